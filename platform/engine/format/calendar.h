@@ -1,0 +1,30 @@
+#pragma once
+// Calendar arithmetic and the reading of dates and times. Years run from 1 to 9999.
+
+#include <optional>
+#include <string_view>
+
+#include "engine/format/value.h"
+
+namespace zve {
+
+int daysInMonth(int year, int month);
+bool isValid(const Date& date);
+bool isValid(const Time& time);
+
+long dayNumber(const Date& date);  // days since 1 January of year 1
+std::optional<Date> dateFromDayNumber(long number);
+int dayOfWeek(const Date& date);  // 1 Sunday to 7 Saturday
+int dayOfYear(const Date& date);
+
+DateTime currentDateTime();
+
+// Numbered as the messages that tell the user what is wrong.
+enum class DateTimeError { None, Day, Month, Second, Minute, Hour, Unspecified, Year };
+enum class DateTimeKind { DateTime = 1, Date = 2, Time = 3 };
+
+// Reads year-month-day, the user's own order of day, month and year, month names, and times with or
+// without seconds, fractions and am or pm. The parts that the kind leaves out keep their defaults.
+DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result);
+
+}  // namespace zve

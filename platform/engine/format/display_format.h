@@ -1,0 +1,58 @@
+#pragma once
+// Display formats: pictures such as "#,##0.00;[RED]-#,##0.00", "dd.mm.yyyy", "@@@-@@@" or "[general]".
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/format/value.h"
+
+namespace zve {
+
+// How the user's country writes values. Pictures always use "." and "," and are shown with these.
+struct FormatSettings {
+    std::string shortDate = "mm/dd/yyyy";
+    std::string longDate = "dddd, mmmm d, yyyy";
+    std::string time = "hh:mm:ss";
+    std::string currency = "$#,##0.00;($#,##0.00)";
+    char decimalPoint = '.';
+    char thousandsSeparator = ',';
+};
+const FormatSettings& formatSettings();
+void setFormatSettings(FormatSettings settings);  // once, before anything is shown
+
+struct ShownValue {
+    std::string text;
+    std::optional<std::uint32_t> color;  // 0x00BBGGRR, when the format names one for this value
+};
+
+// A format made ready once, to show many values.
+class DisplayFormat {
+  public:
+    // The type says how the picture is read. An empty or unusable picture shows as "[general]" does.
+    DisplayFormat(std::string_view picture, Type type);
+    ~DisplayFormat();
+    DisplayFormat(DisplayFormat&&) noexcept;
+    DisplayFormat& operator=(DisplayFormat&&) noexcept;
+
+    bool isValid() const;  // false: the picture could not be read
+    ShownValue show(const Value& value) const;
+
+  private:
+    struct Picture;
+    std::unique_ptr<const Picture> picture_;
+};
+
+// For a single value; the last pictures used are kept ready.
+ShownValue show(const Value& value, std::string_view picture);
+std::string displayText(const Value& value);  // as "[general]" shows it
+
+// Reads a number as the user writes it; nothing when the text is no number. Exact where 18 digits suffice.
+std::optional<Value> parseNumber(std::string_view text);
+
+// Turns a text into a value of the type; null when it is none.
+Value parseValue(std::string_view text, Type type);
+
+}  // namespace zve

@@ -1,0 +1,96 @@
+#pragma once
+// The values that cells, arguments and expressions hold.
+
+#include <compare>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+namespace zve {
+
+// Type codes of columns and expressions. They are stored in files and shown to callers as numbers.
+enum class Type : std::uint8_t {
+    None = 0,
+    String = 1,
+    Number = 2,
+    DateTime = 3,
+    Date = 4,
+    Time = 5,
+    Timestamp = 6,
+    Blob = 7,
+    Boolean = 8,
+    Decimal = 10,
+    Real = 11,
+    Long = 12,
+    UnsignedLong = 13,
+};
+
+bool isNumeric(Type type);
+
+// An exact number: units / 10^scale, at most 18 digits.
+struct Decimal {
+    std::int64_t units = 0;
+    std::uint8_t scale = 0;
+};
+
+struct Date {
+    std::int16_t year = 1;
+    std::uint8_t month = 1;
+    std::uint8_t day = 1;
+    auto operator<=>(const Date&) const = default;
+};
+
+struct Time {
+    std::uint8_t hour = 0;
+    std::uint8_t minute = 0;
+    std::uint8_t second = 0;
+    std::uint32_t microsecond = 0;
+    auto operator<=>(const Time&) const = default;
+};
+
+struct DateTime {
+    Date date;
+    Time time;
+    auto operator<=>(const DateTime&) const = default;
+};
+
+struct ValueList;  // the value of an argument that takes several values
+using List = std::shared_ptr<const ValueList>;
+
+// The empty alternative is null.
+using Value = std::variant<std::monostate, std::string, std::int64_t, double, Decimal, Date, Time, DateTime,
+                           bool, List>;
+
+struct ValueList {
+    std::vector<Value> items;
+};
+
+inline bool isNull(const Value& value) {
+    return std::holds_alternative<std::monostate>(value);
+}
+Type typeOf(const Value& value);
+
+// Numbers and booleans as a double; nothing for every other value.
+std::optional<double> toDouble(const Value& value);
+double toDouble(const Decimal& decimal);
+
+// The value as plain text that does not depend on the user's settings: 1234.5, 2024-01-31, 13:05:00.
+std::string plainText(const Value& value);
+
+// Order of two values of comparable types; nothing when one is null or they cannot be compared.
+std::optional<std::strong_ordering> compare(const Value& left, const Value& right);
+
+// Exact as long as both sides are; falls back to double where 18 digits do not suffice. Null in, null out.
+Value add(const Value& left, const Value& right);
+Value subtract(const Value& left, const Value& right);
+Value multiply(const Value& left, const Value& right);
+Value divide(const Value& left, const Value& right);  // null when dividing by zero
+Value negate(const Value& value);
+Value roundTo(const Value& value, int digits);  // half away from zero
+Value truncateTo(const Value& value, int digits);
+
+}  // namespace zve
