@@ -1,4 +1,45 @@
 // The clipboard, the user's profile files, sounds and the machine.
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "win32/types.h"
+
+// ---- Clipboard ----
+constexpr unsigned CF_TEXT = 1;
+constexpr unsigned CF_BITMAP = 2;
+unsigned RegisterClipboardFormat(std::string_view name);
+bool OpenClipboard(HWND owner);
+bool CloseClipboard();
+bool EmptyClipboard();
+// Data are bytes; CF_TEXT is UTF-8. Formats that were there stay until EmptyClipboard.
+bool SetClipboardData(unsigned format, std::string_view data);
+std::optional<std::string> GetClipboardData(unsigned format);
+bool IsClipboardFormatAvailable(unsigned format);
+
+// ---- Profile files ----
+// The user's own settings: section "intl" answers from the locale (sDecimal, sThousand, iMeasure) unless the
+// profile says otherwise. Keys and sections are compared without case.
+std::string GetProfileString(std::string_view section, std::string_view key, std::string_view defaultText);
+int GetProfileInt(std::string_view section, std::string_view key, int defaultValue);
+bool WriteProfileString(std::string_view section, std::string_view key, std::string_view text);
+// A file named without a folder lies in the user's configuration folder.
+std::string GetPrivateProfileString(std::string_view section, std::string_view key,
+                                    std::string_view defaultText, std::string_view file);
+int GetPrivateProfileInt(std::string_view section, std::string_view key, int defaultValue,
+                         std::string_view file);
+std::vector<std::string> GetPrivateProfileKeys(std::string_view section, std::string_view file);
+// An absent text removes the key. False when the file could not be written whole; the old one then stays.
+bool WritePrivateProfileString(std::string_view section, std::string_view key,
+                               std::optional<std::string_view> text, std::string_view file);
+// The folder of the user's settings, made when missing. ZEVOFORM_CONFIG names another one.
+std::string GetConfigurationFolder();
+
+// ---- The machine ----
+// The user's default beep.
+bool MessageBeep(UINT type);
+DWORD GetCurrentProcessId();
+std::string GetTempPath();
+// Shows a file in the program that the user has for it; never through a shell.
+bool OpenInViewer(std::string_view path);
