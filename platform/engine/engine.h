@@ -1,0 +1,59 @@
+#pragma once
+
+// The engine of Zevoform objects: it compiles an object from its source text, answers and changes its
+// properties and checks its expressions. Texts are UTF-8. Objects belong to the caller until
+// zveDestroyObject.
+
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+struct ZVE_OBJECT;
+
+// ---- Making objects. Each answers null on failure; zveLastError then tells why.
+
+ZVE_OBJECT* zveCompile(std::string_view source);
+
+// A source file, or a report file with data.
+ZVE_OBJECT* zveCreateFromEntryName(const std::string& path);
+
+// Searches the libraries in order for an entry, named without its extension.
+ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::string_view entry);
+
+ZVE_OBJECT* zveCopyObject(const ZVE_OBJECT* object);
+void zveDestroyObject(ZVE_OBJECT* object);
+
+struct ZVE_ERROR {
+    std::string text;
+    int line = 0;  // from 1; 0 when no line is to blame
+};
+
+// What was wrong with the last object that could not be made.
+const ZVE_ERROR& zveLastError();
+
+// Libraries are the runtime's: it tells how the text of an entry is read. Nothing: there is no such entry.
+using ZVE_ENTRY_READER =
+    std::function<std::optional<std::string>(const std::string& library, std::string_view entry)>;
+void zveSetEntryReader(ZVE_ENTRY_READER reader);
+
+// Where nested reports of the object are looked for.
+void zveSetLibraryList(ZVE_OBJECT* object, std::span<const std::string> libraries);
+
+// ---- Properties
+
+// One path, or several, each ended by a TAB; several answers come on a line each.
+// "?" stands for an unset value, "!" for a path that doesn't exist.
+std::string zveDescribe(const ZVE_OBJECT* object, std::string_view paths);
+
+// Assignments path=value, separated by blanks, TABs or commas. All are applied, or none and the reason comes
+// back.
+std::string zveModify(ZVE_OBJECT* object, std::string_view assignments);
+
+// ---- Texts between quotes
+
+// Puts a tilde before every double quote and tilde.
+std::string zveEscapeText(std::string_view text);
+// The reverse; also reads the tilde forms of tab, line ends and single quotes.
+std::string zveUnescapeText(std::string_view text);
