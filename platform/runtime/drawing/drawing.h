@@ -1,0 +1,72 @@
+// The runtime's drawing services: colour numbers, fonts, pictures, and the small parts that controls are
+// drawn from.
+#pragma once
+
+#include <memory>
+
+#include "win32/win32.h"
+
+// ---- Colour numbers ----
+// A colour number is an RGB value or one of these markers, whose low 24 bits then don't count. A theme
+// change shows at the next drawing, because numbers are kept and translated late.
+constexpr DWORD COLORNUMBER_USER = 0x01000000;
+constexpr DWORD COLORNUMBER_WINDOWTEXT = 0x02000000;
+constexpr DWORD COLORNUMBER_BTNFACE = 0x04000000;
+constexpr DWORD COLORNUMBER_SYSTEM = 0x08000000;  // plus the index of a system colour
+constexpr DWORD COLORNUMBER_APPWORKSPACE = 0x10000000;
+constexpr DWORD COLORNUMBER_TRANSPARENT = 0x20000000;
+constexpr DWORD COLORNUMBER_WINDOW = 0x40000000;
+COLORREF kxvmColorTranslate(DWORD colorNumber);
+
+// The user's own sixteen colours, kept from run to run.
+constexpr int CUSTOM_COLOR_COUNT = 16;
+COLORREF kxvmGetCustomColor(int index);
+void kxvmSetCustomColor(int index, COLORREF color);
+
+struct CHOOSECOLOR {
+    HWND hwndOwner = nullptr;
+    COLORREF rgbResult = 0;  // in: the colour shown first; out: the choice
+    COLORREF lpCustColors[CUSTOM_COLOR_COUNT] = {};
+};
+// False when the person cancelled; the record is then unchanged.
+bool kxvmChooseColor(CHOOSECOLOR* request);
+
+// ---- Fonts and text ----
+HFONT kxvmFontCreate(const LOGFONT& font);
+// Breaks the text into lines as wide as the rectangle and spreads their words from edge to edge; the last
+// line of a paragraph keeps its natural width. Takes the flags of DrawText.
+void kxvmDrawTextJustified(HDC dc, std::string_view text, const RECT& rect, UINT format);
+
+// ---- Pictures ----
+struct KXVM_PICTURE {
+    HBITMAP bitmap = nullptr;
+    int width = 0;
+    int height = 0;
+};
+struct KXVM_PICTUREREQUEST {
+    std::string file;
+    // Size to draw at, in pixels; 0 and 0: the picture's own.
+    int width = 0;
+    int height = 0;
+};
+void kxvmPictureFree(KXVM_PICTURE* picture);
+struct PictureDeleter {
+    void operator()(KXVM_PICTURE* picture) const { kxvmPictureFree(picture); }
+};
+using PictureOwner = std::unique_ptr<KXVM_PICTURE, PictureDeleter>;
+// Null when there is no such file or it isn't a picture.
+PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request);
+void kxvmPictureDrawAt(const KXVM_PICTURE& picture, HDC dc, int x, int y);
+
+HBITMAP kxvmBitmapScale(HBITMAP bitmap, int width, int height);
+void kxvmDrawBitmap(HDC dc, HBITMAP bitmap, int x, int y);
+
+// ---- Parts of controls ----
+enum class ControlMark { CheckBox = 2, RadioButton = 4 };
+int kxvmCheckBoxSize();
+// An empty mark of that size, with a sunken edge or a plain one.
+void kxvmMarkDraw(HDC dc, ControlMark mark, int x, int y, COLORREF fill, bool sunken);
+// Veils what is already drawn there.
+void kxvmDrawDisabled(HDC dc, const RECT& rect);
+// Draws an up and a down button at the right end of the rectangle; answers their width.
+int kxvmSpinDraw(const RECT& rect, HDC dc);

@@ -1,0 +1,4 @@
+// The runtime's one face.
+#pragma once
+
+#include "runtime/drawing/drawing.h"
