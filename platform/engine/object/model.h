@@ -9,7 +9,7 @@
 #include "engine/object/section.h"
 #include "engine/property/table.h"
 
-namespace engine {
+namespace zve {
 
 enum class Form : std::uint8_t {
     BARE,    // key=value
@@ -89,11 +89,11 @@ class Object {
     mutable std::unordered_map<long, std::size_t> byColumn_;
 };
 
-}  // namespace engine
+}  // namespace zve
 
 // The compiled object as its callers hold it. A control that shows one works on a copy of `object`.
 struct ZVE_OBJECT {
-    engine::Object object;
+    zve::Object object;
     std::vector<std::string> libraries;
     std::string storage;
 };

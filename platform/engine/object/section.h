@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string_view>
 
-namespace engine {
+namespace zve {
 
 // What a parenthesised section of an object's source stands for.
 enum class Section : std::uint8_t {
@@ -76,4 +76,4 @@ constexpr bool isBand(Section section) {
     return section >= Section::HEADER && section <= Section::FOOTER;
 }
 
-}  // namespace engine
+}  // namespace zve

@@ -7,7 +7,7 @@
 
 #include "engine/object/section.h"
 
-namespace engine {
+namespace zve {
 
 enum class ValueKind : std::uint8_t {
     NUMBER,  // decimal, also RGB(r, g, b) where a colour stands
@@ -523,4 +523,4 @@ PropertyId findProperty(std::string_view name);
 // What the property means in a section; null when it has no place there.
 const PropertyRow* propertyRow(PropertyId id, Section section);
 
-}  // namespace engine
+}  // namespace zve
