@@ -1,0 +1,156 @@
+// The host program as a painter sees it: the application record, document windows, menus, toolbars, status
+// bar, preferences, messages and help.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <span>
+#include <vector>
+
+#include "host/services.h"
+
+struct KX_TRANSACTION;  // database.h
+
+// Which object to open, and how.
+struct PZV_OPENREQUEST {
+    std::string entryName;
+    std::string path;  // the library's file, or the object's own
+    unsigned objectKind = 0;
+    std::string arguments;  // what the caller wrote behind the name
+    unsigned windowKind = 0;
+};
+
+struct KX_FONTDEFAULT {
+    int height = 0;
+    int weight = 400;
+    bool italic = false;
+    bool underline = false;
+    BYTE charset = 0;
+    BYTE pitchAndFamily = 0;
+    std::string face;
+};
+struct KX_NEWCONTROLDEFAULTS {
+    COLORREF textColor = 0;
+    COLORREF backgroundColor = 0;
+    KX_FONTDEFAULT column;
+    KX_FONTDEFAULT text;
+    KX_FONTDEFAULT freeformText;
+};
+
+// One for the program; lives as long as the frame.
+struct KX_APPRECORD {
+    std::shared_ptr<KXServiceRegistry> serviceRegistry;
+    HWND frameWindow = nullptr;
+    HWND mdiClient = nullptr;
+    HINSTANCE resources = nullptr;  // the host's own
+    KX_TRANSACTION* transaction = nullptr;
+    std::optional<KX_NEWCONTROLDEFAULTS> newControlDefaults;
+    // The object just saved, while message 1033 and what it posts are handled.
+    std::optional<PZV_OPENREQUEST> savedObject;
+    bool companionTool = false;
+    bool htmlPreviewPossible = false;
+};
+
+// ---- Document windows ----
+// Receives all messages of a document window from its first on; answers false to leave one to the host.
+class KXSheetOwner {
+  public:
+    virtual ~KXSheetOwner() = default;
+    virtual LRESULT SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) = 0;
+};
+struct PZV_SHEETDESC {
+    HINSTANCE module = nullptr;
+    unsigned menu = 0;
+    unsigned shortcutMenu = 0;
+    unsigned accelerators = 0;
+    unsigned windowKind = 0;
+    unsigned icon = 0;
+    // Bound to the new window by its creation, and kept by it until its last message.
+    std::shared_ptr<KXSheetOwner> owner;
+};
+// The document window; its parent is the frame's child window that carries caption and close box. Null on
+// failure.
+HWND kxsysCreateSheet(KX_APPRECORD* app, const PZV_SHEETDESC& description);
+HMENU kxsysGetFrameMenu(KX_APPRECORD* app, HWND document);
+// Asks every open document window in turn; the first answer that isn't 0 ends it.
+LRESULT kxsysSendToSheets(KX_APPRECORD* app, UINT message, WPARAM wParam, LPARAM lParam);
+LRESULT kxsysSendFrameMessage(KX_APPRECORD* app, UINT message, WPARAM wParam, LPARAM lParam);
+
+// ---- Messages to the user ----
+constexpr unsigned KXMSG_PLAIN = 0;
+constexpr unsigned KXMSG_WARNING = 0x20000000;
+constexpr unsigned KXMSG_ERROR = 0x40000000;
+// A text with its %s, %d and %ld replaced in order; any length.
+std::string kxsysFormat(std::string_view format, std::span<const std::string> arguments);
+void kxsysMessageById(KX_APPRECORD* app, HINSTANCE module, unsigned textId, unsigned flags,
+                      std::span<const std::string> arguments = {});
+int kxsysMessageBoxById(KX_APPRECORD* app, HWND owner, std::string_view caption, UINT flags, HINSTANCE module,
+                        unsigned textId, std::span<const std::string> arguments = {});
+void kxsysShowHelpTopic(KX_APPRECORD* app, unsigned topic);
+
+// ---- Preferences; sections and keys are compared without case ----
+int kxsysProfileGetInt(KX_APPRECORD* app, std::string_view section, std::string_view key, int defaultValue);
+std::string kxsysProfileGetString(KX_APPRECORD* app, std::string_view section, std::string_view key,
+                                  std::string_view defaultText);
+bool kxsysProfileSetString(KX_APPRECORD* app, std::string_view section, std::string_view key,
+                           std::string_view text);
+
+// ---- Toolbars and status bar of a document window ----
+constexpr unsigned KXCMD_ENABLED = 1;
+constexpr unsigned KXCMD_DISABLED = 2;
+constexpr unsigned KXCMD_CHECKED = 4;
+void kxsysSetCommandState(KX_APPRECORD* app, HWND document, unsigned command, unsigned state);
+void kxsysSwapCommand(KX_APPRECORD* app, HWND document, unsigned oldCommand, unsigned newCommand);
+// A command has run: states are refreshed and a pressed tool springs back.
+void kxsysFrameCommandDone(KX_APPRECORD* app, HWND document);
+void kxsysSetDropdownChoice(KX_APPRECORD* app, HWND document, unsigned control, unsigned command);
+void kxsysSetCommandValue(KX_APPRECORD* app, HWND document, unsigned control, COLORREF color);
+void kxsysSetTextStyle(KX_APPRECORD* app, HWND document, const LOGFONT& font);
+// The text box sends its changes at once, as WM_COMMAND with EN_CHANGE, also for this call.
+void kxsysSetTextBox(KX_APPRECORD* app, HWND document, std::string_view text, bool enabled);
+bool kxsysTextBoxHasFocus(KX_APPRECORD* app, HWND document);
+HWND kxsysGetToolbarControl(KX_APPRECORD* app, HWND document, unsigned control);
+void kxsysFocusTextBox(KX_APPRECORD* app, HWND document);
+void kxsysSetFrameValue(KX_APPRECORD* app, WPARAM value);
+
+struct PZV_STATUSLAYOUT {
+    int reservedWidth = 0;
+    struct Pane {
+        int start = 0;
+        int width = 0;
+        std::string text;
+    };
+    std::vector<Pane> panes;
+};
+void kxsysSetStatusLayout(KX_APPRECORD* app, HWND document, const PZV_STATUSLAYOUT& layout);
+void kxsysSetStatusPane(KX_APPRECORD* app, HWND document, unsigned pane, std::string_view text);
+
+// What the style toolbar (WM_NOTIFY code 100) and the colour boxes (code -1001) report.
+struct KXTEXTSTYLE {
+    NMHDR header;
+    int height = 0;  // points; 0: the default
+    std::string face;
+    unsigned changed = 0;  // KXSTYLE_…
+};
+constexpr unsigned KXSTYLE_FACE = 0x01;
+constexpr unsigned KXSTYLE_SIZE = 0x02;
+constexpr unsigned KXSTYLE_BOLD = 0x04;
+constexpr unsigned KXSTYLE_ITALIC = 0x08;
+constexpr unsigned KXSTYLE_STRIKEOUT = 0x10;
+constexpr unsigned KXSTYLE_UNDERLINE = 0x20;
+struct KXCOLORCHOICE {
+    NMHDR header;
+    COLORREF color = 0;
+};
+constexpr int KXN_TEXTSTYLE = 100;
+constexpr int KXN_COLORCHOSEN = -1001;
+constexpr int KXN_COLORQUERY = -1000;
+
+// ---- The program ----
+// Makes the frame and its application record; opens documents through the function given.
+using KXOpenPainter =
+    std::function<HWND(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app)>;
+KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter);
+void kxsysEndFrame();
+// Opens a ".srz" file or an entry written as library(entry); tells the user why when it can't.
+HWND kxsysOpenObject(KX_APPRECORD* app, std::string_view name);

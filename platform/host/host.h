@@ -1,0 +1,5 @@
+// The host that painters live in.
+#pragma once
+
+#include "host/frame.h"
+#include "host/services.h"
