@@ -1,0 +1,36 @@
+// For tests: message boxes that answer themselves.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "win32/dialogs.h"
+
+struct ShownMessageBox {
+    HWND owner = nullptr;
+    std::string text;
+    std::string caption;
+    UINT flags = 0;
+};
+
+// While it lives no message box is shown: each is recorded and gets the next answer, or what `answer` says.
+// Without an answer left the box is given its default button's.
+class MessageBoxAnswers {
+  public:
+    explicit MessageBoxAnswers(std::vector<int> answers = {});
+    explicit MessageBoxAnswers(std::function<int(const ShownMessageBox&)> answer);
+    ~MessageBoxAnswers();
+    MessageBoxAnswers(const MessageBoxAnswers&) = delete;
+    MessageBoxAnswers& operator=(const MessageBoxAnswers&) = delete;
+
+    const std::vector<ShownMessageBox>& shown() const { return shown_; }
+
+  private:
+    friend int MessageBox(HWND, std::string_view, std::string_view, UINT);
+    int answer(const ShownMessageBox& box);
+
+    std::function<int(const ShownMessageBox&)> answer_;
+    std::vector<ShownMessageBox> shown_;
+    MessageBoxAnswers* outer_;
+};
