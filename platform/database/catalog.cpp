@@ -1,0 +1,129 @@
+#include "connection.h"
+#include "types.h"
+
+#include <QSqlDriver>
+#include <QSqlError>
+#include <QSqlIndex>
+
+#include <algorithm>
+
+namespace {
+
+KX_DBTABLE splitOwner(const std::string& qualified) {
+    const auto dot = qualified.find('.');
+    if (dot == std::string::npos) return {qualified, {}};
+    return {qualified.substr(dot + 1), qualified.substr(0, dot)};
+}
+
+QString quotedName(const QSqlDatabase& database, const KX_DBTABLE& table) {
+    const auto quote = [&](const std::string& name) {
+        return database.driver()->escapeIdentifier(QString::fromStdString(name), QSqlDriver::FieldName);
+    };
+    return table.owner.empty() ? quote(table.name) : quote(table.owner) + '.' + quote(table.name);
+}
+
+// The rows of a catalogue query, all columns as text. It leaves the prepared statement alone.
+std::vector<std::vector<std::string>> catalogRows(KX_TRANSACTION& transaction, const char* sql,
+                                                  const std::vector<std::string>& values = {}) {
+    std::vector<std::vector<std::string>> rows;
+    if (!kxdbStart(transaction)) return rows;
+    QSqlQuery query = kxdbNewQuery(transaction.connection->database);
+    bool ran = query.prepare(QLatin1String(sql));
+    for (const std::string& value : values) query.addBindValue(QString::fromStdString(value));
+    ran = ran && query.exec();
+    while (ran && query.next()) {
+        auto& row = rows.emplace_back();
+        for (int i = 0; query.value(i).isValid(); ++i) row.push_back(query.value(i).toString().toStdString());
+    }
+    if (query.lastError().isValid()) kxdbFail(transaction, query.lastError());
+    return rows;
+}
+
+bool isSystemOwner(const std::string& owner) {
+    static const std::string_view owners[] = {"information_schema", "pg_catalog", "sys", "mysql"};
+    return std::find(std::begin(owners), std::end(owners), owner) != std::end(owners);
+}
+
+}  // namespace
+
+std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction) {
+    std::vector<KX_DBTABLE> tables;
+    if (!kxdbStart(transaction)) return tables;
+    const QSqlDatabase& database = transaction.connection->database;
+    const bool owners = !transaction.connection->embedded();
+    for (const QSql::TableType type : {QSql::Tables, QSql::Views})
+        for (const QString& name : database.tables(type))
+            tables.push_back(owners ? splitOwner(name.toStdString()) : KX_DBTABLE{name.toStdString(), {}});
+    std::sort(tables.begin(), tables.end(), [](const KX_DBTABLE& a, const KX_DBTABLE& b) {
+        return std::tie(a.owner, a.name) < std::tie(b.owner, b.name);
+    });
+    return tables;
+}
+
+std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    std::vector<KX_DBCOLUMN> columns;
+    if (!kxdbStart(transaction)) return columns;
+    KX_DBCONNECTION& connection = *transaction.connection;
+    QSqlQuery query = kxdbNewQuery(connection.database);
+    const QString sql = "SELECT * FROM " + quotedName(connection.database, table) + " WHERE 1 = 0";
+    if (!query.prepare(sql) || !kxdbDescribeQuery(connection, query, 0, columns))
+        kxdbFail(transaction, query.lastError());
+    return columns;
+}
+
+std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    std::vector<std::string> keys;
+    if (!kxdbStart(transaction)) return keys;
+    const std::string name = table.owner.empty() ? table.name : table.owner + '.' + table.name;
+    const QSqlIndex index = transaction.connection->database.primaryIndex(QString::fromStdString(name));
+    for (int i = 0; i < index.count(); ++i) keys.push_back(index.fieldName(i).toStdString());
+    return keys;
+}
+
+// Databases with procedures list them in the standard's catalogue.
+bool kxvmDbHasProcedures(KX_TRANSACTION& transaction) {
+    if (!kxdbStart(transaction)) return false;
+    catalogRows(transaction, "SELECT routine_name FROM information_schema.routines WHERE 1 = 0");
+    const bool has = transaction.errorCode == 0;
+    kxdbClearError(transaction);
+    return has;
+}
+
+std::vector<KX_DBPROCEDURE> kxvmDbProcedureList(KX_TRANSACTION& transaction) {
+    std::vector<KX_DBPROCEDURE> procedures;
+    if (!kxvmDbHasProcedures(transaction)) return procedures;
+    const auto rows = catalogRows(transaction,
+                                  "SELECT routine_name, routine_schema"
+                                  " FROM information_schema.routines"
+                                  " ORDER BY routine_schema, routine_name");
+    for (const auto& row : rows) procedures.push_back({row[0], row[1], 1, isSystemOwner(row[1])});
+    return procedures;
+}
+
+std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
+                                                   const KX_DBPROCEDURE& procedure) {
+    std::vector<KX_DBPROCEDUREARG> args;
+    const auto rows = catalogRows(transaction,
+                                  "SELECT p.parameter_name, p.data_type"
+                                  " FROM information_schema.parameters p"
+                                  " JOIN information_schema.routines r"
+                                  " ON p.specific_schema = r.specific_schema"
+                                  " AND p.specific_name = r.specific_name"
+                                  " WHERE r.routine_schema = ? AND r.routine_name = ?"
+                                  " AND p.ordinal_position > 0 ORDER BY p.ordinal_position",
+                                  {procedure.owner, procedure.name});
+    for (const auto& row : rows) {
+        KX_DBCOLUMN column;
+        kxdbApplyDeclaredType(row[1], column);
+        args.push_back({row[0], column.type});
+    }
+    return args;
+}
+
+std::string kxvmDbProcedureSource(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure) {
+    const auto rows = catalogRows(transaction,
+                                  "SELECT routine_definition FROM information_schema.routines"
+                                  " WHERE routine_schema = ? AND routine_name = ?",
+                                  {procedure.owner, procedure.name});
+    return rows.empty() ? std::string() : rows[0][0];
+}

@@ -1,0 +1,117 @@
+// Access to databases through one transaction record. Statements take their values as bound
+// parameters only. A transaction belongs to the thread that connected it.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <variant>
+#include <vector>
+
+// The type numbers of described columns.
+enum KX_DBTYPE : std::uint16_t {
+    KXDB_CHAR = 1,
+    KXDB_VARCHAR = 2,
+    KXDB_DOUBLE = 3,
+    KXDB_DECIMAL = 4,
+    KXDB_LONG = 5,
+    KXDB_DATE = 7,
+    KXDB_TIME = 8,
+    KXDB_DATETIME = 9,
+    KXDB_LONGTEXT = 14,
+    KXDB_BLOB = 15,
+    KXDB_ULONG = 19,
+    KXDB_REAL = 21,
+};
+
+struct KX_DBBYTES {
+    std::string data;
+    bool operator==(const KX_DBBYTES&) const = default;
+};
+
+// A null, whole number, floating number, text or bytes. Dates, times and decimals are text, so
+// that nothing is rounded: "2024-05-31", "13:05:00", "2024-05-31 13:05:00", "1234.5".
+using KX_DBVALUE = std::variant<std::monostate, std::int64_t, double, std::string, KX_DBBYTES>;
+using KX_DBROW = std::vector<KX_DBVALUE>;
+
+struct KX_DBCOLUMN {
+    std::string name;
+    std::string table;  // empty for an expression, or where the driver doesn't tell
+    KX_DBTYPE type = KXDB_VARCHAR;
+    std::uint32_t length = 0;  // characters of a text, digits of a decimal
+    std::uint32_t decimals = 0;
+    bool expression = false;
+};
+
+struct KX_DBTABLE {
+    std::string name;
+    std::string owner;  // empty where tables have no owner
+};
+
+struct KX_DBPROCEDURE {
+    std::string name;
+    std::string owner;
+    std::uint32_t group = 1;
+    bool system = false;
+};
+
+struct KX_DBPROCEDUREARG {
+    std::string name;
+    KX_DBTYPE type = KXDB_VARCHAR;
+};
+
+// What a connection needs beside the password, which is only ever an argument of kxvmDbConnect.
+struct KX_DBLOGIN {
+    std::string kind = "QSQLITE";  // one of kxvmDbKinds()
+    std::string database{};        // the file, for the embedded kind
+    std::string host{};
+    int port = 0;  // 0 is the kind's own
+    std::string user{};
+    std::string options{};  // the driver's connect options
+    bool create = false;    // the embedded kind may make a missing file
+};
+
+struct KX_DBCONNECTION;
+
+// Each operation leaves its error here; 0 means that it succeeded. Only kxvmDbRollback keeps the
+// error that it finds, so that the failure that led to it can still be shown.
+struct KX_TRANSACTION {
+    KX_TRANSACTION();
+    ~KX_TRANSACTION();
+    KX_TRANSACTION(KX_TRANSACTION&&) noexcept;
+    KX_TRANSACTION& operator=(KX_TRANSACTION&&) noexcept;
+
+    int errorCode = 0;
+    std::string errorText;
+    KX_DBLOGIN login;
+    std::string defaultOwner;          // the owner of tables that are named without one
+    std::vector<KX_DBCOLUMN> columns;  // of the last kxvmDbDescribe
+    std::int64_t rowsAffected = 0;     // by the last kxvmDbExecute
+
+    std::unique_ptr<KX_DBCONNECTION> connection;
+};
+
+std::vector<std::string> kxvmDbKinds();
+
+bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const std::string& password = {});
+void kxvmDbDisconnect(KX_TRANSACTION& transaction);  // undoes what isn't committed
+
+bool kxvmDbBeginTrans(KX_TRANSACTION& transaction);
+bool kxvmDbCommit(KX_TRANSACTION& transaction);    // a commit that fails is rolled back
+bool kxvmDbRollback(KX_TRANSACTION& transaction);  // also just ends a read
+
+// Values stand as ? in the statement.
+bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql);
+bool kxvmDbDescribe(KX_TRANSACTION& transaction);
+bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values = {});
+bool kxvmDbFetch(KX_TRANSACTION& transaction, KX_DBROW& row);  // false at the end and on an error
+
+std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction);
+std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
+bool kxvmDbHasProcedures(KX_TRANSACTION& transaction);
+std::vector<KX_DBPROCEDURE> kxvmDbProcedureList(KX_TRANSACTION& transaction);
+std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
+                                                   const KX_DBPROCEDURE& procedure);
+std::string kxvmDbProcedureSource(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure);

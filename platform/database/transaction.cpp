@@ -1,0 +1,176 @@
+#include "connection.h"
+
+#include <QSqlDriver>
+#include <QSqlError>
+#include <QUrl>
+
+#include <atomic>
+
+KX_TRANSACTION::KX_TRANSACTION() = default;
+KX_TRANSACTION::KX_TRANSACTION(KX_TRANSACTION&&) noexcept = default;
+
+KX_TRANSACTION& KX_TRANSACTION::operator=(KX_TRANSACTION&& other) noexcept {
+    if (this != &other) {
+        kxvmDbDisconnect(*this);
+        errorCode = other.errorCode;
+        errorText = std::move(other.errorText);
+        login = std::move(other.login);
+        defaultOwner = std::move(other.defaultOwner);
+        columns = std::move(other.columns);
+        rowsAffected = other.rowsAffected;
+        connection = std::move(other.connection);
+    }
+    return *this;
+}
+
+KX_TRANSACTION::~KX_TRANSACTION() {
+    kxvmDbDisconnect(*this);
+}
+
+void kxdbClearError(KX_TRANSACTION& transaction) {
+    transaction.errorCode = 0;
+    transaction.errorText.clear();
+}
+
+bool kxdbFail(KX_TRANSACTION& transaction, const QSqlError& error) {
+    const int code = error.nativeErrorCode().toInt();
+    transaction.errorCode = code ? code : -1;
+    const QString text = error.databaseText().isEmpty() ? error.driverText() : error.databaseText();
+    transaction.errorText = text.toStdString();
+    return false;
+}
+
+bool kxdbFail(KX_TRANSACTION& transaction, const char* text) {
+    transaction.errorCode = -1;
+    transaction.errorText = text;
+    return false;
+}
+
+bool kxdbStart(KX_TRANSACTION& transaction) {
+    kxdbClearError(transaction);
+    return transaction.connection || kxdbFail(transaction, "Not connected to a database.");
+}
+
+namespace {
+
+QString newConnectionName() {
+    static std::atomic<int> last = 0;
+    return QStringLiteral("kxvm%1").arg(++last);
+}
+
+// Without a mode the driver makes an empty database of every mistyped file name.
+QString embeddedFile(const KX_DBLOGIN& login) {
+    const QUrl file = QUrl::fromLocalFile(QString::fromStdString(login.database));
+    return file.toString(QUrl::FullyEncoded) + (login.create ? "?mode=rwc" : "?mode=rw");
+}
+
+void setUp(QSqlDatabase& database, const KX_DBLOGIN& login) {
+    QString options = QString::fromStdString(login.options);
+    if (database.driverName() == QLatin1String("QSQLITE")) {
+        database.setDatabaseName(embeddedFile(login));
+        options += QLatin1String(options.isEmpty() ? "QSQLITE_OPEN_URI" : ";QSQLITE_OPEN_URI");
+    } else {
+        database.setDatabaseName(QString::fromStdString(login.database));
+        database.setHostName(QString::fromStdString(login.host));
+        if (login.port) database.setPort(login.port);
+    }
+    database.setConnectOptions(options);
+}
+
+// The embedded kind first looks into its file when a statement needs it.
+bool checkFile(KX_TRANSACTION& transaction) {
+    QSqlQuery query(transaction.connection->database);
+    for (const char* statement : {"PRAGMA schema_version", "PRAGMA foreign_keys = ON"})
+        if (!query.exec(QLatin1String(statement))) return kxdbFail(transaction, query.lastError());
+    return true;
+}
+
+void hidePassword(std::string& text, const std::string& password) {
+    if (password.empty()) return;
+    for (auto at = text.find(password); at != std::string::npos; at = text.find(password, at + 3))
+        text.replace(at, password.size(), "***");
+}
+
+void endRead(KX_DBCONNECTION& connection) {
+    connection.query.finish();
+    connection.decimals.clear();
+}
+
+}  // namespace
+
+std::vector<std::string> kxvmDbKinds() {
+    std::vector<std::string> kinds;
+    for (const QString& driver : QSqlDatabase::drivers()) kinds.push_back(driver.toStdString());
+    return kinds;
+}
+
+bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const std::string& password) {
+    kxvmDbDisconnect(transaction);
+    kxdbClearError(transaction);
+    transaction.login = login;
+    const QString kind = QString::fromStdString(login.kind);
+    if (!QSqlDatabase::isDriverAvailable(kind))
+        return kxdbFail(transaction, ("No driver for databases of kind " + login.kind + ".").c_str());
+
+    transaction.connection = std::make_unique<KX_DBCONNECTION>();
+    QSqlDatabase& database = transaction.connection->database;
+    database = QSqlDatabase::addDatabase(kind, newConnectionName());
+    setUp(database, login);
+    bool connected = database.open(QString::fromStdString(login.user), QString::fromStdString(password));
+    if (!connected)
+        kxdbFail(transaction, database.lastError());
+    else if (transaction.connection->embedded())
+        connected = checkFile(transaction);
+    if (!connected) {
+        hidePassword(transaction.errorText, password);
+        kxvmDbDisconnect(transaction);
+    }
+    return connected;
+}
+
+void kxvmDbDisconnect(KX_TRANSACTION& transaction) {
+    if (!transaction.connection) return;
+    kxvmDbRollback(transaction);
+    const QString name = transaction.connection->database.connectionName();
+    transaction.connection->query = QSqlQuery();
+    transaction.connection->database.close();
+    transaction.connection.reset();
+    QSqlDatabase::removeDatabase(name);
+}
+
+bool kxvmDbBeginTrans(KX_TRANSACTION& transaction) {
+    if (!kxdbStart(transaction)) return false;
+    KX_DBCONNECTION& connection = *transaction.connection;
+    if (connection.inTransaction) return kxdbFail(transaction, "A transaction is already open.");
+    if (connection.embedded()) {
+        // Takes the write lock now, while waiting for another program is still possible.
+        QSqlQuery begin(connection.database);
+        if (!begin.exec(QStringLiteral("BEGIN IMMEDIATE"))) return kxdbFail(transaction, begin.lastError());
+    } else if (!connection.database.transaction()) {
+        return kxdbFail(transaction, connection.database.lastError());
+    }
+    connection.inTransaction = true;
+    return true;
+}
+
+bool kxvmDbCommit(KX_TRANSACTION& transaction) {
+    if (!kxdbStart(transaction)) return false;
+    KX_DBCONNECTION& connection = *transaction.connection;
+    endRead(connection);
+    if (!connection.inTransaction || connection.database.commit()) {
+        connection.inTransaction = false;
+        return true;
+    }
+    kxdbFail(transaction, connection.database.lastError());
+    kxvmDbRollback(transaction);
+    return false;
+}
+
+bool kxvmDbRollback(KX_TRANSACTION& transaction) {
+    if (!transaction.connection) return kxdbStart(transaction);
+    KX_DBCONNECTION& connection = *transaction.connection;
+    endRead(connection);
+    if (!std::exchange(connection.inTransaction, false) || connection.database.rollback()) return true;
+    // After some errors, a full disk for one, the database has already rolled back by itself.
+    return transaction.errorCode != 0 || kxdbFail(transaction, connection.database.lastError());
+}

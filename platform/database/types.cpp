@@ -1,0 +1,172 @@
+#include "types.h"
+
+#include <QDateTime>
+#include <QLocale>
+
+#include <algorithm>
+#include <cctype>
+#include <charconv>
+
+namespace {
+
+struct TypeName {
+    std::string_view name;
+    KX_DBTYPE type;
+};
+
+// A name also stands for the longer ones that begin with it, so longer names come first.
+constexpr TypeName typeNames[] = {
+    {"character varying", KXDB_VARCHAR},
+    {"char varying", KXDB_VARCHAR},
+    {"character large", KXDB_LONGTEXT},
+    {"char", KXDB_CHAR},
+    {"nchar", KXDB_CHAR},
+    {"bpchar", KXDB_CHAR},
+    {"varchar", KXDB_VARCHAR},
+    {"nvarchar", KXDB_VARCHAR},
+    {"text", KXDB_LONGTEXT},
+    {"ntext", KXDB_LONGTEXT},
+    {"longtext", KXDB_LONGTEXT},
+    {"mediumtext", KXDB_LONGTEXT},
+    {"clob", KXDB_LONGTEXT},
+    {"datetime", KXDB_DATETIME},
+    {"timestamp", KXDB_DATETIME},
+    {"date", KXDB_DATE},
+    {"time", KXDB_TIME},
+    {"bigint", KXDB_DECIMAL},  // more digits than a long holds
+    {"unsigned", KXDB_ULONG},
+    {"int", KXDB_LONG},
+    {"smallint", KXDB_LONG},
+    {"tinyint", KXDB_LONG},
+    {"mediumint", KXDB_LONG},
+    {"serial", KXDB_LONG},
+    {"bool", KXDB_LONG},
+    {"bit", KXDB_LONG},
+    {"dec", KXDB_DECIMAL},
+    {"numeric", KXDB_DECIMAL},
+    {"money", KXDB_DECIMAL},
+    {"double", KXDB_DOUBLE},
+    {"float", KXDB_DOUBLE},
+    {"real", KXDB_REAL},
+    {"blob", KXDB_BLOB},
+    {"binary", KXDB_BLOB},
+    {"varbinary", KXDB_BLOB},
+    {"bytea", KXDB_BLOB},
+    {"image", KXDB_BLOB},
+};
+
+std::uint32_t numberAt(std::string_view text, std::size_t position) {
+    if (position == std::string_view::npos) return 0;
+    text.remove_prefix(std::min(text.size(), text.find_first_not_of(' ', position + 1)));
+    std::uint32_t number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+std::string textOf(const QString& text) {
+    return text.toStdString();
+}
+
+std::string textOf(QTime time) {
+    return textOf(time.toString(time.msec() ? u"HH:mm:ss.zzz" : u"HH:mm:ss"));
+}
+
+}  // namespace
+
+void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column) {
+    std::string lower(declared);
+    std::transform(lower.begin(), lower.end(), lower.begin(),
+                   [](unsigned char c) { return std::tolower(c); });
+    const auto found = std::find_if(std::begin(typeNames), std::end(typeNames),
+                                    [&](const TypeName& t) { return lower.starts_with(t.name); });
+    column.type = found == std::end(typeNames) ? KXDB_VARCHAR : found->type;
+    column.length = numberAt(lower, lower.find('('));
+    column.decimals = numberAt(lower, lower.find(','));
+}
+
+void kxdbApplyFieldType(const QSqlField& field, KX_DBCOLUMN& column) {
+    kxdbApplyValueType(QVariant(field.metaType()), column);
+    column.length = std::max(field.length(), 0);
+    if (column.type == KXDB_DOUBLE && field.length() > 0 && field.precision() >= 0) {
+        column.type = KXDB_DECIMAL;
+        column.decimals = field.precision();
+    }
+}
+
+void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column) {
+    switch (value.typeId()) {
+        case QMetaType::Bool:
+        case QMetaType::Int:
+        case QMetaType::Short:
+        case QMetaType::LongLong:
+            column.type = KXDB_LONG;
+            break;
+        case QMetaType::UInt:
+        case QMetaType::ULongLong:
+            column.type = KXDB_ULONG;
+            break;
+        case QMetaType::Float:
+            column.type = KXDB_REAL;
+            break;
+        case QMetaType::Double:
+            column.type = KXDB_DOUBLE;
+            break;
+        case QMetaType::QDate:
+            column.type = KXDB_DATE;
+            break;
+        case QMetaType::QTime:
+            column.type = KXDB_TIME;
+            break;
+        case QMetaType::QDateTime:
+            column.type = KXDB_DATETIME;
+            break;
+        case QMetaType::QByteArray:
+            column.type = KXDB_BLOB;
+            break;
+        default:
+            column.type = KXDB_VARCHAR;
+    }
+}
+
+KX_DBVALUE kxdbFromVariant(const QVariant& value, bool decimal) {
+    if (value.isNull()) return {};
+    switch (value.typeId()) {
+        case QMetaType::Bool:
+        case QMetaType::Int:
+        case QMetaType::UInt:
+        case QMetaType::Short:
+        case QMetaType::LongLong:
+            return decimal ? KX_DBVALUE(std::to_string(value.toLongLong()))
+                           : KX_DBVALUE(std::int64_t(value.toLongLong()));
+        case QMetaType::Float:
+        case QMetaType::Double:
+            if (decimal)
+                return textOf(QString::number(value.toDouble(), 'f', QLocale::FloatingPointShortest));
+            return value.toDouble();
+        case QMetaType::QByteArray:
+            return KX_DBBYTES{value.toByteArray().toStdString()};
+        case QMetaType::QDate:
+            return textOf(value.toDate().toString(Qt::ISODate));
+        case QMetaType::QTime:
+            return textOf(value.toTime());
+        case QMetaType::QDateTime: {
+            const QDateTime moment = value.toDateTime();
+            return textOf(moment.date().toString(Qt::ISODate)) + ' ' + textOf(moment.time());
+        }
+        default:
+            return textOf(value.toString());
+    }
+}
+
+QVariant kxdbToVariant(const KX_DBVALUE& value) {
+    struct {
+        QVariant operator()(std::monostate) const { return QVariant(QMetaType::fromType<QString>()); }
+        QVariant operator()(std::int64_t number) const { return qlonglong(number); }
+        QVariant operator()(double number) const { return number; }
+        QVariant operator()(const std::string& text) const { return QString::fromStdString(text); }
+        QVariant operator()(const KX_DBBYTES& bytes) const {
+            return QByteArray(bytes.data.data(), qsizetype(bytes.data.size()));
+        }
+    } convert;
+    return std::visit(convert, value);
+}

@@ -1,0 +1,17 @@
+// Types and values between the drivers' form and ours.
+#pragma once
+
+#include "database/database.h"
+
+#include <QSqlField>
+#include <QVariant>
+
+#include <string_view>
+
+// Sets type, length and decimals from a declared type such as "DECIMAL(10,2)".
+void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column);
+void kxdbApplyFieldType(const QSqlField& field, KX_DBCOLUMN& column);
+void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);
+
+KX_DBVALUE kxdbFromVariant(const QVariant& value, bool decimal);
+QVariant kxdbToVariant(const KX_DBVALUE& value);

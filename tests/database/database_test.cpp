@@ -1,0 +1,189 @@
+#include "database/database.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace {
+
+using Rows = std::vector<KX_DBROW>;
+
+class DatabaseTest : public testing::Test {
+  protected:
+    std::filesystem::path folder = [] {
+        std::string name = (std::filesystem::temp_directory_path() / "kxdbXXXXXX").string();
+        return std::filesystem::path(mkdtemp(name.data()));
+    }();
+    KX_DBLOGIN login{.database = (folder / "with space & 100%.db").string(), .create = true};
+    KX_TRANSACTION db;
+
+    void SetUp() override {
+        ASSERT_TRUE(kxvmDbConnect(db, login)) << db.errorText;
+        run("CREATE TABLE pay (id INTEGER PRIMARY KEY, name VARCHAR(30) NOT NULL, amount DECIMAL(10,2),"
+            " rate DOUBLE, due DATE, photo BLOB)");
+    }
+    void TearDown() override {
+        kxvmDbDisconnect(db);
+        std::filesystem::remove_all(folder);
+    }
+
+    void run(const std::string& sql, const KX_DBROW& values = {}) {
+        ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db, values)) << db.errorText;
+    }
+    Rows rows(const std::string& sql, const KX_DBROW& values = {}) {
+        run(sql, values);
+        Rows all;
+        for (KX_DBROW row; kxvmDbFetch(db, row);) all.push_back(row);
+        EXPECT_EQ(db.errorCode, 0) << db.errorText;
+        return all;
+    }
+};
+
+TEST_F(DatabaseTest, ValuesComeBackAsTheyWereBound) {
+    const std::string hostile = "Zoë'); DROP TABLE pay; -- ?";
+    const KX_DBROW row{std::int64_t{1} << 40,     hostile,
+                       std::string("12345678.9"), 0.1,
+                       std::string("2024-02-29"), KX_DBBYTES{std::string("\0\xff\n", 3)}};
+    run("INSERT INTO pay VALUES (?, ?, ?, ?, ?, ?)", row);
+    EXPECT_EQ(db.rowsAffected, 1);
+    EXPECT_EQ(rows("SELECT * FROM pay WHERE name = ? /* ? */", {hostile}), (Rows{row}));
+
+    run("INSERT INTO pay (id, name) VALUES (?, ?)", {std::int64_t{2}, std::string()});
+    const KX_DBROW nulls{std::int64_t{2}, std::string(), {}, {}, {}, {}};
+    EXPECT_EQ(rows("SELECT * FROM pay WHERE id = 2"), (Rows{nulls}));
+}
+
+TEST_F(DatabaseTest, AMissingValueIsAnErrorAndNotTheOneOfTheRunBefore) {
+    run("INSERT INTO pay (id, name) VALUES (?, ?)", {std::int64_t{1}, std::string("a")});
+    EXPECT_FALSE(kxvmDbExecute(db, {std::int64_t{2}}));
+    EXPECT_NE(db.errorCode, 0);
+}
+
+TEST_F(DatabaseTest, DescribeTellsTypesWithoutRunningTheStatement) {
+    run("INSERT INTO pay (id, name, amount) VALUES (1, 'a', 2.5)");
+    ASSERT_TRUE(kxvmDbPrepare(db,
+                              "SELECT name AS who, amount, due, photo, count(*) AS n, 'x?' AS t"
+                              " FROM pay WHERE id > ? OR 1 = 1"));
+    ASSERT_TRUE(kxvmDbDescribe(db)) << db.errorText;
+    const struct {
+        const char* name;
+        const char* table;
+        KX_DBTYPE type;
+        unsigned length, decimals;
+        bool expression;
+    } expected[] = {
+        {"who", "pay", KXDB_VARCHAR, 30, 0, false}, {"amount", "pay", KXDB_DECIMAL, 10, 2, false},
+        {"due", "pay", KXDB_DATE, 0, 0, false},     {"photo", "pay", KXDB_BLOB, 0, 0, false},
+        {"n", "", KXDB_LONG, 0, 0, true},           {"t", "", KXDB_VARCHAR, 0, 0, true},
+    };
+    ASSERT_EQ(db.columns.size(), std::size(expected));
+    for (std::size_t i = 0; i < db.columns.size(); ++i) {
+        const KX_DBCOLUMN& column = db.columns[i];
+        EXPECT_EQ(column.name, expected[i].name);
+        EXPECT_EQ(column.table, expected[i].table) << column.name;
+        EXPECT_EQ(column.type, expected[i].type) << column.name;
+        EXPECT_EQ(column.length, expected[i].length) << column.name;
+        EXPECT_EQ(column.decimals, expected[i].decimals) << column.name;
+        EXPECT_EQ(column.expression, expected[i].expression) << column.name;
+    }
+
+    ASSERT_TRUE(kxvmDbPrepare(db, "DELETE FROM pay RETURNING id + 1"));
+    EXPECT_TRUE(kxvmDbDescribe(db));
+    EXPECT_EQ(rows("SELECT id FROM pay").size(), 1u);
+}
+
+TEST_F(DatabaseTest, AFailedStatementLeavesItsErrorThroughTheRollback) {
+    run("INSERT INTO pay (id, name) VALUES (1, 'a')");
+    ASSERT_TRUE(kxvmDbBeginTrans(db));
+    run("UPDATE pay SET name = 'b'");
+    ASSERT_TRUE(kxvmDbPrepare(db, "INSERT INTO pay (id, name) VALUES (1, 'c')"));
+    EXPECT_FALSE(kxvmDbExecute(db));
+    const std::string error = db.errorText;
+    EXPECT_NE(error.find("UNIQUE"), std::string::npos) << error;
+    EXPECT_TRUE(kxvmDbRollback(db));
+    EXPECT_EQ(db.errorText, error);
+    EXPECT_EQ(rows("SELECT name FROM pay"), (Rows{KX_DBROW{std::string("a")}}));
+}
+
+TEST_F(DatabaseTest, AFailedCommitUndoesItsWorkAndTheNextTransactionOpens) {
+    run("CREATE TABLE line (pay_id INTEGER REFERENCES pay (id) DEFERRABLE INITIALLY DEFERRED)");
+    ASSERT_TRUE(kxvmDbBeginTrans(db));
+    run("INSERT INTO line VALUES (77)");
+    EXPECT_FALSE(kxvmDbCommit(db));
+    EXPECT_NE(db.errorCode, 0);
+    EXPECT_TRUE(rows("SELECT * FROM line").empty());
+    EXPECT_TRUE(kxvmDbBeginTrans(db)) << db.errorText;
+    run("INSERT INTO pay (id, name) VALUES (77, 'x')");
+    EXPECT_TRUE(kxvmDbCommit(db));
+    EXPECT_EQ(rows("SELECT * FROM pay").size(), 1u);
+}
+
+TEST_F(DatabaseTest, RollbackEndsAReadSoThatOthersCanWrite) {
+    for (int id = 0; id < 3; ++id) run("INSERT INTO pay (id, name) VALUES (?, 'a')", {std::int64_t{id}});
+    run("SELECT * FROM pay");
+    KX_DBROW row;
+    ASSERT_TRUE(kxvmDbFetch(db, row));
+    EXPECT_TRUE(kxvmDbRollback(db));
+    EXPECT_FALSE(kxvmDbFetch(db, row));
+
+    KX_TRANSACTION other;
+    ASSERT_TRUE(kxvmDbConnect(other, login));
+    EXPECT_TRUE(kxvmDbPrepare(other, "DELETE FROM pay") && kxvmDbExecute(other)) << other.errorText;
+}
+
+TEST_F(DatabaseTest, TheCatalogueNamesTablesColumnsAndKeys) {
+    run("CREATE TABLE \"odd \"\"name\" (a INT, b CHAR(2), c INT, PRIMARY KEY (a, c))");
+    run("CREATE VIEW rich AS SELECT name, amount FROM pay");
+    const auto tables = kxvmDbTableList(db);
+    ASSERT_EQ(tables.size(), 3u);
+    EXPECT_EQ(tables[0].name, "odd \"name");
+    EXPECT_EQ(tables[1].name, "pay");
+    EXPECT_EQ(tables[2].name, "rich");
+    EXPECT_EQ(kxvmDbColumnList(db, tables[0]).at(1).type, KXDB_CHAR);
+    EXPECT_EQ(kxvmDbColumnList(db, tables[2]).at(1).type, KXDB_DECIMAL);
+    EXPECT_EQ(kxvmDbPrimaryKeys(db, tables[0]), (std::vector<std::string>{"a", "c"}));
+    EXPECT_TRUE(kxvmDbPrimaryKeys(db, tables[2]).empty());
+    EXPECT_TRUE(kxvmDbColumnList(db, {"missing", {}}).empty());
+    EXPECT_NE(db.errorCode, 0);
+}
+
+TEST_F(DatabaseTest, ProceduresComeFromTheStandardCatalogue) {
+    EXPECT_FALSE(kxvmDbHasProcedures(db));
+    EXPECT_TRUE(kxvmDbProcedureList(db).empty());
+    EXPECT_EQ(db.errorCode, 0);
+
+    run("ATTACH DATABASE ':memory:' AS information_schema");
+    run("CREATE TABLE information_schema.routines (routine_schema, routine_name, routine_definition,"
+        " specific_schema, specific_name)");
+    run("CREATE TABLE information_schema.parameters (specific_schema, specific_name,"
+        " ordinal_position INT, parameter_name, data_type)");
+    run("INSERT INTO information_schema.routines VALUES ('sys', 'stat', NULL, 'sys', 's1'),"
+        " ('dbo', 'byname', 'select 1', 'dbo', 'b1')");
+    run("INSERT INTO information_schema.parameters VALUES ('dbo', 'b1', 2, '@since', 'date'),"
+        " ('dbo', 'b1', 1, '@name', 'character varying'), ('sys', 's1', 1, '@no', 'int')");
+    const auto procedures = kxvmDbProcedureList(db);
+    ASSERT_EQ(procedures.size(), 2u);
+    EXPECT_EQ(procedures[0].name, "byname");
+    EXPECT_FALSE(procedures[0].system);
+    EXPECT_TRUE(procedures[1].system);
+    const auto args = kxvmDbProcedureArgs(db, procedures[0]);
+    ASSERT_EQ(args.size(), 2u);
+    EXPECT_EQ(args[0].name, "@name");
+    EXPECT_EQ(args[1].type, KXDB_DATE);
+    EXPECT_EQ(kxvmDbProcedureSource(db, procedures[0]), "select 1");
+}
+
+TEST_F(DatabaseTest, OnlyAnExistingDatabaseOpensUnlessItMayBeMade) {
+    KX_TRANSACTION other;
+    const auto missing = folder / "missing.db";
+    EXPECT_FALSE(kxvmDbConnect(other, {.database = missing.string()}));
+    EXPECT_NE(other.errorCode, 0);
+    EXPECT_FALSE(std::filesystem::exists(missing));
+    EXPECT_FALSE(kxvmDbPrepare(other, "SELECT 1"));
+
+    EXPECT_FALSE(kxvmDbConnect(other, {.kind = "QNONE"}));
+    EXPECT_NE(other.errorText.find("QNONE"), std::string::npos);
+}
+
+}  // namespace
