@@ -1,0 +1,39 @@
+// Between the layer's drawing objects and Qt's, for controls and dialogs.
+#pragma once
+
+#include <QColor>
+#include <QCursor>
+#include <QFont>
+#include <QImage>
+
+#include "win32/gdi.h"
+#include "win32/resources.h"
+
+namespace win32 {
+
+QColor ToQColor(COLORREF color);
+COLORREF FromQColor(const QColor& color);
+// The default font for a null or stale handle.
+QFont ToQFont(HFONT font);
+// Null images for null or stale handles.
+QImage ToQImage(HBITMAP bitmap);
+QImage ToQImage(HICON icon);
+HBITMAP FromQImage(const QImage& image);
+QCursor ToQCursor(HCURSOR cursor);
+
+// A context that draws onto an image, for owner-drawn items: draw, end the object, show the image.
+class ImageContext {
+  public:
+    explicit ImageContext(const QSize& size);
+    ~ImageContext();
+    ImageContext(const ImageContext&) = delete;
+    ImageContext& operator=(const ImageContext&) = delete;
+    HDC dc() const { return dc_; }
+    QImage image() const;
+
+  private:
+    HDC dc_;
+    HBITMAP bitmap_;
+};
+
+}  // namespace win32
