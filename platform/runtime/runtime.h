@@ -2,3 +2,4 @@
 #pragma once
 
 #include "runtime/drawing/drawing.h"
+#include "runtime/preferences/preferences.h"

@@ -1,0 +1,54 @@
+#include <charconv>
+
+#include "runtime/drawing/drawing.h"
+#include "runtime/preferences/preferences.h"
+
+namespace {
+
+struct Marker {
+    DWORD bit;
+    int systemColor;
+};
+constexpr Marker markers[] = {
+    {COLORNUMBER_WINDOW, COLOR_WINDOW},
+    {COLORNUMBER_WINDOWTEXT, COLOR_WINDOWTEXT},
+    {COLORNUMBER_APPWORKSPACE, COLOR_APPWORKSPACE},
+    {COLORNUMBER_BTNFACE, COLOR_BTNFACE},
+};
+
+// Links have numbers like system colours, but the system has no colours for them.
+constexpr unsigned firstLinkColor = 0x80;
+constexpr COLORREF linkColors[] = {RGB(0, 0, 255), RGB(255, 0, 0), RGB(255, 0, 0), RGB(128, 0, 128)};
+
+COLORREF systemColor(unsigned index) {
+    if (index >= firstLinkColor && index < firstLinkColor + std::size(linkColors))
+        return linkColors[index - firstLinkColor];
+    return GetSysColor(static_cast<int>(index));
+}
+
+std::string customColorKey(int index) {
+    return "color" + std::to_string(index + 1);
+}
+
+}  // namespace
+
+COLORREF kxvmColorTranslate(DWORD colorNumber) {
+    if (!(colorNumber & COLORNUMBER_TRANSPARENT)) {
+        for (const Marker& marker : markers)
+            if (colorNumber & marker.bit) return GetSysColor(marker.systemColor);
+        if (colorNumber & COLORNUMBER_SYSTEM) return systemColor(colorNumber & 0xFFFF);
+    }
+    return colorNumber & 0xFFFFFF;
+}
+
+COLORREF kxvmGetCustomColor(int index) {
+    constexpr COLORREF white = 0xFFFFFF;
+    std::string text = kxvmProfileReadString("colors", customColorKey(index), "");
+    COLORREF color = white;
+    std::from_chars(text.data(), text.data() + text.size(), color);
+    return color & 0xFFFFFF;
+}
+
+void kxvmSetCustomColor(int index, COLORREF color) {
+    kxvmProfileSetString("colors", customColorKey(index), std::to_string(color & 0xFFFFFF));
+}

@@ -1,0 +1,138 @@
+#include <algorithm>
+#include <map>
+
+#include "runtime/drawing/drawing.h"
+
+namespace {
+
+constexpr int checkBoxSizeAt96Dpi = 13;
+
+// A pen and a brush for the length of one drawing.
+class Tools {
+  public:
+    Tools(HDC dc, COLORREF pen, COLORREF brush)
+        : dc_(dc), pen_(CreatePen(PS_SOLID, 1, pen)), brush_(CreateSolidBrush(brush)) {
+        oldPen_ = SelectObject(dc, pen_);
+        oldBrush_ = SelectObject(dc, brush_);
+    }
+    ~Tools() {
+        SelectObject(dc_, oldPen_);
+        SelectObject(dc_, oldBrush_);
+        DeleteObject(pen_);
+        DeleteObject(brush_);
+    }
+    Tools(const Tools&) = delete;
+    Tools& operator=(const Tools&) = delete;
+
+  private:
+    HDC dc_;
+    HPEN pen_;
+    HBRUSH brush_;
+    HPEN oldPen_;
+    HBRUSH oldBrush_;
+};
+
+void drawLine(HDC dc, int color, POINT from, POINT to) {
+    Tools tools(dc, GetSysColor(color), 0);
+    MoveToEx(dc, from.x, from.y, nullptr);
+    LineTo(dc, to.x, to.y);
+}
+
+// One ring of a bevel: light from the top left falls on a raised one.
+void drawRing(HDC dc, const RECT& ring, int topLeft, int bottomRight) {
+    int right = ring.right - 1;
+    int bottom = ring.bottom - 1;
+    drawLine(dc, topLeft, {ring.left, ring.top}, {right, ring.top});
+    drawLine(dc, topLeft, {ring.left, ring.top}, {ring.left, bottom});
+    drawLine(dc, bottomRight, {ring.left, bottom}, {ring.right, bottom});
+    drawLine(dc, bottomRight, {right, ring.top}, {right, ring.bottom});
+}
+
+void drawCheckBox(HDC dc, RECT box, COLORREF fill, bool sunken) {
+    Tools tools(dc, GetSysColor(COLOR_BTNSHADOW), fill);
+    Rectangle(dc, box.left, box.top, box.right, box.bottom);
+    if (!sunken) return;
+    drawRing(dc, box, COLOR_BTNSHADOW, COLOR_BTNHIGHLIGHT);
+    InflateRect(&box, -1, -1);
+    drawRing(dc, box, COLOR_3DDKSHADOW, COLOR_3DLIGHT);
+}
+
+// The half of the circle that looks to the top left is dark, the other half light.
+void drawSunkenCircle(HDC dc, const RECT& box, int topLeft, int bottomRight) {
+    {
+        Tools tools(dc, GetSysColor(topLeft), 0);
+        Arc(dc, box.left, box.top, box.right, box.bottom, box.right, box.top, box.left, box.bottom);
+    }
+    Tools tools(dc, GetSysColor(bottomRight), 0);
+    Arc(dc, box.left, box.top, box.right, box.bottom, box.left, box.bottom, box.right, box.top);
+}
+
+void drawRadioButton(HDC dc, RECT box, COLORREF fill, bool sunken) {
+    {
+        Tools tools(dc, GetSysColor(COLOR_BTNSHADOW), fill);
+        Ellipse(dc, box.left, box.top, box.right, box.bottom);
+    }
+    if (!sunken) return;
+    drawSunkenCircle(dc, box, COLOR_BTNSHADOW, COLOR_BTNHIGHLIGHT);
+    InflateRect(&box, -1, -1);
+    drawSunkenCircle(dc, box, COLOR_3DDKSHADOW, COLOR_3DLIGHT);
+}
+
+HBITMAP veilBitmap(COLORREF color) {
+    static std::map<COLORREF, HBITMAP> veils;
+    HBITMAP& veil = veils[color];
+    if (!veil) {
+        std::string rgb = std::to_string(GetRValue(color)) + ',' + std::to_string(GetGValue(color)) + ',' +
+                          std::to_string(GetBValue(color));
+        veil = LoadPictureData(
+            "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'>"
+            "<rect width='8' height='8' fill='rgb(" +
+            rgb + ")' fill-opacity='0.6'/></svg>");
+    }
+    return veil;
+}
+
+void drawSpinButton(HDC dc, RECT button, bool up) {
+    if (IsRectEmpty(button)) return;
+    FillRect(dc, button, GetSysColorBrush(COLOR_BTNFACE));
+    drawRing(dc, button, COLOR_BTNHIGHLIGHT, COLOR_3DDKSHADOW);
+    InflateRect(&button, -1, -1);
+    drawRing(dc, button, COLOR_3DLIGHT, COLOR_BTNSHADOW);
+
+    int rows = std::min((button.right - button.left) / 4, (button.bottom - button.top) / 2);
+    int center = (button.left + button.right - 1) / 2;
+    int top = (button.top + button.bottom - rows) / 2;
+    for (int row = 0; row < rows; ++row) {
+        int half = up ? row : rows - 1 - row;
+        drawLine(dc, COLOR_BTNTEXT, {center - half, top + row}, {center + half + 1, top + row});
+    }
+}
+
+}  // namespace
+
+int kxvmCheckBoxSize() {
+    HDC screen = GetDC(nullptr);
+    int size = MulDiv(checkBoxSizeAt96Dpi, GetDeviceCaps(screen, LOGPIXELSY), 96);
+    ReleaseDC(nullptr, screen);
+    return size;
+}
+
+void kxvmMarkDraw(HDC dc, ControlMark mark, int x, int y, COLORREF fill, bool sunken) {
+    int size = kxvmCheckBoxSize();
+    RECT box{x, y, x + size, y + size};
+    (mark == ControlMark::CheckBox ? drawCheckBox : drawRadioButton)(dc, box, fill, sunken);
+}
+
+void kxvmDrawDisabled(HDC dc, const RECT& rect) {
+    if (IsRectEmpty(rect)) return;
+    DrawBitmap(dc, rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top,
+               veilBitmap(GetSysColor(COLOR_BTNFACE)));
+}
+
+int kxvmSpinDraw(const RECT& rect, HDC dc) {
+    int width = std::min(GetSystemMetrics(SM_CXVSCROLL), rect.right - rect.left);
+    int middle = (rect.top + rect.bottom) / 2;
+    drawSpinButton(dc, {rect.right - width, rect.top, rect.right, middle}, true);
+    drawSpinButton(dc, {rect.right - width, middle, rect.right, rect.bottom}, false);
+    return width;
+}

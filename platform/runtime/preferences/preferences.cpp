@@ -1,0 +1,16 @@
+#include "runtime/preferences/preferences.h"
+
+#include "win32/win32.h"
+
+namespace {
+constexpr std::string_view preferencesFile = "preferences.ini";
+}
+
+std::string kxvmProfileReadString(std::string_view section, std::string_view key,
+                                  std::string_view defaultText) {
+    return GetPrivateProfileString(section, key, defaultText, preferencesFile);
+}
+
+bool kxvmProfileSetString(std::string_view section, std::string_view key, std::string_view text) {
+    return WritePrivateProfileString(section, key, text, preferencesFile);
+}

@@ -1,0 +1,122 @@
+#include "resources/pictures.h"
+
+#include <map>
+
+namespace {
+
+// One style for all: a 24-pixel field, dark outlines on whole pixels, blue for what moves or is found, green
+// for what comes, red for what goes.
+#define OUTLINE " fill='#ffffff' stroke='#43536b' stroke-width='1' stroke-linejoin='round' "
+#define STROKE " fill='none' stroke-linecap='round' stroke-linejoin='round' stroke-width='2' "
+#define BLUE "#2b6cb8"
+#define GREEN "#2f8f55"
+#define RED "#c9392f"
+
+#define CYLINDER                                                       \
+    "<path d='M2.5 5.5v12c0 3.3 13 3.3 13 0v-12' " OUTLINE             \
+    "/>"                                                               \
+    "<ellipse cx='9' cy='5.5' rx='6.5' ry='2.5' " OUTLINE              \
+    "/>"                                                               \
+    "<path d='M2.5 9.5c0 3.3 13 3.3 13 0M2.5 13.5c0 3.3 13 3.3 13 0' " \
+    "fill='none' stroke='#43536b' stroke-width='1'/>"
+#define PAGE "<path d='M4.5 2.5h9l5 5v14h-14z' " OUTLINE "/><path d='M13.5 2.5v5h5' " OUTLINE "/>"
+#define PAGE_LINES "<path d='M7 8.5h4M7 11.5h8M7 14.5h5' stroke='#8fa0b8' stroke-width='1'/>"
+#define LENS                                                           \
+    "<circle cx='15.5' cy='14.5' r='4.5' fill='#dcebfa' stroke='" BLUE \
+    "' stroke-width='1.6'/>"                                           \
+    "<path d='M19 18l3 3.2' stroke='" BLUE "' " STROKE "/>"
+#define ROWS "<rect x='2.5' y='3.5' width='15' height='16' " OUTLINE "/>"
+#define ROW_LINES(D) "<path d='" D "' stroke='#8fa0b8' stroke-width='1'/>"
+#define DISK                                     \
+    "<path d='M3.5 3.5h14l3 3v14h-17z' " OUTLINE \
+    "/>"                                         \
+    "<rect x='7.5' y='3.5' width='8' height='5' fill='" BLUE "'/>"
+#define TRIANGLE(D) \
+    "<path d='" D "' fill='" BLUE "' stroke='" BLUE "' stroke-width='1' stroke-linejoin='round'/>"
+#define BARS(X) "<path d='M" X " 5h4M" X " 9.5h7M" X " 14h10' stroke='#43536b' " STROKE "/>"
+
+struct Drawing {
+    unsigned id;
+    const char* body;
+};
+
+constexpr Drawing buttonPictures[] = {
+    // Retrieve
+    {200, CYLINDER "<path d='M18.5 9v10M14.8 15.6l3.7 3.7l3.7-3.7' stroke='" BLUE "' " STROKE "/>"},
+    // Cancel
+    {201, "<circle cx='12' cy='12' r='9' fill='" RED "'/>"
+          "<path d='M8.5 8.5l7 7M15.5 8.5l-7 7' stroke='#ffffff' " STROKE "/>"},
+    // Next, prior, first and last page
+    {202, TRIANGLE("M8.5 4.5v15l9-7.5z")},
+    {203, TRIANGLE("M15.5 4.5v15l-9-7.5z")},
+    {204, TRIANGLE("M18.5 4.5v15l-9-7.5z") "<path d='M6 5v14' stroke='" BLUE "' " STROKE "/>"},
+    {205, TRIANGLE("M5.5 4.5v15l9-7.5z") "<path d='M18 5v14' stroke='" BLUE "' " STROKE "/>"},
+    // Sort
+    {206, BARS("11") "<path d='M5 4v15M1.8 15.8l3.2 3.2l3.2-3.2' stroke='" BLUE "' " STROKE "/>"},
+    // Filter
+    {207, "<path d='M3.5 4.5h17l-6.5 8v5l-4 3v-8z' fill='#dcebfa' stroke='" BLUE
+          "' stroke-width='1.6' stroke-linejoin='round'/>"},
+    // Delete, append and insert a row
+    {208, ROWS "<rect x='3' y='9' width='14' height='5' fill='#f5c9c4'/>" ROW_LINES(
+              "M3 8.5h14M3 14.5h14") "<path d='M16 16l5 5M21 16l-5 5' stroke='" RED "' " STROKE "/>"},
+    {209, ROWS "<rect x='3' y='15' width='14' height='4' fill='#bfe3cc'/>" ROW_LINES(
+              "M3 8.5h14M3 14.5h14") "<path d='M19 14.5v7M15.5 18h7' stroke='" GREEN "' " STROKE "/>"},
+    {210, ROWS "<rect x='3' y='9' width='14' height='5' fill='#bfe3cc'/>" ROW_LINES(
+              "M3 8.5h14M3 14.5h14") "<path d='M19 8v7M15.5 11.5h7' stroke='" GREEN "' " STROKE "/>"},
+    // Update
+    {211, CYLINDER "<path d='M18.5 20v-10M14.8 13.4l3.7-3.7l3.7 3.7' stroke='" GREEN "' " STROKE "/>"},
+    // Save rows as
+    {212, DISK "<rect x='6.5' y='12.5' width='11' height='8' " OUTLINE
+               "/>" ROW_LINES("M7 15.5h10M7 17.5h10M10.5 13v7")},
+    // Print
+    {213, "<path d='M6.5 9.5v-7h11v7' " OUTLINE "/>"
+          "<rect x='2.5' y='8.5' width='19' height='9' rx='1.5' fill='#dbe2ec' stroke='#43536b'/>"
+          "<rect x='6.5' y='13.5' width='11' height='8' " OUTLINE
+          "/>" ROW_LINES("M8.5 16.5h7M8.5 18.5h5") "<circle cx='18.5' cy='11.5' r='1' fill='" GREEN "'/>"},
+    // Preview, and preview with rulers
+    {214, PAGE PAGE_LINES LENS},
+    {215,
+     "<path d='M2.5 2.5h19v4h-15v15h-4z' fill='#f6e3b0' stroke='#43536b' stroke-linejoin='round'/>"
+     "<path d='M9.5 3v2M12.5 3v2M15.5 3v2M18.5 3v2M3 9.5h2M3 12.5h2M3 15.5h2M3 18.5h2' stroke='#43536b'/>"
+     "<rect x='8.5' y='8.5' width='11' height='13' " OUTLINE "/>" LENS},
+    // Query mode, query sort, query clear
+    {216, ROWS ROW_LINES("M3 8.5h14M3 14.5h14M8.5 4v15") LENS},
+    {217, BARS("3") LENS},
+    {218, LENS "<path d='M3.5 3.5l7 7M10.5 3.5l-7 7' stroke='" RED "' " STROKE "/>"},
+};
+
+constexpr int buttonPictureSize = 24;
+
+std::map<unsigned, PictureResource> buildButtonPictures() {
+    static std::map<unsigned, std::string> documents;
+    std::map<unsigned, PictureResource> pictures;
+    for (const Drawing& drawing : buttonPictures) {
+        std::string& document = documents[drawing.id];
+        document = std::string("<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24'>") +
+                   drawing.body + "</svg>";
+        pictures[drawing.id] = {document, buttonPictureSize, buttonPictureSize, {}};
+    }
+    return pictures;
+}
+
+// Two arrows on either side of a line: what stands between two columns moves.
+constexpr unsigned columnCursor = 2;
+constexpr PictureResource columnCursorPicture = {
+    "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 32 32'>"
+    "<path d='M13 7h2v18h-2zM17 7h2v18h-2zM3 16l6-6v4h4v4h-4v4zM29 16l-6-6v4h-4v4h4v4z' "
+    "fill='#000000' stroke='#ffffff' stroke-width='1' stroke-linejoin='round'/></svg>",
+    32,
+    32,
+    {16, 16}};
+
+}  // namespace
+
+const PictureResource* bitmapPicture(unsigned id) {
+    static const std::map<unsigned, PictureResource> pictures = buildButtonPictures();
+    auto found = pictures.find(id);
+    return found == pictures.end() ? nullptr : &found->second;
+}
+
+const PictureResource* cursorPicture(unsigned id) {
+    return id == columnCursor ? &columnCursorPicture : nullptr;
+}
