@@ -1,0 +1,65 @@
+// Backgrounds, brushes, fonts and pens, shared by all gobs that look alike.
+#pragma once
+
+#include "surface/surface.h"
+
+namespace surface {
+
+enum class AttributeKind { Background, Brush, Font, Pen };
+
+constexpr int kTransparentBrush = 7;
+
+struct BackgroundLook {
+    int mode = 2;  // 1 transparent, 2 opaque
+    DWORD color = 0;
+    bool operator==(const BackgroundLook&) const = default;
+};
+struct BrushLook {
+    bool hatched = false;
+    int hatch = 0;  // kTransparentBrush: paints nothing
+    DWORD color = 0;
+    bool operator==(const BrushLook&) const = default;
+};
+struct PenLook {
+    int style = 0;
+    int width = 1;  // pixels
+    DWORD color = 0;
+    bool operator==(const PenLook&) const = default;
+};
+struct FontLook {
+    int height = 0;  // negative: points
+    int width = 0;   // pixels
+    int weight = 400;
+    bool italic = false;
+    bool underline = false;
+    bool strikeOut = false;
+    int charSet = 0;
+    BYTE pitchAndFamily = 0;
+    std::string face;
+    bool zoomed = false;
+    bool operator==(const FontLook&) const = default;
+};
+
+struct KXDRAW_ATTR {
+    HATTR handle = nullptr;
+    AttributeKind kind = AttributeKind::Background;
+    BackgroundLook background;
+    BrushLook brush;
+    PenLook pen;
+    FontLook font;
+
+    // Of the unzoomed font, in pixels: sizes of gobs must not depend on how the surface is looked at.
+    int lineHeight = 0;
+    int averageWidth = 0;
+
+    // Made when first drawn; of the screen at its current zoom, and of the printer while a job runs.
+    HGDIOBJ screenObject = nullptr;
+    HGDIOBJ printerObject = nullptr;
+
+    ~KXDRAW_ATTR();
+};
+
+// The font for a device of that resolution, with its sizes multiplied by scale.
+HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale);
+
+}  // namespace surface

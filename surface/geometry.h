@@ -1,0 +1,52 @@
+// Where things lie: units, the way from layout to window, and the areas of gobs and bands.
+#pragma once
+
+#include "surface/context.h"
+
+namespace surface {
+
+// ---- Report units and pixels ----
+int UnitsToPixelsX(const KXDRAW_CONTEXT& context, int units);
+int UnitsToPixelsY(const KXDRAW_CONTEXT& context, int units);
+int PixelsToUnitsX(const KXDRAW_CONTEXT& context, int pixels);
+int PixelsToUnitsY(const KXDRAW_CONTEXT& context, int pixels);
+RECT UnitsToPixels(const KXDRAW_CONTEXT& context, int x1, int y1, int x2, int y2);
+
+// ---- Layout and window ----
+int WindowX(const KXDRAW_CONTEXT& context, int x);
+int WindowY(const KXDRAW_CONTEXT& context, int y);
+RECT ToWindow(const KXDRAW_CONTEXT& context, const RECT& layout);
+POINT ToLayout(const KXDRAW_CONTEXT& context, POINT clientPoint);
+POINT Snapped(const KXDRAW_CONTEXT& context, POINT point);
+
+// ---- Rectangles ----
+// In order, and never empty.
+RECT Normalized(RECT rect);
+// Normalised, in client pixels; a line's is widened by its pen.
+RECT GobWindowRect(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob);
+// Cuts a client rectangle at the lower end of the band's area.
+void ClipRectToSection(const KXDRAW_CONTEXT& context, RECT& rect, const KXDRAW_SECTION* section);
+
+// ---- Changes ----
+// The one way to give a gob another place: keeps the index right and drops a picture of the old size.
+void SetGobRect(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect);
+// Widens the extents and the open group.
+void GrowExtents(KXDRAW_CONTEXT& context, const RECT& rect);
+void GrowExtents(KXDRAW_CONTEXT& context, POINT point);
+// Repaints what shows the area, with the margin that handles need.
+void InvalidateLayout(KXDRAW_CONTEXT& context, const RECT& rect);
+void InvalidateGob(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob);
+void InvalidateAll(const KXDRAW_CONTEXT& context, bool erase = true);
+// Nothing moves when the left or top edge would cross the layout's own; a group's members each decide
+// for themselves.
+void MoveGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Deltas& deltas);
+
+// ---- Bands and columns ----
+// The band's bar in client pixels.
+RECT SectionBarRect(const KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section);
+int SectionTop(const KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section);
+int ColumnLeft(const KXDRAW_CONTEXT& context, const KXDRAW_COLUMN& column);
+// Client y where the lines between grid columns end.
+int ColumnLineBottom(const KXDRAW_CONTEXT& context);
+
+}  // namespace surface

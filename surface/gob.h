@@ -1,0 +1,118 @@
+// Graphic objects and the facts that differ from kind to kind.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "runtime/drawing/drawing.h"
+#include "surface/attribute.h"
+
+struct ZVE_GRAPH;
+
+namespace surface {
+
+struct KXDRAW_SECTION;
+
+enum class GobKind {
+    Arc,
+    Bitmap,
+    Checkbox,
+    Chord,
+    Ellipse,
+    Graph,
+    Group,
+    Line,
+    Ole,
+    Pie,
+    RadioButton,
+    Rectangle,
+    Report,
+    RoundRectangle,
+    Text,
+    Button,
+    GroupBox
+};
+
+// Which of the shared fields a kind uses.
+struct GobTraits {
+    bool pen = false;
+    bool brush = false;
+    bool background = false;
+    bool textStyle = false;  // font and text colour can be read and set
+    bool border = false;
+};
+const GobTraits& TraitsOf(GobKind kind);
+
+enum class Layer { Bands = 0, Background = 1, Foreground = 2 };
+
+// Coordinates are layout pixels: unzoomed, unscrolled, from the layout's origin.
+struct KXDRAW_GOB {
+    HGOB handle = nullptr;
+    GobKind kind = GobKind::Text;
+    KXDRAW_GOB* next = nullptr;
+    KXDRAW_GOB* prev = nullptr;
+    KXDRAW_GOB* group = nullptr;
+    KXUSERDATA userData = nullptr;
+    KXDRAW_SECTION* section = nullptr;  // null on a layer
+    Layer layer = Layer::Bands;
+    int tabOrder = TABORDER_NONE;
+
+    // As given, not normalised; a line's end points. Changed by SetGobRect only.
+    RECT rect;
+    POINT start;  // arc, chord, pie
+    POINT end;
+    SIZE corners;  // round rectangle
+
+    KXDRAW_ATTR* pen = nullptr;
+    KXDRAW_ATTR* brush = nullptr;
+    KXDRAW_ATTR* background = nullptr;
+    KXDRAW_ATTR* font = nullptr;
+    DWORD textColor = 0;
+    UINT textFlags = 0;  // as DrawText takes them
+    int border = 0;
+    int secondBorder = 0;
+    bool rightToLeft = false;
+
+    // Text or caption; a nested report's name.
+    std::string text;
+
+    std::string pictureFile;  // bitmap, button
+    PictureOwner picture;     // loaded when first drawn, at the size it was drawn
+    bool invert = false;
+    int sizeMode = 0;
+
+    // Buttons
+    int action = 0;
+    int verticalAlignment = 0;
+    int horizontalAlignment = 0;
+    bool defaultPicture = false;
+    bool suppressEvents = false;
+    bool enabled = false;
+
+    // Check boxes and radio buttons
+    int boxStyle = 0;  // 1 flat
+    int alignment = 0;
+    bool textOnLeft = false;
+    int columnsAcross = 1;
+    std::vector<std::string> items;
+
+    std::shared_ptr<ZVE_GRAPH> graph;
+
+    void* oleControl = nullptr;
+    bool inPlaceActive = false;
+
+    // Groups
+    KXDRAW_GOB* firstMember = nullptr;
+    KXDRAW_GOB* lastMember = nullptr;
+    bool memberHandles = false;
+
+    // Kept by GobIndex.
+    RECT indexedRect;
+    std::int64_t order = 0;
+    int pendingSlot = -1;
+    bool indexed = false;
+    unsigned lastQuery = 0;
+};
+
+}  // namespace surface

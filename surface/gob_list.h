@@ -1,0 +1,31 @@
+// Making, linking and freeing gobs.
+#pragma once
+
+#include "surface/context.h"
+
+namespace surface {
+
+// Goes to the open group, or in front of all others.
+KXDRAW_GOB& MakeGob(KXDRAW_CONTEXT& context, GobKind kind, HSECTION section, KXUSERDATA data);
+// The last step of making a gob: gives it its place and shows it.
+HGOB PlaceGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect);
+void PutIntoSection(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, HSECTION section);
+// Forgets every reference to the gob. The owner may hear of it, and change anything.
+void FreeGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob);
+
+void LinkLast(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group);
+void LinkFirst(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group);
+void Unlink(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob);
+// The member of the top-level list that holds the gob.
+KXDRAW_GOB& TopLevelOf(KXDRAW_GOB& gob);
+
+// Calls visit(gob) for a gob and all that it holds.
+template <class Visitor>
+void VisitWithMembers(KXDRAW_GOB& gob, const Visitor& visit) {
+    visit(gob);
+    for (KXDRAW_GOB* member = gob.firstMember; member; member = member->next) {
+        VisitWithMembers(*member, visit);
+    }
+}
+
+}  // namespace surface
