@@ -13,6 +13,7 @@ enum class ValueKind : std::uint8_t {
     NUMBER,  // decimal, also RGB(r, g, b) where a colour stands
     SWITCH,  // 1 or 0
     FLAG,    // yes or no
+    TOGGLE,  // stored as 1 or 0, told as yes or no
     WORD,    // a name or keyword, written without quotes
     TEXT,
     RANGE,       // a text whose tildes stay doubled when it is described
@@ -20,7 +21,7 @@ enum class ValueKind : std::uint8_t {
     LIST,        // parenthesised, kept as written
 };
 
-// Sets of words that stand for the same value; see property/choices.cpp.
+// Sets of words that stand for the same value.
 enum class Choices : std::uint8_t { NONE, CASE, CHARSET, PITCH, FAMILY, SLIDE_UP, LABEL_SHAPE };
 
 using Homes = std::uint64_t;
@@ -120,7 +121,7 @@ constexpr PropertyRow ROWS[] = {
     {"resizeable", SWITCH, CONTROLS, false, "0"},
     {"moveable", SWITCH, CONTROLS, false, "0"},
     {"sizetodisplay", SWITCH, CONTROLS, false, "0"},
-    {"hidesnaked", SWITCH, CONTROLS, false, "0"},
+    {"hidesnaked", TOGGLE, CONTROLS, false, "0"},
     {"slideleft", FLAG, CONTROLS, false, "no"},
     {"slideup", WORD, CONTROLS, false, "no", Choices::SLIDE_UP},
     {"height.autosize", FLAG, TEXTUAL | REPORTS | in(DETAIL), false, "no"},
@@ -133,7 +134,7 @@ constexpr PropertyRow ROWS[] = {
     {"html.link", TEXT, LINKED, true},
     {"html.linktarget", TEXT, LINKED, true},
     {"html.linkargs", TEXT, LINKED},
-    {"html.valueishtml", SWITCH, LINKED, true, "0"},
+    {"html.valueishtml", TOGGLE, LINKED, true, "0"},
     {"html.appendedhtml", TEXT, LINKED, true},
     {"font.face", TEXT, TEXTUAL},
     {"font.height", NUMBER, TEXTUAL, true, "0"},
@@ -417,17 +418,17 @@ constexpr PropertyRow ROWS[] = {
     // Web output
     {"cellpadding", NUMBER, HTMLTABLES, true, "0"},
     {"cellspacing", NUMBER, HTMLTABLES, true, "0"},
-    {"generatecss", FLAG, HTMLTABLES, true, "no"},
-    {"nowrap", FLAG, HTMLTABLES, true, "no"},
+    {"generatecss", TOGGLE, HTMLTABLES, true, "0"},
+    {"nowrap", TOGGLE, HTMLTABLES, true, "0"},
     {"stylesheet", TEXT, HTMLTABLES},
-    {"clientevents", FLAG, HTMLGENS, true, "yes"},
-    {"clientvalidation", FLAG, HTMLGENS, true, "yes"},
-    {"clientcomputedfields", FLAG, HTMLGENS, true, "yes"},
-    {"clientformatting", FLAG, HTMLGENS, true, "no"},
-    {"clientscriptable", FLAG, HTMLGENS, true, "no"},
-    {"generatejavascript", FLAG, HTMLGENS, true, "yes"},
-    {"encodeselflinkargs", FLAG, HTMLGENS, true, "yes"},
-    {"netscapelayers", FLAG, HTMLGENS, true, "no"},
+    {"clientevents", TOGGLE, HTMLGENS, true, "1"},
+    {"clientvalidation", TOGGLE, HTMLGENS, true, "1"},
+    {"clientcomputedfields", TOGGLE, HTMLGENS, true, "1"},
+    {"clientformatting", TOGGLE, HTMLGENS, true, "0"},
+    {"clientscriptable", TOGGLE, HTMLGENS, true, "0"},
+    {"generatejavascript", TOGGLE, HTMLGENS, true, "1"},
+    {"encodeselflinkargs", TOGGLE, HTMLGENS, true, "1"},
+    {"netscapelayers", TOGGLE, HTMLGENS, true, "0"},
     {"pagesize", NUMBER, HTMLGENS, true, "0"},
     {"tabindexbase", NUMBER, HTMLGENS, true, "0"},
     {"selflink", TEXT, HTMLGENS, true},
@@ -519,6 +520,10 @@ struct PropertyId {
 
 // The property of a name in any letter case, other spellings included; not known() when there is none.
 PropertyId findProperty(std::string_view name);
+
+constexpr std::string_view nameOf(PropertyId id) {
+    return detail::ROWS[id.row].name;
+}
 
 // What the property means in a section; null when it has no place there.
 const PropertyRow* propertyRow(PropertyId id, Section section);

@@ -1,0 +1,69 @@
+#include <fstream>
+#include <iterator>
+
+#include "engine/engine.h"
+#include "engine/object/model.h"
+#include "engine/source/parser.h"
+
+namespace {
+
+thread_local ZVE_ERROR lastError;
+
+ZVE_ENTRY_READER& entryReader() {
+    static ZVE_ENTRY_READER reader;
+    return reader;
+}
+
+ZVE_OBJECT* failure(std::string text) {
+    lastError = {std::move(text), 0};
+    return nullptr;
+}
+
+}  // namespace
+
+ZVE_OBJECT* zveCompile(std::string_view source) {
+    auto compiled = std::make_unique<ZVE_OBJECT>();
+    zve::SourceError error;
+    if (zve::parseObject(source, compiled->object, error)) return compiled.release();
+    lastError = {std::move(error.text), error.line};
+    return nullptr;
+}
+
+ZVE_OBJECT* zveCreateFromEntryName(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) return failure("The file \"" + path + "\" cannot be opened.");
+    const std::string source{std::istreambuf_iterator<char>(file), {}};
+    if (file.bad()) return failure("The file \"" + path + "\" cannot be read.");
+    return zveCompile(source);
+}
+
+ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::string_view entry) {
+    if (const ZVE_ENTRY_READER& read = entryReader())
+        for (const std::string& library : libraries)
+            if (const auto source = read(library, entry)) {
+                ZVE_OBJECT* object = zveCompile(*source);
+                if (object) zveSetLibraryList(object, libraries);
+                return object;
+            }
+    return failure("There is no object \"" + std::string(entry) + "\" in the libraries.");
+}
+
+ZVE_OBJECT* zveCopyObject(const ZVE_OBJECT* object) {
+    return object ? new ZVE_OBJECT(*object) : nullptr;
+}
+
+void zveDestroyObject(ZVE_OBJECT* object) {
+    delete object;
+}
+
+const ZVE_ERROR& zveLastError() {
+    return lastError;
+}
+
+void zveSetEntryReader(ZVE_ENTRY_READER reader) {
+    entryReader() = std::move(reader);
+}
+
+void zveSetLibraryList(ZVE_OBJECT* object, std::span<const std::string> libraries) {
+    if (object) object->libraries.assign(libraries.begin(), libraries.end());
+}

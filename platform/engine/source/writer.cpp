@@ -1,0 +1,72 @@
+#include "engine/source/writer.h"
+
+#include "engine/source/escape.h"
+#include "engine/source/scanner.h"
+
+namespace zve {
+namespace {
+
+void writeQuoted(const Attribute& attribute, std::string& out) {
+    out += '"';
+    appendEscaped(out, attribute.value);
+    if (!attribute.expression.empty()) {
+        out += "~t";
+        appendEscaped(out, attribute.expression);
+    }
+    out += "\" ";
+}
+
+void writeAttribute(const Attribute& attribute, std::string& out) {
+    if (attribute.form == Form::LOOSE) return writeQuoted(attribute, out);
+    out += attribute.name();
+    if (attribute.index != 0) out += '(' + std::to_string(attribute.index) + ')';
+    if (attribute.form == Form::FLAG) {
+        out += ' ';
+        return;
+    }
+    out += '=';
+    if (attribute.form == Form::QUOTED ||
+        (attribute.form == Form::BARE && !readsAsBareValue(attribute.value)))
+        return writeQuoted(attribute, out);
+    out += attribute.value;
+    out += ' ';
+}
+
+void writeItems(const Element& element, std::string& out) {
+    auto child = element.children.begin();
+    for (std::size_t i = 0; i <= element.attributes.size(); ++i) {
+        for (; child != element.children.end() && child->place <= i; ++child) {
+            out += keywordOf(child->section);
+            out += "=(";
+            writeItems(*child, out);
+            out += ")\r\n ";
+        }
+        if (i < element.attributes.size()) writeAttribute(element.attributes[i], out);
+    }
+}
+
+void writeSection(const Element& element, std::string& out) {
+    out +=
+        element.section == Section::UNKNOWN ? std::string_view(element.keyword) : keywordOf(element.section);
+    if (element.level != 0) out += '[' + std::to_string(element.level) + ']';
+    out += '(';
+    writeItems(element, out);
+    out += ")\r\n";
+}
+
+}  // namespace
+
+std::string writeObject(const Object& object) {
+    std::string out = "release " + object.release + ";\r\n";
+    bool rowsWritten = object.savedRows.empty();
+    for (const Element& element : object.elements) {
+        writeSection(element, out);
+        if (rowsWritten || element.section != Section::TABLE) continue;
+        out += object.savedRows + "\r\n";
+        rowsWritten = true;
+    }
+    if (!rowsWritten) out += object.savedRows + "\r\n";
+    return out;
+}
+
+}  // namespace zve

@@ -1,0 +1,151 @@
+#include <gtest/gtest.h>
+
+#include <cctype>
+#include <filesystem>
+#include <fstream>
+#include <memory>
+
+#include "engine/engine.h"
+#include "engine/object/model.h"
+#include "engine/source/parser.h"
+#include "engine/source/writer.h"
+
+namespace {
+
+struct Destroy {
+    void operator()(ZVE_OBJECT* object) const { zveDestroyObject(object); }
+};
+using Compiled = std::unique_ptr<ZVE_OBJECT, Destroy>;
+
+Compiled compile(std::string_view source) {
+    Compiled object(zveCompile(source));
+    EXPECT_TRUE(object) << zveLastError().line << ": " << zveLastError().text;
+    return object;
+}
+
+std::string written(std::string_view source) {
+    return zve::writeObject(compile(source)->object);
+}
+
+std::string fileText(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+std::string withoutBlanks(std::string text) {
+    std::erase_if(text, [](unsigned char c) { return std::isspace(c); });
+    return text;
+}
+
+TEST(Source, SampleObjectsKeepTheirTextFromTheFirstWritingOn) {
+    int count = 0;
+    for (const auto& entry : std::filesystem::directory_iterator("samples")) {
+        if (entry.path().extension() != ".srz") continue;
+        SCOPED_TRACE(entry.path().filename());
+        const std::string source = fileText(entry.path());
+        const std::string first = written(source);
+        EXPECT_EQ(written(first), first);
+        // A graph's size stands in its source twice.
+        if (source.find("\ngraph(") == std::string::npos)
+            EXPECT_EQ(withoutBlanks(first), withoutBlanks(source.substr(source.find("release"))));
+        ++count;
+    }
+    EXPECT_GT(count, 0);
+}
+
+TEST(Source, ReadsEveryWayOfSpacingAndQuoting) {
+    const Compiled object = compile(
+        "$KXExportHeader$list.srz\r\nrelease 9;zevoform(units=0 print.orientation = 1 color= "
+        "12)detail(height=0)\n"
+        "table(column=(type=char(40) name=city )unbound = \"yes\"filter=\"a > 1\"arguments=((\"x\", number)))"
+        "tableblob (id=\"2\"name=photo )text(band=header[2] text=\"\"border=\"0\" x=\"~tpage()\" "
+        "Font.Height=\"-9\" )");
+    const zve::Object& read = object->object;
+    EXPECT_EQ(read.first(zve::Section::OBJECT)->number("print.orientation"), 1);
+    EXPECT_EQ(read.tableColumn(1)->value("type"), "char(40)");
+    EXPECT_EQ(read.first(zve::Section::TABLE)->value("filter"), "a > 1");
+    EXPECT_EQ(read.control("PHOTO")->number("id"), 2);
+    const zve::Element* text = read.first(zve::Section::TEXT);
+    EXPECT_EQ(text->value("band"), "header[2]");
+    EXPECT_EQ(text->expression("x"), "page()");
+    EXPECT_EQ(text->number("font.height"), -9);
+}
+
+TEST(Source, KeepsUnknownWordsInTheirPlace) {
+    const std::string source =
+        "release 9;\r\nzevoform(Zeta=1 units=0 alpha.Beta=\"a~tb\" plain list=(1, (2)) )\r\n"
+        "Gadget[3](odd=yes )\r\ntable(crosstabdata=\"a\" crosstabdata(1)=\"b\" )\r\ndata(1,\"~\")\", )\r\n";
+    EXPECT_EQ(written(source), source);
+}
+
+TEST(Source, TextsSurviveWithEveryCharacter) {
+    const std::string hard = "~\"b~~t 'x'\r\n\tä€ ~t";
+    EXPECT_EQ(zveUnescapeText(zveEscapeText(hard)), hard);
+    EXPECT_EQ(zveEscapeText("~\"b"), "~~~\"b");
+
+    Compiled object = compile("release 9;zevoform()text(name=a )");
+    object->object.elements[1].set("text", hard, "if(a = \"~\", 1, 2)");
+    object->object.elements[1].set("tag", hard);
+    const Compiled again = compile(zve::writeObject(object->object));
+    EXPECT_EQ(again->object.control("a")->value("text"), hard);
+    EXPECT_EQ(again->object.control("a")->expression("text"), "if(a = \"~\", 1, 2)");
+    EXPECT_EQ(again->object.control("a")->value("tag"), hard);
+}
+
+TEST(Source, TheLaterOfTwoEqualKeysCounts) {
+    const Compiled object = compile("release 9;zevoform()graph(height=\"1\" width=\"2\" height=\"3~tx\" )");
+    const zve::Element& graph = object->object.elements[1];
+    EXPECT_EQ(graph.attributes.size(), 2u);
+    EXPECT_EQ(graph.value("height"), "3");
+    EXPECT_EQ(graph.expression("height"), "x");
+}
+
+TEST(Source, RefusesBadTextAndTellsTheLine) {
+    const struct {
+        std::string source;
+        int line;
+    } cases[] = {
+        {"", 1},
+        {"zevoform()", 1},
+        {"release nine;zevoform()", 1},
+        {"release 9;\r\ntable()", 2},
+        {"release 9;\nzevoform()\ntext(text=\"a\n\n", 3},
+        {"release 9;\nzevoform()\ntext(text=\"a\"", 3},
+        {"release 9;\nzevoform(color=99999999999)", 2},
+        {"release 9;\nzevoform()\ntable(column=(type=char(5", 3},
+        {"release 9;\nzevoform()\nheader[99999999999](height=1)", 3},
+        {"release 9;zevoform()\n) oops", 2},
+    };
+    for (const auto& [source, line] : cases) {
+        const Compiled object(zveCompile(source));
+        EXPECT_FALSE(object) << source;
+        EXPECT_FALSE(zveLastError().text.empty()) << source;
+        EXPECT_EQ(zveLastError().line, line) << source;
+    }
+}
+
+TEST(Source, HostileTextEndsSoon) {
+    const std::size_t size = 4 << 20;
+    std::string keys = "release 9;zevoform(";
+    while (keys.size() < size) keys += "x=1 y(" + std::to_string(keys.size() % 60000) + ")=1 ";
+    const std::string nested = "release 9;zevoform()table(by=" + std::string(size, '(');
+    const std::string closed = nested + std::string(size, ')') + ")";
+    const std::string tildes = "release 9;zevoform(label.name=\"" + std::string(size, '~') + "\")";
+    EXPECT_FALSE(Compiled(zveCompile(keys)));
+    EXPECT_FALSE(Compiled(zveCompile(nested)));
+    EXPECT_TRUE(Compiled(zveCompile(closed)));
+    EXPECT_TRUE(Compiled(zveCompile(tildes)));
+}
+
+TEST(Source, ListsGiveTheirEntries) {
+    const auto arguments = zve::listEntries("((\"min ~\"x~\"\", number),(\"b\",column=(\"c\",orig,in)))");
+    ASSERT_EQ(arguments.size(), 2u);
+    const auto first = zve::listEntries(arguments[0].value);
+    EXPECT_EQ(first[0].value, "min \"x\"");
+    EXPECT_EQ(first[1].value, "number");
+    const auto second = zve::listEntries(arguments[1].value);
+    EXPECT_EQ(second[1].key, "column");
+    EXPECT_EQ(zve::listEntries(second[1].value)[1].value, "orig");
+}
+
+}  // namespace
