@@ -46,8 +46,9 @@ TEST(Source, SampleObjectsKeepTheirTextFromTheFirstWritingOn) {
         const std::string first = written(source);
         EXPECT_EQ(written(first), first);
         // A graph's size stands in its source twice.
-        if (source.find("\ngraph(") == std::string::npos)
+        if (source.find("\ngraph(") == std::string::npos) {
             EXPECT_EQ(withoutBlanks(first), withoutBlanks(source.substr(source.find("release"))));
+        }
         ++count;
     }
     EXPECT_GT(count, 0);
