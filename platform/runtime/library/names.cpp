@@ -1,0 +1,39 @@
+#include "library.h"
+
+namespace {
+
+constexpr std::size_t shortestLibraryName = 2;
+
+std::vector<std::string>& searchList() {
+    static std::vector<std::string> paths;
+    return paths;
+}
+
+}  // namespace
+
+std::optional<KX_QUALIFIEDNAME> kxvmLibSplitName(std::string_view text) {
+    const auto open = text.rfind('(');
+    if (!text.ends_with(')') || open == text.npos || open < shortestLibraryName) return {};
+    const std::string_view entry = text.substr(open + 1, text.size() - open - 2);
+    if (entry.empty()) return {};
+    return KX_QUALIFIEDNAME{std::string(text.substr(0, open)), std::string(entry)};
+}
+
+std::string kxvmLibJoinName(std::string_view library, std::string_view entry) {
+    return std::string(library).append("(").append(entry).append(")");
+}
+
+const std::vector<std::string>& kxvmLibListGet() {
+    return searchList();
+}
+
+void kxvmLibListSet(std::vector<std::string> paths) {
+    searchList() = std::move(paths);
+}
+
+std::optional<std::string> kxvmLibListFind(std::string_view entry) {
+    for (const std::string& path : searchList())
+        if (const KX_LIBRARYPTR library = kxvmLibOpen(path); library && kxvmLibEntryInfo(*library, entry))
+            return path;
+    return {};
+}

@@ -1,0 +1,248 @@
+#include "runtime/library/library.h"
+
+#include "database/database.h"
+
+#include <gtest/gtest.h>
+
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <csignal>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <random>
+#include <thread>
+
+namespace {
+
+class LibraryTest : public testing::Test {
+  protected:
+    std::filesystem::path folder = [] {
+        std::string name = (std::filesystem::temp_directory_path() / "kxlibXXXXXX").string();
+        return std::filesystem::path(mkdtemp(name.data()));
+    }();
+    std::string path = (folder / "objects (old).kxl").string();
+
+    ~LibraryTest() override { std::filesystem::remove_all(folder); }
+};
+
+TEST_F(LibraryTest, ASaveReplacesAllEntriesOfItsObjectAndNoOther) {
+    auto library = kxvmLibCreate(path);
+    ASSERT_TRUE(library);
+    const std::string bytes("\0\xff text\r\n", 9);
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "Mitarbeiter_Übersicht", {bytes, "compiled", "ole", "first", 0}));
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "other", {"o", "", "", "", 0}));
+    const auto first = kxvmLibObjectRead(*library, "mitarbeiter_übersicht");
+    ASSERT_TRUE(first);
+    EXPECT_EQ(*first, (KX_LIBOBJECT{bytes, "compiled", "ole", "first", first->time}));
+
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "MITARBEITER_ÜBERSICHT", {"new", "", "", "second", 0}));
+    const auto second = kxvmLibObjectRead(*library, "Mitarbeiter_Übersicht");
+    ASSERT_TRUE(second);
+    EXPECT_EQ(*second, (KX_LIBOBJECT{"new", "", "", "second", second->time}));
+    EXPECT_GT(second->time, first->time);
+    EXPECT_EQ(kxvmLibEntryRead(*library, "OTHER.SRZ"), "o");
+
+    EXPECT_TRUE(kxvmLibObjectDelete(*library, "mitarbeiter_übersicht"));
+    EXPECT_FALSE(kxvmLibObjectDelete(*library, "mitarbeiter_übersicht"));
+    EXPECT_EQ(kxvmLibErrorText(*library), "");
+    EXPECT_EQ(kxvmLibEnumEntries(*library).size(), 1u);
+}
+
+TEST_F(LibraryTest, ARefusedSaveKeepsTheOldObject) {
+    auto library = kxvmLibCreate(path);
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "a", {"old", "", "", "", 0}));
+    EXPECT_FALSE(kxvmLibObjectSave(*library, "a", {}));
+    EXPECT_NE(kxvmLibErrorText(*library), "");
+    EXPECT_FALSE(kxvmLibObjectSave(*library, "a.b", {"x", "", "", "", 0}));
+    EXPECT_EQ(kxvmLibEntryRead(*library, "a.srz"), "old");
+    EXPECT_EQ(kxvmLibEnumEntries(*library).size(), 1u);
+}
+
+TEST_F(LibraryTest, ACompiledFormIsKeptOnlyForTheSourceItCameFrom) {
+    auto library = kxvmLibCreate(path);
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "a", {"one", "", "", "c", 0}));
+    const std::int64_t compiledFrom = kxvmLibEntryInfo(*library, "a.srz")->time;
+    EXPECT_TRUE(kxvmLibStoreCompiled(*library, "a", "compiled one", compiledFrom));
+    EXPECT_EQ(kxvmLibEntryInfo(*library, "a.zvo")->time, compiledFrom);
+    EXPECT_EQ(kxvmLibEnumEntries(*library, ".zvo").size(), 1u);
+
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "a", {"two", "", "", "", 0}));
+    EXPECT_FALSE(kxvmLibStoreCompiled(*library, "a", "compiled one", compiledFrom));
+    EXPECT_FALSE(kxvmLibEntryInfo(*library, "a.zvo"));
+}
+
+TEST_F(LibraryTest, OnlyLibrariesOpen) {
+    EXPECT_FALSE(kxvmLibOpen(path));
+    EXPECT_FALSE(std::filesystem::exists(path));
+
+    const std::string text = (folder / "notes.txt").string();
+    std::ofstream(text) << std::string(5000, 'x');
+    EXPECT_FALSE(kxvmLibOpen(text));
+    EXPECT_FALSE(kxvmLibCreate(text));
+
+    KX_TRANSACTION database;
+    const std::string other = (folder / "sales.db").string();
+    ASSERT_TRUE(kxvmDbConnect(database, {.database = other, .create = true}));
+    ASSERT_TRUE(kxvmDbPrepare(database, "CREATE TABLE sale (id INT)") && kxvmDbExecute(database));
+    EXPECT_FALSE(kxvmLibOpen(other));
+    EXPECT_FALSE(kxvmLibCreate(other));
+    EXPECT_EQ(kxvmDbTableList(database).size(), 1u);
+}
+
+TEST_F(LibraryTest, TheSearchListGivesTheFirstLibraryThatHoldsTheEntry) {
+    const std::string second = (folder / "second.kxl").string();
+    for (const std::string& each : {path, second})
+        ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibCreate(each), "shared", {"x", "", "", "", 0}));
+    ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(second), "own", {"x", "", "", "", 0}));
+    kxvmLibListSet({(folder / "missing.kxl").string(), path, second});
+    EXPECT_EQ(kxvmLibListFind("shared.srz"), path);
+    EXPECT_EQ(kxvmLibListFind("own.srz"), second);
+    EXPECT_FALSE(kxvmLibListFind("none.srz"));
+    kxvmLibListSet({});
+}
+
+TEST(LibraryName, IsSplitAtItsLastBrackets) {
+    const struct {
+        const char* text;
+        const char* library;  // null: not a qualified name
+        const char* entry;
+    } cases[] = {
+        {"/home/a (old)/b.kxl(list)", "/home/a (old)/b.kxl", "list"},
+        {"ab(c)", "ab", "c"},
+        {"a(c)", nullptr, nullptr},
+        {"ab()", nullptr, nullptr},
+        {"/home/a (old)/b.kxl", nullptr, nullptr},
+        {"ab)", nullptr, nullptr},
+        {"", nullptr, nullptr},
+    };
+    for (const auto& each : cases) {
+        const auto name = kxvmLibSplitName(each.text);
+        ASSERT_EQ(name.has_value(), each.library != nullptr) << each.text;
+        if (name) {
+            EXPECT_EQ(name->library, each.library);
+            EXPECT_EQ(name->entry, each.entry);
+            EXPECT_EQ(kxvmLibJoinName(name->library, name->entry), each.text);
+        }
+    }
+}
+
+// ---- Saves that are cut short ----
+
+constexpr int objectCount = 3;
+
+std::string objectName(int index) {
+    return "object" + std::to_string(index % objectCount);
+}
+
+// Every part tells its version from the first byte to the last.
+std::string part(int version, std::size_t length) {
+    const std::string word = std::to_string(version) + ';';
+    std::string text;
+    while (text.size() < length) text += word;
+    return text;
+}
+
+KX_LIBOBJECT objectOf(int version) {
+    // Odd versions have no OLE data, so that a left-over of the old one would show.
+    return {part(version, 60000), part(version, 90000), version % 2 ? "" : part(version, 120000),
+            std::to_string(version), 0};
+}
+
+int wholeVersion(KX_LIBRARY& library, const std::string& name) {
+    auto object = kxvmLibObjectRead(library, name);
+    if (!object) return -1;
+    const int version = std::stoi(object->comment);
+    object->time = 0;
+    return *object == objectOf(version) ? version : -1;
+}
+
+pid_t inChild(const std::function<bool()>& work) {
+    const pid_t child = fork();
+    if (child == 0) _exit(work() ? 0 : 1);
+    return child;
+}
+
+int exitCode(pid_t child) {
+    int status = 0;
+    waitpid(child, &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+bool saveVersions(const std::string& path, int first, int last, int report) {
+    const auto library = kxvmLibOpen(path);
+    for (int version = first; library && version < last; ++version) {
+        if (!kxvmLibObjectSave(*library, objectName(version), objectOf(version))) return false;
+        if (report >= 0 && write(report, &version, sizeof version) != sizeof version) return false;
+    }
+    return library != nullptr;
+}
+
+TEST_F(LibraryTest, AKilledSaveLeavesTheOldObjectOrTheNewOneWhole) {
+    int saved[objectCount] = {0, 1, 2};
+    ASSERT_TRUE(kxvmLibCreate(path));
+    ASSERT_TRUE(saveVersions(path, 0, objectCount, -1));
+
+    std::mt19937 random(20240531);
+    int next = objectCount;
+    int unfinished = 0;
+    for (int round = 0; round < 200; ++round) {
+        int pipes[2];
+        ASSERT_EQ(pipe(pipes), 0);
+        const pid_t child = inChild([&] { return saveVersions(path, next, next + 1000000, pipes[1]); });
+        close(pipes[1]);
+        std::this_thread::sleep_for(std::chrono::microseconds(1000 + random() % 12000));
+        kill(child, SIGKILL);
+        ASSERT_EQ(exitCode(child), -1) << "the saves ended before the kill";
+
+        for (int version; read(pipes[0], &version, sizeof version) == sizeof version; next = version + 1)
+            saved[version % objectCount] = version;
+        close(pipes[0]);
+        unfinished += std::filesystem::exists(path + "-journal");
+
+        const auto library = kxvmLibOpen(path);
+        ASSERT_TRUE(library) << "round " << round;
+        for (int index = 0; index < objectCount; ++index) {
+            const int version = wholeVersion(*library, objectName(index));
+            const bool wasInTheMiddle = index == next % objectCount && version == next;
+            EXPECT_TRUE(version == saved[index] || wasInTheMiddle)
+                << "round " << round << ": " << version << " instead of " << saved[index];
+            saved[index] = version;
+        }
+        next += objectCount;  // a version is never saved twice
+    }
+    EXPECT_GT(unfinished, 10) << "too few kills hit a save";
+}
+
+TEST_F(LibraryTest, AFullDiskFailsTheSaveAndKeepsTheOldObject) {
+    ASSERT_TRUE(kxvmLibCreate(path));
+    ASSERT_TRUE(saveVersions(path, 0, objectCount, -1));
+    const pid_t child = inChild([&] {
+        std::signal(SIGXFSZ, SIG_IGN);
+        const rlim_t limit = std::filesystem::file_size(path) + 50000;
+        const rlimit full{limit, limit};
+        setrlimit(RLIMIT_FSIZE, &full);
+        const auto library = kxvmLibOpen(path);
+        KX_LIBOBJECT large = objectOf(3);
+        large.source = part(3, 2000000);
+        return library && !kxvmLibObjectSave(*library, objectName(0), large) &&
+               !kxvmLibErrorText(*library).empty() && wholeVersion(*library, objectName(0)) == 0 &&
+               kxvmLibObjectSave(*library, objectName(1), {"small", "", "", "", 0});
+    });
+    EXPECT_EQ(exitCode(child), 0);
+    EXPECT_EQ(wholeVersion(*kxvmLibOpen(path), objectName(0)), 0);
+}
+
+TEST_F(LibraryTest, TwoProgramsSaveTheSameObjectsAtOnce) {
+    ASSERT_TRUE(kxvmLibCreate(path));
+    const pid_t one = inChild([&] { return saveVersions(path, 0, 60, -1); });
+    const pid_t two = inChild([&] { return saveVersions(path, 1000, 1060, -1); });
+    EXPECT_EQ(exitCode(one), 0);
+    EXPECT_EQ(exitCode(two), 0);
+    const auto library = kxvmLibOpen(path);
+    for (int index = 0; index < objectCount; ++index) EXPECT_GE(wholeVersion(*library, objectName(index)), 0);
+}
+
+}  // namespace
