@@ -169,6 +169,7 @@ struct KXDRAW_CONTEXT {
     int reportedKey = 0;
     bool oleActive = false;  // an OLE object of the surface is active in place
 
+    // As they stand on the screen.
     Marks handles;
     Marks gesture;
 

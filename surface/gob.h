@@ -111,6 +111,7 @@ struct KXDRAW_GOB {
     RECT indexedRect;
     std::int64_t order = 0;
     int pendingSlot = -1;
+    bool listed = false;
     bool indexed = false;
     unsigned lastQuery = 0;
 };

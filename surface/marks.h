@@ -1,6 +1,6 @@
 // Marks drawn by inversion over the finished picture: selection handles and the feedback of a gesture.
-// What is on the screen is remembered as it was drawn, so it can be taken away exactly even when the
-// layout, the selection or the scroll position has changed since.
+// They follow from the context's state alone. What is on the screen is remembered as it was drawn, so it
+// can be taken away exactly even when the layout or the scroll position has changed since.
 #pragma once
 
 #include <vector>
@@ -12,9 +12,9 @@ namespace surface {
 struct KXDRAW_CONTEXT;
 struct KXDRAW_GOB;
 
-enum class MarkShape { Handle, Box, Ellipse, RoundBox, Line, Frame, Separator };
+enum class MarkShape { Handle, Box, Ellipse, RoundBox, Line, BarFrame, SeparatorLine };
 
-// Client pixels.
+// Client pixels; a line's end points.
 struct Mark {
     MarkShape shape = MarkShape::Box;
     RECT rect;
@@ -23,22 +23,25 @@ struct Mark {
 };
 using Marks = std::vector<Mark>;
 
-// Brings the handles on the screen in line with the selection.
-void ShowHandles(KXDRAW_CONTEXT& context);
-// Cheaper than ShowHandles while a large selection is gathered.
+// Handles of a line at its first and second end point.
+struct LineHandles {
+    RECT first;
+    RECT second;
+};
+LineHandles LineHandlesOf(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line);
+
+// Bring what the screen shows in line with the selection, and with the gesture that is under way.
+void UpdateHandles(KXDRAW_CONTEXT& context);
+void UpdateGesture(KXDRAW_CONTEXT& context);
+// Cheaper than UpdateHandles while a large selection is gathered.
 void ShowMemberHandles(KXDRAW_CONTEXT& context, const KXDRAW_GOB& member);
 
-// Replaces the gesture's feedback; no marks: takes it away.
-void ShowGesture(KXDRAW_CONTEXT& context, Marks marks);
-// The outline of the selection, moved by the accepted deltas.
-void ShowDragOutline(KXDRAW_CONTEXT& context);
-
-// Before a paint: what has gone stale on the screen is added to the area to repaint.
+// Before BeginPaint: adds what has gone stale on the screen to the area to repaint.
 void InvalidateStaleMarks(KXDRAW_CONTEXT& context);
-// During a paint: draws the marks that belong on the finished picture.
-void DrawMarks(const KXDRAW_CONTEXT& context, HDC dc);
+// During a paint: draws the marks on the finished picture, where they meet the area.
+void DrawMarks(const KXDRAW_CONTEXT& context, HDC dc, const RECT& area);
 
-// Takes all marks off the screen for as long as it lives: around a scroll of the window's pixels.
+// Takes all marks off the screen while the window's pixels are moved.
 class MarksLifted {
   public:
     explicit MarksLifted(KXDRAW_CONTEXT& context);
@@ -48,7 +51,6 @@ class MarksLifted {
 
   private:
     KXDRAW_CONTEXT& context_;
-    Marks gesture_;
 };
 
 }  // namespace surface

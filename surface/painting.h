@@ -9,7 +9,5 @@ namespace surface {
 void DrawSurfacePaint(KXDRAW_CONTEXT& context);
 // The font's screen object at the current zoom, made when missing.
 HFONT ScreenFont(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font);
-// Draws the numbers of the tab order that is being edited over the gobs.
-void DrawTabNumbers(KXDRAW_CONTEXT& context, HDC dc);
 
 }  // namespace surface

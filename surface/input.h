@@ -1,0 +1,32 @@
+// What the surface's window does with the mouse, the keys, its timers and its scroll bars.
+#pragma once
+
+#include "surface/context.h"
+
+namespace surface {
+
+void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint);
+void DrawSurfaceMouseMove(KXDRAW_CONTEXT& context, POINT clientPoint, WPARAM keys);
+void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context, POINT clientPoint);
+void DrawSurfaceDblClk(KXDRAW_CONTEXT& context);
+void DrawSurfaceRButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint);
+
+void DrawSurfaceLassoBegin(KXDRAW_CONTEXT& context, POINT clientPoint);
+void DrawSurfaceLassoMove(KXDRAW_CONTEXT& context, POINT clientPoint);
+void DrawSurfaceLassoEnd(KXDRAW_CONTEXT& context);
+
+void DrawSurfaceKeyDown(KXDRAW_CONTEXT& context, int key, int repeatCount);
+
+void DrawSurfaceLassoTimer(KXDRAW_CONTEXT& context);
+void DrawSurfaceDragTimer(KXDRAW_CONTEXT& context);
+void DrawSurfaceHScroll(KXDRAW_CONTEXT& context, WPARAM request);
+void DrawSurfaceVScroll(KXDRAW_CONTEXT& context, WPARAM request);
+void DrawSurfaceSize(KXDRAW_CONTEXT& context, SIZE client);
+
+constexpr std::uintptr_t kLassoTimer = 2;
+constexpr std::uintptr_t kDragTimer = 3;
+void StopTimer(const KXDRAW_CONTEXT& context, std::uintptr_t& timer);
+void CaptureMouse(KXDRAW_CONTEXT& context);
+void ReleaseMouse(KXDRAW_CONTEXT& context);
+
+}  // namespace surface
