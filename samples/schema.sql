@@ -39,7 +39,8 @@ CREATE TABLE sales_order (
     customer_id  INTEGER  NOT NULL REFERENCES customer (customer_id),
     order_date   DATE     NOT NULL,
     emp_id       INTEGER  NOT NULL REFERENCES employee (emp_id),
-    status       CHAR(1)  NOT NULL CHECK (status IN ('O', 'S', 'C'))
+    status       CHAR(1)  NOT NULL CHECK (status IN ('O', 'S', 'C')),
+    delivery_note  BLOB
 );
 
 CREATE TABLE sales_order_item (

@@ -1,0 +1,94 @@
+// Makes the sample library and database: make_samples SOURCE-FOLDER TARGET-FOLDER
+#include "runtime/library/library.h"
+
+#include "database/database.h"
+
+#include <sqlite3.h>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+#include <set>
+#include <stdexcept>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string readFile(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) throw std::runtime_error("can't read " + path.string());
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void runScript(const fs::path& database, const std::string& script) {
+    sqlite3* handle = nullptr;
+    char* error = nullptr;
+    bool done = sqlite3_open(database.c_str(), &handle) == SQLITE_OK;
+    done = done && sqlite3_exec(handle, script.c_str(), nullptr, nullptr, &error) == SQLITE_OK;
+    const std::string text = error ? error : sqlite3_errmsg(handle);
+    sqlite3_free(error);
+    sqlite3_close(handle);
+    if (!done) throw std::runtime_error(text);
+}
+
+// The pictures stay among the sources, so the rows name them by their whole path.
+void placePhotos(const fs::path& database, const fs::path& photos) {
+    KX_TRANSACTION db;
+    if (!kxvmDbConnect(db, {.database = database.string()}) ||
+        !kxvmDbPrepare(db, "UPDATE employee SET photo_file = ? || photo_file") ||
+        !kxvmDbExecute(db, {photos.string() + '/'}))
+        throw std::runtime_error(db.errorText);
+}
+
+void makeDatabase(const fs::path& sources, const fs::path& target) {
+    runScript(target, "PRAGMA foreign_keys = ON;" + readFile(sources / "schema.sql") +
+                          readFile(sources / "data.sql"));
+    placePhotos(target, sources / "photos");
+}
+
+std::string withoutExportHeader(const std::string& source) {
+    return source.starts_with("$KXExportHeader$") ? source.substr(source.find('\n') + 1) : source;
+}
+
+void makeLibrary(const fs::path& sources, const fs::path& target) {
+    const KX_LIBRARYPTR library = kxvmLibCreate(target.string());
+    if (!library) throw std::runtime_error("can't make " + target.string());
+    std::set<fs::path> files;
+    for (const auto& file : fs::directory_iterator(sources))
+        if (file.path().extension() == ".srz") files.insert(file.path());
+    for (const fs::path& file : files) {
+        KX_LIBOBJECT object;
+        object.source = withoutExportHeader(readFile(file));
+        if (!kxvmLibObjectSave(*library, file.stem().string(), object))
+            throw std::runtime_error(file.string() + ": " + kxvmLibErrorText(*library));
+    }
+}
+
+// A program that has the old file open keeps it; the new one comes whole or not at all.
+void replace(void (*make)(const fs::path&, const fs::path&), const fs::path& sources,
+             const fs::path& target) {
+    fs::path fresh = target;
+    fresh += ".new";
+    fs::remove(fresh);
+    make(sources, fresh);
+    fs::rename(fresh, target);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+    if (argc != 3) {
+        std::cerr << "usage: make_samples SOURCE-FOLDER TARGET-FOLDER\n";
+        return 2;
+    }
+    const fs::path sources = fs::absolute(argv[1]);
+    const fs::path target = argv[2];
+    fs::create_directories(target);
+    replace(makeDatabase, sources, target / "samples.db");
+    replace(makeLibrary, sources, target / "samples.kxl");
+    return 0;
+} catch (const std::exception& error) {
+    std::cerr << "make_samples: " << error.what() << '\n';
+    return 1;
+}
