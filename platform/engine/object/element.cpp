@@ -6,6 +6,18 @@
 
 namespace zve {
 
+bool flagIn(std::string_view text) {
+    return text == "1" || sameName(text, "yes") || sameName(text, "true");
+}
+
+std::int32_t numberIn(std::string_view text) {
+    text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
+    if (text.starts_with('+')) text.remove_prefix(1);
+    std::int32_t number = 0;
+    if (std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data()) return flagIn(text);
+    return number;
+}
+
 std::string_view Attribute::name() const {
     if (foreignName) return *foreignName;
     return property.known() ? nameOf(property) : std::string_view();
@@ -33,17 +45,11 @@ std::string_view Element::expression(PropertyId id) const {
 }
 
 long Element::number(PropertyId id) const {
-    std::string_view text = value(id);
-    text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
-    if (text.starts_with('+')) text.remove_prefix(1);
-    int number = 0;
-    if (std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data()) return flag(id);
-    return number;
+    return numberIn(value(id));
 }
 
 bool Element::flag(PropertyId id) const {
-    const std::string_view text = value(id);
-    return text == "1" || sameName(text, "yes") || sameName(text, "true");
+    return flagIn(value(id));
 }
 
 void Element::set(PropertyId id, std::string value, std::string expression) {

@@ -30,6 +30,10 @@ struct Attribute {
     std::string_view name() const;
 };
 
+// How a value reads as a switch, and as the number that it begins with; a switch that is on counts as 1.
+bool flagIn(std::string_view text);
+std::int32_t numberIn(std::string_view text);
+
 // A section of an object with its attributes in written order.
 struct Element {
     explicit Element(Section section = Section::UNKNOWN) : section(section) {}
@@ -62,7 +66,6 @@ class Object {
     std::vector<Element> elements;  // in written order: bands, table, groups, controls, …
     std::string savedRows;          // as written, from its first parenthesis on
     Element view{Section::VIEW};
-    bool modified = false;
 
     const Element* first(Section section) const;
     Element* first(Section section);

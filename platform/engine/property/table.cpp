@@ -83,6 +83,12 @@ PropertyId findProperty(std::string_view name) {
     return names.find(name);
 }
 
+bool partsAtSeparator(const PropertyRow* row) {
+    return !row || row->takesExpression ||
+           (row->kind != ValueKind::TEXT && row->kind != ValueKind::EXPRESSION &&
+            row->kind != ValueKind::RANGE);
+}
+
 const PropertyRow* propertyRow(PropertyId id, Section section) {
     if (!id.known()) return nullptr;
     for (std::size_t i = id.row; i < PROPERTY_ROW_COUNT && detail::ROWS[i].name == nameOf(id); ++i)

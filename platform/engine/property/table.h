@@ -463,6 +463,7 @@ constexpr PropertyRow ROWS[] = {
     {"xslfop.print", SWITCH, PDFS, true, "0"},
 
     // State of a running object
+    {"syntax.modified", FLAG, VIEWS, false, "no"},
     {"readonly", FLAG, VIEWS, false, "no"},
     {"zoom", NUMBER, VIEWS, false, "100"},
     {"message.title", TEXT, VIEWS},
@@ -524,6 +525,9 @@ PropertyId findProperty(std::string_view name);
 constexpr std::string_view nameOf(PropertyId id) {
     return detail::ROWS[id.row].name;
 }
+
+// Whether "~t" in a value of the property begins an expression; in a plain text it is a tab.
+bool partsAtSeparator(const PropertyRow* row);
 
 // What the property means in a section; null when it has no place there.
 const PropertyRow* propertyRow(PropertyId id, Section section);

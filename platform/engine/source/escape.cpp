@@ -5,26 +5,9 @@
 namespace zve {
 namespace {
 
-constexpr std::string_view NONE;
-
-std::string_view meaningOf(char escaped) {
-    switch (escaped) {
-        case '~':
-            return "~";
-        case '"':
-            return "\"";
-        case '\'':
-            return "'";
-        case 't':
-            return "\t";
-        case 'r':
-            return "\r";
-        case 'n':
-            return "\n";
-        default:
-            return NONE;
-    }
-}
+// What stands behind the tilde for each character.
+constexpr std::string_view ESCAPED = "~\"'\t\r\n";
+constexpr std::string_view FORMS = "~\"'trn";
 
 }  // namespace
 
@@ -54,14 +37,26 @@ std::string unescapeQuoted(std::string_view text) {
         out.append(text.substr(0, tilde));
         if (tilde == std::string_view::npos) return out;
         text.remove_prefix(tilde + 1);
-        const std::string_view meaning = text.empty() ? NONE : meaningOf(text.front());
-        if (meaning.empty()) {
+        const std::size_t form = text.empty() ? std::string_view::npos : FORMS.find(text.front());
+        if (form == std::string_view::npos) {
             out += '~';
             continue;
         }
-        out += meaning;
+        out += ESCAPED[form];
         text.remove_prefix(1);
     }
+}
+
+std::string escapeLine(std::string_view text) {
+    std::string out;
+    for (char c : text) {
+        const std::size_t form = ESCAPED.find(c);
+        if (form == std::string_view::npos)
+            out += c;
+        else
+            out.append({'~', FORMS[form]});
+    }
+    return out;
 }
 
 std::size_t findSeparator(std::string_view escaped) {

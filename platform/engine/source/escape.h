@@ -13,6 +13,9 @@ void appendEscaped(std::string& out, std::string_view text);
 // one.
 std::string unescapeQuoted(std::string_view text);
 
+// For one line of an answer: line ends, tabs and single quotes become tilde forms as well.
+std::string escapeLine(std::string_view text);
+
 // Where "~t" parts a value from its expression; npos when it doesn't.
 std::size_t findSeparator(std::string_view escaped);
 

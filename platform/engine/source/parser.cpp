@@ -39,13 +39,6 @@ Section childSection(Section parent, PropertyId key) {
     return Section::UNKNOWN;
 }
 
-// In a plain text "~t" is a tab; anywhere else it begins an expression.
-bool partsAtSeparator(const PropertyRow* row) {
-    return !row || row->takesExpression ||
-           (row->kind != ValueKind::TEXT && row->kind != ValueKind::EXPRESSION &&
-            row->kind != ValueKind::RANGE);
-}
-
 bool isHugeNumber(const PropertyRow* row, std::string_view value) {
     if (value.size() < 10 || !row || row->kind != ValueKind::NUMBER) return false;
     int number = 0;

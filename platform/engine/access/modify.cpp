@@ -1,0 +1,232 @@
+#include "engine/access/modify.h"
+
+#include <algorithm>
+
+#include "engine/access/path.h"
+#include "engine/access/scope.h"
+#include "engine/access/values.h"
+#include "engine/engine.h"
+#include "engine/iterator/edit_style.h"
+#include "engine/property/letter_case.h"
+#include "engine/source/escape.h"
+#include "engine/source/scanner.h"
+
+namespace zve {
+namespace {
+
+struct Assignment {
+    std::string_view path;
+    std::string_view value;  // as written between its quotes
+    bool isQuoted = false;
+};
+
+struct Change {
+    Place place;
+    std::string value;
+    std::string expression;
+};
+
+constexpr std::string_view RESERVED_NAMES[] = {"column", "zevoform", "data"};
+
+std::string quoted(std::string_view text) {
+    constexpr std::size_t LONGEST = 80;
+    return "\"" + std::string(text.substr(0, LONGEST)) + (text.size() > LONGEST ? "...\"" : "\"");
+}
+
+// Cuts the text into assignments. Between them stand blanks, tabs, line ends or commas.
+class AssignmentReader {
+  public:
+    explicit AssignmentReader(std::string_view text) : text_(text) {}
+
+    bool atEnd() {
+        at_ = std::min(text_.find_first_not_of(" \t\r\n,", at_), text_.size());
+        return at_ == text_.size();
+    }
+
+    bool next(Assignment& assignment) {
+        const std::size_t begin = at_;
+        at_ = std::min(text_.find_first_of(" \t\r\n,='\"", at_), text_.size());
+        assignment.path = text_.substr(begin, at_ - begin);
+        skipSpaces();
+        if (assignment.path.empty() || peek() != '=') return false;
+        ++at_;
+        skipSpaces();
+        assignment.isQuoted = peek() == '\'' || peek() == '"';
+        return assignment.isQuoted ? readQuoted(assignment.value) : readBare(assignment.value);
+    }
+
+  private:
+    char peek() const { return at_ < text_.size() ? text_[at_] : '\0'; }
+    void skipSpaces() { at_ = std::min(text_.find_first_not_of(' ', at_), text_.size()); }
+
+    bool readQuoted(std::string_view& value) {
+        Scanner scanner(text_);
+        scanner.moveTo(at_ + 1);
+        const auto text = scanner.quoted(text_[at_]);
+        if (!text) return false;
+        value = *text;
+        at_ = scanner.position();
+        return true;
+    }
+
+    // Up to the next separator; those in parentheses belong to the value.
+    bool readBare(std::string_view& value) {
+        const std::size_t begin = at_;
+        for (int open = 0; at_ < text_.size(); ++at_) {
+            const char c = text_[at_];
+            if (c == '(') ++open;
+            if (c == ')') --open;
+            if (open <= 0 && std::string_view(" \t\r\n,").find(c) != std::string_view::npos) break;
+        }
+        value = text_.substr(begin, at_ - begin);
+        return true;
+    }
+
+    std::string_view text_;
+    std::size_t at_ = 0;
+};
+
+class Modification {
+  public:
+    explicit Modification(ZVE_OBJECT& object) : handle_(object), object_(object.object) {}
+
+    // False: refused, and the reason is kept.
+    bool plan(std::string_view assignments) {
+        AssignmentReader reader(assignments);
+        while (!reader.atEnd()) {
+            Assignment assignment;
+            if (!reader.next(assignment))
+                return refuse("Incorrect syntax near " + quoted(assignment.path) + ".");
+            if (!plan(assignment)) return false;
+        }
+        return true;
+    }
+
+    void apply() {
+        bool tellsModified = false, renames = false;
+        for (Change& change : changes_) {
+            Element& element = needElementAt(object_, change.place);
+            const PropertyId property = change.place.property;
+            tellsModified |= property == PropertyId("syntax.modified");
+            renames |= property == PropertyId("name") || property == PropertyId("id");
+            if (const std::uint32_t style = editStyleOf(property)) leaveOtherStyles(element, style);
+            element.set(property, std::move(change.value), std::move(change.expression));
+        }
+        if (!tellsModified && !changes_.empty()) object_.view.set("syntax.modified", "yes");
+        if (renames) object_.forgetNames();
+    }
+
+    const std::string& reason() const { return reason_; }
+
+  private:
+    bool refuse(std::string reason) {
+        reason_ = std::move(reason);
+        return false;
+    }
+
+    bool plan(const Assignment& assignment) {
+        if (const Item item = findItem(object_, assignment.path);
+            !addressesObject(assignment.path) && item.element && isControl(item.element->section) &&
+            sameName(item.rest, "layer"))
+            return planLayer(assignment);
+        const std::vector<Place> places = findPlaces(object_, assignment.path);
+        if (places.empty() && !assignment.path.starts_with("*."))
+            return refuse("There is no property " + quoted(assignment.path) + ".");
+        return std::all_of(places.begin(), places.end(),
+                           [&](const Place& place) { return plan(assignment, place); });
+    }
+
+    bool plan(const Assignment& assignment, const Place& place) {
+        const PropertyRow& row = place.row();
+        std::string_view text = assignment.value;
+        Change change{place, {}, {}};
+        if (const auto [value, expression] = separators(row, text); value != std::string_view::npos) {
+            if (!row.takesExpression) return refuse(quoted(assignment.path) + " takes no expression.");
+            change.expression = plain(assignment, text.substr(expression));
+            if (!isValidExpression(change.expression)) return false;
+            text = text.substr(0, value);
+        }
+        const std::string value = plain(assignment, text);
+        if (value.empty() && !change.expression.empty()) {
+            change.value = row.fallback;
+        } else if (auto stored = storedValue(row, value)) {
+            change.value = std::move(*stored);
+        } else {
+            return refuse(quoted(value) + " is no value for " + quoted(assignment.path) + ".");
+        }
+        if (place.property == PropertyId("name") && isControl(place.section) &&
+            !isFreeName(place, change.value))
+            return refuse("The name " + quoted(change.value) + " cannot be used.");
+        changes_.push_back(std::move(change));
+        return true;
+    }
+
+    // The end of the value and the start of its expression: "~t" or a tab stands between them.
+    static std::pair<std::size_t, std::size_t> separators(const PropertyRow& row, std::string_view text) {
+        const std::size_t written = partsAtSeparator(&row) ? findSeparator(text) : std::string_view::npos;
+        const std::size_t tab = row.takesExpression ? text.find('\t') : std::string_view::npos;
+        return tab < written ? std::pair(tab, tab + 1) : std::pair(written, written + 2);
+    }
+
+    static std::string plain(const Assignment& assignment, std::string_view text) {
+        return assignment.isQuoted ? unescapeQuoted(text) : std::string(text);
+    }
+
+    bool isFreeName(const Place& place, std::string_view name) const {
+        if (!readsAsBareValue(name) || name.find_first_of(".'#*") != std::string_view::npos) return false;
+        for (std::string_view reserved : RESERVED_NAMES)
+            if (sameName(reserved, name)) return false;
+        const Element* holder = object_.control(name);
+        return !holder || holder == elementAt(object_, place);
+    }
+
+    // A layer is a band that lies behind or before all others.
+    bool planLayer(const Assignment& assignment) {
+        const Element& control = *findItem(object_, assignment.path).element;
+        const std::string_view band = control.value("band");
+        const bool inBand = !sameName(band, "background") && !sameName(band, "foreground");
+        std::string_view target;
+        if (assignment.value == "0") target = inBand ? band : "detail";
+        if (assignment.value == "1") target = "background";
+        if (assignment.value == "2") target = "foreground";
+        if (target.empty()) return refuse(quoted(assignment.value) + " is no layer.");
+        const std::size_t index = std::size_t(&control - object_.elements.data());
+        changes_.push_back({{Place::Home::ELEMENT, index, control.section, "band"}, std::string(target), {}});
+        return true;
+    }
+
+    // A column has one edit style: a property of another one changes it.
+    static void leaveOtherStyles(Element& column, std::uint32_t style) {
+        std::erase_if(column.attributes, [&](const Attribute& attribute) {
+            const std::uint32_t other = editStyleOf(attribute.property);
+            return other != 0 && other != style;
+        });
+    }
+
+    bool isValidExpression(const std::string& expression) {
+        if (isCommentedOut(expression)) return true;
+        if (!scope_) scope_.emplace(handle_);
+        return Expression::compile(expression, *scope_, reason_).has_value();
+    }
+
+    const ZVE_OBJECT& handle_;
+    Object& object_;
+    std::optional<ObjectScope> scope_;
+    std::vector<Change> changes_;
+    std::string reason_;
+};
+
+}  // namespace
+
+std::string modify(ZVE_OBJECT& object, std::string_view assignments) {
+    Modification modification(object);
+    if (!modification.plan(assignments)) return modification.reason();
+    modification.apply();
+    return {};
+}
+
+}  // namespace zve
+
+std::string zveModify(ZVE_OBJECT* object, std::string_view assignments) {
+    return object ? zve::modify(*object, assignments) : "There is no object.";
+}

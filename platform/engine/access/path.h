@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/object/model.h"
+
+namespace zve {
+
+// Where a property of an object has its home.
+struct Place {
+    enum class Home : std::uint8_t {
+        ELEMENT,       // the element at the index
+        TABLE_COLUMN,  // the index counts the columns from 0
+        MISSING,       // a section that the object doesn't have yet
+        VIEW,
+    };
+    Home home = Home::ELEMENT;
+    std::size_t index = 0;
+    Section section = Section::UNKNOWN;  // of the element
+    PropertyId property;
+
+    const PropertyRow& row() const { return *propertyRow(property, section); }
+};
+
+// An element of an object and the part of a path that is left over for it.
+struct Item {
+    const Element* element = nullptr;  // null: nothing has this name
+    std::string_view rest;
+};
+
+// "emp_name.x" and "#2.x", where a column of the table answers when no control has the name.
+Item findItem(const Object& object, std::string_view path);
+
+bool addressesObject(std::string_view path);  // "zevoform.…"
+
+// The places that a path means: one, none when it is invalid, several for "*.property".
+std::vector<Place> findPlaces(const Object& object, std::string_view path);
+
+const Element* elementAt(const Object& object, const Place& place);
+Element& needElementAt(Object& object, const Place& place);
+
+}  // namespace zve

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/property/table.h"
+
+namespace zve {
+
+// A value as the object keeps it. Callers may write yes or 1, a code or its word, a colour or its parts.
+// Nothing: the property has no such value.
+std::optional<std::string> storedValue(const PropertyRow& row, std::string_view given);
+
+// A kept value as Describe tells it.
+std::string toldValue(const PropertyRow& row, std::string_view stored);
+
+}  // namespace zve

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/format/value.h"
+
+namespace zve {
+
+// What the type= of a table's column says: char(40), decimal(2), long …
+struct ColumnType {
+    Type type = Type::None;
+    std::uint32_t length = 0;  // of a char column
+    std::uint8_t decimals = 0;
+};
+ColumnType columnType(std::string_view text);
+
+}  // namespace zve

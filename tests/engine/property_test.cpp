@@ -1,0 +1,216 @@
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "engine/engine.h"
+#include "engine/object/model.h"
+#include "engine/source/writer.h"
+
+namespace {
+
+struct Destroy {
+    void operator()(ZVE_OBJECT* object) const { zveDestroyObject(object); }
+};
+using Compiled = std::unique_ptr<ZVE_OBJECT, Destroy>;
+
+const std::string STAFF =
+    "release 9;zevoform(units=2 color=1073741824 processing=0 )header[1](height=80 )header[2](height=90 )"
+    "detail(height=84 )"
+    "table(column=(type=long key=yes name=id dbname=\"staff.id\" )column=(type=char(40) name=city "
+    "values=\"Rom\tR/Bonn\tB\" validation=\"len(city) > 0\" validationmsg=\"~\"Too short.~\"\" )"
+    "column=(type=decimal(2) name=pay )retrieve=\"SELECT id, city, pay FROM staff\" sort=\"city A \" )"
+    "group(level=1 header.height=50 trailer.height=60 by=(\"city\") )"
+    "text(band=header[1] name=title text=\"Staff\" x=\"10\" font.height=\"-9\" font.charset=\"0\" )"
+    "column(band=detail id=2 name=city x=\"10\" edit.limit=40 edit.case=upper edit.autoselect=yes )"
+    "column(band=detail id=1 color=\"0~tif(id > 5, 255, 0)\" )"
+    "compute(band=detail name=double expression=\"pay * 2\" )bitmap(band=detail name=logo filename=\"a.bmp\" "
+    ")"
+    "rectangle(name=r_1 )ellipse(name=e_1 )roundrectangle(name=rr_1 )line(name=l_1 )tableblob(name=tb_1 )"
+    "graph(name=gr_1 )report(name=rep_1 )ole(name=ole_1 )button(name=b_1 )groupbox(name=gb_1 )";
+
+Compiled staff() {
+    Compiled object(zveCompile(STAFF));
+    EXPECT_TRUE(object) << zveLastError().text;
+    return object;
+}
+
+TEST(Describe, AnswersEveryKindOfPath) {
+    const Compiled object = staff();
+    const struct {
+        std::string path, answer;
+    } cases[] = {
+        {"zevoform.Units", "2"},
+        {"ZEVOFORM.COLUMN.COUNT", "3"},
+        {"zevoform.header[2].height", "90"},
+        {"zevoform.header.1.height", "50"},
+        {"zevoform.trailer.1.height", "60"},
+        {"zevoform.detail.height", "84"},
+        {"zevoform.table.sqlselect", "SELECT id, city, pay FROM staff"},
+        {"zevoform.table.select.attribute", "SELECT id, city, pay FROM staff"},
+        {"zevoform.table.procedure", "!"},
+        {"zevoform.table.updatetable", "?"},
+        {"zevoform.htmltable.border", "0"},
+        {"zevoform.nested", "yes"},
+        {"zevoform.syntax.modified", "no"},
+        {"zevoform.data", ""},
+        {"#2.name", "city"},
+        {"#1.name", "id"},
+        {"#3.name", "pay"},
+        {"#3.coltype", "decimal(2)"},
+        {"city.coltype", "char(40)"},
+        {"pay.id", "3"},
+        {"city.values", "Rom\tR/Bonn\tB"},
+        {"city.validationmsg", "\"Too short.\""},
+        {"CITY.Edit.Style", "edit"},
+        {"city.edit.case", "upper"},
+        {"city.edit.name", "?"},
+        {"city.ddlb.required", "no"},
+        {"#1.color", "\"0\tif(id > 5, 255, 0)\""},
+        {"double.coltype", "number"},
+        {"title.layer", "0"},
+        {"title.nonsense", "!"},
+        {"nobody.x", "!"},
+        {"#9.name", "!"},
+        {"title", "!"},
+        {"", "!"},
+        {"evaluate('1 + 2', 0)", "3"},
+        {"evaluate('1 +', 0)", "!"},
+    };
+    for (const auto& [path, answer] : cases) EXPECT_EQ(zveDescribe(object.get(), path), answer) << path;
+    EXPECT_EQ(zveDescribe(object.get(), "city.validation\tcity.validationmsg\tcity.tag\t"),
+              "len(city) > 0\n\"Too short.\"\n?");
+}
+
+// A value that the property can take and that differs from its default.
+std::string sampleValue(const zve::PropertyRow& row) {
+    switch (row.kind) {
+        case zve::ValueKind::NUMBER:
+            return "17";
+        case zve::ValueKind::SWITCH:
+            return row.fallback == "1" ? "0" : "1";
+        case zve::ValueKind::FLAG:
+            return row.fallback == "yes" ? "no" : "yes";
+        case zve::ValueKind::TOGGLE:
+            return row.fallback == "1" ? "no" : "yes";
+        case zve::ValueKind::LIST:
+            return "((\"a\"),(\"b\"))";
+        case zve::ValueKind::RANGE:
+            return "1~~100";
+        case zve::ValueKind::WORD:
+            return row.choices == zve::Choices::CASE          ? "lower"
+                   : row.choices == zve::Choices::SLIDE_UP    ? "allabove"
+                   : row.choices == zve::Choices::LABEL_SHAPE ? "oval"
+                                                              : "word";
+        default:
+            return "it's ~ \"ä\"\r\n/x";
+    }
+}
+
+std::string escapedForModify(const std::string& text) {
+    std::string escaped;
+    for (char c : zveEscapeText(text)) escaped += c == '\'' ? "~'" : std::string(1, c);
+    return escaped;
+}
+
+TEST(Modify, EveryPropertyOfTheTableIsToldAsItWasSetAlsoAfterCompilingAgain) {
+    const std::pair<std::string, zve::Section> homes[] = {
+        {"zevoform", zve::Section::OBJECT},
+        {"zevoform", zve::Section::VIEW},
+        {"zevoform.detail", zve::Section::DETAIL},
+        {"zevoform.table", zve::Section::TABLE},
+        {"zevoform.crosstab", zve::Section::CROSSTAB},
+        {"zevoform.htmltable", zve::Section::HTMLTABLE},
+        {"zevoform.htmlgen", zve::Section::HTMLGEN},
+        {"zevoform.export.xml", zve::Section::EXPORT_XML},
+        {"zevoform.import.xml", zve::Section::IMPORT_XML},
+        {"zevoform.export.pdf", zve::Section::EXPORT_PDF},
+        {"pay", zve::Section::TABLE_COLUMN},
+        {"title", zve::Section::TEXT},
+        {"city", zve::Section::COLUMN},
+        {"double", zve::Section::COMPUTE},
+        {"logo", zve::Section::BITMAP},
+        {"r_1", zve::Section::RECTANGLE},
+        {"e_1", zve::Section::ELLIPSE},
+        {"rr_1", zve::Section::ROUNDRECTANGLE},
+        {"l_1", zve::Section::LINE},
+        {"tb_1", zve::Section::TABLEBLOB},
+        {"gr_1", zve::Section::GRAPH},
+        {"rep_1", zve::Section::REPORT},
+        {"ole_1", zve::Section::OLE},
+        {"b_1", zve::Section::BUTTON},
+        {"gb_1", zve::Section::GROUPBOX},
+    };
+    for (const zve::PropertyRow& row : zve::detail::ROWS) {
+        // These take part in finding the control; lists of columns and templates are no attributes.
+        if (row.name == "name" || row.name == "column" || row.name == "template" || row.name == "id")
+            continue;
+        for (const auto& [owner, section] : homes) {
+            if (!(row.homes & zve::in(section))) continue;
+            const std::string path = owner + "." + std::string(row.name), value = sampleValue(row);
+            const bool isRange = row.kind == zve::ValueKind::RANGE;
+            Compiled object = staff();
+            EXPECT_EQ(
+                zveModify(object.get(), path + "='" + (isRange ? value : escapedForModify(value)) + "'"), "");
+            EXPECT_EQ(zveDescribe(object.get(), path), value) << path;
+            if (section == zve::Section::VIEW) continue;
+            const Compiled again(zveCompile(zveDescribe(object.get(), "zevoform.syntax")));
+            ASSERT_TRUE(again) << path << ": " << zveLastError().text;
+            EXPECT_EQ(zveDescribe(again.get(), path), value) << path;
+            if (!row.takesExpression) continue;
+            EXPECT_EQ(zveModify(object.get(), path + "='~tif(pay > 1, 2, 3)'"), "") << path;
+            EXPECT_TRUE(zveDescribe(object.get(), path).ends_with("\tif(pay > 1, 2, 3)\"")) << path;
+        }
+    }
+}
+
+TEST(Modify, TakesTheSpellingsOfAllCallers) {
+    const struct {
+        std::string assignments, path, answer;
+    } cases[] = {
+        {"city.edit.case='1'", "city.edit.case", "upper"},
+        {"title.Font.CharSet='greekcharset!'", "title.font.charset", "161"},
+        {"title.color=RGB(1, 2, 3) title.x=5", "title.color", "197121"},
+        {"title.x='12.7'", "title.x", "12"},
+        {"title.height.autosize='true'", "title.height.autosize", "yes"},
+        {"#3.update = no, #3.key = yes", "pay.key", "yes"},
+        {"*.font.weight=700", "double.font.weight", "700"},
+        {"#2.visible=\"1\tif(#2 = 'R',1,0)\"", "city.visible", "\"1\tif(#2 = 'R',1,0)\""},
+        {"b_1.SupressEventProcessing='yes'", "b_1.suppresseventprocessing", "yes"},
+        {"city.ddzv.name=\tcity.ddzv.lines=4\t", "city.ddzv.lines", "4"},
+        {"title.layer='2'", "title.band", "foreground"},
+        {"zevoform.print.preview.zoom= 100", "zevoform.print.preview.zoom", "100"},
+        {"zevoform.sparse=\"city\tpay\"", "zevoform.sparse", "city\tpay"},
+        {"title.name=heading", "heading.text", "Staff"},
+        {"zevoform.syntax.modified=yes zevoform.syntax.modified=no", "zevoform.syntax.modified", "no"},
+        {"title.x=1", "zevoform.syntax.modified", "yes"},
+    };
+    for (const auto& [assignments, path, answer] : cases) {
+        const Compiled object = staff();
+        EXPECT_EQ(zveModify(object.get(), assignments), "") << assignments;
+        EXPECT_EQ(zveDescribe(object.get(), path), answer) << assignments;
+    }
+}
+
+TEST(Modify, AColumnHasOneEditStyle) {
+    const Compiled object = staff();
+    EXPECT_EQ(zveModify(object.get(), "city.ddlb.sorted=yes\tcity.ddlb.limit=9\tcity.edit.name='cities'\t"),
+              "");
+    EXPECT_EQ(zveDescribe(object.get(), "city.edit.style\tcity.ddlb.limit\tcity.edit.limit\tcity.edit.name"),
+              "ddlb\n9\n0\ncities");
+}
+
+TEST(Modify, RefusesTheWholeTextForOneBadAssignment) {
+    const Compiled object = staff();
+    const std::string before = zve::writeObject(object->object);
+    for (const std::string bad :
+         {"title.border=thick", "title.nonsense=1", "nobody.x=1", "title.x", "title.tag='it's'",
+          "title.tag='open", "title.x=99999999999", "title.x='1~tif(pay >'", "title.name=city",
+          "title.name=data", "title.name='a b'", "city.edit.limit='1~t2'", "title.layer=7",
+          "zevoform.header[7].height=1", "='1'"}) {
+        EXPECT_NE(zveModify(object.get(), "title.x=77 " + bad), "") << bad;
+        EXPECT_EQ(zve::writeObject(object->object), before) << bad;
+    }
+    EXPECT_EQ(zveDescribe(object.get(), "zevoform.syntax.modified"), "no");
+}
+
+}  // namespace
