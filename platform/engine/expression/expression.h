@@ -25,7 +25,7 @@ struct Reference {
 class Scope {
   public:
     virtual ~Scope() = default;
-    virtual std::optional<Reference> findName(std::string_view name) const = 0;  // any letter case
+    virtual std::optional<Reference> findName(std::string_view name) const = 0;  // in lower case
     virtual std::optional<Reference> findColumn(int number) const = 0;           // #number, from 1
     virtual int groupCount() const { return 0; }
 };

@@ -8,6 +8,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/expression/expression.h"
+
 // Retrieval arguments. Type codes: 1 number, 3 string, 5 datetime, 7 date, 9 time; the next even number
 // is the list of that type.
 struct PZV_ARGLIST {
@@ -50,3 +52,8 @@ std::optional<std::vector<std::string>> zveParseExpressionList(PZV_EXPRREQUEST& 
 // Adds the function texts that an expression editor offers, ready to insert. The selector is a group's
 // number (aggregates for that group), -3 (aggregates for a crosstab) or anything else (for all rows).
 void zveFillFunctionList(const std::function<void(const std::string&)>& add, int selector);
+
+namespace zve {
+// What a retrieval argument's type code says; the index is handed on.
+Reference argumentReference(std::uint8_t code, int index);
+}  // namespace zve

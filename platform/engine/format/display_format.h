@@ -45,8 +45,8 @@ class DisplayFormat {
     std::unique_ptr<const Picture> picture_;
 };
 
-// For a single value; the last pictures used are kept ready.
-ShownValue show(const Value& value, std::string_view picture);
+// For a single value; the last pictures used are kept ready. The type only matters for null.
+ShownValue show(const Value& value, std::string_view picture, Type type = Type::None);
 std::string displayText(const Value& value);  // as "[general]" shows it
 
 // Reads a number as the user writes it; nothing when the text is no number. Exact where 18 digits suffice.

@@ -1,0 +1,29 @@
+#pragma once
+// Gathers the values of an aggregate in one pass. Nulls are left out.
+
+#include <vector>
+
+#include "engine/expression/program.h"
+
+namespace zve {
+
+class Accumulator {
+  public:
+    explicit Accumulator(AggregateKind kind) : kind_(kind) {}
+    void add(Value value);
+    Value result();  // null when there was no value, except for a count
+
+  private:
+    Value variance() const;
+    Value median();
+    Value mode();
+
+    AggregateKind kind_;
+    std::int64_t count_ = 0;
+    Value kept_;  // the sum, or the one value that counts
+    double mean_ = 0;
+    double squares_ = 0;  // sum of the squared distances from the mean
+    std::vector<Value> values_;
+};
+
+}  // namespace zve

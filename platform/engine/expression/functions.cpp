@@ -1,0 +1,262 @@
+#include "engine/expression/functions.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/expression/program.h"
+#include "engine/expression/text_functions.h"
+#include "engine/format/calendar.h"
+#include "engine/format/display_format.h"
+
+namespace zve {
+namespace {
+
+using Call = const FunctionCall&;
+
+const std::string& text(Call call, std::size_t index) {
+    return std::get<std::string>(call.arguments[index]);
+}
+double number(Call call, std::size_t index) {
+    return toDouble(call.arguments[index]).value_or(0);
+}
+
+// Counts and positions: anything beyond the range means the same as its end.
+long whole(Call call, std::size_t index, long otherwise = 0) {
+    if (index >= call.arguments.size()) return otherwise;
+    constexpr double kMost = 1e15;
+    return static_cast<long>(std::clamp(std::trunc(number(call, index)), -kMost, kMost));
+}
+
+Date date(const Value& value) {
+    if (const auto* both = std::get_if<DateTime>(&value)) return both->date;
+    return std::get<Date>(value);
+}
+
+Time time(const Value& value) {
+    if (const auto* both = std::get_if<DateTime>(&value)) return both->time;
+    return std::get<Time>(value);
+}
+
+Value finite(double value) {
+    return std::isfinite(value) ? Value(value) : Value();
+}
+
+long secondOfDay(const Time& time) {
+    return time.hour * 3600L + time.minute * 60L + time.second;
+}
+
+Value convert(Call call, Type type) {
+    const Value& value = call.arguments[0];
+    if (const auto* string = std::get_if<std::string>(&value)) return parseValue(*string, type);
+    const bool moment = std::holds_alternative<DateTime>(value);
+    if (type == Type::Date && (moment || std::holds_alternative<Date>(value))) return date(value);
+    if (type == Type::Time && (moment || std::holds_alternative<Time>(value))) return time(value);
+    if (type == Type::DateTime && moment) return value;
+    if (type == Type::DateTime && std::holds_alternative<Date>(value)) return DateTime{date(value), {}};
+    if (type == Type::Number) return toDouble(value) ? value : Value();
+    if (type == Type::Long) return truncateTo(value, 0);
+    if (type == Type::Real && toDouble(value)) return *toDouble(value);
+    return {};
+}
+
+Value makeDate(Call call) {
+    const long year = whole(call, 0), month = whole(call, 1), day = whole(call, 2);
+    if (year < 1 || year > 9999 || month < 1 || month > 12 || day < 1 ||
+        day > daysInMonth(static_cast<int>(year), static_cast<int>(month)))
+        return {};
+    return Date{static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month),
+                static_cast<std::uint8_t>(day)};
+}
+
+Value makeTime(Call call) {
+    const long hour = whole(call, 0), minute = whole(call, 1), second = whole(call, 2);
+    if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) return {};
+    return Time{static_cast<std::uint8_t>(hour), static_cast<std::uint8_t>(minute),
+                static_cast<std::uint8_t>(second), 0};
+}
+
+Value relativeDate(Call call) {
+    const auto moved = dateFromDayNumber(dayNumber(date(call.arguments[0])) + whole(call, 1));
+    return moved ? Value(*moved) : Value();
+}
+
+Value relativeTime(Call call) {
+    constexpr long kLast = 24 * 3600L - 1;
+    const Time from = time(call.arguments[0]);
+    const long moved = std::clamp(secondOfDay(from) + whole(call, 1), 0L, kLast);
+    return Time{static_cast<std::uint8_t>(moved / 3600), static_cast<std::uint8_t>(moved / 60 % 60),
+                static_cast<std::uint8_t>(moved % 60), from.microsecond};
+}
+
+Value replaceAll(Call call) {
+    constexpr std::size_t kLongest = 16 << 20;
+    const std::string &from = text(call, 0), &old = text(call, 1), &by = text(call, 2);
+    if (old.empty()) return from;
+    std::string result;
+    std::size_t at = 0;
+    for (auto found = from.find(old); found != std::string::npos; found = from.find(old, at)) {
+        result.append(from, at, found - at).append(by);
+        at = found + old.size();
+        if (result.size() > kLongest) return {};
+    }
+    return result.append(from, at);
+}
+
+Value lastCharacters(Call call) {
+    const long count = whole(call, 1);
+    return middle(text(call, 0), std::max(1L, length(text(call, 0)) - count + 1), count);
+}
+
+Value remainder(Call call) {
+    const double divisor = number(call, 1);
+    if (divisor == 0) return {};
+    const auto* a = std::get_if<std::int64_t>(&call.arguments[0]);
+    const auto* b = std::get_if<std::int64_t>(&call.arguments[1]);
+    if (a && b) return *b == -1 ? std::int64_t{0} : *a % *b;
+    return finite(std::fmod(number(call, 0), divisor));
+}
+
+Value floorOf(Call call) {
+    const Value whole = truncateTo(call.arguments[0], 0);
+    return compare(whole, call.arguments[0]) == std::strong_ordering::greater
+               ? subtract(whole, std::int64_t{1})
+               : whole;
+}
+
+Value ceilingOf(Call call) {
+    const Value whole = truncateTo(call.arguments[0], 0);
+    return compare(whole, call.arguments[0]) == std::strong_ordering::less ? add(whole, std::int64_t{1})
+                                                                           : whole;
+}
+
+int digits(Call call) {
+    return static_cast<int>(std::clamp(whole(call, 1), -30L, 30L));
+}
+
+Value color(Call call) {
+    std::int64_t result = 0;
+    for (std::size_t i = 0; i < 3; ++i) result |= std::clamp(whole(call, i), 0L, 255L) << (8 * i);
+    return result;
+}
+
+Value integer(long value) {
+    return std::int64_t{value};
+}
+
+using enum Type;
+constexpr auto Null = Function::TakesNull;
+constexpr auto Clock = Function::ChangesByItself;
+
+// A name may have several rows; the first whose arguments fit is taken.
+constexpr Function kFunctions[] = {
+    {"abs", "n", None, "number",
+     [](Call c) { return number(c, 0) < 0 ? negate(c.arguments[0]) : c.arguments[0]; }},
+    {"ceiling", "n", None, "number", ceilingOf},
+    {"date", "s", Date, "text", [](Call c) { return convert(c, Date); }},
+    {"date", "d", Date, "", [](Call c) { return convert(c, Date); }},
+    {"date", "nnn", Date, "", makeDate},
+    {"dateTime", "s", DateTime, "text", [](Call c) { return convert(c, DateTime); }},
+    {"dateTime", "d", DateTime, "", [](Call c) { return convert(c, DateTime); }},
+    {"dateTime", "dt", DateTime, "",
+     [](Call c) {
+         return Value(zve::DateTime{date(c.arguments[0]), time(c.arguments[1])});
+     }},
+    {"day", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).day); }},
+    {"dayName", "d", String, "date", [](Call c) { return Value(show(date(c.arguments[0]), "dddd").text); }},
+    {"dayNumber", "d", Long, "date", [](Call c) { return integer(dayOfWeek(date(c.arguments[0]))); }},
+    {"daysAfter", "dd", Long, "date1,date2",
+     [](Call c) { return integer(dayNumber(date(c.arguments[1])) - dayNumber(date(c.arguments[0]))); }},
+    {"exp", "n", Number, "number", [](Call c) { return finite(std::exp(number(c, 0))); }},
+    {"getRow", "", Long, "", [](Call c) { return integer(c.row); }},
+    {"getText", "", String, "", [](Call c) { return Value(c.rows.editText()); }, Clock},
+    {"hour", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).hour); }},
+    {"int", "n", None, "number", floorOf},
+    {"isDate", "s", Boolean, "text", [](Call c) { return Value(!isNull(convert(c, Date))); }},
+    {"isNull", "x", Boolean, "value", [](Call c) { return Value(isNull(c.arguments[0])); }, Null},
+    {"isNumber", "s", Boolean, "text", [](Call c) { return Value(parseNumber(text(c, 0)).has_value()); }},
+    {"isTime", "s", Boolean, "text", [](Call c) { return Value(!isNull(convert(c, Time))); }},
+    {"left", "sn", String, "text,length", [](Call c) { return Value(middle(text(c, 0), 1, whole(c, 1))); }},
+    {"leftTrim", "s", String, "text",
+     [](Call c) { return Value(std::string(trimmed(text(c, 0), true, false))); }},
+    {"len", "s", Long, "text", [](Call c) { return integer(length(text(c, 0))); }},
+    {"log", "n", Number, "number", [](Call c) { return finite(std::log(number(c, 0))); }},
+    {"long", "s", Long, "text", [](Call c) { return convert(c, Long); }},
+    {"long", "n", Long, "", [](Call c) { return convert(c, Long); }},
+    {"lower", "s", String, "text", [](Call c) { return Value(lowerCase(text(c, 0))); }},
+    {"mid", "sn?n", String, "text,start,length",
+     [](Call c) { return Value(middle(text(c, 0), whole(c, 1), whole(c, 2, 1L << 40))); }},
+    {"minute", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).minute); }},
+    {"mod", "nn", None, "number,divisor", remainder},
+    {"month", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).month); }},
+    {"now", "", Time, "", [](Call) { return Value(currentDateTime().time); }, Clock},
+    {"number", "s", Number, "text", [](Call c) { return parseNumber(text(c, 0)).value_or(Value()); }},
+    {"number", "n", None, "", [](Call c) { return convert(c, Number); }},
+    {"page", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).page); }},
+    {"pageAcross", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageAcross); }},
+    {"pageCount", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageCount); }},
+    {"pageCountAcross", "", Long, "",
+     [](Call c) { return integer(c.rows.pagePosition(c.row).pageCountAcross); }},
+    {"pos", "ss?n", Long, "text,wanted,start",
+     [](Call c) { return integer(position(text(c, 0), text(c, 1), whole(c, 2, 1))); }},
+    {"real", "s", Real, "text", [](Call c) { return convert(c, Real); }},
+    {"real", "n", Real, "", [](Call c) { return convert(c, Real); }},
+    {"relativeDate", "dn", Date, "date,days", relativeDate},
+    {"relativeTime", "tn", Time, "time,seconds", relativeTime},
+    {"replace", "sss", String, "text,old,new", replaceAll},
+    {"rgb", "nnn", Long, "red,green,blue", color},
+    {"right", "sn", String, "text,length", lastCharacters},
+    {"rightTrim", "s", String, "text",
+     [](Call c) { return Value(std::string(trimmed(text(c, 0), false, true))); }},
+    {"round", "nn", None, "number,digits", [](Call c) { return roundTo(c.arguments[0], digits(c)); }},
+    {"rowCount", "", Long, "", [](Call c) { return integer(c.rows.rowCount()); }},
+    {"second", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).second); }},
+    {"secondsAfter", "tt", Long, "time1,time2",
+     [](Call c) { return integer(secondOfDay(time(c.arguments[1])) - secondOfDay(time(c.arguments[0]))); }},
+    {"sqrt", "n", Number, "number", [](Call c) { return finite(std::sqrt(number(c, 0))); }},
+    {"string", "x?s", String, "value,format",
+     [](Call c) {
+         return Value(c.arguments.size() < 2 ? displayText(c.arguments[0])
+                                             : show(c.arguments[0], text(c, 1)).text);
+     }},
+    {"time", "s", Time, "text", [](Call c) { return convert(c, Time); }},
+    {"time", "t", Time, "", [](Call c) { return convert(c, Time); }},
+    {"time", "nnn", Time, "", makeTime},
+    {"today", "", Date, "", [](Call) { return Value(currentDateTime().date); }, Clock},
+    {"trim", "s", String, "text", [](Call c) { return Value(std::string(trimmed(text(c, 0), true, true))); }},
+    {"truncate", "nn", None, "number,digits", [](Call c) { return truncateTo(c.arguments[0], digits(c)); }},
+    {"upper", "s", String, "text", [](Call c) { return Value(upperCase(text(c, 0))); }},
+    {"year", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).year); }},
+};
+
+constexpr AggregateFunction kAggregates[] = {
+    {"avg", AggregateKind::Average, true},
+    {"count", AggregateKind::Count, false},
+    {"first", AggregateKind::First, false},
+    {"last", AggregateKind::Last, false},
+    {"max", AggregateKind::Maximum, false},
+    {"median", AggregateKind::Median, true},
+    {"min", AggregateKind::Minimum, false},
+    {"mode", AggregateKind::Mode, false},
+    {"stdev", AggregateKind::Deviation, true},
+    {"stdevp", AggregateKind::PopulationDeviation, true},
+    {"sum", AggregateKind::Sum, true},
+    {"var", AggregateKind::Variance, true},
+    {"varp", AggregateKind::PopulationVariance, true},
+};
+
+}  // namespace
+
+std::span<const Function> functions() {
+    return kFunctions;
+}
+std::span<const AggregateFunction> aggregateFunctions() {
+    return kAggregates;
+}
+
+bool sameName(std::string_view name, std::string_view lowerCase) {
+    return std::equal(name.begin(), name.end(), lowerCase.begin(), lowerCase.end(),
+                      [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a + 'a' - 'A' : a) == b; });
+}
+
+}  // namespace zve

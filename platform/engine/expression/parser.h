@@ -1,0 +1,51 @@
+#pragma once
+// Reads an expression, checks its types and writes its program in one pass.
+
+#include <string_view>
+#include <vector>
+
+#include "engine/expression/lexer.h"
+#include "engine/expression/program.h"
+
+namespace zve {
+
+class Parser {
+  public:
+    Parser(Lexer& lexer, const Scope& scope) : lexer_(lexer), scope_(scope) {}
+
+    // Stops behind the expression. Throws ExpressionError.
+    Program parse();
+
+  private:
+    Type parseBinary(int lowest);
+    Type parseUnary();
+    Type parsePrimary();
+    Type parseName();
+    Type parseCall(const std::string& name);
+    Type parseIf();
+    Type parseCase();
+    Type parseAggregate(const AggregateFunction& function);
+    void parseRange(AggregateCall& call);
+    Type parseIn(Type left, bool negated);
+    Type parseLogic(Type left, bool isAnd, int strength);
+    Type pushReference(const Reference& reference, std::string_view name);
+
+    void checkBinary(const std::string& symbol, Type left, Type right) const;
+    void makeComparable(Type left, Type right);
+    void expectCondition(Type type, std::string_view where) const;
+    Type commonType(Type left, Type right, std::string_view where) const;
+
+    bool take(std::string_view word);
+    void expect(std::string_view symbol);
+    std::uint32_t emit(Op op, std::size_t a = 0, std::size_t b = 0);
+    void landHere(std::uint32_t jump) {
+        program_.code[jump].a = static_cast<std::uint32_t>(program_.code.size());
+    }
+
+    Lexer& lexer_;
+    const Scope& scope_;
+    Program program_;
+    int depth_ = 0;
+};
+
+}  // namespace zve

@@ -1,0 +1,84 @@
+#pragma once
+// The compiled form of an expression: instructions for a small stack machine.
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/expression/expression.h"
+#include "engine/expression/functions.h"
+
+namespace zve {
+
+enum class Op : std::uint8_t {
+    Constant,   // push constants[a]
+    Reference,  // push the value of references[a]
+    Call,       // functions()[a] with b arguments
+    Aggregate,  // push aggregates[a] and go on behind its argument
+    End,        // of an aggregate's argument or of the program
+    Convert,    // the text that lies b below the top becomes a value of type a, where it is a text
+    Negate,
+    Not,
+    Plus,
+    Minus,
+    Multiply,
+    Divide,
+    Power,
+    Equal,
+    NotEqual,
+    Less,
+    LessEqual,
+    Greater,
+    GreaterEqual,
+    Like,
+    In,           // is the value among the a values above it
+    SkipIfFalse,  // "and": keeps a false and jumps to a
+    SkipIfTrue,   // "or"
+    And,
+    Or,
+    Jump,
+    JumpUnlessTrue,  // drops the condition
+    Duplicate,
+    Drop,
+};
+
+struct Instruction {
+    Op op;
+    std::uint32_t a = 0;
+    std::uint32_t b = 0;
+};
+
+enum class AggregateKind : std::uint8_t {
+    Average,
+    Count,
+    First,
+    Last,
+    Maximum,
+    Median,
+    Minimum,
+    Mode,
+    Deviation,
+    PopulationDeviation,
+    Sum,
+    Variance,
+    PopulationVariance
+};
+enum class AggregateRange : std::uint8_t { All, Page, Group };
+
+struct AggregateCall {
+    AggregateKind kind;
+    AggregateRange range = AggregateRange::All;
+    int group = 0;
+    std::uint32_t begin = 0;  // the argument's instructions
+    std::uint32_t end = 0;
+};
+
+struct Program {
+    std::vector<Instruction> code;
+    std::vector<Value> constants;
+    std::vector<Reference> references;
+    std::vector<AggregateCall> aggregates;
+    Type type = Type::None;
+    bool changesByItself = false;  // uses the clock or the text being edited
+};
+
+}  // namespace zve

@@ -1,0 +1,223 @@
+#include "engine/format/calendar.h"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+#include <chrono>
+#include <ctime>
+
+#include "engine/format/display_format.h"
+
+namespace zve {
+namespace {
+
+constexpr std::array kMonthNames = {"jan", "feb", "mar", "apr", "may", "jun",
+                                    "jul", "aug", "sep", "oct", "nov", "dec"};
+
+bool isLeapYear(int year) {
+    return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0);
+}
+
+bool isDigit(char c) {
+    return c >= '0' && c <= '9';
+}
+bool isLetter(char c) {
+    return std::isalpha(static_cast<unsigned char>(c)) != 0;
+}
+
+class Reader {
+  public:
+    explicit Reader(std::string_view text) : text_(text) { skip(" \t\r\n"); }
+
+    bool atEnd() const { return text_.empty(); }
+    char peek() const { return text_.empty() ? '\0' : text_.front(); }
+    void skip(std::string_view characters) {
+        text_.remove_prefix(std::min(text_.find_first_not_of(characters), text_.size()));
+    }
+    bool take(char c) {
+        if (peek() != c) return false;
+        text_.remove_prefix(1);
+        return true;
+    }
+    std::string_view word(bool (*belongs)(char)) {
+        const auto end = std::find_if_not(text_.begin(), text_.end(), belongs);
+        const auto result = text_.substr(0, static_cast<std::size_t>(end - text_.begin()));
+        text_.remove_prefix(result.size());
+        return result;
+    }
+    // A number of up to five digits, which is more than any part of a date or time has.
+    std::optional<int> number() {
+        const auto digits = word(isDigit);
+        if (digits.empty() || digits.size() > 5) return std::nullopt;
+        return std::atoi(std::string(digits).c_str());
+    }
+
+  private:
+    std::string_view text_;
+};
+
+int monthFromName(std::string_view word) {
+    if (word.size() < 3) return 0;
+    std::string start(word.substr(0, 3));
+    std::transform(start.begin(), start.end(), start.begin(),
+                   [](unsigned char c) { return std::tolower(c); });
+    const auto found = std::find(kMonthNames.begin(), kMonthNames.end(), start);
+    return found == kMonthNames.end() ? 0 : static_cast<int>(found - kMonthNames.begin()) + 1;
+}
+
+// The order of the letters d, m and y in the user's own short date.
+std::string userOrder() {
+    std::string order;
+    for (char c : formatSettings().shortDate)
+        if ((c == 'd' || c == 'm' || c == 'y') && order.find(c) == std::string::npos) order += c;
+    return order.size() == 3 ? order : "mdy";
+}
+
+int fullYear(int year, std::size_t digits) {
+    if (digits > 2) return year;
+    return year < 50 ? 2000 + year : 1900 + year;
+}
+
+DateTimeError readDate(Reader& reader, Date& date) {
+    std::array<int, 3> parts{};
+    std::array<std::size_t, 3> digits{};
+    int named = -1;
+    for (int i = 0; i < 3; ++i) {
+        if (i > 0) reader.skip(" -/.,");
+        if (isLetter(reader.peek())) {
+            parts[i] = monthFromName(reader.word(isLetter));
+            if (parts[i] == 0 || named >= 0) return DateTimeError::Unspecified;
+            named = i;
+            continue;
+        }
+        const auto text = reader.word(isDigit);
+        if (text.empty() || text.size() > 5) return DateTimeError::Unspecified;
+        digits[i] = text.size();
+        parts[i] = std::atoi(std::string(text).c_str());
+    }
+    std::string order = named == 0 ? "mdy" : named == 1 ? "dmy" : userOrder();
+    if (digits[0] > 2) order = "ymd";
+    int year = 0, month = 0, day = 0;
+    for (std::size_t i = 0; i < 3; ++i) {
+        if (order[i] == 'y') year = fullYear(parts[i], digits[i]);
+        if (order[i] == 'm') month = parts[i];
+        if (order[i] == 'd') day = parts[i];
+    }
+    if (month < 1 || month > 12) return DateTimeError::Month;
+    if (year < 1 || year > 9999) return DateTimeError::Year;
+    if (day < 1 || day > daysInMonth(year, month)) return DateTimeError::Day;
+    date = {static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month),
+            static_cast<std::uint8_t>(day)};
+    return DateTimeError::None;
+}
+
+std::uint32_t readFraction(Reader& reader) {
+    std::string digits(reader.word(isDigit));
+    digits.resize(6, '0');
+    return static_cast<std::uint32_t>(std::atoi(digits.c_str()));
+}
+
+DateTimeError readTime(Reader& reader, Time& time) {
+    const auto hour = reader.number();
+    if (!hour) return DateTimeError::Unspecified;
+    std::array<int, 3> parts{*hour, 0, 0};
+    int count = 1;
+    while (count < 3 && reader.take(':')) {
+        const auto part = reader.number();
+        if (!part) return DateTimeError::Unspecified;
+        parts[count++] = *part;
+    }
+    std::uint32_t fraction = 0;
+    if (count == 3 && (reader.take('.') || reader.take(':'))) fraction = readFraction(reader);
+    reader.skip(" ");
+    const auto half = reader.word(isLetter);
+    if (half.empty() && count == 1) return DateTimeError::Unspecified;
+    if (!half.empty()) {
+        const int first = std::tolower(static_cast<unsigned char>(half[0]));
+        const bool known = (first == 'a' || first == 'p') &&
+                           (half.size() == 1 || (half.size() == 2 && (half[1] == 'm' || half[1] == 'M')));
+        if (!known) return DateTimeError::Unspecified;
+        if (parts[0] < 1 || parts[0] > 12) return DateTimeError::Hour;
+        parts[0] = parts[0] % 12 + (first == 'p' ? 12 : 0);
+    }
+    if (parts[0] > 23) return DateTimeError::Hour;
+    if (parts[1] > 59) return DateTimeError::Minute;
+    if (parts[2] > 59) return DateTimeError::Second;
+    time = {static_cast<std::uint8_t>(parts[0]), static_cast<std::uint8_t>(parts[1]),
+            static_cast<std::uint8_t>(parts[2]), fraction};
+    return DateTimeError::None;
+}
+
+}  // namespace
+
+int daysInMonth(int year, int month) {
+    constexpr std::array kDays = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
+    return month == 2 && isLeapYear(year) ? 29 : kDays[static_cast<std::size_t>(month - 1)];
+}
+
+bool isValid(const Date& date) {
+    return date.year >= 1 && date.year <= 9999 && date.month >= 1 && date.month <= 12 && date.day >= 1 &&
+           date.day <= daysInMonth(date.year, date.month);
+}
+
+bool isValid(const Time& time) {
+    return time.hour < 24 && time.minute < 60 && time.second < 60 && time.microsecond < 1'000'000;
+}
+
+long dayNumber(const Date& date) {
+    const std::chrono::year_month_day given{std::chrono::year(date.year), std::chrono::month(date.month),
+                                            std::chrono::day(date.day)};
+    const std::chrono::year_month_day start{std::chrono::year(1), std::chrono::month(1), std::chrono::day(1)};
+    return (std::chrono::sys_days(given) - std::chrono::sys_days(start)).count();
+}
+
+std::optional<Date> dateFromDayNumber(long number) {
+    static const long last = dayNumber({9999, 12, 31});
+    if (number < 0 || number > last) return std::nullopt;
+    const std::chrono::year_month_day start{std::chrono::year(1), std::chrono::month(1), std::chrono::day(1)};
+    const std::chrono::year_month_day found(std::chrono::sys_days(start) + std::chrono::days(number));
+    return Date{static_cast<std::int16_t>(static_cast<int>(found.year())),
+                static_cast<std::uint8_t>(static_cast<unsigned>(found.month())),
+                static_cast<std::uint8_t>(static_cast<unsigned>(found.day()))};
+}
+
+int dayOfWeek(const Date& date) {
+    return static_cast<int>((dayNumber(date) + 1) % 7) + 1;  // 1 January of year 1 was a Monday
+}
+
+int dayOfYear(const Date& date) {
+    return static_cast<int>(dayNumber(date) - dayNumber({date.year, 1, 1})) + 1;
+}
+
+DateTime currentDateTime() {
+    const auto now = std::chrono::system_clock::now();
+    const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    const auto fraction =
+        std::chrono::duration_cast<std::chrono::microseconds>(now.time_since_epoch()).count() % 1'000'000;
+    return {{static_cast<std::int16_t>(local.tm_year + 1900), static_cast<std::uint8_t>(local.tm_mon + 1),
+             static_cast<std::uint8_t>(local.tm_mday)},
+            {static_cast<std::uint8_t>(local.tm_hour), static_cast<std::uint8_t>(local.tm_min),
+             static_cast<std::uint8_t>(std::min(local.tm_sec, 59)), static_cast<std::uint32_t>(fraction)}};
+}
+
+DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result) {
+    Reader reader(text);
+    DateTime read;
+    if (kind != DateTimeKind::Time)
+        if (const auto error = readDate(reader, read.date); error != DateTimeError::None) return error;
+    reader.skip(" ");
+    const bool hasTime = kind == DateTimeKind::Time || !reader.atEnd();
+    if (hasTime) {
+        if (kind != DateTimeKind::Time && reader.take('T')) reader.skip(" ");
+        if (const auto error = readTime(reader, read.time); error != DateTimeError::None) return error;
+    }
+    reader.skip(" \t\r\n");
+    if (!reader.atEnd()) return DateTimeError::Unspecified;
+    if (kind != DateTimeKind::Time) result.date = read.date;
+    if (kind != DateTimeKind::Date && hasTime) result.time = read.time;
+    return DateTimeError::None;
+}
+
+}  // namespace zve

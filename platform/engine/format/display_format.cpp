@@ -1,0 +1,301 @@
+#include "engine/format/display_format.h"
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <cctype>
+#include <charconv>
+#include <cstdio>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/format/calendar.h"
+#include "engine/format/date_picture.h"
+#include "engine/format/number_picture.h"
+#include "engine/format/picture_text.h"
+
+namespace zve {
+namespace {
+
+FormatSettings& settings() {
+    static FormatSettings current;
+    return current;
+}
+std::atomic<unsigned> settingsVersion{0};
+
+constexpr std::size_t kLongestPicture = 4096;
+
+constexpr std::pair<std::string_view, std::uint32_t> kColors[] = {
+    {"black", 0x000000}, {"blue", 0xFF0000},  {"cyan", 0xFFFF00},   {"green", 0x00FF00},
+    {"red", 0x0000FF},   {"white", 0xFFFFFF}, {"yellow", 0x00FFFF}, {"magenta", 0xFF00FF},
+};
+
+enum class Group { Text, Number, Moment };
+
+Group groupOf(Type type) {
+    if (isNumeric(type) || type == Type::Boolean) return Group::Number;
+    return type == Type::Date || type == Type::Time || type == Type::DateTime ? Group::Moment : Group::Text;
+}
+
+struct Section {
+    std::string text;
+    std::optional<std::uint32_t> color;
+    bool general = false;
+};
+
+std::string bracketWord(PictureReader& reader) {
+    reader.take();
+    std::string word(reader.rest().substr(0, reader.rest().find(']')));
+    reader.skip(word.size() + 1);
+    std::transform(word.begin(), word.end(), word.begin(), [](unsigned char c) { return std::tolower(c); });
+    return word.substr(0, word.find('('));  // a width in parentheses only matters to edit masks
+}
+
+const std::string* settingsPicture(std::string_view word) {
+    if (word == "currency") return &settings().currency;
+    if (word == "shortdate" || word == "date") return &settings().shortDate;
+    if (word == "longdate") return &settings().longDate;
+    if (word == "time") return &settings().time;
+    return nullptr;
+}
+
+std::optional<std::uint32_t> colorOf(const std::string& word) {
+    for (const auto& [name, color] : kColors)
+        if (name == word) return color;
+    std::uint32_t number = 0;
+    const auto end = word.data() + word.size();
+    if (word.empty() || std::from_chars(word.data(), end, number).ptr != end) return std::nullopt;
+    return number;
+}
+
+// Splits at ";" and puts the user's own pictures in place of their names. False for an unknown word.
+bool splitSections(std::string_view text, std::vector<Section>& sections, bool nested = false) {
+    if (!nested) sections.emplace_back();
+    PictureReader reader(text);
+    while (!reader.atEnd()) {
+        const auto before = reader.rest();
+        if (reader.takeLiteral()) {
+            sections.back().text += before.substr(0, before.size() - reader.rest().size());
+        } else if (reader.peek() == ';') {
+            reader.take();
+            sections.emplace_back();
+        } else if (reader.peek() == '[') {
+            const std::string word = bracketWord(reader);
+            const std::string* picture = settingsPicture(word);
+            const auto color = colorOf(word);
+            if (picture && nested) return false;
+            if (picture) {
+                // The picture's own sections for negative values only count when the format has none.
+                const bool alone = text.find(';') == std::string_view::npos;
+                if (!splitSections(alone ? *picture : picture->substr(0, picture->find(';')), sections, true))
+                    return false;
+            } else if (color) {
+                sections.back().color = color;
+            } else if (word == "general") {
+                sections.back().general = true;
+            } else {
+                return false;
+            }
+        } else {
+            sections.back().text += reader.take();
+        }
+    }
+    return true;
+}
+
+std::string generalNumber(const Value& value) {
+    std::string text = plainText(value);
+    if (const auto* real = std::get_if<double>(&value)) {
+        std::array<char, 64> buffer{};
+        std::snprintf(buffer.data(), buffer.size(), "%.15g", *real);
+        text = buffer.data();
+    }
+    const auto point = text.find('.');
+    if (point == std::string::npos) return text;
+    if (std::holds_alternative<Decimal>(value)) {
+        text.erase(text.find_last_not_of('0') + 1);
+        if (text.size() == point + 1) text.pop_back();
+    }
+    if (point < text.size()) text[point] = settings().decimalPoint;
+    return text;
+}
+
+std::string showText(std::string_view picture, std::string_view value) {
+    std::string result;
+    PictureReader reader(picture);
+    std::size_t at = 0;
+    bool hasSlots = false;
+    const auto nextCharacter = [&] {
+        std::size_t end = at + 1;
+        while (end < value.size() && (value[end] & 0xC0) == 0x80) ++end;
+        const auto character = value.substr(at, end - at);
+        at = end;
+        return character;
+    };
+    while (!reader.atEnd()) {
+        if (const auto literal = reader.takeLiteral()) {
+            result += *literal;
+            continue;
+        }
+        const char c = reader.take();
+        if (c != '@') {
+            result += c;
+            continue;
+        }
+        hasSlots = true;
+        if (at >= value.size()) return result;
+        result += nextCharacter();
+    }
+    if (hasSlots && at < value.size()) result += value.substr(at);
+    return result;
+}
+
+std::optional<DateTime> momentOf(const Value& value) {
+    if (const auto* date = std::get_if<Date>(&value)) return DateTime{*date, {}};
+    if (const auto* time = std::get_if<Time>(&value)) return DateTime{{}, *time};
+    if (const auto* both = std::get_if<DateTime>(&value)) return *both;
+    return std::nullopt;
+}
+
+}  // namespace
+
+const FormatSettings& formatSettings() {
+    return settings();
+}
+
+void setFormatSettings(FormatSettings changed) {
+    settings() = std::move(changed);
+    ++settingsVersion;
+}
+
+struct DisplayFormat::Picture {
+    Group group = Group::Text;
+    std::vector<Section> sections;
+    std::vector<NumberPicture> numbers;
+    std::vector<DatePicture> dates;
+    bool valid = true;
+
+    const Section* section(std::size_t index) const {
+        return index < sections.size() ? &sections[index] : nullptr;
+    }
+
+    ShownValue showNumber(const Value& value) const {
+        std::size_t index = 0;
+        Value shown = numbers[0].scaled(value);
+        const double size = toDouble(sections[0].general ? value : shown).value_or(0);
+        if (size < 0 && section(1)) index = 1;
+        if (size == 0 && section(2)) index = 2;
+        const Section& used = sections[index];
+        if (used.general) return {generalNumber(index == 1 ? negate(value) : value) + used.text, used.color};
+        if (index) shown = numbers[index].scaled(value);
+        const bool sign = index == 0 && size < 0 && numbers[0].hasDigits();
+        return {(sign ? "-" : "") + numbers[index].show(shown), used.color};
+    }
+
+    ShownValue showNull() const {
+        const Section* used = section(group == Group::Number ? 3 : 1);
+        if (!used || used->general) return {};
+        if (group == Group::Text) return {showText(used->text, {}), used->color};
+        return {group == Group::Number ? numbers[3].show({}) : dates[1].show({}), used->color};
+    }
+};
+
+DisplayFormat::DisplayFormat(std::string_view text, Type type) {
+    auto picture = std::make_unique<Picture>();
+    picture->group = groupOf(type);
+    picture->valid = text.size() <= kLongestPicture && splitSections(text, picture->sections);
+    if (!picture->valid) picture->sections.assign(1, {});
+    Section& first = picture->sections.front();
+    if (first.text.empty() && picture->sections.size() == 1) first.general = true;
+    for (const Section& section : picture->sections) {
+        if (picture->group == Group::Number) picture->numbers.emplace_back(section.text);
+        if (picture->group == Group::Moment) picture->dates.emplace_back(section.text);
+    }
+    picture_ = std::move(picture);
+}
+
+DisplayFormat::~DisplayFormat() = default;
+DisplayFormat::DisplayFormat(DisplayFormat&&) noexcept = default;
+DisplayFormat& DisplayFormat::operator=(DisplayFormat&&) noexcept = default;
+
+bool DisplayFormat::isValid() const {
+    return picture_->valid;
+}
+
+ShownValue DisplayFormat::show(const Value& value) const {
+    if (isNull(value)) return picture_->showNull();
+    const Section& first = picture_->sections.front();
+    if (picture_->group == Group::Text) {
+        const std::string text = displayText(value);
+        return {first.general ? text : showText(first.text, text), first.color};
+    }
+    if (picture_->group == Group::Number && toDouble(value)) return picture_->showNumber(value);
+    const auto moment = momentOf(value);
+    if (picture_->group == Group::Moment && moment && !first.general)
+        return {picture_->dates.front().show(*moment), first.color};
+    return {displayText(value), first.color};
+}
+
+ShownValue show(const Value& value, std::string_view picture, Type type) {
+    if (!isNull(value)) type = typeOf(value);
+    constexpr std::size_t kKept = 64;
+    thread_local std::unordered_map<std::string, DisplayFormat> formats;
+    thread_local unsigned version = 0;
+    if (version != settingsVersion || formats.size() >= kKept) formats.clear();
+    version = settingsVersion;
+    std::string key(picture);
+    key += static_cast<char>(groupOf(type));
+    auto found = formats.find(key);
+    if (found == formats.end()) found = formats.emplace(std::move(key), DisplayFormat(picture, type)).first;
+    return found->second.show(value);
+}
+
+std::string displayText(const Value& value) {
+    if (std::holds_alternative<double>(value) || std::holds_alternative<Decimal>(value))
+        return generalNumber(value);
+    const auto moment = momentOf(value);
+    if (!moment) return plainText(value);
+    const auto& [date, time] = *moment;
+    if (std::holds_alternative<Time>(value)) return DatePicture(settings().time).show({date, time});
+    const std::string day = DatePicture(settings().shortDate).show({date, time});
+    return std::holds_alternative<Date>(value) ? day
+                                               : day + " " + DatePicture(settings().time).show({date, time});
+}
+
+std::optional<Value> parseNumber(std::string_view text) {
+    const auto start = text.find_first_not_of(" \t\r\n");
+    if (start == std::string_view::npos) return std::nullopt;
+    text = text.substr(start, text.find_last_not_of(" \t\r\n") - start + 1);
+    const auto point = text.find(settings().decimalPoint);
+    std::string plain;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const bool grouping = text[i] == settings().thousandsSeparator && i > 0 && i < point;
+        if (i == point)
+            plain += '.';
+        else if (!grouping && text[i] != '.')
+            plain += text[i];
+        else if (!grouping)
+            return std::nullopt;
+    }
+    return numberFromPlainText(plain);
+}
+
+Value parseValue(std::string_view text, Type type) {
+    if (isNumeric(type)) {
+        const auto number = parseNumber(text);
+        if (!number) return {};
+        if (type == Type::Long || type == Type::UnsignedLong) return roundTo(*number, 0);
+        if (type == Type::Decimal) return *number;
+        return toDouble(*number).value_or(0);
+    }
+    DateTime moment;
+    const auto reads = [&](DateTimeKind kind) {
+        return parseDateTime(text, kind, moment) == DateTimeError::None;
+    };
+    if (type == Type::Date) return reads(DateTimeKind::Date) ? Value(moment.date) : Value();
+    if (type == Type::Time) return reads(DateTimeKind::Time) ? Value(moment.time) : Value();
+    if (type == Type::DateTime) return reads(DateTimeKind::DateTime) ? Value(moment) : Value();
+    return std::string(text);
+}
+
+}  // namespace zve

@@ -1,0 +1,38 @@
+#pragma once
+// One section of a number's display format, such as "#,##0.00" or "(###) ###-####".
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/format/value.h"
+
+namespace zve {
+
+class NumberPicture {
+  public:
+    explicit NumberPicture(std::string_view text);
+
+    bool hasDigits() const { return wholeSlots_ + fractionSlots_ > 0; }
+    // The value as it will be shown: percent applied and rounded to the picture's digits.
+    Value scaled(const Value& value) const;
+    std::string show(const Value& scaledValue) const;  // without a sign
+
+  private:
+    struct Token {
+        enum class Kind { Literal, Whole, Point, Fraction, Exponent } kind;
+        std::string text;       // a literal
+        bool required = false;  // "0" rather than "#"
+    };
+    void appendWhole(std::string& result, std::string digits) const;
+
+    std::vector<Token> tokens_;
+    int wholeSlots_ = 0;
+    int fractionSlots_ = 0;
+    int percents_ = 0;
+    bool grouped_ = false;
+    bool exponentSign_ = false;
+    std::size_t exponentDigits_ = 0;
+};
+
+}  // namespace zve

@@ -1,0 +1,43 @@
+#pragma once
+// Reading the text of a display format, in which quotes and backslashes mark literal characters.
+
+#include <algorithm>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace zve {
+
+class PictureReader {
+  public:
+    explicit PictureReader(std::string_view text) : text_(text) {}
+
+    bool atEnd() const { return text_.empty(); }
+    char peek() const { return text_.empty() ? '\0' : text_.front(); }
+    char take() {
+        const char c = text_.front();
+        text_.remove_prefix(1);
+        return c;
+    }
+    std::string_view rest() const { return text_; }
+    void skip(std::size_t length) { text_.remove_prefix(std::min(length, text_.size())); }
+
+    // A quoted text or the character after a backslash.
+    std::optional<std::string> takeLiteral() {
+        const char mark = peek();
+        if (mark == '\\' && text_.size() > 1) {
+            take();
+            return std::string(1, take());
+        }
+        if (mark != '\'' && mark != '"') return std::nullopt;
+        take();
+        const std::string literal(text_.substr(0, text_.find(mark)));
+        skip(literal.size() + 1);
+        return literal;
+    }
+
+  private:
+    std::string_view text_;
+};
+
+}  // namespace zve

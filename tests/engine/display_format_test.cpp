@@ -1,0 +1,108 @@
+#include "engine/format/display_format.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/format/calendar.h"
+
+using namespace zve;
+
+namespace {
+
+Value cents(std::int64_t units) {
+    return Decimal{units, 2};
+}
+
+struct Case {
+    Value value;
+    const char* picture;
+    const char* text;
+};
+
+void check(std::initializer_list<Case> cases) {
+    for (const auto& [value, picture, text] : cases)
+        EXPECT_EQ(show(value, picture).text, text) << plainText(value) << " as " << picture;
+}
+
+}  // namespace
+
+TEST(DisplayFormat, ShowsNumbers) {
+    check({{cents(123456789), "#,##0.00", "1,234,567.89"},
+           {cents(50), "#,##0.00", "0.50"},
+           {cents(50), "#.##", ".5"},
+           {cents(-123456), "#,##0.00;[RED]-#,##0.00", "-1,234.56"},
+           {cents(-1250), "[currency]", "($12.50)"},
+           {cents(-1250), "0.0", "-12.5"},
+           {-0.001, "0.00", "0.00"},
+           {2.675, "0.00", "2.68"},
+           {0.125, "0%", "13%"},
+           {0.1 + 0.2, "[general]", "0.3"},
+           {cents(1200), "[GENERAL]", "12"},
+           {1e20, "#,##0", "100,000,000,000,000,000,000"},
+           {std::int64_t{0}, "0;-0;'none'", "none"},
+           {std::int64_t{5551234567}, "(###) ###-####", "(555) 123-4567"},
+           {std::int64_t{42}, "00000", "00042"},
+           {12345.678, "0.00E+00", "1.23E+04"},
+           {std::int64_t{7}, "'*****';'*****'", "*****"},
+           {std::int64_t{-7}, "*********", "*********"},
+           {std::int64_t{7}, "[nonsense]", "7"},
+           {Value(), "0.00", ""}});
+    EXPECT_EQ(show({}, "0.00;-0.00;0;'none'", Type::Long).text, "none");
+    EXPECT_EQ(show(cents(-1), "0.00;[RED]-0.00").color, 0x0000FFU);
+    EXPECT_FALSE(show(cents(1), "0.00;[RED]-0.00").color);
+    EXPECT_FALSE(DisplayFormat("[nonsense]", Type::Number).isValid());
+}
+
+TEST(DisplayFormat, ShowsDatesTimesAndTexts) {
+    const DateTime moment{{2012, 3, 4}, {13, 5, 6, 70000}};
+    check({{moment, "dd.mm.yyyy hh:mm:ss:fff", "04.03.2012 13:05:06:070"},
+           {moment, "d mmm yy h:mm am/pm", "4 Mar 12 1:05 pm"},
+           {moment, "dddd, mmmm d 'day' jjj", "Sunday, March 4 day 064"},
+           {moment, "[SHORTDATE] [TIME]", "03/04/2012 13:05:06"},
+           {moment.date, "[general]", "03/04/2012"},
+           {moment.time, "mm:ss", "05:06"},
+           {"5551234", "@@@-@@@@", "555-1234"},
+           {"äöü", "@ @", "ä öü"},
+           {"secret", "*********", "*********"},
+           {"text", "[general]", "text"}});
+}
+
+TEST(DisplayFormat, FollowsTheUsersCountry) {
+    const FormatSettings before = formatSettings();
+    setFormatSettings({"dd.mm.yyyy", "d. mmmm yyyy", "hh:mm", "#,##0.00 €", ',', '.'});
+    EXPECT_EQ(show(cents(123450), "[currency]").text, "1.234,50 €");
+    EXPECT_EQ(plainText(*parseNumber("1.234,5")), "1234.5");
+    EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date)), "2012-04-03");
+    setFormatSettings(before);
+}
+
+TEST(Parsing, ReadsDatesAndNamesTheFault) {
+    const auto read = [](const char* text, DateTimeKind kind) {
+        DateTime moment;
+        const auto error = parseDateTime(text, kind, moment);
+        return error == DateTimeError::None ? plainText(moment) : std::to_string(static_cast<int>(error));
+    };
+    const std::pair<const char*, const char*> moments[] = {
+        {"10/11/12 5:6:7", "2012-10-11 05:06:07"},
+        {"2024-02-29T23:59:59.5", "2024-02-29 23:59:59.500000"},
+        {"5 Jan 1999", "1999-01-05 00:00:00"},
+        {"January 5, 99 12:30 am", "1999-01-05 00:30:00"},
+        {"2/30/2024", "1"},
+        {"13/1/2024", "2"},
+        {"1/1/2024 1:2:60", "3"},
+        {"1/1/2024 1:60", "4"},
+        {"1/1/2024 24:00", "5"},
+        {"soon", "6"},
+        {"", "6"},
+        {"1/1/10000", "7"},
+        {"1/1/2024 1:00 x", "6"},
+    };
+    for (const auto& [text, result] : moments) EXPECT_EQ(read(text, DateTimeKind::DateTime), result) << text;
+    EXPECT_EQ(read("1:2:34", DateTimeKind::Time), "0001-01-01 01:02:34");
+}
+
+TEST(Parsing, ReadsOnlyWholeNumbers) {
+    EXPECT_EQ(plainText(*parseNumber(" -1,234.50 ")), "-1234.50");
+    EXPECT_EQ(toDouble(*parseNumber("1e3")), 1000);
+    for (const char* text : {"", " ", "-", "1x", "1.2.3", ".", "--1", "nan", "inf", "0x10", "1e999"})
+        EXPECT_FALSE(parseNumber(text)) << text;
+}

@@ -1,0 +1,64 @@
+#include "engine/expression/request.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace {
+
+struct Request {
+    PZV_NAMETABLE names = {{"total", {"total", kComputedNameClass, 10}}, {"t_1", {"t_1", 7, 0}}};
+    PZV_ARGLIST arguments = {{{"Low", 1}, {"Towns", 4}}};
+    PZV_EXPRREQUEST request;
+
+    explicit Request(const char* text) {
+        request.text = text;
+        request.names = &names;
+        request.arguments = &arguments;
+        request.groupCount = 1;
+        request.columns = {{1, "City", 20}, {10, "", 0}};
+    }
+};
+
+}  // namespace
+
+TEST(ExpressionRequest, ResolvesColumnsArgumentsAndComputedFields) {
+    Request valid("sum(#2 for group 1) + total + low");
+    EXPECT_EQ(zveParseExpression(valid.request), 1) << valid.request.error;
+    EXPECT_EQ(valid.request.resultType, 2);
+
+    Request text("t_1 + 1");
+    EXPECT_EQ(zveParseExpression(text.request), 0);
+    EXPECT_EQ(text.request.error, "'t_1' is no column, computed field or argument.");
+}
+
+TEST(ExpressionRequest, OnlyTakesConditionsAsConditions) {
+    Request condition("city in (towns) and #2 > 5");
+    EXPECT_EQ(zveParseCondition(condition.request), 1) << condition.request.error;
+    for (const char* text : {"'text'", "city", "#2 + 1", "", "city ="}) {
+        Request other(text);
+        EXPECT_EQ(zveParseCondition(other.request), 0) << text;
+    }
+}
+
+TEST(ExpressionRequest, SplitsListsOnlyBetweenExpressions) {
+    Request list(" city, sum(#2 for crosstab),\n #2 /* a, b */ , if(#2 > 1, 'a,b', 'c')");
+    const auto texts = zveParseExpressionList(list.request);
+    ASSERT_TRUE(texts) << list.request.error;
+    EXPECT_EQ(*texts, (std::vector<std::string>{"city", "sum(#2 for crosstab)", "#2 /* a, b */",
+                                                "if(#2 > 1, 'a,b', 'c')"}));
+    Request open("city,");
+    EXPECT_FALSE(zveParseExpressionList(open.request));
+}
+
+TEST(FunctionList, OffersAggregatesForTheContextAndOnlyKnownFunctions) {
+    std::vector<std::string> texts;
+    zveFillFunctionList([&](const std::string& text) { texts.push_back(text); }, 2);
+    const auto has = [&](const char* text) {
+        return std::find(texts.begin(), texts.end(), text) != texts.end();
+    };
+    EXPECT_TRUE(has("sum(#value for group 2)"));
+    EXPECT_TRUE(has("today()"));
+    EXPECT_TRUE(has("round(#number,digits)"));
+    EXPECT_EQ(std::adjacent_find(texts.begin(), texts.end()), texts.end());
+}

@@ -1,0 +1,232 @@
+#include "engine/expression/expression.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "tests/engine/expression_rows.h"
+
+using namespace expression_test;
+
+namespace {
+
+const Employees kRows;
+
+std::string evaluated(const std::string& text, long row = 1) {
+    std::string error;
+    const auto expression = Expression::compile(text, kRows, error);
+    if (!expression) return "error: " + error;
+    const Value value = Evaluator(*expression, kRows).evaluate(row);
+    return isNull(value) ? "null" : plainText(value);
+}
+
+struct Case {
+    const char* text;
+    const char* result;
+};
+
+void check(std::initializer_list<Case> cases, long row = 1) {
+    for (const auto& [text, result] : cases) EXPECT_EQ(evaluated(text, row), result) << text;
+}
+
+}  // namespace
+
+TEST(Expression, CalculatesExactlyAndWithTheUsualStrength) {
+    check({{"1 + 2 * 3 - -4", "11"},
+           {"-2 ^ 2", "-4"},
+           {"2 ^ -1", "0.5"},
+           {"0.1 + 0.2", "0.3"},
+           {"0.3 / 3 = 0.1", "1"},
+           {"7 / 2", "3.5"},
+           {"7 / 0", "null"},
+           {"9223372036854775807 + 1 > 9.2e18", "1"},
+           {"salary * 2", "2000.20"},
+           {"salary / 3 * 3 = salary", "1"},
+           {"2 > 1 and not 1 = 2 or 1 / 0 = 1", "1"},
+           {"hired + 5", "2024-03-01"},
+           {"hired - 2024-01-31", "25"},
+           {"hired + 99999999", "null"}});
+}
+
+TEST(Expression, TreatsNullAsUnknown) {
+    check({{"salary + 1", "null"},
+           {"'x' + salary", "null"},
+           {"salary = salary", "null"},
+           {"salary > 1 or 1 = 1", "1"},
+           {"salary > 1 and 1 = 2", "0"},
+           {"1 = 1 and salary > 1", "null"},
+           {"if(salary > 1, 'yes', 'no')", "no"},
+           {"isNull(salary)", "1"},
+           {"upper(string(salary))", "null"},
+           {"salary in (1, 2)", "null"}},
+          4);
+}
+
+TEST(Expression, ComparesAndFinds) {
+    check({{"#2 = \"Ann\"", "1"},
+           {"upper(name) = upper(\"ann\")", "1"},
+           {"name like 'A%'", "1"},
+           {"name not like '_n_'", "0"},
+           {"'a%b' like '%b%b'", "0"},
+           {"id in (3, 1)", "1"},
+           {"id not in (3, 1)", "0"},
+           {"#5 + 1 in wanted", "1"},
+           {"id in (wanted)", "0"},
+           {"hired = '2024-02-25'", "1"},
+           {"hired < 2024-02-25 10:30", "1"},
+           {"salary < min_salary", "1"},
+           {"GRÖSSE = 1", "error: 'grösse' is no column, computed field or argument."},
+           {"GRÖßE = 1", "1"}});
+}
+
+TEST(Expression, ChoosesAndFormats) {
+    check({{"'Page ' + page() + ' of ' + pageCount()", "Page 1 of 2"},
+           {"case(id when 2, 1 then 'low' else 'high')", "low"},
+           {"case(name when 'Bob' then 1)", "null"},
+           {"string(salary, '#,##0.0')", "1,000.1"},
+           {"string(hired, 'dd.mm.yyyy') /* comment */", "25.02.2024"},
+           {"real(gettext()) > 12", "1"},
+           {"date('2024-02-30')", "null"},
+           {"date(2024, 2, 29)", "2024-02-29"},
+           {"dayName(hired)", "Sunday"},
+           {"relativeTime(23:59:00, 90)", "23:59:59"},
+           {"'it~'s ~~ \"fine\"'", "it's ~ \"fine\""}});
+}
+
+TEST(Expression, CountsCharactersAndNotBytes) {
+    check({{"len(name)", "3"},
+           {"left(name, 2) + '|' + right(name, 1)", "Zo|ë"},
+           {"mid('äöü', 2)", "öü"},
+           {"pos('äöü', 'ü')", "3"},
+           {"upper('größe')", "GRÖßE"},
+           {"replace('aaa', 'a', 'bb')", "bbbbbb"}},
+          3);
+}
+
+TEST(Expression, RoundsWhatTheUserSees) {
+    check({{"round(2.675, 2)", "2.68"},
+           {"round(real('2.675'), 2)", "2.68"},
+           {"round(-1250, -2)", "-1300"},
+           {"truncate(-2.79, 1)", "-2.7"},
+           {"int(-2.5)", "-3"},
+           {"ceiling(2.1)", "3"},
+           {"round(1e-20, 3)", "0"},
+           {"mod(-7, 3)", "-1"}});
+}
+
+TEST(Expression, AggregatesOverItsRange) {
+    check({{"sum(salary for all)", "7000.70"},
+           {"sum(salary)", "7000.70"},
+           {"sum(salary for group 1)", "4000.40"},
+           {"count(salary for page)", "1"},
+           {"avg(id for crosstab)", "3"},
+           {"median(id for group 1)", "4"},
+           {"mode(dept for all)", "2"},
+           {"min(name) + max(name)", "AnnZoë"},
+           {"first(id for page) + last(id for page)", "9"},
+           {"var(id)", "2.5"},
+           {"varp(id)", "2"},
+           {"sum(if(dept = 2, id, 0))", "12"},
+           {"id / sum(id for all) * 100 > 33", "1"},
+           {"sum(id / sum(id for group 1) for all)", "2"}},
+          5);
+}
+
+TEST(Expression, SaysWhatIsWrong) {
+    check({{"", "error: An expression is missing."},
+           {"/* sum(id) */", "error: An expression is missing."},
+           {"salry + 1", "error: 'salry' is no column, computed field or argument."},
+           {"#8", "error: There is no column #8."},
+           {"upper(id)", "error: The arguments do not fit upper(text)."},
+           {"nothing(1)", "error: There is no function 'nothing'."},
+           {"name * 2", "error: '*' cannot join a text and a number."},
+           {"name > 5", "error: '>' cannot join a text and a number."},
+           {"(1 + 2", "error: ')' is missing at the end."},
+           {"1 2", "error: '2' is not expected here."},
+           {"'open", "error: A text is not closed with its quotation mark."},
+           {"1 /* open", "error: A comment is not closed with */."},
+           {"sum(id for group 2)", "error: There is no group 2."},
+           {"sum(name)", "error: sum() needs numbers, not a text."},
+           {"if(id, 1, 2)", "error: A condition must stand first in if(), not a number."},
+           {"if(id = 1, 1, 'a')", "error: The results of if() must be alike, not a number and a text."},
+           {"wanted = 1", "error: 'wanted' holds several values and can only stand after 'in'."},
+           {"1e999", "error: '1e999' is not a number."},
+           {"id ; 1", "error: The character ';' has no meaning here."}});
+}
+
+TEST(Expression, KnowsItsTypeBeforeAnyRowExists) {
+    const std::pair<const char*, Type> cases[] = {
+        {"id * 2", Type::Long},     {"salary + id", Type::Decimal},
+        {"'a' + id", Type::String}, {"today()", Type::Date},
+        {"id > 1", Type::Boolean},  {"avg(id for all)", Type::Number},
+        {"max(hired)", Type::Date}, {"if(id = 1, id, salary)", Type::Decimal},
+        {"now()", Type::Time},      {"2024-01-01 10:00", Type::DateTime},
+    };
+    for (const auto& [text, type] : cases) {
+        std::string error;
+        const auto expression = Expression::compile(text, kRows, error);
+        ASSERT_TRUE(expression) << text << error;
+        EXPECT_EQ(expression->type(), type) << text;
+    }
+}
+
+TEST(Expression, SurvivesHostileTexts) {
+    const std::string deep(100'000, '(');
+    EXPECT_EQ(evaluated(deep), "error: The expression is nested too deeply.");
+    EXPECT_EQ(evaluated(std::string(100'000, '-') + "1"), "error: The expression is nested too deeply.");
+    std::string sum = "1";
+    for (int i = 1; i < 100'000; ++i) sum += "+1";
+    EXPECT_EQ(evaluated(sum), "100000");
+    EXPECT_EQ(evaluated(std::string(30, '9')), "1e+30");
+    EXPECT_LT(evaluated(std::string(1'000'000, 'x')).size(), 200U);
+}
+
+// Computed fields that use each other.
+class Fields : public Scope, public RowSource {
+  public:
+    explicit Fields(const std::vector<std::string>& texts) {
+        for (const auto& text : texts) {
+            std::string error;
+            const auto expression = Expression::compile(text, *this, error);
+            EXPECT_TRUE(expression) << error;
+            evaluators_.emplace_back(*expression, *this);
+        }
+    }
+    std::optional<Reference> findName(std::string_view name) const override {
+        return Reference{Reference::Kind::Computed, std::atoi(name.data() + 1), Type::Number};
+    }
+    std::optional<Reference> findColumn(int) const override { return std::nullopt; }
+    long rowCount() const override { return 50; }
+    Value value(const Reference& reference, long row) const override {
+        return evaluators_[static_cast<std::size_t>(reference.index)].evaluate(row);
+    }
+    Value operator()(std::size_t field) const { return evaluators_[field].evaluate(1); }
+
+  private:
+    mutable std::vector<Evaluator> evaluators_;
+};
+
+TEST(Evaluator, AFieldThatUsesItselfIsNull) {
+    const Fields fields({"f1 + 1", "sum(f0 for all)", "f1 + f0"});
+    EXPECT_TRUE(isNull(fields(0)));
+    EXPECT_TRUE(isNull(fields(2)));
+}
+
+TEST(Evaluator, AChainThatDoublesItsWorkStaysFast) {
+    std::vector<std::string> texts = {"1"};
+    for (int i = 0; i < 60; ++i) texts.push_back("f" + std::to_string(i) + " + f" + std::to_string(i));
+    EXPECT_EQ(toDouble(Fields(texts)(60)), std::pow(2.0, 60));
+}
+
+TEST(Evaluator, SeesChangedRowsAfterRowsChanged) {
+    struct Growing : Employees {
+        long count = 1;
+        long rowCount() const override { return count; }
+    } rows;
+    std::string error;
+    Evaluator evaluator(*Expression::compile("sum(id)", rows, error), rows);
+    EXPECT_EQ(plainText(evaluator.evaluate(1)), "1");
+    rows.count = 3;
+    evaluator.rowsChanged();
+    EXPECT_EQ(plainText(evaluator.evaluate(1)), "6");
+}
