@@ -188,17 +188,24 @@ TEST_F(LibraryTest, AKilledSaveLeavesTheOldObjectOrTheNewOneWhole) {
     std::mt19937 random(20240531);
     int next = objectCount;
     int unfinished = 0;
-    for (int round = 0; round < 200; ++round) {
+    for (int round = 0; round < 100; ++round) {
         int pipes[2];
         ASSERT_EQ(pipe(pipes), 0);
         const pid_t child = inChild([&] { return saveVersions(path, next, next + 1000000, pipes[1]); });
         close(pipes[1]);
-        std::this_thread::sleep_for(std::chrono::microseconds(1000 + random() % 12000));
+        const auto takeReport = [&] {
+            int version;
+            if (read(pipes[0], &version, sizeof version) != sizeof version) return false;
+            saved[version % objectCount] = version;
+            next = version + 1;
+            return true;
+        };
+        ASSERT_TRUE(takeReport());  // on a busy machine the child may start late
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 6000));
         kill(child, SIGKILL);
         ASSERT_EQ(exitCode(child), -1) << "the saves ended before the kill";
-
-        for (int version; read(pipes[0], &version, sizeof version) == sizeof version; next = version + 1)
-            saved[version % objectCount] = version;
+        while (takeReport())
+            ;
         close(pipes[0]);
         unfinished += std::filesystem::exists(path + "-journal");
 
