@@ -117,7 +117,6 @@ struct KXDRAW_CONTEXT {
     int gobsOnLayer[3] = {};
     GobIndex index;
     Extents extents;
-    std::vector<RECT> pendingRepaints;
 
     HandleTable<KXDRAW_ATTR, HATTR> attributes;
     KXDRAW_ATTR* defaultFont = nullptr;  // of band bars and tab-order numbers

@@ -20,7 +20,10 @@ POINT ToLayout(const KXDRAW_CONTEXT& context, POINT clientPoint);
 POINT Snapped(const KXDRAW_CONTEXT& context, POINT point);
 
 // ---- Rectangles ----
-// In order, and never empty.
+// Of a group without members: anything widens it.
+constexpr RECT kEmptyBounds{std::numeric_limits<int>::max(), std::numeric_limits<int>::max(),
+                            std::numeric_limits<int>::min(), std::numeric_limits<int>::min()};
+// In order, and never empty; only an empty group's answer is {0, 0, 0, 0}.
 RECT Normalized(RECT rect);
 // Normalised, in client pixels; a line's is widened by its pen.
 RECT GobWindowRect(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob);
@@ -30,9 +33,14 @@ void ClipRectToSection(const KXDRAW_CONTEXT& context, RECT& rect, const KXDRAW_S
 // ---- Changes ----
 // The one way to give a gob another place: keeps the index right and drops a picture of the old size.
 void SetGobRect(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect);
-// Widens the extents and the open group.
+// Widens the extents, and with them the scroll ranges.
 void GrowExtents(KXDRAW_CONTEXT& context, const RECT& rect);
 void GrowExtents(KXDRAW_CONTEXT& context, POINT point);
+void GrowExtentsX(KXDRAW_CONTEXT& context, int x);
+void GrowExtentsY(KXDRAW_CONTEXT& context, int y);
+void GrowGroup(KXDRAW_CONTEXT& context, KXDRAW_GOB& group, const RECT& rect);
+// Fits a group's rectangle to its members.
+void FitGroup(KXDRAW_CONTEXT& context, KXDRAW_GOB& group);
 // Repaints what shows the area, with the margin that handles need.
 void InvalidateLayout(KXDRAW_CONTEXT& context, const RECT& rect);
 void InvalidateGob(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob);

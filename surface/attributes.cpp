@@ -1,0 +1,242 @@
+#include "surface/attributes.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+
+#include "surface/geometry.h"
+#include "surface/painting.h"
+
+namespace surface {
+namespace {
+
+constexpr int kSolidStyle = 6;
+constexpr int kTransparentStyle = 7;
+// Hatch codes of the styles 0 to 5.
+constexpr std::array<int, 6> kHatches{HS_HORIZONTAL, HS_BDIAGONAL, HS_VERTICAL,
+                                      HS_CROSS,      HS_FDIAGONAL, HS_DIAGCROSS};
+
+constexpr BYTE kFixedPitch = 1;
+constexpr BYTE kVariablePitch = 2;
+
+template <class Look>
+KXDRAW_ATTR* findLook(const KXDRAW_CONTEXT& context, AttributeKind kind, Look KXDRAW_ATTR::*member,
+                      const Look& look) {
+    KXDRAW_ATTR* found = nullptr;
+    context.attributes.forEach([&](KXDRAW_ATTR& attribute) {
+        if (!found && attribute.kind == kind && attribute.*member == look) {
+            found = &attribute;
+        }
+    });
+    return found;
+}
+
+template <class Look>
+KXDRAW_ATTR& intern(KXDRAW_CONTEXT& context, AttributeKind kind, Look KXDRAW_ATTR::*member,
+                    const Look& look) {
+    if (KXDRAW_ATTR* known = findLook(context, kind, member, look)) {
+        return *known;
+    }
+    auto attribute = std::make_unique<KXDRAW_ATTR>();
+    attribute->kind = kind;
+    (*attribute).*member = look;
+    return context.attributes.add(std::move(attribute));
+}
+
+TEXTMETRIC measure(const KXDRAW_CONTEXT& context, const FontLook& look) {
+    const HDC dc = GetDC(context.window);
+    const HFONT font = CreateAttributeFont(look, context.dpiY, 1);
+    const HFONT before = SelectObject(dc, font);
+    TEXTMETRIC metrics;
+    GetTextMetrics(dc, &metrics);
+    SelectObject(dc, before);
+    DeleteObject(font);
+    ReleaseDC(context.window, dc);
+    return metrics;
+}
+
+BYTE pitchAndFamily(int pitch, int family) {
+    const int pitchBits = pitch == 1 ? kFixedPitch : pitch == 2 ? kVariablePitch : 0;
+    return static_cast<BYTE>(pitchBits | (family >= 1 && family <= 5 ? family << 4 : 0));
+}
+
+void dropScreenObject(KXDRAW_ATTR& attribute) {
+    if (attribute.screenObject) {
+        DeleteObject(attribute.screenObject);
+        attribute.screenObject = nullptr;
+    }
+}
+
+}  // namespace
+
+KXDRAW_ATTR::~KXDRAW_ATTR() {
+    for (const HGDIOBJ object : {screenObject, printerObject}) {
+        if (object) {
+            DeleteObject(object);
+        }
+    }
+}
+
+HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale) {
+    const int height = look.height < 0 ? -MulDiv(-look.height, dpiY, 72) : look.height;
+    LOGFONT font;
+    font.lfHeight = static_cast<int>(height * scale);
+    font.lfWidth = static_cast<int>(look.width * scale);
+    font.lfWeight = look.weight;
+    font.lfItalic = look.italic;
+    font.lfUnderline = look.underline;
+    font.lfStrikeOut = look.strikeOut;
+    font.lfCharSet = static_cast<BYTE>(look.charSet);
+    font.lfPitchAndFamily = look.pitchAndFamily;
+    font.lfFaceName = look.face;
+    return kxvmFontCreate(font);
+}
+
+KXDRAW_ATTR* AttributeOf(const KXDRAW_CONTEXT& context, HATTR handle, AttributeKind kind) {
+    KXDRAW_ATTR* attribute = context.attributes.find(handle);
+    return attribute && attribute->kind == kind ? attribute : nullptr;
+}
+
+KXDRAW_ATTR& InternFont(KXDRAW_CONTEXT& context, FontLook look) {
+    if (look.height < 0) {
+        if (KXDRAW_ATTR* known = findLook(context, AttributeKind::Font, &KXDRAW_ATTR::font, look)) {
+            return *known;
+        }
+    }
+    const TEXTMETRIC metrics = measure(context, look);
+    if (look.height >= 0) {
+        look.height = -MulDiv(metrics.tmHeight - metrics.tmInternalLeading, 72, context.dpiY);
+    }
+    KXDRAW_ATTR& font = intern(context, AttributeKind::Font, &KXDRAW_ATTR::font, look);
+    font.lineHeight = metrics.tmHeight + metrics.tmExternalLeading;
+    font.averageWidth = metrics.tmAveCharWidth ? metrics.tmAveCharWidth : 4;
+    return font;
+}
+
+void DropZoomedObjects(KXDRAW_CONTEXT& context) {
+    context.attributes.forEach([](KXDRAW_ATTR& attribute) {
+        if (attribute.kind == AttributeKind::Pen ||
+            (attribute.kind == AttributeKind::Font && attribute.font.zoomed)) {
+            dropScreenObject(attribute);
+        }
+    });
+}
+
+}  // namespace surface
+
+using namespace surface;
+
+HATTR kxDrawBkgrnd(HWND window, int mode, DWORD color) {
+    const ContextRef context(window);
+    if (!context) {
+        return nullptr;
+    }
+    BackgroundLook look{OPAQUE, color};
+    if (mode == TRANSPARENT || (color & COLORNUMBER_TRANSPARENT)) {
+        look = {TRANSPARENT, color | COLORNUMBER_TRANSPARENT};
+    }
+    return intern(*context, AttributeKind::Background, &KXDRAW_ATTR::background, look).handle;
+}
+
+HATTR kxDrawBrush(HWND window, int style, DWORD color) {
+    const ContextRef context(window);
+    if (!context) {
+        return nullptr;
+    }
+    BrushLook look{false, 0, color};
+    if (style == kTransparentStyle || (color & COLORNUMBER_TRANSPARENT)) {
+        look = {true, kTransparentBrush, color | COLORNUMBER_TRANSPARENT};
+    } else if (style >= 0 && style < static_cast<int>(kHatches.size())) {
+        look = {true, kHatches[static_cast<std::size_t>(style)], color};
+    }
+    return intern(*context, AttributeKind::Brush, &KXDRAW_ATTR::brush, look).handle;
+}
+
+HATTR kxDrawPen(HWND window, int style, int width, DWORD color) {
+    const ContextRef context(window);
+    if (!context) {
+        return nullptr;
+    }
+    const PenLook look{style >= PS_SOLID && style <= PS_INSIDEFRAME ? style : PS_SOLID,
+                       std::max(1, UnitsToPixelsX(*context, width)), color & 0x7FFFFFFF};
+    return intern(*context, AttributeKind::Pen, &KXDRAW_ATTR::pen, look).handle;
+}
+
+HATTR kxDrawFont(HWND window, int height, int width, int weight, bool italic, bool underline, bool strikeOut,
+                 int charSet, int pitch, int family, std::string_view face, bool zoomed) {
+    const ContextRef context(window);
+    if (!context) {
+        return nullptr;
+    }
+    FontLook look;
+    look.height = height < 0 ? height : UnitsToPixelsY(*context, height);
+    look.width = UnitsToPixelsX(*context, width);
+    look.weight = weight;
+    look.italic = italic;
+    look.underline = underline;
+    look.strikeOut = strikeOut;
+    look.charSet = charSet;
+    look.pitchAndFamily = pitchAndFamily(pitch, family);
+    look.face = face;
+    look.zoomed = zoomed;
+    return InternFont(*context, std::move(look)).handle;
+}
+
+DWORD kxDrawGetBk(HWND window, HATTR background, KXDRAW_BKINFO* info) {
+    const ContextRef context(window);
+    const KXDRAW_ATTR* attribute =
+        context ? AttributeOf(*context, background, AttributeKind::Background) : nullptr;
+    if (!attribute) {
+        return 0;
+    }
+    *info = {attribute->background.mode, attribute->background.color};
+    return info->color;
+}
+
+void kxDrawGetBrush(HWND window, HATTR brush, KXDRAW_BRUSHINFO* info) {
+    const ContextRef context(window);
+    const KXDRAW_ATTR* attribute = context ? AttributeOf(*context, brush, AttributeKind::Brush) : nullptr;
+    if (!attribute) {
+        return;
+    }
+    const BrushLook& look = attribute->brush;
+    const auto hatch = std::find(kHatches.begin(), kHatches.end(), look.hatch);
+    const int style =
+        hatch == kHatches.end() ? kTransparentStyle : static_cast<int>(hatch - kHatches.begin());
+    *info = {look.color, look.hatched ? style : kSolidStyle};
+}
+
+void kxDrawGetPen(HWND window, HATTR pen, KXDRAW_PENINFO* info) {
+    const ContextRef context(window);
+    if (const KXDRAW_ATTR* attribute = context ? AttributeOf(*context, pen, AttributeKind::Pen) : nullptr) {
+        const PenLook& look = attribute->pen;
+        *info = {look.style, PixelsToUnitsX(*context, look.width), look.color};
+    }
+}
+
+void kxDrawGetFont(HWND window, HATTR font, KXDRAW_FONTINFO* info) {
+    const ContextRef context(window);
+    const KXDRAW_ATTR* attribute = context ? AttributeOf(*context, font, AttributeKind::Font) : nullptr;
+    if (!attribute) {
+        return;
+    }
+    const FontLook& look = attribute->font;
+    const int family = look.pitchAndFamily >> 4;
+    info->height = look.height < 0 ? look.height : PixelsToUnitsY(*context, look.height);
+    info->width = PixelsToUnitsX(*context, look.width);
+    info->weight = look.weight;
+    info->italic = look.italic;
+    info->underline = look.underline;
+    info->strikeOut = look.strikeOut;
+    info->charSet = static_cast<BYTE>(look.charSet);
+    info->pitch = look.pitchAndFamily & kFixedPitch ? 1 : look.pitchAndFamily & kVariablePitch ? 2 : 0;
+    info->family = family <= 5 ? family : 0;
+    info->face = look.face;
+    info->lineHeight = PixelsToUnitsY(*context, attribute->lineHeight);
+}
+
+HFONT kxDrawGetFontHandle(HWND window, HATTR font) {
+    const ContextRef context(window);
+    KXDRAW_ATTR* attribute = context ? AttributeOf(*context, font, AttributeKind::Font) : nullptr;
+    return attribute ? ScreenFont(*context, *attribute) : nullptr;
+}

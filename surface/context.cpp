@@ -1,0 +1,68 @@
+#include "surface/context.h"
+
+#include <algorithm>
+
+#include "surface/attributes.h"
+
+namespace surface {
+namespace {
+
+int spanOf(int minimum, int maximum) {
+    const std::int64_t span = static_cast<std::int64_t>(maximum) - minimum;
+    return static_cast<int>(std::clamp<std::int64_t>(span, 0, std::numeric_limits<int>::max()));
+}
+
+}  // namespace
+
+int Extents::width() const {
+    return spanOf(minX, maxX);
+}
+
+int Extents::height() const {
+    return spanOf(minY, maxY);
+}
+
+KXDRAW_CONTEXT::KXDRAW_CONTEXT(HWND surfaceWindow, HWND ownerWindow, int id, std::uint32_t number)
+    : window(surfaceWindow),
+      owner(ownerWindow),
+      controlId(id),
+      gobs(number),
+      attributes(number),
+      sectionTable(number),
+      columnTable(number) {
+    handleSize = {4 * GetSystemMetrics(SM_CXBORDER), 4 * GetSystemMetrics(SM_CYBORDER)};
+    const HDC screen = GetDC(window);
+    dpiX = GetDeviceCaps(screen, LOGPIXELSX);
+    dpiY = GetDeviceCaps(screen, LOGPIXELSY);
+    ReleaseDC(window, screen);
+    defaultFont = &InternFont(*this, {.height = -7, .weight = 1000, .pitchAndFamily = 2, .face = "Arial"});
+}
+
+KXDRAW_CONTEXT::~KXDRAW_CONTEXT() {
+    if (columnCursor) {
+        DestroyCursor(columnCursor);
+    }
+}
+
+ContextRef::ContextRef(HWND window)
+    : context_(window ? reinterpret_cast<KXDRAW_CONTEXT*>(GetWindowLong(window, 0)) : nullptr) {
+    if (context_) {
+        ++context_->holds;
+    }
+}
+
+ContextRef::~ContextRef() {
+    if (context_ && --context_->holds == 0 && !context_->window) {
+        delete context_;
+    }
+}
+
+LRESULT NotifyOwner(KXDRAW_CONTEXT& context, WORD code) {
+    if (!context.window) {
+        return 0;
+    }
+    return SendMessage(context.owner, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(context.controlId), code),
+                       reinterpret_cast<LPARAM>(context.window));
+}
+
+}  // namespace surface

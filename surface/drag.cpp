@@ -1,0 +1,130 @@
+// Moving the mouse: dragging the selection, a band's bar or a column's separator.
+#include <array>
+
+#include "surface/geometry.h"
+#include "surface/hit_test.h"
+#include "surface/input.h"
+#include "surface/sections.h"
+
+namespace surface {
+namespace {
+
+// Which edges follow the pointer in a zone, and which corner of the selection lands on the grid.
+struct DragRule {
+    bool left;
+    bool top;
+    bool right;
+    bool bottom;
+    bool snapsRight;
+    bool snapsBottom;
+};
+// In the order of CursorZone.
+constexpr std::array<DragRule, 14> kDragRules{{
+    {true, true, true, true, false, false},      // none: the whole selection moves
+    {true, true, false, false, false, false},    // top left
+    {false, true, true, false, true, false},     // top right
+    {false, true, false, false, true, false},    // top
+    {true, false, false, true, false, true},     // bottom left
+    {false, false, true, true, true, true},      // bottom right
+    {false, false, false, true, true, true},     // bottom
+    {true, false, false, false, false, true},    // left
+    {false, false, true, false, true, true},     // right
+    {false, false, false, false, false, false},  // bar along x
+    {false, false, false, false, false, false},  // bar along y
+    {true, true, false, false, false, false},    // line start
+    {false, false, true, true, true, true},      // line end
+    {false, false, false, false, false, false},  // column separator
+}};
+
+// The step from the press to the point; the edges that move land on the grid.
+Deltas stepTo(const KXDRAW_CONTEXT& context, POINT point) {
+    const DragRule& rule = kDragRules[static_cast<std::size_t>(context.zone)];
+    int dx = context.anchor.x - point.x;
+    int dy = context.anchor.y - point.y;
+    if (context.snap) {
+        const RECT& rect = context.selection->rect;
+        const POINT corner{rule.snapsRight ? rect.right : rect.left,
+                           rule.snapsBottom ? rect.bottom : rect.top};
+        const POINT snapped = Snapped(context, corner);
+        // A direction in which the pointer stays in its grid cell is left alone.
+        dx += dx ? corner.x - snapped.x : 0;
+        dy += dy ? corner.y - snapped.y : 0;
+    }
+    return {rule.left ? dx : 0, rule.top ? dy : 0, rule.right ? dx : 0, rule.bottom ? dy : 0};
+}
+
+bool ownerAccepts(KXDRAW_CONTEXT& context, const Deltas& step) {
+    context.pendingDeltas = step;
+    const bool accepted = NotifyOwner(context, KXDN_BEFOREMOVE) == 0;
+    if (accepted) {
+        context.acceptedDeltas = step;
+    }
+    context.pendingDeltas = {};
+    return accepted;
+}
+
+// After a refusal: keeps the vertical place and tries to slide along, then puts the pointer back where the
+// selection is.
+void slide(KXDRAW_CONTEXT& context, const Deltas& refused, POINT point) {
+    if (!context.lastPoint) {
+        return;
+    }
+    const Deltas& accepted = context.acceptedDeltas;
+    const Deltas horizontal{refused.left, accepted.top, refused.right, accepted.bottom};
+    if ((horizontal.left || horizontal.right) && ownerAccepts(context, horizontal) && context.lastPoint) {
+        context.lastPoint->x = point.x;
+    }
+    if (context.lastPoint && context.window) {
+        POINT pointer{WindowX(context, context.lastPoint->x), WindowY(context, context.lastPoint->y)};
+        ClientToScreen(context.window, &pointer);
+        SetCursorPos(pointer.x, pointer.y);
+    }
+}
+
+void dragSelection(KXDRAW_CONTEXT& context, POINT point) {
+    const Deltas step = stepTo(context, point);
+    if (!step.any()) {
+        context.acceptedDeltas = {};
+        context.lastPoint = point;
+    } else if (step != context.acceptedDeltas) {
+        if (ownerAccepts(context, step)) {
+            context.lastPoint = point;
+        } else {
+            slide(context, step, point);
+        }
+    }
+    context.outlineShown = context.selection && context.buttonDown;
+    UpdateGesture(context);
+}
+
+}  // namespace
+
+void DrawSurfaceMouseMove(KXDRAW_CONTEXT& context, POINT clientPoint, WPARAM keys) {
+    if (context.oleActive && context.lastHit && context.lastHit->kind == GobKind::Ole) {
+        return;
+    }
+    if (context.buttonDown && !(keys & MK_LBUTTON)) {
+        DrawSurfaceLButtonUp(context, {0, 0});
+        return;
+    }
+    if (GetKeyState(VK_CONTROL) < 0) {
+        return;
+    }
+    const POINT client{std::max(0, clientPoint.x), std::max(0, clientPoint.y)};
+    const POINT exact = ToLayout(context, client);
+    const POINT point = context.snap ? Snapped(context, exact) : exact;
+    if (context.buttonDown && context.hotSection && context.hotSectionOrigin >= 0) {
+        DragSectionTo(context, point);
+        NotifyOwner(context, KXDN_SECTIONDRAGMOVE);
+    } else if (context.buttonDown && context.hotColumn && context.hotColumnOrigin >= 0) {
+        context.hotColumn->separator = point.x;
+        context.modified = true;
+        UpdateGesture(context);
+    } else if (context.buttonDown && context.selection) {
+        dragSelection(context, point);
+    } else {
+        TestCursorZone(context, client);
+    }
+}
+
+}  // namespace surface

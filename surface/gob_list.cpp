@@ -1,0 +1,118 @@
+#include "surface/gob_list.h"
+
+#include <algorithm>
+
+#include "surface/geometry.h"
+#include "surface/sections.h"
+
+namespace surface {
+namespace {
+
+struct ListEnds {
+    KXDRAW_GOB*& first;
+    KXDRAW_GOB*& last;
+};
+
+ListEnds endsOf(KXDRAW_CONTEXT& context, KXDRAW_GOB* group) {
+    return group ? ListEnds{group->firstMember, group->lastMember}
+                 : ListEnds{context.firstGob, context.lastGob};
+}
+
+void forget(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
+    for (KXDRAW_GOB** reference : {&context.lastHit, &context.selection, &context.graphOnly, &context.oleOnly,
+                                   &context.openGroup, &context.dissolvedGroup}) {
+        if (*reference == &gob) {
+            *reference = nullptr;
+        }
+    }
+    if (context.tabState) {
+        KXDRAW_TABSTATE& state = *context.tabState;
+        std::erase(state.entries, &gob);
+        state.current = std::clamp(state.current, 0, std::max(0, static_cast<int>(state.entries.size()) - 1));
+    }
+}
+
+void leaveSection(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
+    --context.gobsOnLayer[static_cast<int>(gob.layer)];
+}
+
+}  // namespace
+
+KXDRAW_GOB& MakeGob(KXDRAW_CONTEXT& context, GobKind kind, HSECTION section, KXUSERDATA data) {
+    KXDRAW_GOB& gob = context.gobs.add(std::make_unique<KXDRAW_GOB>());
+    gob.kind = kind;
+    gob.userData = data;
+    ++context.gobsOnLayer[static_cast<int>(gob.layer)];
+    PutIntoSection(context, gob, section);
+    LinkLast(context, gob, context.openGroup);
+    context.modified = true;
+    return gob;
+}
+
+HGOB PlaceGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect) {
+    SetGobRect(context, gob, rect);
+    GrowExtents(context, rect);
+    if (gob.group) {
+        GrowGroup(context, *gob.group, rect);
+    }
+    InvalidateGob(context, gob);
+    return gob.handle;
+}
+
+void PutIntoSection(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, HSECTION section) {
+    leaveSection(context, gob);
+    gob.layer = section == SECTION_BACKGROUND   ? Layer::Background
+                : section == SECTION_FOREGROUND ? Layer::Foreground
+                                                : Layer::Bands;
+    gob.section = SectionOf(context, section);
+    ++context.gobsOnLayer[static_cast<int>(gob.layer)];
+}
+
+void FreeGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
+    while (gob.firstMember) {
+        FreeGob(context, *gob.firstMember);
+    }
+    Unlink(context, gob);
+    leaveSection(context, gob);
+    forget(context, gob);
+    context.gobs.remove(gob);
+}
+
+void ReportLostHit(KXDRAW_CONTEXT& context, bool hadHit) {
+    if (hadHit && !context.lastHit) {
+        NotifyOwner(context, KXDN_SELECTED);
+    }
+}
+
+void LinkLast(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group) {
+    const ListEnds ends = endsOf(context, group);
+    gob.group = group;
+    gob.prev = ends.last;
+    gob.next = nullptr;
+    (ends.last ? ends.last->next : ends.first) = &gob;
+    ends.last = &gob;
+    group ? context.index.changed(*group) : context.index.addFront(gob);
+}
+
+void LinkFirst(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group) {
+    const ListEnds ends = endsOf(context, group);
+    gob.group = group;
+    gob.next = ends.first;
+    gob.prev = nullptr;
+    (ends.first ? ends.first->prev : ends.last) = &gob;
+    ends.first = &gob;
+    group ? context.index.changed(*group) : context.index.addBack(gob);
+}
+
+void Unlink(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
+    const ListEnds ends = endsOf(context, gob.group);
+    if (!gob.prev && ends.first != &gob) {
+        return;  // a dissolved group is in no list
+    }
+    (gob.prev ? gob.prev->next : ends.first) = gob.next;
+    (gob.next ? gob.next->prev : ends.last) = gob.prev;
+    gob.group ? context.index.changed(*gob.group) : context.index.remove(gob);
+    gob.group = gob.next = gob.prev = nullptr;
+}
+
+}  // namespace surface

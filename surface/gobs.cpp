@@ -1,0 +1,140 @@
+// Gobs in their lists: walking, z-order, bands and deletion.
+#include "surface/geometry.h"
+#include "surface/gob_list.h"
+#include "surface/sections.h"
+
+using namespace surface;
+
+namespace {
+
+// Takes the gob out of its list and puts it in at one end, in the open group if there is one.
+void restack(const GobRef& gob, void (*link)(KXDRAW_CONTEXT&, KXDRAW_GOB&, KXDRAW_GOB*)) {
+    if (!gob || gob.gob == gob.context->openGroup) {
+        return;
+    }
+    KXDRAW_CONTEXT& context = *gob.context;
+    context.modified = true;
+    Unlink(context, *gob.gob);
+    link(context, *gob.gob, context.openGroup);
+    InvalidateGob(context, *gob.gob);
+    UpdateWindow(context.window);
+}
+
+}  // namespace
+
+HGOB kxDrawGetGobFirst(HWND window) {
+    const ContextRef context(window);
+    return context ? HandleOf(context->firstGob) : nullptr;
+}
+
+HGOB kxDrawGetGobLast(HWND window) {
+    const ContextRef context(window);
+    return context ? HandleOf(context->lastGob) : nullptr;
+}
+
+HGOB kxDrawGetGobNext(HWND window, HGOB handle) {
+    const GobRef gob(window, handle);
+    return gob ? HandleOf(gob->next) : nullptr;
+}
+
+HGOB kxDrawGetGobPrior(HWND window, HGOB handle) {
+    const GobRef gob(window, handle);
+    return gob ? HandleOf(gob->prev) : nullptr;
+}
+
+int kxDrawGetGobMaxX(HWND window) {
+    const ContextRef context(window);
+    return context ? PixelsToUnitsX(*context, context->extents.right()) : 0;
+}
+
+KXUSERDATA kxDrawGetUserData(HWND window, HGOB handle) {
+    const GobRef gob(window, handle);
+    return gob ? gob->userData : nullptr;
+}
+
+void kxDrawSetUserData(HWND window, HGOB handle, KXUSERDATA data) {
+    if (const GobRef gob(window, handle); gob) {
+        gob->userData = data;
+        gob.context->modified = true;
+    }
+}
+
+HSECTION kxDrawGetSection(HWND window, HGOB handle) {
+    const GobRef gob(window, handle);
+    if (!gob || gob->layer == Layer::Bands) {
+        return gob ? HandleOf(gob->section) : nullptr;
+    }
+    return gob->layer == Layer::Background ? SECTION_BACKGROUND : SECTION_FOREGROUND;
+}
+
+HSECTION kxDrawSetSection(HWND window, HGOB handle, HSECTION section) {
+    const GobRef gob(window, handle);
+    if (!gob) {
+        return SECTION_NONE;
+    }
+    KXDRAW_CONTEXT& context = *gob.context;
+    const HSECTION before = HandleOf(gob->section);
+    const Layer layerBefore = gob->layer;
+    context.modified = true;
+    VisitWithMembers(*gob.gob, [&](KXDRAW_GOB& part) { PutIntoSection(context, part, section); });
+    if (layerBefore != Layer::Bands || gob->layer != Layer::Bands) {
+        InvalidateGob(context, *gob.gob);
+    }
+    return before;
+}
+
+void kxDrawGobTop(HWND window, HGOB gob) {
+    restack(GobRef(window, gob), LinkLast);
+}
+
+void kxDrawGobBottom(HWND window, HGOB gob) {
+    restack(GobRef(window, gob), LinkFirst);
+}
+
+KXUSERDATA kxDrawGobDelete(HWND window, HGOB handle, bool repaint) {
+    const GobRef gob(window, handle);
+    if (!gob || gob.gob == gob.context->graphOnly || gob.gob == gob.context->oleOnly) {
+        return nullptr;
+    }
+    KXDRAW_CONTEXT& context = *gob.context;
+    const KXUSERDATA data = gob->userData;
+    const bool hadHit = context.lastHit;
+    const bool wasSelected = gob.gob == context.selection;
+    context.modified = true;
+    if (repaint) {
+        InvalidateGob(context, *gob.gob);
+    }
+    FreeGob(context, *gob.gob);
+    if (wasSelected) {
+        UpdateHandles(context);
+    }
+    ReportLostHit(context, hadHit);
+    if (repaint && context.window) {
+        UpdateWindow(context.window);
+    }
+    return data;
+}
+
+void kxDrawGobPurge(HWND window) {
+    const ContextRef context(window);
+    if (!context) {
+        return;
+    }
+    const bool hadHit = context->lastHit;
+    while (context->lastGob) {
+        FreeGob(*context, *context->lastGob);
+    }
+    context->modified = true;
+    context->extents = {};
+    UpdateHandles(*context);
+    InvalidateAll(*context);
+    ReportLostHit(*context, hadHit);
+    if (context->window) {
+        UpdateWindow(context->window);
+    }
+}
+
+bool kxDrawGobRestoreHandle(HWND window, HGOB handle, HGOB former) {
+    const GobRef gob(window, handle);
+    return gob && (handle == former || gob.context->gobs.rename(*gob.gob, former));
+}

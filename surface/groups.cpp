@@ -1,0 +1,131 @@
+// Groups: multiple selections, and controls made of several gobs.
+#include <utility>
+
+#include "surface/geometry.h"
+#include "surface/gob_list.h"
+
+using namespace surface;
+
+namespace {
+
+bool holds(const KXDRAW_GOB& outer, const KXDRAW_GOB* inner) {
+    while (inner && inner != &outer) {
+        inner = inner->group;
+    }
+    return inner != nullptr;
+}
+
+void emptyGroup(KXDRAW_CONTEXT& context, HGOB handle) {
+    const KXDRAW_GOB* group = context.gobs.find(handle);
+    const bool hadHit = context.lastHit;
+    while (group && group->firstMember) {
+        FreeGob(context, *group->firstMember);
+    }
+    ReportLostHit(context, hadHit);
+}
+
+}  // namespace
+
+HGOB kxDrawGroup(HWND window, HSECTION section, KXUSERDATA data) {
+    const ContextRef context(window);
+    if (!context) {
+        return nullptr;
+    }
+    KXDRAW_GOB& group = MakeGob(*context, GobKind::Group, section, data);
+    group.memberHandles = true;
+    SetGobRect(*context, group, kEmptyBounds);
+    return group.handle;
+}
+
+HGOB kxDrawGroupBegin(HWND window, HSECTION section, KXUSERDATA data, HGOB existing) {
+    const ContextRef context(window);
+    if (!context) {
+        return nullptr;
+    }
+    emptyGroup(*context, existing);
+    KXDRAW_GOB* group = context->gobs.find(existing);
+    if (group && group->kind == GobKind::Group) {
+        PutIntoSection(*context, *group, section);
+        group->userData = data;
+    } else {
+        group = &MakeGob(*context, GobKind::Group, section, data);
+    }
+    group->memberHandles = false;
+    SetGobRect(*context, *group, kEmptyBounds);
+    context->modified = true;
+    context->openGroup = group;
+    return group->handle;
+}
+
+HGOB kxDrawGroupEnd(HWND window) {
+    const ContextRef context(window);
+    return context ? HandleOf(std::exchange(context->openGroup, nullptr)) : nullptr;
+}
+
+void kxDrawGroupAdd(HWND window, HGOB groupHandle, HGOB handle) {
+    const GobRef group(window, groupHandle, GobKind::Group);
+    const GobRef gob(window, handle);
+    if (!group || !gob || holds(*gob.gob, group.gob)) {
+        return;
+    }
+    KXDRAW_CONTEXT& context = *group.context;
+    Unlink(context, *gob.gob);
+    LinkLast(context, *gob.gob, group.gob);
+    if (gob->rect != kEmptyBounds) {
+        const RECT rect = Normalized(gob->rect);
+        GrowGroup(context, *group.gob, rect);
+        GrowExtents(context, rect);
+    }
+    if (group.gob == context.selection) {
+        ShowMemberHandles(context, *gob.gob);
+    }
+}
+
+void kxDrawGroupRemove(HWND window, HGOB groupHandle, HGOB member) {
+    const GobRef group(window, groupHandle, GobKind::Group);
+    const GobRef gob(window, member);
+    if (!group || !gob || gob->group != group.gob) {
+        return;
+    }
+    Unlink(*group.context, *gob.gob);
+    LinkLast(*group.context, *gob.gob, nullptr);
+    if (group.gob == group.context->selection) {
+        UpdateHandles(*group.context);
+    }
+}
+
+void kxDrawGroupDisolve(HWND window, HGOB handle) {
+    const GobRef group(window, handle, GobKind::Group);
+    if (!group) {
+        return;
+    }
+    KXDRAW_CONTEXT& context = *group.context;
+    while (KXDRAW_GOB* member = group->firstMember) {
+        Unlink(context, *member);
+        LinkLast(context, *member, nullptr);
+    }
+    if (group.gob == context.selection) {
+        context.selection = nullptr;
+        UpdateHandles(context);
+    }
+    Unlink(context, *group.gob);
+    // Its owner may still ask it for what it stands for; only the last one has to wait for that.
+    if (context.dissolvedGroup && context.dissolvedGroup != group.gob) {
+        FreeGob(context, *context.dissolvedGroup);
+    }
+    context.dissolvedGroup = group.gob;
+}
+
+HGOB kxDrawGetGroupFirst(HWND window, HGOB group) {
+    const GobRef gob(window, group, GobKind::Group);
+    return gob ? HandleOf(gob->firstMember) : nullptr;
+}
+
+HGOB kxDrawGetGroupLast(HWND window, HGOB group) {
+    const GobRef gob(window, group, GobKind::Group);
+    return gob ? HandleOf(gob->lastMember) : nullptr;
+}
+
+HGOB kxDrawGetGroupNext(HWND window, HGOB member) {
+    return kxDrawGetGobNext(window, member);
+}

@@ -1,0 +1,87 @@
+// Moving and sizing the selection with the keys.
+#include "surface/geometry.h"
+#include "surface/input.h"
+#include "surface/sections.h"
+
+namespace surface {
+namespace {
+
+bool isArrow(int key) {
+    return key >= VK_LEFT && key <= VK_DOWN;
+}
+
+// How far the edges go towards the origin.
+POINT arrowStep(const KXDRAW_CONTEXT& context, int key, int repeatCount) {
+    const int x = context.snap ? context.grid.cx * repeatCount : repeatCount;
+    const int y = context.snap ? context.grid.cy * repeatCount : repeatCount;
+    return {key == VK_LEFT ? x : key == VK_RIGHT ? -x : 0, key == VK_UP ? y : key == VK_DOWN ? -y : 0};
+}
+
+void sizeColumnOfSelection(KXDRAW_CONTEXT& context, int narrowing) {
+    KXDRAW_COLUMN* column = context.columns.back();
+    for (KXDRAW_COLUMN* candidate : context.columns) {
+        if (candidate->separator >= context.selection->rect.left) {
+            column = candidate;
+            break;
+        }
+    }
+    const int origin = column->separator;
+    column->separator -= narrowing;
+    RelayColumns(context, *column, origin, ColumnChange::Sized);
+}
+
+void moveSelection(KXDRAW_CONTEXT& context, const Deltas& step) {
+    context.pendingDeltas = step;
+    const bool refused = NotifyOwner(context, KXDN_BEFOREMOVE) != 0;
+    if (!refused && context.selection) {
+        InvalidateGob(context, *context.selection);
+        MoveGob(context, *context.selection, step);
+        InvalidateGob(context, *context.selection);
+        NotifyOwner(context, KXDN_MOVED);
+        UpdateWindow(context.window);
+    }
+    context.pendingDeltas = {};
+}
+
+void pressArrow(KXDRAW_CONTEXT& context, int key, int repeatCount) {
+    const POINT step = arrowStep(context, key, repeatCount);
+    const bool sizes = GetKeyState(VK_SHIFT) < 0;
+    if (sizes && step.x && !context.columns.empty() && context.hotColumnOrigin < 0 &&
+        context.selection->section) {
+        sizeColumnOfSelection(context, step.x);
+        return;
+    }
+    moveSelection(context, sizes ? Deltas{0, 0, step.x, step.y} : Deltas{step.x, step.y, step.x, step.y});
+}
+
+void reportKey(KXDRAW_CONTEXT& context, int key) {
+    context.reportedKey = key;
+    NotifyOwner(context, KXDN_KEY);
+    context.reportedKey = 0;
+}
+
+}  // namespace
+
+void DrawSurfaceKeyDown(KXDRAW_CONTEXT& context, int key, int repeatCount) {
+    context.reportedKey = 0;
+    if (GetKeyState(VK_CONTROL) < 0) {
+        return;
+    }
+    if (key == VK_TAB) {
+        NotifyOwner(context, GetKeyState(VK_SHIFT) < 0 ? KXDN_BACKTAB : KXDN_TAB);
+    } else if (key == VK_RETURN) {
+        NotifyOwner(context, KXDN_ENTER);
+    } else if (!context.selection) {
+        return;
+    } else if (key == VK_DELETE) {
+        NotifyOwner(context, KXDN_DELETE);
+    } else if (context.buttonDown) {
+        return;
+    } else if (isArrow(key)) {
+        pressArrow(context, key, repeatCount);
+    } else {
+        reportKey(context, key);
+    }
+}
+
+}  // namespace surface

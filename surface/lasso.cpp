@@ -1,0 +1,81 @@
+// Gathering gobs with a rectangle drawn around them.
+#include <algorithm>
+
+#include "surface/geometry.h"
+#include "surface/input.h"
+
+namespace surface {
+namespace {
+
+constexpr UINT kScrollInterval = 100;
+
+void showArrow() {
+    SetCursor(LoadCursor(nullptr, IDC_ARROW));
+}
+
+void endLasso(KXDRAW_CONTEXT& context) {
+    StopTimer(context, context.lassoTimer);
+    UpdateGesture(context);
+}
+
+}  // namespace
+
+void DrawSurfaceLassoBegin(KXDRAW_CONTEXT& context, POINT clientPoint) {
+    showArrow();
+    context.buttonDown = false;
+    CaptureMouse(context);
+    const POINT start = ToLayout(context, clientPoint);
+    context.lasso = {start.x, start.y, start.x, start.y};
+    context.lassoTimer = SetTimer(context.window, kLassoTimer, kScrollInterval, nullptr);
+    NotifyOwner(context, KXDN_BUTTONDOWN);
+    UpdateGesture(context);
+}
+
+void DrawSurfaceLassoMove(KXDRAW_CONTEXT& context, POINT clientPoint) {
+    showArrow();
+    if (context.captured) {
+        const POINT corner = ToLayout(context, clientPoint);
+        context.lasso.right = corner.x;
+        context.lasso.bottom = corner.y;
+        UpdateGesture(context);
+    }
+}
+
+void DrawSurfaceLassoEnd(KXDRAW_CONTEXT& context) {
+    showArrow();
+    endLasso(context);
+    if (context.captured) {
+        ReleaseMouse(context);
+        NotifyOwner(context, KXDN_LASSODONE);
+    }
+}
+
+}  // namespace surface
+
+using namespace surface;
+
+void kxDrawLasso(HWND window, bool on) {
+    if (const ContextRef context(window); context) {
+        context->lassoMode = on;
+        if (!on) {
+            endLasso(*context);
+        }
+    }
+}
+
+bool kxDrawLassoState(HWND window) {
+    const ContextRef context(window);
+    return context && context->lassoMode;
+}
+
+bool kxDrawLassoRect(HWND window, RECT* rect) {
+    const ContextRef context(window);
+    if (!context || !context->lassoMode) {
+        return false;
+    }
+    const auto [left, right] = std::minmax(context->lasso.left, context->lasso.right);
+    const auto [top, bottom] = std::minmax(context->lasso.top, context->lasso.bottom);
+    *rect = {PixelsToUnitsX(*context, left), PixelsToUnitsY(*context, top), PixelsToUnitsX(*context, right),
+             PixelsToUnitsY(*context, bottom)};
+    return true;
+}

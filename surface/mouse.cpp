@@ -1,0 +1,170 @@
+// Presses and releases of the mouse buttons.
+#include <utility>
+
+#include "surface/contents.h"
+#include "surface/geometry.h"
+#include "surface/hit_test.h"
+#include "surface/input.h"
+#include "surface/sections.h"
+
+namespace surface {
+namespace {
+
+constexpr UINT kScrollInterval = 100;
+
+// The mouse then belongs to the object that is active inside the surface.
+bool oleHasMouse(const KXDRAW_CONTEXT& context) {
+    return context.oleActive && context.lastHit && context.lastHit->kind == GobKind::Ole;
+}
+
+bool isOutsideActiveObject(const KXDRAW_CONTEXT& context, POINT clientPoint) {
+    void* control = context.lastHit->oleControl;
+    if (!control || !Contents().oleHolds) {
+        return false;
+    }
+    ClientToScreen(context.window, &clientPoint);
+    ScreenToClient(GetParent(context.window), &clientPoint);
+    return !Contents().oleHolds(control, clientPoint);
+}
+
+void setAnchor(KXDRAW_CONTEXT& context, POINT layoutPoint) {
+    context.anchor = context.snap ? Snapped(context, layoutPoint) : layoutPoint;
+}
+
+// Answers whether the press was taken for a lasso.
+bool pressGob(KXDRAW_CONTEXT& context, POINT clientPoint) {
+    if (!HitTest(context, clientPoint) && NotifyOwner(context, KXDN_QUERYLASSO)) {
+        context.lassoMode = true;
+        DrawSurfaceLassoBegin(context, clientPoint);
+        return true;
+    }
+    NotifyOwner(context, KXDN_BUTTONDOWN);
+    // The owner may have changed the layout.
+    context.lastHit = HitTest(context, clientPoint);
+    NotifyOwner(context, KXDN_SELECTED);
+    return false;
+}
+
+void startBarOrColumnDrag(KXDRAW_CONTEXT& context) {
+    context.hotColumnOrigin = -1;
+    context.hotSectionOrigin = -1;
+    if (context.hotSection) {
+        NotifyOwner(context, KXDN_SECTIONDRAGSTART);
+        context.hotSectionOrigin = context.hotSection ? context.hotSection->boundary : -1;
+    } else if (context.hotColumn) {
+        context.hotColumnOrigin = context.hotColumn->separator;
+        NotifyOwner(context, KXDN_COLUMNDRAGSTART);
+    }
+    UpdateGesture(context);
+}
+
+void finishColumnDrag(KXDRAW_CONTEXT& context) {
+    KXDRAW_COLUMN& column = *context.hotColumn;
+    const int origin = context.hotColumnOrigin;
+    context.hotColumn = nullptr;
+    context.hotColumnOrigin = -1;
+    UpdateGesture(context);
+    if (origin >= 0 && column.separator != origin) {
+        RelayColumns(context, column, origin, ColumnChange::Sized);
+    }
+    UpdateWindow(context.window);
+}
+
+void finishSelectionDrag(KXDRAW_CONTEXT& context) {
+    context.outlineShown = false;
+    UpdateGesture(context);
+    if (context.selection && context.acceptedDeltas.any()) {
+        InvalidateGob(context, *context.selection);
+        MoveGob(context, *context.selection, context.acceptedDeltas);
+        InvalidateGob(context, *context.selection);
+        NotifyOwner(context, KXDN_MOVED);
+    }
+    context.acceptedDeltas = {};
+    UpdateWindow(context.window);
+}
+
+}  // namespace
+
+void CaptureMouse(KXDRAW_CONTEXT& context) {
+    context.captured = true;
+    SetCapture(context.window);
+}
+
+void ReleaseMouse(KXDRAW_CONTEXT& context) {
+    if (std::exchange(context.captured, false)) {
+        ReleaseCapture();
+    }
+}
+
+void StopTimer(const KXDRAW_CONTEXT& context, std::uintptr_t& timer) {
+    if (timer) {
+        KillTimer(context.window, std::exchange(timer, 0));
+    }
+}
+
+void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
+    if (oleHasMouse(context)) {
+        return;
+    }
+    if (GetKeyState(VK_SHIFT) < 0) {
+        context.lassoMode = true;
+        DrawSurfaceLassoBegin(context, clientPoint);
+        return;
+    }
+    CaptureMouse(context);
+    const POINT point = ToLayout(context, clientPoint);
+    setAnchor(context, point);
+    context.lastPoint = point;
+    context.buttonDown = true;
+    context.acceptedDeltas = {};
+    TestCursorZone(context, clientPoint);
+    if (context.zone == CursorZone::None && pressGob(context, clientPoint)) {
+        return;
+    }
+    startBarOrColumnDrag(context);
+    // The owner may have taken the press for itself.
+    if (context.selection && context.captured && context.window) {
+        context.dragTimer = SetTimer(context.window, kDragTimer, kScrollInterval, nullptr);
+    }
+    context.outlineShown = false;
+}
+
+void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context, POINT clientPoint) {
+    if (oleHasMouse(context) && isOutsideActiveObject(context, clientPoint)) {
+        NotifyOwner(context, KXDN_CLICKOUTSIDEOLE);
+        return;
+    }
+    ReleaseMouse(context);
+    StopTimer(context, context.dragTimer);
+    context.buttonDown = false;
+    if (context.hotSection) {
+        if (DrawSurfaceEndSectionDrag(context)) {
+            NotifyOwner(context, KXDN_SECTIONSIZED);
+        }
+    } else if (context.hotColumn) {
+        finishColumnDrag(context);
+    } else if (context.outlineShown) {
+        finishSelectionDrag(context);
+    }
+}
+
+void DrawSurfaceDblClk(KXDRAW_CONTEXT& context) {
+    NotifyOwner(context, KXDN_DBLCLK);
+}
+
+void DrawSurfaceRButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
+    if (context.buttonDown) {
+        return;
+    }
+    setAnchor(context, ToLayout(context, clientPoint));
+    TestCursorZone(context, clientPoint);
+    if (context.zone == CursorZone::None) {
+        context.lastHit = HitTest(context, clientPoint);
+        NotifyOwner(context, KXDN_SELECTED);
+    } else if (context.hotSection) {
+        NotifyOwner(context, KXDN_SECTIONDRAGSTART);
+    }
+    NotifyOwner(context, KXDN_RBUTTONDOWN);
+}
+
+}  // namespace surface

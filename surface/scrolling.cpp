@@ -1,0 +1,197 @@
+// Scroll bars, scrolling at the edge during a gesture, and a new size of the window.
+#include <algorithm>
+#include <utility>
+
+#include "surface/geometry.h"
+#include "surface/input.h"
+
+namespace surface {
+namespace {
+
+struct ScrollAxis {
+    int position;
+    int range;
+    int line;
+    int pageUp;
+    int pageDown;
+};
+
+// The scroll bars count in percent.
+int amountOf(const ScrollAxis& axis, WPARAM request) {
+    int amount = 0;
+    switch (LOWORD(request)) {
+        case SB_LINEUP:
+            amount = -axis.line;
+            break;
+        case SB_LINEDOWN:
+            amount = axis.line;
+            break;
+        case SB_PAGEUP:
+            amount = -axis.pageUp;
+            break;
+        case SB_PAGEDOWN:
+            amount = axis.pageDown;
+            break;
+        case SB_THUMBTRACK:
+            amount = static_cast<int>(std::int64_t{axis.range} * HIWORD(request) / 100) - axis.position;
+            break;
+        case SB_TOP:
+            amount = -axis.position;
+            break;
+        case SB_BOTTOM:
+            amount = axis.range - axis.position;
+            break;
+        default:
+            break;
+    }
+    return std::clamp(amount, -axis.position, std::max(0, axis.range - axis.position));
+}
+
+void showPosition(const KXDRAW_CONTEXT& context, int bar, int position, int range) {
+    if (range) {
+        SetScrollPos(context.window, bar, static_cast<int>(std::int64_t{position} * 100 / range), true);
+    }
+}
+
+bool hasLayerGobs(const KXDRAW_CONTEXT& context) {
+    return context.gobsOnLayer[static_cast<int>(Layer::Background)] ||
+           context.gobsOnLayer[static_cast<int>(Layer::Foreground)];
+}
+
+void invalidateBars(const KXDRAW_CONTEXT& context) {
+    for (const KXDRAW_SECTION* section : context.sections) {
+        RECT bar = SectionBarRect(context, *section);
+        InflateRect(&bar, 0, 2);
+        InvalidateRect(context.window, &bar, false);
+    }
+}
+
+// Bars span the window, so only what lies between them moves.
+void scrollBetweenBars(const KXDRAW_CONTEXT& context, int dx) {
+    int top = 0;
+    for (const KXDRAW_SECTION* section : context.sections) {
+        const RECT bar = SectionBarRect(context, *section);
+        const RECT band{0, top, context.client.cx, bar.top + 1};
+        ScrollWindow(context.window, dx, 0, &band, &band);
+        top = bar.bottom - 1;
+    }
+    const RECT rest{0, top, context.client.cx, context.client.cy};
+    if (!IsRectEmpty(rest)) {
+        ScrollWindow(context.window, dx, 0, &rest, &rest);
+    }
+}
+
+void DrawSurfaceScrollContents(KXDRAW_CONTEXT& context, int dx, int dy) {
+    const bool barsStay = dx && !context.sections.empty() && !context.label;
+    {
+        const MarksLifted lifted(context);
+        if (barsStay && !hasLayerGobs(context)) {
+            scrollBetweenBars(context, dx);
+        } else {
+            ScrollWindow(context.window, dx, dy, nullptr, nullptr);
+        }
+    }
+    if (barsStay && (hasLayerGobs(context) || context.tabState)) {
+        invalidateBars(context);
+    }
+    UpdateWindow(context.window);
+}
+
+bool scrollTo(KXDRAW_CONTEXT& context, POINT position) {
+    if (position == context.scroll) {
+        return false;
+    }
+    // What waits for a repaint must be painted before its pixels move.
+    UpdateWindow(context.window);
+    const POINT before = std::exchange(context.scroll, position);
+    DrawSurfaceScrollContents(context, before.x - position.x, before.y - position.y);
+    return true;
+}
+
+struct PointerOutside {
+    POINT point;
+    int x;  // -1, 0 or 1
+    int y;
+};
+
+PointerOutside pointerOutside(const KXDRAW_CONTEXT& context) {
+    POINT point;
+    GetCursorPos(&point);
+    ScreenToClient(context.window, &point);
+    const auto side = [](int value, int size) { return value < 0 ? -1 : value > size ? 1 : 0; };
+    return {point, side(point.x, context.client.cx), side(point.y, context.client.cy)};
+}
+
+bool scrollLine(const KXDRAW_CONTEXT& context, UINT message, int side, int position) {
+    if (side == 0 || (side < 0 && position == 0)) {
+        return false;
+    }
+    SendMessage(context.window, message, side < 0 ? SB_LINEUP : SB_LINEDOWN, 0);
+    return true;
+}
+
+}  // namespace
+
+void DrawSurfaceHScroll(KXDRAW_CONTEXT& context, WPARAM request) {
+    const int page = context.client.cx;
+    const ScrollAxis axis{context.scroll.x, context.scrollRange.cx, std::min(context.line.cx, page), page,
+                          page};
+    if (scrollTo(context, {context.scroll.x + amountOf(axis, request), context.scroll.y})) {
+        showPosition(context, SB_HORZ, context.scroll.x, context.scrollRange.cx);
+        NotifyOwner(context, KXDN_HSCROLL);
+    }
+}
+
+void DrawSurfaceVScroll(KXDRAW_CONTEXT& context, WPARAM request) {
+    const int page = std::max(context.client.cy, context.line.cy);
+    const ScrollAxis axis{context.scroll.y, context.scrollRange.cy,
+                          std::min(context.line.cy, context.client.cy), page, page};
+    if (scrollTo(context, {context.scroll.x, context.scroll.y + amountOf(axis, request)})) {
+        showPosition(context, SB_VERT, context.scroll.y, context.scrollRange.cy);
+        NotifyOwner(context, KXDN_VSCROLL);
+    }
+}
+
+void DrawSurfaceLassoTimer(KXDRAW_CONTEXT& context) {
+    const PointerOutside pointer = pointerOutside(context);
+    if (!pointer.x && !pointer.y) {
+        return;
+    }
+    POINT corner = pointer.point;
+    if (scrollLine(context, WM_HSCROLL, pointer.x, context.scroll.x)) {
+        corner.x = std::clamp(corner.x, 0, context.client.cx);
+    }
+    if (scrollLine(context, WM_VSCROLL, pointer.y, context.scroll.y)) {
+        corner.y = std::clamp(corner.y, 0, context.client.cy);
+    }
+    const POINT point = ToLayout(context, corner);
+    context.lasso.right = point.x;
+    context.lasso.bottom = point.y;
+    UpdateGesture(context);
+}
+
+void DrawSurfaceDragTimer(KXDRAW_CONTEXT& context) {
+    const PointerOutside pointer = pointerOutside(context);
+    const bool scrolledX = scrollLine(context, WM_HSCROLL, pointer.x, context.scroll.x);
+    const bool scrolledY = scrollLine(context, WM_VSCROLL, pointer.y, context.scroll.y);
+    if (context.selection && (scrolledX || scrolledY)) {
+        context.lastPoint.reset();
+    }
+}
+
+void DrawSurfaceSize(KXDRAW_CONTEXT& context, SIZE client) {
+    const SIZE before = std::exchange(context.client, client);
+    // Nothing erases this window, so what appears would show old pixels until it is painted.
+    const HDC dc = GetDC(context.window);
+    const HBRUSH brush = CreateSolidBrush(kxvmColorTranslate(context.backgroundColor));
+    if (client.cx > before.cx) {
+        FillRect(dc, {before.cx - 1, 0, client.cx, client.cy}, brush);
+    }
+    if (client.cy > before.cy) {
+        FillRect(dc, {0, before.cy - 1, client.cx, client.cy}, brush);
+    }
+    DeleteObject(brush);
+    ReleaseDC(context.window, dc);
+}
+
+}  // namespace surface

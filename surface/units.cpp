@@ -1,0 +1,224 @@
+// Report units, zoom, grid and snap.
+#include <algorithm>
+#include <cstdlib>
+
+#include "surface/attributes.h"
+#include "surface/geometry.h"
+#include "surface/gob_list.h"
+
+namespace surface {
+namespace {
+
+// Windows beyond this can't be told from it, and margins still fit on top.
+constexpr std::int64_t kLargestWindowCoordinate = 0x7FFFFFF5;
+
+enum Units { kOwnUnits, kPixels, kInchThousandths, kCentimetreThousandths };
+
+int saturated(std::int64_t value, std::int64_t limit = std::numeric_limits<int>::max()) {
+    return static_cast<int>(std::clamp(value, -limit, limit));
+}
+
+// Stored layouts rely on these very roundings, so that a value that comes and goes stays the same.
+std::int64_t measureToPixels(int units, std::int64_t dpi, std::int64_t value) {
+    return units == kInchThousandths ? (dpi * value + 499) / 1000 : (dpi * value + 1269) / 2540;
+}
+
+std::int64_t pixelsToMeasure(int units, std::int64_t dpi, std::int64_t value) {
+    return value * (units == kInchThousandths ? 1000 : 2540) / dpi;
+}
+
+// The nearest, halves away from zero.
+std::int64_t nearestQuotient(std::int64_t dividend, std::int64_t divisor) {
+    const std::int64_t half = divisor / 2;
+    return (dividend + (dividend < 0 ? -half : half)) / divisor;
+}
+
+int toWindow(int value, int zoom, int scroll, int origin) {
+    const std::int64_t zoomed = zoom ? std::int64_t{value} * zoom / 100 : value;
+    return saturated(zoomed - scroll + origin, kLargestWindowCoordinate);
+}
+
+int toLayout(int value, int zoom, int scroll, int origin) {
+    return saturated((zoom ? std::int64_t{value} * 100 / zoom : value) + scroll - origin);
+}
+
+// Per band, so that controls of one band line up with its top.
+int snappedY(const KXDRAW_CONTEXT& context, int y) {
+    const int step = context.grid.cy;
+    if (context.sections.empty()) {
+        return (y + step / 2) / step * step;
+    }
+    int top = 0;
+    for (const KXDRAW_SECTION* section : context.sections) {
+        const int end = section->boundary + context.barHeight();
+        if (end > y) {
+            return (y - top) / step * step + top + (context.units == kOwnUnits ? 1 : 0);
+        }
+        top = end;
+    }
+    return y;
+}
+
+}  // namespace
+
+int UnitsToPixelsX(const KXDRAW_CONTEXT& context, int units) {
+    if (context.units == kPixels) {
+        return units;
+    }
+    return saturated(context.units == kOwnUnits
+                         ? nearestQuotient(std::int64_t{7} * context.dpiX * units, 3072)
+                         : measureToPixels(context.units, context.dpiX, units));
+}
+
+int UnitsToPixelsY(const KXDRAW_CONTEXT& context, int units) {
+    if (context.units == kPixels) {
+        return units;
+    }
+    return saturated(context.units == kOwnUnits ? nearestQuotient(std::int64_t{context.dpiY} * units, 384)
+                                                : measureToPixels(context.units, context.dpiY, units));
+}
+
+int PixelsToUnitsX(const KXDRAW_CONTEXT& context, int pixels) {
+    if (context.units == kPixels) {
+        return pixels;
+    }
+    return saturated(context.units == kOwnUnits
+                         ? nearestQuotient(std::int64_t{6144} * pixels, std::int64_t{14} * context.dpiX)
+                         : pixelsToMeasure(context.units, context.dpiX, pixels));
+}
+
+int PixelsToUnitsY(const KXDRAW_CONTEXT& context, int pixels) {
+    if (context.units == kPixels) {
+        return pixels;
+    }
+    return saturated(context.units == kOwnUnits
+                         ? nearestQuotient(std::int64_t{768} * pixels, std::int64_t{2} * context.dpiY)
+                         : pixelsToMeasure(context.units, context.dpiY, pixels));
+}
+
+RECT UnitsToPixels(const KXDRAW_CONTEXT& context, int x1, int y1, int x2, int y2) {
+    return {UnitsToPixelsX(context, x1), UnitsToPixelsY(context, y1), UnitsToPixelsX(context, x2),
+            UnitsToPixelsY(context, y2)};
+}
+
+int WindowX(const KXDRAW_CONTEXT& context, int x) {
+    return toWindow(x, context.zoom, context.scroll.x, context.origin.x);
+}
+
+int WindowY(const KXDRAW_CONTEXT& context, int y) {
+    return toWindow(y, context.zoom, context.scroll.y, context.origin.y);
+}
+
+RECT ToWindow(const KXDRAW_CONTEXT& context, const RECT& layout) {
+    return {WindowX(context, layout.left), WindowY(context, layout.top), WindowX(context, layout.right),
+            WindowY(context, layout.bottom)};
+}
+
+POINT ToLayout(const KXDRAW_CONTEXT& context, POINT clientPoint) {
+    return {toLayout(clientPoint.x, context.zoom, context.scroll.x, context.origin.x),
+            toLayout(clientPoint.y, context.zoom, context.scroll.y, context.origin.y)};
+}
+
+POINT Snapped(const KXDRAW_CONTEXT& context, POINT point) {
+    return {point.x / context.grid.cx * context.grid.cx, snappedY(context, point.y)};
+}
+
+}  // namespace surface
+
+using namespace surface;
+
+bool kxDrawSetUnits(HWND window, int units) {
+    const ContextRef context(window);
+    if (!context || units < kOwnUnits || units > kCentimetreThousandths) {
+        return false;
+    }
+    context->units = units;
+    return true;
+}
+
+int kxDrawGetLXtoPX(HWND window, int units) {
+    const ContextRef context(window);
+    return context ? UnitsToPixelsX(*context, units) : 0;
+}
+
+int kxDrawGetLYtoPY(HWND window, int units) {
+    const ContextRef context(window);
+    return context ? UnitsToPixelsY(*context, units) : 0;
+}
+
+int kxDrawGetPXtoLX(HWND window, int pixels) {
+    const ContextRef context(window);
+    return context ? PixelsToUnitsX(*context, pixels) : 0;
+}
+
+int kxDrawGetPYtoLY(HWND window, int pixels) {
+    const ContextRef context(window);
+    return context ? PixelsToUnitsY(*context, pixels) : 0;
+}
+
+void kxDrawWindowToPixels(HWND window, int* x, int* y) {
+    if (const ContextRef context(window); context) {
+        const POINT point = ToLayout(*context, {*x, *y});
+        *x = point.x;
+        *y = point.y;
+    }
+}
+
+int kxDrawZoom(HWND window, int percent) {
+    const ContextRef context(window);
+    if (!context || percent < 0) {
+        return 0;
+    }
+    const int zoom = percent == 100 ? 0 : percent;
+    if (percent && zoom != context->zoom) {
+        context->zoom = zoom;
+        context->gobs.forEach([](KXDRAW_GOB& gob) { gob.picture.reset(); });
+        DropZoomedObjects(*context);
+        InvalidateAll(*context);
+        if (zoom == 0 || zoom > 100) {
+            const int scale = zoom ? zoom : 100;
+            context->scrollRange = {MulDiv(context->extents.width(), scale, 100),
+                                    MulDiv(context->extents.height(), scale, 100)};
+        }
+    }
+    return context->zoom ? context->zoom : 100;
+}
+
+int kxDrawGetGridX(HWND window) {
+    const ContextRef context(window);
+    return context ? context->grid.cx : 0;
+}
+
+int kxDrawGetGridY(HWND window) {
+    const ContextRef context(window);
+    return context ? context->grid.cy : 0;
+}
+
+void kxDrawSetGridXY(HWND window, int x, int y) {
+    if (const ContextRef context(window); context) {
+        context->grid = {std::max(x, 4), std::max(y, 4)};
+        InvalidateAll(*context);
+    }
+}
+
+bool kxDrawGetGridShow(HWND window) {
+    const ContextRef context(window);
+    return context && context->gridShown;
+}
+
+void kxDrawShowGrid(HWND window, bool show) {
+    if (const ContextRef context(window); context) {
+        context->gridShown = show;
+    }
+}
+
+bool kxDrawGetGridSnap(HWND window) {
+    const ContextRef context(window);
+    return context && context->snap;
+}
+
+void kxDrawSnapGrid(HWND window, bool snap) {
+    if (const ContextRef context(window); context) {
+        context->snap = snap;
+    }
+}
