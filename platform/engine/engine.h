@@ -10,6 +10,9 @@
 #include <string>
 #include <string_view>
 
+#include "engine/graph/graph.h"
+#include "engine/iterator/iterator.h"
+
 struct ZVE_OBJECT;
 
 // ---- Making objects. Each answers null on failure; zveLastError then tells why.

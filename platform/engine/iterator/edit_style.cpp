@@ -1,0 +1,191 @@
+#include "engine/iterator/edit_style.h"
+
+#include <array>
+#include <span>
+
+#include "engine/iterator/fields.h"
+#include "engine/property/letter_case.h"
+
+namespace zve {
+namespace {
+
+// An option that is on raises its bit. Of the two letter cases each has a bit of its own.
+struct Option {
+    PropertyId property;
+    std::uint32_t bit;
+    std::string_view word = "yes";
+};
+
+constexpr Option EDIT_OPTIONS[] = {
+    {"edit.case", 0x80000000, "upper"}, {"edit.case", 0x40000000, "lower"}, {"edit.autoselect", 0x20000000},
+    {"edit.password", 0x10000000},      {"edit.autohscroll", 0x08000000},   {"edit.autovscroll", 0x04000000},
+    {"edit.hscrollbar", 0x02000000},    {"edit.vscrollbar", 0x01000000},    {"edit.codetable", 0x00800000},
+    {"edit.validatecode", 0x00400000},  {"edit.displayonly", 0x00200000},   {"edit.nilisnull", 0x00100000},
+    {"edit.required", 0x00080000},
+};
+
+constexpr Option LIST_OPTIONS[] = {
+    {"ddlb.sorted", 0x80000000},        {"ddlb.allowedit", 0x40000000},     {"ddlb.autohscroll", 0x20000000},
+    {"ddlb.vscrollbar", 0x10000000},    {"ddlb.showlist", 0x08000000},      {"ddlb.useasborder", 0x04000000},
+    {"ddlb.case", 0x02000000, "upper"}, {"ddlb.case", 0x01000000, "lower"}, {"ddlb.nilisnull", 0x00800000},
+    {"ddlb.required", 0x00400000},
+};
+
+constexpr Option CHILD_OPTIONS[] = {
+    {"ddzv.allowedit", 0x80000000},  {"ddzv.autohscroll", 0x40000000},   {"ddzv.vscrollbar", 0x20000000},
+    {"ddzv.showlist", 0x10000000},   {"ddzv.case", 0x08000000, "upper"}, {"ddzv.case", 0x04000000, "lower"},
+    {"ddzv.hscrollbar", 0x02000000}, {"ddzv.hsplitscroll", 0x01000000},  {"ddzv.nilisnull", 0x00800000},
+    {"ddzv.required", 0x00400000},   {"ddzv.useasborder", 0x00200000},   {"ddzv.autoretrieve", 0x00100000},
+};
+
+constexpr Option CHECK_BOX_OPTIONS[] = {
+    {"checkbox.lefttext", 0x80000000},
+    {"checkbox.threestates", 0x40000000},
+    {"checkbox.threed", 0x20000000},
+    {"checkbox.scale", 0x10000000},
+};
+
+constexpr Option RADIO_OPTIONS[] = {
+    {"radiobuttons.lefttext", 0x80000000},
+    {"radiobuttons.threed", 0x40000000},
+    {"radiobuttons.scale", 0x20000000},
+};
+
+constexpr Option MASK_OPTIONS[] = {
+    {"editmask.required", 0x80000000}, {"editmask.autoskip", 0x40000000},  {"editmask.spin", 0x20000000},
+    {"editmask.readonly", 0x10000000}, {"editmask.codetable", 0x08000000}, {"editmask.useformat", 0x04000000},
+};
+
+struct Style {
+    std::uint32_t bit;
+    std::string_view prefix;
+    std::span<const Option> options;
+    std::span<const Field<ZVE_COLUMNATTRS>> fields;
+};
+
+constexpr Field<ZVE_COLUMNATTRS> EDIT_FIELDS[] = {
+    {"edit.limit", &ZVE_COLUMNATTRS::limit},
+    {"edit.format", &ZVE_COLUMNATTRS::editFormat},
+    {"edit.imemode", &ZVE_COLUMNATTRS::imeMode},
+    {"edit.focusrectangle", &ZVE_COLUMNATTRS::focusRectangle},
+};
+
+constexpr Field<ZVE_COLUMNATTRS> LIST_FIELDS[] = {
+    {"ddlb.limit", &ZVE_COLUMNATTRS::limit},
+    {"ddlb.imemode", &ZVE_COLUMNATTRS::imeMode},
+};
+
+constexpr Field<ZVE_COLUMNATTRS> CHILD_FIELDS[] = {
+    {"ddzv.limit", &ZVE_COLUMNATTRS::limit},
+    {"ddzv.imemode", &ZVE_COLUMNATTRS::imeMode},
+    {"ddzv.name", &ZVE_COLUMNATTRS::childObjectName},
+    {"ddzv.displaycolumn", &ZVE_COLUMNATTRS::displayColumn},
+    {"ddzv.datacolumn", &ZVE_COLUMNATTRS::dataColumn},
+    {"ddzv.percentwidth", &ZVE_COLUMNATTRS::childWidthPercent},
+    {"ddzv.lines", &ZVE_COLUMNATTRS::childLines},
+};
+
+constexpr Field<ZVE_COLUMNATTRS> RADIO_FIELDS[] = {
+    {"radiobuttons.columns", &ZVE_COLUMNATTRS::limit},
+};
+
+constexpr Field<ZVE_COLUMNATTRS> MASK_FIELDS[] = {
+    {"editmask.spinincr", &ZVE_COLUMNATTRS::limit},
+    {"editmask.mask", &ZVE_COLUMNATTRS::editFormat},
+    {"editmask.spinrange", &ZVE_COLUMNATTRS::spinRange},
+    {"editmask.imemode", &ZVE_COLUMNATTRS::imeMode},
+    {"editmask.focusrectangle", &ZVE_COLUMNATTRS::focusRectangle},
+};
+
+constexpr Style STYLES[] = {
+    {kEditStyle, "edit.", EDIT_OPTIONS, EDIT_FIELDS},
+    {kDropDownListStyle, "ddlb.", LIST_OPTIONS, LIST_FIELDS},
+    {kCheckBoxStyle, "checkbox.", CHECK_BOX_OPTIONS, {}},
+    {kDropDownChildStyle, "ddzv.", CHILD_OPTIONS, CHILD_FIELDS},
+    {kRadioButtonsStyle, "radiobuttons.", RADIO_OPTIONS, RADIO_FIELDS},
+    {kEditMaskStyle, "editmask.", MASK_OPTIONS, MASK_FIELDS},
+};
+
+// For every property the style that it belongs to, counted from 1. Any style can carry a style's name.
+constexpr auto STYLE_OF_PROPERTY = [] {
+    std::array<std::uint8_t, PROPERTY_ROW_COUNT> styles{};
+    for (std::size_t row = 0; row < PROPERTY_ROW_COUNT; ++row)
+        for (std::size_t style = 0; style < std::size(STYLES); ++style)
+            if (nameOf(PropertyId(std::uint16_t(row))).starts_with(STYLES[style].prefix))
+                styles[row] = std::uint8_t(style + 1);
+    styles[PropertyId("edit.name").row] = 0;
+    return styles;
+}();
+
+const Style* styleOf(PropertyId property) {
+    const int number = property.known() ? STYLE_OF_PROPERTY[property.row] : 0;
+    return number ? &STYLES[number - 1] : nullptr;
+}
+
+const Style* styleOf(const Element& control) {
+    for (const Attribute& attribute : control.attributes)
+        if (const Style* style = styleOf(attribute.property)) return style;
+    return nullptr;
+}
+
+bool isOn(const Element& control, const Option& option) {
+    return option.word == "yes" ? control.flag(option.property)
+                                : sameName(control.value(option.property), option.word);
+}
+
+// "none" stands for a name that isn't given.
+void clearNone(std::string_view& name) {
+    if (sameName(name, "none")) name = {};
+}
+
+// A "/" within a value is doubled.
+void appendValue(std::string& values, std::string_view value) {
+    for (char c : value) values.append(c == '/' ? 2 : 1, c);
+}
+
+}  // namespace
+
+std::uint32_t editStyleOf(const Element& control) {
+    const Style* style = styleOf(control);
+    return style ? style->bit : 0;
+}
+
+std::uint32_t editStyleOf(PropertyId property) {
+    const Style* style = styleOf(property);
+    return style ? style->bit : 0;
+}
+
+std::string_view editStyleName(std::uint32_t style) {
+    for (const Style& row : STYLES)
+        if (row.bit == style) return row.prefix.substr(0, row.prefix.size() - 1);
+    return {};
+}
+
+void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes) {
+    attributes.focusRectangle = true;
+    const Style* style = styleOf(control);
+    if (!style) return;
+    attributes.editStyle = style->bit;
+    for (const Option& option : style->options)
+        if (isOn(control, option)) attributes.editStyle |= option.bit;
+    readFields(control, style->fields, attributes);
+    clearNone(attributes.childObjectName);
+    clearNone(attributes.displayColumn);
+    clearNone(attributes.dataColumn);
+}
+
+std::string checkBoxValues(const Element& control) {
+    if (editStyleOf(control) != kCheckBoxStyle) return {};
+    std::string values;
+    appendValue(values, control.value("checkbox.text"));
+    values += '\t';
+    appendValue(values, control.value("checkbox.on"));
+    values += '/';
+    appendValue(values, control.value("checkbox.off"));
+    if (!control.has("checkbox.other")) return values;
+    values += '/';
+    appendValue(values, control.value("checkbox.other"));
+    return values;
+}
+
+}  // namespace zve

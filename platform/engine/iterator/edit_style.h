@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "engine/iterator/iterator.h"
+#include "engine/object/model.h"
+
+namespace zve {
+
+// One of the style bits, or 0 when the column has no style.
+std::uint32_t editStyleOf(const Element& control);
+// The style that a property belongs to, or 0.
+std::uint32_t editStyleOf(PropertyId property);
+// "edit", "ddlb", …
+std::string_view editStyleName(std::uint32_t style);
+
+// The style, its options and all that depends on it.
+void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes);
+
+// The texts of a check box in the form of a code table: text TAB on/off/other. Empty for any other control.
+std::string checkBoxValues(const Element& control);
+
+}  // namespace zve

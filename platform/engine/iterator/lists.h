@@ -1,0 +1,25 @@
+#pragma once
+// Values that hold more than one thing.
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/iterator/iterator.h"
+
+namespace zve {
+
+// "salary D upper(emp_name) A " has two keys. A key without a direction sorts ascending.
+std::vector<ZVE_SORTKEY> parseSort(std::string_view sort);
+
+// The texts of ("a", "b") and of (("a"),("b")).
+std::vector<std::string> listTexts(std::string_view list);
+
+// "a, b": what stands between the commas, without blanks around it.
+std::vector<std::string> splitNames(std::string_view names);
+
+PZV_ARGLIST parseArguments(std::string_view list);
+
+std::vector<ZVE_UPDATEMETHOD::Argument> parseMethodArguments(std::string_view list);
+
+}  // namespace zve
