@@ -42,6 +42,7 @@ TEST(DisplayFormat, ShowsNumbers) {
            {std::int64_t{5551234567}, "(###) ###-####", "(555) 123-4567"},
            {std::int64_t{42}, "00000", "00042"},
            {12345.678, "0.00E+00", "1.23E+04"},
+           {std::int64_t{7}, "0E+", "7E+"},
            {std::int64_t{7}, "'*****';'*****'", "*****"},
            {std::int64_t{-7}, "*********", "*********"},
            {std::int64_t{7}, "[nonsense]", "7"},
@@ -70,7 +71,7 @@ TEST(DisplayFormat, FollowsTheUsersCountry) {
     const FormatSettings before = formatSettings();
     setFormatSettings({"dd.mm.yyyy", "d. mmmm yyyy", "hh:mm", "#,##0.00 €", ',', '.'});
     EXPECT_EQ(show(cents(123450), "[currency]").text, "1.234,50 €");
-    EXPECT_EQ(plainText(*parseNumber("1.234,5")), "1234.5");
+    EXPECT_EQ(plainText(parseNumber("1.234,5")), "1234.5");
     EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date)), "2012-04-03");
     setFormatSettings(before);
 }
@@ -101,8 +102,8 @@ TEST(Parsing, ReadsDatesAndNamesTheFault) {
 }
 
 TEST(Parsing, ReadsOnlyWholeNumbers) {
-    EXPECT_EQ(plainText(*parseNumber(" -1,234.50 ")), "-1234.50");
-    EXPECT_EQ(toDouble(*parseNumber("1e3")), 1000);
+    EXPECT_EQ(plainText(parseNumber(" -1,234.50 ")), "-1234.50");
+    EXPECT_EQ(toDouble(parseNumber("1e3")), 1000);
     for (const char* text : {"", " ", "-", "1x", "1.2.3", ".", "--1", "nan", "inf", "0x10", "1e999"})
-        EXPECT_FALSE(parseNumber(text)) << text;
+        EXPECT_TRUE(isNull(parseNumber(text))) << text;
 }

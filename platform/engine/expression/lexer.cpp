@@ -133,12 +133,12 @@ void Lexer::readNumber() {
         if (exponent < text_.size() && isDigit(text_[exponent])) at_ = exponent, digits();
     }
     const auto text = text_.substr(token_.begin, at_ - token_.begin);
-    const auto number = numberFromPlainText(text);
-    if (!number || (at_ < text_.size() && continuesName(text_[at_])))
+    Value number = numberFromPlainText(text);
+    if (isNull(number) || (at_ < text_.size() && continuesName(text_[at_])))
         throw ExpressionError{quotedForMessage(text_.substr(token_.begin, at_ + 1 - token_.begin)) +
                               " is not a number."};
     token_.kind = Token::Kind::Constant;
-    token_.value = *number;
+    token_.value = std::move(number);
 }
 
 // 2024-01-31, 13:05:00 and both with a blank between them.

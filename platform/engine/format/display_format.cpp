@@ -5,6 +5,7 @@
 #include <atomic>
 #include <cctype>
 #include <charconv>
+#include <cmath>
 #include <cstdio>
 #include <unordered_map>
 #include <vector>
@@ -223,7 +224,8 @@ bool DisplayFormat::isValid() const {
 }
 
 ShownValue DisplayFormat::show(const Value& value) const {
-    if (isNull(value)) return picture_->showNull();
+    const auto* real = std::get_if<double>(&value);
+    if (isNull(value) || (real && !std::isfinite(*real))) return picture_->showNull();
     const Section& first = picture_->sections.front();
     if (picture_->group == Group::Text) {
         const std::string text = displayText(value);
@@ -262,9 +264,9 @@ std::string displayText(const Value& value) {
                                                : day + " " + DatePicture(settings().time).show({date, time});
 }
 
-std::optional<Value> parseNumber(std::string_view text) {
+Value parseNumber(std::string_view text) {
     const auto start = text.find_first_not_of(" \t\r\n");
-    if (start == std::string_view::npos) return std::nullopt;
+    if (start == std::string_view::npos) return {};
     text = text.substr(start, text.find_last_not_of(" \t\r\n") - start + 1);
     const auto point = text.find(settings().decimalPoint);
     std::string plain;
@@ -275,18 +277,17 @@ std::optional<Value> parseNumber(std::string_view text) {
         else if (!grouping && text[i] != '.')
             plain += text[i];
         else if (!grouping)
-            return std::nullopt;
+            return {};
     }
     return numberFromPlainText(plain);
 }
 
 Value parseValue(std::string_view text, Type type) {
     if (isNumeric(type)) {
-        const auto number = parseNumber(text);
-        if (!number) return {};
-        if (type == Type::Long || type == Type::UnsignedLong) return roundTo(*number, 0);
-        if (type == Type::Decimal) return *number;
-        return toDouble(*number).value_or(0);
+        Value number = parseNumber(text);
+        if (type == Type::Long || type == Type::UnsignedLong) return roundTo(number, 0);
+        if (type == Type::Decimal || isNull(number)) return number;
+        return toDouble(number).value_or(0);
     }
     DateTime moment;
     const auto reads = [&](DateTimeKind kind) {

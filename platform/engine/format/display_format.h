@@ -49,8 +49,8 @@ class DisplayFormat {
 ShownValue show(const Value& value, std::string_view picture, Type type = Type::None);
 std::string displayText(const Value& value);  // as "[general]" shows it
 
-// Reads a number as the user writes it; nothing when the text is no number. Exact where 18 digits suffice.
-std::optional<Value> parseNumber(std::string_view text);
+// Reads a number as the user writes it; null when the text is no number. Exact where 18 digits suffice.
+Value parseNumber(std::string_view text);
 
 // Turns a text into a value of the type; null when it is none.
 Value parseValue(std::string_view text, Type type);

@@ -49,6 +49,10 @@ Digits scientificDigits(const Value& value, int fractionDigits) {
     return result;
 }
 
+bool startsExponent(std::string_view text) {
+    return text.size() > 1 && (text[0] == '+' || text[0] == '-') && (text[1] == '0' || text[1] == '#');
+}
+
 }  // namespace
 
 NumberPicture::NumberPicture(std::string_view text) {
@@ -73,7 +77,7 @@ NumberPicture::NumberPicture(std::string_view text) {
         } else if (c == ',' && wholeSlots_ && !afterPoint) {
             grouped_ = true;
         } else if ((c == 'E' || c == 'e') && hasDigits() && !exponentDigits_ &&
-                   (reader.peek() == '+' || reader.peek() == '-')) {
+                   startsExponent(reader.rest())) {
             exponentSign_ = reader.take() == '+';
             while (reader.peek() == '0' || reader.peek() == '#') reader.take(), ++exponentDigits_;
             tokens_.push_back({Token::Kind::Exponent, {}});

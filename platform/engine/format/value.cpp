@@ -214,10 +214,10 @@ std::string plainText(const Value& value) {
     return {};
 }
 
-std::optional<Value> numberFromPlainText(std::string_view text) {
+Value numberFromPlainText(std::string_view text) {
     const bool negative = text.starts_with('-');
     if (negative || text.starts_with('+')) text.remove_prefix(1);
-    if (text.empty() || !(text[0] == '.' || (text[0] >= '0' && text[0] <= '9'))) return std::nullopt;
+    if (text.empty() || !(text[0] == '.' || (text[0] >= '0' && text[0] <= '9'))) return {};
     const auto point = text.find('.');
     const bool plain = text.find_first_not_of("0123456789.") == std::string_view::npos;
     const std::size_t digits = text.size() - (point != std::string_view::npos);
@@ -231,7 +231,7 @@ std::optional<Value> numberFromPlainText(std::string_view text) {
     }
     double number = 0;
     const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (read.ec != std::errc() || read.ptr != text.data() + text.size()) return std::nullopt;
+    if (read.ec != std::errc() || read.ptr != text.data() + text.size()) return {};
     return negative ? -number : number;
 }
 

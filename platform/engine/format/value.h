@@ -81,8 +81,8 @@ double toDouble(const Decimal& decimal);
 // The value as plain text that does not depend on the user's settings: 1234.5, 2024-01-31, 13:05:00.
 std::string plainText(const Value& value);
 
-// The reverse for a number: exact where 18 digits suffice, nothing when the text is no number.
-std::optional<Value> numberFromPlainText(std::string_view text);
+// The reverse for a number: exact where 18 digits suffice, null when the text is no number.
+Value numberFromPlainText(std::string_view text);
 
 // Order of two values of comparable types; nothing when one is null or they cannot be compared.
 std::optional<std::strong_ordering> compare(const Value& left, const Value& right);
