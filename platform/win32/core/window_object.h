@@ -21,7 +21,7 @@ namespace win32 {
 
 class PlainSurface;
 
-// The widget gets its place, name, enabled state and visibility from the layer.
+// The widget gets its place, enabled state and visibility from the layer; title and styles are in `create`.
 using WidgetFactory = QWidget* (*)(const CREATESTRUCT& create, QWidget* parent);
 
 struct WindowClass {
@@ -63,6 +63,9 @@ class WindowObject final : public QObject {
     HFONT font = nullptr;
     bool redraw = true;
     bool destroying = false;
+    // As WM_MOVE and WM_SIZE told last.
+    POINT toldPlace;
+    SIZE toldSize;
 
     // The whole window with border and scroll bars, and the part inside, the parent of all child windows. One
     // and the same for a widget window.
@@ -77,6 +80,8 @@ class WindowObject final : public QObject {
 
 // Null for a stale handle.
 WindowObject* FindWindowObject(HWND window);
+// Makes the handle stale at once; the object dies later.
+void ForgetWindow(HWND window);
 QWidget* ClientWidget(HWND window);
 // The window that a widget is or lies in; null for none.
 HWND WindowOfWidget(const QWidget* widget);

@@ -1,0 +1,158 @@
+// Window classes, and how windows come and go.
+#include <QWidget>
+#include <algorithm>
+#include <cctype>
+#include <map>
+
+#include "win32/core/input.h"
+#include "win32/core/placement.h"
+#include "win32/core/plain_surface.h"
+#include "win32/core/timers.h"
+#include "win32/core/window_object.h"
+
+using namespace win32;
+
+namespace {
+
+using Classes = std::map<std::string, std::shared_ptr<const WindowClass>, std::less<>>;
+Classes& AllClasses() {
+    static Classes classes;
+    return classes;
+}
+
+std::string Folded(std::string_view name) {
+    std::string folded(name);
+    for (char& c : folded) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    return folded;
+}
+
+bool AddClass(const WNDCLASS& description, WidgetFactory makeWidget) {
+    if (description.lpszClassName.empty() || !description.lpfnWndProc) return false;
+    auto windowClass = std::make_shared<const WindowClass>(WindowClass{description, makeWidget});
+    return AllClasses().emplace(Folded(description.lpszClassName), std::move(windowClass)).second;
+}
+
+// A window on the top level belongs to the top-level window of the one it was made for.
+HWND TopLevelOf(HWND window) {
+    const WindowObject* object = FindWindowObject(window);
+    while (object && object->isChild()) {
+        window = object->parent;
+        object = FindWindowObject(window);
+    }
+    return object ? window : nullptr;
+}
+
+QRect InitialPlace(const CREATESTRUCT& create, const QWidget& frame) {
+    QRect place(create.x, create.y, create.cx, create.cy);
+    if (create.x == CW_USEDEFAULT || create.y == CW_USEDEFAULT) place.moveTopLeft(frame.pos());
+    if (create.cx == CW_USEDEFAULT || create.cy == CW_USEDEFAULT) place.setSize(QSize(960, 640));
+    return QRect(place.topLeft(), QSize(std::max(place.width(), 0), std::max(place.height(), 0)));
+}
+
+void SendDestroy(HWND window) {
+    WindowObject* object = FindWindowObject(window);
+    if (!object) return;
+    object->destroying = true;
+    SendMessage(window, WM_DESTROY, 0, 0);
+    object = FindWindowObject(window);
+    if (!object) return;
+    for (const HWND child : std::vector<HWND>(object->children)) SendDestroy(child);
+}
+
+void Bury(HWND window) {
+    WindowObject* object = FindWindowObject(window);
+    if (!object) return;
+    for (const HWND child : std::vector<HWND>(object->children)) Bury(child);
+    SendMessage(window, WM_NCDESTROY, 0, 0);
+    KillTimersOf(window);
+    ForgetInputOf(window);
+    ForgetWindow(window);
+}
+
+void DestroyOwned(HWND owner) {
+    for (const HWND window : AllWindows()) {
+        const WindowObject* object = FindWindowObject(window);
+        if (object && object->owner == owner) DestroyWindow(window);
+    }
+}
+
+}  // namespace
+
+bool RegisterClass(const WNDCLASS& windowClass) {
+    return AddClass(windowClass, nullptr);
+}
+
+bool win32::RegisterWidgetClass(const WNDCLASS& windowClass, WidgetFactory makeWidget) {
+    return AddClass(windowClass, makeWidget);
+}
+
+bool UnregisterClass(std::string_view name) {
+    return AllClasses().erase(Folded(name)) > 0;
+}
+
+HWND CreateWindowEx(DWORD exStyle, std::string_view className, std::string_view title, DWORD style, int x,
+                    int y, int width, int height, HWND parent, HMENU menu, HINSTANCE module,
+                    void* parameter) {
+    const auto found = AllClasses().find(Folded(className));
+    const bool child = (style & WS_CHILD) != 0;
+    if (found == AllClasses().end() || (parent && !IsWindow(parent)) || (child && !parent)) return nullptr;
+
+    CREATESTRUCT create;
+    create.lpCreateParams = parameter;
+    create.hInstance = module;
+    create.hMenu = menu;
+    create.hwndParent = child ? parent : TopLevelOf(parent);
+    create.x = x;
+    create.y = y;
+    create.cx = width;
+    create.cy = height;
+    create.style = style;
+    create.dwExStyle = exStyle;
+    create.lpszName = title;
+    create.lpszClass = className;
+
+    // The frame owns the object, whose handle is all that is kept.
+    auto* object = new WindowObject(found->second, create);
+    const HWND window = object->handle;
+    if (child) {
+        FindWindowObject(parent)->children.push_back(window);
+        object->frame->lower();
+    } else {
+        object->frame->setWindowTitle(QString::fromStdString(create.lpszName));
+    }
+    if ((style & WS_DISABLED) && !object->isPlain()) object->frame->setEnabled(false);
+    object->frame->setGeometry(InitialPlace(create, *object->frame));
+    if (object->isPlain()) object->surface->layOut();
+
+    if (SendMessage(window, WM_CREATE, 0, reinterpret_cast<LPARAM>(&create)) == -1) {
+        DestroyWindow(window);
+        return nullptr;
+    }
+    TellPlacement(window, true);
+    if (style & WS_VISIBLE)
+        ShowWindow(window, (style & WS_MAXIMIZE)   ? SW_MAXIMIZE
+                           : (style & WS_MINIMIZE) ? SW_SHOWMINIMIZED
+                                                   : SW_SHOW);
+    return IsWindow(window) ? window : nullptr;
+}
+
+bool DestroyWindow(HWND window) {
+    WindowObject* object = FindWindowObject(window);
+    if (!object || object->destroying) return false;
+    object->destroying = true;
+    DestroyOwned(window);
+    ShowWindow(window, SW_HIDE);
+    SendDestroy(window);
+    object = FindWindowObject(window);
+    if (!object) return true;
+    QWidget* frame = object->frame;
+    const HWND parent = object->parent;
+    Bury(window);
+    if (WindowObject* around = FindWindowObject(parent)) std::erase(around->children, window);
+    frame->deleteLater();
+    return true;
+}
+
+bool IsWindow(HWND window) {
+    return FindWindowObject(window) != nullptr;
+}

@@ -1,0 +1,221 @@
+#include "win32/core/painting.h"
+
+#include <QWidget>
+#include <algorithm>
+#include <vector>
+
+#include "win32/core/messages.h"
+#include "win32/core/plain_surface.h"
+#include "win32/gdi/device_context.h"
+#include "win32/gdi/raster_canvas.h"
+
+namespace win32 {
+namespace {
+
+std::vector<HWND>& InvalidWindows() {
+    static std::vector<HWND> windows;
+    return windows;
+}
+
+std::vector<HWND>& TouchedWindows() {
+    static std::vector<HWND> windows;
+    return windows;
+}
+
+WindowObject* FindPlain(HWND window) {
+    WindowObject* object = FindWindowObject(window);
+    return object && object->isPlain() ? object : nullptr;
+}
+
+QRect ToQRect(const RECT& rect) {
+    return QRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
+}
+
+QRect ClientArea(const WindowObject& window) {
+    return QRect(0, 0, window.surface->raster()->width(), window.surface->raster()->height());
+}
+
+void PaintNow(HWND window) {
+    WindowObject* object = FindPlain(window);
+    if (!object || object->surface->invalid.isEmpty() || !IsDrawable(window)) return;
+    const QRegion before = object->surface->invalid;
+    SendMessage(window, WM_PAINT, 0, 0);
+    object = FindPlain(window);
+    // A procedure that paints nothing would be asked for ever.
+    if (object && object->surface->invalid == before) object->surface->invalid = QRegion();
+}
+
+void ShowTouchedWindows() {
+    for (const HWND window : std::exchange(TouchedWindows(), {}))
+        if (WindowObject* object = FindPlain(window)) object->surface->showTouched();
+}
+
+void PaintFamily(HWND window) {
+    PaintNow(window);
+    const WindowObject* object = FindWindowObject(window);
+    if (!object) return;
+    for (const HWND child : std::vector<HWND>(object->children)) PaintFamily(child);
+}
+
+void Invalidate(WindowObject& window, const QRegion& region, UINT flags) {
+    const bool erase = (flags & RDW_ERASE) != 0;
+    if (window.isPlain())
+        AddInvalid(window.handle, region, erase);
+    else
+        window.client->update(region);
+    if (!(flags & RDW_ALLCHILDREN)) return;
+    for (const HWND child : window.children) {
+        WindowObject* object = FindWindowObject(child);
+        if (!object) continue;
+        const QPoint shift = object->client->mapTo(window.client, QPoint(0, 0));
+        const QRegion common = region.translated(-shift) & object->client->rect();
+        if (!common.isEmpty()) Invalidate(*object, common, flags);
+    }
+}
+
+HDC OpenWindowContext(WindowObject* window, const QRegion& region) {
+    static const RasterPointer nowhere = std::make_shared<Raster>(0, 0);
+    const RasterPointer& raster = window && window->isPlain() ? window->surface->raster() : nowhere;
+    auto context =
+        std::make_unique<DeviceContext>(DeviceContext::Kind::Window, std::make_unique<RasterCanvas>(raster));
+    context->setVisible(region);
+    return AddContext(std::move(context));
+}
+
+}  // namespace
+
+bool IsDrawable(HWND window) {
+    while (const WindowObject* object = FindWindowObject(window)) {
+        if (!object->redraw || !(object->style & WS_VISIBLE)) return false;
+        if (!object->isChild()) return true;
+        window = object->parent;
+    }
+    return false;
+}
+
+void AddInvalid(HWND window, const QRegion& region, bool erase) {
+    WindowObject* object = FindPlain(window);
+    if (!object) return;
+    const QRegion common = region & ClientArea(*object);
+    if (common.isEmpty()) return;
+    PlainSurface& surface = *object->surface;
+    surface.erase = surface.erase || erase;
+    surface.invalid |= common;
+    if (std::ranges::find(InvalidWindows(), window) == InvalidWindows().end())
+        InvalidWindows().push_back(window);
+    SchedulePaintPass();
+}
+
+void ScheduleShow(HWND window) {
+    TouchedWindows().push_back(window);
+    SchedulePaintPass();
+}
+
+void PaintPass() {
+    for (const HWND window : std::exchange(InvalidWindows(), {})) PaintNow(window);
+    ShowTouchedWindows();
+}
+
+}  // namespace win32
+
+using namespace win32;
+
+HDC BeginPaint(HWND window, PAINTSTRUCT* paint) {
+    WindowObject* object = FindWindowObject(window);
+    *paint = {};
+    if (!object) return nullptr;
+    if (!object->isPlain()) return paint->hdc = OpenWindowContext(object, {});
+    const QRegion region = std::exchange(object->surface->invalid, QRegion());
+    const QRect box = region.boundingRect();
+    paint->rcPaint = {box.left(), box.top(), box.left() + box.width(), box.top() + box.height()};
+    paint->hdc = OpenWindowContext(object, region);
+    if (std::exchange(object->surface->erase, false))
+        paint->fErase = SendMessage(window, WM_ERASEBKGND, reinterpret_cast<WPARAM>(paint->hdc), 0) == 0;
+    return paint->hdc;
+}
+
+bool EndPaint(HWND, const PAINTSTRUCT* paint) {
+    return RemoveContext(paint->hdc);
+}
+
+HDC GetDC(HWND window) {
+    WindowObject* object = FindWindowObject(window);
+    if (window && !object) return nullptr;
+    const bool draws = object && object->isPlain() && IsDrawable(window);
+    return OpenWindowContext(object, draws ? QRegion(ClientArea(*object)) : QRegion());
+}
+
+HDC GetWindowDC(HWND window) {
+    return GetDC(window);
+}
+
+int ReleaseDC(HWND, HDC dc) {
+    return RemoveContext(dc) ? 1 : 0;
+}
+
+bool InvalidateRect(HWND window, const RECT* rect, bool erase) {
+    return RedrawWindow(window, rect, nullptr, RDW_INVALIDATE | (erase ? RDW_ERASE : 0));
+}
+
+bool ValidateRect(HWND window, const RECT* rect) {
+    WindowObject* object = FindPlain(window);
+    if (!object) return false;
+    if (rect)
+        object->surface->invalid -= ToQRect(*rect);
+    else
+        object->surface->invalid = QRegion();
+    return true;
+}
+
+bool UpdateWindow(HWND window) {
+    if (!IsWindow(window)) return false;
+    PaintNow(window);
+    return true;
+}
+
+bool RedrawWindow(HWND window, const RECT* rect, HRGN region, UINT flags) {
+    WindowObject* object = FindWindowObject(window);
+    if (!object) return false;
+    if (flags & RDW_INVALIDATE) {
+        const QRegion* shape = FindObject<QRegion>(region);
+        const QRegion all(object->client->rect());
+        Invalidate(*object, shape ? *shape : rect ? QRegion(ToQRect(*rect)) : all, flags);
+    }
+    if (flags & RDW_UPDATENOW) {
+        if (flags & RDW_ALLCHILDREN)
+            PaintFamily(window);
+        else
+            PaintNow(window);
+    }
+    return true;
+}
+
+bool ScrollWindow(HWND window, int dx, int dy, const RECT* scroll, const RECT* clip) {
+    WindowObject* object = FindPlain(window);
+    if (!object) return false;
+    const QRect client = ClientArea(*object);
+    const QRect source = scroll ? client & ToQRect(*scroll) : client;
+    const QRect limit = clip ? client & ToQRect(*clip) : client;
+    const QRect moved = source.translated(dx, dy) & limit;
+    PlainSurface& surface = *object->surface;
+
+    if (!moved.isEmpty() && IsDrawable(window)) {
+        RasterCanvas canvas(surface.raster());
+        canvas.copy({moved.left(), moved.top(), moved.right() + 1, moved.bottom() + 1}, *surface.raster(),
+                    {moved.left() - dx, moved.top() - dy}, SRCCOPY);
+    }
+    // What waited for painting moves along.
+    const QRegion waiting = (surface.invalid & source).translated(dx, dy) & moved;
+    const QRegion appeared = QRegion(source & limit) - moved;
+    surface.invalid -= moved;
+    AddInvalid(window, waiting | appeared, true);
+
+    if (!scroll)
+        for (const HWND child : std::vector<HWND>(object->children))
+            if (const WindowObject* inner = FindWindowObject(child)) {
+                const QPoint place = inner->frame->pos() + QPoint(dx, dy);
+                SetWindowPos(child, nullptr, place.x(), place.y(), 0, 0,
+                             SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+            }
+    return true;
+}

@@ -1,0 +1,134 @@
+#include "win32/core/plain_surface.h"
+
+#include <QPaintEvent>
+#include <QPainter>
+#include <QPointer>
+#include <QScrollBar>
+#include <algorithm>
+
+#include "win32/core/painting.h"
+#include "win32/gdi.h"
+#include "win32/gdi/qt_bridge.h"
+
+namespace win32 {
+namespace {
+
+class FrameWidget final : public QWidget {
+  public:
+    using QWidget::QWidget;
+    int border = 0;
+
+  protected:
+    void paintEvent(QPaintEvent*) override {
+        QPainter painter(this);
+        painter.fillRect(rect(), ToQColor(GetSysColor(COLOR_BTNFACE)));
+        if (border == 0) return;
+        painter.setPen(ToQColor(GetSysColor(COLOR_BTNSHADOW)));
+        painter.drawRect(rect().adjusted(0, 0, -1, -1));
+    }
+};
+
+class ClientArea final : public QWidget {
+  public:
+    ClientArea(HWND window, QWidget* parent) : QWidget(parent), window_(window) {
+        setAttribute(Qt::WA_OpaquePaintEvent);
+        setMouseTracking(true);
+    }
+
+  protected:
+    void paintEvent(QPaintEvent* event) override {
+        const WindowObject* window = FindWindowObject(window_);
+        if (!window) return;
+        QPainter painter(this);
+        const QImage picture = window->surface->raster()->view();
+        for (const QRect& part : event->region()) painter.drawImage(part.topLeft(), picture, part);
+    }
+
+  private:
+    HWND window_;
+};
+
+Qt::WindowFlags FlagsOf(const WindowObject& window) {
+    if (window.isChild()) return Qt::Widget;
+    const bool captioned = (window.style & WS_CAPTION) == WS_CAPTION;
+    if ((window.style & WS_POPUP) && !captioned) return Qt::Tool | Qt::FramelessWindowHint;
+    return window.owner ? Qt::Dialog : Qt::Window;
+}
+
+}  // namespace
+
+PlainSurface::PlainSurface(WindowObject& window, QWidget* parent)
+    : window_(window.handle),
+      frame_(new FrameWidget(parent, FlagsOf(window))),
+      client_(new ClientArea(window.handle, frame_)),
+      raster_(std::make_shared<Raster>(0, 0)) {
+    if (window.style & WS_HSCROLL) showBar(SB_HORZ, true);
+    if (window.style & WS_VSCROLL) showBar(SB_VERT, true);
+}
+
+int PlainSurface::borderWidth() const {
+    const WindowObject* window = FindWindowObject(window_);
+    const bool bordered =
+        window && window->isChild() && ((window->style & WS_BORDER) || (window->exStyle & WS_EX_CLIENTEDGE));
+    return bordered ? GetSystemMetrics(SM_CXBORDER) : 0;
+}
+
+void PlainSurface::layOut() {
+    const int border = borderWidth();
+    static_cast<FrameWidget*>(frame_)->border = border;
+    QRect room = frame_->rect().adjusted(border, border, -border, -border);
+    if (topBar_) {
+        const int height = topBar_->heightForWidth(room.width()) > 0 ? topBar_->heightForWidth(room.width())
+                                                                     : topBar_->sizeHint().height();
+        topBar_->setGeometry(room.left(), room.top(), room.width(), height);
+        room.setTop(room.top() + height);
+    }
+    const auto shown = [this](int which) { return bars_[which] && !bars_[which]->isHidden(); };
+    const int right = shown(SB_VERT) ? GetSystemMetrics(SM_CXVSCROLL) : 0;
+    const int bottom = shown(SB_HORZ) ? GetSystemMetrics(SM_CYHSCROLL) : 0;
+    const QRect inside = room.adjusted(0, 0, -right, -bottom);
+    const QRect area(inside.topLeft(), QSize(std::max(inside.width(), 0), std::max(inside.height(), 0)));
+    if (right) bars_[SB_VERT]->setGeometry(area.right() + 1, area.top(), right, area.height());
+    if (bottom) bars_[SB_HORZ]->setGeometry(area.left(), area.bottom() + 1, area.width(), bottom);
+    client_->setGeometry(area);
+    if (area.width() == raster_->width() && area.height() == raster_->height()) return;
+
+    // A new picture: contexts on the old one draw into the void instead of past its end.
+    const QRect before(0, 0, raster_->width(), raster_->height());
+    auto resized = std::make_shared<Raster>(raster_->resized(area.width(), area.height()));
+    resized->onFirstTouch = [window = window_] { ScheduleShow(window); };
+    raster_ = std::move(resized);
+    const WindowObject* window = FindWindowObject(window_);
+    const UINT style = window ? window->windowClass->description.style : 0;
+    const bool all = ((style & CS_HREDRAW) && before.width() != area.width()) ||
+                     ((style & CS_VREDRAW) && before.height() != area.height());
+    const QRegion now(0, 0, area.width(), area.height());
+    invalid &= now;
+    AddInvalid(window_, all ? now : now - before, true);
+}
+
+void PlainSurface::showTouched() {
+    const RECT touched = raster_->takeTouched();
+    client_->update(touched.left, touched.top, touched.right - touched.left, touched.bottom - touched.top);
+}
+
+void PlainSurface::setTopBar(QWidget* bar) {
+    if (topBar_ && topBar_ != bar) topBar_->deleteLater();
+    topBar_ = bar;
+    if (!bar) return;
+    bar->setParent(frame_);
+    bar->show();
+}
+
+void PlainSurface::showBar(int which, bool show) {
+    if (!bars_[which]) {
+        if (!show) return;
+        bars_[which] = new QScrollBar(which == SB_HORZ ? Qt::Horizontal : Qt::Vertical, frame_);
+        bars_[which]->setRange(0, 100);
+        bars_[which]->setCursor(Qt::ArrowCursor);
+        ForwardScrollBar(bars_[which], window_, nullptr);
+    }
+    bars_[which]->setVisible(show);
+}
+
+}  // namespace win32

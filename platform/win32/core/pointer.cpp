@@ -1,0 +1,140 @@
+#include "win32/core/pointer.h"
+
+#include <QApplication>
+#include <QCursor>
+#include <QWidget>
+
+#include "win32/core/input.h"
+#include "win32/core/window_object.h"
+#include "win32/gdi/qt_bridge.h"
+
+namespace win32 {
+namespace {
+
+struct Pointer {
+    QPoint position;
+    // Qt's own position when ours was noted: where it moved since, it is the newer one.
+    QPoint qtPosition;
+    HWND pointed = nullptr;
+    HWND capture = nullptr;
+    HWND focus = nullptr;
+    HCURSOR cursor = nullptr;
+    int shown = 0;
+};
+
+Pointer& ThePointer() {
+    static Pointer pointer;
+    return pointer;
+}
+
+void ApplyCursor() {
+    const Pointer& pointer = ThePointer();
+    QWidget* client = ClientWidget(pointer.capture ? pointer.capture : pointer.pointed);
+    if (client) client->setCursor(pointer.shown < 0 ? QCursor(Qt::BlankCursor) : ToQCursor(pointer.cursor));
+}
+
+}  // namespace
+
+void NotePointer(QPoint screen) {
+    ThePointer().position = screen;
+    ThePointer().qtPosition = QCursor::pos();
+}
+
+void NotePointedWindow(HWND window) {
+    ThePointer().pointed = window;
+}
+
+void NoteFocus(HWND window) {
+    const HWND previous = std::exchange(ThePointer().focus, window);
+    if (previous == window) return;
+    SendMessage(previous, WM_KILLFOCUS, reinterpret_cast<WPARAM>(window), 0);
+    if (ThePointer().focus == window) SendMessage(window, WM_SETFOCUS, reinterpret_cast<WPARAM>(previous), 0);
+}
+
+void ForgetInputOf(HWND window) {
+    Pointer& pointer = ThePointer();
+    if (pointer.capture == window) ReleaseCapture();
+    if (pointer.focus == window) pointer.focus = nullptr;
+    if (pointer.pointed == window) pointer.pointed = nullptr;
+}
+
+}  // namespace win32
+
+using namespace win32;
+
+HWND SetCapture(HWND window) {
+    if (window && !IsWindow(window)) return nullptr;
+    const HWND previous = std::exchange(ThePointer().capture, window);
+    if (previous == window) return previous;
+    if (QWidget* grabber = QWidget::mouseGrabber()) grabber->releaseMouse();
+    // While a button is down Qt keeps the mouse with the window anyway.
+    QWidget* client = ClientWidget(window);
+    if (client && client->isVisible()) client->grabMouse();
+    if (previous) SendMessage(previous, WM_CAPTURECHANGED, 0, reinterpret_cast<LPARAM>(window));
+    return previous;
+}
+
+bool ReleaseCapture() {
+    SetCapture(nullptr);
+    return true;
+}
+
+HWND GetCapture() {
+    return ThePointer().capture;
+}
+
+HWND SetFocus(HWND window) {
+    const HWND previous = GetFocus();
+    if (window && (!IsWindow(window) || !IsWindowEnabled(window))) return nullptr;
+    NoteFocus(window);
+    if (GetFocus() != window) return previous;
+    if (QWidget* client = ClientWidget(window)) {
+        client->setFocus();
+        if (!client->isActiveWindow() && client->isVisible()) client->activateWindow();
+    } else if (QWidget* focused = QApplication::focusWidget()) {
+        focused->clearFocus();
+    }
+    return previous;
+}
+
+HWND GetFocus() {
+    return ThePointer().focus;
+}
+
+HWND GetActiveWindow() {
+    return WindowOfWidget(QApplication::activeWindow());
+}
+
+bool SetForegroundWindow(HWND window) {
+    const QWidget* client = ClientWidget(window);
+    if (!client) return false;
+    client->window()->raise();
+    client->window()->activateWindow();
+    return true;
+}
+
+bool GetCursorPos(POINT* screenPoint) {
+    const Pointer& pointer = ThePointer();
+    const QPoint now = QCursor::pos();
+    const QPoint position = now == pointer.qtPosition ? pointer.position : now;
+    *screenPoint = {position.x(), position.y()};
+    return true;
+}
+
+bool SetCursorPos(int x, int y) {
+    QCursor::setPos(x, y);
+    NotePointer(QPoint(x, y));
+    return true;
+}
+
+HCURSOR SetCursor(HCURSOR cursor) {
+    const HCURSOR previous = std::exchange(ThePointer().cursor, cursor);
+    ApplyCursor();
+    return previous;
+}
+
+int ShowCursor(bool show) {
+    ThePointer().shown += show ? 1 : -1;
+    ApplyCursor();
+    return ThePointer().shown;
+}

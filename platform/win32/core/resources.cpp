@@ -1,0 +1,116 @@
+#include "win32/resources.h"
+
+#include <QBuffer>
+#include <QCursor>
+#include <QImageReader>
+#include <QPixmap>
+#include <map>
+
+#include "win32/core/handle_table.h"
+#include "win32/gdi/device_context.h"
+#include "win32/gdi/qt_bridge.h"
+
+using namespace win32;
+
+namespace {
+
+HandleTable<HICON, QImage>& Icons() {
+    static HandleTable<HICON, QImage> icons;
+    return icons;
+}
+
+HandleTable<HCURSOR, QCursor>& Cursors() {
+    static HandleTable<HCURSOR, QCursor> cursors;
+    return cursors;
+}
+
+struct SystemCursor {
+    unsigned id;
+    Qt::CursorShape shape;
+};
+constexpr SystemCursor kSystemCursors[] = {
+    {IDC_ARROW, Qt::ArrowCursor},    {IDC_IBEAM, Qt::IBeamCursor},        {IDC_WAIT, Qt::WaitCursor},
+    {IDC_CROSS, Qt::CrossCursor},    {IDC_SIZENWSE, Qt::SizeFDiagCursor}, {IDC_SIZENESW, Qt::SizeBDiagCursor},
+    {IDC_SIZEWE, Qt::SizeHorCursor}, {IDC_SIZENS, Qt::SizeVerCursor},     {IDC_SIZEALL, Qt::SizeAllCursor},
+    {IDC_NO, Qt::ForbiddenCursor},   {IDC_HAND, Qt::PointingHandCursor},
+};
+
+HCURSOR LoadSystemCursor(unsigned id) {
+    static std::map<unsigned, HCURSOR> loaded;
+    for (const SystemCursor& cursor : kSystemCursors) {
+        if (cursor.id != id) continue;
+        HCURSOR& handle = loaded[id];
+        if (!handle) handle = Cursors().add(std::make_unique<QCursor>(cursor.shape));
+        return handle;
+    }
+    return nullptr;
+}
+
+// Vector pictures are drawn at the size that is asked for, others scaled to it.
+QImage Render(const PictureResource& picture) {
+    QByteArray bytes(picture.data.data(), static_cast<qsizetype>(picture.data.size()));
+    QBuffer buffer(&bytes);
+    QImageReader reader(&buffer);
+    if (picture.width > 0 && picture.height > 0) reader.setScaledSize(QSize(picture.width, picture.height));
+    return reader.read();
+}
+
+}  // namespace
+
+std::string LoadString(HINSTANCE module, unsigned id) {
+    return module ? std::string(module->text(id)) : std::string();
+}
+
+HBITMAP LoadBitmap(HINSTANCE module, unsigned id) {
+    const PictureResource* picture = module ? module->bitmap(id) : nullptr;
+    return picture ? FromQImage(Render(*picture)) : nullptr;
+}
+
+HICON LoadIcon(HINSTANCE module, unsigned id) {
+    const PictureResource* picture = module ? module->icon(id) : nullptr;
+    if (!picture) return nullptr;
+    QImage image = Render(*picture);
+    return image.isNull() ? nullptr : Icons().add(std::make_unique<QImage>(std::move(image)));
+}
+
+bool DestroyIcon(HICON icon) {
+    return Icons().take(icon) != nullptr;
+}
+
+bool DrawIcon(HDC dc, int x, int y, HICON icon) {
+    const HBITMAP bitmap = FromQImage(ToQImage(icon));
+    BITMAP size;
+    if (!GetBitmapSize(bitmap, &size)) return false;
+    const bool drawn = DrawBitmap(dc, x, y, size.bmWidth, size.bmHeight, bitmap);
+    DeleteObject(bitmap);
+    return drawn;
+}
+
+HCURSOR LoadCursor(HINSTANCE module, unsigned id) {
+    if (!module) return LoadSystemCursor(id);
+    const PictureResource* picture = module->cursor(id);
+    const QImage image = picture ? Render(*picture) : QImage();
+    if (image.isNull()) return nullptr;
+    return Cursors().add(
+        std::make_unique<QCursor>(QPixmap::fromImage(image), picture->hotSpot.x, picture->hotSpot.y));
+}
+
+bool DestroyCursor(HCURSOR cursor) {
+    for (const SystemCursor& system : kSystemCursors)
+        if (LoadSystemCursor(system.id) == cursor) return true;
+    return Cursors().take(cursor) != nullptr;
+}
+
+namespace win32 {
+
+QImage ToQImage(HICON icon) {
+    const QImage* image = Icons().find(icon);
+    return image ? *image : QImage();
+}
+
+QCursor ToQCursor(HCURSOR cursor) {
+    const QCursor* found = Cursors().find(cursor);
+    return found ? *found : QCursor(Qt::ArrowCursor);
+}
+
+}  // namespace win32

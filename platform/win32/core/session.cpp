@@ -1,0 +1,25 @@
+#include <QApplication>
+
+#include "win32/core/timers.h"
+#include "win32/core/window_object.h"
+#include "win32/gdi/system_look.h"
+
+namespace {
+
+QApplication* application = nullptr;
+
+}  // namespace
+
+Win32Session::Win32Session(int& argumentCount, char** arguments) {
+    application = new QApplication(argumentCount, arguments);
+    QApplication::setQuitOnLastWindowClosed(false);
+    win32::ApplySystemLook(*application);
+}
+
+Win32Session::~Win32Session() {
+    for (const HWND window : win32::AllWindows()) DestroyWindow(window);
+    win32::KillTimersOf(nullptr);
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    delete application;
+    application = nullptr;
+}

@@ -1,0 +1,107 @@
+#include "win32/testing.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QPixmap>
+#include <QWidget>
+
+#include "win32/core/keys.h"
+#include "win32/core/window_object.h"
+#include "win32/gdi.h"
+
+using namespace win32;
+
+namespace {
+
+Qt::KeyboardModifiers ModifiersOf(WPARAM keys) {
+    Qt::KeyboardModifiers modifiers;
+    modifiers.setFlag(Qt::ShiftModifier, keys & MK_SHIFT);
+    modifiers.setFlag(Qt::ControlModifier, keys & MK_CONTROL);
+    return modifiers;
+}
+
+Qt::MouseButton QtButton(MouseButton button) {
+    return button == MouseButton::Left ? Qt::LeftButton : Qt::RightButton;
+}
+
+void SendMouse(HWND window, QPoint place, QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons buttons,
+               WPARAM keys) {
+    QWidget* client = ClientWidget(window);
+    if (!client) return;
+    QWidget* inner = client->childAt(place);
+    QWidget* widget = inner && WindowOfWidget(inner) == window ? inner : client;
+    QMouseEvent event(type, widget->mapFrom(client, place), client->mapToGlobal(place), button, buttons,
+                      ModifiersOf(keys));
+    QApplication::sendEvent(widget, &event);
+}
+
+void SendKey(QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const QString& text) {
+    QWidget* client = ClientWidget(GetFocus());
+    if (!client) return;
+    QWidget* widget = client->focusProxy() ? client->focusProxy() : client;
+    QKeyEvent event(type, key, modifiers, text);
+    QApplication::sendEvent(widget, &event);
+}
+
+QString TextOfKey(int virtualKey, Qt::KeyboardModifiers modifiers) {
+    const bool letter = virtualKey >= 'A' && virtualKey <= 'Z';
+    if (letter && (modifiers & Qt::ControlModifier)) return QString(QChar(virtualKey - 'A' + 1));
+    if (letter) return QString(QChar(modifiers & Qt::ShiftModifier ? virtualKey : virtualKey + ('a' - 'A')));
+    const bool types = (virtualKey >= '0' && virtualKey <= '9') || virtualKey == VK_SPACE ||
+                       virtualKey == VK_RETURN || virtualKey == VK_BACK || virtualKey == VK_TAB ||
+                       virtualKey == VK_ESCAPE;
+    return types ? QString(QChar(virtualKey)) : QString();
+}
+
+}  // namespace
+
+void MouseMove(HWND window, int x, int y, WPARAM keys) {
+    SendMouse(window, {x, y}, QEvent::MouseMove, Qt::NoButton, DownButtons(), keys);
+}
+
+void MousePress(HWND window, int x, int y, MouseButton button, WPARAM keys) {
+    SendMouse(window, {x, y}, QEvent::MouseButtonPress, QtButton(button), DownButtons() | QtButton(button),
+              keys);
+}
+
+void MouseRelease(HWND window, int x, int y, MouseButton button, WPARAM keys) {
+    SendMouse(window, {x, y}, QEvent::MouseButtonRelease, QtButton(button), DownButtons() & ~QtButton(button),
+              keys);
+}
+
+void MouseClick(HWND window, int x, int y, MouseButton button, WPARAM keys) {
+    MousePress(window, x, y, button, keys);
+    MouseRelease(window, x, y, button, keys);
+}
+
+void MouseDoubleClick(HWND window, int x, int y, MouseButton button, WPARAM keys) {
+    MouseClick(window, x, y, button, keys);
+    SendMouse(window, {x, y}, QEvent::MouseButtonDblClick, QtButton(button), DownButtons() | QtButton(button),
+              keys);
+    MouseRelease(window, x, y, button, keys);
+}
+
+void KeyPress(int virtualKey, WPARAM keys) {
+    const Qt::KeyboardModifiers modifiers = ModifiersOf(keys);
+    const QString text = TextOfKey(virtualKey, modifiers);
+    SendKey(QEvent::KeyPress, QtKeyOf(virtualKey), modifiers, text);
+    SendKey(QEvent::KeyRelease, QtKeyOf(virtualKey), modifiers, text);
+    NoteModifiers({});
+}
+
+void TypeText(std::string_view text) {
+    for (const char32_t character : QString::fromUtf8(text.data(), qsizetype(text.size())).toStdU32String()) {
+        const QString typed = QString::fromUcs4(&character, 1);
+        const int key = typed.toUpper().at(0).unicode();
+        SendKey(QEvent::KeyPress, key, {}, typed);
+        SendKey(QEvent::KeyRelease, key, {}, typed);
+    }
+}
+
+bool SaveWindowPicture(HWND window, std::string_view path) {
+    if (!IsWindow(window)) return false;
+    RedrawWindow(window, nullptr, nullptr, RDW_ALLCHILDREN | RDW_UPDATENOW);
+    const WindowObject* object = FindWindowObject(window);
+    return object && object->frame->grab().save(QString::fromUtf8(path.data(), qsizetype(path.size())));
+}

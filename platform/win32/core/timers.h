@@ -1,0 +1,9 @@
+#pragma once
+
+#include "win32/types.h"
+
+namespace win32 {
+
+void KillTimersOf(HWND window);
+
+}  // namespace win32

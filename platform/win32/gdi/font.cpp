@@ -1,0 +1,206 @@
+#include "win32/gdi/font.h"
+
+#include <QFontDatabase>
+#include <QFontInfo>
+#include <QFontMetricsF>
+#include <QImage>
+#include <QPainter>
+#include <algorithm>
+#include <cmath>
+
+namespace win32 {
+namespace {
+
+// Documents name these faces; where they are missing, faces of the same widths stand in.
+struct FaceSubstitute {
+    const char* name;
+    const char* family;
+};
+constexpr FaceSubstitute kFaceSubstitutes[] = {
+    {"Arial", "Liberation Sans"},         {"Arial Narrow", "Liberation Sans Narrow"},
+    {"Helvetica", "Liberation Sans"},     {"Helv", "Liberation Sans"},
+    {"MS Sans Serif", "Liberation Sans"}, {"Microsoft Sans Serif", "Liberation Sans"},
+    {"MS Shell Dlg", "Liberation Sans"},  {"Tahoma", "Liberation Sans"},
+    {"Segoe UI", "Liberation Sans"},      {"System", "Liberation Sans"},
+    {"Verdana", "DejaVu Sans"},           {"Times New Roman", "Liberation Serif"},
+    {"Times", "Liberation Serif"},        {"Tms Rmn", "Liberation Serif"},
+    {"MS Serif", "Liberation Serif"},     {"Georgia", "Liberation Serif"},
+    {"Courier New", "Liberation Mono"},   {"Courier", "Liberation Mono"},
+    {"Fixedsys", "Liberation Mono"},      {"Terminal", "Liberation Mono"},
+    {"Consolas", "Liberation Mono"},
+};
+
+constexpr int kFixedPitch = 0x01;
+constexpr int kFamilyMask = 0xF0;
+constexpr int kFamilyRoman = 0x10;
+constexpr int kFamilyModern = 0x30;
+constexpr std::size_t kMostPictureBytes = 8 << 20;
+
+QString FamilyOf(const LOGFONT& description) {
+    const QString name = QString::fromStdString(description.lfFaceName);
+    if (!name.isEmpty() && QFontDatabase::hasFamily(name)) return name;
+    for (const FaceSubstitute& substitute : kFaceSubstitutes)
+        if (name.compare(QLatin1String(substitute.name), Qt::CaseInsensitive) == 0) return substitute.family;
+    const int family = description.lfPitchAndFamily & kFamilyMask;
+    if (family == kFamilyModern || (description.lfPitchAndFamily & 0x03) == kFixedPitch)
+        return "Liberation Mono";
+    return family == kFamilyRoman ? "Liberation Serif" : "Liberation Sans";
+}
+
+// A positive height asks for the whole line, a negative one for the letters alone.
+int PixelSize(QFont font, int height) {
+    if (height < 0) return -height;
+    if (height == 0) return 12;
+    constexpr int probe = 200;
+    font.setPixelSize(probe);
+    const QFontMetricsF metrics(font);
+    return std::max(1,
+                    static_cast<int>(std::lround(height * probe / (metrics.ascent() + metrics.descent()))));
+}
+
+QFont MakeFont(const LOGFONT& description) {
+    QFont font(FamilyOf(description));
+    font.setHintingPreference(QFont::PreferFullHinting);
+    font.setKerning(false);
+    font.setStyleStrategy(
+        static_cast<QFont::StyleStrategy>(QFont::PreferNoShaping | QFont::NoSubpixelAntialias));
+    font.setWeight(static_cast<QFont::Weight>(
+        description.lfWeight > 0 ? std::clamp(description.lfWeight, 1, 1000) : int(QFont::Normal)));
+    font.setItalic(description.lfItalic != 0);
+    font.setUnderline(description.lfUnderline != 0);
+    font.setStrikeOut(description.lfStrikeOut != 0);
+    font.setPixelSize(PixelSize(font, description.lfHeight));
+    return font;
+}
+
+int AverageWidth(const std::array<int, 128>& widths) {
+    int sum = 0;
+    for (int letter = 0; letter < 26; ++letter) sum += widths['A' + letter] + widths['a' + letter];
+    return (sum + 26) / 52;
+}
+
+std::array<int, 128> AsciiWidths(const QFont& font) {
+    const QFontMetricsF metrics(font);
+    std::array<int, 128> widths{};
+    for (int c = ' '; c < 127; ++c)
+        widths[c] = static_cast<int>(std::lround(metrics.horizontalAdvance(QChar(c))));
+    return widths;
+}
+
+QString ToQString(std::string_view text) {
+    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+}
+
+// Cuts the empty margins, so that drawing looks at covered pixels only.
+TextPicture Trimmed(const QImage& image, QPoint origin) {
+    RECT used{image.width(), image.height(), 0, 0};
+    for (int y = 0; y < image.height(); ++y) {
+        const auto* row = reinterpret_cast<const QRgb*>(image.constScanLine(y));
+        for (int x = 0; x < image.width(); ++x) {
+            if (qAlpha(row[x]) == 0) continue;
+            used = {std::min(used.left, x), std::min(used.top, y), std::max(used.right, x + 1), y + 1};
+        }
+    }
+    TextPicture picture;
+    if (IsRectEmpty(used)) return picture;
+    picture.left = used.left - origin.x();
+    picture.top = used.top - origin.y();
+    picture.width = used.right - used.left;
+    picture.height = used.bottom - used.top;
+    picture.coverage.reserve(std::size_t(picture.width) * picture.height);
+    for (int y = used.top; y < used.bottom; ++y) {
+        const auto* row = reinterpret_cast<const QRgb*>(image.constScanLine(y));
+        for (int x = used.left; x < used.right; ++x)
+            picture.coverage.push_back(static_cast<std::uint8_t>(qAlpha(row[x])));
+    }
+    return picture;
+}
+
+}  // namespace
+
+Font::Font(const LOGFONT& description) : description_(description), font_(MakeFont(description)) {
+    asciiWidths_ = AsciiWidths(font_);
+    if (description.lfWidth != 0) {
+        const int average = std::max(1, AverageWidth(asciiWidths_));
+        font_.setStretch(std::clamp(100 * std::abs(description.lfWidth) / average, 1, 4000));
+        asciiWidths_ = AsciiWidths(font_);
+    }
+    const QFontMetricsF metrics(font_);
+    metrics_.tmAscent = static_cast<int>(std::ceil(metrics.ascent()));
+    metrics_.tmDescent = static_cast<int>(std::ceil(metrics.descent()));
+    metrics_.tmHeight = metrics_.tmAscent + metrics_.tmDescent;
+    metrics_.tmInternalLeading = std::max(0, metrics_.tmHeight - font_.pixelSize());
+    metrics_.tmExternalLeading = static_cast<int>(std::lround(metrics.leading()));
+    metrics_.tmAveCharWidth = AverageWidth(asciiWidths_);
+    metrics_.tmMaxCharWidth = static_cast<int>(std::ceil(metrics.maxWidth()));
+    metrics_.tmWeight = font_.weight();
+}
+
+std::string Font::face() const {
+    return description_.lfFaceName.empty() ? font_.family().toStdString() : description_.lfFaceName;
+}
+
+int Font::width(std::string_view text) {
+    int sum = 0;
+    for (const char c : text) {
+        if (static_cast<unsigned char>(c) < 128) {
+            sum += asciiWidths_[static_cast<unsigned char>(c)];
+            continue;
+        }
+        const auto known = widths_.find(text);
+        if (known != widths_.end()) return known->second;
+        const int measured =
+            static_cast<int>(std::lround(QFontMetricsF(font_).horizontalAdvance(ToQString(text))));
+        if (widths_.size() > 20000) widths_.clear();
+        return widths_[std::string(text)] = measured;
+    }
+    return sum;
+}
+
+const TextPicture& Font::picture(std::string_view text, bool rightToLeft) {
+    auto& pictures = pictures_[rightToLeft];
+    const auto known = pictures.find(text);
+    if (known != pictures.end()) return known->second;
+    if (pictureBytes_ > kMostPictureBytes) {
+        for (auto& all : pictures_) all.clear();
+        pictureBytes_ = 0;
+    }
+    TextPicture picture = draw(text, rightToLeft);
+    pictureBytes_ += picture.coverage.size() + sizeof picture + text.size();
+    return pictures.emplace(text, std::move(picture)).first->second;
+}
+
+TextPicture Font::draw(std::string_view text, bool rightToLeft) const {
+    const QString content = ToQString(text);
+    const int margin = metrics_.tmHeight / 2 + 2;
+    const int length = static_cast<int>(std::ceil(QFontMetricsF(font_).horizontalAdvance(content))) + 1;
+    QTransform turn;
+    turn.rotate(-description_.lfEscapement / 10.0);
+    const QRect box =
+        turn.mapRect(QRect(-margin, -margin, length + 2 * margin, metrics_.tmHeight + 2 * margin));
+
+    QImage image(box.size(), QImage::Format_ARGB32_Premultiplied);
+    if (image.isNull()) return {};
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::TextAntialiasing);
+    painter.setTransform(turn * QTransform::fromTranslate(-box.left(), -box.top()));
+    painter.setFont(font_);
+    painter.setPen(Qt::black);
+    painter.setLayoutDirection(rightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
+    painter.drawText(QPoint(0, metrics_.tmAscent), content);
+    painter.end();
+    return Trimmed(image, -box.topLeft());
+}
+
+}  // namespace win32
+
+std::vector<std::string> GetFontFaces() {
+    std::vector<std::string> faces;
+    for (const QString& family : QFontDatabase::families())
+        if (!QFontDatabase::isPrivateFamily(family)) faces.push_back(family.toStdString());
+    for (const win32::FaceSubstitute& substitute : win32::kFaceSubstitutes) faces.push_back(substitute.name);
+    std::ranges::sort(faces);
+    faces.erase(std::ranges::unique(faces).begin(), faces.end());
+    return faces;
+}

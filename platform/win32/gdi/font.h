@@ -1,0 +1,58 @@
+// A font: its face, its measures, and pictures of the texts that were drawn with it.
+#pragma once
+
+#include <QFont>
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "win32/gdi.h"
+
+namespace win32 {
+
+// How much of each pixel a text covers, placed relative to the upper left corner of the text's cell.
+struct TextPicture {
+    int left = 0;
+    int top = 0;
+    int width = 0;
+    int height = 0;
+    std::vector<std::uint8_t> coverage;
+};
+
+class Font {
+  public:
+    explicit Font(const LOGFONT& description);
+
+    const LOGFONT& description() const { return description_; }
+    const QFont& qfont() const { return font_; }
+    const TEXTMETRIC& metrics() const { return metrics_; }
+    std::string face() const;
+
+    // Whole pixels for each character, so that a text is as wide as its characters together.
+    int width(std::string_view text);
+    // Valid until the next call.
+    const TextPicture& picture(std::string_view text, bool rightToLeft);
+
+  private:
+    struct TextHash {
+        using is_transparent = void;
+        std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }
+    };
+    template <class Value>
+    using ByText = std::unordered_map<std::string, Value, TextHash, std::equal_to<>>;
+
+    TextPicture draw(std::string_view text, bool rightToLeft) const;
+
+    LOGFONT description_;
+    QFont font_;
+    TEXTMETRIC metrics_;
+    std::array<int, 128> asciiWidths_{};
+    ByText<int> widths_;
+    std::array<ByText<TextPicture>, 2> pictures_;
+    std::size_t pictureBytes_ = 0;
+};
+
+}  // namespace win32

@@ -1,0 +1,119 @@
+#include "win32/gdi/objects.h"
+
+#include <array>
+#include <map>
+#include <set>
+
+#include "win32/core/handle_table.h"
+
+namespace win32 {
+namespace {
+
+struct Objects {
+    HandleTable<HGDIOBJ, DrawingObject> table;
+    // The layer's own, which DeleteObject spares.
+    std::set<HGDIOBJ> lasting;
+};
+
+Objects& AllObjects() {
+    static Objects objects;
+    return objects;
+}
+
+HGDIOBJ AddLasting(DrawingObject object) {
+    const HGDIOBJ handle = AddObject(std::move(object));
+    AllObjects().lasting.insert(handle);
+    return handle;
+}
+
+LOGFONT StockDescription(StockFont font) {
+    LOGFONT description;
+    description.lfHeight = font == StockFont::SystemFixed ? -13 : -12;
+    description.lfFaceName = font == StockFont::SystemFixed ? "Courier New" : "MS Sans Serif";
+    return description;
+}
+
+}  // namespace
+
+HGDIOBJ AddObject(DrawingObject object) {
+    return AllObjects().table.add(std::make_unique<DrawingObject>(std::move(object)));
+}
+
+template <class Kind>
+Kind* FindObject(HGDIOBJ handle) {
+    DrawingObject* object = AllObjects().table.find(handle);
+    return object ? std::get_if<Kind>(object) : nullptr;
+}
+template Pen* FindObject<Pen>(HGDIOBJ);
+template Brush* FindObject<Brush>(HGDIOBJ);
+template FontPointer* FindObject<FontPointer>(HGDIOBJ);
+template RasterPointer* FindObject<RasterPointer>(HGDIOBJ);
+template QRegion* FindObject<QRegion>(HGDIOBJ);
+
+const FontPointer& DefaultFont() {
+    return *FindObject<FontPointer>(GetStockObject(StockFont::DefaultGui));
+}
+
+}  // namespace win32
+
+using namespace win32;
+
+bool DeleteObject(HGDIOBJ object) {
+    Objects& objects = AllObjects();
+    if (objects.lasting.contains(object)) return objects.table.find(object) != nullptr;
+    return objects.table.take(object) != nullptr;
+}
+
+HPEN CreatePen(int style, int width, COLORREF color) {
+    return static_cast<HPEN>(AddObject(Pen{style, width < 1 ? 1 : width, color}));
+}
+
+HBRUSH CreateSolidBrush(COLORREF color) {
+    return static_cast<HBRUSH>(AddObject(Brush{Brush::Kind::Solid, color, 0}));
+}
+
+HBRUSH CreateHatchBrush(int hatch, COLORREF color) {
+    if (hatch < HS_HORIZONTAL || hatch > HS_DIAGCROSS) return nullptr;
+    return static_cast<HBRUSH>(AddObject(Brush{Brush::Kind::Hatch, color, hatch}));
+}
+
+HFONT CreateFontIndirect(const LOGFONT& font) {
+    return static_cast<HFONT>(AddObject(std::make_shared<Font>(font)));
+}
+
+bool GetFontDescription(HFONT font, LOGFONT* description) {
+    const FontPointer* found = FindObject<FontPointer>(font);
+    if (found) *description = (*found)->description();
+    return found != nullptr;
+}
+
+HPEN GetStockObject(StockPen pen) {
+    static const std::array<HGDIOBJ, 3> pens = {AddLasting(Pen{PS_SOLID, 1, RGB(255, 255, 255)}),
+                                                AddLasting(Pen{PS_SOLID, 1, 0}),
+                                                AddLasting(Pen{PS_NULL, 1, 0})};
+    return static_cast<HPEN>(pens[static_cast<int>(pen) - static_cast<int>(StockPen::White)]);
+}
+
+HBRUSH GetStockObject(StockBrush brush) {
+    constexpr auto solid = [](unsigned level) {
+        return Brush{Brush::Kind::Solid, RGB(level, level, level), 0};
+    };
+    static const std::array<HGDIOBJ, 6> brushes = {
+        AddLasting(solid(255)), AddLasting(solid(192)), AddLasting(solid(128)),
+        AddLasting(solid(64)),  AddLasting(solid(0)),   AddLasting(Brush{Brush::Kind::Null, 0, 0})};
+    return static_cast<HBRUSH>(brushes[static_cast<int>(brush)]);
+}
+
+HFONT GetStockObject(StockFont font) {
+    static std::map<StockFont, HGDIOBJ> fonts;
+    HGDIOBJ& handle = fonts[font];
+    if (!handle) handle = AddLasting(std::make_shared<Font>(StockDescription(font)));
+    return static_cast<HFONT>(handle);
+}
+
+HBRUSH GetSysColorBrush(int index) {
+    static std::map<int, HGDIOBJ> brushes;
+    HGDIOBJ& handle = brushes[index];
+    if (!handle) handle = AddLasting(Brush{Brush::Kind::Solid, GetSysColor(index), 0});
+    return static_cast<HBRUSH>(handle);
+}

@@ -1,0 +1,310 @@
+#include "win32/gdi/printout.h"
+
+#include <QFile>
+#include <QFileInfo>
+#include <QPainterPath>
+#include <QPrinterInfo>
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "win32/gdi/device_context.h"
+#include "win32/gdi/ink.h"
+#include "win32/gdi/qt_bridge.h"
+
+namespace win32 {
+namespace {
+
+constexpr Qt::BrushStyle kHatchStyles[] = {Qt::HorPattern,   Qt::VerPattern,   Qt::FDiagPattern,
+                                           Qt::BDiagPattern, Qt::CrossPattern, Qt::DiagCrossPattern};
+
+QRectF ToQRectF(const RECT& rect) {
+    return QRectF(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
+}
+
+double AngleOf(const QRectF& box, POINT ray) {
+    const QPointF away = QPointF(ray.x, ray.y) - box.center();
+    return std::atan2(-away.y() / std::max(box.height(), 1.0), away.x() / std::max(box.width(), 1.0)) * 180 /
+           std::numbers::pi;
+}
+
+}  // namespace
+
+Printout::Printout(std::unique_ptr<QPrinter> printer) : printer_(std::move(printer)) {
+    printer_->setFullPage(true);
+    clip_ = area();
+}
+
+Printout::~Printout() {
+    if (stage_ != Stage::Idle) abort();
+}
+
+QRect Printout::printable() const {
+    const QPageLayout layout = printer_->pageLayout();
+    QPageLayout whole = layout;
+    whole.setMode(QPageLayout::StandardMode);
+    const QRect full = layout.fullRectPixels(printer_->resolution());
+    if (printer_->outputFormat() == QPrinter::PdfFormat) return full;
+    whole.setMargins(layout.minimumMargins());
+    return whole.paintRectPixels(printer_->resolution());
+}
+
+int Printout::caps(int index) const {
+    const QRect paper = printer_->pageLayout().fullRectPixels(printer_->resolution());
+    const QRect room = printable();
+    switch (index) {
+        case LOGPIXELSX:
+        case LOGPIXELSY:
+            return printer_->resolution();
+        case HORZRES:
+            return room.width();
+        case VERTRES:
+            return room.height();
+        case PHYSICALWIDTH:
+            return paper.width();
+        case PHYSICALHEIGHT:
+            return paper.height();
+        case PHYSICALOFFSETX:
+            return room.left();
+        case PHYSICALOFFSETY:
+            return room.top();
+        case BITSPIXEL:
+            return 32;
+        case PLANES:
+        case RASTERCAPS:
+            return 1;
+        default:
+            return 0;
+    }
+}
+
+bool Printout::startDocument(const QString& name) {
+    if (stage_ != Stage::Idle) return false;
+    printer_->setDocName(name);
+    if (!painter_.begin(printer_.get())) return false;
+    stage_ = Stage::Document;
+    pages_ = 0;
+    return true;
+}
+
+bool Printout::startPage() {
+    if (stage_ != Stage::Document) return false;
+    if (pages_ > 0 && !printer_->newPage()) return false;
+    ++pages_;
+    stage_ = Stage::Page;
+    return true;
+}
+
+bool Printout::endPage() {
+    if (stage_ != Stage::Page) return false;
+    stage_ = Stage::Document;
+    return printer_->printerState() != QPrinter::Error;
+}
+
+bool Printout::endDocument() {
+    if (stage_ == Stage::Idle) return false;
+    stage_ = Stage::Idle;
+    const bool ended = painter_.end() && printer_->printerState() != QPrinter::Error;
+    const QString file = printer_->outputFileName();
+    return ended && (file.isEmpty() || QFileInfo(file).size() > 0);
+}
+
+void Printout::abort() {
+    const bool running = stage_ != Stage::Idle;
+    stage_ = Stage::Idle;
+    if (!running) return;
+    printer_->abort();
+    painter_.end();
+    // Half a document is none.
+    if (!printer_->outputFileName().isEmpty()) QFile::remove(printer_->outputFileName());
+}
+
+QRect Printout::area() const {
+    return QRect(QPoint(0, 0), printable().size());
+}
+
+void Printout::setClip(const QRegion& clip) {
+    clip_ = clip;
+}
+
+bool Printout::prepare(const DrawState& state) {
+    // Paper can't be inverted.
+    if (stage_ != Stage::Page || state.operation == R2_NOT || state.operation == R2_XORPEN) return false;
+    painter_.resetTransform();
+    painter_.translate(printable().topLeft());
+    if (clip_ == QRegion(area()))
+        painter_.setClipping(false);
+    else
+        painter_.setClipRegion(clip_);
+    painter_.setBackground(ToQColor(state.background));
+    painter_.setBackgroundMode(state.backgroundMode == OPAQUE ? Qt::OpaqueMode : Qt::TransparentMode);
+    return true;
+}
+
+QBrush Printout::brushOf(const Brush& brush) const {
+    if (brush.kind == Brush::Kind::Null) return Qt::NoBrush;
+    const QColor color = ToQColor(brush.color);
+    if (brush.kind == Brush::Kind::Solid) return color;
+    QBrush hatch(color, kHatchStyles[brush.hatch]);
+    // As coarse on paper as on the screen.
+    const double scale = printer_->resolution() / 96.0;
+    hatch.setTransform(QTransform::fromScale(scale, scale));
+    return hatch;
+}
+
+QPen Printout::penOf(const Pen& pen) const {
+    if (pen.style == PS_NULL) return Qt::NoPen;
+    QPen result(ToQColor(pen.color), pen.width);
+    result.setCapStyle(Qt::RoundCap);
+    result.setJoinStyle(pen.width > 1 ? Qt::RoundJoin : Qt::MiterJoin);
+    QList<qreal> pattern;
+    for (const int length : DashesOf(pen)) pattern.push_back(length * printer_->resolution() / 96.0);
+    if (!pattern.isEmpty()) {
+        result.setCapStyle(Qt::FlatCap);
+        result.setDashPattern(pattern);
+    }
+    return result;
+}
+
+// The middle line of the outline.
+QRectF Printout::inside(const RECT& rect, const Pen& pen) const {
+    if (pen.style == PS_NULL) return ToQRectF(rect).adjusted(0, 0, -1, -1);
+    const double by = pen.style == PS_INSIDEFRAME ? pen.width / 2.0 : 0.5;
+    return ToQRectF(rect).adjusted(by, by, -by, -by);
+}
+
+void Printout::fill(const RECT& rect, const Brush& brush, const DrawState& state) {
+    if (prepare(state)) painter_.fillRect(ToQRectF(rect), brushOf(brush));
+}
+
+void Printout::box(const RECT& rect, SIZE corner, const DrawState& state) {
+    if (!prepare(state)) return;
+    painter_.setPen(penOf(state.pen));
+    painter_.setBrush(brushOf(state.brush));
+    if (corner.cx > 0 && corner.cy > 0)
+        painter_.drawRoundedRect(inside(rect, state.pen), corner.cx / 2.0, corner.cy / 2.0);
+    else
+        painter_.drawRect(inside(rect, state.pen));
+}
+
+void Printout::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) {
+    if (!prepare(state)) return;
+    const QRectF box = inside(rect, state.pen);
+    const double from = AngleOf(box, start);
+    double sweep = AngleOf(box, end) - from;
+    if (sweep <= 0) sweep += 360;
+    QPainterPath path;
+    if (kind == ArcKind::Pie)
+        path.moveTo(box.center());
+    else
+        path.arcMoveTo(box, from);
+    path.arcTo(box, from, sweep);
+    if (kind != ArcKind::Arc) path.closeSubpath();
+    painter_.setPen(penOf(state.pen));
+    painter_.setBrush(kind == ArcKind::Arc ? QBrush(Qt::NoBrush) : brushOf(state.brush));
+    painter_.drawPath(path);
+}
+
+void Printout::line(std::span<const POINT> points, const DrawState& state) {
+    if (!prepare(state)) return;
+    QPolygonF polyline;
+    for (const POINT& point : points) polyline << QPointF(point.x + 0.5, point.y + 0.5);
+    painter_.setPen(penOf(state.pen));
+    painter_.drawPolyline(polyline);
+}
+
+void Printout::polygon(std::span<const POINT> points, const DrawState& state) {
+    if (!prepare(state)) return;
+    QPolygonF polygon;
+    for (const POINT& point : points) polygon << QPointF(point.x + 0.5, point.y + 0.5);
+    painter_.setPen(penOf(state.pen));
+    painter_.setBrush(brushOf(state.brush));
+    painter_.drawPolygon(polygon);
+}
+
+void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {
+    DrawState copying = state;
+    copying.operation = R2_COPYPEN;
+    // The layer fills the cell itself, exactly as wide as it was measured.
+    copying.backgroundMode = TRANSPARENT;
+    if (!prepare(copying)) return;
+    const Font& font = *state.font;
+    painter_.translate(corner.x, corner.y);
+    painter_.rotate(-font.description().lfEscapement / 10.0);
+    painter_.setFont(font.qfont());
+    painter_.setPen(ToQColor(state.textColor));
+    painter_.setLayoutDirection(rightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
+    painter_.drawText(QPointF(0, font.metrics().tmAscent),
+                      QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size())));
+}
+
+void Printout::copy(const RECT& target, const Raster& source, POINT from, DWORD) {
+    if (!prepare(DrawState{})) return;
+    painter_.drawImage(ToQRectF(target), source.view(),
+                       QRectF(from.x, from.y, target.right - target.left, target.bottom - target.top));
+}
+
+void Printout::picture(const RECT& target, const Raster& source) {
+    if (prepare(DrawState{})) painter_.drawImage(ToQRectF(target), source.view());
+}
+
+}  // namespace win32
+
+using namespace win32;
+
+namespace {
+
+constexpr int kFailed = -1;
+
+Printout* FindPrintout(HDC dc) {
+    const DeviceContext* context = FindContext(dc);
+    return context ? context->printout : nullptr;
+}
+
+int Answer(bool succeeded) {
+    return succeeded ? 1 : kFailed;
+}
+
+}  // namespace
+
+HDC CreatePrinterDC(std::string_view name) {
+    const QString printerName = QString::fromUtf8(name.data(), static_cast<qsizetype>(name.size()));
+    auto printer = std::make_unique<QPrinter>(QPrinter::HighResolution);
+    if (printerName.endsWith(".pdf", Qt::CaseInsensitive)) {
+        printer->setOutputFormat(QPrinter::PdfFormat);
+        printer->setOutputFileName(printerName);
+        printer->setResolution(600);
+    } else {
+        const QPrinterInfo info =
+            printerName.isEmpty() ? QPrinterInfo::defaultPrinter() : QPrinterInfo::printerInfo(printerName);
+        if (info.isNull()) return nullptr;
+        printer = std::make_unique<QPrinter>(info, QPrinter::HighResolution);
+    }
+    auto canvas = std::make_unique<Printout>(std::move(printer));
+    Printout* printout = canvas.get();
+    auto context = std::make_unique<DeviceContext>(DeviceContext::Kind::Printer, std::move(canvas));
+    context->printout = printout;
+    return AddContext(std::move(context));
+}
+
+int StartDoc(HDC dc, const DOCINFO& document) {
+    Printout* printout = FindPrintout(dc);
+    return Answer(printout && printout->startDocument(QString::fromStdString(document.lpszDocName)));
+}
+int StartPage(HDC dc) {
+    Printout* printout = FindPrintout(dc);
+    return Answer(printout && printout->startPage());
+}
+int EndPage(HDC dc) {
+    Printout* printout = FindPrintout(dc);
+    return Answer(printout && printout->endPage());
+}
+int EndDoc(HDC dc) {
+    Printout* printout = FindPrintout(dc);
+    return Answer(printout && printout->endDocument());
+}
+int AbortDoc(HDC dc) {
+    Printout* printout = FindPrintout(dc);
+    if (printout) printout->abort();
+    return Answer(printout != nullptr);
+}

@@ -1,0 +1,54 @@
+// Printing: the pages of one document, drawn by vectors.
+#pragma once
+
+#include <QPainter>
+#include <QPrinter>
+#include <memory>
+
+#include "win32/gdi/canvas.h"
+
+namespace win32 {
+
+class Printout final : public Canvas {
+  public:
+    explicit Printout(std::unique_ptr<QPrinter> printer);
+    ~Printout() override;
+
+    int caps(int index) const;
+    QPrinter& printer() { return *printer_; }
+
+    bool startDocument(const QString& name);
+    bool startPage();
+    bool endPage();
+    bool endDocument();
+    void abort();
+
+    QRect area() const override;
+    void setClip(const QRegion& clip) override;
+    void fill(const RECT& rect, const Brush& brush, const DrawState& state) override;
+    void box(const RECT& rect, SIZE corner, const DrawState& state) override;
+    void arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) override;
+    void line(std::span<const POINT> points, const DrawState& state) override;
+    void polygon(std::span<const POINT> points, const DrawState& state) override;
+    void text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) override;
+    void copy(const RECT& target, const Raster& source, POINT from, DWORD operation) override;
+    void picture(const RECT& target, const Raster& source) override;
+
+  private:
+    enum class Stage { Idle, Document, Page };
+
+    QRect printable() const;
+    // Whether there is a page to draw on.
+    bool prepare(const DrawState& state);
+    QBrush brushOf(const Brush& brush) const;
+    QPen penOf(const Pen& pen) const;
+    QRectF inside(const RECT& rect, const Pen& pen) const;
+
+    std::unique_ptr<QPrinter> printer_;
+    QPainter painter_;
+    QRegion clip_;
+    Stage stage_ = Stage::Idle;
+    int pages_ = 0;
+};
+
+}  // namespace win32

@@ -1,0 +1,79 @@
+// Pixels in memory, and writing rows of them through a clip region by a raster operation.
+#pragma once
+
+#include <QImage>
+#include <QRegion>
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "win32/types.h"
+
+namespace win32 {
+
+constexpr std::uint32_t PixelOf(COLORREF color) {
+    return 0xFF000000 | (GetRValue(color) << 16) | (GetGValue(color) << 8) | GetBValue(color);
+}
+constexpr COLORREF ColorOf(std::uint32_t pixel) {
+    return RGB(pixel >> 16, pixel >> 8, pixel);
+}
+
+// Premultiplied 0xAARRGGBB. Windows and new bitmaps are opaque; loaded pictures keep their transparency.
+class Raster {
+  public:
+    Raster(int width, int height, std::uint32_t pixel = 0xFFFFFFFF);
+
+    int width() const { return width_; }
+    int height() const { return height_; }
+    std::uint32_t* row(int y) { return pixels_.data() + std::size_t(y) * width_; }
+    const std::uint32_t* row(int y) const { return pixels_.data() + std::size_t(y) * width_; }
+    // Shares the pixels: use it at once, keep a copy().
+    QImage view() const;
+    // A new one with what both sizes have in common.
+    Raster resized(int width, int height) const;
+
+    // Collects what was drawn; `onFirstTouch` is told once until the area is taken.
+    void touch(int left, int top, int right, int bottom);
+    RECT takeTouched();
+    std::function<void()> onFirstTouch;
+
+  private:
+    int width_;
+    int height_;
+    std::vector<std::uint32_t> pixels_;
+    RECT touched_;
+};
+
+// A region made flat for quick walks.
+struct Clip {
+    explicit Clip(const QRegion& region);
+    std::vector<RECT> rects;
+    RECT bounds;
+};
+
+// What a pen or a brush puts on a pixel. A pattern has eight rows of eight bits; its gaps take `background`
+// or, when that is 0, stay as they are.
+struct Ink {
+    std::uint32_t pixel = 0;
+    const std::uint8_t* pattern = nullptr;
+    std::uint32_t background = 0;
+};
+
+class RowWriter {
+  public:
+    RowWriter(Raster& raster, const Clip& clip, int operation)
+        : raster_(raster), clip_(clip), operation_(operation) {}
+
+    void row(int y, int left, int right, const Ink& ink);
+    void fill(const RECT& rect, const Ink& ink);
+    void pixel(int x, int y, const Ink& ink) { row(y, x, x + 1, ink); }
+
+  private:
+    void write(int y, int left, int right, const Ink& ink);
+
+    Raster& raster_;
+    const Clip& clip_;
+    int operation_;
+};
+
+}  // namespace win32

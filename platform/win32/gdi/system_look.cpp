@@ -1,0 +1,106 @@
+#include "win32/gdi/system_look.h"
+
+#include <QApplication>
+#include <QPalette>
+#include <QScreen>
+#include <QStyleFactory>
+
+#include "win32/gdi/objects.h"
+#include "win32/gdi/qt_bridge.h"
+
+namespace {
+
+struct SystemColor {
+    int index;
+    COLORREF color;
+};
+constexpr SystemColor kSystemColors[] = {
+    {COLOR_SCROLLBAR, RGB(0xE8, 0xEB, 0xEE)},     {COLOR_BACKGROUND, RGB(0x5B, 0x6B, 0x7D)},
+    {COLOR_ACTIVECAPTION, RGB(0x2F, 0x62, 0xA8)}, {COLOR_MENU, RGB(0xFA, 0xFB, 0xFC)},
+    {COLOR_WINDOW, RGB(0xFF, 0xFF, 0xFF)},        {COLOR_WINDOWFRAME, RGB(0x7C, 0x85, 0x8F)},
+    {COLOR_MENUTEXT, RGB(0x00, 0x00, 0x00)},      {COLOR_WINDOWTEXT, RGB(0x00, 0x00, 0x00)},
+    {COLOR_CAPTIONTEXT, RGB(0xFF, 0xFF, 0xFF)},   {COLOR_ACTIVEBORDER, RGB(0xC4, 0xCA, 0xD1)},
+    {COLOR_APPWORKSPACE, RGB(0xC9, 0xCF, 0xD6)},  {COLOR_HIGHLIGHT, RGB(0x24, 0x68, 0xC8)},
+    {COLOR_HIGHLIGHTTEXT, RGB(0xFF, 0xFF, 0xFF)}, {COLOR_BTNFACE, RGB(0xF1, 0xF3, 0xF5)},
+    {COLOR_BTNSHADOW, RGB(0xA6, 0xAE, 0xB7)},     {COLOR_GRAYTEXT, RGB(0x7F, 0x87, 0x90)},
+    {COLOR_BTNTEXT, RGB(0x00, 0x00, 0x00)},       {COLOR_BTNHIGHLIGHT, RGB(0xFF, 0xFF, 0xFF)},
+    {COLOR_3DDKSHADOW, RGB(0x6B, 0x74, 0x7E)},    {COLOR_3DLIGHT, RGB(0xE3, 0xE7, 0xEB)},
+};
+
+struct SystemMetric {
+    int index;
+    int pixels;
+};
+constexpr SystemMetric kSystemMetrics[] = {
+    {SM_CXVSCROLL, 16}, {SM_CYHSCROLL, 16}, {SM_CYCAPTION, 24}, {SM_CXBORDER, 1}, {SM_CYBORDER, 1},
+    {SM_CXSIZE, 24},    {SM_CYSIZE, 24},    {SM_CXFRAME, 4},    {SM_CYFRAME, 4},
+};
+
+}  // namespace
+
+COLORREF GetSysColor(int index) {
+    for (const SystemColor& entry : kSystemColors)
+        if (entry.index == index) return entry.color;
+    return 0;
+}
+
+int GetSystemMetrics(int index) {
+    if (index == SM_CXSCREEN || index == SM_CYSCREEN) {
+        const QSize size = QGuiApplication::primaryScreen()->size();
+        return index == SM_CXSCREEN ? size.width() : size.height();
+    }
+    for (const SystemMetric& entry : kSystemMetrics)
+        if (entry.index == index) return entry.pixels;
+    return 0;
+}
+
+namespace win32 {
+
+QColor ToQColor(COLORREF color) {
+    return QColor(GetRValue(color), GetGValue(color), GetBValue(color));
+}
+
+COLORREF FromQColor(const QColor& color) {
+    return RGB(static_cast<unsigned>(color.red()), static_cast<unsigned>(color.green()),
+               static_cast<unsigned>(color.blue()));
+}
+
+QFont ToQFont(HFONT font) {
+    const FontPointer* found = FindObject<FontPointer>(font);
+    return (found ? *found : DefaultFont())->qfont();
+}
+
+void ApplySystemLook(QApplication& application) {
+    struct Role {
+        QPalette::ColorRole role;
+        int color;
+    };
+    constexpr Role roles[] = {
+        {QPalette::Window, COLOR_BTNFACE},
+        {QPalette::WindowText, COLOR_BTNTEXT},
+        {QPalette::Base, COLOR_WINDOW},
+        {QPalette::AlternateBase, COLOR_BTNFACE},
+        {QPalette::Text, COLOR_WINDOWTEXT},
+        {QPalette::Button, COLOR_BTNFACE},
+        {QPalette::ButtonText, COLOR_BTNTEXT},
+        {QPalette::Light, COLOR_BTNHIGHLIGHT},
+        {QPalette::Midlight, COLOR_3DLIGHT},
+        {QPalette::Dark, COLOR_BTNSHADOW},
+        {QPalette::Mid, COLOR_ACTIVEBORDER},
+        {QPalette::Shadow, COLOR_3DDKSHADOW},
+        {QPalette::Highlight, COLOR_HIGHLIGHT},
+        {QPalette::HighlightedText, COLOR_HIGHLIGHTTEXT},
+        {QPalette::ToolTipBase, COLOR_WINDOW},
+        {QPalette::ToolTipText, COLOR_WINDOWTEXT},
+        {QPalette::PlaceholderText, COLOR_GRAYTEXT},
+    };
+    QPalette palette;
+    for (const Role& entry : roles) palette.setColor(entry.role, ToQColor(GetSysColor(entry.color)));
+    for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        palette.setColor(QPalette::Disabled, role, ToQColor(GetSysColor(COLOR_GRAYTEXT)));
+    QApplication::setStyle(QStyleFactory::create("Fusion"));
+    QApplication::setPalette(palette);
+    application.setFont(ToQFont(nullptr));
+}
+
+}  // namespace win32

@@ -1,0 +1,219 @@
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "win32/gdi/device_context.h"
+
+using namespace win32;
+
+namespace {
+
+constexpr int kTabStop = 8;  // average characters
+constexpr std::string_view kEllipsis = "...";
+
+struct TextLine {
+    std::string text;
+    // The letter that a "&" marks; npos for none.
+    std::size_t marked = std::string::npos;
+    int width = 0;
+};
+
+std::size_t CharacterLength(std::string_view text, std::size_t at) {
+    std::size_t length = 1;
+    while (at + length < text.size() && (static_cast<unsigned char>(text[at + length]) & 0xC0) == 0x80)
+        ++length;
+    return length;
+}
+
+// Takes the marks out: "&&" is a "&", the last marked letter counts.
+TextLine WithoutMarks(std::string_view text, UINT format) {
+    TextLine line;
+    if ((format & DT_NOPREFIX) || text.find('&') == std::string_view::npos) {
+        line.text = text;
+        return line;
+    }
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '&' && i + 1 < text.size()) {
+            if (text[i + 1] != '&') line.marked = line.text.size();
+            ++i;
+        } else if (text[i] == '&') {
+            break;
+        }
+        line.text += text[i];
+    }
+    return line;
+}
+
+void ExpandTabs(TextLine* line, Font& font) {
+    const int stop = kTabStop * std::max(font.metrics().tmAveCharWidth, 1);
+    const int blank = std::max(font.width(" "), 1);
+    for (std::size_t at = line->text.find('\t'); at != std::string::npos; at = line->text.find('\t', at)) {
+        const int before = font.width(std::string_view(line->text).substr(0, at));
+        const int blanks = std::max(1, (stop - before % stop + blank / 2) / blank);
+        line->text.replace(at, 1, static_cast<std::size_t>(blanks), ' ');
+        if (line->marked != std::string::npos && line->marked > at)
+            line->marked += static_cast<std::size_t>(blanks) - 1;
+    }
+}
+
+// How many bytes of the text fit into the width, whole characters and at least one.
+std::size_t FittingBytes(Font& font, std::string_view text, int width) {
+    std::size_t fitting = CharacterLength(text, 0);
+    while (fitting < text.size()) {
+        const std::size_t next = fitting + CharacterLength(text, fitting);
+        if (font.width(text.substr(0, next)) > width) break;
+        fitting = next;
+    }
+    return fitting;
+}
+
+// Breaks at blanks; a word that is wider than a line goes on in the next.
+void BreakLine(const TextLine& line, Font& font, int width, std::vector<TextLine>* lines) {
+    std::string_view rest = line.text;
+    std::size_t offset = 0;
+    do {
+        std::size_t end = 0;
+        while (end < rest.size()) {
+            std::size_t word = rest.find_first_not_of(' ', end);
+            word = word == std::string_view::npos ? rest.size() : rest.find(' ', word);
+            if (word == std::string_view::npos) word = rest.size();
+            if (end > 0 && font.width(rest.substr(0, word)) > width) break;
+            end = word;
+        }
+        if (end > 0 && font.width(rest.substr(0, end)) > width) end = FittingBytes(font, rest, width);
+        TextLine part{std::string(rest.substr(0, end))};
+        if (line.marked != std::string::npos && line.marked >= offset && line.marked < offset + end)
+            part.marked = line.marked - offset;
+        lines->push_back(std::move(part));
+        const std::size_t next = std::min(rest.find_first_not_of(' ', end), rest.size());
+        offset += next;
+        rest.remove_prefix(next);
+    } while (!rest.empty());
+}
+
+void Shorten(TextLine* line, Font& font, int width) {
+    if (font.width(line->text) <= width) return;
+    const int room = width - font.width(kEllipsis);
+    std::string_view text = line->text;
+    const std::size_t fitting = room > 0 ? FittingBytes(font, text, room) : 0;
+    line->text = std::string(text.substr(0, fitting)) + std::string(kEllipsis);
+    if (line->marked != std::string::npos && line->marked >= fitting) line->marked = std::string::npos;
+}
+
+std::vector<TextLine> LayOut(std::string_view text, Font& font, int width, UINT format) {
+    std::vector<TextLine> lines;
+    while (true) {
+        const std::size_t end =
+            (format & DT_SINGLELINE) ? std::string_view::npos : text.find_first_of("\r\n");
+        TextLine line = WithoutMarks(text.substr(0, end), format);
+        if (format & DT_EXPANDTABS) ExpandTabs(&line, font);
+        const bool breaks = (format & DT_WORDBREAK) && !(format & DT_SINGLELINE);
+        if (breaks && font.width(line.text) > width)
+            BreakLine(line, font, width, &lines);
+        else
+            lines.push_back(std::move(line));
+        if (end == std::string_view::npos) break;
+        text.remove_prefix(end + (text.substr(end, 2) == "\r\n" ? 2 : 1));
+        if (text.empty()) break;
+    }
+    if ((format & DT_END_ELLIPSIS) && !(format & DT_CALCRECT)) Shorten(&lines.back(), font, width);
+    for (TextLine& line : lines) line.width = font.width(line.text);
+    return lines;
+}
+
+void DrawCell(DeviceContext& context, POINT corner, std::string_view text, bool rightToLeft, int width) {
+    const TEXTMETRIC& metrics = context.state.font->metrics();
+    if (context.state.backgroundMode == OPAQUE && context.state.font->description().lfEscapement == 0) {
+        const int operation = std::exchange(context.state.operation, R2_COPYPEN);
+        context.canvas->fill({corner.x, corner.y, corner.x + width, corner.y + metrics.tmHeight},
+                             Brush{Brush::Kind::Solid, context.state.background, 0}, context.state);
+        context.state.operation = operation;
+    }
+    context.canvas->text(corner, text, rightToLeft, context.state);
+}
+
+void DrawMark(DeviceContext& context, POINT corner, const TextLine& line) {
+    Font& font = *context.state.font;
+    const std::string_view text = line.text;
+    const int left = corner.x + font.width(text.substr(0, line.marked));
+    const int right = left + font.width(text.substr(line.marked, CharacterLength(text, line.marked)));
+    const int y = corner.y + font.metrics().tmAscent + 1;
+    const int operation = std::exchange(context.state.operation, R2_COPYPEN);
+    context.canvas->fill({left, y, right, y + std::max(1, font.metrics().tmHeight / 16)},
+                         Brush{Brush::Kind::Solid, context.state.textColor, 0}, context.state);
+    context.state.operation = operation;
+}
+
+int LineLeft(const RECT& rect, int width, UINT format) {
+    if (format & DT_CENTER) return rect.left + (rect.right - rect.left - width) / 2;
+    return (format & DT_RIGHT) ? rect.right - width : rect.left;
+}
+
+}  // namespace
+
+bool GetTextMetrics(HDC dc, TEXTMETRIC* metrics) {
+    const DeviceContext* context = FindContext(dc);
+    if (context) *metrics = context->state.font->metrics();
+    return context != nullptr;
+}
+
+std::string GetTextFace(HDC dc) {
+    const DeviceContext* context = FindContext(dc);
+    return context ? context->state.font->face() : std::string();
+}
+
+SIZE GetTextExtent(HDC dc, std::string_view text) {
+    const DeviceContext* context = FindContext(dc);
+    if (!context) return {};
+    Font& font = *context->state.font;
+    return {font.width(text), font.metrics().tmHeight};
+}
+
+bool TextOut(HDC dc, int x, int y, std::string_view text) {
+    DeviceContext* context = FindContext(dc);
+    if (!context) return false;
+    DrawCell(*context, context->toDevice({x, y}), text, false, context->state.font->width(text));
+    return true;
+}
+
+int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format) {
+    DeviceContext* context = FindContext(dc);
+    if (!context || !rect) return 0;
+    Font& font = *context->state.font;
+    const int lineHeight = font.metrics().tmHeight;
+    const std::vector<TextLine> lines = LayOut(text, font, rect->right - rect->left, format);
+    const int height = lineHeight * static_cast<int>(lines.size());
+
+    if (format & DT_CALCRECT) {
+        int widest = 0;
+        for (const TextLine& line : lines) widest = std::max(widest, line.width);
+        rect->right = rect->left + widest;
+        rect->bottom = rect->top + height;
+        return height;
+    }
+
+    int top = rect->top;
+    if ((format & DT_SINGLELINE) && (format & DT_VCENTER)) top += (rect->bottom - rect->top - height) / 2;
+    if ((format & DT_SINGLELINE) && (format & DT_BOTTOM)) top = rect->bottom - height;
+
+    const RECT cell = context->toDevice(rect->left, rect->top, rect->right, rect->bottom);
+    const auto kept = context->state.clip;
+    const bool reachesOut = top < rect->top || top + height > rect->bottom ||
+                            std::ranges::any_of(lines, [&](const TextLine& line) {
+                                return line.width > rect->right - rect->left;
+                            });
+    const bool clips = !(format & DT_NOCLIP) && reachesOut;
+    if (clips) IntersectClipRect(dc, rect->left, rect->top, rect->right, rect->bottom);
+    int y = top + context->state.origin.y;
+    for (const TextLine& line : lines) {
+        const POINT corner{LineLeft(cell, line.width, format), y};
+        DrawCell(*context, corner, line.text, (format & DT_RTLREADING) != 0, line.width);
+        if (line.marked < line.text.size()) DrawMark(*context, corner, line);
+        y += lineHeight;
+    }
+    if (clips) {
+        context->state.clip = kept;
+        context->updateClip();
+    }
+    return top + height - rect->top;
+}

@@ -1,0 +1,19 @@
+// For tests and tours: real mouse and key events, which reach a window the way a person's do, and pictures.
+#pragma once
+
+#include "win32/types.h"
+#include "win32/window.h"
+
+// Positions are the window's client area's. `keys` holds MK_SHIFT and MK_CONTROL.
+enum class MouseButton { Left, Right };
+void MouseMove(HWND window, int x, int y, WPARAM keys = 0);
+void MousePress(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
+void MouseRelease(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
+void MouseClick(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
+void MouseDoubleClick(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
+// Keys go to the window with the focus.
+void KeyPress(int virtualKey, WPARAM keys = 0);
+void TypeText(std::string_view text);
+
+// Paints what waits and saves the whole window with all in it.
+bool SaveWindowPicture(HWND window, std::string_view path);
