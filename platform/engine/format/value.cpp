@@ -14,10 +14,13 @@ __extension__ typedef __int128 Wide;
 constexpr int kMostDigits = 18;
 constexpr Wide kMostUnits = 999'999'999'999'999'999;
 
+constexpr auto kPowersOfTen = [] {
+    std::array<Wide, 39> powers{1};
+    for (std::size_t i = 1; i < powers.size(); ++i) powers[i] = powers[i - 1] * 10;
+    return powers;
+}();
 constexpr Wide powerOfTen(int exponent) {
-    Wide result = 1;
-    while (exponent-- > 0) result *= 10;
-    return result;
+    return kPowersOfTen[static_cast<std::size_t>(exponent)];
 }
 
 Wide divideRounded(Wide value, Wide divisor) {
@@ -89,13 +92,18 @@ Value divideExact(Exact a, Exact b) {
         return static_cast<double>(a.units) / static_cast<double>(b.units);
     }
     a.units *= powerOfTen(b.scale);
-    int scale = a.scale;
-    constexpr Wide kRoom = powerOfTen(kMostDigits) * powerOfTen(kMostDigits);
-    while (scale < kMostDigits && a.units % b.units != 0 && a.units < kRoom && a.units > -kRoom) {
-        a.units *= 10;
-        ++scale;
-    }
-    return makeDecimal(divideRounded(a.units, b.units), scale);
+    const int scale = a.scale;
+    // As many digits as fit are made at once; those that turn out to be zeros go again.
+    constexpr Wide kRoom = powerOfTen(2 * kMostDigits);
+    const Wide size = a.units < 0 ? -a.units : a.units;
+    int more = kMostDigits - scale;
+    while (more > 0 && size > kRoom / powerOfTen(more)) --more;
+    const Value result = makeDecimal(divideRounded(a.units * powerOfTen(more), b.units), scale + more);
+    const auto* quotient = std::get_if<Decimal>(&result);
+    if (!quotient) return result;
+    Decimal shortest = *quotient;
+    while (shortest.scale > scale && shortest.units % 10 == 0) shortest.units /= 10, --shortest.scale;
+    return shortest;
 }
 
 template <typename Round>
