@@ -8,9 +8,10 @@
 
 // ---- Clipboard ----
 constexpr unsigned CF_TEXT = 1;
-constexpr unsigned CF_BITMAP = 2;
 unsigned RegisterClipboardFormat(std::string_view name);
+// False while another window has it open. Only an open clipboard gives, takes or loses data.
 bool OpenClipboard(HWND owner);
+// Other programs see what changed from here on.
 bool CloseClipboard();
 bool EmptyClipboard();
 // Data are bytes; CF_TEXT is UTF-8. Formats that were there stay until EmptyClipboard.
@@ -30,7 +31,8 @@ std::string GetPrivateProfileString(std::string_view section, std::string_view k
 int GetPrivateProfileInt(std::string_view section, std::string_view key, int defaultValue,
                          std::string_view file);
 std::vector<std::string> GetPrivateProfileKeys(std::string_view section, std::string_view file);
-// An absent text removes the key. False when the file could not be written whole; the old one then stays.
+// An absent text removes the key; comments and order stay. False when the file could not be written whole;
+// the old one then stays.
 bool WritePrivateProfileString(std::string_view section, std::string_view key,
                                std::optional<std::string_view> text, std::string_view file);
 // The folder of the user's settings, made when missing. ZEVOFORM_CONFIG names another one.
@@ -40,6 +42,8 @@ std::string GetConfigurationFolder();
 // The user's default beep.
 bool MessageBeep(UINT type);
 DWORD GetCurrentProcessId();
+// This run's own folder, with a slash at its end; what lies there goes with the program.
 std::string GetTempPath();
-// Shows a file in the program that the user has for it; never through a shell.
+// Shows a file in the program that the user has for it; never through a shell. False when there is no such
+// file or no such program.
 bool OpenInViewer(std::string_view path);

@@ -1,0 +1,30 @@
+#include <QApplication>
+#include <QDir>
+#include <QFileInfo>
+#include <QProcess>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+
+#include "win32/system.h"
+
+bool MessageBeep(UINT) {
+    QApplication::beep();
+    return true;
+}
+
+DWORD GetCurrentProcessId() {
+    return static_cast<DWORD>(QCoreApplication::applicationPid());
+}
+
+std::string GetTempPath() {
+    // Others may write to the machine's folder, so a file with a known name is only safe in one of our own.
+    static const QTemporaryDir folder(QDir::tempPath() + "/zevoform-XXXXXX");
+    return folder.isValid() ? folder.path().toStdString() + '/' : std::string();
+}
+
+bool OpenInViewer(std::string_view path) {
+    const QFileInfo file(QString::fromUtf8(path.data(), static_cast<qsizetype>(path.size())));
+    const QString opener = QStandardPaths::findExecutable("xdg-open");
+    // An absolute path can't be taken for an option.
+    return file.exists() && !opener.isEmpty() && QProcess::startDetached(opener, {file.absoluteFilePath()});
+}

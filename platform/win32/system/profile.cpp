@@ -1,0 +1,142 @@
+#include <QDateTime>
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QLocale>
+#include <QSaveFile>
+#include <QStandardPaths>
+#include <charconv>
+#include <map>
+
+#include "win32/system.h"
+#include "win32/system/profile_text.h"
+
+using win32::ProfileText;
+
+namespace {
+
+constexpr std::string_view kUserProfile = "win.ini";
+
+QString ToQString(std::string_view text) {
+    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+}
+
+QString PathOf(std::string_view file) {
+    const QString name = ToQString(file);
+    return name.contains('/') ? name : ToQString(GetConfigurationFolder()) + '/' + name;
+}
+
+// Settings are read often and change rarely, perhaps by another program.
+struct KeptProfile {
+    QDateTime changed;
+    qint64 size = -1;
+    ProfileText content;
+};
+
+KeptProfile& Kept(const QString& path) {
+    static std::map<QString, KeptProfile> profiles;
+    return profiles[path];
+}
+
+// Null when the file is there but can't be read.
+const ProfileText* Load(const QString& path) {
+    KeptProfile& profile = Kept(path);
+    const QFileInfo now(path);
+    const qint64 size = now.exists() ? now.size() : 0;
+    if (profile.changed == now.lastModified() && profile.size == size) return &profile.content;
+    QFile file(path);
+    const bool readable = file.open(QIODevice::ReadOnly);
+    if (!readable && now.exists()) return nullptr;
+    profile = {now.lastModified(), size, ProfileText(readable ? file.readAll().toStdString() : "")};
+    return &profile.content;
+}
+
+bool Save(const QString& path, const ProfileText& content) {
+    const std::string text = content.text();
+    const auto size = static_cast<qint64>(text.size());
+    // Two changes within one tick of the file system's clock look like one.
+    Kept(path).size = -1;
+    QSaveFile file(path);
+    return file.open(QIODevice::WriteOnly) && file.write(text.data(), size) == size && file.commit();
+}
+
+std::optional<std::string> Find(std::string_view section, std::string_view key, std::string_view file) {
+    const ProfileText* profile = Load(PathOf(file));
+    return profile ? profile->value(section, key) : std::nullopt;
+}
+
+std::optional<std::string> LocaleAnswer(std::string_view section, std::string_view key) {
+    const QLocale locale = QLocale::system();
+    ProfileText answers;
+    answers.set("intl", "sDecimal", locale.decimalPoint().toStdString());
+    answers.set("intl", "sThousand", locale.groupSeparator().toStdString());
+    answers.set("intl", "iMeasure", locale.measurementSystem() == QLocale::MetricSystem ? "0" : "1");
+    return answers.value(section, key);
+}
+
+std::optional<std::string> FindForUser(std::string_view section, std::string_view key) {
+    std::optional<std::string> own = Find(section, key, kUserProfile);
+    return own ? own : LocaleAnswer(section, key);
+}
+
+// The number that the text begins with; 0 for none.
+int NumberIn(std::string_view text) {
+    int number = 0;
+    if (text.starts_with('+')) text.remove_prefix(1);
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+}  // namespace
+
+std::string GetProfileString(std::string_view section, std::string_view key, std::string_view defaultText) {
+    return FindForUser(section, key).value_or(std::string(defaultText));
+}
+
+int GetProfileInt(std::string_view section, std::string_view key, int defaultValue) {
+    const std::optional<std::string> text = FindForUser(section, key);
+    return text ? NumberIn(*text) : defaultValue;
+}
+
+bool WriteProfileString(std::string_view section, std::string_view key, std::string_view text) {
+    return WritePrivateProfileString(section, key, text, kUserProfile);
+}
+
+std::string GetPrivateProfileString(std::string_view section, std::string_view key,
+                                    std::string_view defaultText, std::string_view file) {
+    return Find(section, key, file).value_or(std::string(defaultText));
+}
+
+int GetPrivateProfileInt(std::string_view section, std::string_view key, int defaultValue,
+                         std::string_view file) {
+    const std::optional<std::string> text = Find(section, key, file);
+    return text ? NumberIn(*text) : defaultValue;
+}
+
+std::vector<std::string> GetPrivateProfileKeys(std::string_view section, std::string_view file) {
+    const ProfileText* profile = Load(PathOf(file));
+    return profile ? profile->keys(section) : std::vector<std::string>();
+}
+
+bool WritePrivateProfileString(std::string_view section, std::string_view key,
+                               std::optional<std::string_view> text, std::string_view file) {
+    const QString path = PathOf(file);
+    const ProfileText* current = Load(path);
+    if (!current) return false;
+    if (current->value(section, key) == text) return true;
+    ProfileText changed = *current;
+    if (text) {
+        if (!changed.set(section, key, *text)) return false;
+    } else {
+        changed.remove(section, key);
+    }
+    return Save(path, changed);
+}
+
+std::string GetConfigurationFolder() {
+    QString folder = qEnvironmentVariable("ZEVOFORM_CONFIG");
+    if (folder.isEmpty())
+        folder = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/zevoform";
+    QDir().mkpath(folder);
+    return folder.toStdString();
+}
