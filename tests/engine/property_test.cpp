@@ -199,6 +199,26 @@ TEST(Modify, AColumnHasOneEditStyle) {
               "ddlb\n9\n0\ncities");
 }
 
+TEST(Modify, ACheckBoxAndItsCodeTableSayTheSame) {
+    const Compiled object = staff();
+    const std::string paths =
+        "city.checkbox.text\tcity.checkbox.on\tcity.checkbox.off\tcity.checkbox.other\t";
+    EXPECT_EQ(
+        zveModify(object.get(), "city.checkbox.text='On/Off' city.checkbox.on='Y' city.checkbox.off='N'"),
+        "");
+    EXPECT_EQ(zveDescribe(object.get(), "city.values"), "On//Off\tY/N");
+    const std::pair<std::string, std::string> cases[] = {
+        {"Active\tA/Active\tB/Active\tC/", "Active\nA\nB\nC"},
+        {"T\ta//b/c", "T\na/b\nc\n?"},
+        {"/1/0/", "\n1\n0\n?"},
+        {"T\ta/b/c/d", "T\na\nb\nc"},
+    };
+    for (const auto& [values, told] : cases) {
+        EXPECT_EQ(zveModify(object.get(), "city.values='" + values + "'"), "");
+        EXPECT_EQ(zveDescribe(object.get(), paths), told) << values;
+    }
+}
+
 TEST(Modify, RefusesTheWholeTextForOneBadAssignment) {
     const Compiled object = staff();
     const std::string before = zve::writeObject(object->object);
@@ -206,7 +226,8 @@ TEST(Modify, RefusesTheWholeTextForOneBadAssignment) {
          {"title.border=thick", "title.nonsense=1", "nobody.x=1", "title.x", "title.tag='it's'",
           "title.tag='open", "title.x=99999999999", "title.x='1~tif(pay >'", "title.name=city",
           "title.name=data", "title.name='a b'", "city.edit.limit='1~t2'", "title.layer=7",
-          "zevoform.header[7].height=1", "='1'"}) {
+          "zevoform.header[7].height=1", "='1'", "rep_1.nest_arguments='(a\")'",
+          "zevoform.table.column='(\"a\")'"}) {
         EXPECT_NE(zveModify(object.get(), "title.x=77 " + bad), "") << bad;
         EXPECT_EQ(zve::writeObject(object->object), before) << bad;
     }

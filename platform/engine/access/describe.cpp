@@ -121,6 +121,12 @@ std::optional<std::string> controlAnswer(const ZVE_OBJECT& object, const Item& i
         const auto expression = Expression::compile(element.value("expression"), ObjectScope(object), error);
         return std::string(typeWord(expression ? expression->type() : Type::None));
     }
+    if (element.section == Section::COLUMN && sameName(item.rest, "values")) {
+        // The source may state a check box's values with the control alone.
+        const Element* column = object.object.tableColumn(element.number("id"));
+        if (column && !column->has("values") && editStyleOf(element) == kCheckBoxStyle)
+            return checkBoxValues(element);
+    }
     if (element.section == Section::TABLE_COLUMN && sameName(item.rest, "id"))
         return std::to_string(&element - object.object.tableColumn(1) + 1);
     return std::nullopt;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/access/check_box.h"
 #include "engine/access/path.h"
 #include "engine/access/scope.h"
 #include "engine/access/values.h"
@@ -111,6 +112,7 @@ class Modification {
             renames |= property == PropertyId("name") || property == PropertyId("id");
             if (const std::uint32_t style = editStyleOf(property)) leaveOtherStyles(element, style);
             element.set(property, std::move(change.value), std::move(change.expression));
+            keepCheckBoxInStep(object_, change.place);
         }
         if (!tellsModified && !changes_.empty()) object_.view.set("syntax.modified", "yes");
         if (renames) object_.forgetNames();
@@ -220,7 +222,8 @@ class Modification {
 
 std::string modify(ZVE_OBJECT& object, std::string_view assignments) {
     Modification modification(object);
-    if (!modification.plan(assignments)) return modification.reason();
+    // As in sources, a text ends at its first NUL.
+    if (!modification.plan(assignments.substr(0, assignments.find('\0')))) return modification.reason();
     modification.apply();
     return {};
 }

@@ -5,6 +5,7 @@
 
 #include "engine/property/letter_case.h"
 #include "engine/source/escape.h"
+#include "engine/source/scanner.h"
 
 namespace zve {
 namespace {
@@ -78,6 +79,11 @@ std::optional<bool> yesOrNo(std::string_view given) {
     return std::nullopt;
 }
 
+bool isWholeList(std::string_view text) {
+    Scanner scanner(text);
+    return text.starts_with('(') && scanner.parenthesised() && scanner.atEnd();
+}
+
 // Reads a number off the front of a text.
 std::optional<std::int32_t> takeNumber(std::string_view& text) {
     text = trimmed(text);
@@ -136,8 +142,7 @@ std::optional<std::string> storedValue(const PropertyRow& row, std::string_view 
         case ValueKind::WORD:
             return row.choices == Choices::NONE ? std::optional(std::string(given)) : std::nullopt;
         case ValueKind::LIST:
-            return given.starts_with('(') && given.ends_with(')') ? std::optional(std::string(given))
-                                                                  : std::nullopt;
+            return isWholeList(given) ? std::optional(std::string(given)) : std::nullopt;
         default:
             break;
     }

@@ -104,7 +104,11 @@ class Parser {
             element.level = *level;
         }
         if (element.section == Section::UNKNOWN) element.keyword = word.substr(0, bracket);
-        return items(element);
+        // Controls come in rows of their like.
+        element.attributes.reserve(lastSize_);
+        if (!items(element)) return false;
+        lastSize_ = element.attributes.size();
+        return true;
     }
 
     bool savedRows(std::size_t begin) {
@@ -217,6 +221,7 @@ class Parser {
     std::string_view source_;
     Scanner scanner_;
     std::string* savedRows_ = nullptr;
+    std::size_t lastSize_ = 0;
     std::string problem_;
 };
 

@@ -57,7 +57,12 @@ void writeSection(const Element& element, std::string& out) {
 }  // namespace
 
 std::string writeObject(const Object& object) {
-    std::string out = "release " + object.release + ";\r\n";
+    constexpr std::size_t USUAL_ATTRIBUTE = 22;
+    std::size_t attributes = 0;
+    for (const Element& element : object.elements) attributes += element.attributes.size() + 1;
+    std::string out;
+    out.reserve(attributes * USUAL_ATTRIBUTE);
+    out += "release " + object.release + ";\r\n";
     bool rowsWritten = object.savedRows.empty();
     for (const Element& element : object.elements) {
         writeSection(element, out);

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/access/path.h"
+
+namespace zve {
+
+// A check box's text and values stand with the control and again in the code table of its column.
+// After a change of one place the other one follows.
+void keepCheckBoxInStep(Object& object, const Place& changed);
+
+}  // namespace zve
