@@ -16,6 +16,7 @@
 #pragma once
 
 #include <cstddef>
+#include <span>
 #include <string_view>
 
 #include "win32/controls.h"
@@ -80,27 +81,15 @@ enum class DialogButtons { Right, Bottom };
 
 struct DialogTemplate {
     std::string_view title;
-    const DialogControl* controls = nullptr;
-    std::size_t controlCount = 0;
-    const DialogControl* buttons = nullptr;
-    std::size_t buttonCount = 0;
+    std::span<const DialogControl> controls;
+    std::span<const DialogControl> buttons;
     DialogButtons buttonsAt = DialogButtons::Right;
-    // WS_THICKFRAME lets the person size the dialog; its lists and multi-line edits take the room.
-    DWORD style = WS_POPUP | WS_CAPTION | WS_SYSMENU;
+    DWORD style = WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_VISIBLE;
 
-    template <std::size_t N>
-    constexpr DialogTemplate(std::string_view caption, const DialogControl (&content)[N])
-        : title(caption), controls(content), controlCount(N) {}
-    template <std::size_t N, std::size_t M>
-    constexpr DialogTemplate(std::string_view caption, const DialogControl (&content)[N],
-                             const DialogControl (&commands)[M], DialogButtons place = DialogButtons::Right,
-                             DWORD moreStyle = 0)
-        : DialogTemplate(caption, content) {
-        buttons = commands;
-        buttonCount = M;
-        buttonsAt = place;
-        style |= moreStyle;
-    }
+    constexpr DialogTemplate(std::string_view caption, std::span<const DialogControl> content,
+                             std::span<const DialogControl> commands = {},
+                             DialogButtons place = DialogButtons::Right)
+        : title(caption), controls(content), buttons(commands), buttonsAt(place) {}
 };
 
 // The usual controls with their usual styles. Any other class stands in a template by `control`.

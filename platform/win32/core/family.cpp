@@ -55,6 +55,7 @@ std::intptr_t SetWindowLong(HWND window, int index, std::intptr_t value) {
             break;
         case GWL_STYLE:
             object->style = (static_cast<DWORD>(value) & ~kOwnBits) | (object->style & kOwnBits);
+            SendMessage(window, WM_STYLECHANGED, static_cast<WPARAM>(GWL_STYLE), 0);
             break;
         case GWL_EXSTYLE:
             object->exStyle = static_cast<DWORD>(value);

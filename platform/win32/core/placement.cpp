@@ -93,7 +93,13 @@ bool SetWindowPos(HWND window, HWND insertAfter, int x, int y, int width, int he
     if (!(flags & SWP_NOMOVE)) place.moveTopLeft(QPoint(x, y));
     if (!(flags & SWP_NOSIZE)) place.setSize(QSize(std::max(width, 0), std::max(height, 0)));
     if (!(flags & SWP_NOZORDER)) Restack(*object, insertAfter);
-    if (place != object->frame->geometry()) object->frame->setGeometry(place);
+    if (place != object->frame->geometry()) {
+        object->placedByCaller |= object->isChild() || place.size() != object->frame->size();
+        // Bounds that a dialog's layout has set don't bind the caller.
+        object->frame->setMinimumSize(0, 0);
+        object->frame->setMaximumSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
+        object->frame->setGeometry(place);
+    }
     TellPlacement(window, false);
     if (flags & SWP_SHOWWINDOW) ShowWindow(window, (flags & SWP_NOACTIVATE) ? SW_SHOWNOACTIVATE : SW_SHOW);
     if (flags & SWP_HIDEWINDOW) ShowWindow(window, SW_HIDE);

@@ -1,7 +1,9 @@
 #include <QApplication>
 
 #include "win32/core/timers.h"
+#include "win32/controls/control.h"
 #include "win32/core/window_object.h"
+#include "win32/dialogs/dialog_window.h"
 #include "win32/gdi/system_look.h"
 
 namespace {
@@ -14,6 +16,8 @@ Win32Session::Win32Session(int& argumentCount, char** arguments) {
     application = new QApplication(argumentCount, arguments);
     QApplication::setQuitOnLastWindowClosed(false);
     win32::ApplySystemLook(*application);
+    win32::RegisterControls();
+    win32::RegisterDialogs();
 }
 
 Win32Session::~Win32Session() {

@@ -62,6 +62,8 @@ class WindowObject final : public QObject {
     std::string text;
     HFONT font = nullptr;
     bool redraw = true;
+    // By SetWindowPos, which ends a dialog's own layout.
+    bool placedByCaller = false;
     bool destroying = false;
     // As WM_MOVE and WM_SIZE told last.
     POINT toldPlace;

@@ -1,0 +1,87 @@
+// "BUTTON": push buttons, check boxes, radio buttons, group boxes and buttons that the parent paints.
+#pragma once
+
+#include <QCheckBox>
+#include <QGroupBox>
+#include <QPushButton>
+#include <QRadioButton>
+
+#include "win32/controls/control.h"
+
+namespace win32 {
+
+QWidget* MakeButton(const CREATESTRUCT& create, QWidget* parent);
+
+class ButtonControl : public Control {
+  protected:
+    explicit ButtonControl(const CREATESTRUCT& create) : kind_(create.style & BS_TYPEMASK) {}
+
+    virtual QAbstractButton& button() = 0;
+    virtual WPARAM check() const { return BST_UNCHECKED; }
+    virtual void setCheck(WPARAM) {}
+
+    void connectClicks();
+    QString text() const override;
+    void setText(const QString& text) override;
+    std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void focusChanged(bool gained) override;
+    DWORD kind() const { return kind_; }
+    // After a click of the person's, before the parent hears of it.
+    virtual void clicked() {}
+
+  private:
+    LRESULT setImage(WPARAM type, LPARAM handle);
+
+    DWORD kind_;
+    LPARAM image_ = 0;
+};
+
+class PushButton final : public QPushButton, public ButtonControl {
+  public:
+    PushButton(const CREATESTRUCT& create, QWidget* parent);
+
+  protected:
+    QAbstractButton& button() override { return *this; }
+    std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void paintEvent(QPaintEvent* event) override;
+};
+
+class CheckBox final : public QCheckBox, public ButtonControl {
+  public:
+    CheckBox(const CREATESTRUCT& create, QWidget* parent);
+
+  protected:
+    QAbstractButton& button() override { return *this; }
+    WPARAM check() const override;
+    void setCheck(WPARAM state) override;
+    void nextCheckState() override;
+};
+
+// Auto radio buttons exclude each other within their group: from one with WS_GROUP to the next.
+class RadioButton final : public QRadioButton, public ButtonControl {
+  public:
+    RadioButton(const CREATESTRUCT& create, QWidget* parent);
+
+  protected:
+    QAbstractButton& button() override { return *this; }
+    WPARAM check() const override { return isChecked() ? BST_CHECKED : BST_UNCHECKED; }
+    void setCheck(WPARAM state) override;
+    void nextCheckState() override {}
+    void clicked() override;
+    void keyPressEvent(QKeyEvent* event) override;
+
+  private:
+    std::vector<RadioButton*> group() const;
+};
+
+class GroupBox final : public QGroupBox, public Control {
+  public:
+    GroupBox(const CREATESTRUCT& create, QWidget* parent);
+
+  protected:
+    QString text() const override { return title(); }
+    void setText(const QString& text) override { setTitle(text); }
+    std::optional<LRESULT> answer(UINT, WPARAM, LPARAM) override { return std::nullopt; }
+};
+
+}  // namespace win32

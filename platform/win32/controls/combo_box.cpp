@@ -1,0 +1,157 @@
+#include "win32/controls/combo_box.h"
+
+#include <QAbstractItemView>
+#include <QLineEdit>
+#include <QScrollBar>
+#include <algorithm>
+
+namespace win32 {
+namespace {
+
+constexpr int kWidestContent = 40;
+
+bool IsOwnerDrawn(DWORD style) {
+    return (style & (CBS_OWNERDRAWFIXED | CBS_OWNERDRAWVARIABLE)) != 0;
+}
+
+}  // namespace
+
+ComboBox::ComboBox(const CREATESTRUCT& create, QWidget* parent)
+    : QComboBox(parent),
+      items_(*model(), {(create.style & CBS_SORT) != 0,
+                        !IsOwnerDrawn(create.style) || (create.style & CBS_HASSTRINGS)}) {
+    setInsertPolicy(NoInsert);
+    setSizeAdjustPolicy(AdjustToContents);
+    setMinimumContentsLength(8);
+    // Without a text to show instead, the first row would choose itself.
+    setPlaceholderText(QStringLiteral(" "));
+    if ((create.style & CBS_DROPDOWNLIST) == CBS_DROPDOWN) {
+        setEditable(true);
+        setCompleter(nullptr);
+        QObject::connect(lineEdit(), &QLineEdit::textEdited, this, [this] {
+            settle();
+            reportCommand(CBN_EDITCHANGE);
+        });
+    }
+    if (IsOwnerDrawn(create.style)) setItemDelegate(new OwnerItemDelegate(ODT_COMBOBOX, *this));
+    QObject::connect(this, &QComboBox::activated, this, &ComboBox::reportChoice);
+}
+
+void ComboBox::created() {
+    if (lineEdit()) WatchPart(handle(), lineEdit());
+}
+
+QSize ComboBox::sizeHint() const {
+    const int widest = kWidestContent * fontMetrics().averageCharWidth();
+    const QSize hint = QComboBox::sizeHint();
+    return {std::min(hint.width(), widest), hint.height()};
+}
+
+QSize ComboBox::minimumSizeHint() const {
+    return sizeHint();
+}
+
+void ComboBox::setText(const QString& text) {
+    if (isEditable()) setEditText(text);
+    settle();
+}
+
+void ComboBox::settle() {
+    settledRow_ = currentIndex();
+    settledText_ = currentText();
+}
+
+void ComboBox::reportChoice() {
+    if (currentIndex() == settledRow_ && currentText() == settledText_) return;
+    settle();
+    reportCommand(CBN_SELCHANGE);
+}
+
+void ComboBox::showPopup() {
+    dropped_ = true;
+    reportCommand(CBN_DROPDOWN);
+    const int rows = view()->sizeHintForColumn(0) + view()->verticalScrollBar()->sizeHint().width();
+    view()->setMinimumWidth(std::max(width(), rows));
+    QComboBox::showPopup();
+}
+
+void ComboBox::hidePopup() {
+    QComboBox::hidePopup();
+    if (std::exchange(dropped_, false)) reportCommand(CBN_CLOSEUP);
+}
+
+LRESULT ComboBox::choose(int row) {
+    const bool exists = items_.has(row);
+    setCurrentIndex(exists ? row : -1);
+    return exists ? row : CB_ERR;
+}
+
+void ComboBox::limit(int characters) {
+    if (lineEdit()) lineEdit()->setMaxLength(characters > 0 ? characters : 32767);
+}
+
+std::optional<LRESULT> ComboBox::answerItems(UINT message, WPARAM wParam, LPARAM lParam) {
+    const int row = static_cast<int>(wParam);
+    switch (message) {
+        case CB_ADDSTRING:
+            return items_.add(lParam);
+        case CB_INSERTSTRING:
+            return items_.insert(row, lParam);
+        case CB_DELETESTRING:
+            return items_.remove(row);
+        case CB_RESETCONTENT:
+            items_.clear();
+            return 0;
+        case CB_GETCOUNT:
+            return items_.count();
+        case CB_GETLBTEXT:
+            return items_.text(row, lParam);
+        case CB_GETLBTEXTLEN:
+            return items_.text(row, 0);
+        case CB_GETITEMDATA:
+            return items_.data(row);
+        case CB_SETITEMDATA:
+            return items_.setData(row, lParam);
+        case CB_FINDSTRING:
+            return items_.find(row, lParam, false);
+        case CB_FINDSTRINGEXACT:
+            return items_.find(row, lParam, true);
+        case CB_SELECTSTRING: {
+            const LRESULT found = items_.find(row, lParam, false);
+            return found == CB_ERR ? CB_ERR : choose(static_cast<int>(found));
+        }
+        case CB_SETCURSEL:
+            return choose(row);
+        case CB_GETCURSEL:
+            return currentIndex();
+        default:
+            return std::nullopt;
+    }
+}
+
+std::optional<LRESULT> ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (const std::optional<LRESULT> answered = answerItems(message, wParam, lParam)) {
+        settle();
+        return answered;
+    }
+    switch (message) {
+        case CB_LIMITTEXT:
+            limit(static_cast<int>(wParam));
+            return TRUE;
+        case CB_SHOWDROPDOWN:
+            wParam ? showPopup() : hidePopup();
+            return TRUE;
+        case CB_GETDROPPEDSTATE:
+            return dropped_;
+        case WM_GETDLGCODE:
+            return DLGC_WANTARROWS | DLGC_WANTCHARS;
+        default:
+            return std::nullopt;
+    }
+}
+
+void ComboBox::focusChanged(bool gained) {
+    reportCommand(gained ? CBN_SETFOCUS : CBN_KILLFOCUS);
+}
+
+}  // namespace win32

@@ -1,0 +1,128 @@
+#include "win32/controls/edit_control.h"
+
+#include <algorithm>
+
+#include "win32/controls/colors.h"
+#include "win32/gdi/qt_bridge.h"
+
+namespace win32 {
+namespace {
+
+// A line's end is two bytes for the caller and one character for Qt.
+int BytesOf(QChar character) {
+    if (character == QLatin1Char('\n')) return 2;
+    if (character.isHighSurrogate()) return 4;
+    if (character.isLowSurrogate()) return 0;
+    return character.unicode() < 0x80 ? 1 : character.unicode() < 0x800 ? 2 : 3;
+}
+
+int BytesBefore(const QString& text, int position) {
+    int bytes = 0;
+    for (int i = 0; i < position && i < text.size(); ++i) bytes += BytesOf(text[i]);
+    return bytes;
+}
+
+int PositionAt(const QString& text, std::intptr_t bytes) {
+    int position = 0;
+    while (position < text.size() && bytes > 0) bytes -= BytesOf(text[position++]);
+    return position;
+}
+
+}  // namespace
+
+QWidget* MakeEdit(const CREATESTRUCT& create, QWidget* parent) {
+    if (create.style & ES_MULTILINE) return new EditText(create, parent);
+    return new EditLine(create, parent);
+}
+
+LRESULT EditControl::giveSelection(WPARAM from, LPARAM to) const {
+    const QString content = text().remove(QLatin1Char('\r'));
+    const auto [first, last] = selection();
+    const int begin = BytesBefore(content, first);
+    const int end = BytesBefore(content, last);
+    if (auto* target = reinterpret_cast<int*>(from)) *target = begin;
+    if (auto* target = reinterpret_cast<int*>(to)) *target = end;
+    return static_cast<LRESULT>(MAKELONG(static_cast<unsigned>(begin), static_cast<unsigned>(end)));
+}
+
+void EditControl::takeSelection(std::intptr_t from, std::intptr_t to) {
+    const QString content = text().remove(QLatin1Char('\r'));
+    const int caret = selection().second;
+    if (from == -1) return select(caret, caret);
+    const int last = to == -1 ? static_cast<int>(content.size()) : PositionAt(content, to);
+    select(PositionAt(content, from), last);
+}
+
+std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case EM_GETSEL:
+            return giveSelection(wParam, lParam);
+        case EM_SETSEL:
+            // Callers pass -1 as an int or as a whole word.
+            takeSelection(static_cast<int>(wParam), static_cast<int>(lParam));
+            return TRUE;
+        case EM_SCROLLCARET:
+            showCaret();
+            return TRUE;
+        case EM_REPLACESEL:
+            replaceSelection(TextIn(lParam).remove(QLatin1Char('\r')), wParam != 0);
+            return TRUE;
+        case EM_LIMITTEXT:
+            limit(static_cast<int>(wParam));
+            return TRUE;
+        case EM_GETLIMITTEXT:
+            return limit();
+        case EM_GETMODIFY:
+            return isModifiedField();
+        case EM_SETMODIFY:
+            setModifiedField(wParam != 0);
+            return 0;
+        case EM_SETREADONLY:
+            setReadOnlyField(wParam != 0);
+            return TRUE;
+        case EM_GETLINECOUNT:
+            return lineCount();
+        case EM_FMTLINES:
+            setWrapMarks(wParam != 0);
+            return static_cast<LRESULT>(wParam);
+        case EM_CANUNDO:
+            return canUndoField();
+        case WM_GETDLGCODE:
+            return DLGC_WANTCHARS | DLGC_WANTARROWS;
+        case WM_COPY:
+            perform(Edit::Copy);
+            return TRUE;
+        case WM_CUT:
+            perform(Edit::Cut);
+            return TRUE;
+        case WM_PASTE:
+            perform(Edit::Paste);
+            return TRUE;
+        case WM_CLEAR:
+            replaceSelection({}, true);
+            return TRUE;
+        case WM_UNDO:
+        case EM_UNDO:
+            perform(Edit::Undo);
+            return TRUE;
+        default:
+            return std::nullopt;
+    }
+}
+
+void EditControl::focusChanged(bool gained) {
+    reportCommand(gained ? EN_SETFOCUS : EN_KILLFOCUS);
+}
+
+void EditControl::reportChange() const {
+    if (handle()) SendCommand(handle(), EN_CHANGE);
+}
+
+void EditControl::takeColors(QWidget& field, bool readOnly) const {
+    ParentColors colors =
+        AskParentColors(handle(), readOnly || !field.isEnabled() ? WM_CTLCOLORSTATIC : WM_CTLCOLOREDIT);
+    if (readOnly && !colors.background) colors.background = ToQColor(GetSysColor(COLOR_BTNFACE));
+    ApplyParentColors(field, colors);
+}
+
+}  // namespace win32

@@ -1,0 +1,109 @@
+// "EDIT": one line or many. The messages are the same; the two widgets differ.
+#pragma once
+
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <utility>
+
+#include "win32/controls/control.h"
+
+namespace win32 {
+
+QWidget* MakeEdit(const CREATESTRUCT& create, QWidget* parent);
+
+class EditControl : public Control {
+  protected:
+    explicit EditControl(DWORD style) : style_(style) {}
+
+    // Positions are those of Qt's text here.
+    virtual std::pair<int, int> selection() const = 0;
+    virtual void select(int from, int to) = 0;
+    virtual void replaceSelection(const QString& text, bool canUndo) = 0;
+    virtual void showCaret() = 0;
+    virtual void limit(int characters) = 0;
+    virtual int limit() const = 0;
+    virtual void setReadOnlyField(bool readOnly) = 0;
+    virtual bool isModifiedField() const = 0;
+    virtual void setModifiedField(bool modified) = 0;
+    virtual bool canUndoField() const = 0;
+    virtual int lineCount() const { return 1; }
+    virtual void setWrapMarks(bool /*marked*/) {}
+    enum class Edit { Copy, Cut, Paste, Undo };
+    virtual void perform(Edit edit) = 0;
+
+    std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void focusChanged(bool gained) override;
+    void reportChange() const;
+    // The parent's colours, or grey for a field that only shows.
+    void takeColors(QWidget& field, bool readOnly) const;
+    bool hasStyle(DWORD bits) const { return (style_ & bits) == bits; }
+
+  private:
+    LRESULT giveSelection(WPARAM from, LPARAM to) const;
+    void takeSelection(std::intptr_t from, std::intptr_t to);
+
+    DWORD style_;
+};
+
+class EditLine final : public QLineEdit, public EditControl {
+  public:
+    EditLine(const CREATESTRUCT& create, QWidget* parent);
+
+  protected:
+    QString text() const override { return QLineEdit::text(); }
+    void setText(const QString& text) override;
+    std::pair<int, int> selection() const override;
+    void select(int from, int to) override;
+    void replaceSelection(const QString& text, bool canUndo) override;
+    void showCaret() override {}
+    void limit(int characters) override;
+    int limit() const override { return limit_; }
+    void setReadOnlyField(bool readOnly) override { setReadOnly(readOnly); }
+    bool isModifiedField() const override { return isModified(); }
+    void setModifiedField(bool modified) override { setModified(modified); }
+    bool canUndoField() const override { return isUndoAvailable(); }
+    void perform(Edit edit) override;
+    void paintEvent(QPaintEvent* event) override;
+
+  private:
+    int limit_;
+};
+
+class EditText final : public QPlainTextEdit, public EditControl {
+  public:
+    EditText(const CREATESTRUCT& create, QWidget* parent);
+
+    QSize sizeHint() const override;
+
+  protected:
+    QString text() const override;
+    void setText(const QString& text) override;
+    std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void created() override;
+    std::pair<int, int> selection() const override;
+    void select(int from, int to) override;
+    void replaceSelection(const QString& text, bool canUndo) override;
+    void showCaret() override { ensureCursorVisible(); }
+    void limit(int characters) override { limit_ = characters; }
+    int limit() const override { return limit_; }
+    void setReadOnlyField(bool readOnly) override { setReadOnly(readOnly); }
+    bool isModifiedField() const override { return document()->isModified(); }
+    void setModifiedField(bool modified) override { document()->setModified(modified); }
+    bool canUndoField() const override { return document()->isUndoAvailable(); }
+    int lineCount() const override;
+    void setWrapMarks(bool marked) override { wrapMarks_ = marked; }
+    void perform(Edit edit) override;
+    void paintEvent(QPaintEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void insertFromMimeData(const QMimeData* source) override;
+
+  private:
+    // How many characters more the person may put in place of the selection.
+    int room() const;
+
+    int limit_ = 0;
+    bool wrapMarks_ = false;
+    bool settingText_ = false;
+};
+
+}  // namespace win32

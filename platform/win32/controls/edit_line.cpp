@@ -1,0 +1,92 @@
+#include <QValidator>
+#include <algorithm>
+
+#include "win32/controls/edit_control.h"
+
+namespace win32 {
+namespace {
+
+constexpr int kLongestLine = 32767;
+
+// Turns what is typed into the letters or digits that the style asks for.
+class StyleValidator final : public QValidator {
+  public:
+    StyleValidator(DWORD style, QObject* parent) : QValidator(parent), style_(style) {}
+
+    State validate(QString& input, int&) const override {
+        if (style_ & ES_UPPERCASE) input = input.toUpper();
+        if (style_ & ES_LOWERCASE) input = input.toLower();
+        const bool digits = std::ranges::all_of(input, [](QChar c) { return c >= u'0' && c <= u'9'; });
+        return (style_ & ES_NUMBER) && !digits ? Invalid : Acceptable;
+    }
+
+  private:
+    DWORD style_;
+};
+
+}  // namespace
+
+EditLine::EditLine(const CREATESTRUCT& create, QWidget* parent)
+    : QLineEdit(QString::fromStdString(create.lpszName), parent),
+      EditControl(create.style),
+      limit_(kLongestLine) {
+    if (hasStyle(ES_PASSWORD)) setEchoMode(Password);
+    if (hasStyle(ES_RIGHT)) setAlignment(Qt::AlignRight);
+    if (hasStyle(ES_CENTER)) setAlignment(Qt::AlignCenter);
+    if (create.style & (ES_UPPERCASE | ES_LOWERCASE | ES_NUMBER))
+        setValidator(new StyleValidator(create.style, this));
+    setReadOnly(hasStyle(ES_READONLY));
+    setFrame(hasStyle(WS_BORDER) || (create.dwExStyle & WS_EX_CLIENTEDGE));
+    QObject::connect(this, &QLineEdit::textChanged, this, [this] { reportChange(); });
+}
+
+void EditLine::setText(const QString& text) {
+    // The limit binds the person, not the program.
+    setMaxLength(std::max(limit_, static_cast<int>(text.size())));
+    QLineEdit::setText(text);
+    setCursorPosition(0);
+}
+
+void EditLine::limit(int characters) {
+    limit_ = characters > 0 ? std::min(characters, kLongestLine) : kLongestLine;
+    setMaxLength(std::max(limit_, static_cast<int>(QLineEdit::text().size())));
+}
+
+std::pair<int, int> EditLine::selection() const {
+    if (!hasSelectedText()) return {cursorPosition(), cursorPosition()};
+    return {selectionStart(), selectionEnd()};
+}
+
+void EditLine::select(int from, int to) {
+    if (from == to)
+        setCursorPosition(to);
+    else
+        setSelection(from, to - from);
+}
+
+void EditLine::replaceSelection(const QString& text, bool) {
+    const bool readOnly = isReadOnly();
+    setReadOnly(false);
+    insert(text);
+    setReadOnly(readOnly);
+}
+
+void EditLine::perform(Edit edit) {
+    switch (edit) {
+        case Edit::Copy:
+            return copy();
+        case Edit::Cut:
+            return cut();
+        case Edit::Paste:
+            return paste();
+        case Edit::Undo:
+            return undo();
+    }
+}
+
+void EditLine::paintEvent(QPaintEvent* event) {
+    takeColors(*this, isReadOnly());
+    QLineEdit::paintEvent(event);
+}
+
+}  // namespace win32

@@ -1,0 +1,121 @@
+#include <QKeyEvent>
+#include <QMimeData>
+#include <QTextBlock>
+#include <QTextLayout>
+
+#include "win32/controls/edit_control.h"
+#include "win32/controls/hints.h"
+
+namespace win32 {
+
+EditText::EditText(const CREATESTRUCT& create, QWidget* parent)
+    : QPlainTextEdit(QString::fromStdString(create.lpszName), parent), EditControl(create.style) {
+    setTabChangesFocus(true);
+    setReadOnly(hasStyle(ES_READONLY));
+    if (hasStyle(ES_AUTOHSCROLL)) setLineWrapMode(NoWrap);
+    setVerticalScrollBarPolicy(hasStyle(WS_VSCROLL) ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
+    if (!hasStyle(WS_BORDER) && !(create.dwExStyle & WS_EX_CLIENTEDGE)) setFrameShape(NoFrame);
+    QObject::connect(this, &QPlainTextEdit::textChanged, this, [this] {
+        if (!settingText_) reportChange();
+    });
+}
+
+void EditText::created() {
+    WatchPart(handle(), viewport());
+}
+
+QSize EditText::sizeHint() const {
+    return ListSizeHint(*this);
+}
+
+QString EditText::text() const {
+    if (!wrapMarks_) return toPlainText().replace(QLatin1Char('\n'), QLatin1String("\r\n"));
+    QString marked;
+    for (QTextBlock block = document()->begin(); block.isValid(); block = block.next()) {
+        if (block != document()->begin()) marked += QLatin1String("\r\n");
+        const QTextLayout& layout = *block.layout();
+        for (int line = 0; line < std::max(layout.lineCount(), 1); ++line) {
+            if (line > 0) marked += QLatin1String("\r\r\n");
+            marked += layout.lineCount() == 0 ? block.text()
+                                              : block.text().mid(layout.lineAt(line).textStart(),
+                                                                 layout.lineAt(line).textLength());
+        }
+    }
+    return marked;
+}
+
+void EditText::setText(const QString& text) {
+    settingText_ = true;
+    setPlainText(QString(text).remove(QLatin1Char('\r')));
+    settingText_ = false;
+}
+
+std::optional<LRESULT> EditText::answer(UINT message, WPARAM wParam, LPARAM lParam) {
+    // Enter presses the dialog's default button unless the style keeps it for the text.
+    if (message == WM_GETDLGCODE && wParam == VK_RETURN && hasStyle(ES_WANTRETURN)) return DLGC_WANTALLKEYS;
+    return EditControl::answer(message, wParam, lParam);
+}
+
+std::pair<int, int> EditText::selection() const {
+    return {textCursor().selectionStart(), textCursor().selectionEnd()};
+}
+
+void EditText::select(int from, int to) {
+    QTextCursor cursor = textCursor();
+    cursor.setPosition(from);
+    cursor.setPosition(to, QTextCursor::KeepAnchor);
+    setTextCursor(cursor);
+}
+
+void EditText::replaceSelection(const QString& text, bool) {
+    textCursor().insertText(text);
+}
+
+int EditText::lineCount() const {
+    int lines = 0;
+    for (QTextBlock block = document()->begin(); block.isValid(); block = block.next())
+        lines += std::max(block.layout()->lineCount(), 1);
+    return lines;
+}
+
+void EditText::perform(Edit edit) {
+    switch (edit) {
+        case Edit::Copy:
+            return copy();
+        case Edit::Cut:
+            return cut();
+        case Edit::Paste:
+            return paste();
+        case Edit::Undo:
+            return undo();
+    }
+}
+
+int EditText::room() const {
+    if (limit_ <= 0) return std::numeric_limits<int>::max();
+    const auto [from, to] = selection();
+    const int length = document()->characterCount() - 1;
+    return std::max(limit_ - length + (to - from), 0);
+}
+
+void EditText::paintEvent(QPaintEvent* event) {
+    takeColors(*this, isReadOnly());
+    QPlainTextEdit::paintEvent(event);
+}
+
+void EditText::keyPressEvent(QKeyEvent* event) {
+    const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    const bool types = enter || (!event->text().isEmpty() && event->text().at(0).isPrint());
+    if (types && room() == 0) return;
+    if (enter && !isReadOnly())
+        textCursor().insertText(QStringLiteral("\n"));
+    else
+        QPlainTextEdit::keyPressEvent(event);
+}
+
+void EditText::insertFromMimeData(const QMimeData* source) {
+    if (source->hasText()) textCursor().insertText(source->text().remove(QLatin1Char('\r')).left(room()));
+    ensureCursorVisible();
+}
+
+}  // namespace win32

@@ -1,0 +1,137 @@
+#include "win32/controls/list_box.h"
+
+#include <QMouseEvent>
+
+#include "win32/controls/hints.h"
+
+namespace win32 {
+namespace {
+
+bool IsOwnerDrawn(DWORD style) {
+    return (style & (LBS_OWNERDRAWFIXED | LBS_OWNERDRAWVARIABLE)) != 0;
+}
+
+}  // namespace
+
+ListBox::ListBox(const CREATESTRUCT& create, QWidget* parent)
+    : QListWidget(parent),
+      style_(create.style),
+      items_(*model(), {(create.style & LBS_SORT) != 0,
+                        !IsOwnerDrawn(create.style) || (create.style & LBS_HASSTRINGS)}) {
+    setSelectionMode(style_ & LBS_EXTENDEDSEL   ? ExtendedSelection
+                     : style_ & LBS_MULTIPLESEL ? MultiSelection
+                                                : SingleSelection);
+    if (IsOwnerDrawn(style_)) setItemDelegate(new OwnerItemDelegate(ODT_LISTBOX, *this));
+    if (!(style_ & WS_BORDER) && !(create.dwExStyle & WS_EX_CLIENTEDGE)) setFrameShape(NoFrame);
+    setHorizontalScrollMode(ScrollPerPixel);
+    QObject::connect(this, &QListWidget::itemSelectionChanged, this, &ListBox::reportSelection);
+    QObject::connect(this, &QListWidget::itemDoubleClicked, this, [this] {
+        if (style_ & LBS_NOTIFY) reportCommand(LBN_DBLCLK);
+    });
+}
+
+void ListBox::created() {
+    WatchPart(handle(), viewport());
+}
+
+QSize ListBox::sizeHint() const {
+    return ListSizeHint(*this);
+}
+
+void ListBox::reportSelection() {
+    if (isQuiet()) return;
+    ++reports_;
+    if (style_ & LBS_NOTIFY) reportCommand(LBN_SELCHANGE);
+}
+
+void ListBox::mousePressEvent(QMouseEvent* event) {
+    const int before = reports_;
+    QListWidget::mousePressEvent(event);
+    // Choosing the chosen row again counts: lists whose rows insert a text depend on it.
+    const bool onRow = event->button() == Qt::LeftButton && itemAt(event->position().toPoint());
+    if (onRow && reports_ == before) reportSelection();
+}
+
+LRESULT ListBox::choose(int row) {
+    if (row != -1 && !items_.has(row)) return LB_ERR;
+    if (row == -1) {
+        clearSelection();
+        setCurrentRow(-1);
+        return LB_ERR;
+    }
+    setCurrentRow(row);
+    return row;
+}
+
+LRESULT ListBox::select(bool selected, int row) {
+    if (!isMultiple() || (row != -1 && !items_.has(row))) return LB_ERR;
+    if (row == -1) {
+        selected ? selectAll() : clearSelection();
+        return 0;
+    }
+    item(row)->setSelected(selected);
+    if (selected) scrollToItem(item(row));
+    return 0;
+}
+
+std::optional<LRESULT> ListBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
+    const int row = static_cast<int>(wParam);
+    switch (message) {
+        case LB_ADDSTRING:
+            return items_.add(lParam);
+        case LB_INSERTSTRING:
+            return items_.insert(row, lParam);
+        case LB_DELETESTRING:
+            return items_.remove(row);
+        case LB_RESETCONTENT:
+            items_.clear();
+            return 0;
+        case LB_GETCOUNT:
+            return items_.count();
+        case LB_GETTEXT:
+            return items_.text(row, lParam);
+        case LB_GETTEXTLEN:
+            return items_.text(row, 0);
+        case LB_GETITEMDATA:
+            return items_.data(row);
+        case LB_SETITEMDATA:
+            return items_.setData(row, lParam);
+        case LB_FINDSTRING:
+            return items_.find(row, lParam, false);
+        case LB_FINDSTRINGEXACT:
+            return items_.find(row, lParam, true);
+        case LB_SELECTSTRING: {
+            const LRESULT found = items_.find(row, lParam, false);
+            return found == LB_ERR ? LB_ERR : choose(static_cast<int>(found));
+        }
+        case LB_SETCURSEL:
+            return choose(row);
+        case LB_GETCURSEL:
+            return !isMultiple() && selectedItems().isEmpty() ? LB_ERR : currentRow();
+        case LB_SETSEL:
+            return select(wParam != 0, static_cast<int>(lParam));
+        case LB_GETSEL:
+            return items_.has(row) ? item(row)->isSelected() : LB_ERR;
+        case LB_GETSELCOUNT:
+            return isMultiple() ? selectedItems().size() : LB_ERR;
+        case LB_SETTOPINDEX:
+            if (!items_.has(row)) return LB_ERR;
+            scrollToItem(item(row), PositionAtTop);
+            return 0;
+        case LB_GETTOPINDEX:
+            return std::max(indexAt(QPoint(1, 1)).row(), 0);
+        case LB_SETHORIZONTALEXTENT:
+            // The list scrolls as far as its widest row.
+            return 0;
+        case WM_GETDLGCODE:
+            return DLGC_WANTARROWS | DLGC_WANTCHARS;
+        default:
+            return std::nullopt;
+    }
+}
+
+void ListBox::focusChanged(bool gained) {
+    if (style_ & LBS_NOTIFY) reportCommand(gained ? LBN_SETFOCUS : LBN_KILLFOCUS);
+}
+
+}  // namespace win32

@@ -1,0 +1,84 @@
+#include "win32/dialogs/dialog_keys.h"
+
+#include <QApplication>
+#include <QPushButton>
+
+#include "win32/controls/focus.h"
+#include "win32/dialogs/dialog_window.h"
+
+namespace win32 {
+namespace {
+
+bool Wants(HWND window, int key, LRESULT codes) {
+    return (SendMessage(window, WM_GETDLGCODE, static_cast<WPARAM>(key), 0) & codes) != 0;
+}
+
+HWND DialogAround(HWND window) {
+    while (window && !FindDialog(window))
+        window = static_cast<HWND>(FindWindowObject(window) ? GetParent(window) : nullptr);
+    return window;
+}
+
+bool IsChildWindow(HWND window) {
+    return (GetWindowLong(window, GWL_STYLE) & WS_CHILD) != 0;
+}
+
+// The focused push button, else the nearest default button: a page's own or its sheet's.
+bool PressButton(HWND focus) {
+    HWND button = qobject_cast<QPushButton*>(ClientWidget(focus)) ? focus : nullptr;
+    for (HWND dialog = DialogAround(focus); dialog && !button; dialog = DialogAround(GetParent(dialog))) {
+        button = DefaultButton(dialog);
+        if (!IsChildWindow(dialog)) break;
+    }
+    if (button && IsWindowEnabled(button)) SendMessage(button, BM_CLICK, 0, 0);
+    return true;
+}
+
+bool Leave(HWND dialog) {
+    while (IsChildWindow(dialog)) {
+        dialog = DialogAround(GetParent(dialog));
+        if (!dialog) return false;
+    }
+    SendMessage(dialog, WM_CLOSE, 0, 0);
+    return true;
+}
+
+bool MoveOn() {
+    const QWidget* focused = QApplication::focusWidget();
+    QWidget* next = focused ? NextInTabOrder(focused, GetKeyState(VK_SHIFT) >= 0) : nullptr;
+    if (next) next->setFocus(Qt::TabFocusReason);
+    return next != nullptr;
+}
+
+}  // namespace
+
+HWND DefaultButton(HWND dialog) {
+    for (HWND control = GetWindow(dialog, GW_CHILD); control; control = GetWindow(control, GW_HWNDNEXT)) {
+        const auto* button = qobject_cast<QPushButton*>(ClientWidget(control));
+        if (button && button->isDefault()) return control;
+    }
+    return nullptr;
+}
+
+void SetDefaultButton(HWND dialog, HWND button) {
+    if (const HWND previous = DefaultButton(dialog)) SendMessage(previous, BM_SETSTYLE, BS_PUSHBUTTON, TRUE);
+    SendMessage(button, BM_SETSTYLE, BS_DEFPUSHBUTTON, TRUE);
+}
+
+bool TakeDialogKey(const KeyMessage& message) {
+    if (message.message != WM_KEYDOWN || GetKeyState(VK_CONTROL) < 0) return false;
+    const HWND dialog = DialogAround(message.window);
+    if (!dialog) return false;
+    switch (message.wParam) {
+        case VK_RETURN:
+            return !Wants(message.window, VK_RETURN, DLGC_WANTALLKEYS) && PressButton(message.window);
+        case VK_ESCAPE:
+            return !Wants(message.window, VK_ESCAPE, DLGC_WANTALLKEYS) && Leave(dialog);
+        case VK_TAB:
+            return !Wants(message.window, VK_TAB, DLGC_WANTALLKEYS | DLGC_WANTTAB) && MoveOn();
+        default:
+            return false;
+    }
+}
+
+}  // namespace win32

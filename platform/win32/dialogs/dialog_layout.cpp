@@ -1,0 +1,222 @@
+#include "win32/dialogs/dialog_layout.h"
+
+#include <QBoxLayout>
+#include <QEvent>
+#include <QGridLayout>
+#include <QGroupBox>
+#include <QStyleOptionGroupBox>
+#include <algorithm>
+
+#include "win32/controls/static_control.h"
+#include "win32/core/window_object.h"
+
+namespace win32 {
+namespace {
+
+constexpr int kMargin = 12;
+constexpr int kSpacing = 8;
+
+bool IsPlacedByCaller(HWND window) {
+    const WindowObject* object = FindWindowObject(window);
+    return object && object->placedByCaller;
+}
+
+// Where a group box's frame ends and its content begins.
+QMargins GroupMargins(const QGroupBox& box) {
+    QStyleOptionGroupBox option;
+    option.initFrom(&box);
+    option.text = box.title();
+    option.rect = QRect(0, 0, 400, 400);
+    option.subControls = QStyle::SC_GroupBoxFrame | QStyle::SC_GroupBoxLabel;
+    const QRect inside =
+        box.style()->subControlRect(QStyle::CC_GroupBox, &option, QStyle::SC_GroupBoxContents, &box);
+    return QMargins(inside.left() + kSpacing, inside.top() + kSpacing, 399 - inside.right() + kSpacing,
+                    399 - inside.bottom() + kSpacing);
+}
+
+bool IsTall(const QWidget& widget) {
+    return (widget.sizePolicy().verticalPolicy() & QSizePolicy::ExpandFlag) != 0;
+}
+
+QGridLayout* GridOf(QLayout* layout, QWidget& widget) {
+    auto* grid = qobject_cast<QGridLayout*>(layout);
+    if (grid && grid->indexOf(&widget) >= 0) return grid;
+    for (int i = 0; i < layout->count(); ++i)
+        if (QLayout* inner = layout->itemAt(i)->layout())
+            if (QGridLayout* found = GridOf(inner, widget)) return found;
+    return nullptr;
+}
+
+}  // namespace
+
+class DialogGrid final : public QGridLayout {
+  public:
+    DialogGrid(HWND dialog, QWidget* client) : QGridLayout(client), dialog_(dialog) {
+        setSizeConstraint(SetNoConstraint);
+    }
+
+    bool isCallers() {
+        if (callers_) return true;
+        const WindowObject* dialog = FindWindowObject(dialog_);
+        callers_ = !dialog || (dialog->placedByCaller && !dialog->isChild()) ||
+                   std::ranges::any_of(dialog->children, IsPlacedByCaller);
+        return callers_;
+    }
+    void setGeometry(const QRect& rect) override {
+        if (!isCallers()) QGridLayout::setGeometry(rect);
+    }
+
+  private:
+    HWND dialog_;
+    bool callers_ = false;
+};
+
+DialogLayout::DialogLayout(HWND dialog)
+    : QObject(ClientWidget(dialog)), dialog_(dialog), client_(ClientWidget(dialog)) {
+    client_->installEventFilter(this);
+}
+
+QWidget* DialogLayout::make(const DialogControl& control, HINSTANCE module) {
+    const HWND window = CreateWindowEx(0, control.className, control.text, control.style, 0, 0, 0, 0, dialog_,
+                                       ChildId(control.id), module, nullptr);
+    const WindowObject* object = FindWindowObject(window);
+    if (!object) return nullptr;
+    QWidget* client = object->client;
+    if (object->isPlain()) {
+        object->frame->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+        if (control.style & WS_TABSTOP) client->setFocusPolicy(Qt::StrongFocus);
+    } else if (!(control.style & WS_TABSTOP) && (client->focusPolicy() & Qt::TabFocus)) {
+        client->setFocusPolicy(Qt::ClickFocus);
+    }
+    return object->frame;
+}
+
+void DialogLayout::add(QGridLayout& grid, const DialogControl& control, QWidget& widget, bool besideTall) {
+    // A control that comes and goes leaves its place to no other.
+    QSizePolicy policy = widget.sizePolicy();
+    policy.setRetainSizeWhenHidden(true);
+    widget.setSizePolicy(policy);
+    Qt::Alignment alignment;
+    if (control.tight) alignment = Qt::AlignLeft | Qt::AlignVCenter;
+    if (besideTall && dynamic_cast<StaticControl*>(&widget)) alignment = Qt::AlignTop;
+    if (control.className == UPDOWN_CLASS) alignment = Qt::AlignRight;
+    grid.addWidget(&widget, control.row, control.column, control.rows, control.columns, alignment);
+    rooms_.push_back({&widget, control.characters, control.lines, control.tight});
+}
+
+bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> controls, HINSTANCE module) {
+    grid.setSpacing(kSpacing);
+    std::vector<QWidget*> widgets(controls.size());
+    std::vector<int> tallRows;
+    for (std::size_t i = 0; i < controls.size(); ++i) {
+        if (controls[i].className.empty()) continue;
+        widgets[i] = make(controls[i], module);
+        if (!widgets[i]) return false;
+        if (IsTall(*widgets[i]) && !controls[i].content) tallRows.push_back(controls[i].row);
+    }
+    for (std::size_t i = 0; i < controls.size(); ++i) {
+        const DialogControl& control = controls[i];
+        if (widgets[i]) add(grid, control, *widgets[i], std::ranges::count(tallRows, control.row) > 0);
+        if (!control.content) continue;
+        auto* inner = new QGridLayout;
+        grid.addLayout(inner, control.row, control.column, control.rows, control.columns);
+        if (!fill(*inner, {control.content, control.contentCount}, module)) return false;
+        if (!widgets[i]) continue;
+        widgets[i]->lower();
+        groups_.push_back({widgets[i], inner});
+    }
+    // Without a list to fill it, room that is left over stays below.
+    if (!(grid.expandingDirections() & Qt::Vertical)) grid.setRowStretch(grid.rowCount(), 1);
+    return true;
+}
+
+bool DialogLayout::addButtons(const DialogTemplate& dialogTemplate, HINSTANCE module, QBoxLayout& buttons) {
+    buttons.setSpacing(kSpacing);
+    if (dialogTemplate.buttonsAt == DialogButtons::Bottom) buttons.addStretch(1);
+    for (const DialogControl& control : dialogTemplate.buttons) {
+        QWidget* button = make(control, module);
+        if (!button) return false;
+        buttons.addWidget(button);
+        buttons_.push_back(button);
+    }
+    if (dialogTemplate.buttonsAt == DialogButtons::Right) buttons.addStretch(1);
+    return true;
+}
+
+bool DialogLayout::build(const DialogTemplate& dialogTemplate, HINSTANCE module) {
+    grid_ = new DialogGrid(dialog_, client_);
+    grid_->setContentsMargins(kMargin, kMargin, kMargin, kMargin);
+    grid_->setSpacing(kMargin);
+    auto* content = new QGridLayout;
+    grid_->addLayout(content, 0, 0);
+    if (!fill(*content, dialogTemplate.controls, module)) return false;
+    if (!dialogTemplate.buttons.empty()) {
+        const bool right = dialogTemplate.buttonsAt == DialogButtons::Right;
+        auto* buttons = new QBoxLayout(right ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight);
+        grid_->addLayout(buttons, right ? 0 : 1, right ? 1 : 0);
+        if (!addButtons(dialogTemplate, module, *buttons)) return false;
+    }
+    grid_->setColumnStretch(0, 1);
+    grid_->setRowStretch(0, 1);
+    measure();
+    fit();
+    return true;
+}
+
+void DialogLayout::measure() {
+    for (const Room& room : rooms_) {
+        if (!room.widget) continue;
+        const QFontMetrics metrics = room.widget->fontMetrics();
+        const int width =
+            room.characters > 0 ? room.characters * metrics.averageCharWidth() + 2 * kSpacing : 0;
+        const int height = room.lines > 0 ? room.lines * metrics.lineSpacing() + kSpacing : 0;
+        room.widget->setMinimumSize(width, height);
+        if (room.tight && width > 0) room.widget->setMaximumWidth(width);
+        if (room.tight && height > 0) room.widget->setMaximumHeight(height);
+    }
+    for (const Group& group : groups_)
+        if (const auto* box = qobject_cast<QGroupBox*>(group.box))
+            group.content->setContentsMargins(GroupMargins(*box));
+    int widest = 0;
+    for (const QPointer<QWidget>& button : buttons_)
+        if (button) widest = std::max(widest, button->sizeHint().width());
+    for (const QPointer<QWidget>& button : buttons_)
+        if (button) button->setMinimumWidth(widest);
+}
+
+void DialogLayout::fit() {
+    const WindowObject* dialog = FindWindowObject(dialog_);
+    if (!dialog || !grid_ || grid_->isCallers()) return;
+    QWidget& frame = *dialog->frame;
+    QSize least = grid_->totalMinimumSize();
+    if (grid_->hasHeightForWidth())
+        least.setHeight(
+            std::max(least.height(), grid_->totalHeightForWidth(std::max(least.width(), frame.width()))));
+    frame.setMinimumSize(least);
+    const QSize wanted = grid_->totalSizeHint().expandedTo(least);
+    if (!frame.isVisible() && !dialog->isChild())
+        frame.resize(wanted.expandedTo(frame.size()));
+    else
+        frame.resize(frame.size().expandedTo(least));
+    grid_->activate();
+}
+
+bool DialogLayout::share(QWidget& placeholder, QWidget& window) {
+    QGridLayout* grid = grid_ ? GridOf(grid_, placeholder) : nullptr;
+    if (!grid) return false;
+    int row = 0;
+    int column = 0;
+    int rows = 1;
+    int columns = 1;
+    grid->getItemPosition(grid->indexOf(&placeholder), &row, &column, &rows, &columns);
+    grid->addWidget(&window, row, column, rows, columns);
+    return true;
+}
+
+bool DialogLayout::eventFilter(QObject*, QEvent* event) {
+    if (event->type() == QEvent::FontChange) measure();
+    if (event->type() == QEvent::LayoutRequest) fit();
+    return false;
+}
+
+}  // namespace win32

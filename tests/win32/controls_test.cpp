@@ -1,0 +1,388 @@
+// One dialog with every kind of control: filled and read by messages, used as a person would.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <functional>
+
+#include "dialog_fixture.h"
+
+namespace {
+
+enum Id {
+    kName = 100,
+    kNotes,
+    kKind,
+    kOther,
+    kBold,
+    kThird,
+    kLeft,
+    kRight,
+    kUp,
+    kDown,
+    kRows,
+    kMany,
+    kColors,
+    kTree,
+    kView,
+    kBar,
+    kCount,
+    kCountArrows,
+    kSample,
+    kTabs,
+    kHelp,
+    kPicture
+};
+
+constexpr DialogControl kAlignment[] = {
+    dialog::radio(kLeft, "&Left").at(0, 0),
+    dialog::radio(kRight, "&Right").at(1, 0),
+    dialog::radio(kUp, "&Up").at(0, 1).with(WS_GROUP),
+    dialog::radio(kDown, "&Down").at(1, 1),
+};
+constexpr DialogControl kFields[] = {
+    dialog::label("&Name:").at(0, 0),
+    dialog::edit(kName).at(0, 1),
+    dialog::label("N&otes:").at(1, 0),
+    dialog::textBox(kNotes, 3).at(1, 1),
+    dialog::label("&Kind:").at(2, 0),
+    dialog::comboBox(kKind).at(2, 1),
+    dialog::label("O&ther:").at(3, 0),
+    dialog::comboBox(kOther, CBS_DROPDOWN | CBS_SORT).at(3, 1),
+    dialog::label("Colour:").at(4, 0),
+    dialog::comboBox(kColors, CBS_DROPDOWNLIST | CBS_OWNERDRAWFIXED).at(4, 1),
+    dialog::label("Count:").at(5, 0),
+    dialog::edit(kCount, ES_NUMBER).size(8).keepSize().at(5, 1),
+};
+constexpr DialogControl kLeftSide[] = {
+    dialog::panel(kFields).at(0, 0),
+    dialog::check(kBold, "&Bold").at(1, 0),
+    dialog::control("BUTTON", kThird, "As in the style", WS_TABSTOP | BS_AUTO3STATE).at(2, 0),
+    dialog::group("Alignment", kAlignment).at(3, 0),
+};
+constexpr DialogControl kLists[] = {
+    dialog::listBox(kRows, 4, LBS_SORT).at(0, 0),
+    dialog::listBox(kMany, 4, LBS_MULTIPLESEL).at(0, 1),
+    dialog::control(WC_TREEVIEW, kTree, "", WS_TABSTOP | WS_BORDER | TVS_HASBUTTONS | TVS_LINESATROOT)
+        .at(1, 0),
+    dialog::control(WC_LISTVIEW, kView, "", WS_TABSTOP | WS_BORDER | LVS_REPORT).size(30, 5).at(1, 1),
+    dialog::control("SCROLLBAR", kBar, "", SBS_HORZ).at(2, 0, 1, 2),
+    dialog::control("STATIC", kSample, "", SS_OWNERDRAW | SS_SUNKEN).size(0, 2).at(3, 0, 1, 2),
+};
+constexpr DialogControl kAll[] = {
+    dialog::panel(kLeftSide).at(0, 0),
+    dialog::group("Lists", kLists).at(0, 1),
+};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
+constexpr DialogTemplate kEverything{"Every control", kAll, kButtons};
+
+struct Command {
+    int id;
+    unsigned code;
+    bool operator==(const Command&) const = default;
+};
+std::vector<Command> commands;
+std::vector<NMHDR> notices;
+std::function<LRESULT(const NMHDR&)> onNotice;
+
+void DrawOwnItem(const DRAWITEMSTRUCT& item) {
+    const COLORREF color = item.CtlID == kSample ? RGB(0, 128, 0) : static_cast<COLORREF>(item.itemData);
+    const HBRUSH brush = CreateSolidBrush(color);
+    FillRect(item.hDC, item.rcItem, brush);
+    DeleteObject(brush);
+}
+
+std::intptr_t Procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case WM_INITDIALOG:
+            return TRUE;
+        case WM_COMMAND:
+            commands.push_back({LOWORD(wParam), HIWORD(wParam)});
+            return TRUE;
+        case WM_NOTIFY:
+            notices.push_back(*reinterpret_cast<const NMHDR*>(lParam));
+            SetWindowLong(dialog, DWL_MSGRESULT, onNotice ? onNotice(notices.back()) : 0);
+            return TRUE;
+        case WM_DRAWITEM:
+            DrawOwnItem(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam));
+            return TRUE;
+        default:
+            return FALSE;
+    }
+}
+
+class Controls : public testing::Test {
+  protected:
+    void SetUp() override {
+        dialog_ = CreateDialogIndirectParam(nullptr, kEverything, nullptr, Procedure, 0);
+        ASSERT_TRUE(dialog_);
+        PumpMessages();
+        commands.clear();
+        notices.clear();
+    }
+    void TearDown() override {
+        onNotice = nullptr;
+        DestroyWindow(dialog_);
+        PumpMessages();
+    }
+
+    LRESULT send(int id, UINT message, WPARAM wParam = 0, LPARAM lParam = 0) {
+        return SendDlgItemMessage(dialog_, id, message, wParam, lParam);
+    }
+    HWND item(int id) const { return GetDlgItem(dialog_, id); }
+    void click(int id, int x = 6, int y = 6) { MouseClick(item(id), x, y); }
+    std::vector<Command> heard(int id) const {
+        std::vector<Command> own;
+        std::ranges::copy_if(commands, std::back_inserter(own),
+                             [id](const Command& c) { return c.id == id; });
+        return own;
+    }
+    bool wasNoticed(UINT code) const { return std::ranges::count(notices, code, &NMHDR::code) > 0; }
+    HTREEITEM addTreeItem(HTREEITEM parent, const char* text) {
+        TVINSERTSTRUCT insertion;
+        insertion.hParent = parent;
+        insertion.item.mask = TVIF_TEXT;
+        insertion.item.pszText = text;
+        return reinterpret_cast<HTREEITEM>(send(kTree, TVM_INSERTITEM, 0, Address(insertion)));
+    }
+    int addRow(const char* text, LPARAM parameter) {
+        LVITEM row;
+        row.mask = LVIF_TEXT | LVIF_PARAM;
+        row.iItem = static_cast<int>(send(kView, LVM_GETITEMCOUNT));
+        row.pszText = text;
+        row.lParam = parameter;
+        return static_cast<int>(send(kView, LVM_INSERTITEM, 0, Address(row)));
+    }
+
+    HWND dialog_ = nullptr;
+};
+
+TEST_F(Controls, AllAreTheDialogsChildren) {
+    for (int id = kName; id <= kSample; ++id) {
+        if (id == kCountArrows) continue;
+        ASSERT_TRUE(item(id)) << id;
+        EXPECT_EQ(GetParent(item(id)), dialog_) << id;
+    }
+}
+
+TEST_F(Controls, EditsKeepTextSelectionAndLimit) {
+    const HWND name = item(kName);
+    SetFocus(name);
+    SetDlgItemText(dialog_, kName, "Zürich");
+    EXPECT_EQ(GetDlgItemText(dialog_, kName), "Zürich");
+    EXPECT_EQ(heard(kName).back(), (Command{kName, EN_CHANGE}));
+
+    int from = 0;
+    int to = 0;
+    send(kName, EM_SETSEL, 1, 3);
+    send(kName, EM_GETSEL, reinterpret_cast<WPARAM>(&from), Address(to));
+    EXPECT_EQ(std::pair(from, to), std::pair(1, 3)) << "the two bytes of the umlaut";
+    send(kName, EM_REPLACESEL, TRUE, Text("u"));
+    EXPECT_EQ(GetDlgItemText(dialog_, kName), "Zurich");
+
+    send(kName, EM_LIMITTEXT, 8);
+    send(kName, EM_SETSEL, 6, 6);
+    TypeText("ABCD");
+    EXPECT_EQ(GetDlgItemText(dialog_, kName), "ZurichAB");
+    SetDlgItemText(dialog_, kName, "longer than a person may type");
+    EXPECT_EQ(GetDlgItemText(dialog_, kName), "longer than a person may type");
+}
+
+TEST_F(Controls, LinesOfTextComeBackAsTheyWent) {
+    SetDlgItemText(dialog_, kNotes, "one\r\ntwo\nthree");
+    EXPECT_TRUE(heard(kNotes).empty());
+    EXPECT_EQ(GetDlgItemText(dialog_, kNotes), "one\r\ntwo\r\nthree");
+    send(kNotes, EM_SETSEL, 5, 8);
+    send(kNotes, EM_REPLACESEL, TRUE, Text("2"));
+    EXPECT_EQ(GetDlgItemText(dialog_, kNotes), "one\r\n2\r\nthree");
+    EXPECT_FALSE(heard(kNotes).empty());
+}
+
+TEST_F(Controls, ChecksAndRadiosFollowThePersonAndTheProgram) {
+    CheckDlgButton(dialog_, kBold, BST_CHECKED);
+    EXPECT_TRUE(commands.empty()) << "a program's check is no click";
+    click(kBold);
+    EXPECT_EQ(IsDlgButtonChecked(dialog_, kBold), BST_UNCHECKED);
+    EXPECT_EQ(heard(kBold), (std::vector<Command>{{kBold, BN_CLICKED}}));
+
+    for (const WPARAM state : {BST_CHECKED, BST_INDETERMINATE, BST_UNCHECKED}) {
+        click(kThird);
+        EXPECT_EQ(IsDlgButtonChecked(dialog_, kThird), state);
+    }
+
+    CheckDlgButton(dialog_, kUp, BST_CHECKED);
+    click(kLeft);
+    click(kRight);
+    const auto states = [this] {
+        return std::vector<WPARAM>{IsDlgButtonChecked(dialog_, kLeft), IsDlgButtonChecked(dialog_, kRight),
+                                   IsDlgButtonChecked(dialog_, kUp), IsDlgButtonChecked(dialog_, kDown)};
+    };
+    EXPECT_EQ(states(), (std::vector<WPARAM>{0, 1, 1, 0})) << "each group has one choice";
+    SetFocus(item(kRight));
+    KeyPress(VK_UP);
+    EXPECT_EQ(states(), (std::vector<WPARAM>{1, 0, 1, 0}));
+    EXPECT_EQ(GetFocus(), item(kLeft));
+}
+
+TEST_F(Controls, ListBoxesSortFindAndTellOnlyAPersonsChoice) {
+    for (const char* text : {"pear", "Apple", "fig"}) send(kRows, LB_ADDSTRING, 0, Text(text));
+    std::string first;
+    send(kRows, LB_GETTEXT, 0, Address(first));
+    EXPECT_EQ(first, "Apple");
+    EXPECT_EQ(send(kRows, LB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), Text("PEAR")), 2);
+    EXPECT_EQ(send(kRows, LB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), Text("pea")), LB_ERR);
+    EXPECT_EQ(send(kRows, LB_FINDSTRING, static_cast<WPARAM>(-1), Text("pea")), 2);
+    EXPECT_EQ(send(kRows, LB_GETCURSEL), LB_ERR);
+    send(kRows, LB_SETCURSEL, 1);
+    EXPECT_TRUE(heard(kRows).empty());
+
+    click(kRows);
+    EXPECT_EQ(send(kRows, LB_GETCURSEL), 0);
+    click(kRows);
+    EXPECT_EQ(std::ranges::count(commands, Command{kRows, LBN_SELCHANGE}), 2) << "the same row counts again";
+
+    for (const char* text : {"a", "b", "c"}) send(kMany, LB_ADDSTRING, 0, Text(text));
+    send(kMany, LB_SETSEL, TRUE, 0);
+    send(kMany, LB_SETSEL, TRUE, 2);
+    EXPECT_EQ(send(kMany, LB_GETSELCOUNT), 2);
+    EXPECT_EQ(send(kMany, LB_GETSEL, 1), 0);
+    EXPECT_EQ(send(kMany, LB_GETSEL, 7), LB_ERR);
+}
+
+TEST_F(Controls, ComboBoxesChooseByMessageAndByKey) {
+    for (const char* text : {"String", "Number", "Date"}) send(kKind, CB_ADDSTRING, 0, Text(text));
+    EXPECT_EQ(send(kKind, CB_GETCURSEL), CB_ERR) << "nothing chooses itself";
+    send(kKind, CB_SETITEMDATA, 1, 77);
+    EXPECT_EQ(send(kKind, CB_SELECTSTRING, static_cast<WPARAM>(-1), Text("num")), 1);
+    EXPECT_EQ(GetDlgItemText(dialog_, kKind), "Number");
+    EXPECT_EQ(send(kKind, CB_GETITEMDATA, 1), 77);
+    EXPECT_TRUE(heard(kKind).empty());
+    SetFocus(item(kKind));
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(send(kKind, CB_GETCURSEL), 2);
+    EXPECT_EQ(std::ranges::count(commands, Command{kKind, CBN_SELCHANGE}), 1);
+
+    SetDlgItemText(dialog_, kOther, "own");
+    EXPECT_TRUE(heard(kOther).empty());
+    SetFocus(item(kOther));
+    TypeText("x");
+    EXPECT_EQ(std::ranges::count(commands, Command{kOther, CBN_EDITCHANGE}), 1);
+}
+
+TEST_F(Controls, OwnerDrawnItemsShowWhatTheParentPaints) {
+    send(kColors, CB_ADDSTRING, 0, RGB(255, 0, 0));
+    send(kColors, CB_SETCURSEL, 0);
+    EXPECT_EQ(send(kColors, CB_GETITEMDATA, 0), static_cast<LRESULT>(RGB(255, 0, 0)));
+    const std::string path = testing::TempDir() + "owner_drawn.png";
+    ASSERT_TRUE(SaveWindowPicture(item(kSample), path));
+    const HBITMAP picture = LoadPictureFile(path);
+    const HDC dc = CreateCompatibleDC(nullptr);
+    SelectObject(dc, picture);
+    EXPECT_EQ(GetPixel(dc, 20, 10), RGB(0, 128, 0));
+    DeleteDC(dc);
+    DeleteObject(picture);
+}
+
+TEST_F(Controls, TreesKeepTheirItemsAndEditLabels) {
+    const HTREEITEM root = addTreeItem(TVI_ROOT, "root");
+    const HTREEITEM child = addTreeItem(root, "child");
+    const HTREEITEM last = addTreeItem(root, "last");
+    const auto next = [this](WPARAM relation, HTREEITEM from) {
+        return reinterpret_cast<HTREEITEM>(
+            send(kTree, TVM_GETNEXTITEM, relation, reinterpret_cast<LPARAM>(from)));
+    };
+    EXPECT_EQ(next(TVGN_CHILD, root), child);
+    EXPECT_EQ(next(TVGN_NEXT, child), last);
+    EXPECT_EQ(next(TVGN_PARENT, last), root);
+    EXPECT_EQ(next(TVGN_NEXT, last), nullptr);
+    EXPECT_TRUE(send(kTree, TVM_EXPAND, TVE_EXPAND, reinterpret_cast<LPARAM>(root)));
+    send(kTree, TVM_SELECTITEM, TVGN_CARET, reinterpret_cast<LPARAM>(child));
+    EXPECT_EQ(next(TVGN_CARET, nullptr), child);
+    EXPECT_TRUE(wasNoticed(TVN_SELCHANGED));
+
+    EXPECT_FALSE(send(kTree, TVM_EDITLABEL, 0, reinterpret_cast<LPARAM>(child)))
+        << "its style allows no edits";
+    SetWindowLong(item(kTree), GWL_STYLE, GetWindowLong(item(kTree), GWL_STYLE) | TVS_EDITLABELS);
+    EXPECT_TRUE(send(kTree, TVM_EDITLABEL, 0, reinterpret_cast<LPARAM>(child)));
+    EXPECT_TRUE(wasNoticed(TVN_BEGINLABELEDIT));
+    SetFocus(item(kName));
+    EXPECT_TRUE(wasNoticed(TVN_ENDLABELEDIT));
+
+    send(kTree, TVM_DELETEITEM, 0, reinterpret_cast<LPARAM>(root));
+    EXPECT_EQ(send(kTree, TVM_GETCOUNT), 0);
+    TVITEM stale;
+    stale.hItem = child;
+    EXPECT_FALSE(send(kTree, TVM_GETITEM, 0, Address(stale)));
+}
+
+TEST_F(Controls, ListViewsSelectAndSort) {
+    LVCOLUMN column;
+    column.mask = LVCF_TEXT | LVCF_WIDTH;
+    column.pszText = "Name";
+    column.cx = 90;
+    send(kView, LVM_INSERTCOLUMN, 0, Address(column));
+    column.pszText = "Tag";
+    send(kView, LVM_INSERTCOLUMN, 1, Address(column));
+    for (const auto& [text, order] : {std::pair("three", 3), {"one", 1}, {"two", 2}}) addRow(text, order);
+    LVITEM tag;
+    tag.iSubItem = 1;
+    tag.pszText = "t";
+    send(kView, LVM_SETITEMTEXT, 1, Address(tag));
+
+    LVITEM chosen;
+    chosen.state = chosen.stateMask = LVIS_SELECTED | LVIS_FOCUSED;
+    send(kView, LVM_SETITEMSTATE, 1, Address(chosen));
+    EXPECT_TRUE(wasNoticed(LVN_ITEMCHANGED)) << "also when a program selects";
+    const PFNLVCOMPARE compare = [](LPARAM a, LPARAM b, LPARAM sign) {
+        return static_cast<int>((a - b) * sign);
+    };
+    send(kView, LVM_SORTITEMS, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(compare));
+    const auto textAt = [this](int row, int part) {
+        LVITEM asked;
+        asked.iSubItem = part;
+        send(kView, LVM_GETITEMTEXT, static_cast<WPARAM>(row), Address(asked));
+        return asked.pszText;
+    };
+    EXPECT_EQ(textAt(0, 0) + textAt(1, 0) + textAt(2, 0), "threetwoone");
+    EXPECT_EQ(textAt(2, 1), "t");
+    EXPECT_EQ(send(kView, LVM_GETNEXTITEM, static_cast<WPARAM>(-1), LVNI_SELECTED), 2)
+        << "the row keeps its state";
+    EXPECT_EQ(send(kView, LVM_GETSELECTEDCOUNT), 1);
+}
+
+TEST_F(Controls, ScrollBarsTellTheirParent) {
+    SetScrollRange(item(kBar), SB_CTL, 0, 40, true);
+    SetScrollPos(item(kBar), SB_CTL, 12, true);
+    EXPECT_EQ(GetScrollPos(item(kBar), SB_CTL), 12);
+}
+
+TEST_F(Controls, LookAlikeAPicture) {
+    for (const char* text : {"String", "Number"}) send(kKind, CB_ADDSTRING, 0, Text(text));
+    send(kKind, CB_SETCURSEL, 0);
+    send(kColors, CB_ADDSTRING, 0, RGB(0, 0, 160));
+    send(kColors, CB_SETCURSEL, 0);
+    SetDlgItemText(dialog_, kName, "customer_name");
+    SetDlgItemText(dialog_, kNotes, "Shown above the first row.");
+    SetDlgItemInt(dialog_, kCount, 12, false);
+    CheckDlgButton(dialog_, kBold, BST_CHECKED);
+    CheckDlgButton(dialog_, kThird, BST_INDETERMINATE);
+    CheckDlgButton(dialog_, kLeft, BST_CHECKED);
+    for (const char* text : {"pear", "apple", "fig", "quince", "plum", "cherry"}) {
+        send(kRows, LB_ADDSTRING, 0, Text(text));
+        send(kMany, LB_ADDSTRING, 0, Text(text));
+    }
+    send(kMany, LB_SETSEL, TRUE, 1);
+    const HTREEITEM root = addTreeItem(TVI_ROOT, "order");
+    addTreeItem(root, "customer");
+    addTreeItem(root, "lines");
+    send(kTree, TVM_EXPAND, TVE_EXPAND, reinterpret_cast<LPARAM>(root));
+    LVCOLUMN column;
+    column.mask = LVCF_TEXT | LVCF_WIDTH;
+    column.pszText = "Control";
+    column.cx = 110;
+    send(kView, LVM_INSERTCOLUMN, 0, Address(column));
+    for (const char* text : {"customer_t", "total_t"}) addRow(text, 0);
+    PumpMessages();
+    EXPECT_TRUE(SaveWindowPicture(dialog_, "/tmp/win2-controls.png"));
+}
+
+}  // namespace
