@@ -264,7 +264,6 @@ constexpr PropertyRow ROWS[] = {
     {"table", TEXT, BLOBS},
     {"keyclause", TEXT, BLOBS},
     {"template", TEXT, BLOBS},
-    {"template", LIST, EXPORTS},
     {"binaryindex", NUMBER, OLES, false, "0"},
     {"smi_retrieve", TEXT, OLES},
     {"smi_thematic_domain", TEXT, OLES},
@@ -370,7 +369,7 @@ constexpr PropertyRow ROWS[] = {
     {"resetpagecount", FLAG, GROUPS, false, "no"},
 
     // The table, its data source and its columns
-    {"column", LIST, TABLES},
+    {"column", LIST, 0},  // begins a column; no value of the table
     {"crosstabdata", TEXT, TABLES},
     {"retrieve", TEXT, TABLES},
     {"procedure", TEXT, TABLES},
@@ -500,20 +499,20 @@ constexpr PropertyRow ROWS[] = {
 
 constexpr std::size_t PROPERTY_ROW_COUNT = std::size(detail::ROWS);
 
+// The row of a name as the source writes it. A name that doesn't exist ends the compilation.
+consteval std::uint16_t rowOf(std::string_view name) {
+    for (std::size_t i = 0; i < PROPERTY_ROW_COUNT; ++i)
+        if (detail::ROWS[i].name == name) return std::uint16_t(i);
+    throw "no such property";
+}
+
 // A property's name as a number. Made from a literal it is checked and found while compiling.
 struct PropertyId {
     std::uint16_t row = 0xFFFF;
 
     constexpr PropertyId() = default;
     constexpr explicit PropertyId(std::uint16_t number) : row(number) {}
-    consteval PropertyId(const char* name) {  // NOLINT: element.attribute("font.height") is the point
-        for (std::size_t i = 0; i < PROPERTY_ROW_COUNT; ++i)
-            if (detail::ROWS[i].name == name) {
-                row = std::uint16_t(i);
-                return;
-            }
-        throw "no such property";
-    }
+    consteval PropertyId(const char* name) : row(rowOf(name)) {}
 
     constexpr bool known() const { return row != 0xFFFF; }
     constexpr bool operator==(const PropertyId&) const = default;

@@ -1,0 +1,173 @@
+// Damages the sample objects and what callers ask of them. OBJECT_FUZZ_ROUNDS makes it run longer, and
+// OBJECT_FUZZ_SEED starts it elsewhere.
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <memory>
+#include <random>
+
+#include "engine/engine.h"
+#include "engine/object/model.h"
+#include "engine/source/writer.h"
+
+namespace {
+
+struct Destroy {
+    void operator()(ZVE_OBJECT* object) const { zveDestroyObject(object); }
+};
+using Compiled = std::unique_ptr<ZVE_OBJECT, Destroy>;
+
+class Mutator {
+  public:
+    explicit Mutator(unsigned seed) : random_(seed) {
+        for (const auto& entry : std::filesystem::directory_iterator("samples")) {
+            if (entry.path().extension() != ".srz") continue;
+            std::ifstream file(entry.path(), std::ios::binary);
+            samples_.emplace_back(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+        }
+        std::ranges::sort(samples_);
+    }
+
+    std::size_t below(std::size_t limit) {
+        return std::uniform_int_distribution<std::size_t>(0, limit - 1)(random_);
+    }
+
+    template <typename Choices>
+    const auto& oneOf(const Choices& choices) {
+        return choices[below(std::size(choices))];
+    }
+
+    std::string source() {
+        std::string text = oneOf(samples_);
+        for (std::size_t changes = below(5); changes > 0; --changes) damage(text);
+        return text;
+    }
+
+    std::string assignments(const zve::Object& object) {
+        std::string text;
+        for (std::size_t count = 1 + below(2); count > 0; --count) {
+            const char quote = oneOf(std::string_view("'\" "));
+            text += path(object) + oneOf(std::string_view("======== ")) + quote +
+                    std::string(below(3) ? "1" : oneOf(VALUES)) + quote + ' ';
+        }
+        if (below(4) == 0) damage(text);
+        return text;
+    }
+
+    // Of something that the object has, and mostly with a property that it takes.
+    std::string path(const zve::Object& object) {
+        const zve::Element& element = oneOf(object.elements);
+        const std::string_view name = zve::isControl(element.section) ? element.value("name") : "";
+        std::string text =
+            name.empty() ? "zevoform." + std::string(keywordOf(element.section)) : std::string(name);
+        if (element.section == zve::Section::OBJECT) text = "zevoform";
+        zve::PropertyId property;
+        for (int tries = 0; tries < 100 && !propertyRow(property, element.section); ++tries)
+            property = zve::PropertyId(std::uint16_t(below(zve::PROPERTY_ROW_COUNT)));
+        text += '.';
+        text += nameOf(property);
+        if (below(8) == 0) damage(text);
+        return text;
+    }
+
+  private:
+    // clang-format off
+    static constexpr std::string_view PIECES[] = {
+        "\"", "~", "~t", "(", ")", "=", ",", ";", "\r\n", "-1", "2147483648", "/*", "\xC3", "[9]", "(2)",
+        "column=(", "group(", "data(", "level=0 ", "id=0 ", "band=header.7 ", "name=dept_id ", "sort=\"a A\""};
+    static constexpr std::string_view VALUES[] = {
+        "", "1", "-5", "yes", "no", "upper", "RGB(1,2,3)", "0~tif(1 = 1, 2, 3)", "a~~b", "~\"", "(\"a\")",
+        "((((", "emp_name", "99999999999", "ä\tb", "foreground", "data(1,", "header.1"};
+    // clang-format on
+
+    void damage(std::string& text) {
+        const std::size_t at = below(text.size() + 1);
+        const std::size_t length = below(below(4) == 0 ? text.size() + 1 : 12);
+        switch (below(5)) {
+            case 0:
+                text.erase(at, length);
+                break;
+            case 1:
+                text.insert(at, oneOf(PIECES));
+                break;
+            case 2:
+                text.insert(at, std::string(text, below(text.size() + 1), length));
+                break;
+            case 3:
+                text.replace(at, length, oneOf(PIECES));
+                break;
+            default:
+                if (at < text.size()) text[at] = char(below(256));
+        }
+    }
+
+    std::mt19937 random_;
+    std::vector<std::string> samples_;
+};
+
+void readEverything(const ZVE_OBJECT* object) {
+    zveGetObjectSettings(object);
+    zveGetHtmlSettings(object);
+    zveGetRichTextSettings(object);
+    zveGetExportSettings(object);
+    zveGetImportSettings(object);
+    zveGetObjectHeader(object);
+    zveGetColumns(object);
+    for (const ZVE_BAND& band : zveGetBands(object))
+        for (const ZVE_CONTROL* control : band.controls) {
+            zveGetColumnAttrs(*control);
+            zveGetReportAttrs(*control);
+            zveGetComputeAttrs(object, *control);
+            zveGetTableBlobAttrs(object, *control);
+            zveGetCrosstabAttrs(object, *control);
+            zveGetGraphAttrs(object, *control);
+        }
+}
+
+void expectToSurviveWriting(const ZVE_OBJECT* object) {
+    const std::string written = zve::writeObject(object->object);
+    const Compiled again(zveCompile(written));
+    ASSERT_TRUE(again) << zveLastError().line << ": " << zveLastError().text << "\n" << written;
+    ASSERT_EQ(zve::writeObject(again->object), written);
+}
+
+unsigned setting(const char* name, unsigned otherwise) {
+    const char* text = std::getenv(name);
+    return text ? unsigned(std::atoi(text)) : otherwise;
+}
+
+TEST(ObjectFuzz, DamagedObjectsAndRequestsDoNoHarm) {
+    Mutator mutator(setting("OBJECT_FUZZ_SEED", 1));
+    int compiled = 0, modified = 0;
+    for (unsigned round = setting("OBJECT_FUZZ_ROUNDS", 400); round > 0; --round) {
+        const std::string source = mutator.source();
+        SCOPED_TRACE(source);
+        const Compiled object(zveCompile(source));
+        if (!object) continue;
+        ++compiled;
+        readEverything(object.get());
+        ASSERT_NO_FATAL_FAILURE(expectToSurviveWriting(object.get()));
+        for (int request = 0; request < 5; ++request) {
+            const std::string assignments = mutator.assignments(object->object);
+            SCOPED_TRACE(assignments);
+            const std::string before = zve::writeObject(object->object);
+            if (zveModify(object.get(), assignments).empty()) {
+                ++modified;
+                ASSERT_NO_FATAL_FAILURE(expectToSurviveWriting(object.get()));
+            } else {
+                ASSERT_EQ(zve::writeObject(object->object), before);
+            }
+            zveDescribe(object.get(),
+                        mutator.path(object->object) + '\t' + mutator.path(object->object) + '\t');
+        }
+        readEverything(object.get());
+    }
+    EXPECT_GT(compiled, 0);
+    EXPECT_GT(modified, 0);
+}
+
+}  // namespace
