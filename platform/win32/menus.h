@@ -43,6 +43,7 @@ constexpr UINT MF_STRING = 0x0000;
 HMENU LoadMenu(HINSTANCE module, unsigned id);
 HMENU CreateMenu();
 HMENU CreatePopupMenu();
+// Its popups go with it, as a window's menu goes with the window.
 bool DestroyMenu(HMENU menu);
 
 int GetMenuItemCount(HMENU menu);
@@ -57,6 +58,8 @@ int GetMenuState(HMENU menu, unsigned item, UINT flags);
 bool AppendMenu(HMENU menu, UINT flags, std::uintptr_t idOrPopup, std::string_view text);
 bool InsertMenu(HMENU menu, unsigned item, UINT flags, std::uintptr_t idOrPopup, std::string_view text);
 bool ModifyMenu(HMENU menu, unsigned item, UINT flags, std::uintptr_t idOrPopup, std::string_view text);
+// Changes the text alone; the state stays.
+bool SetMenuItemText(HMENU menu, unsigned item, UINT flags, std::string_view text);
 // Shows a picture instead of the text; the text stays as the item's name for screen readers.
 bool SetMenuItemBitmap(HMENU menu, unsigned item, UINT flags, HBITMAP bitmap);
 bool DeleteMenu(HMENU menu, unsigned item, UINT flags);
@@ -64,8 +67,12 @@ bool DeleteMenu(HMENU menu, unsigned item, UINT flags);
 int EnableMenuItem(HMENU menu, unsigned item, UINT flags);
 int CheckMenuItem(HMENU menu, unsigned item, UINT flags);
 
+// A bar's window hears WM_INITMENU (wParam: the menu) when the person turns to the bar, WM_INITMENUPOPUP
+// (wParam: the popup) before each popup opens, WM_MENUSELECT as items light up, and gets the command by post.
 HMENU GetMenu(HWND window);
+// Shows another menu in the same bar, or none; the one that was there lives on. Documents swap theirs so.
 bool SetMenu(HWND window, HMENU menu);
+// Fits the window to a bar whose items changed.
 bool DrawMenuBar(HWND window);
 
 constexpr UINT TPM_RIGHTBUTTON = 0x0002;
@@ -77,11 +84,13 @@ int TrackPopupMenu(HMENU menu, UINT flags, int x, int y, HWND owner);
 // ---- Accelerators ----
 HACCEL LoadAccelerators(HINSTANCE module, unsigned id);
 bool DestroyAcceleratorTable(HACCEL accelerators);
-// While set, a key of the table pressed anywhere in `window` becomes a WM_COMMAND for it.
+// While set, a key of the table pressed anywhere in `window` becomes a posted WM_COMMAND for it (high word
+// 1), unless the menu above greys the command. Keys that a focused edit control needs stay its own.
 void SetAccelerators(HWND window, HACCEL accelerators);
 
 // ---- Document windows (MDI) ----
-// Class "MDICLIENT" holds them. A child made with WS_EX_MDICHILD has a caption and can be maximized;
+// Class "MDICLIENT" holds them. A child window made in it with WS_EX_MDICHILD has a caption and can be
+// maximized; its close box sends WM_CLOSE, which its procedure may refuse by keeping it from DefWindowProc.
 // WM_MDIACTIVATE(child) sent to the client brings one forward, and the children get it with the window that
 // loses the place in wParam and the one that gains it in lParam.
 constexpr UINT WM_MDIGETACTIVE = 0x0229;

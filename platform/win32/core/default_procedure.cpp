@@ -22,7 +22,7 @@ LRESULT EraseBackground(const WindowObject& window, HDC dc) {
 
 LRESULT SetText(WindowObject& window, const char* text) {
     window.text = text ? text : "";
-    if (!window.isChild()) window.frame->setWindowTitle(QString::fromStdString(window.text));
+    if (window.hasCaption()) window.frame->setWindowTitle(QString::fromStdString(window.text));
     return TRUE;
 }
 

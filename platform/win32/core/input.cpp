@@ -191,7 +191,7 @@ bool TranslateFrameEvent(WindowObject& window, QEvent* event) {
             TellPlacement(handle, false);
             return false;
         case QEvent::Close:
-            if (window.isChild()) return false;
+            if (!window.hasCaption()) return false;
             event->ignore();
             if (!IsBlocked(handle)) SendMessage(handle, WM_CLOSE, 0, 0);
             return true;
@@ -233,7 +233,8 @@ bool TranslateEvent(WindowObject& window, QWidget* watched, QEvent* event) {
             return false;
         case QEvent::FocusOut:
             // A menu or a list that drops down takes the keys, not the focus.
-            if (static_cast<QFocusEvent*>(event)->reason() != Qt::PopupFocusReason)
+            if (const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
+                reason != Qt::PopupFocusReason && reason != Qt::MenuBarFocusReason)
                 NoteFocus(WindowOfWidget(QApplication::focusWidget()));
             return false;
         default:

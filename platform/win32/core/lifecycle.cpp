@@ -9,6 +9,7 @@
 #include "win32/core/plain_surface.h"
 #include "win32/core/timers.h"
 #include "win32/core/window_object.h"
+#include "win32/mdi/mdi_client.h"
 
 using namespace win32;
 
@@ -43,9 +44,12 @@ HWND TopLevelOf(HWND window) {
 }
 
 QRect InitialPlace(const CREATESTRUCT& create, const QWidget& frame) {
+    const bool isDocument = create.dwExStyle & WS_EX_MDICHILD;
+    const QRect usual =
+        isDocument ? NextDocumentPlace(create.hwndParent) : QRect(frame.pos(), QSize(960, 640));
     QRect place(create.x, create.y, create.cx, create.cy);
-    if (create.x == CW_USEDEFAULT || create.y == CW_USEDEFAULT) place.moveTopLeft(frame.pos());
-    if (create.cx == CW_USEDEFAULT || create.cy == CW_USEDEFAULT) place.setSize(QSize(960, 640));
+    if (create.x == CW_USEDEFAULT || create.y == CW_USEDEFAULT) place.moveTopLeft(usual.topLeft());
+    if (create.cx == CW_USEDEFAULT || create.cy == CW_USEDEFAULT) place.setSize(usual.size());
     return QRect(place.topLeft(), QSize(std::max(place.width(), 0), std::max(place.height(), 0)));
 }
 
@@ -117,9 +121,8 @@ HWND CreateWindowEx(DWORD exStyle, std::string_view className, std::string_view 
     if (child) {
         FindWindowObject(parent)->children.push_back(window);
         object->frame->lower();
-    } else {
-        object->frame->setWindowTitle(QString::fromStdString(create.lpszName));
     }
+    if (object->hasCaption()) object->frame->setWindowTitle(QString::fromStdString(create.lpszName));
     if ((style & WS_DISABLED) && !object->isPlain()) object->frame->setEnabled(false);
     object->frame->setGeometry(InitialPlace(create, *object->frame));
     if (object->isPlain()) object->surface->layOut();

@@ -73,6 +73,21 @@ void Invalidate(WindowObject& window, const QRegion& region, UINT flags) {
     }
 }
 
+void MovePixels(PlainSurface& surface, const QRect& target, int dx, int dy) {
+    Raster& raster = *surface.raster();
+    surface.showTouched();
+    if (target.width() == raster.width() - std::abs(dx) &&
+        target.height() == raster.height() - std::abs(dy)) {
+        raster.shift(dx, dy);
+    } else {
+        RasterCanvas canvas(surface.raster());
+        canvas.copy({target.left(), target.top(), target.right() + 1, target.bottom() + 1}, raster,
+                    {target.left() - dx, target.top() - dy}, SRCCOPY);
+        raster.takeTouched();
+    }
+    surface.client()->scroll(dx, dy, target | target.translated(-dx, -dy));
+}
+
 HDC OpenWindowContext(WindowObject* window, const QRegion& region) {
     static const RasterPointer nowhere = std::make_shared<Raster>(0, 0);
     const RasterPointer& raster = window && window->isPlain() ? window->surface->raster() : nowhere;
@@ -200,9 +215,7 @@ bool ScrollWindow(HWND window, int dx, int dy, const RECT* scroll, const RECT* c
     PlainSurface& surface = *object->surface;
 
     if (!moved.isEmpty() && IsDrawable(window)) {
-        RasterCanvas canvas(surface.raster());
-        canvas.copy({moved.left(), moved.top(), moved.right() + 1, moved.bottom() + 1}, *surface.raster(),
-                    {moved.left() - dx, moved.top() - dy}, SRCCOPY);
+        MovePixels(surface, moved, dx, dy);
     }
     // What waited for painting moves along.
     const QRegion waiting = (surface.invalid & source).translated(dx, dy) & moved;

@@ -73,7 +73,7 @@ void ShowFrame(WindowObject& window, int command) {
             return;
         case SW_SHOWNORMAL:
         case SW_RESTORE:
-            if (!window.isChild()) {
+            if (window.hasCaption()) {
                 frame.showNormal();
                 return;
             }

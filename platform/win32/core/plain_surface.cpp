@@ -40,7 +40,7 @@ class ClientArea final : public QWidget {
         const WindowObject* window = FindWindowObject(window_);
         if (!window) return;
         QPainter painter(this);
-        const QImage picture = window->surface->raster()->view();
+        const QImage picture = window->surface->raster()->view(QImage::Format_RGB32);
         for (const QRect& part : event->region()) painter.drawImage(part.topLeft(), picture, part);
     }
 
@@ -69,7 +69,7 @@ PlainSurface::PlainSurface(WindowObject& window, QWidget* parent)
 int PlainSurface::borderWidth() const {
     const WindowObject* window = FindWindowObject(window_);
     const bool bordered =
-        window && window->isChild() && ((window->style & WS_BORDER) || (window->exStyle & WS_EX_CLIENTEDGE));
+        window && !window->hasCaption() && ((window->style & WS_BORDER) || (window->exStyle & WS_EX_CLIENTEDGE));
     return bordered ? GetSystemMetrics(SM_CXBORDER) : 0;
 }
 

@@ -1,10 +1,12 @@
 #include <QApplication>
 
-#include "win32/core/timers.h"
 #include "win32/controls/control.h"
+#include "win32/core/timers.h"
 #include "win32/core/window_object.h"
 #include "win32/dialogs/dialog_window.h"
 #include "win32/gdi/system_look.h"
+#include "win32/mdi/mdi_client.h"
+#include "win32/menus/menu.h"
 
 namespace {
 
@@ -18,10 +20,12 @@ Win32Session::Win32Session(int& argumentCount, char** arguments) {
     win32::ApplySystemLook(*application);
     win32::RegisterControls();
     win32::RegisterDialogs();
+    win32::RegisterMdiClient();
 }
 
 Win32Session::~Win32Session() {
     for (const HWND window : win32::AllWindows()) DestroyWindow(window);
+    win32::DestroyAllMenus();
     win32::KillTimersOf(nullptr);
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     delete application;

@@ -7,6 +7,7 @@
 #include "win32/core/handle_table.h"
 #include "win32/core/input.h"
 #include "win32/core/plain_surface.h"
+#include "win32/mdi/mdi_client.h"
 
 namespace win32 {
 namespace {
@@ -46,6 +47,7 @@ WindowObject::WindowObject(std::shared_ptr<const WindowClass> itsClass, const CR
         frame = surface->frame();
         client = surface->client();
     }
+    if (isDocument()) frame = FrameDocument(handle, parent, frame);
     setParent(frame);
     WatchPart(handle, client);
     if (frame != client) WatchPart(handle, frame);

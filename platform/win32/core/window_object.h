@@ -43,6 +43,9 @@ class WindowObject final : public QObject {
 
     bool isPlain() const { return surface != nullptr; }
     bool isChild() const { return (style & WS_CHILD) != 0; }
+    bool isDocument() const { return isChild() && (exStyle & WS_EX_MDICHILD); }
+    // The person can close, maximize and move it, and its text is seen.
+    bool hasCaption() const { return !isChild() || isDocument(); }
 
     HWND handle = nullptr;
     std::shared_ptr<const WindowClass> windowClass;

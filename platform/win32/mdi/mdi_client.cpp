@@ -1,0 +1,166 @@
+#include "win32/mdi/mdi_client.h"
+
+#include <QApplication>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+
+#include "win32/core/placement.h"
+#include "win32/core/window_object.h"
+#include "win32/gdi.h"
+#include "win32/gdi/qt_bridge.h"
+#include "win32/menus.h"
+
+namespace win32 {
+namespace {
+
+// The subwindow's own widget fills it, so its size is news for the window even when the frame's isn't.
+class DocumentFrame final : public QMdiSubWindow {
+  public:
+    explicit DocumentFrame(HWND window) : window_(window) {}
+    HWND window() const { return window_; }
+
+  protected:
+    void hideEvent(QHideEvent* event) override;
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        const bool done = QMdiSubWindow::eventFilter(watched, event);
+        if (watched == widget() && event->type() == QEvent::Resize) TellPlacement(window_, false);
+        return done;
+    }
+
+  private:
+    HWND window_;
+};
+
+HWND WindowOf(const QMdiSubWindow* frame) {
+    const auto* document = dynamic_cast<const DocumentFrame*>(frame);
+    return document && IsWindow(document->window()) ? document->window() : nullptr;
+}
+
+class MdiClient final : public QMdiArea {
+  public:
+    explicit MdiClient(QWidget* parent) : QMdiArea(parent) {
+        setBackground(ToQColor(GetSysColor(COLOR_APPWORKSPACE)));
+        setFrameShape(QFrame::NoFrame);
+        setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
+        setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
+        connect(this, &QMdiArea::subWindowActivated, this, &MdiClient::noteActive);
+        qApp->installEventFilter(this);
+    }
+
+    HWND active() const { return IsWindow(active_) ? active_ : nullptr; }
+
+    // The next one below takes the place of a document that goes.
+    void noteHidden(HWND document) {
+        if (document != active_) return;
+        HWND next = GetWindow(WindowOfWidget(this), GW_CHILD);
+        while (next && (next == document || !(GetWindowLong(next, GWL_STYLE) & WS_VISIBLE)))
+            next = GetWindow(next, GW_HWNDNEXT);
+        if (next)
+            activate(next);
+        else
+            changeActive(nullptr);
+    }
+
+    void activate(HWND document) {
+        for (QMdiSubWindow* frame : subWindowList())
+            if (WindowOf(frame) == document) setActiveSubWindow(frame);
+    }
+
+  protected:
+    // A click anywhere in a document brings it forward before its window hears of the click.
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        if (event->type() == QEvent::MouseButtonPress && watched->isWidgetType())
+            bringForward(static_cast<QWidget*>(watched));
+        return QMdiArea::eventFilter(watched, event);
+    }
+
+  private:
+    void bringForward(const QWidget* clicked) {
+        if (!isAncestorOf(clicked)) return;
+        while (clicked && clicked->parentWidget() != viewport()) clicked = clicked->parentWidget();
+        for (QMdiSubWindow* frame : subWindowList())
+            if (frame == clicked && frame != activeSubWindow()) setActiveSubWindow(frame);
+    }
+
+    void noteActive(QMdiSubWindow* frame) {
+        // Another program came to front; the document keeps its place.
+        if (frame) changeActive(WindowOf(frame));
+    }
+
+    void changeActive(HWND gaining) {
+        const HWND losing = std::exchange(active_, gaining);
+        if (losing == gaining) return;
+        BringWindowToTop(gaining);
+        const auto from = reinterpret_cast<WPARAM>(losing);
+        const auto to = reinterpret_cast<LPARAM>(gaining);
+        SendMessage(losing, WM_MDIACTIVATE, from, to);
+        SendMessage(gaining, WM_MDIACTIVATE, from, to);
+        const HWND focus = GetFocus();
+        if (active() == gaining && focus != gaining && !IsChild(gaining, focus)) SetFocus(gaining);
+    }
+
+    HWND active_ = nullptr;
+};
+
+void DocumentFrame::hideEvent(QHideEvent* event) {
+    QMdiSubWindow::hideEvent(event);
+    auto* client = dynamic_cast<MdiClient*>(mdiArea());
+    if (client && isHidden()) client->noteHidden(window_);
+}
+
+MdiClient* ClientOf(HWND window) {
+    return dynamic_cast<MdiClient*>(ClientWidget(window));
+}
+
+LRESULT ClientProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    MdiClient* client = ClientOf(window);
+    if (!client) return DefWindowProc(window, message, wParam, lParam);
+    switch (message) {
+        case WM_MDIACTIVATE:
+            client->activate(reinterpret_cast<HWND>(wParam));
+            return 0;
+        case WM_MDIGETACTIVE:
+            return reinterpret_cast<LRESULT>(client->active());
+        case WM_MDITILE:
+            client->tileSubWindows();
+            return TRUE;
+        case WM_MDICASCADE:
+            client->cascadeSubWindows();
+            return TRUE;
+        default:
+            return DefWindowProc(window, message, wParam, lParam);
+    }
+}
+
+QWidget* MakeClient(const CREATESTRUCT&, QWidget* parent) {
+    return new MdiClient(parent);
+}
+
+}  // namespace
+
+void RegisterMdiClient() {
+    WNDCLASS description;
+    description.lpfnWndProc = ClientProcedure;
+    description.lpszClassName = "MDICLIENT";
+    RegisterWidgetClass(description, MakeClient);
+}
+
+QWidget* FrameDocument(HWND window, HWND client, QWidget* content) {
+    MdiClient* area = ClientOf(client);
+    if (!area) return content;
+    auto* frame = new DocumentFrame(window);
+    frame->setWidget(content);
+    area->addSubWindow(frame);
+    return frame;
+}
+
+QRect NextDocumentPlace(HWND client) {
+    const MdiClient* area = ClientOf(client);
+    if (!area) return {};
+    constexpr int kStep = 28;
+    constexpr int kStairs = 6;
+    const int shift = kStep * static_cast<int>((area->subWindowList().size() - 1) % kStairs);
+    return QRect(QPoint(shift, shift), area->viewport()->size() * 3 / 4);
+}
+
+}  // namespace win32
