@@ -512,6 +512,7 @@ struct PropertyId {
 
     constexpr PropertyId() = default;
     constexpr explicit PropertyId(std::uint16_t number) : row(number) {}
+    // With an assignment in its body instead, GCC 12 loses the number when it optimises.
     consteval PropertyId(const char* name) : row(rowOf(name)) {}
 
     constexpr bool known() const { return row != 0xFFFF; }
