@@ -24,7 +24,6 @@ COLORREF kxvmGetCustomColor(int index);
 void kxvmSetCustomColor(int index, COLORREF color);
 
 struct CHOOSECOLOR {
-    HWND hwndOwner = nullptr;
     COLORREF rgbResult = 0;  // in: the colour shown first; out: the choice
     COLORREF lpCustColors[CUSTOM_COLOR_COUNT] = {};
 };
@@ -56,16 +55,17 @@ struct PictureDeleter {
 using PictureOwner = std::unique_ptr<KXVM_PICTURE, PictureDeleter>;
 // Null when there is no such file or it isn't a picture.
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request);
+// A module's bitmap, drawn anew to fit the size and centred in it; its shape stays.
+PictureOwner kxvmPictureFromModule(HINSTANCE module, unsigned id, int width, int height);
 void kxvmPictureDrawAt(const KXVM_PICTURE& picture, HDC dc, int x, int y);
 
-HBITMAP kxvmBitmapScale(HBITMAP bitmap, int width, int height);
 void kxvmDrawBitmap(HDC dc, HBITMAP bitmap, int x, int y);
 
 // ---- Parts of controls ----
 enum class ControlMark { CheckBox = 2, RadioButton = 4 };
 int kxvmCheckBoxSize();
-// An empty mark of that size, with a sunken edge or a plain one.
-void kxvmMarkDraw(HDC dc, ControlMark mark, int x, int y, COLORREF fill, bool sunken);
+// An empty mark, with a sunken edge or a plain one.
+void kxvmMarkDraw(HDC dc, ControlMark mark, const RECT& box, COLORREF fill, bool sunken);
 // Veils what is already drawn there.
 void kxvmDrawDisabled(HDC dc, const RECT& rect);
 // Draws an up and a down button at the right end of the rectangle; answers their width.

@@ -117,9 +117,7 @@ int kxvmCheckBoxSize() {
     return size;
 }
 
-void kxvmMarkDraw(HDC dc, ControlMark mark, int x, int y, COLORREF fill, bool sunken) {
-    int size = kxvmCheckBoxSize();
-    RECT box{x, y, x + size, y + size};
+void kxvmMarkDraw(HDC dc, ControlMark mark, const RECT& box, COLORREF fill, bool sunken) {
     (mark == ControlMark::CheckBox ? drawCheckBox : drawRadioButton)(dc, box, fill, sunken);
 }
 

@@ -1,15 +1,56 @@
+#include <QBuffer>
+#include <QFile>
+#include <QImageReader>
+#include <QPainter>
+
 #include "runtime/drawing/drawing.h"
+#include "win32/gdi/qt_bridge.h"
+
+namespace {
+
+// Vector pictures are drawn at the size that is asked for, others scaled to it. An empty size: the
+// picture's own.
+QImage readImage(QIODevice& source, QSize size) {
+    QImageReader reader(&source);
+    reader.setAutoTransform(true);
+    const bool vectors = reader.format().startsWith("svg");
+    if (vectors && !size.isEmpty()) reader.setScaledSize(size);
+    QImage image = reader.read();
+    if (!image.isNull() && !size.isEmpty() && image.size() != size)
+        image = image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return image;
+}
+
+PictureOwner makePicture(const QImage& image) {
+    if (image.isNull()) return nullptr;
+    return PictureOwner(new KXVM_PICTURE{win32::FromQImage(image), image.width(), image.height()});
+}
+
+QImage centered(const QImage& image, QSize size) {
+    QImage field(size, QImage::Format_ARGB32_Premultiplied);
+    field.fill(Qt::transparent);
+    QPainter(&field).drawImage((size.width() - image.width()) / 2, (size.height() - image.height()) / 2,
+                               image);
+    return field;
+}
+
+}  // namespace
 
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
-    HBITMAP bitmap = LoadPictureFile(request.file);
-    BITMAP size;
-    if (!bitmap || !GetBitmapSize(bitmap, &size)) return nullptr;
-    PictureOwner picture(new KXVM_PICTURE{bitmap, size.bmWidth, size.bmHeight});
-    if (request.width > 0 && request.height > 0) {
-        picture->width = request.width;
-        picture->height = request.height;
-    }
-    return picture;
+    QFile file(QString::fromStdString(request.file));
+    if (!file.open(QIODevice::ReadOnly)) return nullptr;
+    return makePicture(readImage(file, QSize(request.width, request.height)));
+}
+
+PictureOwner kxvmPictureFromModule(HINSTANCE module, unsigned id, int width, int height) {
+    const PictureResource* resource = module ? module->bitmap(id) : nullptr;
+    const QSize field(width, height);
+    if (!resource || field.isEmpty()) return nullptr;
+    QByteArray bytes(resource->data.data(), static_cast<qsizetype>(resource->data.size()));
+    QBuffer buffer(&bytes);
+    const QSize own(resource->width, resource->height);
+    const QImage image = readImage(buffer, own.scaled(field, Qt::KeepAspectRatio));
+    return image.isNull() ? nullptr : makePicture(centered(image, field));
 }
 
 void kxvmPictureFree(KXVM_PICTURE* picture) {

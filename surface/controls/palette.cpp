@@ -1,0 +1,311 @@
+// One row of colours to pick from: the left button picks the foreground, the right one the background.
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <utility>
+
+#include "runtime/runtime.h"
+#include "surface/surface.h"
+
+namespace {
+
+constexpr UINT getForeground = WM_USER + 1;
+constexpr UINT setForeground = WM_USER + 2;
+constexpr UINT getBackground = WM_USER + 3;
+constexpr UINT setBackground = WM_USER + 4;
+constexpr UINT withoutTransparent = WM_USER + 5;
+
+constexpr DWORD backgroundPick = 0x80000000;
+constexpr DWORD transparentWhite = COLORNUMBER_TRANSPARENT | 0xFFFFFF;
+
+constexpr int cellCount = 24;
+constexpr int swatchCells = 2;  // room at the left end
+constexpr int firstUserCell = 19;
+constexpr int userCells = 4;
+constexpr int foreground = 24;
+constexpr int background = 25;
+
+constexpr std::array<DWORD, firstUserCell> fixedCells{0x000000,
+                                                      0xFFFFFF,
+                                                      0x0000FF,
+                                                      0xFF00FF,
+                                                      0x00FF00,
+                                                      0x00FFFF,
+                                                      0xFF0000,
+                                                      0xFFFF00,
+                                                      0x000080,
+                                                      0x800080,
+                                                      0x008000,
+                                                      0x008080,
+                                                      0x800000,
+                                                      0x808000,
+                                                      0x808080,
+                                                      0xC0C0C0,
+                                                      COLORNUMBER_WINDOW,
+                                                      COLORNUMBER_WINDOWTEXT,
+                                                      COLORNUMBER_APPWORKSPACE};
+
+struct Palette {
+    int cells = cellCount;
+    std::array<DWORD, cellCount + 2> colors{};  // the last two: foreground and background
+    SIZE size;
+
+    int cellWidth() const { return size.cx / (cellCount + swatchCells); }
+};
+
+struct Sign {
+    DWORD marker;
+    const char* text;
+};
+constexpr Sign signs[] = {{COLORNUMBER_WINDOW, "w"},
+                          {COLORNUMBER_APPWORKSPACE, "a"},
+                          {COLORNUMBER_TRANSPARENT, "t"},
+                          {COLORNUMBER_WINDOWTEXT, "wt"},
+                          {COLORNUMBER_USER, "c"}};
+
+// A special number carries the colour that it stands for now beside its marker.
+DWORD resolved(DWORD color) {
+    constexpr DWORD markers =
+        COLORNUMBER_WINDOW | COLORNUMBER_APPWORKSPACE | COLORNUMBER_WINDOWTEXT | COLORNUMBER_BTNFACE;
+    if (color & COLORNUMBER_TRANSPARENT) {
+        return transparentWhite;
+    }
+    return color & markers ? kxvmColorTranslate(color) | (color & markers) : color;
+}
+
+std::string userColorKey(int cell) {
+    return "color" + std::to_string(cell - firstUserCell + 1);
+}
+
+void readUserColors(Palette& palette) {
+    for (int cell = firstUserCell; cell < firstUserCell + userCells; ++cell) {
+        const std::string text = kxvmProfileReadString("colors", userColorKey(cell), "16777215");
+        DWORD color = 0xFFFFFF;
+        std::from_chars(text.data(), text.data() + text.size(), color);
+        palette.colors[cell] = (color & 0xFFFFFF) | COLORNUMBER_USER;
+    }
+}
+
+void create(HWND window, const CREATESTRUCT& creation) {
+    auto* palette = new Palette;
+    std::ranges::transform(fixedCells, palette->colors.begin(), resolved);
+    readUserColors(*palette);
+    palette->colors[cellCount - 1] = transparentWhite;
+    palette->colors[foreground] = palette->colors[0];
+    palette->colors[background] = palette->colors[1];
+    palette->size = {creation.cx, creation.cy};
+    SetWindowLong(window, 0, reinterpret_cast<std::intptr_t>(palette));
+}
+
+// ---- Painting ----
+
+class Brushwork {
+  public:
+    explicit Brushwork(HDC dc) : dc_(dc) { SetBkMode(dc, TRANSPARENT); }
+
+    void useHeight(int height) {
+        LOGFONT look;
+        look.lfHeight = std::min(height, 13);
+        look.lfWeight = 1000;
+        look.lfQuality = 1;
+        look.lfPitchAndFamily = 0x22;
+        look.lfFaceName = "MS Sans Serif";
+        const HFONT font = kxvmFontCreate(look);
+        SelectObject(dc_, font);
+        DeleteObject(std::exchange(font_, font));
+    }
+    ~Brushwork() {
+        SelectObject(dc_, GetStockObject(StockFont::DefaultGui));
+        DeleteObject(font_);
+    }
+    Brushwork(const Brushwork&) = delete;
+    Brushwork& operator=(const Brushwork&) = delete;
+
+    void drawCell(const RECT& cell, DWORD color, COLORREF outline, bool marksUserColors) {
+        const HPEN pen = CreatePen(PS_SOLID, 1, outline);
+        const HBRUSH brush = CreateSolidBrush(color & 0xFFFFFF);
+        SelectObject(dc_, pen);
+        SelectObject(dc_, brush);
+        Rectangle(dc_, cell.left, cell.top, cell.right, cell.bottom);
+        SelectObject(dc_, GetStockObject(StockPen::Black));
+        SelectObject(dc_, GetStockObject(StockBrush::Null));
+        DeleteObject(pen);
+        DeleteObject(brush);
+        drawSign(cell, color, marksUserColors);
+    }
+
+  private:
+    void drawSign(const RECT& cell, DWORD color, bool marksUserColors) {
+        const auto sign = std::ranges::find_if(signs, [&](const Sign& candidate) {
+            return (color & candidate.marker) && (candidate.marker != COLORNUMBER_USER || marksUserColors);
+        });
+        if (sign == std::end(signs)) {
+            return;
+        }
+        const COLORREF text = GetSysColor(COLOR_WINDOWTEXT);
+        SetTextColor(dc_, sign->marker == COLORNUMBER_WINDOWTEXT ? ~text & 0xFFFFFF : text);
+        RECT place{cell.left + 2, cell.top, cell.right, cell.bottom};
+        DrawText(dc_, sign->text, &place, DT_SINGLELINE | DT_BOTTOM);
+    }
+
+    HDC dc_;
+    HFONT font_ = nullptr;
+};
+
+void drawSwatches(Brushwork& brushwork, const Palette& palette) {
+    const int width = palette.cellWidth();
+    const int half = palette.size.cy / 2;
+    const auto draw = [&](const RECT& rect, DWORD color) {
+        brushwork.drawCell(rect, color, color & 0xFFFFFF, false);
+    };
+    brushwork.useHeight(half);
+    draw({0, 0, swatchCells * width, 2 * half}, palette.colors[background]);
+    draw({width / 2, half / 2, width / 2 + width, half / 2 + half}, palette.colors[foreground]);
+}
+
+void paint(HWND window, const Palette& palette) {
+    PAINTSTRUCT paint;
+    const HDC dc = BeginPaint(window, &paint);
+    FillRect(dc, paint.rcPaint, GetSysColorBrush(COLOR_BTNFACE));
+    {
+        Brushwork brushwork(dc);
+        brushwork.useHeight(palette.size.cy);
+        const int width = palette.cellWidth();
+        for (int cell = 0; cell < palette.cells; ++cell) {
+            const int left = width * (cell + swatchCells);
+            brushwork.drawCell({left, 0, left + width + 1, palette.size.cy}, palette.colors[cell],
+                               RGB(0, 0, 0), true);
+        }
+        Rectangle(dc, width * (palette.cells + swatchCells), 0, palette.size.cx, palette.size.cy);
+        drawSwatches(brushwork, palette);
+    }
+    EndPaint(window, &paint);
+}
+
+// ---- Picking ----
+
+DWORD handedOut(DWORD color) {
+    return color & ~COLORNUMBER_USER;
+}
+
+void notify(HWND window, const Palette& palette, int entry) {
+    const DWORD color = handedOut(palette.colors[entry]) | (entry == background ? backgroundPick : 0);
+    const auto id = static_cast<std::int16_t>(GetDlgCtrlID(window));
+    SendMessage(GetParent(window), WM_COMMAND, static_cast<WPARAM>(static_cast<std::intptr_t>(id)),
+                static_cast<LPARAM>(color));
+}
+
+// The cell under a point, or -1 over the swatches and outside the cells.
+int cellAt(const Palette& palette, int x) {
+    const int width = palette.cellWidth();
+    if (width == 0 || x <= swatchCells * width) {
+        return -1;
+    }
+    const int cell = x / width - swatchCells;
+    return cell < palette.cells ? cell : -1;
+}
+
+void setEntry(HWND window, Palette& palette, int entry, DWORD color) {
+    palette.colors[entry] = color;
+    InvalidateRect(window, nullptr, false);
+}
+
+void pick(HWND window, Palette& palette, int x, int entry) {
+    const int cell = cellAt(palette, x);
+    if (cell >= 0) {
+        setEntry(window, palette, entry, palette.colors[cell]);
+        notify(window, palette, entry);
+    }
+}
+
+// A user colour that the control holds differently from the preferences becomes the preference.
+void keepUserColor(HWND window, Palette& palette, int x, int entry) {
+    const int cell = cellAt(palette, x);
+    const bool overSwatches = x <= swatchCells * palette.cellWidth();
+    if (cell < 0 && !overSwatches) {
+        return;
+    }
+    const int clicked = overSwatches ? entry : cell;
+    const DWORD held = palette.colors[clicked];
+    readUserColors(palette);
+    InvalidateRect(window, nullptr, false);
+    if (palette.colors[clicked] != held) {
+        kxvmProfileSetString("colors", userColorKey(clicked), std::to_string(held & 0xFFFFFF));
+        palette.colors[clicked] = held;
+        palette.colors[entry] = held;
+        notify(window, palette, entry);
+    }
+}
+
+bool isRight(UINT message) {
+    return message == WM_RBUTTONDOWN || message == WM_RBUTTONDBLCLK;
+}
+
+}  // namespace
+
+LRESULT kxDrawColorWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_CREATE) {
+        create(window, *reinterpret_cast<const CREATESTRUCT*>(lParam));
+        return 1;
+    }
+    auto* palette = reinterpret_cast<Palette*>(GetWindowLong(window, 0));
+    if (!palette) {
+        return DefWindowProc(window, message, wParam, lParam);
+    }
+    const int entry = isRight(message) ? background : foreground;
+    switch (message) {
+        case WM_DESTROY:
+            SetWindowLong(window, 0, 0);
+            delete palette;
+            return 1;
+        case WM_SIZE:
+            palette->size = {LOWORD(static_cast<std::uintptr_t>(lParam)),
+                             HIWORD(static_cast<std::uintptr_t>(lParam))};
+            return 1;
+        case WM_ERASEBKGND:
+            return 1;
+        case WM_PAINT:
+            paint(window, *palette);
+            return 1;
+        case WM_LBUTTONDOWN:
+        case WM_RBUTTONDOWN:
+            pick(window, *palette, GET_X_LPARAM(lParam), entry);
+            return 1;
+        case WM_LBUTTONDBLCLK:
+        case WM_RBUTTONDBLCLK:
+            keepUserColor(window, *palette, GET_X_LPARAM(lParam), entry);
+            return 1;
+        case getForeground:
+            return handedOut(palette->colors[foreground]);
+        case setForeground:
+            setEntry(window, *palette, foreground, resolved(static_cast<DWORD>(lParam)));
+            return 1;
+        case getBackground:
+            return handedOut(palette->colors[background]);
+        case setBackground:
+            setEntry(window, *palette, background, resolved(static_cast<DWORD>(lParam)));
+            return 1;
+        case withoutTransparent:
+            palette->cells = cellCount - 1;
+            InvalidateRect(window, nullptr, true);
+            return 1;
+        default:
+            return DefWindowProc(window, message, wParam, lParam);
+    }
+}
+
+int kxDrawColorDlg(HWND) {
+    const auto slotOf = [](int color) { return color % 2 == 0 ? color / 2 : 8 + color / 2; };
+    CHOOSECOLOR request;
+    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) {
+        request.lpCustColors[slotOf(i)] = kxvmGetCustomColor(i);
+    }
+    request.rgbResult = request.lpCustColors[0];
+    if (!kxvmChooseColor(&request)) {
+        return 0;
+    }
+    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) {
+        kxvmSetCustomColor(i, request.lpCustColors[slotOf(i)]);
+    }
+    return 1;
+}

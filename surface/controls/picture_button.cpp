@@ -1,0 +1,203 @@
+// An icon above a caption that can be chosen by a click or the space bar.
+#include <utility>
+
+#include "runtime/drawing/drawing.h"
+#include "surface/surface.h"
+
+namespace {
+
+constexpr const char* stateProperty = "PROPKXT";
+constexpr int iconSize = 32;
+constexpr int captionTop = 37;
+
+constexpr UINT setSelected = WM_USER + 1;
+constexpr UINT getSelected = WM_USER + 2;
+constexpr UINT setIcon = WM_USER + 3;
+
+enum Notification : unsigned { Selected = 1, Down, Left, Right, Up, GotFocus, DoubleClicked };
+
+struct KXDRAW_BUTTONSTATE {
+    HICON icon = nullptr;
+    HFONT font = nullptr;
+    bool selected = false;
+    bool focused = false;
+    bool disabled = false;
+    std::string caption;
+};
+
+struct CaptionColors {
+    COLORREF background;
+    COLORREF text;
+};
+
+CaptionColors captionColors(const KXDRAW_BUTTONSTATE& state) {
+    const COLORREF face = GetSysColor(COLOR_BTNFACE);
+    if (state.disabled) {
+        return {face, GetSysColor(COLOR_GRAYTEXT)};
+    }
+    if (state.selected) {
+        return {GetSysColor(COLOR_ACTIVECAPTION), GetSysColor(COLOR_CAPTIONTEXT)};
+    }
+    return {face, face < 0x808080 ? RGB(255, 255, 255) : RGB(0, 0, 0)};
+}
+
+void paint(HWND window, const KXDRAW_BUTTONSTATE& state) {
+    PAINTSTRUCT paint;
+    const HDC dc = BeginPaint(window, &paint);
+    RECT client;
+    GetClientRect(window, &client);
+    FillRect(dc, client, GetSysColorBrush(COLOR_BTNFACE));
+    const int middle = client.right / 2;
+    if (state.icon) {
+        DrawIcon(dc, middle - iconSize / 2, 2, state.icon);
+    }
+    if (state.font) {
+        SelectObject(dc, state.font);
+    }
+    const CaptionColors colors = captionColors(state);
+    SetBkColor(dc, colors.background);
+    SetTextColor(dc, colors.text);
+    RECT caption{0, captionTop, client.right, client.bottom};
+    DrawText(dc, state.caption, &caption, DT_CENTER | DT_WORDBREAK);
+    if (state.focused) {
+        DrawFocusRect(dc, {middle - iconSize / 2 - 2, 0, middle + iconSize / 2 + 2, iconSize + 4});
+    }
+    EndPaint(window, &paint);
+}
+
+void notify(HWND window, Notification code) {
+    SendMessage(GetParent(window), WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(GetDlgCtrlID(window)), code),
+                reinterpret_cast<LPARAM>(window));
+}
+
+void repaint(HWND window) {
+    InvalidateRect(window, nullptr, false);
+}
+
+void choose(HWND window, KXDRAW_BUTTONSTATE& state) {
+    if (!state.selected) {
+        state.selected = true;
+        repaint(window);
+        notify(window, Selected);
+    }
+}
+
+void reportArrow(HWND window, WPARAM key) {
+    constexpr struct {
+        int key;
+        Notification code;
+    } arrows[] = {{VK_LEFT, Left}, {VK_UP, Up}, {VK_RIGHT, Right}, {VK_DOWN, Down}};
+    for (const auto& arrow : arrows) {
+        if (arrow.key == static_cast<int>(key)) {
+            notify(window, arrow.code);
+            return;
+        }
+    }
+}
+
+// The button keeps a font of its own, in the look and height of the one it is given.
+void copyFont(KXDRAW_BUTTONSTATE& state, HFONT font) {
+    DeleteObject(state.font);
+    state.font = nullptr;
+    if (LOGFONT look; font && GetFontDescription(font, &look)) {
+        look.lfWeight = 400;
+        state.font = kxvmFontCreate(look);
+    }
+}
+
+void create(HWND window, const CREATESTRUCT& creation) {
+    auto* state = new KXDRAW_BUTTONSTATE;
+    state->caption = creation.lpszName;
+    SetProp(window, stateProperty, state);
+}
+
+void destroy(HWND window, KXDRAW_BUTTONSTATE* state) {
+    RemoveProp(window, stateProperty);
+    DeleteObject(state->font);
+    delete state;
+}
+
+// Answers what the message table says; nothing for a message that is not the button's own.
+bool handle(HWND window, KXDRAW_BUTTONSTATE& state, UINT message, WPARAM wParam, LPARAM lParam,
+            LRESULT* answer) {
+    *answer = 1;
+    switch (message) {
+        case WM_SETFOCUS:
+            state.focused = true;
+            repaint(window);
+            notify(window, GotFocus);
+            return true;
+        case WM_KILLFOCUS:
+            state.focused = false;
+            repaint(window);
+            return true;
+        case WM_ENABLE:
+            state.disabled = !wParam;
+            repaint(window);
+            *answer = 0;
+            return true;
+        case WM_SETTEXT:
+            state.caption = reinterpret_cast<const char*>(lParam);
+            DefWindowProc(window, message, wParam, lParam);
+            return true;
+        case WM_PAINT:
+            paint(window, state);
+            return true;
+        case WM_ERASEBKGND:
+            return true;
+        case WM_MOUSEACTIVATE:
+            SetFocus(window);
+            return true;
+        case WM_SETFONT:
+            copyFont(state, reinterpret_cast<HFONT>(wParam));
+            return true;
+        case WM_GETDLGCODE:
+            *answer = DLGC_WANTARROWS | DLGC_WANTCHARS;
+            return true;
+        case WM_KEYDOWN:
+            reportArrow(window, wParam);
+            return true;
+        case WM_CHAR:
+            if (wParam == ' ') {
+                choose(window, state);
+            }
+            return true;
+        case WM_LBUTTONDOWN:
+            choose(window, state);
+            return true;
+        case WM_LBUTTONDBLCLK:
+            notify(window, DoubleClicked);
+            return true;
+        case setSelected:
+            if (std::exchange(state.selected, wParam != 0) != (wParam != 0)) {
+                repaint(window);
+            }
+            return true;
+        case getSelected:
+            *answer = state.selected;
+            return true;
+        case setIcon:
+            state.icon = reinterpret_cast<HICON>(wParam);
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+LRESULT kxDrawBtWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_CREATE) {
+        create(window, *reinterpret_cast<const CREATESTRUCT*>(lParam));
+        return 1;
+    }
+    auto* state = static_cast<KXDRAW_BUTTONSTATE*>(GetProp(window, stateProperty));
+    if (message == WM_DESTROY && state) {
+        destroy(window, state);
+        return 1;
+    }
+    LRESULT answer = 0;
+    return state && handle(window, *state, message, wParam, lParam, &answer)
+               ? answer
+               : DefWindowProc(window, message, wParam, lParam);
+}

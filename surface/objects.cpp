@@ -1,0 +1,203 @@
+#include "surface/objects.h"
+
+#include "engine/graph/graph.h"
+#include "surface/contents.h"
+#include "surface/geometry.h"
+#include "surface/gob_list.h"
+#include "surface/input.h"
+#include "surface/painting/border.h"
+
+using namespace surface;
+
+namespace {
+
+KXDRAW_CONTENTS contents;
+
+ZVE_GRAPH* graphOf(HWND window, HGOB handle) {
+    const GobRef gob(window, handle, GobKind::Graph);
+    return gob ? gob->graph.get() : nullptr;
+}
+
+HGOB makeFramed(HWND window, GobKind kind, HSECTION section, KXUSERDATA data, const RECT& units, int border,
+                std::shared_ptr<ZVE_GRAPH> graph) {
+    const ContextRef context(window);
+    if (!context) {
+        return nullptr;
+    }
+    KXDRAW_GOB& gob = MakeGob(*context, kind, section, data);
+    gob.border = border;
+    gob.graph = std::move(graph);
+    return PlaceGob(*context, gob, UnitsToPixels(*context, units.left, units.top, units.right, units.bottom));
+}
+
+bool runGraphDialog(HWND window, HGOB handle, std::string* text, KXDRAW_GRAPHDLG request,
+                    const std::function<bool(HWND, ZVE_GRAPH&, KXDRAW_GRAPHDLG&)>& dialog) {
+    const GobRef gob(window, handle, GobKind::Graph);
+    if (!gob || !gob->graph || !dialog) {
+        return false;
+    }
+    request.text = *text;
+    request.rect = gob->rect;
+    const std::shared_ptr<ZVE_GRAPH> graph = gob->graph;
+    if (!dialog(window, *graph, request)) {
+        return false;
+    }
+    *text = request.text;
+    kxDrawGraphRepaint(window, handle);
+    return true;
+}
+
+// The one object of a presentation fills the window, so there is nothing to scroll.
+void presentAlone(HWND window, HGOB handle, GobKind kind, KXDRAW_GOB* KXDRAW_CONTEXT::*only) {
+    const ContextRef context(window);
+    if (!context) {
+        return;
+    }
+    KXDRAW_GOB* gob = context->gobs.find(handle);
+    const bool fits = gob && gob->kind == kind;
+    if (fits || !gob) {
+        (*context).*only = gob;
+    }
+    for (const int bar : {SB_HORZ, SB_VERT}) {
+        SetScrollRange(window, bar, 0, fits ? 0 : 100, true);
+    }
+    InvalidateAll(*context);
+}
+
+}  // namespace
+
+namespace surface {
+
+const KXDRAW_CONTENTS& Contents() {
+    return contents;
+}
+
+}  // namespace surface
+
+void kxDrawSetContents(KXDRAW_CONTENTS replacement) {
+    contents = std::move(replacement);
+}
+
+// ---- Graphs ----
+
+HGOB kxDrawGraph(HWND window, HSECTION section, KXUSERDATA data, int x1, int y1, int x2, int y2, int type,
+                 DWORD color, DWORD backColor, int border) {
+    std::shared_ptr<ZVE_GRAPH> graph = zveGraphCreate(type);
+    zveGraphSetColor(*graph, color);
+    zveGraphSetBackColor(*graph, backColor);
+    return kxDrawGraphCopy(window, section, data, x1, y1, x2, y2, std::move(graph), border);
+}
+
+HGOB kxDrawGraphCopy(HWND window, HSECTION section, KXUSERDATA data, int x1, int y1, int x2, int y2,
+                     std::shared_ptr<ZVE_GRAPH> graph, int border) {
+    return makeFramed(window, GobKind::Graph, section, data, {x1, y1, x2, y2}, border, std::move(graph));
+}
+
+ZVE_GRAPH* kxDrawGraphGetHandle(HWND window, HGOB gob) {
+    return graphOf(window, gob);
+}
+
+void kxDrawGraphType(HWND window, HGOB gob, int type) {
+    if (ZVE_GRAPH* graph = graphOf(window, gob)) {
+        zveGraphSetType(*graph, type);
+        kxDrawGraphRepaint(window, gob);
+    }
+}
+
+void kxDrawGraphColor(HWND window, HGOB gob, DWORD color, DWORD backColor) {
+    if (ZVE_GRAPH* graph = graphOf(window, gob)) {
+        zveGraphSetColor(*graph, color);
+        zveGraphSetBackColor(*graph, backColor);
+        kxDrawGraphRepaint(window, gob);
+    }
+}
+
+bool kxDrawGraphIs3D(HWND window, HGOB gob) {
+    const ZVE_GRAPH* graph = graphOf(window, gob);
+    return graph && zveGraphIs3D(*graph);
+}
+
+bool kxDrawGraphIsBorder(HWND window, HGOB gob) {
+    const ZVE_GRAPH* graph = graphOf(window, gob);
+    return graph && contents.graphHasBorder && contents.graphHasBorder(*graph);
+}
+
+void kxDrawGraphRepaint(HWND window, HGOB handle) {
+    const GobRef gob(window, handle, GobKind::Graph);
+    if (gob) {
+        InvalidateGob(*gob.context, *gob.gob);
+    }
+}
+
+int kxDrawGraphMousePos(HWND window, HGOB handle) {
+    const GobRef gob(window, handle, GobKind::Graph);
+    POINT mouse;
+    if (!gob || !gob->graph || !contents.graphPartAt || !GetCursorPos(&mouse) ||
+        !ScreenToClient(window, &mouse)) {
+        return 0;
+    }
+    const RECT rect = GobWindowRect(*gob.context, *gob.gob);
+    return PtInRect(rect, mouse)
+               ? contents.graphPartAt(*gob->graph, {rect.right - rect.left, rect.bottom - rect.top},
+                                      {mouse.x - rect.left, mouse.y - rect.top})
+               : 0;
+}
+
+bool kxDrawGraphDefDlg(HWND window, HGOB gob, std::string* text, int value1, int value2, int value3) {
+    return runGraphDialog(window, gob, text, {.values = {value1, value2, value3}},
+                          contents.graphDefinitionDialog);
+}
+
+bool kxDrawGraph3DDlg(HWND window, HGOB gob, std::string* text, int value1) {
+    return runGraphDialog(window, gob, text, {.values = {value1}}, contents.graph3DDialog);
+}
+
+void kxDrawGraphOnly(HWND window, HGOB graph) {
+    presentAlone(window, graph, GobKind::Graph, &KXDRAW_CONTEXT::graphOnly);
+}
+
+// ---- OLE objects and nested reports ----
+
+HGOB kxDrawOle(HWND window, HSECTION section, KXUSERDATA data, int x1, int y1, int x2, int y2, int border) {
+    return makeFramed(window, GobKind::Ole, section, data, {x1, y1, x2, y2}, border, nullptr);
+}
+
+void kxDrawOleOnly(HWND window, HGOB ole) {
+    presentAlone(window, ole, GobKind::Ole, &KXDRAW_CONTEXT::oleOnly);
+}
+
+void kxDrawSetOleControl(HWND window, HGOB handle, void* control) {
+    const GobRef gob(window, handle, GobKind::Ole);
+    if (gob) {
+        gob->oleControl = control;
+    }
+}
+
+void kxDrawSetOleIPActiveOn(HWND window, HGOB handle) {
+    const GobRef gob(window, handle, GobKind::Ole);
+    if (!gob) {
+        return;
+    }
+    KXDRAW_CONTEXT& context = *gob.context;
+    gob->inPlaceActive = true;
+    context.oleActive = true;
+    kxDrawHilite(window, nullptr);
+    ReleaseMouse(context);
+    StopTimer(context, context.dragTimer);
+    context.buttonDown = false;
+}
+
+void kxDrawSetOleIPActiveOff(HWND window, HGOB handle) {
+    const GobRef gob(window, handle, GobKind::Ole);
+    if (gob) {
+        gob->inPlaceActive = false;
+        gob.context->oleActive = false;
+    }
+}
+
+void kxDrawSetReportName(HWND window, HGOB handle, std::string_view name) {
+    const GobRef gob(window, handle, GobKind::Report);
+    if (gob) {
+        gob->text = name;
+    }
+}

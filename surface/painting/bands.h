@@ -1,0 +1,17 @@
+// What stands around the gobs: band areas and bars, grid dots, column lines and the label's outline.
+#pragma once
+
+#include "surface/painting/canvas.h"
+
+namespace surface {
+
+void DrawBandAreas(Canvas& canvas);
+void DrawBandBars(Canvas& canvas);
+// Boxes between two device positions across.
+void PrintBandBars(Canvas& canvas, int left, int right);
+void DrawRichTextBars(Canvas& canvas);
+void DrawGridDots(Canvas& canvas);
+void DrawColumnLines(Canvas& canvas);
+void DrawLabelFrame(Canvas& canvas);
+
+}  // namespace surface

@@ -1,0 +1,101 @@
+#include <algorithm>
+
+#include "surface/geometry.h"
+#include "surface/painting.h"
+#include "surface/painting/bands.h"
+#include "surface/painting/gobs.h"
+#include "surface/tab_order.h"
+
+namespace surface {
+namespace {
+
+// Borders lie outside their gobs; no style reaches further than this, unzoomed.
+constexpr int kWidestBorder = 8;
+
+RECT layoutArea(const KXDRAW_CONTEXT& context, const RECT& client) {
+    const POINT from = ToLayout(context, {client.left, client.top});
+    const POINT to = ToLayout(context, {client.right, client.bottom});
+    return {from.x - kWidestBorder, from.y - kWidestBorder, to.x + kWidestBorder, to.y + kWidestBorder};
+}
+
+// A group of gobs from several places shows on every layer, each time with the members that lie there.
+bool belongsTo(const KXDRAW_GOB& gob, Layer layer) {
+    return gob.layer == layer || (gob.kind == GobKind::Group && !gob.section && gob.layer == Layer::Bands);
+}
+
+void drawLayer(Canvas& canvas, const std::vector<KXDRAW_GOB*>& gobs, Layer layer) {
+    if (!canvas.context().gobsOnLayer[static_cast<int>(layer)]) {
+        return;
+    }
+    canvas.pass = layer;
+    for (KXDRAW_GOB* gob : gobs) {
+        if (belongsTo(*gob, layer)) {
+            DrawGob(canvas, *gob);
+        }
+    }
+    canvas.clipTo(nullptr);
+}
+
+void drawLayout(Canvas& canvas) {
+    KXDRAW_CONTEXT& context = canvas.context();
+    const std::vector<KXDRAW_GOB*> gobs = context.index.find(layoutArea(context, canvas.area()));
+    drawLayer(canvas, gobs, Layer::Background);
+    if (!context.label) {
+        DrawBandAreas(canvas);
+    }
+    if (context.gridShown && !context.zoomed()) {
+        DrawGridDots(canvas);
+    }
+    drawLayer(canvas, gobs, Layer::Bands);
+    DrawColumnLines(canvas);
+    if (context.label) {
+        DrawLabelFrame(canvas);
+    } else {
+        DrawBandBars(canvas);
+    }
+    drawLayer(canvas, gobs, Layer::Foreground);
+}
+
+void drawSingleObject(Canvas& canvas, KXDRAW_GOB& gob) {
+    KXDRAW_CONTEXT& context = canvas.context();
+    const POINT end = ToLayout(context, {context.client.cx, context.client.cy});
+    const POINT start = ToLayout(context, {0, 0});
+    if (const RECT whole{start.x, start.y, end.x, end.y}; gob.rect != whole) {
+        SetGobRect(context, gob, whole);
+    }
+    DrawGob(canvas, gob);
+}
+
+void drawContents(Canvas& canvas) {
+    KXDRAW_CONTEXT& context = canvas.context();
+    canvas.fill(canvas.area(), kxvmColorTranslate(context.backgroundColor));
+    if (context.richTextBands) {
+        DrawRichTextBars(canvas);
+    } else if (context.singleObject()) {
+        drawSingleObject(canvas, context.graphOnly ? *context.graphOnly : *context.oleOnly);
+    } else {
+        drawLayout(canvas);
+    }
+}
+
+}  // namespace
+
+// The window layer shows a paint only when it has ended, so nothing flickers without a bitmap of our own.
+void DrawSurfacePaint(KXDRAW_CONTEXT& context) {
+    InvalidateStaleMarks(context);
+    PAINTSTRUCT paint;
+    const HDC dc = BeginPaint(context.window, &paint);
+    if (!IsRectEmpty(paint.rcPaint)) {
+        const std::unique_ptr<Canvas> canvas = ScreenCanvas(context, dc, paint.rcPaint);
+        drawContents(*canvas);
+    }
+    if (!context.richTextBands) {
+        DrawMarks(context, dc, paint.rcPaint);
+        if (context.tabState) {
+            DrawTabNumbers(context, dc);
+        }
+    }
+    EndPaint(context.window, &paint);
+}
+
+}  // namespace surface

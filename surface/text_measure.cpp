@@ -1,0 +1,70 @@
+#include "surface/text_measure.h"
+
+#include <algorithm>
+
+namespace surface {
+namespace {
+
+class Ruler {
+  public:
+    Ruler(KXDRAW_CONTEXT& context, const KXDRAW_ATTR& font)
+        : window_(context.window),
+          dc_(GetDC(context.window)),
+          font_(CreateAttributeFont(font.font, context.dpiY, 1)),
+          before_(SelectObject(dc_, font_)) {}
+    ~Ruler() {
+        SelectObject(dc_, before_);
+        DeleteObject(font_);
+        ReleaseDC(window_, dc_);
+    }
+    Ruler(const Ruler&) = delete;
+    Ruler& operator=(const Ruler&) = delete;
+
+    int width(std::string_view text) const { return GetTextExtent(dc_, text).cx; }
+
+  private:
+    HWND window_;
+    HDC dc_;
+    HFONT font_;
+    HFONT before_;
+};
+
+std::string withoutMarks(std::string_view text) {
+    std::string shown;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '&' && ++i == text.size()) {
+            break;
+        }
+        shown += text[i];
+    }
+    return shown;
+}
+
+std::string_view takeLine(std::string_view& text) {
+    const std::size_t end = text.find_first_of("\r\n");
+    const std::string_view line = text.substr(0, end);
+    if (end == std::string_view::npos) {
+        text = {};
+    } else {
+        text.remove_prefix(end + (text.substr(end).starts_with("\r\n") ? 2 : 1));
+    }
+    return line;
+}
+
+}  // namespace
+
+SIZE MeasureText(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text) {
+    const Ruler ruler(context, font);
+    SIZE size;
+    do {
+        size.cx = std::max(size.cx, ruler.width(withoutMarks(takeLine(text))));
+        size.cy += font.lineHeight;
+    } while (!text.empty());
+    return size;
+}
+
+int TextWidth(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text) {
+    return Ruler(context, font).width(text);
+}
+
+}  // namespace surface

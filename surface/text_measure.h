@@ -1,0 +1,13 @@
+// Sizes of texts as the unzoomed surface shows them: the size of a gob must not depend on the zoom.
+#pragma once
+
+#include "surface/context.h"
+
+namespace surface {
+
+// Lines end at line breaks only; "&" marks the next letter and takes no room.
+SIZE MeasureText(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text);
+// As it stands, on one line.
+int TextWidth(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text);
+
+}  // namespace surface
