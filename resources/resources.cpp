@@ -1,0 +1,26 @@
+#include "resources/resources.h"
+
+#include "resources/pictures.h"
+#include "resources/tables.h"
+
+namespace {
+
+class PainterResources final : public ResourceModule {
+  public:
+    std::string_view text(unsigned id) const override { return resourceText(id); }
+    const DialogTemplate* dialog(unsigned) const override { return nullptr; }
+    const MenuTemplate* menu(unsigned id) const override { return resourceMenu(id); }
+    std::span<const AcceleratorEntry> accelerators(unsigned id) const override {
+        return resourceAccelerators(id);
+    }
+    const PictureResource* bitmap(unsigned id) const override { return bitmapPicture(id); }
+    const PictureResource* icon(unsigned id) const override { return bitmapPicture(id); }
+    const PictureResource* cursor(unsigned id) const override { return cursorPicture(id); }
+};
+
+}  // namespace
+
+HINSTANCE zvResources() {
+    static const PainterResources resources;
+    return &resources;
+}

@@ -1,0 +1,9 @@
+// The tables behind zvResources, one file each. Each function answers null, or nothing, for an unknown
+// number.
+#pragma once
+
+#include "win32/win32.h"
+
+std::string_view resourceText(unsigned id);
+const MenuTemplate* resourceMenu(unsigned id);
+std::span<const AcceleratorEntry> resourceAccelerators(unsigned id);
