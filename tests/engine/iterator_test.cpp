@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <fstream>
+#include <filesystem>
 #include <memory>
 
+#include "engine/access/scope.h"
 #include "engine/engine.h"
 #include "engine/iterator/lists.h"
 
@@ -239,6 +239,30 @@ TEST(Iterator, OtherKindsTellTheirOwnAttributes) {
     EXPECT_EQ(zveGetImportSettings(prices.get()).traceFile, "import.log");
     EXPECT_EQ(zveGetSparseNames(sample("department_grid").get()), "location");
     EXPECT_EQ(zveGetHtmlSettings(sample("order_entry").get()).selfLink.value, "orders");
+}
+
+TEST(Scope, KnowsEveryNameThatTheSamplesUse) {
+    for (const auto& entry : std::filesystem::directory_iterator("samples")) {
+        if (entry.path().extension() != ".srz") continue;
+        SCOPED_TRACE(entry.path().filename());
+        const Compiled object = sample(entry.path().stem());
+        const zve::ObjectScope scope(*object);
+        const auto expectValid = [&](std::string_view expression) {
+            EXPECT_NE(scope.typeOf(expression), zve::Type::None) << expression;
+        };
+        const auto check = [&](const zve::Element& element) {
+            for (const zve::Attribute& attribute : element.attributes) {
+                if (!attribute.expression.empty()) expectValid(attribute.expression);
+                const zve::PropertyRow* row = propertyRow(attribute.property, element.section);
+                if (row && row->kind == zve::ValueKind::EXPRESSION) expectValid(attribute.value);
+            }
+            for (const ZVE_SORTKEY& key : zve::parseSort(element.value("sort"))) expectValid(key.expression);
+        };
+        for (const zve::Element& element : object->object.elements) {
+            check(element);
+            for (const zve::Element& child : element.children) check(child);
+        }
+    }
 }
 
 TEST(Lists, SortTextsEndAtADirectionOnly) {
