@@ -2,6 +2,7 @@
 // settings. Callers include this header and know nothing of what stands behind it.
 #pragma once
 
+#include "win32/choosers.h"
 #include "win32/controls.h"
 #include "win32/dialogs.h"
 #include "win32/gdi.h"

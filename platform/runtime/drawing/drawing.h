@@ -19,14 +19,9 @@ constexpr DWORD COLORNUMBER_WINDOW = 0x40000000;
 COLORREF kxvmColorTranslate(DWORD colorNumber);
 
 // The user's own sixteen colours, kept from run to run.
-constexpr int CUSTOM_COLOR_COUNT = 16;
 COLORREF kxvmGetCustomColor(int index);
 void kxvmSetCustomColor(int index, COLORREF color);
 
-struct CHOOSECOLOR {
-    COLORREF rgbResult = 0;  // in: the colour shown first; out: the choice
-    COLORREF lpCustColors[CUSTOM_COLOR_COUNT] = {};
-};
 // False when the person cancelled; the record is then unchanged.
 bool kxvmChooseColor(CHOOSECOLOR* request);
 

@@ -149,6 +149,12 @@ QWidget* FrameDocument(HWND window, HWND client, QWidget* content) {
     MdiClient* area = ClientOf(client);
     if (!area) return content;
     auto* frame = new DocumentFrame(window);
+    const QImage icon = ToQImage(FindWindowObject(window)->windowClass->description.hIcon);
+    if (icon.isNull())
+        frame->setWindowFlags(Qt::SubWindow | Qt::CustomizeWindowHint | Qt::WindowTitleHint |
+                              Qt::WindowMinMaxButtonsHint | Qt::WindowCloseButtonHint);
+    else
+        frame->setWindowIcon(QPixmap::fromImage(icon));
     frame->setWidget(content);
     area->addSubWindow(frame);
     return frame;

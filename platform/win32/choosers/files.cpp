@@ -1,0 +1,79 @@
+#include <QDir>
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QPointer>
+#include <QRegularExpression>
+
+#include "win32/choosers/answers.h"
+#include "win32/core/window_object.h"
+
+using namespace win32;
+
+namespace {
+
+// "Source File (*.srz)\t*.srz\t" as the dialog wants it. The name may show other patterns than it stands for.
+QStringList NameFilters(const std::string& filter) {
+    const QStringList parts = QString::fromStdString(filter).split('\t');
+    QStringList filters;
+    for (qsizetype i = 0; i + 1 < parts.size(); i += 2) {
+        const QString name = parts[i].section('(', 0, 0).trimmed();
+        filters << name + " (" + QString(parts[i + 1]).replace(';', ' ') + ')';
+    }
+    return filters;
+}
+
+QString ExtensionOf(const QString& nameFilter, const std::string& otherwise) {
+    static const QRegularExpression pattern("\\*\\.(\\w+)");
+    const QString extension = pattern.match(nameFilter).captured(1);
+    return extension.isEmpty() ? QString::fromStdString(otherwise) : extension;
+}
+
+std::string AskForFile(const OPENFILENAME& request, bool save) {
+    const QStringList filters = NameFilters(request.lpstrFilter);
+    const QString proposed = QString::fromStdString(request.lpstrFile);
+    // Goes with its owner, which may be destroyed meanwhile.
+    const QPointer<QFileDialog> guard =
+        new QFileDialog(ClientWidget(request.hwndOwner), QString::fromStdString(request.lpstrTitle));
+    QFileDialog& dialog = *guard;
+    dialog.setAcceptMode(save ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
+    const bool mustExist = !save && (request.Flags & OFN_FILEMUSTEXIST);
+    dialog.setFileMode(mustExist ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
+    dialog.setOption(QFileDialog::DontConfirmOverwrite, !(request.Flags & OFN_OVERWRITEPROMPT));
+    if (!request.lpstrInitialDir.empty())
+        dialog.setDirectory(QString::fromStdString(request.lpstrInitialDir));
+    if (!filters.isEmpty()) dialog.setNameFilters(filters);
+    if (save) {
+        const auto follow = [&](const QString& filter) {
+            dialog.setDefaultSuffix(ExtensionOf(filter, request.lpstrDefExt));
+        };
+        follow(filters.value(0));
+        QObject::connect(&dialog, &QFileDialog::filterSelected, follow);
+    }
+    if (!proposed.isEmpty()) {
+        if (proposed.contains('/')) dialog.setDirectory(QFileInfo(proposed).absolutePath());
+        dialog.selectFile(QFileInfo(proposed).fileName());
+    }
+    const bool confirmed = dialog.exec() == QDialog::Accepted && guard;
+    std::string chosen = confirmed ? dialog.selectedFiles().value(0).toStdString() : std::string();
+    delete guard;
+    return chosen;
+}
+
+bool ChooseFile(OPENFILENAME* request, bool save) {
+    const std::optional<std::string> given =
+        AnswerOfTest({request->lpstrTitle, request->lpstrFilter, request->lpstrFile});
+    std::string chosen = given ? *given : AskForFile(*request, save);
+    if (chosen.empty()) return false;
+    request->lpstrFile = std::move(chosen);
+    return true;
+}
+
+}  // namespace
+
+bool GetOpenFileName(OPENFILENAME* request) {
+    return ChooseFile(request, false);
+}
+
+bool GetSaveFileName(OPENFILENAME* request) {
+    return ChooseFile(request, true);
+}

@@ -1,0 +1,40 @@
+// Choosers, shown and answered.
+#include <gtest/gtest.h>
+
+#include "win32/testing_choosers.h"
+#include "win32/win32.h"
+
+namespace {
+
+TEST(Choosers, TestsAnswerWithoutAWindow) {
+    ChooserAnswers answers({"/tmp/a.srz", "#102030"});
+    OPENFILENAME file;
+    file.lpstrTitle = "Select a File Name";
+    file.lpstrFile = "before.srz";
+    EXPECT_TRUE(GetSaveFileName(&file));
+    EXPECT_EQ(file.lpstrFile, "/tmp/a.srz");
+    CHOOSECOLOR color;
+    EXPECT_TRUE(ChooseColor(nullptr, &color));
+    EXPECT_EQ(color.rgbResult, RGB(0x10, 0x20, 0x30));
+    EXPECT_FALSE(GetOpenFileName(&file));
+    EXPECT_EQ(file.lpstrFile, "/tmp/a.srz") << "cancelling changes nothing";
+    ASSERT_EQ(answers.shown().size(), 3u);
+    EXPECT_EQ(answers.shown()[0].proposed, "before.srz");
+}
+
+// The real dialog, closed by Enter on what it proposes.
+TEST(Choosers, SavingAddsTheExtensionOfTheFilter) {
+    const std::string folder = GetTempPath();
+    SetTimer(nullptr, 0, 50, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        KillTimer(nullptr, id);
+        AcceptChooser();
+    });
+    OPENFILENAME file;
+    file.lpstrFilter = "Brastel Report (*.qrf)\t*.qrf\tAll\t*.*\t";
+    file.lpstrInitialDir = folder;
+    file.lpstrFile = "report";
+    EXPECT_TRUE(GetSaveFileName(&file));
+    EXPECT_EQ(file.lpstrFile, folder + "report.qrf");
+}
+
+}  // namespace
