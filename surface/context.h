@@ -109,7 +109,11 @@ struct KXDRAW_CONTEXT {
     KXDRAW_GOB* firstGob = nullptr;
     KXDRAW_GOB* lastGob = nullptr;
     KXDRAW_GOB* openGroup = nullptr;
-    KXDRAW_GOB* dissolvedGroup = nullptr;
+    // Its owner may still ask the group that was dissolved last for what it stands for.
+    struct {
+        HGOB handle = nullptr;
+        KXUSERDATA userData = nullptr;
+    } dissolvedGroup;
     KXDRAW_GOB* lastHit = nullptr;
     KXDRAW_GOB* selection = nullptr;
     KXDRAW_GOB* graphOnly = nullptr;

@@ -19,8 +19,8 @@ ListEnds endsOf(KXDRAW_CONTEXT& context, KXDRAW_GOB* group) {
 }
 
 void forget(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
-    for (KXDRAW_GOB** reference : {&context.lastHit, &context.selection, &context.graphOnly, &context.oleOnly,
-                                   &context.openGroup, &context.dissolvedGroup}) {
+    for (KXDRAW_GOB** reference :
+         {&context.lastHit, &context.selection, &context.graphOnly, &context.oleOnly, &context.openGroup}) {
         if (*reference == &gob) {
             *reference = nullptr;
         }
@@ -106,9 +106,6 @@ void LinkFirst(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group) {
 
 void Unlink(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
     const ListEnds ends = endsOf(context, gob.group);
-    if (!gob.prev && ends.first != &gob) {
-        return;  // a dissolved group is in no list
-    }
     (gob.prev ? gob.prev->next : ends.first) = gob.next;
     (gob.next ? gob.next->prev : ends.last) = gob.prev;
     gob.group ? context.index.changed(*gob.group) : context.index.remove(gob);

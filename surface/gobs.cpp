@@ -48,8 +48,11 @@ int kxDrawGetGobMaxX(HWND window) {
 }
 
 KXUSERDATA kxDrawGetUserData(HWND window, HGOB handle) {
-    const GobRef gob(window, handle);
-    return gob ? gob->userData : nullptr;
+    const ContextRef context(window);
+    if (const KXDRAW_GOB* gob = context ? context->gobs.find(handle) : nullptr) {
+        return gob->userData;
+    }
+    return context && handle == context->dissolvedGroup.handle ? context->dissolvedGroup.userData : nullptr;
 }
 
 void kxDrawSetUserData(HWND window, HGOB handle, KXUSERDATA data) {

@@ -108,12 +108,8 @@ void kxDrawGroupDisolve(HWND window, HGOB handle) {
         context.selection = nullptr;
         UpdateHandles(context);
     }
-    Unlink(context, *group.gob);
-    // Its owner may still ask it for what it stands for; only the last one has to wait for that.
-    if (context.dissolvedGroup && context.dissolvedGroup != group.gob) {
-        FreeGob(context, *context.dissolvedGroup);
-    }
-    context.dissolvedGroup = group.gob;
+    context.dissolvedGroup = {handle, group->userData};
+    FreeGob(context, *group.gob);
 }
 
 HGOB kxDrawGetGroupFirst(HWND window, HGOB group) {
