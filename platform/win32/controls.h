@@ -9,6 +9,9 @@
 #include "win32/types.h"
 #include "win32/window.h"
 
+// A standard control under a further class name.
+bool RegisterControlClass(std::string_view name, std::string_view standardClass);
+
 // ---- Notifications that travel by WM_NOTIFY ----
 struct NMHDR {
     HWND hwndFrom = nullptr;
@@ -20,7 +23,6 @@ constexpr UINT NotifyCode(int negative) {
 }
 constexpr UINT NM_CLICK = NotifyCode(-2);
 constexpr UINT NM_DBLCLK = NotifyCode(-3);
-constexpr UINT NM_RETURN = NotifyCode(-4);
 constexpr UINT NM_RCLICK = NotifyCode(-5);
 constexpr UINT NM_SETFOCUS = NotifyCode(-7);
 constexpr UINT NM_KILLFOCUS = NotifyCode(-8);
@@ -53,13 +55,6 @@ struct DRAWITEMSTRUCT {
     HWND hwndItem = nullptr;
     HDC hDC = nullptr;
     RECT rcItem;
-    std::uintptr_t itemData = 0;
-};
-struct DELETEITEMSTRUCT {
-    UINT CtlType = 0;
-    UINT CtlID = 0;
-    UINT itemID = 0;
-    HWND hwndItem = nullptr;
     std::uintptr_t itemData = 0;
 };
 
@@ -117,7 +112,6 @@ constexpr DWORD ES_LOWERCASE = 0x0010;
 constexpr DWORD ES_PASSWORD = 0x0020;
 constexpr DWORD ES_AUTOVSCROLL = 0x0040;
 constexpr DWORD ES_AUTOHSCROLL = 0x0080;
-constexpr DWORD ES_NOHIDESEL = 0x0100;
 constexpr DWORD ES_READONLY = 0x0800;
 constexpr DWORD ES_WANTRETURN = 0x1000;
 constexpr DWORD ES_NUMBER = 0x2000;
@@ -134,13 +128,11 @@ constexpr UINT EM_LIMITTEXT = 0x00C5;  // characters a person can type; 0: no li
 constexpr UINT EM_CANUNDO = 0x00C6;
 constexpr UINT EM_UNDO = 0x00C7;
 constexpr UINT EM_FMTLINES = 0x00C8;  // wParam TRUE: WM_GETTEXT marks wrapped lines with "\r\r\n"
-constexpr UINT EM_EMPTYUNDOBUFFER = 0x00CD;
 constexpr UINT EM_SETREADONLY = 0x00CF;
 constexpr UINT EM_GETLIMITTEXT = 0x00D5;
 constexpr unsigned EN_SETFOCUS = 0x0100;
 constexpr unsigned EN_KILLFOCUS = 0x0200;
 constexpr unsigned EN_CHANGE = 0x0300;
-constexpr unsigned EN_UPDATE = 0x0400;
 
 // ---- "BUTTON" ----
 constexpr DWORD BS_PUSHBUTTON = 0x0000;
@@ -154,9 +146,6 @@ constexpr DWORD BS_GROUPBOX = 0x0007;
 constexpr DWORD BS_AUTORADIOBUTTON = 0x0009;
 constexpr DWORD BS_OWNERDRAW = 0x000B;
 constexpr DWORD BS_TYPEMASK = 0x000F;
-constexpr DWORD BS_LEFTTEXT = 0x0020;
-constexpr DWORD BS_BITMAP = 0x0080;
-constexpr DWORD BS_PUSHLIKE = 0x1000;
 constexpr DWORD BS_NOTIFY = 0x4000;
 constexpr UINT BM_GETCHECK = 0x00F0;
 constexpr UINT BM_SETCHECK = 0x00F1;
@@ -171,21 +160,16 @@ constexpr WPARAM BST_INDETERMINATE = 2;
 constexpr LRESULT BST_PUSHED = 4;
 constexpr LRESULT BST_FOCUS = 8;
 constexpr unsigned BN_CLICKED = 0;
-constexpr unsigned BN_DOUBLECLICKED = 5;
 constexpr unsigned BN_SETFOCUS = 6;
 constexpr unsigned BN_KILLFOCUS = 7;
 
 // ---- "LISTBOX" ----
 constexpr DWORD LBS_NOTIFY = 0x0001;
 constexpr DWORD LBS_SORT = 0x0002;
-constexpr DWORD LBS_NOREDRAW = 0x0004;
 constexpr DWORD LBS_MULTIPLESEL = 0x0008;
 constexpr DWORD LBS_OWNERDRAWFIXED = 0x0010;
 constexpr DWORD LBS_OWNERDRAWVARIABLE = 0x0020;
 constexpr DWORD LBS_HASSTRINGS = 0x0040;
-constexpr DWORD LBS_USETABSTOPS = 0x0080;
-constexpr DWORD LBS_NOINTEGRALHEIGHT = 0x0100;
-constexpr DWORD LBS_WANTKEYBOARDINPUT = 0x0400;
 constexpr DWORD LBS_EXTENDEDSEL = 0x0800;
 constexpr LRESULT LB_ERR = -1;
 constexpr UINT LB_ADDSTRING = 0x0180;
@@ -203,16 +187,10 @@ constexpr UINT LB_SELECTSTRING = 0x018C;
 constexpr UINT LB_GETTOPINDEX = 0x018E;
 constexpr UINT LB_FINDSTRING = 0x018F;
 constexpr UINT LB_GETSELCOUNT = 0x0190;
-constexpr UINT LB_GETSELITEMS = 0x0191;
 constexpr UINT LB_SETHORIZONTALEXTENT = 0x0194;
 constexpr UINT LB_SETTOPINDEX = 0x0197;
-constexpr UINT LB_GETITEMRECT = 0x0198;
 constexpr UINT LB_GETITEMDATA = 0x0199;
 constexpr UINT LB_SETITEMDATA = 0x019A;
-constexpr UINT LB_SETCARETINDEX = 0x019E;
-constexpr UINT LB_GETCARETINDEX = 0x019F;
-constexpr UINT LB_SETITEMHEIGHT = 0x01A0;
-constexpr UINT LB_GETITEMHEIGHT = 0x01A1;
 constexpr UINT LB_FINDSTRINGEXACT = 0x01A2;
 constexpr unsigned LBN_SELCHANGE = 1;
 constexpr unsigned LBN_DBLCLK = 2;
@@ -220,7 +198,6 @@ constexpr unsigned LBN_SETFOCUS = 4;
 constexpr unsigned LBN_KILLFOCUS = 5;
 
 // ---- "COMBOBOX" ----
-constexpr DWORD CBS_SIMPLE = 0x0001;
 constexpr DWORD CBS_DROPDOWN = 0x0002;
 constexpr DWORD CBS_DROPDOWNLIST = 0x0003;
 constexpr DWORD CBS_OWNERDRAWFIXED = 0x0010;
@@ -229,9 +206,7 @@ constexpr DWORD CBS_AUTOHSCROLL = 0x0040;
 constexpr DWORD CBS_SORT = 0x0100;
 constexpr DWORD CBS_HASSTRINGS = 0x0200;
 constexpr LRESULT CB_ERR = -1;
-constexpr UINT CB_GETEDITSEL = 0x0140;
 constexpr UINT CB_LIMITTEXT = 0x0141;
-constexpr UINT CB_SETEDITSEL = 0x0142;  // lParam: MAKELPARAM(from, to)
 constexpr UINT CB_ADDSTRING = 0x0143;
 constexpr UINT CB_DELETESTRING = 0x0144;
 constexpr UINT CB_GETCOUNT = 0x0146;
@@ -246,16 +221,12 @@ constexpr UINT CB_SETCURSEL = 0x014E;
 constexpr UINT CB_SHOWDROPDOWN = 0x014F;
 constexpr UINT CB_GETITEMDATA = 0x0150;
 constexpr UINT CB_SETITEMDATA = 0x0151;
-constexpr UINT CB_SETITEMHEIGHT = 0x0153;
-constexpr UINT CB_GETITEMHEIGHT = 0x0154;
 constexpr UINT CB_GETDROPPEDSTATE = 0x0157;
 constexpr UINT CB_FINDSTRINGEXACT = 0x0158;
 constexpr unsigned CBN_SELCHANGE = 1;
-constexpr unsigned CBN_DBLCLK = 2;
 constexpr unsigned CBN_SETFOCUS = 3;
 constexpr unsigned CBN_KILLFOCUS = 4;
 constexpr unsigned CBN_EDITCHANGE = 5;
-constexpr unsigned CBN_EDITUPDATE = 6;
 constexpr unsigned CBN_DROPDOWN = 7;
 constexpr unsigned CBN_CLOSEUP = 8;
 
@@ -276,6 +247,7 @@ bool ImageList_GetIconSize(HIMAGELIST list, int* width, int* height);
 int ImageList_Add(HIMAGELIST list, HBITMAP bitmap);
 int ImageList_AddMasked(HIMAGELIST list, HBITMAP bitmap, COLORREF transparent);
 int ImageList_AddIcon(HIMAGELIST list, HICON icon);
+bool ImageList_Remove(HIMAGELIST list, int index);  // -1: all
 bool ImageList_Draw(HIMAGELIST list, int index, HDC dc, int x, int y, UINT style);
 
 // ---- Tree ----
@@ -285,7 +257,6 @@ using HTREEITEM = struct TreeItemHandle*;
 inline const HTREEITEM TVI_ROOT = reinterpret_cast<HTREEITEM>(std::intptr_t{-0x10000});
 inline const HTREEITEM TVI_FIRST = reinterpret_cast<HTREEITEM>(std::intptr_t{-0x0FFFF});
 inline const HTREEITEM TVI_LAST = reinterpret_cast<HTREEITEM>(std::intptr_t{-0x0FFFE});
-inline const HTREEITEM TVI_SORT = reinterpret_cast<HTREEITEM>(std::intptr_t{-0x0FFFD});
 constexpr DWORD TVS_HASBUTTONS = 0x0001;
 constexpr DWORD TVS_HASLINES = 0x0002;
 constexpr DWORD TVS_LINESATROOT = 0x0004;
@@ -332,17 +303,14 @@ constexpr UINT TVM_INSERTITEM = 0x1100;
 constexpr UINT TVM_DELETEITEM = 0x1101;
 constexpr UINT TVM_EXPAND = 0x1102;
 constexpr UINT TVM_GETCOUNT = 0x1105;
-constexpr UINT TVM_GETIMAGELIST = 0x1108;
 constexpr UINT TVM_SETIMAGELIST = 0x1109;
 constexpr UINT TVM_GETNEXTITEM = 0x110A;
 constexpr UINT TVM_SELECTITEM = 0x110B;
 constexpr UINT TVM_GETITEM = 0x110C;
 constexpr UINT TVM_SETITEM = 0x110D;
 constexpr UINT TVM_EDITLABEL = 0x110E;
-constexpr UINT TVM_GETEDITCONTROL = 0x110F;
 constexpr UINT TVM_HITTEST = 0x1111;
 constexpr UINT TVM_ENSUREVISIBLE = 0x1114;
-constexpr UINT TVM_ENDEDITLABELNOW = 0x1116;
 constexpr UINT TVM_SETINSERTMARK = 0x111A;
 constexpr UINT TVM_SETINSERTMARKCOLOR = 0x1125;
 constexpr WPARAM TVE_COLLAPSE = 1;
@@ -353,15 +321,8 @@ constexpr WPARAM TVGN_NEXT = 1;
 constexpr WPARAM TVGN_PREVIOUS = 2;
 constexpr WPARAM TVGN_PARENT = 3;
 constexpr WPARAM TVGN_CHILD = 4;
-constexpr WPARAM TVGN_DROPHILITE = 8;
 constexpr WPARAM TVGN_CARET = 9;
-constexpr UINT TVN_SELCHANGING = NotifyCode(-401);
 constexpr UINT TVN_SELCHANGED = NotifyCode(-402);
-constexpr UINT TVN_ITEMEXPANDING = NotifyCode(-405);
-constexpr UINT TVN_ITEMEXPANDED = NotifyCode(-406);
-constexpr UINT TVN_BEGINDRAG = NotifyCode(-407);
-constexpr UINT TVN_BEGINRDRAG = NotifyCode(-408);
-constexpr UINT TVN_DELETEITEM = NotifyCode(-409);
 constexpr UINT TVN_BEGINLABELEDIT = NotifyCode(-410);
 constexpr UINT TVN_ENDLABELEDIT = NotifyCode(-411);
 constexpr UINT TVN_KEYDOWN = NotifyCode(-412);
@@ -392,7 +353,6 @@ constexpr DWORD LVS_LIST = 0x0003;
 constexpr DWORD LVS_TYPEMASK = 0x0003;
 constexpr DWORD LVS_SINGLESEL = 0x0004;
 constexpr DWORD LVS_SHOWSELALWAYS = 0x0008;
-constexpr DWORD LVS_SORTASCENDING = 0x0010;
 constexpr DWORD LVS_NOLABELWRAP = 0x0080;
 constexpr DWORD LVS_NOCOLUMNHEADER = 0x4000;
 constexpr DWORD LVS_NOSORTHEADER = 0x8000;
@@ -426,7 +386,6 @@ struct LVCOLUMN {
     std::string pszText;
 };
 constexpr UINT LVHT_NOWHERE = 0x0001;
-constexpr UINT LVHT_ONITEMICON = 0x0002;
 constexpr UINT LVHT_ONITEMLABEL = 0x0004;
 constexpr UINT LVHT_ONITEM = 0x000E;
 struct LVHITTESTINFO {
@@ -436,7 +395,6 @@ struct LVHITTESTINFO {
 };
 using PFNLVCOMPARE = int (*)(LPARAM itemData1, LPARAM itemData2, LPARAM parameter);
 constexpr UINT LVM_SETBKCOLOR = 0x1001;
-constexpr UINT LVM_GETIMAGELIST = 0x1002;
 constexpr UINT LVM_SETIMAGELIST = 0x1003;
 constexpr UINT LVM_GETITEMCOUNT = 0x1004;
 constexpr UINT LVM_GETITEM = 0x1005;
@@ -464,9 +422,7 @@ constexpr WPARAM LVSIL_SMALL = 1;
 constexpr LPARAM LVNI_ALL = 0;
 constexpr LPARAM LVNI_FOCUSED = 1;
 constexpr LPARAM LVNI_SELECTED = 2;
-constexpr UINT LVN_ITEMCHANGING = NotifyCode(-100);
 constexpr UINT LVN_ITEMCHANGED = NotifyCode(-101);
-constexpr UINT LVN_DELETEITEM = NotifyCode(-103);
 constexpr UINT LVN_COLUMNCLICK = NotifyCode(-108);
 constexpr UINT LVN_BEGINDRAG = NotifyCode(-109);
 constexpr UINT LVN_BEGINRDRAG = NotifyCode(-111);
@@ -494,15 +450,12 @@ struct TCITEM {
 };
 constexpr UINT TCM_GETITEMCOUNT = 0x1304;
 constexpr UINT TCM_GETITEM = 0x1305;
-constexpr UINT TCM_SETITEM = 0x1306;
 constexpr UINT TCM_INSERTITEM = 0x1307;
 constexpr UINT TCM_DELETEITEM = 0x1308;
-constexpr UINT TCM_DELETEALLITEMS = 0x1309;
 constexpr UINT TCM_GETCURSEL = 0x130B;
 constexpr UINT TCM_SETCURSEL = 0x130C;
 constexpr UINT TCM_ADJUSTRECT = 0x1328;  // wParam FALSE: lParam's RECT shrinks to the room for a page
 constexpr UINT TCN_SELCHANGE = NotifyCode(-551);
-constexpr UINT TCN_SELCHANGING = NotifyCode(-552);
 
 // ---- Up-down ----
 constexpr std::string_view UPDOWN_CLASS = "msctls_updown32";
@@ -512,9 +465,7 @@ constexpr DWORD UDS_ALIGNRIGHT = 0x0004;
 constexpr DWORD UDS_AUTOBUDDY = 0x0010;
 constexpr DWORD UDS_ARROWKEYS = 0x0020;
 constexpr UINT UDM_SETBUDDY = 0x0469;
-constexpr UINT UDM_GETBUDDY = 0x046A;
 constexpr UINT UDM_SETRANGE32 = 0x046F;
-constexpr UINT UDM_GETRANGE32 = 0x0470;
 constexpr UINT UDM_SETPOS32 = 0x0471;
 constexpr UINT UDM_GETPOS32 = 0x0472;
 constexpr UINT UDN_DELTAPOS = NotifyCode(-722);

@@ -355,7 +355,7 @@ TEST_F(Controls, ScrollBarsTellTheirParent) {
     EXPECT_EQ(GetScrollPos(item(kBar), SB_CTL), 12);
 }
 
-TEST_F(Controls, LookAlikeAPicture) {
+TEST_F(Controls, MakeAPicture) {
     for (const char* text : {"String", "Number"}) send(kKind, CB_ADDSTRING, 0, Text(text));
     send(kKind, CB_SETCURSEL, 0);
     send(kColors, CB_ADDSTRING, 0, RGB(0, 0, 160));
@@ -382,7 +382,7 @@ TEST_F(Controls, LookAlikeAPicture) {
     send(kView, LVM_INSERTCOLUMN, 0, Address(column));
     for (const char* text : {"customer_t", "total_t"}) addRow(text, 0);
     PumpMessages();
-    EXPECT_TRUE(SaveWindowPicture(dialog_, "/tmp/win2-controls.png"));
+    EXPECT_TRUE(SaveWindowPicture(dialog_, testing::TempDir() + "controls.png"));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <QAbstractItemView>
 #include <QLineEdit>
 #include <QScrollBar>
+#include <QStylePainter>
 #include <algorithm>
 
 namespace win32 {
@@ -19,7 +20,8 @@ bool IsOwnerDrawn(DWORD style) {
 ComboBox::ComboBox(const CREATESTRUCT& create, QWidget* parent)
     : QComboBox(parent),
       items_(*model(), {(create.style & CBS_SORT) != 0,
-                        !IsOwnerDrawn(create.style) || (create.style & CBS_HASSTRINGS)}) {
+                        !IsOwnerDrawn(create.style) || (create.style & CBS_HASSTRINGS)}),
+      isOwnerDrawn_(IsOwnerDrawn(create.style)) {
     setInsertPolicy(NoInsert);
     setSizeAdjustPolicy(AdjustToContents);
     setMinimumContentsLength(8);
@@ -33,7 +35,7 @@ ComboBox::ComboBox(const CREATESTRUCT& create, QWidget* parent)
             reportCommand(CBN_EDITCHANGE);
         });
     }
-    if (IsOwnerDrawn(create.style)) setItemDelegate(new OwnerItemDelegate(ODT_COMBOBOX, *this));
+    if (isOwnerDrawn_) setItemDelegate(new OwnerItemDelegate(ODT_COMBOBOX, *this));
     QObject::connect(this, &QComboBox::activated, this, &ComboBox::reportChoice);
 }
 
@@ -148,6 +150,24 @@ std::optional<LRESULT> ComboBox::answer(UINT message, WPARAM wParam, LPARAM lPar
         default:
             return std::nullopt;
     }
+}
+
+void ComboBox::paintEvent(QPaintEvent* event) {
+    if (!isOwnerDrawn_ || currentIndex() < 0) return QComboBox::paintEvent(event);
+    QStylePainter painter(this);
+    QStyleOptionComboBox option;
+    initStyleOption(&option);
+    painter.drawComplexControl(QStyle::CC_ComboBox, option);
+
+    DRAWITEMSTRUCT item;
+    item.CtlType = ODT_COMBOBOX;
+    item.itemID = static_cast<UINT>(currentIndex());
+    item.itemState = ODS_COMBOBOXEDIT | (isEnabled() ? 0 : ODS_DISABLED) | (hasFocus() ? ODS_FOCUS : 0);
+    item.hwndItem = handle();
+    item.itemData = static_cast<std::uintptr_t>(items_.data(currentIndex()));
+    const QRect field =
+        style()->subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField, this);
+    DrawOwnerItem(painter, field.adjusted(1, 1, -1, -1), item);
 }
 
 void ComboBox::focusChanged(bool gained) {

@@ -22,6 +22,7 @@ class ComboBox final : public QComboBox, public Control {
     void created() override;
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
+    void paintEvent(QPaintEvent* event) override;
 
   private:
     std::optional<LRESULT> answerItems(UINT message, WPARAM wParam, LPARAM lParam);
@@ -32,6 +33,7 @@ class ComboBox final : public QComboBox, public Control {
     void settle();
 
     ChoiceItems items_;
+    bool isOwnerDrawn_;
     int settledRow_ = -1;
     QString settledText_;
     bool dropped_ = false;

@@ -47,14 +47,6 @@ void Control::reportCommand(unsigned notification) const {
     if (!isQuiet()) SendCommand(window_, notification);
 }
 
-void RegisterControl(std::string_view className, WidgetFactory makeWidget) {
-    WNDCLASS description;
-    description.lpszClassName = className;
-    description.lpfnWndProc = Control::procedure;
-    description.style = CS_GLOBALCLASS | CS_DBLCLKS;
-    RegisterWidgetClass(description, makeWidget);
-}
-
 QString TextIn(LPARAM text) {
     return QString::fromUtf8(reinterpret_cast<const char*>(text));
 }

@@ -47,7 +47,6 @@ template <class Widget>
 QWidget* MakeControl(const CREATESTRUCT& create, QWidget* parent) {
     return new Widget(create, parent);
 }
-void RegisterControl(std::string_view className, WidgetFactory makeWidget);
 
 QString TextIn(LPARAM text);
 // Puts the text into the std::string that the word points to; answers its length.

@@ -79,6 +79,16 @@ int ImageList_AddIcon(HIMAGELIST list, HICON icon) {
     return AddStrip(list, image.scaled(found->size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
 
+bool ImageList_Remove(HIMAGELIST handle, int index) {
+    ImageList* list = Lists().find(handle);
+    if (!list || index < -1 || index >= ImageList_GetImageCount(handle)) return false;
+    if (index == -1)
+        list->images.clear();
+    else
+        list->images.erase(list->images.begin() + index);
+    return true;
+}
+
 bool ImageList_Draw(HIMAGELIST list, int index, HDC dc, int x, int y, UINT) {
     const HBITMAP bitmap = FromQImage(ImageOf(list, index));
     BITMAP size;

@@ -25,19 +25,42 @@ class ScrollBar final : public QScrollBar, public Control {
     std::optional<LRESULT> answer(UINT, WPARAM, LPARAM) override { return std::nullopt; }
 };
 
+struct StandardClass {
+    std::string_view name;
+    WidgetFactory makeWidget;
+};
+constexpr StandardClass kStandardClasses[] = {
+    {"STATIC", MakeControl<StaticControl>},
+    {"EDIT", MakeEdit},
+    {"BUTTON", MakeButton},
+    {"LISTBOX", MakeControl<ListBox>},
+    {"COMBOBOX", MakeControl<ComboBox>},
+    {"SCROLLBAR", MakeControl<ScrollBar>},
+    {WC_TREEVIEW, MakeControl<TreeView>},
+    {WC_LISTVIEW, MakeControl<ListView>},
+    {WC_TABCONTROL, MakeControl<TabControl>},
+    {UPDOWN_CLASS, MakeControl<UpDown>},
+};
+
+bool RegisterControl(std::string_view className, WidgetFactory makeWidget) {
+    WNDCLASS description;
+    description.lpszClassName = className;
+    description.lpfnWndProc = Control::procedure;
+    description.style = CS_GLOBALCLASS | CS_DBLCLKS;
+    return RegisterWidgetClass(description, makeWidget);
+}
+
 }  // namespace
 
 void RegisterControls() {
-    RegisterControl("STATIC", MakeControl<StaticControl>);
-    RegisterControl("EDIT", MakeEdit);
-    RegisterControl("BUTTON", MakeButton);
-    RegisterControl("LISTBOX", MakeControl<ListBox>);
-    RegisterControl("COMBOBOX", MakeControl<ComboBox>);
-    RegisterControl("SCROLLBAR", MakeControl<ScrollBar>);
-    RegisterControl(WC_TREEVIEW, MakeControl<TreeView>);
-    RegisterControl(WC_LISTVIEW, MakeControl<ListView>);
-    RegisterControl(WC_TABCONTROL, MakeControl<TabControl>);
-    RegisterControl(UPDOWN_CLASS, MakeControl<UpDown>);
+    for (const StandardClass& standard : kStandardClasses)
+        RegisterControl(standard.name, standard.makeWidget);
 }
 
 }  // namespace win32
+
+bool RegisterControlClass(std::string_view name, std::string_view standardClass) {
+    for (const win32::StandardClass& standard : win32::kStandardClasses)
+        if (standard.name == standardClass) return win32::RegisterControl(name, standard.makeWidget);
+    return false;
+}
