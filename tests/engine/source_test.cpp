@@ -138,6 +138,22 @@ TEST(Source, HostileTextEndsSoon) {
     EXPECT_TRUE(Compiled(zveCompile(tildes)));
 }
 
+TEST(Source, ReadsTheTextThatAsksForANewObject) {
+    std::vector<zve::Element> sections;
+    zve::SourceError error;
+    ASSERT_TRUE(
+        zve::parseSections("zevoform(color= 12 units=1) text(font.height= -9) "
+                           " group( 2 4 newpage resetpagecount) title(\"A ~\"b~\"\") style(type=grid)",
+                           sections, error))
+        << error.text;
+    ASSERT_EQ(sections.size(), 5u);
+    EXPECT_EQ(sections[1].number("font.height"), -9);
+    EXPECT_EQ(sections[2].attributes[1].name(), "4");
+    EXPECT_TRUE(sections[2].flag("newpage"));
+    EXPECT_EQ(sections[3].attributes[0].value, "A \"b\"");
+    EXPECT_EQ(sections[4].value("type"), "grid");
+}
+
 TEST(Source, ListsGiveTheirEntries) {
     const auto arguments = zve::listEntries("((\"min ~\"x~\"\", number),(\"b\",column=(\"c\",orig,in)))");
     ASSERT_EQ(arguments.size(), 2u);

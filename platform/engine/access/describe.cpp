@@ -38,11 +38,7 @@ std::string controlNames(const Object& object) {
     std::vector<std::string_view> names;
     for (const Element& element : object.elements) {
         if (!isControl(element.section)) continue;
-        std::string_view name = element.value("name");
-        if (const Element* column =
-                object.tableColumn(element.section == Section::COLUMN ? element.number("id") : 0);
-            name.empty() && column)
-            name = column->value("name");
+        const std::string_view name = object.nameOfControl(element);
         if (!name.empty()) names.push_back(name);
     }
     return joined(names);
@@ -127,6 +123,8 @@ std::optional<std::string> controlAnswer(const ZVE_OBJECT& object, const Item& i
         if (column && !column->has("values") && editStyleOf(element) == kCheckBoxStyle)
             return checkBoxValues(element);
     }
+    if (element.section == Section::COLUMN && findProperty(item.rest) == PropertyId("checkbox.threestates"))
+        return hasThirdState(element) ? "yes" : "no";
     if (element.section == Section::TABLE_COLUMN && sameName(item.rest, "id"))
         return std::to_string(&element - object.object.tableColumn(1) + 1);
     return std::nullopt;

@@ -114,10 +114,7 @@ Item findItem(const Object& object, std::string_view path) {
         return {control ? control : object.tableColumn(number), rest};
     }
     if (const Element* control = object.control(name)) return {control, rest};
-    if (const Element* table = object.first(Section::TABLE))
-        for (const Element& column : table->children)
-            if (sameName(column.value("name"), name)) return {&column, rest};
-    return {};
+    return {object.tableColumn(object.columnNumber(name)), rest};
 }
 
 std::vector<Place> findPlaces(const Object& object, std::string_view path) {

@@ -33,8 +33,7 @@ std::optional<Reference> ObjectScope::findName(std::string_view name) const {
         if (type == Type::None) return std::nullopt;
         return Reference{Reference::Kind::Computed, int(control - object_.elements.data()), type};
     }
-    for (std::size_t number = 1; number <= object_.tableColumnCount(); ++number)
-        if (sameName(object_.tableColumn(long(number))->value("name"), name)) return findColumn(int(number));
+    if (const long number = object_.columnNumber(name)) return findColumn(int(number));
     return findArgument(name);
 }
 

@@ -40,7 +40,6 @@ constexpr Option CHILD_OPTIONS[] = {
 
 constexpr Option CHECK_BOX_OPTIONS[] = {
     {"checkbox.lefttext", 0x80000000},
-    {"checkbox.threestates", 0x40000000},
     {"checkbox.threed", 0x20000000},
     {"checkbox.scale", 0x10000000},
 };
@@ -55,6 +54,8 @@ constexpr Option MASK_OPTIONS[] = {
     {"editmask.required", 0x80000000}, {"editmask.autoskip", 0x40000000},  {"editmask.spin", 0x20000000},
     {"editmask.readonly", 0x10000000}, {"editmask.codetable", 0x08000000}, {"editmask.useformat", 0x04000000},
 };
+
+constexpr std::uint32_t kThirdState = 0x40000000;
 
 struct Style {
     std::uint32_t bit;
@@ -161,6 +162,11 @@ std::string_view editStyleName(std::uint32_t style) {
     return {};
 }
 
+bool hasThirdState(const Element& control) {
+    return control.has("checkbox.threestates") ? control.flag("checkbox.threestates")
+                                               : !control.value("checkbox.other").empty();
+}
+
 void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes) {
     attributes.focusRectangle = true;
     const Style* style = styleOf(control);
@@ -168,6 +174,7 @@ void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes) {
     attributes.editStyle = style->bit;
     for (const Option& option : style->options)
         if (isOn(control, option)) attributes.editStyle |= option.bit;
+    if (style->bit == kCheckBoxStyle && hasThirdState(control)) attributes.editStyle |= kThirdState;
     readFields(control, style->fields, attributes);
     clearNone(attributes.childObjectName);
     clearNone(attributes.displayColumn);

@@ -17,6 +17,9 @@ std::string_view editStyleName(std::uint32_t style);
 // The style, its options and all that depends on it.
 void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes);
 
+// A check box has a third state when it has a value for it, unless the object says otherwise.
+bool hasThirdState(const Element& control);
+
 // The texts of a check box in the form of a code table: text TAB on/off/other. Empty for any other control.
 std::string checkBoxValues(const Element& control);
 

@@ -78,6 +78,10 @@ class Object {
     std::size_t tableColumnCount() const;
     // The control of a name in any letter case; null when there is none.
     const Element* control(std::string_view name) const;
+    // The number of a column by its name in any letter case; 0 when there is none.
+    long columnNumber(std::string_view name) const;
+    // The name that a control goes by: its own, or that of its column.
+    std::string_view nameOfControl(const Element& control) const;
     // The control that shows a column of the table; null when none does.
     const Element* columnControl(long number) const;
 
@@ -85,11 +89,15 @@ class Object {
     void forgetNames() { indexed_ = false; }
 
   private:
+    const Element* table() const;
     void indexNames() const;
 
+    // Where the table was last seen, and among how many elements it was looked for in vain.
+    mutable std::size_t tablePlace_ = 0, withoutTable_ = 0;
     mutable bool indexed_ = false;
     mutable std::unordered_map<std::string, std::size_t> byName_;
     mutable std::unordered_map<long, std::size_t> byColumn_;
+    mutable std::unordered_map<std::string, long> columnNumbers_;
 };
 
 }  // namespace zve

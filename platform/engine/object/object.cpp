@@ -37,15 +37,28 @@ const Element* Object::group(int level) const {
     });
 }
 
-const Element* Object::tableColumn(long number) const {
+// Asked for with every column control, so it must not be searched each time.
+const Element* Object::table() const {
+    if (tablePlace_ < elements.size() && elements[tablePlace_].section == Section::TABLE)
+        return &elements[tablePlace_];
+    if (withoutTable_ == elements.size()) return nullptr;
     const Element* table = first(Section::TABLE);
+    if (table)
+        tablePlace_ = std::size_t(table - elements.data());
+    else
+        withoutTable_ = elements.size();
+    return table;
+}
+
+const Element* Object::tableColumn(long number) const {
+    const Element* table = this->table();
     return table && number >= 1 && std::size_t(number) <= table->children.size()
                ? &table->children[number - 1]
                : nullptr;
 }
 
 std::size_t Object::tableColumnCount() const {
-    const Element* table = first(Section::TABLE);
+    const Element* table = this->table();
     return table ? table->children.size() : 0;
 }
 
@@ -61,21 +74,34 @@ const Element* Object::columnControl(long number) const {
     return found == byColumn_.end() ? nullptr : &elements[found->second];
 }
 
+long Object::columnNumber(std::string_view name) const {
+    indexNames();
+    const auto found = columnNumbers_.find(lowerCase(name));
+    return found == columnNumbers_.end() ? 0 : found->second;
+}
+
+std::string_view Object::nameOfControl(const Element& control) const {
+    const std::string_view name = control.value("name");
+    if (!name.empty() || control.section != Section::COLUMN) return name;
+    const Element* column = tableColumn(control.number("id"));
+    return column ? column->value("name") : name;
+}
+
 void Object::indexNames() const {
     if (indexed_) return;
     byName_.clear();
     byColumn_.clear();
+    columnNumbers_.clear();
     for (std::size_t i = 0; i < elements.size(); ++i) {
         const Element& element = elements[i];
         if (!isControl(element.section)) continue;
-        std::string_view name = element.value("name");
-        if (element.section == Section::COLUMN) {
-            const long number = element.number("id");
-            byColumn_.emplace(number, i);
-            const Element* column = tableColumn(number);
-            if (name.empty() && column) name = column->value("name");
-        }
+        if (element.section == Section::COLUMN) byColumn_.emplace(element.number("id"), i);
+        const std::string_view name = nameOfControl(element);
         if (!name.empty()) byName_.emplace(lowerCase(name), i);
+    }
+    for (std::size_t number = 1; number <= tableColumnCount(); ++number) {
+        const std::string_view name = tableColumn(long(number))->value("name");
+        if (!name.empty()) columnNumbers_.emplace(lowerCase(name), long(number));
     }
     indexed_ = true;
 }

@@ -144,7 +144,9 @@ class Parser {
         scanner_.skipBlanks();
         const PropertyId id = findProperty(key);
         if (!scanner_.take('=')) {
-            newAttribute(element, key, id, index).form = Form::FLAG;
+            Attribute& flag = newAttribute(element, key, id, index);
+            flag.form = Form::FLAG;
+            flag.value = "yes";
             return true;
         }
         scanner_.skipBlanks();
