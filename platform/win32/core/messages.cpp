@@ -124,11 +124,17 @@ int RunMessageLoop() {
 }
 
 void PumpMessages() {
-    do QCoreApplication::processEvents();
-    while (!MessageQueue::instance().isIdle());
+    do {
+        QCoreApplication::sendPostedEvents();
+        QCoreApplication::processEvents();
+    } while (!MessageQueue::instance().isIdle());
 }
 
 void PumpMessagesUntil(const std::function<bool()>& done) {
-    while (!done() && !MessageQueue::instance().exitCode)
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    const auto ended = [&done] { return done() || MessageQueue::instance().exitCode; };
+    while (!ended()) {
+        // What was posted before a handler began this loop wakes no dispatcher any more.
+        QCoreApplication::sendPostedEvents();
+        if (!ended()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
 }

@@ -67,7 +67,7 @@ HWND SetCapture(HWND window) {
     const HWND previous = std::exchange(ThePointer().capture, window);
     if (previous == window) return previous;
     if (QWidget* grabber = QWidget::mouseGrabber()) grabber->releaseMouse();
-    // While a button is down Qt keeps the mouse with the window anyway.
+    // Also for what happens outside of all our windows.
     QWidget* client = ClientWidget(window);
     if (client && client->isVisible()) client->grabMouse();
     if (previous) SendMessage(previous, WM_CAPTURECHANGED, 0, reinterpret_cast<LPARAM>(window));

@@ -40,6 +40,9 @@ void SendKey(QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const 
     QWidget* client = ClientWidget(GetFocus());
     if (!client) return;
     QWidget* widget = client->focusProxy() ? client->focusProxy() : client;
+    // A label that is being edited has a field of its own.
+    QWidget* focused = QApplication::focusWidget();
+    if (focused && client->isAncestorOf(focused) && WindowOfWidget(focused) == GetFocus()) widget = focused;
     QKeyEvent event(type, key, modifiers, text);
     QApplication::sendEvent(widget, &event);
 }

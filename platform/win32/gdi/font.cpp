@@ -165,9 +165,38 @@ const TextPicture& Font::picture(std::string_view text, bool rightToLeft) {
         for (auto& all : pictures_) all.clear();
         pictureBytes_ = 0;
     }
-    TextPicture picture = draw(text, rightToLeft);
+    const bool simple = !rightToLeft && description_.lfEscapement == 0 &&
+                        std::ranges::all_of(text, [](char c) { return c >= ' ' && c < 127; });
+    TextPicture picture = simple ? compose(text) : draw(text, rightToLeft);
     pictureBytes_ += picture.coverage.size() + sizeof picture + text.size();
     return pictures.emplace(text, std::move(picture)).first->second;
+}
+
+TextPicture Font::compose(std::string_view text) {
+    RECT box;
+    int x = 0;
+    for (const char c : text) {
+        std::unique_ptr<TextPicture>& known = characters_[static_cast<std::size_t>(c)];
+        if (!known) known = std::make_unique<TextPicture>(draw(std::string_view(&c, 1), false));
+        UnionRect(&box, box,
+                  {x + known->left, known->top, x + known->left + known->width, known->top + known->height});
+        x += asciiWidths_[static_cast<std::size_t>(c)];
+    }
+    TextPicture picture{box.left, box.top, box.right - box.left, box.bottom - box.top, {}};
+    picture.coverage.resize(static_cast<std::size_t>(picture.width) * picture.height);
+    x = 0;
+    for (const char c : text) {
+        const TextPicture& character = *characters_[static_cast<std::size_t>(c)];
+        for (int y = 0; y < character.height; ++y) {
+            const std::uint8_t* from = character.coverage.data() + std::ptrdiff_t(y) * character.width;
+            std::uint8_t* to = picture.coverage.data() +
+                               std::ptrdiff_t(y + character.top - box.top) * picture.width + x +
+                               character.left - box.left;
+            for (int i = 0; i < character.width; ++i) to[i] = std::max(to[i], from[i]);
+        }
+        x += asciiWidths_[static_cast<std::size_t>(c)];
+    }
+    return picture;
 }
 
 TextPicture Font::draw(std::string_view text, bool rightToLeft) const {

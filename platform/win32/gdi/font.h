@@ -4,6 +4,7 @@
 #include <QFont>
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -45,6 +46,8 @@ class Font {
     using ByText = std::unordered_map<std::string, Value, TextHash, std::equal_to<>>;
 
     TextPicture draw(std::string_view text, bool rightToLeft) const;
+    // Of pictures of the single characters: much quicker, and the same pixels.
+    TextPicture compose(std::string_view text);
 
     LOGFONT description_;
     QFont font_;
@@ -53,6 +56,7 @@ class Font {
     ByText<int> widths_;
     std::array<ByText<TextPicture>, 2> pictures_;
     std::size_t pictureBytes_ = 0;
+    std::array<std::unique_ptr<TextPicture>, 128> characters_;
 };
 
 }  // namespace win32

@@ -11,9 +11,24 @@ Raster::Raster(int width, int height, std::uint32_t pixel)
       height_(std::max(height, 0)),
       pixels_(std::size_t(width_) * height_, pixel) {}
 
-QImage Raster::view() const {
-    return QImage(reinterpret_cast<const uchar*>(pixels_.data()), width_, height_, width_ * 4,
-                  QImage::Format_ARGB32_Premultiplied);
+QImage Raster::view(QImage::Format format) const {
+    return QImage(reinterpret_cast<const uchar*>(row(0)), width_, height_, width_ * 4, format);
+}
+
+void Raster::shift(int dx, int dy) {
+    const std::ptrdiff_t size = std::ptrdiff_t(width_) * height_;
+    const std::ptrdiff_t moved = start_ - std::ptrdiff_t(dy) * width_ - dx;
+    if (moved >= 0 && moved + size <= std::ssize(pixels_)) {
+        start_ = moved;
+        return;
+    }
+    // Into the middle of a larger store, from where many more steps cost nothing.
+    std::vector<std::uint32_t> store(static_cast<std::size_t>(3 * size), 0xFFFFFFFF);
+    const std::ptrdiff_t from = std::clamp<std::ptrdiff_t>(moved, 0, std::ssize(pixels_));
+    const std::ptrdiff_t to = std::clamp<std::ptrdiff_t>(moved + size, 0, std::ssize(pixels_));
+    std::copy(pixels_.begin() + from, pixels_.begin() + to, store.begin() + size + from - moved);
+    pixels_ = std::move(store);
+    start_ = size;
 }
 
 Raster Raster::resized(int width, int height) const {
@@ -48,19 +63,25 @@ Clip::Clip(const QRegion& region) {
 
 namespace {
 
+// In blocks of a fixed length, which the compiler turns into wide instructions.
+template <class Change>
+void ChangeEach(std::uint32_t* pixel, int count, const Change& change) {
+    constexpr int kBlock = 16;
+    for (; count >= kBlock; count -= kBlock, pixel += kBlock)
+        for (int i = 0; i < kBlock; ++i) pixel[i] = change(pixel[i]);
+    for (int i = 0; i < count; ++i) pixel[i] = change(pixel[i]);
+}
+
 void Combine(std::uint32_t* pixel, int count, std::uint32_t ink, int operation) {
     switch (operation) {
         case R2_NOT:
-            for (int i = 0; i < count; ++i) pixel[i] ^= 0x00FFFFFF;
-            return;
+            return ChangeEach(pixel, count, [](std::uint32_t old) { return old ^ 0x00FFFFFF; });
         case R2_XORPEN:
-            for (int i = 0; i < count; ++i) pixel[i] ^= ink & 0x00FFFFFF;
-            return;
+            return ChangeEach(pixel, count, [ink](std::uint32_t old) { return old ^ (ink & 0x00FFFFFF); });
         case R2_BLACK:
-            std::fill_n(pixel, count, 0xFF000000);
-            return;
+            return ChangeEach(pixel, count, [](std::uint32_t) { return 0xFF000000; });
         default:
-            std::fill_n(pixel, count, ink);
+            return ChangeEach(pixel, count, [ink](std::uint32_t) { return ink; });
     }
 }
 

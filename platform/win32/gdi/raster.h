@@ -25,10 +25,12 @@ class Raster {
 
     int width() const { return width_; }
     int height() const { return height_; }
-    std::uint32_t* row(int y) { return pixels_.data() + std::size_t(y) * width_; }
-    const std::uint32_t* row(int y) const { return pixels_.data() + std::size_t(y) * width_; }
+    std::uint32_t* row(int y) { return pixels_.data() + start_ + std::ptrdiff_t(y) * width_; }
+    const std::uint32_t* row(int y) const { return pixels_.data() + start_ + std::ptrdiff_t(y) * width_; }
     // Shares the pixels: use it at once, keep a copy().
-    QImage view() const;
+    QImage view(QImage::Format format = QImage::Format_ARGB32_Premultiplied) const;
+    // Moves the whole picture almost for nothing. What appears at the edges is anything.
+    void shift(int dx, int dy);
     // A new one with what both sizes have in common.
     Raster resized(int width, int height) const;
 
@@ -41,6 +43,8 @@ class Raster {
     int width_;
     int height_;
     std::vector<std::uint32_t> pixels_;
+    // The first pixel; a picture that was shifted has room before and after it.
+    std::ptrdiff_t start_ = 0;
     RECT touched_;
 };
 

@@ -215,28 +215,28 @@ void RasterCanvas::roundedBox(const RECT& rect, SIZE corner, const DrawState& st
                     ? WithoutEdge(outer)
                     : RoundedRows(Inset(outerRect, pen.width), Grown(corner, growth - 2 * pen.width));
         const Rows ring = Ring(outer, inner);
-        if (DashesOf(pen).empty()) {
-            rows(ring, Ink{PixelOf(pen.color)}, state.operation);
-        } else {
-            const DashInk dashes(state);
-            RowWriter writer(*raster_, clip_, state.operation);
-            const double x0 = (rect.left + rect.right) / 2.0;
-            const double y0 = (rect.top + rect.bottom) / 2.0;
-            const double radius = (rect.right - rect.left + rect.bottom - rect.top) / 4.0;
-            const bool straight = corner.cx <= 0 || corner.cy <= 0;
-            for (const Row& row : ring) {
-                for (int x = row.left; x < row.right; ++x) {
-                    const int distance =
-                        straight
-                            ? x - rect.left + row.y - rect.top
-                            : static_cast<int>(
-                                  (std::atan2(row.y + 0.5 - y0, x + 0.5 - x0) + std::numbers::pi) * radius);
-                    if (const Ink* ink = dashes.at(distance)) writer.pixel(x, row.y, *ink);
-                }
-            }
-        }
+        outline(ring, rect, corner.cx <= 0 || corner.cy <= 0, state);
     }
     if (state.brush.kind != Brush::Kind::Null) rows(inner, BrushInk(state.brush, state), state.operation);
+}
+
+void RasterCanvas::outline(const Rows& edge, const RECT& rect, bool straight, const DrawState& state) {
+    if (DashesOf(state.pen).empty()) {
+        rows(edge, Ink{PixelOf(state.pen.color)}, state.operation);
+        return;
+    }
+    const DashInk dashes(state);
+    RowWriter writer(*raster_, clip_, state.operation);
+    const double x0 = (rect.left + rect.right) / 2.0;
+    const double y0 = (rect.top + rect.bottom) / 2.0;
+    const double radius = (rect.right - rect.left + rect.bottom - rect.top) / 4.0;
+    const auto distance = [&](int x, int y) {
+        if (straight) return x - rect.left + y - rect.top;
+        return static_cast<int>((std::atan2(y + 0.5 - y0, x + 0.5 - x0) + std::numbers::pi) * radius);
+    };
+    for (const Row& row : edge)
+        for (int x = row.left; x < row.right; ++x)
+            if (const Ink* ink = dashes.at(distance(x, row.y))) writer.pixel(x, row.y, *ink);
 }
 
 void RasterCanvas::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) {
@@ -259,7 +259,7 @@ void RasterCanvas::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, c
         rows(inside, BrushInk(state.brush, state), state.operation);
     }
     if (pen.style != PS_NULL) {
-        rows(Only(Ring(outer, inner), onRay), Ink{PixelOf(pen.color)}, state.operation);
+        outline(Only(Ring(outer, inner), onRay), rect, false, state);
         const POINT sides[] = {sector.startPoint(), sector.middle(), sector.endPoint()};
         if (kind == ArcKind::Pie) line(sides, state);
         const POINT chord[] = {sector.startPoint(), sector.endPoint()};

@@ -25,6 +25,8 @@ class RasterCanvas final : public Canvas {
   private:
     void plainRectangle(const RECT& rect, const DrawState& state);
     void roundedBox(const RECT& rect, SIZE corner, const DrawState& state);
+    // The edge's pixels in the pen's colour and dashes.
+    void outline(const Rows& edge, const RECT& rect, bool straight, const DrawState& state);
     void thinLine(POINT from, POINT to, const DrawState& state);
     void thickLine(std::span<const POINT> points, bool closed, const DrawState& state);
     void rows(const Rows& rows, const Ink& ink, int operation);

@@ -1,0 +1,79 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <string>
+
+#include "win32/win32.h"
+
+namespace {
+
+std::string Read(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+TEST(Printing, PutsEachPageIntoTheFile) {
+    const std::string base = testing::TempDir() + "win32_printing";
+    const HDC dc = CreatePrinterDC(base + ".pdf");
+    ASSERT_TRUE(dc);
+    EXPECT_LT(StartPage(dc), 0);
+    ASSERT_GT(StartDoc(dc, {"Two pages"}), 0);
+    const int inch = GetDeviceCaps(dc, LOGPIXELSY);
+    EXPECT_GE(inch, 300);
+    EXPECT_NEAR(GetDeviceCaps(dc, PHYSICALHEIGHT) / double(inch), 11.69, 0.1);
+    LOGFONT description;
+    description.lfFaceName = "Arial";
+    description.lfHeight = -inch / 4;
+    const HFONT font = CreateFontIndirect(description);
+    for (int page = 1; page <= 2; ++page) {
+        ASSERT_GT(StartPage(dc), 0);
+        EXPECT_LT(StartPage(dc), 0);
+        SelectObject(dc, font);
+        RECT cell{inch, inch, 5 * inch, 2 * inch};
+        DrawText(dc, "Page " + std::to_string(page), &cell, DT_SINGLELINE | DT_VCENTER);
+        FillRect(dc, {page * inch, 3 * inch, (page + 1) * inch, 4 * inch}, GetStockObject(StockBrush::Black));
+        EXPECT_GT(EndPage(dc), 0);
+    }
+    EXPECT_GT(EndDoc(dc), 0);
+    DeleteObject(font);
+    DeleteDC(dc);
+
+    // Texts are texts, and each page shows its own square, 72 pixels wide.
+    const std::string command =
+        "cd " + testing::TempDir() +
+        " && pdftotext win32_printing.pdf && pdftoppm -r 72 win32_printing.pdf win32_printing";
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    EXPECT_EQ(Read(base + ".txt"), "Page 1\n\n\fPage 2\n\n\f");
+    for (int page = 1; page <= 2; ++page) {
+        const HBITMAP picture = LoadPictureFile(base + "-" + std::to_string(page) + ".ppm");
+        ASSERT_TRUE(picture);
+        const HDC pixels = CreateCompatibleDC(nullptr);
+        SelectObject(pixels, picture);
+        EXPECT_EQ(GetPixel(pixels, page * 72 + 36, 252), 0u);
+        EXPECT_EQ(GetPixel(pixels, (3 - page) * 72 + 36, 252), RGB(255, 255, 255));
+        DeleteDC(pixels);
+        DeleteObject(picture);
+    }
+}
+
+TEST(Printing, TellsWhenItFails) {
+    const HDC nowhere = CreatePrinterDC("/no/such/folder/out.pdf");
+    EXPECT_LT(StartDoc(nowhere, {}), 0);
+    EXPECT_LT(StartPage(nowhere), 0);
+    EXPECT_LT(EndDoc(nowhere), 0);
+    DeleteDC(nowhere);
+    EXPECT_EQ(CreatePrinterDC("No such printer"), nullptr);
+
+    const std::string path = testing::TempDir() + "win32_aborted.pdf";
+    const HDC dc = CreatePrinterDC(path);
+    ASSERT_GT(StartDoc(dc, {}), 0);
+    StartPage(dc);
+    EXPECT_GT(AbortDoc(dc), 0);
+    DeleteDC(dc);
+    EXPECT_FALSE(std::filesystem::exists(path));
+}
+
+}  // namespace
