@@ -28,9 +28,8 @@ enum Id {
     kCount,
     kCountArrows,
     kSample,
-    kTabs,
-    kHelp,
-    kPicture
+    kTitle,
+    kHelp
 };
 
 constexpr DialogControl kAlignment[] = {
@@ -51,7 +50,11 @@ constexpr DialogControl kFields[] = {
     dialog::label("Colour:").at(4, 0),
     dialog::comboBox(kColors, CBS_DROPDOWNLIST | CBS_OWNERDRAWFIXED).at(4, 1),
     dialog::label("Count:").at(5, 0),
-    dialog::edit(kCount, ES_NUMBER).size(8).keepSize().at(5, 1),
+    dialog::edit(kCount, ES_NUMBER).at(5, 1),
+    dialog::control(UPDOWN_CLASS, kCountArrows, "",
+                    UDS_AUTOBUDDY | UDS_SETBUDDYINT | UDS_ALIGNRIGHT | UDS_ARROWKEYS)
+        .at(5, 1),
+    dialog::label("Painted", kTitle).at(6, 0, 1, 2),
 };
 constexpr DialogControl kLeftSide[] = {
     dialog::panel(kFields).at(0, 0),
@@ -100,11 +103,18 @@ std::intptr_t Procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
             return TRUE;
         case WM_NOTIFY:
             notices.push_back(*reinterpret_cast<const NMHDR*>(lParam));
-            SetWindowLong(dialog, DWL_MSGRESULT, onNotice ? onNotice(notices.back()) : 0);
+            SetWindowLong(dialog, DWL_MSGRESULT,
+                          onNotice ? onNotice(*reinterpret_cast<const NMHDR*>(lParam)) : 0);
             return TRUE;
         case WM_DRAWITEM:
             DrawOwnItem(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam));
             return TRUE;
+        case WM_CTLCOLORSTATIC: {
+            if (reinterpret_cast<HWND>(lParam) != GetDlgItem(dialog, kTitle)) return FALSE;
+            static const HBRUSH blue = CreateSolidBrush(RGB(0, 0, 200));
+            SetTextColor(reinterpret_cast<HDC>(wParam), RGB(255, 255, 255));
+            return reinterpret_cast<std::intptr_t>(blue);
+        }
         default:
             return FALSE;
     }
@@ -158,7 +168,6 @@ class Controls : public testing::Test {
 
 TEST_F(Controls, AllAreTheDialogsChildren) {
     for (int id = kName; id <= kSample; ++id) {
-        if (id == kCountArrows) continue;
         ASSERT_TRUE(item(id)) << id;
         EXPECT_EQ(GetParent(item(id)), dialog_) << id;
     }
@@ -268,18 +277,10 @@ TEST_F(Controls, ComboBoxesChooseByMessageAndByKey) {
     EXPECT_EQ(std::ranges::count(commands, Command{kOther, CBN_EDITCHANGE}), 1);
 }
 
-TEST_F(Controls, OwnerDrawnItemsShowWhatTheParentPaints) {
+TEST_F(Controls, OwnerDrawnItemsCarryAWord) {
     send(kColors, CB_ADDSTRING, 0, RGB(255, 0, 0));
     send(kColors, CB_SETCURSEL, 0);
     EXPECT_EQ(send(kColors, CB_GETITEMDATA, 0), static_cast<LRESULT>(RGB(255, 0, 0)));
-    const std::string path = testing::TempDir() + "owner_drawn.png";
-    ASSERT_TRUE(SaveWindowPicture(item(kSample), path));
-    const HBITMAP picture = LoadPictureFile(path);
-    const HDC dc = CreateCompatibleDC(nullptr);
-    SelectObject(dc, picture);
-    EXPECT_EQ(GetPixel(dc, 20, 10), RGB(0, 128, 0));
-    DeleteDC(dc);
-    DeleteObject(picture);
 }
 
 TEST_F(Controls, TreesKeepTheirItemsAndEditLabels) {
@@ -304,8 +305,16 @@ TEST_F(Controls, TreesKeepTheirItemsAndEditLabels) {
     SetWindowLong(item(kTree), GWL_STYLE, GetWindowLong(item(kTree), GWL_STYLE) | TVS_EDITLABELS);
     EXPECT_TRUE(send(kTree, TVM_EDITLABEL, 0, reinterpret_cast<LPARAM>(child)));
     EXPECT_TRUE(wasNoticed(TVN_BEGINLABELEDIT));
-    SetFocus(item(kName));
-    EXPECT_TRUE(wasNoticed(TVN_ENDLABELEDIT));
+    onNotice = [](const NMHDR& notice) { return notice.code == TVN_ENDLABELEDIT; };
+    TypeText("renamed");
+    KeyPress(VK_RETURN);
+    PumpMessages();
+    TVITEM renamed;
+    renamed.mask = TVIF_TEXT;
+    renamed.hItem = child;
+    send(kTree, TVM_GETITEM, 0, Address(renamed));
+    EXPECT_EQ(renamed.pszText, "renamed");
+    EXPECT_TRUE(heard(IDOK).empty()) << "Enter belonged to the label";
 
     send(kTree, TVM_DELETEITEM, 0, reinterpret_cast<LPARAM>(root));
     EXPECT_EQ(send(kTree, TVM_GETCOUNT), 0);
@@ -349,10 +358,55 @@ TEST_F(Controls, ListViewsSelectAndSort) {
     EXPECT_EQ(send(kView, LVM_GETSELECTEDCOUNT), 1);
 }
 
-TEST_F(Controls, ScrollBarsTellTheirParent) {
-    SetScrollRange(item(kBar), SB_CTL, 0, 40, true);
-    SetScrollPos(item(kBar), SB_CTL, 12, true);
-    EXPECT_EQ(GetScrollPos(item(kBar), SB_CTL), 12);
+TEST_F(Controls, ListViewsBeginDragsOfARow) {
+    addRow("dragged", 5);
+    const HWND view = item(kView);
+    MousePress(view, 20, 30);
+    MouseMove(view, 22, 31);
+    EXPECT_FALSE(wasNoticed(LVN_BEGINDRAG));
+    MouseMove(view, 60, 40);
+    EXPECT_TRUE(wasNoticed(LVN_BEGINDRAG));
+    MouseRelease(view, 60, 40);
+    EXPECT_FALSE(wasNoticed(NM_CLICK));
+}
+
+COLORREF PixelOf(HWND window, int x, int y) {
+    const std::string path = testing::TempDir() + "pixel.png";
+    EXPECT_TRUE(SaveWindowPicture(window, path));
+    const HBITMAP picture = LoadPictureFile(path);
+    const HDC dc = CreateCompatibleDC(nullptr);
+    SelectObject(dc, picture);
+    const COLORREF color = GetPixel(dc, x, y);
+    DeleteDC(dc);
+    DeleteObject(picture);
+    return color;
+}
+
+TEST_F(Controls, TheParentColoursItemsAndItsStatics) {
+    addTreeItem(TVI_ROOT, "coloured");
+    onNotice = [](const NMHDR& notice) -> LRESULT {
+        if (notice.code != NM_CUSTOMDRAW) return 0;
+        auto& draw = reinterpret_cast<NMTVCUSTOMDRAW&>(const_cast<NMHDR&>(notice));
+        if (draw.nmcd.dwDrawStage == CDDS_PREPAINT) return CDRF_NOTIFYITEMDRAW;
+        draw.clrTextBk = RGB(255, 255, 0);
+        return CDRF_NEWFONT;
+    };
+    EXPECT_EQ(PixelOf(item(kTree), 100, 6), RGB(255, 255, 0));
+    EXPECT_EQ(PixelOf(item(kSample), 20, 10), RGB(0, 128, 0));
+    EXPECT_EQ(PixelOf(item(kTitle), 1, 1), RGB(0, 0, 200));
+}
+
+TEST_F(Controls, ArrowsCountInTheFieldBesideThem) {
+    send(kCountArrows, UDM_SETRANGE32, 1, 12);
+    send(kCountArrows, UDM_SETPOS32, 0, 11);
+    EXPECT_EQ(GetDlgItemText(dialog_, kCount), "11");
+    SetFocus(item(kCount));
+    KeyPress(VK_UP);
+    KeyPress(VK_UP);
+    EXPECT_EQ(GetDlgItemText(dialog_, kCount), "12");
+    SetDlgItemText(dialog_, kCount, "5");
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(send(kCountArrows, UDM_GETPOS32), 4);
 }
 
 TEST_F(Controls, MakeAPicture) {

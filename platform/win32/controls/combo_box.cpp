@@ -9,7 +9,9 @@
 namespace win32 {
 namespace {
 
-constexpr int kWidestContent = 40;
+constexpr int kLeastCharacters = 8;
+constexpr int kMostCharacters = 36;
+constexpr int kMeasuredRows = 100;
 
 bool IsOwnerDrawn(DWORD style) {
     return (style & (CBS_OWNERDRAWFIXED | CBS_OWNERDRAWVARIABLE)) != 0;
@@ -23,8 +25,10 @@ ComboBox::ComboBox(const CREATESTRUCT& create, QWidget* parent)
                         !IsOwnerDrawn(create.style) || (create.style & CBS_HASSTRINGS)}),
       isOwnerDrawn_(IsOwnerDrawn(create.style)) {
     setInsertPolicy(NoInsert);
-    setSizeAdjustPolicy(AdjustToContents);
-    setMinimumContentsLength(8);
+    // Qt's own way of fitting the rows takes the box out of its layout.
+    setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
+    setMinimumContentsLength(kLeastCharacters);
+    setIconSize(QSize(1, 1));
     // Without a text to show instead, the first row would choose itself.
     setPlaceholderText(QStringLiteral(" "));
     if ((create.style & CBS_DROPDOWNLIST) == CBS_DROPDOWN) {
@@ -44,9 +48,14 @@ void ComboBox::created() {
 }
 
 QSize ComboBox::sizeHint() const {
-    const int widest = kWidestContent * fontMetrics().averageCharWidth();
-    const QSize hint = QComboBox::sizeHint();
-    return {std::min(hint.width(), widest), hint.height()};
+    const QFontMetrics metrics = fontMetrics();
+    int widest = 0;
+    for (int row = 0; row < std::min(count(), kMeasuredRows); ++row)
+        widest = std::max(widest, metrics.horizontalAdvance(itemText(row)));
+    const int room = std::min(widest, kMostCharacters * metrics.averageCharWidth());
+    const QSize least = QComboBox::sizeHint();
+    const int frame = least.width() - kLeastCharacters * metrics.horizontalAdvance(QLatin1Char('X'));
+    return {std::max(least.width(), room + frame), least.height()};
 }
 
 QSize ComboBox::minimumSizeHint() const {
@@ -134,6 +143,7 @@ std::optional<LRESULT> ComboBox::answerItems(UINT message, WPARAM wParam, LPARAM
 std::optional<LRESULT> ComboBox::answer(UINT message, WPARAM wParam, LPARAM lParam) {
     if (const std::optional<LRESULT> answered = answerItems(message, wParam, lParam)) {
         settle();
+        updateGeometry();
         return answered;
     }
     switch (message) {

@@ -10,13 +10,6 @@
 #include "win32/gdi/qt_bridge.h"
 
 namespace win32 {
-namespace {
-
-// Longer texts are set in several lines.
-constexpr int kLineCharacters = 72;
-
-}  // namespace
-
 StaticControl::StaticControl(const CREATESTRUCT& create, QWidget* parent)
     : QWidget(parent), style_(create.style) {
     const bool line = isKind(SS_ETCHEDHORZ);
@@ -79,8 +72,13 @@ QSize StaticControl::sizeHint() const {
     if (isPicture()) return picture_.size() + 2 * QSize(frameWidth(), frameWidth());
     if (isKind(SS_OWNERDRAW)) return {32, fontMetrics().height()};
     const int widest =
-        isKind(SS_LEFTNOWORDWRAP) ? QWIDGETSIZE_MAX : kLineCharacters * fontMetrics().averageCharWidth();
+        isKind(SS_LEFTNOWORDWRAP) ? QWIDGETSIZE_MAX : lineCharacters_ * fontMetrics().averageCharWidth();
     return textSize(widest).expandedTo({0, fontMetrics().height()});
+}
+
+void StaticControl::setLineCharacters(int characters) {
+    lineCharacters_ = characters;
+    updateGeometry();
 }
 
 QSize StaticControl::minimumSizeHint() const {
@@ -120,7 +118,7 @@ void StaticControl::paintEvent(QPaintEvent*) {
             painter,
             rect().adjusted(frameWidth() / 4, frameWidth() / 4, -frameWidth() / 4, -frameWidth() / 4), item);
     } else if (isPicture()) {
-        painter.drawImage((width() - picture_.width()) / 2, (height() - picture_.height()) / 2, picture_);
+        painter.drawImage((width() - picture_.width()) / 2, frameWidth(), picture_);
     } else {
         paintText(painter);
     }

@@ -18,6 +18,8 @@ class StaticControl final : public QWidget, public Control {
     QSize minimumSizeHint() const override;
     bool hasHeightForWidth() const override;
     int heightForWidth(int width) const override;
+    // Longer texts are set in several lines, unless there is room for more.
+    void setLineCharacters(int characters);
 
   protected:
     QString text() const override { return text_; }
@@ -38,6 +40,7 @@ class StaticControl final : public QWidget, public Control {
     void focusNext();
 
     DWORD style_;
+    int lineCharacters_ = 72;
     QString text_;
     QImage picture_;
     LPARAM pictureHandle_ = 0;

@@ -219,6 +219,7 @@ LRESULT TreeView::edit(HTREEITEM handle) {
     edited_ = handle;
     typed_.reset();
     setCurrentItem(item);
+    SetFocus(Control::handle());
     editItem(item);
     return reinterpret_cast<LRESULT>(Control::handle());
 }

@@ -171,6 +171,8 @@ void DialogLayout::measure() {
             room.characters > 0 ? room.characters * metrics.averageCharWidth() + 2 * kSpacing : 0;
         const int height = room.lines > 0 ? room.lines * metrics.lineSpacing() + kSpacing : 0;
         room.widget->setMinimumSize(width, height);
+        auto* label = dynamic_cast<StaticControl*>(room.widget.data());
+        if (label && room.characters > 0) label->setLineCharacters(room.characters);
         if (room.tight && width > 0) room.widget->setMaximumWidth(width);
         if (room.tight && height > 0) room.widget->setMaximumHeight(height);
     }
@@ -178,8 +180,11 @@ void DialogLayout::measure() {
         if (const auto* box = qobject_cast<QGroupBox*>(group.box))
             group.content->setContentsMargins(GroupMargins(*box));
     int widest = 0;
-    for (const QPointer<QWidget>& button : buttons_)
-        if (button) widest = std::max(widest, button->sizeHint().width());
+    for (const QPointer<QWidget>& button : buttons_) {
+        if (!button) continue;
+        const int padding = 2 * button->fontMetrics().averageCharWidth();
+        widest = std::max(widest, button->sizeHint().width() + padding);
+    }
     for (const QPointer<QWidget>& button : buttons_)
         if (button) button->setMinimumWidth(widest);
 }
@@ -188,16 +193,15 @@ void DialogLayout::fit() {
     const WindowObject* dialog = FindWindowObject(dialog_);
     if (!dialog || !grid_ || grid_->isCallers()) return;
     QWidget& frame = *dialog->frame;
-    QSize least = grid_->totalMinimumSize();
-    if (grid_->hasHeightForWidth())
-        least.setHeight(
-            std::max(least.height(), grid_->totalHeightForWidth(std::max(least.width(), frame.width()))));
-    frame.setMinimumSize(least);
-    const QSize wanted = grid_->totalSizeHint().expandedTo(least);
-    if (!frame.isVisible() && !dialog->isChild())
-        frame.resize(wanted.expandedTo(frame.size()));
-    else
-        frame.resize(frame.size().expandedTo(least));
+    const bool opening = !frame.isVisible() && !dialog->isChild();
+    const QSize least = grid_->totalMinimumSize();
+    const int width = std::max({least.width(), frame.width(), opening ? grid_->totalSizeHint().width() : 0});
+    // Texts in several lines need less height in a wide dialog.
+    const bool wraps = grid_->hasHeightForWidth();
+    const int leastHeight = wraps ? grid_->totalMinimumHeightForWidth(width) : least.height();
+    const int wanted = wraps ? grid_->totalHeightForWidth(width) : grid_->totalSizeHint().height();
+    frame.setMinimumSize(least.width(), leastHeight);
+    frame.resize(width, std::max({frame.height(), leastHeight, opening ? wanted : 0}));
     grid_->activate();
 }
 
@@ -215,7 +219,8 @@ bool DialogLayout::share(QWidget& placeholder, QWidget& window) {
 
 bool DialogLayout::eventFilter(QObject*, QEvent* event) {
     if (event->type() == QEvent::FontChange) measure();
-    if (event->type() == QEvent::LayoutRequest) fit();
+    // A narrower dialog breaks its texts into more lines.
+    if (event->type() == QEvent::LayoutRequest || event->type() == QEvent::Resize) fit();
     return false;
 }
 

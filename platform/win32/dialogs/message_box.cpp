@@ -1,10 +1,10 @@
-#include <QApplication>
-#include <QStyle>
+#include <QWidget>
 #include <algorithm>
 #include <vector>
 
 #include "win32/controls/control.h"
 #include "win32/dialogs/dialog_window.h"
+#include "win32/dialogs/message_icon.h"
 #include "win32/gdi/qt_bridge.h"
 #include "win32/testing_dialogs.h"
 
@@ -35,17 +35,6 @@ const ButtonSet kSets[] = {
     {MB_RETRYCANCEL, {IDRETRY, IDCANCEL}},
 };
 
-struct IconOf {
-    UINT flag;
-    QStyle::StandardPixmap picture;
-};
-constexpr IconOf kIcons[] = {
-    {MB_ICONHAND, QStyle::SP_MessageBoxCritical},
-    {MB_ICONQUESTION, QStyle::SP_MessageBoxQuestion},
-    {MB_ICONEXCLAMATION, QStyle::SP_MessageBoxWarning},
-    {MB_ICONASTERISK, QStyle::SP_MessageBoxInformation},
-};
-
 const std::vector<int>& IdsOf(UINT flags) {
     const auto found = std::ranges::find(kSets, flags & 0x0F, &ButtonSet::type);
     return found == std::end(kSets) ? kSets[0].ids : found->ids;
@@ -57,11 +46,8 @@ int DefaultOf(UINT flags) {
 }
 
 void ShowIcon(HWND box, UINT flags) {
-    const auto found = std::ranges::find(kIcons, flags & 0xF0, &IconOf::flag);
-    if (found == std::end(kIcons)) return;
-    const int size = QApplication::style()->pixelMetric(QStyle::PM_LargeIconSize);
-    const QIcon icon = QApplication::style()->standardIcon(found->picture);
-    const HBITMAP picture = FromQImage(icon.pixmap(size, size).toImage());
+    const QFontMetrics metrics = ClientWidget(box)->fontMetrics();
+    const HBITMAP picture = FromQImage(MessageIcon(flags, 5 * metrics.height() / 2));
     SendDlgItemMessage(box, kIcon, STM_SETIMAGE, IMAGE_BITMAP, reinterpret_cast<LPARAM>(picture));
     DeleteObject(picture);
 }
