@@ -143,7 +143,9 @@ class IVS_ViewSite {
     virtual void ViewGone() = 0;
     virtual void BringForward() = 0;
     virtual void SetTitle(std::string_view title) = 0;
-    // Takes the view out of the layout, and back into it.
+    // Stands behind the title, less prominent.
+    virtual void SetSubtitle(std::string_view subtitle) = 0;
+    // Takes the view out of sight, and back to its place and to the front. The user's layout keeps the place.
     virtual void Withdraw() = 0;
     virtual void Present() = 0;
 };
@@ -181,9 +183,9 @@ class IVS_PaneManager {
     virtual void SetViewFactory(std::shared_ptr<IVS_ViewFactory> factory) = 0;
     // Opens the view when the layout doesn't hold it, and brings it forward.
     virtual void ShowView(std::string_view viewCode) = 0;
-    // Splits "KXTR" (side by side) and "KXTV" (one above the other), tabs "KXTB", views; creates the views
-    // before it returns. A text that can't be read, or leaves nothing to show, changes nothing and answers
-    // false.
+    // Splits "KXTR" (rows, one above the other) and "KXTV" (columns, side by side), tabs "KXTB", views;
+    // creates the views before it returns. A text that can't be read, or leaves nothing to show, changes
+    // nothing and answers false.
     virtual bool SetLayout(std::string_view layout) = 0;
     virtual std::string GetLayout() const = 0;
     // The document window's messages pass here first. True: handled, `result` is the answer.
@@ -195,3 +197,7 @@ class IVS_PaneManager {
 };
 std::shared_ptr<IVS_PaneManager> kxdevPaneManagerCreate(std::shared_ptr<KXServiceRegistry> registry,
                                                         HWND document);
+
+// The property view, "KXPL". A painter's view factory makes it like a view of its own.
+std::shared_ptr<IVS_ViewWindow> kxdevPropertyViewCreate(std::shared_ptr<KXServiceRegistry> registry,
+                                                        std::shared_ptr<IVS_ViewSite> site, HWND parent);

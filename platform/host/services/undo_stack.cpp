@@ -1,0 +1,108 @@
+#include <vector>
+
+#include "host/services.h"
+
+namespace {
+
+using Record = std::shared_ptr<IKX_Undo>;
+
+struct Step {
+    std::string name;  // a group's
+    std::vector<Record> records;
+
+    std::string description() const { return name.empty() ? records.front()->Describe() : name; }
+};
+
+HRESULT UndoRecords(const std::vector<Record>& records) {
+    for (std::size_t i = records.size(); i-- > 0;) {
+        const HRESULT result = records[i]->Undo();
+        if (!FAILED(result)) continue;
+        // Half an undone step is a state that never was.
+        for (std::size_t undone = i + 1; undone < records.size(); ++undone) records[undone]->Redo();
+        return result;
+    }
+    return S_OK;
+}
+
+HRESULT RedoRecords(const std::vector<Record>& records) {
+    for (std::size_t i = 0; i < records.size(); ++i) {
+        const HRESULT result = records[i]->Redo();
+        if (!FAILED(result)) continue;
+        for (std::size_t redone = i; redone-- > 0;) records[redone]->Undo();
+        return result;
+    }
+    return S_OK;
+}
+
+class UndoStack final : public IKX_UndoStack {
+  public:
+    void Push(Record record) override {
+        if (IsApplying() || !record) return;
+        undone_.clear();
+        if (openGroups_ > 0)
+            group_.records.push_back(std::move(record));
+        else
+            done_.push_back({{}, {std::move(record)}});
+    }
+
+    bool CanUndo() const override { return !done_.empty(); }
+    bool CanRedo() const override { return !undone_.empty(); }
+
+    void Clear() override {
+        done_.clear();
+        undone_.clear();
+        group_.records.clear();
+        ++clearings_;
+    }
+
+    HRESULT Undo() override { return move(done_, undone_, UndoRecords); }
+    HRESULT Redo() override { return move(undone_, done_, RedoRecords); }
+
+    void SetApplying(bool applying) override {
+        if (applying)
+            ++applying_;
+        else if (applying_ > 0)
+            --applying_;
+    }
+    bool IsApplying() const override { return applying_ > 0; }
+
+    void BeginGroup(std::string_view name) override {
+        if (openGroups_++ == 0) group_ = {std::string(name), {}};
+    }
+    void EndGroup() override {
+        if (openGroups_ == 0 || --openGroups_ > 0) return;
+        if (!group_.records.empty()) done_.push_back(std::move(group_));
+        group_ = {};
+    }
+
+    std::string UndoDescription() const override { return CanUndo() ? done_.back().description() : ""; }
+    std::string RedoDescription() const override { return CanRedo() ? undone_.back().description() : ""; }
+
+  private:
+    HRESULT move(std::vector<Step>& from, std::vector<Step>& to,
+                 HRESULT (*apply)(const std::vector<Record>&)) {
+        if (from.empty() || IsApplying() || openGroups_ > 0) return S_OK;
+        Step step = std::move(from.back());
+        from.pop_back();
+        const unsigned clearings = clearings_;
+        SetApplying(true);
+        const HRESULT result = apply(step.records);
+        SetApplying(false);
+        // A record may have had the stack cleared, which is meant for its own step, too.
+        if (clearings == clearings_) (FAILED(result) ? from : to).push_back(std::move(step));
+        return result;
+    }
+
+    std::vector<Step> done_;
+    std::vector<Step> undone_;
+    Step group_;
+    int openGroups_ = 0;
+    int applying_ = 0;
+    unsigned clearings_ = 0;
+};
+
+}  // namespace
+
+std::shared_ptr<IKX_UndoStack> kxdevUndoStackCreate() {
+    return std::make_shared<UndoStack>();
+}
