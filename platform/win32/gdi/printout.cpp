@@ -15,8 +15,17 @@
 namespace win32 {
 namespace {
 
-constexpr Qt::BrushStyle kHatchStyles[] = {Qt::HorPattern,   Qt::VerPattern,   Qt::FDiagPattern,
-                                           Qt::BDiagPattern, Qt::CrossPattern, Qt::DiagCrossPattern};
+// The directions in which each hatch draws its lines.
+struct HatchLines {
+    bool level;
+    bool upright;
+    bool falling;
+    bool rising;
+};
+constexpr HatchLines kHatches[] = {
+    {true, false, false, false}, {false, true, false, false}, {false, false, true, false},
+    {false, false, false, true}, {true, true, false, false},  {false, false, true, true},
+};
 
 QRectF ToQRectF(const RECT& rect) {
     return QRectF(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
@@ -141,15 +150,42 @@ bool Printout::prepare(const DrawState& state) {
     return true;
 }
 
-QBrush Printout::brushOf(const Brush& brush) const {
-    if (brush.kind == Brush::Kind::Null) return Qt::NoBrush;
-    const QColor color = ToQColor(brush.color);
-    if (brush.kind == Brush::Kind::Solid) return color;
-    QBrush hatch(color, kHatchStyles[brush.hatch]);
-    // As coarse on paper as on the screen.
-    const double scale = printer_->resolution() / 96.0;
-    hatch.setTransform(QTransform::fromScale(scale, scale));
-    return hatch;
+void Printout::fillPath(const QPainterPath& path, const Brush& brush, const DrawState& state) {
+    if (brush.kind == Brush::Kind::Solid) painter_.fillPath(path, ToQColor(brush.color));
+    if (brush.kind != Brush::Kind::Hatch) return;
+    if (state.backgroundMode == OPAQUE) painter_.fillPath(path, ToQColor(state.background));
+    painter_.save();
+    painter_.setClipPath(path, Qt::IntersectClip);
+    hatch(path.boundingRect(), brush);
+    painter_.restore();
+}
+
+// As coarse on paper as on the screen, and the lines of neighbours meet.
+void Printout::hatch(const QRectF& area, const Brush& brush) {
+    const double dot = printer_->resolution() / 96.0;
+    const double step = 8 * dot;
+    const auto first = [step](double from) { return std::floor(from / step) * step; };
+    const HatchLines& lines = kHatches[brush.hatch];
+    QList<QLineF> all;
+    if (lines.level)
+        for (double y = first(area.top()); y <= area.bottom(); y += step)
+            all.emplaceBack(area.left(), y, area.right(), y);
+    if (lines.upright)
+        for (double x = first(area.left()); x <= area.right(); x += step)
+            all.emplaceBack(x, area.top(), x, area.bottom());
+    if (lines.falling)
+        for (double c = first(area.left() - area.bottom()); c <= area.right() - area.top(); c += step)
+            all.emplaceBack(c + area.top(), area.top(), c + area.bottom(), area.bottom());
+    if (lines.rising)
+        for (double c = first(area.left() + area.top()); c <= area.right() + area.bottom(); c += step)
+            all.emplaceBack(c - area.top(), area.top(), c - area.bottom(), area.bottom());
+    painter_.setPen(QPen(ToQColor(brush.color), dot));
+    painter_.drawLines(all);
+}
+
+void Printout::drawShape(const QPainterPath& path, const DrawState& state) {
+    fillPath(path, state.brush, state);
+    painter_.strokePath(path, penOf(state.pen));
 }
 
 QPen Printout::penOf(const Pen& pen) const {
@@ -174,17 +210,17 @@ QRectF Printout::inside(const RECT& rect, const Pen& pen) const {
 }
 
 void Printout::fill(const RECT& rect, const Brush& brush, const DrawState& state) {
-    if (prepare(state)) painter_.fillRect(ToQRectF(rect), brushOf(brush));
+    if (!prepare(state)) return;
+    QPainterPath path;
+    path.addRect(ToQRectF(rect));
+    fillPath(path, brush, state);
 }
 
 void Printout::box(const RECT& rect, SIZE corner, const DrawState& state) {
     if (!prepare(state)) return;
-    painter_.setPen(penOf(state.pen));
-    painter_.setBrush(brushOf(state.brush));
-    if (corner.cx > 0 && corner.cy > 0)
-        painter_.drawRoundedRect(inside(rect, state.pen), corner.cx / 2.0, corner.cy / 2.0);
-    else
-        painter_.drawRect(inside(rect, state.pen));
+    QPainterPath path;
+    path.addRoundedRect(inside(rect, state.pen), corner.cx / 2.0, corner.cy / 2.0);
+    drawShape(path, state);
 }
 
 void Printout::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) {
@@ -200,9 +236,10 @@ void Printout::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const
         path.arcMoveTo(box, from);
     path.arcTo(box, from, sweep);
     if (kind != ArcKind::Arc) path.closeSubpath();
-    painter_.setPen(penOf(state.pen));
-    painter_.setBrush(kind == ArcKind::Arc ? QBrush(Qt::NoBrush) : brushOf(state.brush));
-    painter_.drawPath(path);
+    if (kind == ArcKind::Arc)
+        painter_.strokePath(path, penOf(state.pen));
+    else
+        drawShape(path, state);
 }
 
 void Printout::line(std::span<const POINT> points, const DrawState& state) {
@@ -217,9 +254,10 @@ void Printout::polygon(std::span<const POINT> points, const DrawState& state) {
     if (!prepare(state)) return;
     QPolygonF polygon;
     for (const POINT& point : points) polygon << QPointF(point.x + 0.5, point.y + 0.5);
-    painter_.setPen(penOf(state.pen));
-    painter_.setBrush(brushOf(state.brush));
-    painter_.drawPolygon(polygon);
+    QPainterPath path;
+    path.addPolygon(polygon);
+    path.closeSubpath();
+    drawShape(path, state);
 }
 
 void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {

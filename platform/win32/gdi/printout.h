@@ -40,7 +40,9 @@ class Printout final : public Canvas {
     QRect printable() const;
     // Whether there is a page to draw on.
     bool prepare(const DrawState& state);
-    QBrush brushOf(const Brush& brush) const;
+    void fillPath(const QPainterPath& path, const Brush& brush, const DrawState& state);
+    void hatch(const QRectF& area, const Brush& brush);
+    void drawShape(const QPainterPath& path, const DrawState& state);
     QPen penOf(const Pen& pen) const;
     QRectF inside(const RECT& rect, const Pen& pen) const;
 
