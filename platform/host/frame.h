@@ -2,8 +2,8 @@
 // bar, preferences, messages and help.
 #pragma once
 
-#include <array>
 #include <functional>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -52,7 +52,23 @@ struct KX_APPRECORD {
 };
 
 // ---- Document windows ----
-// Receives all messages of a document window from its first on; answers false to leave one to the host.
+// What the host sends to document windows, beside WM_CLOSE, WM_INITMENU, WM_COMMAND and WM_NOTIFY.
+constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;  // wParam 2; app->savedObject tells which
+constexpr UINT KXFM_STATUSWIDTH =
+    WM_USER + 15;  // wParam: the status bar's width; kxsysSetStatusLayout answers
+// wParam: which toolbar, KXBAR_…; lParam: WORD[KXBAR_MOST], filled with commands. Answers their number.
+constexpr UINT KXFM_TOOLBAR = WM_USER + 30;
+constexpr UINT KXFM_SHOWSELECTION = WM_USER + 40;  // show the selection's attributes on the toolbars again
+constexpr WPARAM KXBAR_MAIN = 0;
+constexpr WPARAM KXBAR_FORMAT = 1;
+constexpr WPARAM KXBAR_ROWS = 2;
+constexpr WPARAM KXBAR_STYLE = 8;
+constexpr WPARAM KXBAR_ALL = 16;
+constexpr std::size_t KXBAR_MOST = 100;
+constexpr WORD KXBAR_SEPARATOR = 0xFFFF;
+
+// Receives all messages of a document window from its first on. The host does the default processing
+// afterwards, so the owner never does; its own answer wins unless it is 0.
 class KXSheetOwner {
   public:
     virtual ~KXSheetOwner() = default;
@@ -71,9 +87,17 @@ struct PZV_SHEETDESC {
 // The document window; its parent is the frame's child window that carries caption and close box. Null on
 // failure.
 HWND kxsysCreateSheet(KX_APPRECORD* app, const PZV_SHEETDESC& description);
+// To a document window. Both ask whether it may go: 0 lets it, 1 refuses. That is the opposite of what
+// WM_QUERYENDSESSION answers elsewhere.
+//   WM_CLOSE, WM_QUERYENDSESSION
+// The document's menu bar with the host's own items in it, also while another document is in front.
 HMENU kxsysGetFrameMenu(KX_APPRECORD* app, HWND document);
 // Asks every open document window in turn; the first answer that isn't 0 ends it.
 LRESULT kxsysSendToSheets(KX_APPRECORD* app, UINT message, WPARAM wParam, LPARAM lParam);
+// The value of message WM_USER + 37: the window that the document in front was opened from, which comes to
+// front again when the document has closed.
+void kxsysSetFrameValue(KX_APPRECORD* app, WPARAM value);
+void kxsysShowOwnerWindow(KX_APPRECORD* app, WPARAM window);
 LRESULT kxsysSendFrameMessage(KX_APPRECORD* app, UINT message, WPARAM wParam, LPARAM lParam);
 
 // ---- Messages to the user ----
@@ -105,13 +129,13 @@ void kxsysSwapCommand(KX_APPRECORD* app, HWND document, unsigned oldCommand, uns
 void kxsysFrameCommandDone(KX_APPRECORD* app, HWND document);
 void kxsysSetDropdownChoice(KX_APPRECORD* app, HWND document, unsigned control, unsigned command);
 void kxsysSetCommandValue(KX_APPRECORD* app, HWND document, unsigned control, COLORREF color);
+// The font's height as in KXTEXTSTYLE; a positive one is in pixels.
 void kxsysSetTextStyle(KX_APPRECORD* app, HWND document, const LOGFONT& font);
 // The text box sends its changes at once, as WM_COMMAND with EN_CHANGE, also for this call.
 void kxsysSetTextBox(KX_APPRECORD* app, HWND document, std::string_view text, bool enabled);
 bool kxsysTextBoxHasFocus(KX_APPRECORD* app, HWND document);
 HWND kxsysGetToolbarControl(KX_APPRECORD* app, HWND document, unsigned control);
 void kxsysFocusTextBox(KX_APPRECORD* app, HWND document);
-void kxsysSetFrameValue(KX_APPRECORD* app, WPARAM value);
 
 struct PZV_STATUSLAYOUT {
     int reservedWidth = 0;
@@ -128,7 +152,7 @@ void kxsysSetStatusPane(KX_APPRECORD* app, HWND document, unsigned pane, std::st
 // What the style toolbar (WM_NOTIFY code 100) and the colour boxes (code -1001) report.
 struct KXTEXTSTYLE {
     NMHDR header;
-    int height = 0;  // points; 0: the default
+    int height = 0;  // negative: points, as the drawing surface takes them; 0: the default
     std::string face;
     unsigned changed = 0;  // KXSTYLE_…
 };
@@ -142,9 +166,8 @@ struct KXCOLORCHOICE {
     NMHDR header;
     COLORREF color = 0;
 };
-constexpr int KXN_TEXTSTYLE = 100;
-constexpr int KXN_COLORCHOSEN = -1001;
-constexpr int KXN_COLORQUERY = -1000;
+constexpr UINT KXN_TEXTSTYLE = 100;
+constexpr UINT KXN_COLORCHOSEN = NotifyCode(-1001);
 
 // ---- The program ----
 // Makes the frame and its application record; opens documents through the function given.
@@ -152,5 +175,6 @@ using KXOpenPainter =
     std::function<HWND(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app)>;
 KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter);
 void kxsysEndFrame();
+KX_APPRECORD* kxsysGetApp();  // null while no frame runs
 // Opens a ".srz" file or an entry written as library(entry); tells the user why when it can't.
 HWND kxsysOpenObject(KX_APPRECORD* app, std::string_view name);

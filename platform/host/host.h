@@ -2,4 +2,5 @@
 #pragma once
 
 #include "host/frame.h"
+#include "host/library_dialogs.h"
 #include "host/services.h"

@@ -1,0 +1,73 @@
+#include "host/frame/host_menus.h"
+#include "host/frame/objects.h"
+
+namespace host {
+namespace {
+
+void ActivateAt(std::size_t index) {
+    const Program* program = TheProgram();
+    if (index < program->documents.size())
+        SendMessage(program->app.mdiClient, WM_MDIACTIVATE,
+                    reinterpret_cast<WPARAM>(program->documents[index]->child), 0);
+}
+
+void ActivateNext() {
+    const auto& documents = TheProgram()->documents;
+    for (std::size_t i = 0; i < documents.size(); ++i)
+        if (documents[i] == ActiveDocument()) {
+            ActivateAt((i + 1) % documents.size());
+            return;
+        }
+}
+
+void SaveAll() {
+    constexpr WPARAM kSave = 1452;
+    const std::vector<DocumentPointer> documents = TheProgram()->documents;
+    for (const DocumentPointer& document : documents) SendMessage(document->sheet, WM_COMMAND, kSave, 0);
+}
+
+}  // namespace
+
+void RunHostCommand(unsigned command) {
+    Program* program = TheProgram();
+    switch (command) {
+        case kNewCommand:
+            NewObject();
+            return;
+        case kOpenCommand:
+            OpenObject();
+            return;
+        case kCloseCommand:
+            if (const DocumentPointer document = ActiveDocument()) CloseDocument(document);
+            return;
+        case kSaveAllCommand:
+            SaveAll();
+            return;
+        case kExitCommand:
+            SendMessage(program->app.frameWindow, WM_CLOSE, 0, 0);
+            return;
+        case kCascadeCommand:
+            SendMessage(program->app.mdiClient, WM_MDICASCADE, 0, 0);
+            return;
+        case kTileCommand:
+            SendMessage(program->app.mdiClient, WM_MDITILE, 0, 0);
+            return;
+        case kNextDocumentCommand:
+            ActivateNext();
+            return;
+        case kHelpCommand:
+            kxsysShowHelpTopic(&program->app, 0);
+            return;
+        default:
+            break;
+    }
+    if (command >= kRecentCommands) {
+        const std::vector<std::string> names = RecentObjects();
+        if (command - kRecentCommands < names.size())
+            kxsysOpenObject(&program->app, names[command - kRecentCommands]);
+    } else if (command >= kDocumentCommands) {
+        ActivateAt(command - kDocumentCommands);
+    }
+}
+
+}  // namespace host

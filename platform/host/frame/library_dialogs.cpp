@@ -1,0 +1,241 @@
+#include "host/library_dialogs.h"
+
+#include <QDateTime>
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QGridLayout>
+#include <QHeaderView>
+#include <QLabel>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QMessageBox>
+#include <QPushButton>
+#include <QRegularExpression>
+#include <QSplitter>
+#include <QTreeWidget>
+#include <algorithm>
+
+#include "host/look/pictures.h"
+#include "runtime/library/library.h"
+#include "win32/core/window_object.h"
+
+namespace {
+
+constexpr int kPathRole = Qt::UserRole;
+constexpr std::string_view kSource = ".srz";
+
+// Libraries at the left, the objects of the chosen one at the right.
+class LibraryBrowser final : public QSplitter {
+  public:
+    explicit LibraryBrowser(QWidget* parent)
+        : QSplitter(parent), libraries_(new QListWidget(this)), objects_(new QTreeWidget(this)) {
+        objects_->setRootIsDecorated(false);
+        objects_->setAlternatingRowColors(true);
+        objects_->setHeaderLabels({tr("Name"), tr("Comment"), tr("Modified")});
+        objects_->header()->setStretchLastSection(false);
+        objects_->header()->setSectionResizeMode(0, QHeaderView::ResizeToContents);
+        objects_->header()->setSectionResizeMode(1, QHeaderView::Stretch);
+        objects_->header()->setSectionResizeMode(2, QHeaderView::ResizeToContents);
+        setStretchFactor(1, 1);
+        setSizes({220, 560});
+        setChildrenCollapsible(false);
+        connect(libraries_, &QListWidget::currentRowChanged, this, [this] { listObjects(); });
+        for (const std::string& path : kxvmLibListGet()) addLibrary(QString::fromStdString(path));
+        libraries_->setCurrentRow(0);
+    }
+
+    QListWidget* libraries() const { return libraries_; }
+    QTreeWidget* objects() const { return objects_; }
+
+    std::string library() const {
+        const QListWidgetItem* item = libraries_->currentItem();
+        return item ? item->data(kPathRole).toString().toStdString() : std::string();
+    }
+
+    std::string object() const {
+        const QTreeWidgetItem* item = objects_->currentItem();
+        return item && !item->isHidden() ? item->text(0).toStdString() : std::string();
+    }
+
+    void chooseLibrary(const std::string& path) {
+        for (int row = 0; row < libraries_->count(); ++row)
+            if (libraries_->item(row)->data(kPathRole).toString().toStdString() == path)
+                libraries_->setCurrentRow(row);
+    }
+
+    void showOnly(const QString& text) {
+        QTreeWidgetItem* first = nullptr;
+        for (int i = 0; i < objects_->topLevelItemCount(); ++i) {
+            QTreeWidgetItem* item = objects_->topLevelItem(i);
+            const bool fits = item->text(0).contains(text, Qt::CaseInsensitive) ||
+                              item->text(1).contains(text, Qt::CaseInsensitive);
+            item->setHidden(!fits);
+            if (fits && !first) first = item;
+        }
+        if (!objects_->currentItem() || objects_->currentItem()->isHidden()) objects_->setCurrentItem(first);
+    }
+
+  private:
+    void addLibrary(const QString& path) {
+        auto* item =
+            new QListWidgetItem(host::GlyphIcon(host::Glyph::Library), QFileInfo(path).completeBaseName());
+        item->setData(kPathRole, path);
+        item->setToolTip(path);
+        libraries_->addItem(item);
+    }
+
+    void listObjects() {
+        objects_->clear();
+        const KX_LIBRARYPTR library = kxvmLibOpen(this->library());
+        if (!library) return;
+        for (const KX_LIBENTRYINFO& entry : kxvmLibEnumEntries(*library, kSource)) {
+            const QString name =
+                QString::fromStdString(entry.name.substr(0, entry.name.size() - kSource.size()));
+            const QString time =
+                locale().toString(QDateTime::fromMSecsSinceEpoch(entry.time), QLocale::ShortFormat);
+            auto* item = new QTreeWidgetItem(objects_, {name, QString::fromStdString(entry.comment), time});
+            item->setIcon(0, host::GlyphIcon(host::Glyph::Object));
+            item->setToolTip(1, item->text(1));
+        }
+        objects_->setCurrentItem(objects_->topLevelItem(0));
+    }
+
+    QListWidget* libraries_;
+    QTreeWidget* objects_;
+};
+
+class EntryDialog : public QDialog {
+  public:
+    EntryDialog(QWidget* parent, const QString& title, const QString& confirm)
+        : QDialog(parent),
+          browser_(new LibraryBrowser(this)),
+          buttons_(new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, this)),
+          table_(new QGridLayout(this)) {
+        setWindowTitle(title);
+        buttons_->button(QDialogButtonBox::Ok)->setText(confirm);
+        connect(buttons_, &QDialogButtonBox::accepted, this, &QDialog::accept);
+        connect(buttons_, &QDialogButtonBox::rejected, this, &QDialog::reject);
+        resize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 28);
+    }
+
+  protected:
+    void addField(int row, const QString& name, QWidget* field) {
+        auto* label = new QLabel(name, this);
+        label->setBuddy(field);
+        table_->addWidget(label, row, 0);
+        table_->addWidget(field, row, 1);
+    }
+    void allow(bool allowed) { buttons_->button(QDialogButtonBox::Ok)->setEnabled(allowed); }
+
+    LibraryBrowser* browser_;
+    QDialogButtonBox* buttons_;
+    QGridLayout* table_;
+};
+
+class SelectDialog final : public EntryDialog {
+  public:
+    explicit SelectDialog(QWidget* parent) : EntryDialog(parent, tr("Open"), tr("&Open")) {
+        auto* search = new QLineEdit(this);
+        search->setClearButtonEnabled(true);
+        addField(0, tr("&Find:"), search);
+        table_->addWidget(browser_, 1, 0, 1, 2);
+        table_->addWidget(buttons_, 2, 0, 1, 2);
+        QPushButton* files = buttons_->addButton(tr("&Browse Files..."), QDialogButtonBox::ActionRole);
+        connect(files, &QPushButton::clicked, this, [this] { chooseFile(); });
+        connect(search, &QLineEdit::textChanged, browser_, &LibraryBrowser::showOnly);
+        connect(browser_->libraries(), &QListWidget::currentRowChanged, this,
+                [this, search] { browser_->showOnly(search->text()); });
+        connect(browser_->objects(), &QTreeWidget::currentItemChanged, this,
+                [this] { allow(!browser_->object().empty()); });
+        connect(browser_->objects(), &QTreeWidget::itemDoubleClicked, this, &QDialog::accept);
+        allow(!browser_->object().empty());
+        browser_->objects()->setFocus();
+    }
+
+    PZV_OPENREQUEST choice() const {
+        PZV_OPENREQUEST request;
+        request.path = file_.isEmpty() ? browser_->library() : file_.toStdString();
+        if (file_.isEmpty()) request.entryName = browser_->object();
+        return request;
+    }
+
+  private:
+    void chooseFile() {
+        file_ = QFileDialog::getOpenFileName(this, tr("Open File"), {},
+                                             tr("Zevoform objects (*.srz *.qrf *.xml);;All files (*)"));
+        if (!file_.isEmpty()) accept();
+    }
+
+    QString file_;
+};
+
+class SaveDialog final : public EntryDialog {
+  public:
+    SaveDialog(QWidget* parent, const KX_SAVECHOICE& start)
+        : EntryDialog(parent, tr("Save"), tr("&Save")),
+          name_(new QLineEdit(QString::fromStdString(start.entryName), this)),
+          comment_(new QLineEdit(QString::fromStdString(start.comment), this)) {
+        constexpr int kLongestName = 40;
+        constexpr int kLongestComment = 255;
+        name_->setMaxLength(kLongestName);
+        comment_->setMaxLength(kLongestComment);
+        table_->addWidget(browser_, 0, 0, 1, 2);
+        addField(1, tr("&Name:"), name_);
+        addField(2, tr("&Comment:"), comment_);
+        table_->addWidget(buttons_, 3, 0, 1, 2);
+        if (!start.library.empty()) browser_->chooseLibrary(start.library);
+        connect(name_, &QLineEdit::textChanged, this, [this] { check(); });
+        connect(browser_->objects(), &QTreeWidget::itemClicked, this, [this](const QTreeWidgetItem* item) {
+            name_->setText(item->text(0));
+            comment_->setText(item->text(1));
+        });
+        check();
+        name_->setFocus();
+        name_->selectAll();
+        original_ = start;
+    }
+
+    KX_SAVECHOICE choice() const {
+        return {name_->text().trimmed().toStdString(), browser_->library(), comment_->text().toStdString()};
+    }
+
+    void accept() override {
+        const KX_SAVECHOICE chosen = choice();
+        const KX_LIBRARYPTR library = kxvmLibOpen(chosen.library);
+        const bool isOther = chosen.entryName != original_.entryName || chosen.library != original_.library;
+        if (isOther && library && kxvmLibEntryInfo(*library, chosen.entryName + std::string(kSource)) &&
+            QMessageBox::question(this, windowTitle(),
+                                  tr("'%1' exists already. Replace it?").arg(name_->text().trimmed())) !=
+                QMessageBox::Yes)
+            return;
+        EntryDialog::accept();
+    }
+
+  private:
+    // Brackets and dots part the pieces of a full name.
+    void check() {
+        const QString name = name_->text().trimmed();
+        allow(!name.isEmpty() && !name.contains(QRegularExpression(QStringLiteral("[().\\\\/~\"']"))) &&
+              !browser_->library().empty());
+    }
+
+    QLineEdit* name_;
+    QLineEdit* comment_;
+    KX_SAVECHOICE original_;
+};
+
+}  // namespace
+
+std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD*, HWND owner) {
+    SelectDialog dialog(win32::ClientWidget(owner));
+    if (dialog.exec() != QDialog::Accepted) return std::nullopt;
+    return dialog.choice();
+}
+
+std::optional<KX_SAVECHOICE> kxlibSaveEntryDialog(KX_APPRECORD*, HWND owner, const KX_SAVECHOICE& start) {
+    SaveDialog dialog(win32::ClientWidget(owner), start);
+    if (dialog.exec() != QDialog::Accepted) return std::nullopt;
+    return dialog.choice();
+}

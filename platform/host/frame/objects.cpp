@@ -1,0 +1,100 @@
+#include "host/frame/objects.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "host/frame/program.h"
+#include "host/library_dialogs.h"
+#include "runtime/library/library.h"
+#include "runtime/runtime.h"
+
+namespace host {
+namespace {
+
+constexpr std::size_t kMostRecent = 6;
+constexpr std::string_view kRecentSection = "recent objects";
+
+constexpr unsigned kPainterWindow = 1006;
+constexpr unsigned kOpenEntry = 0;
+constexpr unsigned kNewObject = 1;
+constexpr unsigned kOpenFile = 4;
+
+void NoteRecent(const std::string& name) {
+    std::vector<std::string> names = RecentObjects();
+    std::erase(names, name);
+    names.insert(names.begin(), name);
+    names.resize(std::min(names.size(), kMostRecent));
+    for (std::size_t i = 0; i < names.size(); ++i)
+        kxvmProfileSetString(kRecentSection, std::to_string(i + 1), names[i]);
+}
+
+HWND OpenWith(const PZV_OPENREQUEST& request) {
+    Program* program = TheProgram();
+    return program->openPainter ? program->openPainter(0, request, &program->app) : nullptr;
+}
+
+void Complain(const std::string& text) {
+    MessageBox(TheProgram()->app.frameWindow, text, "Zevoform", MB_ICONEXCLAMATION);
+}
+
+HWND OpenEntry(const KX_QUALIFIEDNAME& name) {
+    const KX_LIBRARYPTR library = kxvmLibOpen(name.library);
+    if (!library) {
+        Complain("Unable to open library '" + name.library + "'.");
+        return nullptr;
+    }
+    const std::string entry = name.entry.substr(0, name.entry.find('.'));
+    if (!kxvmLibEntryInfo(*library, entry + ".srz")) {
+        Complain("There is no object '" + entry + "' in library '" + name.library + "'.");
+        return nullptr;
+    }
+    return OpenWith({entry, name.library, kOpenEntry, {}, kPainterWindow});
+}
+
+HWND OpenFile(const std::string& path) {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(path, error)) {
+        Complain("There is no file '" + path + "'.");
+        return nullptr;
+    }
+    return OpenWith({{}, path, kOpenFile, {}, kPainterWindow});
+}
+
+}  // namespace
+
+std::vector<std::string> RecentObjects() {
+    std::vector<std::string> names;
+    for (std::size_t i = 1; i <= kMostRecent; ++i) {
+        std::string name = kxvmProfileReadString(kRecentSection, std::to_string(i), "");
+        if (!name.empty()) names.push_back(std::move(name));
+    }
+    return names;
+}
+
+void NewObject() {
+    OpenWith({{}, {}, kNewObject, {}, kPainterWindow});
+}
+
+void OpenObject() {
+    Program* program = TheProgram();
+    const auto choice = kxlibSelectEntryDialog(&program->app, program->app.frameWindow);
+    if (!choice) return;
+    kxsysOpenObject(&program->app, choice->entryName.empty()
+                                       ? choice->path
+                                       : kxvmLibJoinName(choice->path, choice->entryName));
+}
+
+}  // namespace host
+
+using namespace host;
+
+HWND kxsysOpenObject(KX_APPRECORD*, std::string_view name) {
+    const std::string text(name);
+    const auto entry = kxvmLibSplitName(text);
+    // A file may have brackets in its name, too.
+    std::error_code error;
+    const bool isFile = !entry || std::filesystem::is_regular_file(text, error);
+    const HWND window = isFile ? OpenFile(text) : OpenEntry(*entry);
+    if (window) NoteRecent(text);
+    return window;
+}

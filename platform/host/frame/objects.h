@@ -1,0 +1,14 @@
+// Objects that the person opens, and the ones opened lately.
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace host {
+
+std::vector<std::string> RecentObjects();
+void NewObject();
+// Asks which one.
+void OpenObject();
+
+}  // namespace host

@@ -1,0 +1,145 @@
+#include "host/frame/program.h"
+
+#include <algorithm>
+
+#include "host/frame/host_menus.h"
+#include "host/frame/status_bar.h"
+#include "host/frame/toolbars.h"
+
+namespace host {
+namespace {
+
+std::unique_ptr<Program> program;
+
+constexpr int kFrameWidth = 1360;
+constexpr int kFrameHeight = 860;
+
+void LayOutFrame(HWND frame) {
+    if (!program || !program->statusBar) return;
+    RECT room;
+    GetClientRect(frame, &room);
+    const int top = ToolbarsHeight(room.right);
+    const int bottom = room.bottom - StatusBarHeight();
+    MoveWindow(program->toolbars, 0, 0, room.right, top, true);
+    MoveWindow(program->app.mdiClient, 0, top, room.right, std::max(0, bottom - top), true);
+    MoveWindow(program->statusBar, 0, bottom, room.right, room.bottom - bottom, true);
+    if (const DocumentPointer document = ActiveDocument())
+        SendMessage(document->sheet, KXFM_STATUSWIDTH, static_cast<WPARAM>(room.right), 0);
+}
+
+// The session may end when no document refuses; documents answer the other way round.
+LRESULT MayEndSession() {
+    const std::vector<DocumentPointer> documents = program->documents;
+    return std::ranges::all_of(documents, [](const DocumentPointer& document) {
+        return SendMessage(document->sheet, WM_QUERYENDSESSION, 0, 0) == 0;
+    });
+}
+
+LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
+    const DocumentPointer document = program ? ActiveDocument() : nullptr;
+    switch (program ? message : WM_NULL) {
+        case WM_SIZE:
+            LayOutFrame(frame);
+            return 0;
+        case WM_INITMENU:
+            return document ? SendMessage(document->sheet, message, wParam, lParam) : 0;
+        case WM_INITMENUPOPUP:
+            FillHostPopup(reinterpret_cast<HMENU>(wParam));
+            return document ? SendMessage(document->sheet, message, wParam, lParam) : 0;
+        case WM_COMMAND:
+            if (IsHostCommand(LOWORD(wParam)))
+                RunHostCommand(LOWORD(wParam));
+            else if (document)
+                SendMessage(document->sheet, message, wParam, lParam);
+            ScheduleToolbarRefresh();
+            return 0;
+        case WM_CLOSE:
+            if (CloseAllDocuments()) PostQuitMessage(0);
+            return 0;
+        case WM_QUERYENDSESSION:
+            return MayEndSession();
+        default:
+            return DefWindowProc(frame, message, wParam, lParam);
+    }
+}
+
+void MakeFrame() {
+    static const bool registered = [] {
+        WNDCLASS description;
+        description.lpfnWndProc = FrameProcedure;
+        description.lpszClassName = "KXFRAME";
+        return RegisterClass(description);
+    }();
+    if (!registered) return;
+    KX_APPRECORD& app = program->app;
+    app.frameWindow =
+        CreateWindowEx(0, "KXFRAME", "Zevoform", WS_OVERLAPPEDWINDOW, CW_USEDEFAULT, CW_USEDEFAULT,
+                       kFrameWidth, kFrameHeight, nullptr, nullptr, app.resources, nullptr);
+    app.mdiClient = CreateWindowEx(0, "MDICLIENT", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, app.frameWindow,
+                                   nullptr, nullptr, nullptr);
+    program->toolbars = CreateToolbars(app.frameWindow);
+    program->statusBar = CreateStatusBar(app.frameWindow);
+}
+
+}  // namespace
+
+Program* TheProgram() {
+    return program.get();
+}
+
+DocumentPointer ActiveDocument() {
+    return program ? program->active.lock() : nullptr;
+}
+
+DocumentPointer DocumentOf(HWND window) {
+    if (!program) return nullptr;
+    for (const DocumentPointer& document : program->documents)
+        if (window == document->child || window == document->sheet || IsChild(document->child, window))
+            return document;
+    return nullptr;
+}
+
+bool CloseAllDocuments() {
+    // One after the other: a document that agreed doesn't come back when a later one refuses.
+    const std::vector<DocumentPointer> documents = program->documents;
+    return std::ranges::all_of(documents, CloseDocument);
+}
+
+void ShowActiveDocument() {
+    const DocumentPointer document = ActiveDocument();
+    const HWND frame = program->app.frameWindow;
+    SetMenu(frame, document ? document->menu : program->emptyMenu);
+    SetAccelerators(frame, document ? document->accelerators : program->emptyAccelerators);
+    ShowToolbarsOf(document);
+    ShowStatusOf(document);
+    LayOutFrame(frame);
+}
+
+}  // namespace host
+
+using namespace host;
+
+KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter) {
+    program = std::make_unique<Program>();
+    program->openPainter = std::move(openPainter);
+    program->app.serviceRegistry = std::make_shared<KXServiceRegistry>();
+    program->app.resources = hostResources;
+    MakeFrame();
+    program->emptyMenu = MakeFrameMenu(nullptr, 0);
+    program->emptyAccelerators = MakeFrameAccelerators(nullptr, 0);
+    ShowActiveDocument();
+    ShowWindow(program->app.frameWindow, SW_SHOW);
+    return &program->app;
+}
+
+void kxsysEndFrame() {
+    if (!program) return;
+    DestroyWindow(program->app.frameWindow);
+    DestroyAcceleratorTable(program->emptyAccelerators);
+    DestroyMenu(program->emptyMenu);
+    program.reset();
+}
+
+KX_APPRECORD* kxsysGetApp() {
+    return program ? &program->app : nullptr;
+}

@@ -1,0 +1,54 @@
+// The running program: its application record, its frame window and the documents in it.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "host/frame.h"
+#include "host/frame/toolbar_state.h"
+
+namespace host {
+
+struct Document {
+    HWND child = nullptr;  // carries caption and close box
+    HWND sheet = nullptr;  // fills it
+    PZV_SHEETDESC description;
+    // Comes to front when this document has closed.
+    HWND openedFrom = nullptr;
+    HMENU menu = nullptr;
+    HACCEL accelerators = nullptr;
+    ToolbarState toolbar;
+    PZV_STATUSLAYOUT status;
+};
+using DocumentPointer = std::shared_ptr<Document>;
+
+struct Program {
+    KX_APPRECORD app;
+    KXOpenPainter openPainter;
+    HWND toolbars = nullptr;
+    HWND statusBar = nullptr;
+    // Shown while no document is open.
+    HMENU emptyMenu = nullptr;
+    HACCEL emptyAccelerators = nullptr;
+    // In the order of opening.
+    std::vector<DocumentPointer> documents;
+    std::weak_ptr<Document> active;
+};
+
+// Null while no frame runs.
+Program* TheProgram();
+// The document that the window is, or lies in. Null for none.
+DocumentPointer DocumentOf(HWND window);
+DocumentPointer ActiveDocument();
+
+// Asks the document; false when it stays.
+bool CloseDocument(const DocumentPointer& document);
+bool CloseAllDocuments();
+
+// Brings menu bar, keys, toolbars and status bar in line with the document in front.
+void ShowActiveDocument();
+void RunHostCommand(unsigned command);
+
+}  // namespace host

@@ -1,0 +1,162 @@
+// Document windows: a child window of the frame with its caption, and the sheet that fills it.
+#include <algorithm>
+#include <utility>
+
+#include "host/frame/host_menus.h"
+#include "host/frame/program.h"
+#include "host/frame/toolbars.h"
+
+using namespace host;
+
+namespace {
+
+// Between CreateWindowEx and the sheet's first message.
+struct Creation {
+    DocumentPointer document;
+};
+
+void Forget(const DocumentPointer& document) {
+    Program* program = TheProgram();
+    std::erase(program->documents, document);
+    if (ActiveDocument() == document || program->active.expired()) {
+        program->active.reset();
+        ShowActiveDocument();
+    }
+    DestroyMenu(std::exchange(document->menu, nullptr));
+    DestroyAcceleratorTable(std::exchange(document->accelerators, nullptr));
+    // The caption without its document would be an empty shell.
+    PostMessage(document->child, WM_CLOSE, 0, 0);
+    kxsysShowOwnerWindow(&program->app, reinterpret_cast<WPARAM>(document->openedFrom));
+}
+
+// Answers that mean something of their own, 0 included.
+bool IsAnsweredByOwner(UINT message) {
+    return message == WM_CLOSE || message == WM_QUERYENDSESSION || message == WM_COMMAND ||
+           message == WM_NOTIFY || message >= WM_USER;
+}
+
+LRESULT SheetProcedure(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (!TheProgram()) return DefWindowProc(sheet, message, wParam, lParam);
+    DocumentPointer document = DocumentOf(sheet);
+    if (message == WM_CREATE) {
+        const auto* create = reinterpret_cast<const CREATESTRUCT*>(lParam);
+        document = static_cast<Creation*>(create->lpCreateParams)->document;
+        document->sheet = sheet;
+    }
+    if (!document || !document->description.owner) return DefWindowProc(sheet, message, wParam, lParam);
+    // Any message may be the last one that the owner hears.
+    const std::shared_ptr<KXSheetOwner> owner = document->description.owner;
+    const LRESULT answer = owner->SheetProc(sheet, message, wParam, lParam);
+    if (message == WM_NCDESTROY && TheProgram()) {
+        document->description.owner.reset();
+        Forget(document);
+    }
+    if (IsAnsweredByOwner(message)) return answer;
+    const LRESULT standard = DefWindowProc(sheet, message, wParam, lParam);
+    return answer ? answer : standard;
+}
+
+LRESULT ChildProcedure(HWND child, UINT message, WPARAM wParam, LPARAM lParam) {
+    const DocumentPointer document = TheProgram() ? DocumentOf(child) : nullptr;
+    switch (document ? message : WM_NULL) {
+        case WM_SIZE:
+            MoveWindow(document->sheet, 0, 0, LOWORD(static_cast<WPARAM>(lParam)),
+                       HIWORD(static_cast<WPARAM>(lParam)), true);
+            return 0;
+        case WM_SETFOCUS:
+            SetFocus(document->sheet);
+            return 0;
+        case WM_MDIACTIVATE:
+            if (reinterpret_cast<HWND>(lParam) == child) {
+                TheProgram()->active = document;
+                ShowActiveDocument();
+            }
+            return 0;
+        case WM_CLOSE:
+            CloseDocument(document);
+            return 0;
+        default:
+            return DefWindowProc(child, message, wParam, lParam);
+    }
+}
+
+bool RegisterDocumentClasses() {
+    const auto add = [](std::string_view name, WNDPROC procedure) {
+        WNDCLASS description;
+        description.lpfnWndProc = procedure;
+        description.hCursor = LoadCursor(nullptr, IDC_ARROW);
+        description.lpszClassName = name;
+        return RegisterClass(description);
+    };
+    return add("KXDOCUMENT", ChildProcedure) && add("KXSHEET", SheetProcedure);
+}
+
+}  // namespace
+
+bool host::CloseDocument(const DocumentPointer& document) {
+    if (IsWindow(document->sheet) && SendMessage(document->sheet, WM_CLOSE, 0, 0) != 0) return false;
+    DestroyWindow(document->child);
+    return true;
+}
+
+HWND kxsysCreateSheet(KX_APPRECORD* app, const PZV_SHEETDESC& description) {
+    static const bool registered = RegisterDocumentClasses();
+    if (!registered || !app || !description.owner) return nullptr;
+    const auto document = std::make_shared<Document>();
+    document->description = description;
+    document->menu = MakeFrameMenu(description.module, description.menu);
+    document->accelerators = MakeFrameAccelerators(description.module, description.accelerators);
+    TheProgram()->documents.push_back(document);
+
+    document->child = CreateWindowEx(WS_EX_MDICHILD, "KXDOCUMENT", "", WS_CHILD | WS_CLIPCHILDREN,
+                                     CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT,
+                                     app->mdiClient, nullptr, description.module, nullptr);
+    RECT room;
+    GetClientRect(document->child, &room);
+    Creation creation{document};
+    const HWND sheet =
+        CreateWindowEx(0, "KXSHEET", "", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN, 0, 0, room.right,
+                       room.bottom, document->child, nullptr, description.module, &creation);
+    if (!sheet) {
+        DestroyWindow(document->child);
+        return nullptr;
+    }
+    const bool first = TheProgram()->documents.size() == 1;
+    ShowWindow(document->child, first ? SW_MAXIMIZE : SW_SHOW);
+    SendMessage(app->mdiClient, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(document->child), 0);
+    return IsWindow(sheet) ? sheet : nullptr;
+}
+
+HMENU kxsysGetFrameMenu(KX_APPRECORD*, HWND window) {
+    const DocumentPointer document = DocumentOf(window);
+    return document ? document->menu : nullptr;
+}
+
+LRESULT kxsysSendToSheets(KX_APPRECORD*, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (!TheProgram()) return 0;
+    const std::vector<DocumentPointer> documents = TheProgram()->documents;
+    for (const DocumentPointer& document : documents)
+        if (const LRESULT answer = SendMessage(document->sheet, message, wParam, lParam)) return answer;
+    return 0;
+}
+
+LRESULT kxsysSendFrameMessage(KX_APPRECORD* app, UINT message, WPARAM wParam, LPARAM lParam) {
+    // Every document hears of a saved object.
+    if (message == KXFM_OBJECTSAVED) {
+        const std::vector<DocumentPointer> documents = TheProgram()->documents;
+        for (const DocumentPointer& document : documents)
+            SendMessage(document->sheet, message, wParam, lParam);
+        return 0;
+    }
+    return SendMessage(app->frameWindow, message, wParam, lParam);
+}
+
+void kxsysSetFrameValue(KX_APPRECORD*, WPARAM value) {
+    if (const DocumentPointer document = ActiveDocument())
+        document->openedFrom = reinterpret_cast<HWND>(value);
+}
+
+void kxsysShowOwnerWindow(KX_APPRECORD* app, WPARAM window) {
+    if (const DocumentPointer document = DocumentOf(reinterpret_cast<HWND>(window)))
+        SendMessage(app->mdiClient, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(document->child), 0);
+}

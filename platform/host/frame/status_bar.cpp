@@ -1,0 +1,140 @@
+#include "host/frame/status_bar.h"
+
+#include <QHelpEvent>
+#include <QPainter>
+#include <QToolTip>
+
+#include "host/look/pictures.h"
+#include "win32/core/window_object.h"
+#include "win32/gdi/qt_bridge.h"
+
+namespace host {
+namespace {
+
+constexpr int kPadding = 6;
+
+class StatusBar final : public QWidget {
+  public:
+    using QWidget::QWidget;
+
+    void showMessage(const QString& text, unsigned flags) {
+        message_ = text;
+        flags_ = flags;
+        setAccessibleDescription(text);
+        update();
+    }
+    void showPanes(const PZV_STATUSLAYOUT& layout) {
+        layout_ = layout;
+        update();
+    }
+
+  protected:
+    void paintEvent(QPaintEvent*) override {
+        QPainter painter(this);
+        painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
+        painter.drawLine(0, 0, width(), 0);
+        for (const PZV_STATUSLAYOUT::Pane& pane : layout_.panes) {
+            const QRect room = roomOf(pane);
+            painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
+            painter.drawLine(room.left(), 4, room.left(), height() - 4);
+            painter.setPen(win32::ToQColor(GetSysColor(COLOR_BTNTEXT)));
+            drawText(painter, room.adjusted(kPadding, 0, -kPadding / 2, 0),
+                     QString::fromStdString(pane.text));
+        }
+        QRect room = messageRoom();
+        if (flags_ & (KXMSG_ERROR | KXMSG_WARNING)) {
+            const int side = fontMetrics().height();
+            const Glyph glyph = flags_ & KXMSG_ERROR ? Glyph::Error : Glyph::Warning;
+            GlyphIcon(glyph).paint(&painter, room.x(), (height() - side) / 2 + 1, side, side);
+            room.setLeft(room.left() + side + kPadding);
+        }
+        painter.setPen(flags_ & KXMSG_ERROR ? QColor(0xb0, 0x22, 0x18)
+                                            : win32::ToQColor(GetSysColor(COLOR_BTNTEXT)));
+        drawText(painter, room, message_);
+    }
+
+    // Texts that are cut off can be read in full.
+    bool event(QEvent* event) override {
+        if (event->type() != QEvent::ToolTip) return QWidget::event(event);
+        const auto* help = static_cast<QHelpEvent*>(event);
+        QString text = messageRoom().contains(help->pos()) ? message_ : QString();
+        for (const PZV_STATUSLAYOUT::Pane& pane : layout_.panes)
+            if (roomOf(pane).contains(help->pos())) text = QString::fromStdString(pane.text);
+        QToolTip::showText(help->globalPos(), text, this);
+        return true;
+    }
+
+  private:
+    QRect roomOf(const PZV_STATUSLAYOUT::Pane& pane) const { return {pane.start, 0, pane.width, height()}; }
+    QRect messageRoom() const {
+        const int end = layout_.panes.empty() ? width() : layout_.panes.front().start;
+        return {kPadding, 0, end - 2 * kPadding, height()};
+    }
+    void drawText(QPainter& painter, const QRect& room, const QString& text) const {
+        QString line = text;
+        line.replace(QLatin1String("\r\n"), QLatin1String(" ")).replace('\n', ' ');
+        painter.drawText(room.adjusted(0, 1, 0, 0), Qt::AlignVCenter,
+                         fontMetrics().elidedText(line, Qt::ElideRight, room.width()));
+    }
+
+    QString message_;
+    unsigned flags_ = KXMSG_PLAIN;
+    PZV_STATUSLAYOUT layout_;
+};
+
+StatusBar* TheBar() {
+    const Program* program = TheProgram();
+    return program ? dynamic_cast<StatusBar*>(win32::ClientWidget(program->statusBar)) : nullptr;
+}
+
+}  // namespace
+
+HWND CreateStatusBar(HWND frame) {
+    static const bool registered = [] {
+        WNDCLASS description;
+        description.lpfnWndProc = DefWindowProc;
+        description.lpszClassName = "KXSTATUSBAR";
+        return win32::RegisterWidgetClass(description, [](const CREATESTRUCT&, QWidget* parent) -> QWidget* {
+            return new StatusBar(parent);
+        });
+    }();
+    return registered ? CreateWindowEx(0, "KXSTATUSBAR", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, frame,
+                                       nullptr, nullptr, nullptr)
+                      : nullptr;
+}
+
+int StatusBarHeight() {
+    const StatusBar* bar = TheBar();
+    return bar ? bar->fontMetrics().height() + 10 : 0;
+}
+
+void ShowStatusOf(const DocumentPointer& document) {
+    if (StatusBar* bar = TheBar()) bar->showPanes(document ? document->status : PZV_STATUSLAYOUT());
+}
+
+void ShowStatusMessage(std::string_view text, unsigned flags) {
+    if (StatusBar* bar = TheBar())
+        bar->showMessage(QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size())), flags);
+}
+
+}  // namespace host
+
+using namespace host;
+
+void kxsysSetStatusLayout(KX_APPRECORD*, HWND window, const PZV_STATUSLAYOUT& layout) {
+    const DocumentPointer document = DocumentOf(window);
+    if (!document) return;
+    // A new width changes the places, not what stands in them.
+    PZV_STATUSLAYOUT next = layout;
+    for (std::size_t i = 0; i < next.panes.size() && i < document->status.panes.size(); ++i)
+        if (next.panes[i].text.empty()) next.panes[i].text = document->status.panes[i].text;
+    document->status = std::move(next);
+    if (document == ActiveDocument()) ShowStatusOf(document);
+}
+
+void kxsysSetStatusPane(KX_APPRECORD*, HWND window, unsigned pane, std::string_view text) {
+    const DocumentPointer document = DocumentOf(window);
+    if (!document || pane >= document->status.panes.size()) return;
+    document->status.panes[pane].text = text;
+    if (document == ActiveDocument()) ShowStatusOf(document);
+}

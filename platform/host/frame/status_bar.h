@@ -1,0 +1,14 @@
+// The line below the documents: messages to the person at the left, the document's panes behind them.
+#pragma once
+
+#include "host/frame/program.h"
+
+namespace host {
+
+HWND CreateStatusBar(HWND frame);
+int StatusBarHeight();
+// Null for none.
+void ShowStatusOf(const DocumentPointer& document);
+void ShowStatusMessage(std::string_view text, unsigned flags);
+
+}  // namespace host

@@ -1,0 +1,231 @@
+#include "host/frame/toolbar_controls.h"
+
+#include <QComboBox>
+#include <QFontComboBox>
+#include <QIntValidator>
+#include <QLineEdit>
+#include <QMenu>
+#include <QSignalBlocker>
+
+#include "host/frame/color_button.h"
+#include "host/frame/command_titles.h"
+#include "host/frame/toolbar_ids.h"
+#include "host/look/pictures.h"
+#include "win32/menus/menu.h"
+
+namespace host {
+namespace {
+
+bool IsEnabled(const Document& document, unsigned command) {
+    const auto set = document.toolbar.commands.find(command);
+    if (set != document.toolbar.commands.end() && (set->second & KXCMD_DISABLED)) return false;
+    const win32::MenuItem* item = win32::FindItem(document.menu, command, MF_BYCOMMAND);
+    return !item || win32::IsUsable(*item);
+}
+
+bool IsChecked(const Document& document, unsigned command) {
+    const LOGFONT& font = document.toolbar.font;
+    switch (command) {
+        case kBold:
+            return font.lfWeight > 400;
+        case kItalic:
+            return font.lfItalic;
+        case kUnderline:
+            return font.lfUnderline;
+        case kStrikeOut:
+            return font.lfStrikeOut;
+        default:
+            break;
+    }
+    const auto set = document.toolbar.commands.find(command);
+    if (set != document.toolbar.commands.end()) return set->second & KXCMD_CHECKED;
+    const int state = GetMenuState(document.menu, command, MF_BYCOMMAND);
+    return state >= 0 && (state & MF_CHECKED);
+}
+
+class CommandButton final : public QToolButton, public ToolbarControl {
+  public:
+    CommandButton(unsigned command, QWidget* parent) : QToolButton(parent), command_(command) {
+        connect(this, &QToolButton::clicked, [this] { run(); });
+    }
+
+    void showState(const Document& document) override {
+        const auto swapped = document.toolbar.swapped.find(command_);
+        const unsigned command = swapped == document.toolbar.swapped.end() ? command_ : swapped->second;
+        if (std::exchange(shown_, command) != command) {
+            setIcon(CommandIcon(document.description.module, command));
+            setToolTip(CommandTitle(document, command));
+            setAccessibleName(toolTip());
+            if (icon().isNull()) setText(toolTip());
+        }
+        setEnabled(IsEnabled(document, command));
+        const bool checked = IsChecked(document, command);
+        setCheckable(checked);
+        setChecked(checked);
+    }
+
+  private:
+    void run() {
+        struct Toggle {
+            unsigned command;
+            unsigned change;
+        };
+        constexpr Toggle kToggles[] = {{kBold, KXSTYLE_BOLD},
+                                       {kItalic, KXSTYLE_ITALIC},
+                                       {kUnderline, KXSTYLE_UNDERLINE},
+                                       {kStrikeOut, KXSTYLE_STRIKEOUT}};
+        for (const Toggle& toggle : kToggles) {
+            if (toggle.command != shown_) continue;
+            KXTEXTSTYLE style;
+            style.changed = toggle.change;
+            SendTextStyle(style);
+            return;
+        }
+        PostToolbarCommand(shown_);
+    }
+
+    unsigned command_;
+    unsigned shown_ = 0;
+};
+
+// Shows the latest choice, which a click repeats.
+class DropdownButton final : public QToolButton, public ToolbarControl {
+  public:
+    DropdownButton(const Document& document, unsigned command, QWidget* parent)
+        : QToolButton(parent), command_(command), module_(document.description.module) {
+        auto* menu = new QMenu(this);
+        for (const unsigned choice : DropdownCommands(command)) {
+            QAction* action = menu->addAction(CommandIcon(module_, choice),
+                                              CommandTitle(document, choice).replace('&', "&&"));
+            connect(action, &QAction::triggered, this, [this, choice] { choose(choice); });
+        }
+        setMenu(menu);
+        setPopupMode(QToolButton::MenuButtonPopup);
+        setToolTip(CommandTitle(document, command));
+        setAccessibleName(toolTip());
+        showChoice(DropdownCommands(command).front());
+        connect(this, &QToolButton::clicked, this, [this] { choose(choice_); });
+    }
+
+    void showState(const Document& document) override {
+        setEnabled(IsEnabled(document, command_));
+        const auto choice = document.toolbar.choices.find(command_);
+        if (choice != document.toolbar.choices.end()) showChoice(choice->second);
+    }
+
+  private:
+    void showChoice(unsigned choice) {
+        if (std::exchange(choice_, choice) != choice) setIcon(CommandIcon(module_, choice));
+    }
+
+    void choose(unsigned choice) {
+        showChoice(choice);
+        // These two tell their choice by the notification code; the others stand for the command itself.
+        if (command_ == kBorderDropdown || command_ == kSlideDropdown)
+            PostToolbarCommand(command_, choice);
+        else
+            PostToolbarCommand(choice);
+    }
+
+    unsigned command_;
+    HINSTANCE module_;
+    unsigned choice_ = 0;
+};
+
+class FontBox final : public QFontComboBox, public ToolbarControl {
+  public:
+    explicit FontBox(QWidget* parent) : QFontComboBox(parent) {
+        setFontFilters(QFontComboBox::ScalableFonts);
+        setFixedWidth(fontMetrics().averageCharWidth() * 26);
+        connect(this, &QComboBox::textActivated, [](const QString& face) {
+            KXTEXTSTYLE style;
+            style.face = face.toStdString();
+            style.changed = KXSTYLE_FACE;
+            SendTextStyle(style);
+        });
+    }
+    void showState(const Document& document) override {
+        if (hasFocus()) return;
+        const QSignalBlocker quiet(this);
+        setEditText(QString::fromStdString(document.toolbar.font.lfFaceName));
+    }
+};
+
+int PointsOf(const LOGFONT& font) {
+    return font.lfHeight <= 0 ? -font.lfHeight : MulDiv(font.lfHeight, 72, 96);
+}
+
+class SizeBox final : public QComboBox, public ToolbarControl {
+  public:
+    explicit SizeBox(QWidget* parent) : QComboBox(parent) {
+        setEditable(true);
+        setInsertPolicy(NoInsert);
+        setValidator(new QIntValidator(1, 999, this));
+        for (const int points : {6, 7, 8, 9, 10, 11, 12, 14, 16, 18, 20, 24, 28, 36, 48, 72})
+            addItem(QString::number(points));
+        setFixedWidth(fontMetrics().averageCharWidth() * 5 + 30);
+        connect(this, &QComboBox::textActivated, this, [this](const QString& points) { report(points); });
+        connect(lineEdit(), &QLineEdit::returnPressed, this, [this] { report(currentText()); });
+    }
+    void showState(const Document& document) override {
+        if (hasFocus()) return;
+        const QSignalBlocker quiet(this);
+        const int points = PointsOf(document.toolbar.font);
+        setEditText(points ? QString::number(points) : QString());
+    }
+
+  private:
+    void report(const QString& points) {
+        KXTEXTSTYLE style;
+        style.height = -points.toInt();
+        style.changed = KXSTYLE_SIZE;
+        if (style.height) SendTextStyle(style);
+    }
+};
+
+void Prepare(QWidget& control, const Document& document, unsigned command) {
+    if (auto* button = qobject_cast<QToolButton*>(&control)) {
+        button->setAutoRaise(true);
+        button->setFocusPolicy(Qt::NoFocus);
+        const int side = ToolbarIconSide(control);
+        button->setIconSize(QSize(side, side));
+    } else {
+        control.setFocusPolicy(Qt::ClickFocus);
+        control.setToolTip(CommandTitle(document, command));
+        control.setAccessibleName(control.toolTip());
+    }
+}
+
+QWidget* Make(const Document& document, unsigned command, QWidget* parent) {
+    switch (command) {
+        case kTextBox: {
+            auto* place = new QWidget(parent);
+            place->setFixedWidth(place->fontMetrics().averageCharWidth() * 30);
+            return place;
+        }
+        case kFontFace:
+            return new FontBox(parent);
+        case kFontSize:
+            return new SizeBox(parent);
+        case kBackgroundColor:
+        case kTextColor:
+            return new ColorButton(document, command, parent);
+        default:
+            if (!DropdownCommands(command).empty()) return new DropdownButton(document, command, parent);
+            return new CommandButton(command, parent);
+    }
+}
+
+}  // namespace
+
+QWidget* MakeToolbarControl(const Document& document, unsigned command, QWidget* parent) {
+    QWidget* control = Make(document, command, parent);
+    Prepare(*control, document, command);
+    return control;
+}
+
+int ToolbarIconSide(const QWidget& widget) {
+    return std::max(20, widget.fontMetrics().height() * 5 / 4);
+}
+
+}  // namespace host

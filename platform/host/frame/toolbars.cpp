@@ -1,0 +1,341 @@
+#include "host/frame/toolbars.h"
+
+#include <QApplication>
+#include <QEvent>
+#include <QFrame>
+#include <QHBoxLayout>
+#include <QTimer>
+#include <algorithm>
+
+#include "host/frame/toolbar_controls.h"
+#include "host/frame/toolbar_ids.h"
+#include "win32/core/window_object.h"
+
+namespace host {
+namespace {
+
+constexpr int kMargin = 3;
+constexpr int kBarDistance = 10;
+
+struct BarPlace {
+    WPARAM bar;
+    bool startsRow;
+};
+constexpr BarPlace kBars[] = {
+    {KXBAR_MAIN, true}, {KXBAR_ROWS, false}, {KXBAR_STYLE, true}, {KXBAR_FORMAT, false}};
+
+using Commands = std::vector<WORD>;
+
+Commands CommandsOf(const Document& document, WPARAM bar) {
+    Commands commands(KXBAR_MOST);
+    const LRESULT count =
+        SendMessage(document.sheet, KXFM_TOOLBAR, bar, reinterpret_cast<LPARAM>(commands.data()));
+    commands.resize(static_cast<std::size_t>(std::clamp<LRESULT>(count, 0, KXBAR_MOST)));
+    return commands;
+}
+
+class ToolbarArea final : public QWidget {
+  public:
+    explicit ToolbarArea(QWidget* parent) : QWidget(parent) {
+        refresh_.setSingleShot(true);
+        refresh_.setInterval(60);
+        connect(&refresh_, &QTimer::timeout, this, [this] { refresh(); });
+        qApp->installEventFilter(this);
+    }
+
+    void createTextBox(HWND area);
+    HWND textBox() const { return textBox_; }
+    // Without telling the document, which knows its own text.
+    void fillTextBox(const std::string& text) {
+        filling_ = true;
+        SetWindowText(textBox_, text);
+        filling_ = false;
+    }
+    bool isFilling() const { return filling_; }
+    QTimer& refreshTimer() { return refresh_; }
+
+    void show(const DocumentPointer& document);
+    void showStates(const Document& document);
+    // Answers the height; with `move` the bars go to their places.
+    int layOut(int width, bool move);
+
+  protected:
+    void resizeEvent(QResizeEvent*) override { layOut(width(), true); }
+    // What the person did may have changed what can be done next.
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        if (event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::KeyRelease)
+            ScheduleToolbarRefresh();
+        return QWidget::eventFilter(watched, event);
+    }
+
+  private:
+    void rebuild(const Document& document);
+    QWidget* makeBar(const Document& document, const Commands& commands);
+    void refresh();
+
+    std::vector<Commands> commands_;
+    HINSTANCE module_ = nullptr;
+    // Null for a bar without commands.
+    std::vector<QWidget*> bars_;
+    QWidget* textPlace_ = nullptr;
+    HWND textBox_ = nullptr;
+    bool filling_ = false;
+    QTimer refresh_;
+};
+
+ToolbarArea* TheArea() {
+    const Program* program = TheProgram();
+    return program ? dynamic_cast<ToolbarArea*>(win32::ClientWidget(program->toolbars)) : nullptr;
+}
+
+WNDPROC plainEdit = nullptr;
+
+// Enter and Escape lead back to the document.
+LRESULT TextBoxProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    const DocumentPointer document = ActiveDocument();
+    if (document && (message == WM_KEYDOWN || message == WM_CHAR) &&
+        (wParam == VK_RETURN || wParam == VK_ESCAPE)) {
+        if (message == WM_KEYDOWN) SetFocus(document->sheet);
+        return 0;
+    }
+    return CallWindowProc(plainEdit, window, message, wParam, lParam);
+}
+
+void ToolbarArea::createTextBox(HWND area) {
+    textBox_ = CreateWindowEx(WS_EX_CLIENTEDGE, "EDIT", "", WS_CHILD | ES_AUTOHSCROLL, 0, 0, 0, 0, area,
+                              ChildId(kTextBox), nullptr, nullptr);
+    plainEdit = reinterpret_cast<WNDPROC>(
+        SetWindowLong(textBox_, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(TextBoxProcedure)));
+}
+
+void ToolbarArea::show(const DocumentPointer& document) {
+    std::vector<Commands> commands;
+    if (document)
+        for (const BarPlace& place : kBars) commands.push_back(CommandsOf(*document, place.bar));
+    const HINSTANCE module = document ? document->description.module : nullptr;
+    if (commands != commands_ || module != module_) {
+        commands_ = std::move(commands);
+        module_ = module;
+        for (QWidget* bar : bars_)
+            if (bar) bar->deleteLater(), bar->hide();
+        bars_.clear();
+        textPlace_ = nullptr;
+        if (document) rebuild(*document);
+        layOut(width(), true);
+    }
+    if (document) showStates(*document);
+}
+
+void ToolbarArea::rebuild(const Document& document) {
+    for (const Commands& commands : commands_)
+        bars_.push_back(commands.empty() ? nullptr : makeBar(document, commands));
+}
+
+QWidget* ToolbarArea::makeBar(const Document& document, const Commands& commands) {
+    auto* bar = new QWidget(this);
+    auto* row = new QHBoxLayout(bar);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(1);
+    for (const WORD command : commands) {
+        if (command == KXBAR_SEPARATOR) {
+            auto* line = new QFrame(bar);
+            line->setFixedSize(1, ToolbarIconSide(*this));
+            line->setStyleSheet(QStringLiteral("background: #c4cad1"));
+            row->addSpacing(4);
+            row->addWidget(line);
+            row->addSpacing(4);
+            continue;
+        }
+        QWidget* control = MakeToolbarControl(document, command, bar);
+        if (command == kTextBox) textPlace_ = control;
+        row->addWidget(control);
+    }
+    bar->show();
+    return bar;
+}
+
+void ToolbarArea::showStates(const Document& document) {
+    for (QWidget* bar : bars_)
+        if (bar)
+            for (QObject* child : bar->children())
+                if (auto* control = dynamic_cast<ToolbarControl*>(child)) control->showState(document);
+    EnableWindow(textBox_, document.toolbar.textEnabled);
+}
+
+void ToolbarArea::refresh() {
+    const DocumentPointer document = ActiveDocument();
+    if (!document) return;
+    // The document brings its menu's states up to date, which the buttons follow.
+    SendMessage(document->sheet, WM_INITMENU, reinterpret_cast<WPARAM>(document->menu), 0);
+    if (ActiveDocument() == document) showStates(*document);
+}
+
+int ToolbarArea::layOut(int width, bool move) {
+    int x = kMargin;
+    int y = kMargin;
+    int rowHeight = 0;
+    for (std::size_t i = 0; i < bars_.size(); ++i) {
+        if (!bars_[i]) continue;
+        const QSize size = bars_[i]->sizeHint();
+        if (rowHeight > 0 && (kBars[i].startsRow || x + size.width() > width)) {
+            x = kMargin;
+            y += rowHeight + 2;
+            rowHeight = 0;
+        }
+        rowHeight = std::max(rowHeight, size.height());
+        if (move) bars_[i]->setGeometry(QRect(QPoint(x, y), size));
+        x += size.width() + kBarDistance;
+    }
+    if (move) {
+        ShowWindow(textBox_, textPlace_ ? SW_SHOWNOACTIVATE : SW_HIDE);
+        if (textPlace_) {
+            textPlace_->parentWidget()->layout()->activate();
+            const QRect room(textPlace_->mapTo(this, QPoint(0, 0)), textPlace_->size());
+            const int height = std::min(room.height(), fontMetrics().height() + 8);
+            MoveWindow(textBox_, room.x(), room.y() + (room.height() - height) / 2, room.width() - 4, height,
+                       true);
+            BringWindowToTop(textBox_);
+        }
+    }
+    return rowHeight > 0 ? y + rowHeight + kMargin : 0;
+}
+
+LRESULT AreaProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    const DocumentPointer document = ActiveDocument();
+    const auto* area = dynamic_cast<ToolbarArea*>(win32::ClientWidget(window));
+    if (message == WM_COMMAND && document && !area->isFilling()) {
+        if (HIWORD(wParam) == EN_CHANGE)
+            document->toolbar.text = GetWindowText(reinterpret_cast<HWND>(lParam));
+        return SendMessage(document->sheet, message, wParam, lParam);
+    }
+    return DefWindowProc(window, message, wParam, lParam);
+}
+
+// Changes the document's own state and shows it when that document is in front.
+template <class Change>
+void ChangeToolbar(HWND window, Change change) {
+    const DocumentPointer document = DocumentOf(window);
+    if (!document) return;
+    change(document->toolbar);
+    if (ToolbarArea* area = TheArea(); area && document == ActiveDocument()) area->showStates(*document);
+}
+
+}  // namespace
+
+HWND CreateToolbars(HWND frame) {
+    static const bool registered = [] {
+        WNDCLASS description;
+        description.lpfnWndProc = AreaProcedure;
+        description.lpszClassName = "KXTOOLBARS";
+        return win32::RegisterWidgetClass(description, [](const CREATESTRUCT&, QWidget* parent) -> QWidget* {
+            return new ToolbarArea(parent);
+        });
+    }();
+    if (!registered) return nullptr;
+    const HWND window = CreateWindowEx(0, "KXTOOLBARS", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, frame, nullptr,
+                                       nullptr, nullptr);
+    static_cast<ToolbarArea*>(win32::ClientWidget(window))->createTextBox(window);
+    return window;
+}
+
+int ToolbarsHeight(int width) {
+    ToolbarArea* area = TheArea();
+    return area ? area->layOut(width, false) : 0;
+}
+
+void ShowToolbarsOf(const DocumentPointer& document) {
+    ToolbarArea* area = TheArea();
+    if (!area) return;
+    area->show(document);
+    if (document) area->fillTextBox(document->toolbar.text);
+}
+
+void ScheduleToolbarRefresh() {
+    ToolbarArea* area = TheArea();
+    if (area && ActiveDocument() && !area->refreshTimer().isActive()) area->refreshTimer().start();
+}
+
+void PostToolbarCommand(unsigned command, unsigned notification) {
+    PostMessage(TheProgram()->app.frameWindow, WM_COMMAND, MAKEWPARAM(command, notification), 0);
+}
+
+void SendTextStyle(const KXTEXTSTYLE& style) {
+    const DocumentPointer document = ActiveDocument();
+    if (!document) return;
+    LOGFONT& font = document->toolbar.font;
+    if (style.changed & KXSTYLE_FACE) font.lfFaceName = style.face;
+    if (style.changed & KXSTYLE_SIZE) font.lfHeight = style.height;
+    if (style.changed & KXSTYLE_BOLD) font.lfWeight = font.lfWeight > 400 ? 400 : 700;
+    if (style.changed & KXSTYLE_ITALIC) font.lfItalic = !font.lfItalic;
+    if (style.changed & KXSTYLE_UNDERLINE) font.lfUnderline = !font.lfUnderline;
+    if (style.changed & KXSTYLE_STRIKEOUT) font.lfStrikeOut = !font.lfStrikeOut;
+    KXTEXTSTYLE report = style;
+    report.header = {TheProgram()->toolbars, 0, KXN_TEXTSTYLE};
+    SendMessage(document->sheet, WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&report));
+    SetFocus(document->sheet);
+    ScheduleToolbarRefresh();
+}
+
+void SendColorChoice(unsigned control, COLORREF color) {
+    const DocumentPointer document = ActiveDocument();
+    if (!document) return;
+    document->toolbar.colors[control] = color;
+    KXCOLORCHOICE report{{TheProgram()->toolbars, control, KXN_COLORCHOSEN}, color};
+    SendMessage(document->sheet, WM_NOTIFY, control, reinterpret_cast<LPARAM>(&report));
+    ScheduleToolbarRefresh();
+}
+
+}  // namespace host
+
+using namespace host;
+
+void kxsysSetCommandState(KX_APPRECORD*, HWND document, unsigned command, unsigned state) {
+    ChangeToolbar(document, [&](ToolbarState& toolbar) { toolbar.commands[command] = state; });
+}
+
+void kxsysSwapCommand(KX_APPRECORD*, HWND document, unsigned oldCommand, unsigned newCommand) {
+    ChangeToolbar(document, [&](ToolbarState& toolbar) {
+        // Swapping back names the two the other way round.
+        if (toolbar.swapped.erase(newCommand) == 0) toolbar.swapped[oldCommand] = newCommand;
+    });
+}
+
+void kxsysFrameCommandDone(KX_APPRECORD*, HWND) {
+    ScheduleToolbarRefresh();
+}
+
+void kxsysSetDropdownChoice(KX_APPRECORD*, HWND document, unsigned control, unsigned command) {
+    ChangeToolbar(document, [&](ToolbarState& toolbar) { toolbar.choices[control] = command; });
+}
+
+void kxsysSetCommandValue(KX_APPRECORD*, HWND document, unsigned control, COLORREF color) {
+    ChangeToolbar(document, [&](ToolbarState& toolbar) { toolbar.colors[control] = color; });
+}
+
+void kxsysSetTextStyle(KX_APPRECORD*, HWND document, const LOGFONT& font) {
+    ChangeToolbar(document, [&](ToolbarState& toolbar) { toolbar.font = font; });
+}
+
+void kxsysSetTextBox(KX_APPRECORD*, HWND window, std::string_view text, bool enabled) {
+    ChangeToolbar(window, [&](ToolbarState& toolbar) {
+        toolbar.text = text;
+        toolbar.textEnabled = enabled;
+    });
+    const ToolbarArea* area = TheArea();
+    if (area && DocumentOf(window) == ActiveDocument()) SetWindowText(area->textBox(), text);
+}
+
+bool kxsysTextBoxHasFocus(KX_APPRECORD*, HWND document) {
+    const ToolbarArea* area = TheArea();
+    return area && area->textBox() == GetFocus() && DocumentOf(document) == ActiveDocument();
+}
+
+HWND kxsysGetToolbarControl(KX_APPRECORD*, HWND document, unsigned control) {
+    const ToolbarArea* area = TheArea();
+    const bool shown = area && control == kTextBox && DocumentOf(document) == ActiveDocument();
+    return shown ? area->textBox() : nullptr;
+}
+
+void kxsysFocusTextBox(KX_APPRECORD* app, HWND document) {
+    if (const HWND box = kxsysGetToolbarControl(app, document, kTextBox)) SetFocus(box);
+}

@@ -1,0 +1,17 @@
+// The dialogs in which a person chooses an object of a library, or a place for one.
+#pragma once
+
+#include <optional>
+
+#include "host/frame.h"
+
+// Path and entry name of the object; for one in a file of its own only the path. Nothing when cancelled.
+std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD* app, HWND owner);
+
+struct KX_SAVECHOICE {
+    std::string entryName;
+    std::string library;
+    std::string comment;
+};
+// Starts from the names given. Nothing when cancelled.
+std::optional<KX_SAVECHOICE> kxlibSaveEntryDialog(KX_APPRECORD* app, HWND owner, const KX_SAVECHOICE& start);
