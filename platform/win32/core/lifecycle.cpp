@@ -47,10 +47,10 @@ QRect InitialPlace(const CREATESTRUCT& create, const QWidget& frame) {
     const bool isDocument = create.dwExStyle & WS_EX_MDICHILD;
     const QRect usual =
         isDocument ? NextDocumentPlace(create.hwndParent) : QRect(frame.pos(), QSize(960, 640));
-    QRect place(create.x, create.y, create.cx, create.cy);
-    if (create.x == CW_USEDEFAULT || create.y == CW_USEDEFAULT) place.moveTopLeft(usual.topLeft());
-    if (create.cx == CW_USEDEFAULT || create.cy == CW_USEDEFAULT) place.setSize(usual.size());
-    return QRect(place.topLeft(), QSize(std::max(place.width(), 0), std::max(place.height(), 0)));
+    const bool isPlaced = create.x != CW_USEDEFAULT && create.y != CW_USEDEFAULT;
+    const bool isSized = create.cx != CW_USEDEFAULT && create.cy != CW_USEDEFAULT;
+    return QRect(isPlaced ? QPoint(create.x, create.y) : usual.topLeft(),
+                 isSized ? QSize(std::max(create.cx, 0), std::max(create.cy, 0)) : usual.size());
 }
 
 void SendDestroy(HWND window) {
