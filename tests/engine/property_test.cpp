@@ -177,6 +177,7 @@ TEST(Modify, TakesTheSpellingsOfAllCallers) {
         {"#2.visible=\"1\tif(#2 = 'R',1,0)\"", "city.visible", "\"1\tif(#2 = 'R',1,0)\""},
         {"b_1.SupressEventProcessing='yes'", "b_1.suppresseventprocessing", "yes"},
         {"city.ddzv.name=\tcity.ddzv.lines=4\t", "city.ddzv.lines", "4"},
+        {"city.ddzv.name=\tcity.ddzv.lines=4\t", "city.ddzv.name", "?"},
         {"title.layer='2'", "title.band", "foreground"},
         {"zevoform.print.preview.zoom= 100", "zevoform.print.preview.zoom", "100"},
         {"zevoform.sparse=\"city\tpay\"", "zevoform.sparse", "city\tpay"},

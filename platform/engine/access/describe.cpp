@@ -133,6 +133,7 @@ std::optional<std::string> controlAnswer(const ZVE_OBJECT& object, const Item& i
 std::string attributeAnswer(const PropertyRow& row, const Attribute* attribute) {
     if (!attribute) return row.fallback.empty() ? std::string(UNSET) : toldValue(row, row.fallback);
     const std::string value = toldValue(row, attribute->value);
+    if (row.choices == Choices::NAME_OR_NONE && sameName(value, "none")) return std::string(UNSET);
     if (!attribute->expression.empty()) return '"' + escapeLine(value) + '\t' + attribute->expression + '"';
     // Without its own quotes such a text would be taken for a value with an expression.
     if (row.takesExpression && (value.starts_with('"') || value.find('\t') != std::string::npos))

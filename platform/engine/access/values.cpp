@@ -66,6 +66,7 @@ std::string_view trimmed(std::string_view text) {
 }
 
 std::optional<std::string> word(Choices choices, std::string_view given) {
+    if (choices == Choices::NAME_OR_NONE) return std::string(given.empty() ? "none" : given);
     for (const Word& word : WORDS)
         if (word.choices == choices && sameName(word.given, given)) return std::string(word.stored);
     return std::nullopt;

@@ -22,7 +22,16 @@ enum class ValueKind : std::uint8_t {
 };
 
 // Sets of words that stand for the same value.
-enum class Choices : std::uint8_t { NONE, CASE, CHARSET, PITCH, FAMILY, SLIDE_UP, LABEL_SHAPE };
+enum class Choices : std::uint8_t {
+    NONE,
+    CASE,
+    CHARSET,
+    PITCH,
+    FAMILY,
+    SLIDE_UP,
+    LABEL_SHAPE,
+    NAME_OR_NONE,  // any name; "none" stands for a missing one
+};
 
 using Homes = std::uint64_t;
 
@@ -221,9 +230,9 @@ constexpr PropertyRow ROWS[] = {
     {"radiobuttons.lefttext", FLAG, COLUMNS, false, "no"},
     {"radiobuttons.scale", FLAG, COLUMNS, false, "no"},
     {"radiobuttons.threed", FLAG, COLUMNS, false, "no"},
-    {"ddzv.name", WORD, COLUMNS},
-    {"ddzv.displaycolumn", WORD, COLUMNS},
-    {"ddzv.datacolumn", WORD, COLUMNS},
+    {"ddzv.name", WORD, COLUMNS, false, "", Choices::NAME_OR_NONE},
+    {"ddzv.displaycolumn", WORD, COLUMNS, false, "", Choices::NAME_OR_NONE},
+    {"ddzv.datacolumn", WORD, COLUMNS, false, "", Choices::NAME_OR_NONE},
     {"ddzv.percentwidth", NUMBER, COLUMNS, false, "0"},
     {"ddzv.lines", NUMBER, COLUMNS, false, "0"},
     {"ddzv.limit", NUMBER, COLUMNS, false, "0"},
