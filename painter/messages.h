@@ -1,0 +1,13 @@
+// Texts of the painter, by number, with their placeholders filled in.
+#pragma once
+
+#include <initializer_list>
+
+#include "painter/painter.h"
+
+// Stands over `owner`, or over the design view; answers the pressed button.
+int pzvMessageFromId(const PZV_PAINTER& painter, HWND owner, UINT flags, unsigned textId,
+                     std::initializer_list<std::string> arguments = {});
+std::string pzvFormatFromId(unsigned textId, std::initializer_list<std::string> arguments = {});
+// On the frame's status line.
+void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId);
