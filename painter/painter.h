@@ -75,8 +75,6 @@ struct PZV_PAINTER {
     std::string keptLanguage;  // moves into the table that the next rebuild from source makes
     // Nothing after a change of the design, so that the preview asks for a new one.
     std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;
-    // A copy of the object in a file of its own, for what its contents' servers need; empty: none.
-    std::string storageName;
 
     // ---- Selection ----
     HGOB current = nullptr;     // a control, or a group that holds the selected ones
