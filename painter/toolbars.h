@@ -1,4 +1,4 @@
-// What new controls get, and its look on the host's toolbars. See reflection/ for the selection's.
+// Keeps the host's toolbars, menus and status bar in step with the selection and with what new controls get.
 #pragma once
 
 #include "painter/painter.h"
@@ -21,6 +21,24 @@ struct PZV_KINDGROUPS {
     int color;
 };
 PZV_KINDGROUPS pzvControlKindGroups(PZV_KIND kind);
+
+// ---- The selection ----
+// Names the selection on the status bar and tells where it stands.
+void pzvShowSelectionStatus(PZV_PAINTER& painter);
+// Shows the control's text, font, colours, border and layout on the toolbars; null shows none.
+void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob);
+// Makes the control's font the style toolbar's.
+void pzvTakeTextFont(PZV_PAINTER& painter, HGOB gob);
+
+// ---- Measures ----
+// As the object's units are written: thousandths with the locale's decimal sign, others as they are.
+std::string pzvFormatThousandths(int value, int units);
+
+// ---- The design view's client area ----
+// Fits the surface into it, beside the rulers; `sizeType` as in WM_SIZE.
+void pzvResizeSurface(PZV_PAINTER& painter, int width, int height, WPARAM sizeType);
+// Width of the left ruler and height of the top one; 0 without rulers.
+SIZE pzvRulerSize(const PZV_PAINTER& painter);
 
 // Returns after a dialog; the zoom then in force.
 int pzvZoomDialog(HWND owner, const PZV_PAINTER& painter);
