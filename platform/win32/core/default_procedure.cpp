@@ -99,6 +99,9 @@ LRESULT DefWindowProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
             return static_cast<LRESULT>(object->text.size());
         case WM_GETTEXTLENGTH:
             return static_cast<LRESULT>(object->text.size());
+        case WM_SETICON:
+            object->frame->setWindowIcon(QPixmap::fromImage(ToQImage(reinterpret_cast<HICON>(lParam))));
+            return 0;
         case WM_SETREDRAW:
             return SetRedraw(*object, wParam != 0);
         case WM_SETFONT:

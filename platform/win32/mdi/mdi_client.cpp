@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QStyle>
 
 #include "win32/core/placement.h"
 #include "win32/core/window_object.h"
@@ -149,14 +150,11 @@ QWidget* FrameDocument(HWND window, HWND client, QWidget* content) {
     MdiClient* area = ClientOf(client);
     if (!area) return content;
     auto* frame = new DocumentFrame(window);
-    const QImage icon = ToQImage(FindWindowObject(window)->windowClass->description.hIcon);
-    if (icon.isNull())
-        frame->setWindowFlags(Qt::SubWindow | Qt::CustomizeWindowHint | Qt::WindowTitleHint |
-                              Qt::WindowMinMaxButtonsHint | Qt::WindowCloseButtonHint);
-    else
-        frame->setWindowIcon(QPixmap::fromImage(icon));
     frame->setWidget(content);
     area->addSubWindow(frame);
+    const QImage icon = ToQImage(FindWindowObject(window)->windowClass->description.hIcon);
+    frame->setWindowIcon(icon.isNull() ? frame->style()->standardIcon(QStyle::SP_FileIcon)
+                                       : QIcon(QPixmap::fromImage(icon)));
     return frame;
 }
 
