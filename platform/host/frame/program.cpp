@@ -1,10 +1,13 @@
 #include "host/frame/program.h"
 
+#include <QWidget>
 #include <algorithm>
 
 #include "host/frame/host_menus.h"
 #include "host/frame/status_bar.h"
 #include "host/frame/toolbars.h"
+#include "host/look/pictures.h"
+#include "win32/core/window_object.h"
 
 namespace host {
 namespace {
@@ -75,6 +78,7 @@ void MakeFrame() {
     app.frameWindow =
         CreateWindowEx(0, "KXFRAME", "Zevoform", WS_OVERLAPPEDWINDOW, CW_USEDEFAULT, CW_USEDEFAULT,
                        kFrameWidth, kFrameHeight, nullptr, nullptr, app.resources, nullptr);
+    win32::ClientWidget(app.frameWindow)->window()->setWindowIcon(GlyphIcon(Glyph::Object));
     app.mdiClient = CreateWindowEx(0, "MDICLIENT", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, app.frameWindow,
                                    nullptr, nullptr, nullptr);
     program->toolbars = CreateToolbars(app.frameWindow);

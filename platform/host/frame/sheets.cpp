@@ -1,10 +1,14 @@
 // Document windows: a child window of the frame with its caption, and the sheet that fills it.
+#include <QApplication>
+#include <QWidget>
 #include <algorithm>
 #include <utility>
 
 #include "host/frame/host_menus.h"
 #include "host/frame/program.h"
 #include "host/frame/toolbars.h"
+#include "host/look/pictures.h"
+#include "win32/core/window_object.h"
 
 using namespace host;
 
@@ -91,6 +95,17 @@ bool RegisterDocumentClasses() {
     return add("KXDOCUMENT", ChildProcedure) && add("KXSHEET", SheetProcedure);
 }
 
+// A calmer caption than the colour of selections, which the document's own controls keep.
+void DressCaption(const Document& document) {
+    const win32::WindowObject* child = win32::FindWindowObject(document.child);
+    QPalette palette = QApplication::palette();
+    palette.setColor(QPalette::Highlight, QColor(0x5b, 0x72, 0x91));
+    child->frame->setPalette(palette);
+    child->client->setPalette(QApplication::palette());
+    const QIcon own = CommandIcon(document.description.module, document.description.icon);
+    child->frame->setWindowIcon(own.isNull() ? GlyphIcon(Glyph::Object) : own);
+}
+
 }  // namespace
 
 bool host::CloseDocument(const DocumentPointer& document) {
@@ -111,6 +126,7 @@ HWND kxsysCreateSheet(KX_APPRECORD* app, const PZV_SHEETDESC& description) {
     document->child = CreateWindowEx(WS_EX_MDICHILD, "KXDOCUMENT", "", WS_CHILD | WS_CLIPCHILDREN,
                                      CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT,
                                      app->mdiClient, nullptr, description.module, nullptr);
+    DressCaption(*document);
     RECT room;
     GetClientRect(document->child, &room);
     Creation creation{document};

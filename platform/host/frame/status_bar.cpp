@@ -31,6 +31,7 @@ class StatusBar final : public QWidget {
   protected:
     void paintEvent(QPaintEvent*) override {
         QPainter painter(this);
+        painter.fillRect(rect(), win32::ToQColor(GetSysColor(COLOR_BTNFACE)));
         painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
         painter.drawLine(0, 0, width(), 0);
         for (const PZV_STATUSLAYOUT::Pane& pane : layout_.panes) {

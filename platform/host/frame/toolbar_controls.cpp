@@ -225,7 +225,7 @@ QWidget* MakeToolbarControl(const Document& document, unsigned command, QWidget*
 }
 
 int ToolbarIconSide(const QWidget& widget) {
-    return std::max(20, widget.fontMetrics().height() * 5 / 4);
+    return std::max(24, widget.fontMetrics().height() * 3 / 2);
 }
 
 }  // namespace host

@@ -37,6 +37,7 @@ Commands CommandsOf(const Document& document, WPARAM bar) {
 class ToolbarArea final : public QWidget {
   public:
     explicit ToolbarArea(QWidget* parent) : QWidget(parent) {
+        setAutoFillBackground(true);
         refresh_.setSingleShot(true);
         refresh_.setInterval(60);
         connect(&refresh_, &QTimer::timeout, this, [this] { refresh(); });

@@ -137,6 +137,7 @@ PaneHeader& PaneArea::nextHeader() {
 
 void PaneArea::paintEvent(QPaintEvent*) {
     QPainter painter(this);
+    painter.fillRect(rect(), win32::ToQColor(GetSysColor(COLOR_BTNFACE)));
     painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
     painter.setBrush(win32::ToQColor(GetSysColor(COLOR_WINDOW)));
     for (const QRect& frame : frames_) painter.drawRect(frame.adjusted(0, 0, -1, -1));
