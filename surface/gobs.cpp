@@ -42,6 +42,20 @@ HGOB kxDrawGetGobPrior(HWND window, HGOB handle) {
     return gob ? HandleOf(gob->prev) : nullptr;
 }
 
+std::vector<HGOB> kxDrawGetGobsNear(HWND window, const RECT& rect) {
+    const ContextRef context(window);
+    std::vector<HGOB> near;
+    if (context) {
+        // Units are coarser than pixels or finer, so a pixel more on every side.
+        RECT area = UnitsToPixels(*context, rect.left, rect.top, rect.right, rect.bottom);
+        InflateRect(&area, 1, 1);
+        for (const KXDRAW_GOB* gob : context->index.find(area)) {
+            near.push_back(gob->handle);
+        }
+    }
+    return near;
+}
+
 int kxDrawGetGobMaxX(HWND window) {
     const ContextRef context(window);
     return context ? PixelsToUnitsX(*context, context->extents.right()) : 0;

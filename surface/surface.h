@@ -9,6 +9,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "win32/win32.h"
 
@@ -220,6 +221,9 @@ HGOB kxDrawGetGobFirst(HWND window);
 HGOB kxDrawGetGobLast(HWND window);
 HGOB kxDrawGetGobNext(HWND window, HGOB gob);
 HGOB kxDrawGetGobPrior(HWND window, HGOB gob);
+// The top-level gobs near a rectangle, back to front, without a look at all others: for a lasso. Some of them
+// may lie a few pixels outside.
+std::vector<HGOB> kxDrawGetGobsNear(HWND window, const RECT& rect);
 int kxDrawGetGobMaxX(HWND window);
 KXUSERDATA kxDrawGetUserData(HWND window, HGOB gob);
 void kxDrawSetUserData(HWND window, HGOB gob, KXUSERDATA data);
