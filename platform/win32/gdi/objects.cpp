@@ -1,8 +1,10 @@
 #include "win32/gdi/objects.h"
 
+#include <algorithm>
 #include <array>
 #include <map>
 #include <set>
+#include <vector>
 
 #include "win32/core/handle_table.h"
 
@@ -24,6 +26,20 @@ HGDIOBJ AddLasting(DrawingObject object) {
     const HGDIOBJ handle = AddObject(std::move(object));
     AllObjects().lasting.insert(handle);
     return handle;
+}
+
+// Callers make and delete the same few fonts with every paint; their measures and pictures outlive that.
+FontPointer SharedFont(const LOGFONT& description) {
+    constexpr std::size_t kMost = 64;
+    static std::vector<FontPointer> recent;
+    const auto known = std::ranges::find(recent, description, &Font::description);
+    if (known != recent.end()) {
+        std::rotate(recent.begin(), known, known + 1);
+        return recent.front();
+    }
+    if (recent.size() == kMost) recent.pop_back();
+    recent.insert(recent.begin(), std::make_shared<Font>(description));
+    return recent.front();
 }
 
 LOGFONT StockDescription(StockFont font) {
@@ -78,7 +94,7 @@ HBRUSH CreateHatchBrush(int hatch, COLORREF color) {
 }
 
 HFONT CreateFontIndirect(const LOGFONT& font) {
-    return static_cast<HFONT>(AddObject(std::make_shared<Font>(font)));
+    return static_cast<HFONT>(AddObject(SharedFont(font)));
 }
 
 bool GetFontDescription(HFONT font, LOGFONT* description) {

@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include <string_view>
+
+#include "win32/win32.h"
+
+namespace {
+
+constexpr std::string_view kHalfRed =
+    R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2 1"><path fill="#f00" d="M0 0h1v1H0z"/></svg>)";
+
+class Module final : public ResourceModule {
+  public:
+    std::string_view text(unsigned id) const override { return id == 7 ? "Seven" : ""; }
+    const DialogTemplate* dialog(unsigned) const override { return nullptr; }
+    const MenuTemplate* menu(unsigned) const override { return nullptr; }
+    std::span<const AcceleratorEntry> accelerators(unsigned) const override { return {}; }
+    const PictureResource* bitmap(unsigned id) const override { return id == 7 ? &picture_ : nullptr; }
+    const PictureResource* icon(unsigned id) const override { return bitmap(id); }
+    const PictureResource* cursor(unsigned id) const override { return bitmap(id); }
+
+  private:
+    PictureResource picture_{kHalfRed, 32, 16, {3, 4}};
+};
+
+TEST(Resources, AreFoundByNumberAndDrawnAtTheirSize) {
+    const Module module;
+    EXPECT_EQ(LoadString(&module, 7), "Seven");
+    EXPECT_EQ(LoadString(&module, 8), "");
+    EXPECT_EQ(LoadBitmap(&module, 8), nullptr);
+    EXPECT_EQ(LoadBitmap(nullptr, 7), nullptr);
+
+    const HDC dc = CreateCompatibleDC(nullptr);
+    const HBITMAP page = CreateCompatibleBitmap(dc, 40, 40);
+    SelectObject(dc, page);
+    FillRect(dc, {0, 0, 40, 40}, GetStockObject(StockBrush::White));
+    const HICON icon = LoadIcon(&module, 7);
+    EXPECT_TRUE(DrawIcon(dc, 2, 2, icon));
+    EXPECT_EQ(GetPixel(dc, 2 + 14, 2 + 15), RGB(255, 0, 0));
+    EXPECT_EQ(GetPixel(dc, 2 + 18, 2 + 15), RGB(255, 255, 255));
+    EXPECT_EQ(GetPixel(dc, 2 + 14, 2 + 16), RGB(255, 255, 255));
+    EXPECT_TRUE(DestroyIcon(icon));
+    EXPECT_FALSE(DrawIcon(dc, 2, 2, icon));
+
+    const HBITMAP bitmap = LoadBitmap(&module, 7);
+    BITMAP size;
+    ASSERT_TRUE(GetBitmapSize(bitmap, &size));
+    EXPECT_EQ(size.bmWidth, 32);
+    EXPECT_EQ(size.bmHeight, 16);
+    DeleteObject(bitmap);
+    DeleteDC(dc);
+    DeleteObject(page);
+}
+
+TEST(Resources, SystemCursorsLast) {
+    const HCURSOR arrow = LoadCursor(nullptr, IDC_ARROW);
+    ASSERT_TRUE(arrow);
+    EXPECT_TRUE(DestroyCursor(arrow));
+    EXPECT_EQ(LoadCursor(nullptr, IDC_ARROW), arrow);
+    const Module module;
+    const HCURSOR own = LoadCursor(&module, 7);
+    EXPECT_TRUE(DestroyCursor(own));
+    EXPECT_FALSE(DestroyCursor(own));
+}
+
+}  // namespace
