@@ -38,6 +38,7 @@ bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool che
 // False, and nothing changed, for the name that it has already and for one that another control has. An
 // empty name takes its name away.
 bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_view name);
-// A control that is named already lends its name to the new one.
-void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind);
+// The name begins like that of the model, if there is one: a column's heading is called after the column.
+void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind,
+                       std::string_view model = {});
 bool pzvRemoveName(PZV_PAINTER& painter, std::string_view name);

@@ -52,13 +52,14 @@ struct PZV_PAINTER {
     std::shared_ptr<IKX_UndoStack> undoStack;
     bool printOnly = false;
     bool companionMode = false;
-    bool connectedHere = false;
 
     // ---- The object ----
     std::unique_ptr<PZV_OBJECTDEF> object;  // null: nothing is loaded
     std::unordered_map<PZV_CONTROLID, std::unique_ptr<PZV_CONTROL>> controls;
     PZV_CONTROLID lastControlId = 0;
     PZV_NAMETABLE names;
+    // By the beginnings of default names the last number given; forgotten when a name becomes free.
+    std::unordered_map<std::string, unsigned> usedNumbers;
     PZV_STYLE style() const { return object ? object->style : PZV_STYLE::FORM; }
 
     // ---- Where it comes from and goes to ----
@@ -72,6 +73,7 @@ struct PZV_PAINTER {
     bool readFromSource = false;  // the file held source text
     bool reportWithData = false;
     bool heldByContainer = false;
+    bool saveAsRefused = false;  // the object is to keep its name
     std::string keptLanguage;  // moves into the table that the next rebuild from source makes
     // Nothing after a change of the design, so that the preview asks for a new one.
     std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;
@@ -100,8 +102,7 @@ struct PZV_PAINTER {
 
     // ---- The design view ----
     std::string title;
-    HFONT font = nullptr;  // the surface's
-    int characterWidth = 0;
+    int characterWidth = 0;  // of the painter's own texts, in pixels
     int characterHeight = 0;
     int dpiX = 96;
     int dpiY = 96;

@@ -4,6 +4,11 @@
 #include "engine/engine.h"
 #include "painter/painter.h"
 
+struct PZV_OBJECTDESTROYER {
+    void operator()(ZVE_OBJECT* object) const { zveDestroyObject(object); }
+};
+using PZV_COMPILED = std::unique_ptr<ZVE_OBJECT, PZV_OBJECTDESTROYER>;
+
 // Each answers false, with the old object still there, when the new one can't be had; the engine's last error
 // or a message tells why.
 bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName);

@@ -36,6 +36,7 @@ constexpr Text texts[] = {
     {3232, "Design view cannot be closed"},
     {3233, "Cannot copy/paste zevoform controls to another instance of Korvex"},
     {3235, "Invalid expression for %s"},
+    {3236, "Expression for %s, when evaluated, will not result in a string value"},
     {3237,
      "The action just taken has forced the preview view to be rebuilt. You may need to re-retrieve your "
      "data."},
@@ -44,6 +45,7 @@ constexpr Text texts[] = {
     {3602, "Zevoform"},
     {3603, "Zevoform"},
     {3605, "(Untitled)"},
+    {3619, "'%s' is not a valid name or is already in use."},
     {3620, "Compute expression: '%s' is no longer valid."},
     {3621, "Filter expression: '%s' is no longer valid."},
     {3622, "OLE clientname expression: '%s' is no longer valid."},

@@ -198,6 +198,10 @@ void readPlace(const Element& control, ZVE_PLACE& place) {
 
 using namespace zve;
 
+std::string_view zveGetControlName(const ZVE_CONTROL& control) {
+    return control.value("name");
+}
+
 ZVE_TEXTATTRS zveGetTextAttrs(const ZVE_CONTROL& control) {
     ZVE_TEXTATTRS attributes{};
     readTextual(control, attributes);

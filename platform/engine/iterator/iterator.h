@@ -208,6 +208,7 @@ enum class ZVE_CONTROLKIND {
     GROUPBOX,
 };
 ZVE_CONTROLKIND zveGetControlKind(const ZVE_CONTROL& control);
+std::string_view zveGetControlName(const ZVE_CONTROL& control);
 
 // ---- Attributes of the controls
 

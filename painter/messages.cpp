@@ -1,0 +1,17 @@
+#include "painter/messages.h"
+
+#include "resources/resources.h"
+
+int pzvMessageFromId(const PZV_PAINTER& painter, HWND owner, UINT flags, unsigned textId,
+                     std::initializer_list<std::string> arguments) {
+    return MessageBox(owner ? owner : painter.designWindow, pzvFormatFromId(textId, arguments), painter.title,
+                      flags);
+}
+
+std::string pzvFormatFromId(unsigned textId, std::initializer_list<std::string> arguments) {
+    return kxsysFormat(LoadString(zvResources(), textId), arguments);
+}
+
+void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId) {
+    kxsysMessageById(painter.app, zvResources(), textId, KXMSG_PLAIN);
+}
