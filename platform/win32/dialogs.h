@@ -19,8 +19,9 @@ constexpr int IDNO = 7;
 
 // ---- Dialogs ----
 // Answers whether it handled the message. WM_INITDIALOG: wParam the control that gets the focus, lParam the
-// parameter; a true answer leaves the focus there. Enter comes as the default button's command, Escape and
-// the close button as IDCANCEL. Notifications are answered by DWL_MSGRESULT.
+// parameter; a true answer leaves the focus there, unless the procedure moved it itself. Enter comes as the
+// default button's command, Escape and the close button as IDCANCEL. Notifications are answered by
+// DWL_MSGRESULT.
 using DLGPROC = std::intptr_t (*)(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam);
 
 // Runs until EndDialog and answers its result; 0 when the dialog or its owner was destroyed before, -1 when
@@ -30,7 +31,8 @@ std::intptr_t DialogBoxParam(HINSTANCE module, unsigned templateId, HWND owner, 
 std::intptr_t DialogBoxIndirectParam(HINSTANCE module, const DialogTemplate& dialogTemplate, HWND owner,
                                      DLGPROC procedure, LPARAM parameter);
 bool EndDialog(HWND dialog, std::intptr_t result);
-// Modeless; DestroyWindow ends it. A template with WS_CHILD makes a pane inside its owner.
+// Modeless; DestroyWindow ends it. Its keys work without any loop of the caller's. A template with WS_CHILD
+// makes a pane inside its owner.
 HWND CreateDialogParam(HINSTANCE module, unsigned templateId, HWND owner, DLGPROC procedure,
                        LPARAM parameter);
 HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialogTemplate, HWND owner,

@@ -63,9 +63,9 @@ TEST(Dialogs, EnterAndEscapePressButtons) {
                             {kName, VK_ESCAPE, 1000 + IDCANCEL},
                             {kHelp, VK_RETURN, 1000 + kHelp}}) {
         const std::intptr_t result = RunDialog(nullptr, EndsByCommand([&](HWND dialog) {
-                                             SetFocus(GetDlgItem(dialog, one.focus));
-                                             KeyPress(one.key);
-                                         }));
+                                                   SetFocus(GetDlgItem(dialog, one.focus));
+                                                   KeyPress(one.key);
+                                               }));
         EXPECT_EQ(result, one.result) << one.focus << " " << one.key;
     }
     EXPECT_EQ(RunDialog(nullptr, EndsByCommand([](HWND dialog) { SendMessage(dialog, WM_CLOSE, 0, 0); })),
@@ -203,6 +203,24 @@ TEST(Dialogs, AWindowOfTheProceduresTakesAPlaceholdersCell) {
     KeyPress(VK_TAB);
     EXPECT_EQ(GetFocus(), field);
     DestroyWindow(dialog);
+}
+
+TEST(Dialogs, TabFollowsTheTableThroughGroups) {
+    static constexpr DialogControl inside[] = {dialog::radio(2, "in").at(0, 0),
+                                               dialog::radio(3, "side").at(1, 0)};
+    static constexpr DialogControl around[] = {dialog::edit(1).at(0, 0),
+                                               dialog::group("Group", inside, 9).at(1, 0),
+                                               dialog::radio(4, "behind").at(2, 0)};
+    static constexpr DialogTemplate nested{"Nested", around};
+    const HWND window = CreateDialogIndirectParam(nullptr, nested, nullptr, Procedure, 0);
+    std::vector<int> order;
+    for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+        order.push_back(GetDlgCtrlID(child));
+    EXPECT_EQ(order, (std::vector<int>{1, 9, 2, 3, 4}));
+    SendDlgItemMessage(window, 2, BM_CLICK, 0, 0);
+    SendDlgItemMessage(window, 4, BM_CLICK, 0, 0);
+    EXPECT_EQ(IsDlgButtonChecked(window, 2), BST_CHECKED) << "the button behind the group is on its own";
+    DestroyWindow(window);
 }
 
 TEST(MessageBoxes, AnswerByKeyAndByTheTestsWord) {

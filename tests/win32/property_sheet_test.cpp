@@ -101,7 +101,14 @@ TEST_F(PropertySheets, StayOnAPageThatRefuses) {
         EXPECT_TRUE(IsWindowVisible(sheet));
         EXPECT_EQ(std::ranges::count(first_.heard, PSN_APPLY), 0);
         first_.refuses = false;
+        RECT before;
+        RECT after;
+        GetClientRect(sheet, &before);
+        EXPECT_TRUE(SaveWindowPicture(sheet, testing::TempDir() + "property_sheet_small.png"));
         SendMessage(sheet, PSM_SETCURSEL, 1, 0);
+        PumpMessages();
+        GetClientRect(sheet, &after);
+        EXPECT_EQ(before, after) << "the largest page sets the size from the start";
         EXPECT_TRUE(IsWindowVisible(second_.window));
         EXPECT_FALSE(IsWindowVisible(first_.window));
         EXPECT_TRUE(SaveWindowPicture(sheet, testing::TempDir() + "property_sheet.png"));

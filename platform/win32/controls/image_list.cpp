@@ -36,6 +36,13 @@ QImage win32::ImageOf(HIMAGELIST list, int index) {
     return exists ? found->images[static_cast<std::size_t>(index)] : QImage();
 }
 
+QIcon win32::ItemIcon(const QImage& image) {
+    const QPixmap picture = QPixmap::fromImage(image);
+    QIcon icon(picture);
+    icon.addPixmap(picture, QIcon::Selected);
+    return icon;
+}
+
 HIMAGELIST ImageList_Create(int width, int height, UINT, int, int) {
     if (width <= 0 || height <= 0) return nullptr;
     return Lists().add(std::make_unique<ImageList>(ImageList{QSize(width, height), {}}));

@@ -1,6 +1,7 @@
 // The pictures behind an HIMAGELIST.
 #pragma once
 
+#include <QIcon>
 #include <QImage>
 #include <vector>
 
@@ -16,5 +17,7 @@ struct ImageList {
 const ImageList* FindImageList(HIMAGELIST list);
 // Null without such a picture.
 QImage ImageOf(HIMAGELIST list, int index);
+// Keeps its colours when its row is selected.
+QIcon ItemIcon(const QImage& image);
 
 }  // namespace win32

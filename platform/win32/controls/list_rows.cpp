@@ -1,6 +1,5 @@
 #include "win32/controls/list_rows.h"
 
-#include <QPixmap>
 #include <algorithm>
 #include <numeric>
 
@@ -23,7 +22,7 @@ QVariant ListRows::data(const QModelIndex& index, int role) const {
     if (role == Qt::DisplayRole) return column < row.texts.size() ? row.texts[column] : QString();
     if (role == Qt::DecorationRole && column == 0) {
         const QImage image = ImageOf(images_, row.image);
-        return image.isNull() ? QVariant() : QPixmap::fromImage(image);
+        return image.isNull() ? QVariant() : ItemIcon(image);
     }
     if (role == Qt::TextAlignmentRole && column < columns_.size())
         return headerData(index.column(), Qt::Horizontal, role);

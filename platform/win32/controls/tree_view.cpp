@@ -35,7 +35,7 @@ class TreeDelegate final : public QStyledItemDelegate {
             ImageOf(tree_.images_, tree_.currentItem() == item ? item->selectedImage : item->image);
         if (!picture.isNull()) {
             option->features |= QStyleOptionViewItem::HasDecoration;
-            option->icon = QIcon(QPixmap::fromImage(picture));
+            option->icon = ItemIcon(picture);
             option->decorationSize = picture.size();
         }
         tree_.customDraw_.color(reinterpret_cast<std::uintptr_t>(item->handle), item->parameter, *option);

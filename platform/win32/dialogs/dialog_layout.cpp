@@ -77,7 +77,8 @@ DialogLayout::DialogLayout(HWND dialog)
 }
 
 QWidget* DialogLayout::make(const DialogControl& control, HINSTANCE module) {
-    const HWND window = CreateWindowEx(0, control.className, control.text, control.style, 0, 0, 0, 0, dialog_,
+    const DWORD style = control.style | (std::exchange(beginsGroup_, false) ? WS_GROUP : 0);
+    const HWND window = CreateWindowEx(0, control.className, control.text, style, 0, 0, 0, 0, dialog_,
                                        ChildId(control.id), module, nullptr);
     const WindowObject* object = FindWindowObject(window);
     if (!object) return nullptr;
@@ -91,40 +92,53 @@ QWidget* DialogLayout::make(const DialogControl& control, HINSTANCE module) {
     return object->frame;
 }
 
-void DialogLayout::add(QGridLayout& grid, const DialogControl& control, QWidget& widget, bool besideTall) {
+void DialogLayout::add(QGridLayout& grid, const DialogControl& control, QWidget& widget) {
     // A control that comes and goes leaves its place to no other.
     QSizePolicy policy = widget.sizePolicy();
     policy.setRetainSizeWhenHidden(true);
     widget.setSizePolicy(policy);
     Qt::Alignment alignment;
     if (control.tight) alignment = Qt::AlignLeft | Qt::AlignVCenter;
-    if (besideTall && dynamic_cast<StaticControl*>(&widget)) alignment = Qt::AlignTop;
-    if (control.className == UPDOWN_CLASS) alignment = Qt::AlignRight;
+    if (control.className == UPDOWN_CLASS) {
+        // Inside the field that it counts in, which has the same cell.
+        alignment = Qt::AlignRight;
+        widget.raise();
+    }
     grid.addWidget(&widget, control.row, control.column, control.rows, control.columns, alignment);
     rooms_.push_back({&widget, control.characters, control.lines, control.tight});
 }
 
+bool DialogLayout::addContent(QGridLayout& grid, const DialogControl& control, QWidget* box,
+                              HINSTANCE module) {
+    auto* inner = new QGridLayout;
+    grid.addLayout(inner, control.row, control.column, control.rows, control.columns);
+    if (!fill(*inner, {control.content, control.contentCount}, module)) return false;
+    if (!box) return true;
+    box->lower();
+    groups_.push_back({box, inner});
+    // Radio buttons behind the box are none of those in it.
+    beginsGroup_ = true;
+    return true;
+}
+
 bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> controls, HINSTANCE module) {
     grid.setSpacing(kSpacing);
-    std::vector<QWidget*> widgets(controls.size());
     std::vector<int> tallRows;
-    for (std::size_t i = 0; i < controls.size(); ++i) {
-        if (controls[i].className.empty()) continue;
-        widgets[i] = make(controls[i], module);
-        if (!widgets[i]) return false;
-        if (IsTall(*widgets[i]) && !controls[i].content) tallRows.push_back(controls[i].row);
+    std::vector<std::pair<int, QWidget*>> labels;
+    // The table's order is the order of Tab.
+    for (const DialogControl& control : controls) {
+        QWidget* widget = nullptr;
+        if (!control.className.empty()) {
+            widget = make(control, module);
+            if (!widget) return false;
+            add(grid, control, *widget);
+            if (IsTall(*widget) && !control.content) tallRows.push_back(control.row);
+            if (dynamic_cast<StaticControl*>(widget)) labels.emplace_back(control.row, widget);
+        }
+        if (control.content && !addContent(grid, control, widget, module)) return false;
     }
-    for (std::size_t i = 0; i < controls.size(); ++i) {
-        const DialogControl& control = controls[i];
-        if (widgets[i]) add(grid, control, *widgets[i], std::ranges::count(tallRows, control.row) > 0);
-        if (!control.content) continue;
-        auto* inner = new QGridLayout;
-        grid.addLayout(inner, control.row, control.column, control.rows, control.columns);
-        if (!fill(*inner, {control.content, control.contentCount}, module)) return false;
-        if (!widgets[i]) continue;
-        widgets[i]->lower();
-        groups_.push_back({widgets[i], inner});
-    }
+    for (const auto& [row, label] : labels)
+        if (std::ranges::count(tallRows, row) > 0) grid.setAlignment(label, Qt::AlignTop);
     // Without a list to fill it, room that is left over stays below.
     if (!(grid.expandingDirections() & Qt::Vertical)) grid.setRowStretch(grid.rowCount(), 1);
     return true;

@@ -47,13 +47,15 @@ class DialogLayout final : public QObject {
 
     bool fill(QGridLayout& grid, std::span<const DialogControl> controls, HINSTANCE module);
     QWidget* make(const DialogControl& control, HINSTANCE module);
-    void add(QGridLayout& grid, const DialogControl& control, QWidget& widget, bool besideTall);
+    void add(QGridLayout& grid, const DialogControl& control, QWidget& widget);
+    bool addContent(QGridLayout& grid, const DialogControl& control, QWidget* box, HINSTANCE module);
     bool addButtons(const DialogTemplate& dialogTemplate, HINSTANCE module, QBoxLayout& buttons);
     void measure();
 
     HWND dialog_;
     QWidget* client_;
     DialogGrid* grid_ = nullptr;
+    bool beginsGroup_ = false;
     std::vector<Room> rooms_;
     std::vector<Group> groups_;
     std::vector<QPointer<QWidget>> buttons_;

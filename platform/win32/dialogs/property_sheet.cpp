@@ -89,7 +89,11 @@ bool Sheet::addPage(const PROPSHEETPAGE& description, QTabWidget& tabs) {
     // The page lies in the tab's room, so that the sheet is large enough for the largest page.
     auto* room = new QVBoxLayout(tabs.widget(static_cast<int>(place)));
     room->setContentsMargins(0, 0, 0, 0);
-    room->addWidget(FindWindowObject(page)->frame);
+    QWidget* frame = FindWindowObject(page)->frame;
+    QSizePolicy policy = frame->sizePolicy();
+    policy.setRetainSizeWhenHidden(true);
+    frame->setSizePolicy(policy);
+    room->addWidget(frame);
     return true;
 }
 
