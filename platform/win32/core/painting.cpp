@@ -75,17 +75,17 @@ void Invalidate(WindowObject& window, const QRegion& region, UINT flags) {
 
 void MovePixels(PlainSurface& surface, const QRect& target, int dx, int dy) {
     Raster& raster = *surface.raster();
-    surface.showTouched();
     if (target.width() == raster.width() - std::abs(dx) &&
         target.height() == raster.height() - std::abs(dy)) {
+        surface.showTouched();
         raster.shift(dx, dy);
-    } else {
-        RasterCanvas canvas(surface.raster());
-        canvas.copy({target.left(), target.top(), target.right() + 1, target.bottom() + 1}, raster,
-                    {target.left() - dx, target.top() - dy}, SRCCOPY);
-        raster.takeTouched();
+        surface.client()->scroll(dx, dy, surface.client()->rect());
+        return;
     }
-    surface.client()->scroll(dx, dy, target | target.translated(-dx, -dy));
+    // Qt would move the pictures of children, which stay, along with a part.
+    RasterCanvas canvas(surface.raster());
+    canvas.copy({target.left(), target.top(), target.right() + 1, target.bottom() + 1}, raster,
+                {target.left() - dx, target.top() - dy}, SRCCOPY);
 }
 
 HDC OpenWindowContext(WindowObject* window, const QRegion& region) {

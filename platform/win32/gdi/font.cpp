@@ -91,6 +91,15 @@ QString ToQString(std::string_view text) {
     return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
 }
 
+// A letter of the Latin, Greek or Cyrillic alphabets, which stands by itself; 0 for all else.
+char32_t TwoByteLetter(std::string_view text) {
+    const auto lead = static_cast<unsigned char>(text[0]);
+    if (lead < 0xC2 || lead > 0xD4 || text.size() < 2 || (text[1] & 0xC0) != 0x80) return 0;
+    const char32_t letter = (char32_t{lead} & 0x1F) << 6 | (text[1] & 0x3F);
+    const bool combines = (letter >= 0x300 && letter < 0x370) || (letter >= 0x483 && letter < 0x48A);
+    return letter < 0xA0 || letter == 0xAD || combines ? 0 : letter;
+}
+
 // Cuts the empty margins, so that drawing looks at covered pixels only.
 TextPicture Trimmed(const QImage& image, QPoint origin) {
     RECT used{image.width(), image.height(), 0, 0};
@@ -140,21 +149,37 @@ std::string Font::face() const {
     return description_.lfFaceName.empty() ? font_.family().toStdString() : description_.lfFaceName;
 }
 
+int Font::measure(const QString& text) const {
+    return static_cast<int>(std::lround(QFontMetricsF(font_).horizontalAdvance(text)));
+}
+
+int Font::letterWidth(char32_t letter) {
+    const auto [entry, isNew] = letterWidths_.try_emplace(letter);
+    if (isNew) entry->second = measure(QString::fromUcs4(&letter, 1));
+    return entry->second;
+}
+
 int Font::width(std::string_view text) {
     int sum = 0;
-    for (const char c : text) {
-        if (static_cast<unsigned char>(c) < 128) {
-            sum += asciiWidths_[static_cast<unsigned char>(c)];
-            continue;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const auto byte = static_cast<unsigned char>(text[i]);
+        if (byte < 128) {
+            sum += asciiWidths_[byte];
+        } else if (const char32_t letter = TwoByteLetter(text.substr(i))) {
+            sum += letterWidth(letter);
+            ++i;
+        } else {
+            return shapedWidth(text);
         }
-        const auto known = widths_.find(text);
-        if (known != widths_.end()) return known->second;
-        const int measured =
-            static_cast<int>(std::lround(QFontMetricsF(font_).horizontalAdvance(ToQString(text))));
-        if (widths_.size() > 20000) widths_.clear();
-        return widths_[std::string(text)] = measured;
     }
     return sum;
+}
+
+int Font::shapedWidth(std::string_view text) {
+    const auto known = widths_.find(text);
+    if (known != widths_.end()) return known->second;
+    if (widths_.size() > 20000) widths_.clear();
+    return widths_[std::string(text)] = measure(ToQString(text));
 }
 
 const TextPicture& Font::picture(std::string_view text, bool rightToLeft) {

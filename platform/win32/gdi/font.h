@@ -45,6 +45,9 @@ class Font {
     template <class Value>
     using ByText = std::unordered_map<std::string, Value, TextHash, std::equal_to<>>;
 
+    int measure(const QString& text) const;
+    int letterWidth(char32_t letter);
+    int shapedWidth(std::string_view text);
     TextPicture draw(std::string_view text, bool rightToLeft) const;
     // Of pictures of the single characters: much quicker, and the same pixels.
     TextPicture compose(std::string_view text);
@@ -54,6 +57,7 @@ class Font {
     TEXTMETRIC metrics_;
     std::array<int, 128> asciiWidths_{};
     ByText<int> widths_;
+    std::unordered_map<char32_t, int> letterWidths_;
     std::array<ByText<TextPicture>, 2> pictures_;
     std::size_t pictureBytes_ = 0;
     std::array<std::unique_ptr<TextPicture>, 128> characters_;
