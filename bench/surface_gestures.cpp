@@ -6,8 +6,10 @@
 #include <QGraphicsScene>
 #include <QGraphicsView>
 #include <QPainter>
+#include <QScrollBar>
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 #include <string>
 #include <vector>
 
@@ -64,14 +66,13 @@ double Measure(const Step& step) {
     return spent[kTimes / 2];
 }
 
-// The mean, in microseconds, of questions too short to be timed one by one.
+// The mean, in microseconds, of questions too short to be timed one by one; of the processor's time.
 template <class Question>
 double MeasureMany(const Question& question) {
     constexpr int kMany = 20000;
-    QElapsedTimer clock;
-    clock.start();
+    const std::clock_t start = std::clock();
     for (int i = 0; i < kMany; ++i) found = found + question(i);
-    return static_cast<double>(clock.nsecsElapsed()) / 1e3 / kMany;
+    return static_cast<double>(std::clock() - start) * 1e6 / CLOCKS_PER_SEC / kMany;
 }
 
 struct Times {
@@ -146,6 +147,8 @@ Times OnScene(int count) {
     view.setSceneRect(0, 0, kWidth, std::max(kHeight, count / kColumns * kCellHeight));
     view.resize(kWidth, kHeight);
     view.show();
+    PumpMessages();
+    view.verticalScrollBar()->setValue(0);
     PumpMessages();
 
     Times times{};

@@ -35,7 +35,7 @@ KXDRAW_CONTEXT::KXDRAW_CONTEXT(HWND surfaceWindow, HWND ownerWindow, int id, std
     dpiX = GetDeviceCaps(screen, LOGPIXELSX);
     dpiY = GetDeviceCaps(screen, LOGPIXELSY);
     ReleaseDC(window, screen);
-    defaultFont = &InternFont(*this, {.height = -7, .weight = 1000, .pitchAndFamily = 2, .face = "Arial"});
+    defaultFont = &InternFont(*this, {.height = -7, .weight = 1000, .pitchAndFamily = 2, .face = "Arial", .zoomed = true});
 }
 
 KXDRAW_CONTEXT::~KXDRAW_CONTEXT() {
@@ -61,8 +61,10 @@ LRESULT NotifyOwner(KXDRAW_CONTEXT& context, WORD code) {
     if (!context.window) {
         return 0;
     }
-    return SendMessage(context.owner, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(context.controlId), code),
-                       reinterpret_cast<LPARAM>(context.window));
+    const LRESULT reply =
+        SendMessage(context.owner, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(context.controlId), code),
+                    reinterpret_cast<LPARAM>(context.window));
+    return context.window ? reply : 0;
 }
 
 }  // namespace surface
