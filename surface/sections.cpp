@@ -52,7 +52,7 @@ KXDRAW_SECTION& addSection(KXDRAW_CONTEXT& context, std::size_t place, KXUSERDAT
     context.sections.insert(context.sections.begin() + static_cast<std::ptrdiff_t>(place), &section);
     context.modified = true;
     GrowExtentsY(context, boundary);
-    invalidateBar(context, section);
+    invalidateFrom(context, SectionTop(context, section));
     return section;
 }
 
@@ -75,9 +75,8 @@ KXDRAW_SECTION* SectionOf(const KXDRAW_CONTEXT& context, HSECTION handle) {
 }
 
 void SetBoundary(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section, int boundary) {
-    invalidateBar(context, section);
+    invalidateFrom(context, std::min(section.boundary, boundary));
     section.boundary = boundary;
-    invalidateBar(context, section);
     GrowExtentsY(context, boundary);
     context.modified = true;
 }

@@ -210,9 +210,7 @@ void DrawColumnLines(Canvas& canvas) {
     KXDRAW_CONTEXT& context = canvas.context();
     const bool split = hasNumberedHeaders(context);
     const int bottom = ColumnLineBottom(context);
-    const COLORREF face = GetSysColor(COLOR_BTNFACE);
-    const bool hidden = kxvmColorTranslate(context.backgroundColor) == face;
-    const COLORREF color = hidden ? GetSysColor(COLOR_BTNSHADOW) : face;
+    const COLORREF color = GuideColor(context);
     for (KXDRAW_COLUMN* column : context.columns) {
         const int x = canvas.x().position(column->separator);
         if (!canvas.visible({x - 1, 0, x + 2, bottom})) {

@@ -183,6 +183,14 @@ void drawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
     place.rect.right = button.left - 1 - metrics.shift;
 }
 
+void drawSpinButtons(Canvas& canvas, BorderPlace& place) {
+    RECT buttons = place.rect;
+    buttons.left =
+        std::max(buttons.left, buttons.right - ZoomedLength(canvas, GetSystemMetrics(SM_CXVSCROLL)));
+    canvas.lend([&] { kxvmSpinDraw(buttons, canvas.dc()); });
+    place.rect.right = buttons.left;
+}
+
 }  // namespace
 
 int ZoomedLength(const Canvas& canvas, int pixels) {
@@ -239,10 +247,8 @@ void DrawOutlineFrame(Canvas& canvas, const BorderPlace& place) {
     if (IsRectEmpty(place.rect)) {
         return;
     }
-    const COLORREF face = GetSysColor(COLOR_BTNFACE);
-    const bool hidden = kxvmColorTranslate(canvas.context().backgroundColor) == face;
     const RECT frame{place.rect.left - 1, place.rect.top - 1, place.rect.right, place.rect.bottom};
-    fillFrame(canvas, frame, frame, place.caption, hidden ? GetSysColor(COLOR_BTNSHADOW) : face);
+    fillFrame(canvas, frame, frame, place.caption, GuideColor(canvas.context()));
 }
 
 void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
@@ -291,7 +297,7 @@ void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
             drawDropDownButton(canvas, place, border);
             break;
         case kSpinButtons:
-            place.rect.right -= canvas.lend([&] { return kxvmSpinDraw(rect, canvas.dc()); });
+            drawSpinButtons(canvas, place);
             break;
         default:
             break;

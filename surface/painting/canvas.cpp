@@ -1,6 +1,7 @@
 #include "surface/painting/canvas.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "surface/geometry.h"
 #include "surface/painting.h"
@@ -20,7 +21,18 @@ double fontScale(const KXDRAW_CONTEXT& context, const KXDRAW_ATTR& font) {
     return font.font.zoomed && context.zoomed() ? context.zoom / 100.0 : 1.0;
 }
 
+int brightness(COLORREF color) {
+    return (GetRValue(color) * 3 + GetGValue(color) * 6 + GetBValue(color)) / 10;
+}
+
 }  // namespace
+
+COLORREF GuideColor(const KXDRAW_CONTEXT& context) {
+    constexpr int leastContrast = 32;
+    const COLORREF face = GetSysColor(COLOR_BTNFACE);
+    const int contrast = brightness(kxvmColorTranslate(context.backgroundColor)) - brightness(face);
+    return std::abs(contrast) < leastContrast ? GetSysColor(COLOR_BTNSHADOW) : face;
+}
 
 int AxisScale::length(int layout) const {
     return clamped(std::int64_t{layout} * numerator / denominator);

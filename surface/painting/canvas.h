@@ -17,6 +17,9 @@ inline bool IsOpaque(const KXDRAW_ATTR& background) {
     return background.background.mode == OPAQUE && !(background.background.color & COLORNUMBER_TRANSPARENT);
 }
 
+// Of the lines that only help to lay out: faint, but to be seen on the surface's background.
+COLORREF GuideColor(const KXDRAW_CONTEXT& context);
+
 // device = layout * numerator / denominator + offset
 struct AxisScale {
     int numerator = 1;

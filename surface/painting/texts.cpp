@@ -86,7 +86,7 @@ RECT placeCaption(const RECT& box, const SIZE& size, int gap, int slack, bool ri
 GroupBoxLayout layOutOnScreen(const Canvas& canvas, const KXDRAW_GOB& gob, const RECT& box, SIZE caption) {
     const int gap = ZoomedLength(canvas, 8);
     const int slack = gap / 4;
-    const int inset = slack - slack / 2;
+    const int inset = slack / 2;
     if (canvas.context().zoom > 100 && gob.text.find('&') != std::string::npos) {
         caption.cx = GetTextExtent(canvas.dc(), gob.text).cx;
     }

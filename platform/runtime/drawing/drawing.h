@@ -63,5 +63,5 @@ int kxvmCheckBoxSize();
 void kxvmMarkDraw(HDC dc, ControlMark mark, const RECT& box, COLORREF fill, bool sunken);
 // Veils what is already drawn there.
 void kxvmDrawDisabled(HDC dc, const RECT& rect);
-// Draws an up and a down button at the right end of the rectangle; answers their width.
-int kxvmSpinDraw(const RECT& rect, HDC dc);
+// An up and a down button that share the rectangle.
+void kxvmSpinDraw(const RECT& rect, HDC dc);

@@ -127,10 +127,8 @@ void kxvmDrawDisabled(HDC dc, const RECT& rect) {
                veilBitmap(GetSysColor(COLOR_BTNFACE)));
 }
 
-int kxvmSpinDraw(const RECT& rect, HDC dc) {
-    int width = std::min(GetSystemMetrics(SM_CXVSCROLL), rect.right - rect.left);
+void kxvmSpinDraw(const RECT& rect, HDC dc) {
     int middle = (rect.top + rect.bottom) / 2;
-    drawSpinButton(dc, {rect.right - width, rect.top, rect.right, middle}, true);
-    drawSpinButton(dc, {rect.right - width, middle, rect.right, rect.bottom}, false);
-    return width;
+    drawSpinButton(dc, {rect.left, rect.top, rect.right, middle}, true);
+    drawSpinButton(dc, {rect.left, middle, rect.right, rect.bottom}, false);
 }
