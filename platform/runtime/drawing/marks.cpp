@@ -32,20 +32,16 @@ class Tools {
     HBRUSH oldBrush_;
 };
 
-void drawLine(HDC dc, int color, POINT from, POINT to) {
-    Tools tools(dc, GetSysColor(color), 0);
-    MoveToEx(dc, from.x, from.y, nullptr);
-    LineTo(dc, to.x, to.y);
+void fill(HDC dc, const RECT& rect, int color) {
+    FillRect(dc, rect, GetSysColorBrush(color));
 }
 
 // One ring of a bevel: light from the top left falls on a raised one.
 void drawRing(HDC dc, const RECT& ring, int topLeft, int bottomRight) {
-    int right = ring.right - 1;
-    int bottom = ring.bottom - 1;
-    drawLine(dc, topLeft, {ring.left, ring.top}, {right, ring.top});
-    drawLine(dc, topLeft, {ring.left, ring.top}, {ring.left, bottom});
-    drawLine(dc, bottomRight, {ring.left, bottom}, {ring.right, bottom});
-    drawLine(dc, bottomRight, {right, ring.top}, {right, ring.bottom});
+    fill(dc, {ring.left, ring.top, ring.right - 1, ring.top + 1}, topLeft);
+    fill(dc, {ring.left, ring.top, ring.left + 1, ring.bottom - 1}, topLeft);
+    fill(dc, {ring.left, ring.bottom - 1, ring.right, ring.bottom}, bottomRight);
+    fill(dc, {ring.right - 1, ring.top, ring.right, ring.bottom}, bottomRight);
 }
 
 void drawCheckBox(HDC dc, RECT box, COLORREF fill, bool sunken) {
@@ -94,7 +90,7 @@ HBITMAP veilBitmap(COLORREF color) {
 
 void drawSpinButton(HDC dc, RECT button, bool up) {
     if (IsRectEmpty(button)) return;
-    FillRect(dc, button, GetSysColorBrush(COLOR_BTNFACE));
+    fill(dc, button, COLOR_BTNFACE);
     drawRing(dc, button, COLOR_BTNHIGHLIGHT, COLOR_3DDKSHADOW);
     InflateRect(&button, -1, -1);
     drawRing(dc, button, COLOR_3DLIGHT, COLOR_BTNSHADOW);
@@ -104,7 +100,7 @@ void drawSpinButton(HDC dc, RECT button, bool up) {
     int top = (button.top + button.bottom - rows) / 2;
     for (int row = 0; row < rows; ++row) {
         int half = up ? row : rows - 1 - row;
-        drawLine(dc, COLOR_BTNTEXT, {center - half, top + row}, {center + half + 1, top + row});
+        fill(dc, {center - half, top + row, center + half + 1, top + row + 1}, COLOR_BTNTEXT);
     }
 }
 
