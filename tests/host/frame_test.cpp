@@ -1,0 +1,177 @@
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "host/host.h"
+#include "win32/testing.h"
+#include "win32/testing_menus.h"
+
+namespace {
+
+constexpr unsigned kMenu = 1;
+constexpr MenuItemTemplate kItems[] = {
+    {0, "&File"}, {1, "&Save\tCtrl+S", 1452}, {0, "&Edit"}, {1, "&Undo\tCtrl+Z", 1258}};
+constexpr MenuTemplate kMenuTemplate{kItems};
+constexpr AcceleratorEntry kKeys[] = {{.key = 'S', .control = true, .command = 1452}};
+
+struct Resources final : ResourceModule {
+    std::string_view text(unsigned id) const override { return id == 7 ? "%s has %d rows, 100%%" : ""; }
+    const DialogTemplate* dialog(unsigned) const override { return nullptr; }
+    const MenuTemplate* menu(unsigned id) const override { return id == kMenu ? &kMenuTemplate : nullptr; }
+    std::span<const AcceleratorEntry> accelerators(unsigned) const override { return kKeys; }
+    const PictureResource* bitmap(unsigned) const override { return nullptr; }
+    const PictureResource* icon(unsigned) const override { return nullptr; }
+    const PictureResource* cursor(unsigned) const override { return nullptr; }
+};
+const Resources kResources;
+
+// A document as a painter makes one: services of its own, and a window procedure.
+struct Painter final : KXSheetOwner, IKX_Subscriber {
+    explicit Painter(KX_APPRECORD* itsApp)
+        : app(itsApp), services(std::make_shared<KXServiceRegistry>(app->serviceRegistry)) {
+        services->RegisterService(kxdevPublisherCreate());
+        services->QueryService<IKX_Publisher>()->Subscribe(this);
+    }
+    ~Painter() override { ++ended; }
+
+    LRESULT SheetProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (!sheet) sheet = window;
+        messages.push_back(message);
+        if (message == WM_CLOSE || message == WM_QUERYENDSESSION) return refuses;
+        if (message == WM_COMMAND) commands.push_back({LOWORD(wParam), HIWORD(wParam)});
+        if (message == WM_NOTIFY) {
+            const auto* style = reinterpret_cast<const KXTEXTSTYLE*>(lParam);
+            if (style->header.code == KXN_TEXTSTYLE) styleChange = style->changed;
+        }
+        if (message == KXFM_TOOLBAR && wParam == KXBAR_STYLE) {
+            auto* list = reinterpret_cast<WORD*>(lParam);
+            list[0] = 600;
+            list[1] = 1084;
+            return 2;
+        }
+        return 0;
+    }
+    HRESULT Notify(unsigned event, WPARAM, LPARAM) override {
+        events.push_back(event);
+        if (onEvent) onEvent();
+        return S_OK;
+    }
+    void publish(unsigned event) { services->QueryService<IKX_Publisher>()->Publish(nullptr, event, 0, 0); }
+
+    KX_APPRECORD* app;
+    std::shared_ptr<KXServiceRegistry> services;
+    HWND sheet = nullptr;
+    bool refuses = false;
+    std::vector<UINT> messages;
+    std::vector<std::pair<unsigned, unsigned>> commands;
+    std::vector<unsigned> events;
+    std::function<void()> onEvent;
+    unsigned styleChange = 0;
+    static inline int ended = 0;
+};
+
+class FrameTest : public testing::Test {
+  protected:
+    FrameTest() { Painter::ended = 0; }
+    ~FrameTest() override {
+        kxsysEndFrame();
+        PumpMessages();
+    }
+
+    std::shared_ptr<Painter> open() {
+        auto painter = std::make_shared<Painter>(app_);
+        EXPECT_TRUE(kxsysCreateSheet(
+            app_, {.module = &kResources, .menu = kMenu, .accelerators = 1, .owner = painter}));
+        PumpMessages();
+        return painter;
+    }
+    HWND active() { return reinterpret_cast<HWND>(SendMessage(app_->mdiClient, WM_MDIGETACTIVE, 0, 0)); }
+
+    KX_APPRECORD* app_ = kxsysStartFrame(&kResources, nullptr);
+};
+
+TEST_F(FrameTest, ADocumentClosesWithinAnEventAndTheOtherGoesOn) {
+    const auto stays = open();
+    auto goes = open();
+    std::weak_ptr<Painter> gone = goes;
+    bool heardLater = false;
+    struct Later final : IKX_Subscriber {
+        explicit Later(bool& itsFlag) : flag(itsFlag) {}
+        HRESULT Notify(unsigned, WPARAM, LPARAM) override {
+            flag = true;
+            return S_OK;
+        }
+        bool& flag;
+    } later(heardLater);
+    goes->services->QueryService<IKX_Publisher>()->Subscribe(&later);
+    const HWND sheet = goes->sheet;
+    goes->onEvent = [sheet] { SendMessage(GetParent(sheet), WM_CLOSE, 0, 0); };
+    goes->publish(1);
+    EXPECT_FALSE(IsWindow(sheet));
+    EXPECT_TRUE(heardLater);
+    goes.reset();
+    PumpMessages();
+    EXPECT_TRUE(gone.expired());
+
+    EXPECT_EQ(active(), GetParent(stays->sheet));
+    EXPECT_EQ(GetMenu(app_->frameWindow), kxsysGetFrameMenu(app_, stays->sheet));
+    stays->publish(2);
+    EXPECT_EQ(stays->events, std::vector<unsigned>{2});
+}
+
+TEST_F(FrameTest, TheFirstMessageMakesAndTheLastOneEndsTheOwner) {
+    auto painter = open();
+    EXPECT_EQ(painter->messages.front(), WM_CREATE);
+    SendMessage(GetParent(painter->sheet), WM_CLOSE, 0, 0);
+    EXPECT_EQ(painter->messages.back(), WM_NCDESTROY);
+    painter.reset();
+    PumpMessages();
+    EXPECT_EQ(Painter::ended, 1);
+}
+
+TEST_F(FrameTest, ADocumentMayRefuseToClose) {
+    const auto painter = open();
+    painter->refuses = true;
+    EXPECT_FALSE(SendMessage(app_->frameWindow, WM_QUERYENDSESSION, 0, 0));
+    SendMessage(GetParent(painter->sheet), WM_CLOSE, 0, 0);
+    SendMessage(app_->frameWindow, WM_CLOSE, 0, 0);
+    EXPECT_TRUE(IsWindow(painter->sheet));
+    painter->refuses = false;
+    EXPECT_TRUE(SendMessage(app_->frameWindow, WM_QUERYENDSESSION, 0, 0));
+}
+
+TEST_F(FrameTest, CommandsReachTheDocumentInFront) {
+    const auto first = open();
+    const auto second = open();
+    EXPECT_TRUE(ChooseMenuCommand(app_->frameWindow, 1452));
+    PumpMessages();
+    EXPECT_EQ(second->commands, (std::vector<std::pair<unsigned, unsigned>>{{1452, 0}}));
+    EXPECT_TRUE(first->commands.empty());
+    // Menu positions that painters count on.
+    const HMENU menu = kxsysGetFrameMenu(app_, second->sheet);
+    EXPECT_TRUE(GetMenuString(GetSubMenu(menu, 0), 0, MF_BYPOSITION).starts_with("&New"));
+    EXPECT_EQ(GetMenuString(menu, 1, MF_BYPOSITION), "&Edit");
+}
+
+TEST_F(FrameTest, TheTextBoxReportsAtOnceAndFollowsTheDocument) {
+    const auto first = open();
+    kxsysSetTextBox(app_, first->sheet, "Salary", true);
+    EXPECT_EQ(first->commands, (std::vector<std::pair<unsigned, unsigned>>{{600, EN_CHANGE}}));
+    const HWND box = kxsysGetToolbarControl(app_, first->sheet, 600);
+    EXPECT_EQ(GetWindowText(box), "Salary");
+    const auto second = open();
+    EXPECT_EQ(GetWindowText(box), "");
+    EXPECT_EQ(kxsysGetToolbarControl(app_, first->sheet, 600), nullptr);
+    SendMessage(GetParent(second->sheet), WM_CLOSE, 0, 0);
+    PumpMessages();
+    EXPECT_EQ(GetWindowText(box), "Salary");
+    EXPECT_EQ(first->commands.size(), 1u) << "the document knows its own text";
+}
+
+TEST(HostMessages, PlacesAreFilledInOrder) {
+    const std::string arguments[] = {"employee%s", "12"};
+    EXPECT_EQ(kxsysFormat(kResources.text(7), arguments), "employee%s has 12 rows, 100%");
+    EXPECT_EQ(kxsysFormat("%s%d%", {}), "%");
+}
+
+}  // namespace
