@@ -4,6 +4,7 @@
 #include <string>
 
 #include "host/host.h"
+#include "painter/entry.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"
 #include "win32/testing.h"
@@ -38,8 +39,9 @@ bool SavePicture(HWND window, const std::string& path) {
 int main(int argc, char** argv) {
     const Win32Session session(argc, argv);
     const Request request = ReadArguments(argc, argv);
+    PZV_Startup();
     kxvmLibListSet({SAMPLES});
-    KX_APPRECORD* app = kxsysStartFrame(zvResources(), nullptr);
+    KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
     kxsysOpenObject(app, request.object);
     const int result =
         request.picture.empty() ? RunMessageLoop() : !SavePicture(app->frameWindow, request.picture);

@@ -30,6 +30,17 @@ function(system_library folder)
   target_link_libraries(${target} PUBLIC ${ARGN})
 endfunction()
 
+# What the host loads: the folders given, with surface and resources inside.
+function(painter_library name)
+  foreach(folder IN LISTS ARGN)
+    house_sources(found ${folder})
+    list(APPEND sources ${found})
+  endforeach()
+  add_library(${name} SHARED ${sources} $<TARGET_OBJECTS:surface> $<TARGET_OBJECTS:resources>)
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
+  target_link_libraries(${name} PUBLIC platform_engine platform_host platform_runtime platform_database)
+endfunction()
+
 # tests/<name>/*.cpp make one program; every test in it is a test of ctest's.
 function(house_tests name)
   house_sources(sources tests/${name})

@@ -1,0 +1,19 @@
+#include "generate/save.h"
+#include "painter/frame/events.h"
+#include "painter/messages.h"
+
+bool pzvHasChanges(const PZV_PAINTER& painter) {
+    return painter.object && (painter.modified || painter.isNew || kxDrawIsModified(painter.surface));
+}
+
+bool pzvPromptSave(PZV_PAINTER& painter) {
+    // Views settle changes of their own first.
+    if (pzvAsk(*painter.registry->QueryService<IKX_Publisher>(), PZVE_QUERYSAVE)) return false;
+    if (!pzvHasChanges(painter)) return true;
+    const std::string& name = painter.isNew ? painter.untitledText : painter.objectName;
+    const int answer =
+        pzvMessageFromId(painter, painter.documentWindow, MB_YESNOCANCEL | MB_ICONQUESTION, 3790, {name});
+    if (answer != IDYES) return answer == IDNO;
+    return painter.boundToFile ? pzvSaveToFile(painter, painter.isNew)
+                               : pzvSaveToLibrary(painter, painter.isNew);
+}

@@ -1,0 +1,40 @@
+// The painter's commands. Menus, toolbars, keys and context menus all read them here.
+#pragma once
+
+#include <initializer_list>
+#include <span>
+
+#include "painter/frame/events.h"
+#include "painter/painter.h"
+
+struct PZV_COMMAND {
+    unsigned id = 0;
+    // Null while the part of the system that it leads to isn't there: the command stays grey.
+    void (*run)(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) = nullptr;
+    // Null: whenever an object is loaded.
+    bool (*enabled)(const PZV_PAINTER& painter) = nullptr;
+    unsigned notInStyles = 0;  // see pzvStyles
+    // Null: it has no check mark.
+    bool (*checked)(const PZV_PAINTER& painter) = nullptr;
+    unsigned traits = 0;  // PZVCMD_…
+};
+// Works on the design view's selection: while another view is active the command is that view's.
+constexpr unsigned PZVCMD_DESIGN = 1;
+// Changes a tool, or what toolbars show: the views are told.
+constexpr unsigned PZVCMD_TOOL = 2;
+
+constexpr unsigned pzvStyles(std::initializer_list<PZV_STYLE> styles) {
+    unsigned bits = 0;
+    for (const PZV_STYLE style : styles) bits |= 1u << static_cast<int>(style);
+    return bits;
+}
+
+std::span<const PZV_COMMAND> pzvCommands();
+// Null for a command of a view, or of the host.
+const PZV_COMMAND* pzvFindCommand(unsigned id);
+bool pzvIsCommandEnabled(const PZV_PAINTER& painter, const PZV_COMMAND& command);
+
+// ---- Services that commands reach through the painter's registry ----
+IKX_Publisher& pzvPublisherOf(const PZV_PAINTER& painter);
+// The design was changed: the preview is to be made anew, and all views hear of it.
+void pzvDesignChanged(PZV_PAINTER& painter, unsigned event = PZVE_MODIFIED);

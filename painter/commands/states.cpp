@@ -1,0 +1,102 @@
+#include "painter/commands/states.h"
+
+#include "painter/commands/command.h"
+#include "resources/resources.h"
+
+namespace {
+
+// Toolbar buttons that open a list of commands follow one of them. The others have no menu item either.
+struct ToolbarCommand {
+    unsigned id;
+    unsigned follows;
+};
+constexpr ToolbarCommand kToolbarCommands[] = {
+    {602, 602},   {604, 604},   {700, 700},   {702, 702},   {724, 1420},  {728, 1760},
+    {732, 1780},  {734, 1812},  {1084, 602},  {1086, 602},  {1088, 602},  {1090, 602},
+    {1092, 1092}, {1094, 1094}, {1096, 1096}, {1098, 1098}, {1546, 1546}, {1934, 1934},
+    {1996, 1996}, {2000, 2000}, {2002, 2002}, {2004, 2004}, {2006, 2006},
+};
+
+bool IsEnabled(const PZV_PAINTER& painter, unsigned id) {
+    const PZV_COMMAND* command = pzvFindCommand(id);
+    return command && pzvIsCommandEnabled(painter, *command);
+}
+
+bool IsUsable(HMENU menu, int position);
+
+// A popup in which nothing can be chosen needn't open.
+bool ShowPopupStates(HMENU menu) {
+    bool any = false;
+    for (int i = 0; i < GetMenuItemCount(menu); ++i) {
+        if (const HMENU popup = GetSubMenu(menu, i))
+            EnableMenuItem(menu, static_cast<unsigned>(i),
+                           MF_BYPOSITION | (ShowPopupStates(popup) ? MF_ENABLED : MF_GRAYED));
+        any = any || IsUsable(menu, i);
+    }
+    return any;
+}
+
+bool IsUsable(HMENU menu, int position) {
+    const int state = GetMenuState(menu, static_cast<unsigned>(position), MF_BYPOSITION);
+    return GetMenuItemID(menu, position) != 0 && !(state & MF_GRAYED);
+}
+
+// While it is zoomed or its columns are numbered, the layout is reached by one menu only: the one that holds
+// this command. 0 at all other times.
+unsigned OnlyMenu(const PZV_PAINTER& painter) {
+    constexpr unsigned kZoom = 20012;
+    constexpr unsigned kTabOrder = 1468;
+    if (painter.tabOrderMode) return kTabOrder;
+    return kxDrawZoom(painter.surface, 0) == 100 ? 0 : kZoom;
+}
+
+void ShowTopLevelStates(const PZV_PAINTER& painter, HMENU menuBar) {
+    const unsigned only = OnlyMenu(painter);
+    for (int i = 0; i < GetMenuItemCount(menuBar); ++i) {
+        const HMENU popup = GetSubMenu(menuBar, i);
+        const bool enabled = !only || GetMenuState(popup, only, MF_BYCOMMAND) >= 0;
+        EnableMenuItem(menuBar, static_cast<unsigned>(i), MF_BYPOSITION | (enabled ? MF_ENABLED : MF_GRAYED));
+    }
+}
+
+// The person reads what the next step takes back.
+void ShowUndoText(HMENU menu, unsigned command, bool possible, unsigned textId, const std::string& step) {
+    const std::string old = GetMenuString(menu, command, MF_BYCOMMAND);
+    const std::size_t tab = old.find('\t');
+    const std::string shortcut = tab == std::string::npos ? "" : old.substr(tab);
+    const unsigned impossible = textId + 2;
+    const std::string text =
+        (possible ? LoadString(zvResources(), textId) + step : LoadString(zvResources(), impossible)) +
+        shortcut;
+    if (text != old) SetMenuItemText(menu, command, MF_BYCOMMAND, text);
+}
+
+}  // namespace
+
+void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu) {
+    for (const PZV_COMMAND& command : pzvCommands()) {
+        const bool enabled = pzvIsCommandEnabled(painter, command);
+        if (EnableMenuItem(menu, command.id, MF_BYCOMMAND | (enabled ? MF_ENABLED : MF_GRAYED)) < 0) continue;
+        if (command.checked)
+            CheckMenuItem(menu, command.id, command.checked(painter) ? MF_CHECKED : MF_UNCHECKED);
+    }
+    for (int i = 0; i < GetMenuItemCount(menu); ++i)
+        if (const HMENU popup = GetSubMenu(menu, i)) ShowPopupStates(popup);
+}
+
+void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar) {
+    constexpr unsigned kUndo = 1258;
+    constexpr unsigned kRedo = 1348;
+    pzvShowCommandStates(painter, menuBar);
+    ShowTopLevelStates(painter, menuBar);
+    const IKX_UndoStack& steps = *painter.undoStack;
+    ShowUndoText(menuBar, kUndo, steps.CanUndo(), 8300, steps.UndoDescription());
+    ShowUndoText(menuBar, kRedo, steps.CanRedo(), 8301, steps.RedoDescription());
+    for (const ToolbarCommand& shown : kToolbarCommands) {
+        const PZV_COMMAND* command = pzvFindCommand(shown.id);
+        const bool checked = command && command->checked && command->checked(painter);
+        kxsysSetCommandState(painter.app, painter.documentWindow, shown.id,
+                             (IsEnabled(painter, shown.follows) ? KXCMD_ENABLED : KXCMD_DISABLED) |
+                                 (checked ? KXCMD_CHECKED : 0));
+    }
+}

@@ -1,0 +1,11 @@
+// The painter's library as the host calls it.
+#pragma once
+
+#include "host/host.h"
+
+// Once, before the first painter is made.
+void PZV_Startup();
+
+// Opens the object in a painter of its own; one that is open already comes to front instead. Answers the
+// painter's window, or null after the person was told why.
+HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app);

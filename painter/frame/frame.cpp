@@ -1,0 +1,155 @@
+#include "painter/frame/frame.h"
+
+#include <filesystem>
+
+#include "engine/property/letter_case.h"
+#include "generate/save.h"
+#include "painter/messages.h"
+#include "painter/modify.h"
+#include "painter/titles.h"
+#include "painter/views/view_factory.h"
+#include "resources/resources.h"
+
+namespace {
+
+constexpr const char* kLayoutSection = "Zevoform";
+constexpr const char* kLayoutKey = "Layout\\Default";
+constexpr const char* kReportLayout = "KXTR{0 KXTB{0 ZVLO{0 }ZVPR{0 }1 }100 }";
+
+bool IsReportFile(const std::string& path) {
+    return zve::sameName(std::filesystem::path(path).extension().string(), ".qrf");
+}
+
+PZV_SHEETDESC DescribeSheet(bool companionTool) {
+    PZV_SHEETDESC description;
+    description.module = zvResources();
+    description.menu = companionTool ? 3117 : 3000;
+    description.shortcutMenu = 8315;
+    description.accelerators = 3000;
+    description.windowKind = companionTool ? 1007 : 1006;
+    description.icon = 2999;
+    return description;
+}
+
+}  // namespace
+
+CKXWS_ZevoformPainter::CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request)
+    : app_(app),
+      request_(request),
+      registry_(std::make_shared<KXServiceRegistry>(app->serviceRegistry)),
+      publisher_(kxdevPublisherCreate()) {}
+
+HWND CKXWS_ZevoformPainter::open() {
+    registry_->RegisterService(shared_from_this());
+    registry_->RegisterService(publisher_);
+    registry_->RegisterService(kxdevDropServiceCreate());
+    registry_->RegisterService(kxdevUndoStackCreate());
+    publisher_->Subscribe(this);
+    if (!createSheet()) {
+        release();
+        return nullptr;
+    }
+    layOutViews();
+    if (!painter() || !painter_->object) {
+        MessageBox(app_->frameWindow, LoadString(zvResources(), 3238), LoadString(zvResources(), 3603),
+                   MB_ICONEXCLAMATION);
+        DestroyWindow(GetParent(document_));
+        return nullptr;
+    }
+    announceObject();
+    SetFocus(painter_->designWindow);
+    return document_;
+}
+
+bool CKXWS_ZevoformPainter::createSheet() {
+    PZV_SHEETDESC description = DescribeSheet(app_->companionTool);
+    description.owner = shared_from_this();
+    return kxsysCreateSheet(app_, description) != nullptr;
+}
+
+void CKXWS_ZevoformPainter::layOutViews() {
+    const bool hasData = IsReportFile(request_.path);
+    const std::string own = kxsysProfileGetString(app_, kLayoutSection, kLayoutKey, "");
+    if (hasData ? panes_->SetLayout(kReportLayout) : panes_->SetLayout(own)) return;
+    panes_->SetLayout(kDefaultLayout);
+}
+
+// Views that the object's style has no use for leave the panes to the others.
+void CKXWS_ZevoformPainter::announceObject() {
+    struct Unused {
+        PZV_STYLE style;
+        const char* view;
+    };
+    constexpr Unused kUnused[] = {
+        {PZV_STYLE::RICHTEXT, PZVIEW_PROPERTIES}, {PZV_STYLE::RICHTEXT, PZVIEW_CONTROLS},
+        {PZV_STYLE::CROSSTAB, PZVIEW_COLUMNS},    {PZV_STYLE::CROSSTAB, PZVIEW_DATA},
+        {PZV_STYLE::COMPOSITE, PZVIEW_COLUMNS},   {PZV_STYLE::COMPOSITE, PZVIEW_DATA},
+    };
+    pzvAsk(*publisher_, PZVE_OBJECTLOADED);
+    pzvSelectObjectProperties(*painter_);
+    for (const Unused& unused : kUnused)
+        if (unused.style == painter_->style())
+            pzvAsk(*publisher_, PZVOC_VIEWUNUSED, reinterpret_cast<WPARAM>(unused.view));
+    updateTitle();
+}
+
+// The registry and what it holds keep each other.
+void CKXWS_ZevoformPainter::release() {
+    publisher_->Unsubscribe(this);
+    panes_.reset();
+    registry_->Close();
+}
+
+PZV_PAINTER* CKXWS_ZevoformPainter::painter() {
+    if (!painter_) painter_ = reinterpret_cast<PZV_PAINTER*>(pzvAsk(*publisher_, PZVE_GETOBJECT));
+    return painter_;
+}
+
+void CKXWS_ZevoformPainter::updateTitle() {
+    if (!painter_) return;
+    std::string title = pzvDocumentTitle(*painter_, painter_->object && pzvHasChanges(*painter_));
+    if (title == shownTitle_) return;
+    shownTitle_ = std::move(title);
+    SetWindowText(GetParent(document_), shownTitle_);
+}
+
+HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
+    switch (event) {
+        case PZVE_GETEDITCONTEXT:
+            *reinterpret_cast<PZV_ANSWER*>(lParam) = reinterpret_cast<PZV_ANSWER>(painter());
+            break;
+        case PZVE_MODIFIED:
+        case PZVE_PROPERTYCHANGE:
+        case PZVE_STYLECHANGE:
+            if (!painter()) break;
+            painter_->modified = painter_->modified || event != PZVE_STYLECHANGE;
+            updateTitle();
+            break;
+        case PZVE_OBJECTGONE:
+            painter_ = nullptr;
+            break;
+        case PZVOC_VIEWACTIVE:
+            activeView_ = reinterpret_cast<const char*>(wParam);
+            break;
+        case PZVOC_MENUSTATE:
+            if (!closing_) applyMenuState(*reinterpret_cast<const PZV_MENUSTATE*>(wParam));
+            break;
+        default:
+            break;
+    }
+    return S_OK;
+}
+
+// ---- Closing ----
+
+LRESULT CKXWS_ZevoformPainter::refusesClose() {
+    closing_ = true;
+    publisher_->Publish(nullptr, PZVE_CLOSING, 0, 0);
+    if (!painter() || !painter_->reportWithData)
+        kxsysProfileSetString(app_, kLayoutSection, kLayoutKey, panes_->GetLayout());
+    publisher_->Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+    const bool refused = pzvAsk(*publisher_, PZVE_QUERYCLOSE) != 0;
+    // Another document may still keep the program from ending.
+    closing_ = false;
+    return refused;
+}

@@ -1,0 +1,57 @@
+// The painter of one open object: its document window, the services that its views share, and what the host
+// asks of it. It lives as long as the document window.
+#pragma once
+
+#include "painter/frame/events.h"
+#include "painter/painter.h"
+
+class CKXWS_ZevoformPainter final : public KXSheetOwner,
+                                    public IKX_Subscriber,
+                                    public std::enable_shared_from_this<CKXWS_ZevoformPainter> {
+  public:
+    CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request);
+    // Null, and nothing left behind, after the person was told why.
+    HWND open();
+
+    KX_APPRECORD* app() const { return app_; }
+    const PZV_OPENREQUEST& request() const { return request_; }
+    HWND documentWindow() const { return document_; }
+    const std::shared_ptr<KXServiceRegistry>& registry() const { return registry_; }
+
+    LRESULT SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) override;
+    HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
+
+  private:
+    static constexpr const char* kDefaultLayout =
+        "KXTR{0 KXTV{0 KXTR{0 ZVLO{0 }52 ZVPR{0 }48 }77 KXPL{0 0}23 }70 "
+        "KXTV{0 ZVEX{0 }50 KXTB{0 ZVCS{0 }ZVDA{0 }ZVCL{0 }0 }50 }30 }";
+
+    friend struct SheetMessages;
+
+    bool createSheet();
+    void layOutViews();
+    void announceObject();
+    void release();
+
+    // Null until the design view has made it, and again when it has freed it.
+    PZV_PAINTER* painter();
+    void updateTitle();
+
+    LRESULT refusesClose();
+    void runCommand(const PZV_COMMANDRECORD& command);
+    void showCommandStates();
+    void applyMenuState(const PZV_MENUSTATE& state);
+    bool holds(const PZV_OPENREQUEST& request);
+
+    KX_APPRECORD* app_;
+    PZV_OPENREQUEST request_;
+    std::shared_ptr<KXServiceRegistry> registry_;
+    std::shared_ptr<IKX_Publisher> publisher_;
+    std::shared_ptr<IVS_PaneManager> panes_;
+    HWND document_ = nullptr;
+    PZV_PAINTER* painter_ = nullptr;
+    std::string activeView_;
+    std::string shownTitle_;
+    // Menus needn't be kept up to date any more.
+    bool closing_ = false;
+};

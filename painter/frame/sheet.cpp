@@ -1,0 +1,223 @@
+// What the document window hears from the host, from its toolbars and from the painter's own code.
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/property/letter_case.h"
+#include "painter/commands/command.h"
+#include "painter/commands/states.h"
+#include "painter/frame/frame.h"
+#include "painter/frame/toolbar_commands.h"
+#include "painter/messages.h"
+#include "painter/rebuild.h"
+#include "painter/titles.h"
+#include "painter/toolbars.h"
+#include "painter/views/view_factory.h"
+#include "painter/window_messages.h"
+#include "resources/resources.h"
+#include "runtime/library/library.h"
+
+namespace {
+
+constexpr UINT kFrameValue = WM_USER + 37;
+
+bool SameFile(const std::string& a, const std::string& b) {
+    std::error_code error;
+    return a == b || std::filesystem::equivalent(a, b, error);
+}
+
+}  // namespace
+
+// The answer is the message's; 0 lets the host do what is usual.
+struct SheetMessages {
+    using Frame = CKXWS_ZevoformPainter;
+
+    static LRESULT create(Frame& frame, WPARAM, LPARAM) {
+        frame.panes_ = kxdevPaneManagerCreate(frame.registry_, frame.document_);
+        frame.registry_->RegisterService(frame.panes_);
+        frame.panes_->SetViewFactory(pzvCreateViewFactory(frame.registry_));
+        frame.panes_->SetLayoutKey("Layout\\Zevoform", CKXWS_ZevoformPainter::kDefaultLayout);
+        return 0;
+    }
+    static LRESULT destroy(Frame& frame, WPARAM, LPARAM) {
+        frame.closing_ = true;
+        return 0;
+    }
+    static LRESULT lastMessage(Frame& frame, WPARAM, LPARAM) {
+        frame.release();
+        return 0;
+    }
+    static LRESULT close(Frame& frame, WPARAM, LPARAM) { return frame.refusesClose(); }
+    static LRESULT command(Frame& frame, WPARAM wParam, LPARAM lParam) {
+        frame.runCommand({LOWORD(wParam), reinterpret_cast<HWND>(lParam), HIWORD(wParam)});
+        return 0;
+    }
+    static LRESULT initMenu(Frame& frame, WPARAM, LPARAM) {
+        if (frame.painter()) frame.showCommandStates();
+        return 0;
+    }
+    static LRESULT notify(Frame& frame, WPARAM, LPARAM lParam) {
+        struct Report {
+            UINT code;
+            unsigned control;
+            unsigned event;
+        };
+        constexpr unsigned kAny = 0;
+        constexpr Report kReports[] = {{KXN_TEXTSTYLE, kAny, PZVE_STYLETOOLBAR},
+                                       {KXN_COLORCHOSEN, 700, PZVE_TOOLCOLOR700},
+                                       {KXN_COLORCHOSEN, 702, PZVE_TOOLCOLOR702}};
+        const auto& header = *reinterpret_cast<const NMHDR*>(lParam);
+        for (const Report& report : kReports) {
+            if (report.code != header.code || (report.control != kAny && report.control != header.idFrom))
+                continue;
+            pzvAsk(*frame.publisher_, report.event, static_cast<WPARAM>(lParam));
+            pzvAsk(*frame.publisher_, PZVE_TOOLCHANGED);
+        }
+        return 0;
+    }
+    static LRESULT statusWidth(Frame& frame, WPARAM wParam, LPARAM) {
+        kxsysSetStatusLayout(frame.app_, frame.document_, pzvStatusLayout(static_cast<int>(wParam)));
+        return 0;
+    }
+    static LRESULT toolbar(Frame& frame, WPARAM wParam, LPARAM lParam) {
+        const auto commands = pzvToolbarCommands(wParam, frame.app_->companionTool);
+        std::ranges::copy(commands, reinterpret_cast<WORD*>(lParam));
+        return std::ssize(commands);
+    }
+    static LRESULT frameValue(Frame& frame, WPARAM wParam, LPARAM) {
+        kxsysSetFrameValue(frame.app_, wParam);
+        return 0;
+    }
+    static LRESULT showSelection(Frame& frame, WPARAM, LPARAM) {
+        if (!frame.painter()) return 0;
+        if (frame.painter_->current)
+            pzvShowControlAttributes(*frame.painter_, frame.painter_->current);
+        else
+            pzvResetNewControlDefaults(*frame.painter_);
+        return 0;
+    }
+    static LRESULT describeObject(Frame& frame, WPARAM, LPARAM lParam) {
+        if (!frame.painter() || !lParam) return 0;
+        const auto name = kxvmLibSplitName(frame.painter_->objectName);
+        if (!name) return 0;
+        auto& request = *reinterpret_cast<PZV_OPENREQUEST*>(lParam);
+        request.entryName = name->entry;
+        request.path = name->library;
+        request.windowKind = frame.request_.windowKind;
+        return 1;
+    }
+    static LRESULT queryHolds(Frame& frame, WPARAM, LPARAM lParam) {
+        if (!lParam || !frame.holds(*reinterpret_cast<const PZV_OPENREQUEST*>(lParam))) return 0;
+        const HWND caption = GetParent(frame.document_);
+        SendMessage(frame.app_->mdiClient, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(caption), 0);
+        return reinterpret_cast<LRESULT>(caption);
+    }
+    static LRESULT showDesignView(Frame& frame, WPARAM, LPARAM) {
+        frame.panes_->ShowView(PZVIEW_DESIGN);
+        return 0;
+    }
+    static LRESULT objectNamed(Frame& frame, WPARAM, LPARAM lParam) {
+        auto& named = *reinterpret_cast<PZV_OBJECTNAMED*>(lParam);
+        frame.updateTitle();
+        named.title = pzvViewTitle(*named.painter, 4070);
+        pzvAsk(*frame.publisher_, PZVE_OBJECTEVENT, static_cast<WPARAM>(lParam));
+        return 0;
+    }
+    static LRESULT objectChanged(Frame& frame, WPARAM, LPARAM lParam) {
+        if (!frame.painter()) return 0;
+        frame.painter_->modified = true;
+        pzvAsk(*frame.publisher_, PZVE_HOSTCHANGE, static_cast<WPARAM>(lParam));
+        return 0;
+    }
+    static LRESULT undoFailed(Frame& frame, WPARAM, LPARAM) {
+        kxsysMessageById(frame.app_, zvResources(), 3231, KXMSG_ERROR);
+        frame.registry_->QueryService<IKX_UndoStack>()->Clear();
+        frame.publisher_->Publish(nullptr, PZVE_ROWSRESET, 0, 0);
+        return 0;
+    }
+    static LRESULT statusText(Frame& frame, WPARAM, LPARAM lParam) {
+        kxsysSetStatusPane(frame.app_, frame.document_, 0, reinterpret_cast<const char*>(lParam));
+        return 0;
+    }
+};
+
+namespace {
+
+struct Handler {
+    UINT message;
+    LRESULT (*handle)(CKXWS_ZevoformPainter& frame, WPARAM wParam, LPARAM lParam);
+};
+constexpr Handler kHandlers[] = {
+    {WM_CREATE, SheetMessages::create},
+    {WM_DESTROY, SheetMessages::destroy},
+    {WM_NCDESTROY, SheetMessages::lastMessage},
+    {WM_CLOSE, SheetMessages::close},
+    {WM_QUERYENDSESSION, SheetMessages::close},
+    {WM_COMMAND, SheetMessages::command},
+    {WM_INITMENU, SheetMessages::initMenu},
+    {WM_NOTIFY, SheetMessages::notify},
+    {KXFM_STATUSWIDTH, SheetMessages::statusWidth},
+    {KXFM_TOOLBAR, SheetMessages::toolbar},
+    {kFrameValue, SheetMessages::frameValue},
+    {KXFM_SHOWSELECTION, SheetMessages::showSelection},
+    {PZVM_DESCRIBEOBJECT, SheetMessages::describeObject},
+    {PZVM_QUERYHOLDS, SheetMessages::queryHolds},
+    {PZVM_SHOWDESIGNVIEW, SheetMessages::showDesignView},
+    {PZVM_OBJECTNAMED, SheetMessages::objectNamed},
+    {PZVM_OBJECTCHANGED, SheetMessages::objectChanged},
+    {PZVM_UNDOVIEWGONE, SheetMessages::undoFailed},
+    {PZVM_SETSTATUSTEXT, SheetMessages::statusText},
+};
+
+}  // namespace
+
+LRESULT CKXWS_ZevoformPainter::SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) {
+    document_ = sheet;
+    LRESULT answer = 0;
+    if (panes_ && panes_->FilterMessage(message, wParam, lParam, &answer)) return answer;
+    const auto handler = std::ranges::find(kHandlers, message, &Handler::message);
+    return handler == std::end(kHandlers) ? 0 : handler->handle(*this, wParam, lParam);
+}
+
+bool CKXWS_ZevoformPainter::holds(const PZV_OPENREQUEST& request) {
+    if (!painter() || painter_->objectName.empty() || request.windowKind != request_.windowKind) return false;
+    if (request.entryName.empty())
+        return painter_->boundToFile && SameFile(request.path, painter_->objectName);
+    const auto name = kxvmLibSplitName(painter_->objectName);
+    return name && !painter_->boundToFile && SameFile(request.path, name->library) &&
+           zve::sameName(pzvWithoutExtension(request.entryName), pzvWithoutExtension(name->entry));
+}
+
+// ---- Commands ----
+
+void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
+    if (!painter()) return;
+    const PZV_COMMAND* command = pzvFindCommand(record.command);
+    const bool isAnotherViews =
+        command && command->traits & PZVCMD_DESIGN && !activeView_.empty() && activeView_ != PZVIEW_DESIGN;
+    if (!command || isAnotherViews) {
+        publisher_->Publish(nullptr, PZVE_COMMAND, reinterpret_cast<WPARAM>(&record), 0);
+        return;
+    }
+    if (!pzvIsCommandEnabled(*painter_, *command)) return;
+    command->run(*painter_, record);
+    // It may have closed the document.
+    if (!painter_) return;
+    if (command->traits & PZVCMD_TOOL) pzvAsk(*publisher_, PZVE_TOOLCHANGED);
+    kxsysFrameCommandDone(app_, document_);
+    updateTitle();
+}
+
+void CKXWS_ZevoformPainter::showCommandStates() {
+    pzvShowAllCommandStates(*painter_, kxsysGetFrameMenu(app_, document_));
+    pzvAsk(*publisher_, PZVOC_INITMENU);
+    updateTitle();
+}
+
+void CKXWS_ZevoformPainter::applyMenuState(const PZV_MENUSTATE& state) {
+    const HMENU menu = kxsysGetFrameMenu(app_, document_);
+    for (const auto& [command, flags] : state) {
+        EnableMenuItem(menu, command, flags & PZVMS_ENABLED ? MF_ENABLED : MF_GRAYED);
+        if (flags & (PZVMS_CHECK | PZVMS_UNCHECK))
+            CheckMenuItem(menu, command, flags & PZVMS_CHECK ? MF_CHECKED : MF_UNCHECKED);
+    }
+}

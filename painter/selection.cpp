@@ -1,0 +1,224 @@
+#include "painter/selection.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "painter/modify.h"
+#include "painter/toolbars.h"
+#include "propmodel/propmodel.h"
+
+namespace {
+
+// The one object of a graph or OLE presentation is never one of several.
+bool IsSpecial(const PZV_PAINTER& painter, HGOB gob) {
+    return gob && painter.object && (gob == painter.object->graphOnly || gob == painter.object->oleOnly);
+}
+
+bool IsGroup(const PZV_PAINTER& painter, HGOB gob) {
+    return gob && pzvKindOf(painter, gob) == PZV_KIND::SELECTION;
+}
+
+std::vector<HGOB> MembersOf(const PZV_PAINTER& painter, HGOB group) {
+    std::vector<HGOB> members;
+    for (HGOB gob = kxDrawGetGroupFirst(painter.surface, group); gob;
+         gob = kxDrawGetGroupNext(painter.surface, gob))
+        members.push_back(gob);
+    return members;
+}
+
+std::vector<HGOB> SelectedGobs(const PZV_PAINTER& painter) {
+    if (!painter.current) return {};
+    if (IsGroup(painter, painter.current)) return MembersOf(painter, painter.current);
+    return {painter.current};
+}
+
+std::vector<HGOB> TopLevelGobs(const PZV_PAINTER& painter) {
+    std::vector<HGOB> gobs;
+    for (HGOB gob = kxDrawGetGobFirst(painter.surface); gob; gob = kxDrawGetGobNext(painter.surface, gob))
+        if (pzvControlOf(painter, gob) && !IsGroup(painter, gob)) gobs.push_back(gob);
+    return gobs;
+}
+
+// Its members stand among the others again.
+void DissolveGroup(PZV_PAINTER& painter) {
+    const HGOB group = painter.current;
+    if (!IsGroup(painter, group)) return;
+    PZV_CONTROL* record = pzvControlOf(painter, group);
+    painter.current = nullptr;
+    kxDrawGroupDisolve(painter.surface, group);
+    pzvFreeControl(painter, *record);
+}
+
+void MakeCurrent(PZV_PAINTER& painter, HGOB gob) {
+    pzvShowControlAttributes(painter, gob);
+    kxDrawHilite(painter.surface, gob);
+    painter.current = gob;
+    if (IsSpecial(painter, gob))
+        pzvSelectObjectProperties(painter);
+    else
+        pzvPublishSelection(painter, gob);
+}
+
+// Several controls become members of one group; the first one leads when they are aligned.
+void SelectGobs(PZV_PAINTER& painter, const std::vector<HGOB>& gobs) {
+    DissolveGroup(painter);
+    if (gobs.size() < 2) {
+        MakeCurrent(painter, gobs.empty() ? nullptr : gobs.front());
+        return;
+    }
+    PZV_CONTROL& record = pzvNewControl(painter, PZV_KIND::SELECTION);
+    record.gob = kxDrawGroup(painter.surface, nullptr, &record);
+    for (const HGOB gob : gobs) kxDrawGroupAdd(painter.surface, record.gob, gob);
+    kxDrawSetGroupCoord(painter.surface, record.gob);
+    pzvShowControlAttributes(painter, nullptr);
+    kxDrawHilite(painter.surface, record.gob);
+    painter.current = record.gob;
+    pzvPublishSelection(painter, record.gob);
+}
+
+RECT Normalized(RECT rect) {
+    if (rect.left > rect.right) std::swap(rect.left, rect.right);
+    if (rect.top > rect.bottom) std::swap(rect.top, rect.bottom);
+    return rect;
+}
+
+// What can be seen of the gob; nothing for one that lies below the end of its band.
+std::optional<RECT> SeenRect(const PZV_PAINTER& painter, HGOB gob) {
+    RECT rect;
+    kxDrawGetGobRect(painter.surface, gob, &rect);
+    rect = Normalized(rect);
+    if (painter.style() != PZV_STYLE::LABEL && pzvClipToBand(painter, gob, &rect)) return std::nullopt;
+    return rect;
+}
+
+// Edges that only touch count.
+bool MeetAcross(const RECT& a, const RECT& b) {
+    return a.left <= b.right && b.left <= a.right;
+}
+bool MeetDown(const RECT& a, const RECT& b) {
+    return a.top <= b.bottom && b.top <= a.bottom;
+}
+
+bool Lies(const RECT& rect, PZV_SELECT side, const RECT& from) {
+    switch (side) {
+        case PZV_SELECT::LEFT:
+            return rect.left < from.left && MeetDown(rect, from);
+        case PZV_SELECT::RIGHT:
+            return rect.left > from.left && MeetDown(rect, from);
+        case PZV_SELECT::ABOVE:
+            return rect.top < from.top && MeetAcross(rect, from);
+        case PZV_SELECT::BELOW:
+            return rect.top > from.top && MeetAcross(rect, from);
+        default:
+            return false;
+    }
+}
+
+bool IsSide(PZV_SELECT which) {
+    return which >= PZV_SELECT::LEFT;
+}
+
+}  // namespace
+
+std::vector<PZV_CONTROL*> pzvSelectedControls(const PZV_PAINTER& painter) {
+    std::vector<PZV_CONTROL*> controls;
+    for (const HGOB gob : SelectedGobs(painter))
+        if (PZV_CONTROL* control = pzvControlOf(painter, gob)) controls.push_back(control);
+    return controls;
+}
+
+void pzvSelectControl(PZV_PAINTER& painter, HGOB gob) {
+    if (!painter.object) return;
+    const bool withControl = GetKeyState(VK_CONTROL) < 0;
+    std::vector<HGOB> selected = SelectedGobs(painter);
+    const auto member = std::ranges::find(selected, gob);
+    const bool extends = withControl && painter.current && !IsSpecial(painter, painter.current);
+    if (!extends) {
+        // A press on one of several selected controls may start to move them all.
+        if (!withControl && member != selected.end()) return;
+        SelectGobs(painter, withControl && gob == painter.current ? std::vector<HGOB>() : std::vector{gob});
+        return;
+    }
+    if (!gob || IsSpecial(painter, gob)) {
+        pzvShowControlAttributes(painter, nullptr);
+        return;
+    }
+    if (member != selected.end())
+        selected.erase(member);
+    else
+        selected.push_back(gob);
+    SelectGobs(painter, selected);
+}
+
+void pzvSelectByLasso(PZV_PAINTER& painter) {
+    RECT lasso;
+    if (!kxDrawLassoRect(painter.surface, &lasso)) return;
+    kxDrawLasso(painter.surface, false);
+    if (!painter.object) return;
+    if (IsSpecial(painter, painter.current)) pzvClearSelection(painter);
+
+    std::vector<HGOB> selected = SelectedGobs(painter);
+    const std::unordered_set<HGOB> before(selected.begin(), selected.end());
+    for (const HGOB gob : kxDrawGetGobsNear(painter.surface, lasso)) {
+        if (!pzvControlOf(painter, gob) || IsGroup(painter, gob)) continue;
+        if (before.contains(gob)) continue;
+        const std::optional<RECT> rect = SeenRect(painter, gob);
+        if (rect && MeetAcross(*rect, lasso) && MeetDown(*rect, lasso)) selected.push_back(gob);
+    }
+    if (selected.size() > 1)
+        std::erase_if(selected, [&painter](HGOB gob) { return IsSpecial(painter, gob); });
+    if (before.empty() || selected.size() > 1) SelectGobs(painter, selected);
+    pzvShowSelectionStatus(painter);
+}
+
+void pzvClearSelection(PZV_PAINTER& painter) {
+    painter.clearingSelection = true;
+    if (painter.current) {
+        DissolveGroup(painter);
+        MakeCurrent(painter, nullptr);
+    }
+    pzvShowSelectionStatus(painter);
+    painter.clearingSelection = false;
+}
+
+bool pzvSelectByCommand(PZV_PAINTER& painter, PZV_SELECT which) {
+    if (!painter.object || (IsSide(which) && !painter.current)) return false;
+    RECT from;
+    std::vector<HGOB> selected;
+    if (IsSide(which)) {
+        kxDrawGetGobRect(painter.surface, painter.current, &from);
+        from = Normalized(from);
+        selected = SelectedGobs(painter);
+        std::erase_if(selected, [&painter](HGOB gob) { return IsSpecial(painter, gob); });
+    }
+    const std::unordered_set<HGOB> before(selected.begin(), selected.end());
+    pzvClearSelection(painter);
+    for (const HGOB gob : TopLevelGobs(painter)) {
+        if (IsSpecial(painter, gob) || before.contains(gob)) continue;
+        const PZV_KIND kind = pzvKindOf(painter, gob);
+        bool matches = which == PZV_SELECT::ALL || (which == PZV_SELECT::TEXTS && kind == PZV_KIND::TEXT) ||
+                       (which == PZV_SELECT::COLUMNS && kind == PZV_KIND::COLUMN);
+        if (IsSide(which)) {
+            const std::optional<RECT> rect = SeenRect(painter, gob);
+            matches = rect && Lies(*rect, which, from);
+        }
+        if (matches) selected.push_back(gob);
+    }
+    SelectGobs(painter, selected);
+    pzvShowSelectionStatus(painter);
+    return true;
+}
+
+void pzvTabToControl(PZV_PAINTER& painter, bool forward) {
+    if (!painter.object) return;
+    const HWND surface = painter.surface;
+    HGOB next = nullptr;
+    if (painter.current)
+        next = forward ? kxDrawGetGobNext(surface, painter.current)
+                       : kxDrawGetGobPrior(surface, painter.current);
+    if (!next) next = forward ? kxDrawGetGobFirst(surface) : kxDrawGetGobLast(surface);
+    if (!next || next == painter.current) return;
+    pzvSelectControl(painter, next);
+    pzvShowSelectionStatus(painter);
+    SetFocus(surface);
+}

@@ -1,0 +1,12 @@
+// What an object is called in captions and titles.
+#pragma once
+
+#include "painter/painter.h"
+
+// Names of entries come with and without one.
+std::string pzvWithoutExtension(std::string_view entry);
+
+// Of the document window. "*" stands behind the name of a changed object.
+std::string pzvDocumentTitle(const PZV_PAINTER& painter, bool modified);
+// Of a view; its own name is the text with that number.
+std::string pzvViewTitle(const PZV_PAINTER& painter, unsigned viewTextId);

@@ -1,0 +1,158 @@
+#include "painter/views/design_view.h"
+
+#include "engine/property/letter_case.h"
+#include "generate/save.h"
+#include "painter/frame/frame.h"
+#include "painter/messages.h"
+#include "painter/modify.h"
+#include "painter/rebuild.h"
+#include "painter/selection.h"
+#include "painter/tab_order.h"
+#include "painter/titles.h"
+#include "painter/toolbars.h"
+#include "painter/views/notifications.h"
+#include "painter/views/rulers.h"
+#include "resources/resources.h"
+#include "runtime/library/library.h"
+
+namespace {
+
+constexpr int kSurfaceId = 1;
+
+// "-NSA" before an object's name keeps it from being saved under another one.
+bool RefusesSaveAs(std::string_view arguments) {
+    constexpr std::string_view kFlag = "-NSA";
+    arguments.remove_prefix(std::min(arguments.find_first_not_of(' '), arguments.size()));
+    if (!zve::beginsWithName(arguments, kFlag)) return false;
+    return arguments.size() == kFlag.size() || arguments[kFlag.size()] == ' ';
+}
+
+}  // namespace
+
+std::shared_ptr<IVS_ViewWindow> KXWS_CreateZevoformLayoutView(std::shared_ptr<KXServiceRegistry> registry,
+                                                              std::shared_ptr<IVS_ViewSite> site,
+                                                              HWND parent) {
+    auto view = std::make_shared<CKXWS_ZevoformLayoutView>(std::move(registry), std::move(site));
+    return view->create(parent) ? view : nullptr;
+}
+
+CKXWS_ZevoformLayoutView::CKXWS_ZevoformLayoutView(std::shared_ptr<KXServiceRegistry> services,
+                                                   std::shared_ptr<IVS_ViewSite> itsSite)
+    : CKXWS_View(std::move(services), std::move(itsSite), PZVIEW_DESIGN) {}
+
+void CKXWS_ZevoformLayoutView::onCreate() {
+    CKXWS_View::onCreate();
+    const auto frame = registry().QueryService<CKXWS_ZevoformPainter>();
+    painter_ = pzvCreatePainterRecord(frame->app(), window(), frame->documentWindow());
+    painter_->registry = frame->registry();
+    painter_->undoStack = registry().QueryService<IKX_UndoStack>();
+    painter_->initializing = true;
+    loadObject(frame->request());
+    painter_->initializing = false;
+    site().SetTitle(GetTitle());
+}
+
+void CKXWS_ZevoformLayoutView::loadObject(const PZV_OPENREQUEST& request) {
+    painter_->saveAsRefused = RefusesSaveAs(request.arguments);
+    if (!request.entryName.empty())
+        pzvOpenLibraryEntry(*painter_, kxvmLibJoinName(request.path, pzvWithoutExtension(request.entryName)));
+    else if (!request.path.empty())
+        pzvOpenFile(*painter_, request.path);
+}
+
+void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
+    pzvReleaseAllPropertyTypes(*painter_);
+    pzvOpenCompiled(*painter_, object, PZV_ORIGIN::EDITED);
+    pzvSelectObjectProperties(*painter_);
+    publisher().Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
+}
+
+void CKXWS_ZevoformLayoutView::onDestroy() {
+    painter_->undoStack->Clear();
+    pzvReleaseAllPropertyTypes(*painter_);
+    painter_.reset();
+    publisher().Publish(this, PZVE_OBJECTGONE, 0, 0);
+    CKXWS_View::onDestroy();
+}
+
+HRESULT CKXWS_ZevoformLayoutView::QueryClose() {
+    kxsysMessageById(painter_->app, zvResources(), 3232, KXMSG_WARNING);
+    return E_FAIL;
+}
+
+std::string CKXWS_ZevoformLayoutView::GetTitle() const {
+    return painter_ ? pzvViewTitle(*painter_, 4069) : std::string();
+}
+
+bool CKXWS_ZevoformLayoutView::mayClose() {
+    pzvLeaveTabOrder(*painter_);
+    return pzvPromptSave(*painter_);
+}
+
+LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
+    const bool fromSurface = command.control && command.command == kSurfaceId;
+    // What the surface reports while it is torn down or the selection is cleared isn't the person's doing.
+    if (!painter_ || !fromSurface || !isActive() || painter_->clearingSelection) return 0;
+    return pzvAnswerSurface(*painter_, *this, static_cast<WORD>(command.notification));
+}
+
+LRESULT CKXWS_ZevoformLayoutView::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (painter_ ? message : WM_NULL) {
+        case WM_SIZE:
+            pzvResizeSurface(*painter_, LOWORD(static_cast<WPARAM>(lParam)),
+                             HIWORD(static_cast<WPARAM>(lParam)), wParam);
+            break;
+        case WM_SETFOCUS:
+            activate();
+            ::SetFocus(painter_->surface);
+            return 0;
+        case WM_PAINT:
+            pzvPaintDesignView(*painter_);
+            return 0;
+        case WM_ERASEBKGND:
+            return 1;
+        case WM_KEYDOWN:
+        case WM_CHAR:
+        case WM_QUERYNEWPALETTE:
+        case WM_PALETTECHANGED:
+            return SendMessage(painter_->surface, message, wParam, lParam);
+        default:
+            break;
+    }
+    return CKXWS_View::windowProc(message, wParam, lParam);
+}
+
+HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
+    if (!painter_) return CKXWS_View::Notify(event, wParam, lParam);
+    auto* answer = reinterpret_cast<PZV_ANSWER*>(lParam);
+    switch (event) {
+        case PZVE_OBJECTEVENT:
+            if (reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->painter == painter_.get())
+                site().SetTitle(GetTitle());
+            break;
+        case PZVE_QUERYCLOSE:
+            if (!*answer && !mayClose()) *answer = 1;
+            break;
+        case PZVE_GETOBJECT:
+            *answer = reinterpret_cast<PZV_ANSWER>(painter_.get());
+            break;
+        case PZVE_CLEARSELECTION:
+            pzvClearSelection(*painter_);
+            break;
+        case PZVE_REPLACEOBJECT:
+            if (const auto* object = *reinterpret_cast<const ZVE_OBJECT* const*>(wParam))
+                replaceObject(object);
+            *answer = reinterpret_cast<PZV_ANSWER>(painter_.get());
+            break;
+        case PZVE_TOOLCHANGED:
+            activate();
+            if (!site().QueryShown()) site().BringForward();
+            break;
+        case PZVOC_VIEWACTIVE:
+            if (isActive()) pzvLeaveTabOrder(*painter_);
+            break;
+        default:
+            break;
+    }
+    return CKXWS_View::Notify(event, wParam, lParam);
+}

@@ -1,0 +1,37 @@
+// The view on which a person lays the object out. It makes the painter's record, with the surface on it, and
+// frees it with its window.
+#pragma once
+
+#include "painter/painter.h"
+#include "painter/views/view.h"
+
+class CKXWS_ZevoformPainter;
+
+class CKXWS_ZevoformLayoutView final : public CKXWS_View {
+  public:
+    CKXWS_ZevoformLayoutView(std::shared_ptr<KXServiceRegistry> registry, std::shared_ptr<IVS_ViewSite> site);
+
+    HRESULT QueryClose() override;
+    std::string GetTitle() const override;
+    HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
+
+  protected:
+    LRESULT windowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void onCreate() override;
+    void onDestroy() override;
+    LRESULT onCommand(const PZV_COMMANDRECORD& command) override;
+
+  private:
+    friend struct SurfaceNotifications;
+
+    void loadObject(const PZV_OPENREQUEST& request);
+    void replaceObject(const ZVE_OBJECT* object);
+    bool mayClose();
+
+    std::unique_ptr<PZV_PAINTER> painter_;
+};
+
+// Null when its window can't be made.
+std::shared_ptr<IVS_ViewWindow> KXWS_CreateZevoformLayoutView(std::shared_ptr<KXServiceRegistry> registry,
+                                                              std::shared_ptr<IVS_ViewSite> site,
+                                                              HWND parent);

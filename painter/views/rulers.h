@@ -1,0 +1,12 @@
+// What the design view's own window shows round the surface: rulers, when the person wants them.
+#pragma once
+
+#include "painter/painter.h"
+
+void pzvPaintDesignView(const PZV_PAINTER& painter);
+
+enum class PZV_RULER { TOP, LEFT };
+void pzvInvalidateRulers(const PZV_PAINTER& painter, PZV_RULER ruler);
+
+// Of a tick, in a ruler of this thickness.
+int pzvRulerTickLength(int thickness, int tick, bool metric);
