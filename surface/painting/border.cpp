@@ -7,11 +7,11 @@ namespace surface {
 
 namespace {
 
+constexpr COLORREF kBlack = RGB(0, 0, 0);
+
 int frameSize() {
     return std::min(GetSystemMetrics(SM_CXFRAME), GetSystemMetrics(SM_CYFRAME));
 }
-
-// ---- Rings: pixels between two rectangles whose right and bottom lie inside ----
 
 void fillExcept(Canvas& canvas, const RECT& strip, const RECT& exclusion, COLORREF color) {
     RECT covered;
@@ -23,18 +23,6 @@ void fillExcept(Canvas& canvas, const RECT& strip, const RECT& exclusion, COLORR
     canvas.fill({strip.left, covered.bottom, strip.right, strip.bottom}, color);
     canvas.fill({strip.left, covered.top, covered.left, covered.bottom}, color);
     canvas.fill({covered.right, covered.top, strip.right, covered.bottom}, color);
-}
-
-void fillFrame(Canvas& canvas, const RECT& outer, const RECT& inner, const RECT& exclusion, COLORREF color) {
-    const RECT strips[] = {
-        {outer.left, outer.top, outer.right + 1, inner.top + 1},
-        {outer.left, inner.bottom, outer.right + 1, outer.bottom + 1},
-        {outer.left, inner.top + 1, inner.left + 1, inner.bottom},
-        {inner.right, inner.top + 1, outer.right + 1, inner.bottom},
-    };
-    for (const RECT& strip : strips) {
-        fillExcept(canvas, strip, exclusion, color);
-    }
 }
 
 // System colours of a bevel's two lit sides, each from the outermost ring to the innermost.
@@ -68,58 +56,40 @@ COLORREF gradientColor(int outerColor, int innerColor, int ring, int rings) {
                gradientStep(GetBValue(outer), GetBValue(inner), ring, rings));
 }
 
-void drawGradientFrame(Canvas& canvas, const RECT& outer, const RECT& inner, const RECT& exclusion,
-                       const Bevel& bevel) {
-    const int rings = inner.left - outer.left + 1;
-    RECT ring = outer;
-    for (int i = 0; i < rings; ++i) {
-        const COLORREF topLeft = gradientColor(bevel.topLeftOuter, bevel.topLeftInner, i, rings);
-        const COLORREF bottomRight = gradientColor(bevel.bottomRightOuter, bevel.bottomRightInner, i, rings);
-        fillExcept(canvas, {ring.left, ring.top, ring.right, ring.top + 1}, exclusion, topLeft);
-        fillExcept(canvas, {ring.left, ring.top + 1, ring.left + 1, ring.bottom}, exclusion, topLeft);
-        fillExcept(canvas, {ring.left, ring.bottom, ring.right + 1, ring.bottom + 1}, exclusion, bottomRight);
-        fillExcept(canvas, {ring.right, ring.top, ring.right + 1, ring.bottom}, exclusion, bottomRight);
-        InflateRect(&ring, -1, -1);
+void drawBevel(Canvas& canvas, RECT ring, int width, const RECT& exclusion, const Bevel& bevel) {
+    for (int i = 0; i < width; ++i) {
+        const COLORREF topLeft = gradientColor(bevel.topLeftOuter, bevel.topLeftInner, i, width);
+        const COLORREF bottomRight = gradientColor(bevel.bottomRightOuter, bevel.bottomRightInner, i, width);
+        const auto& [left, top, right, bottom] = ring;
+        fillExcept(canvas, {left, top, right - 1, top + 1}, exclusion, topLeft);
+        fillExcept(canvas, {left, top + 1, left + 1, bottom - 1}, exclusion, topLeft);
+        fillExcept(canvas, {left, bottom - 1, right, bottom}, exclusion, bottomRight);
+        fillExcept(canvas, {right - 1, top, right, bottom - 1}, exclusion, bottomRight);
+        ring = Grown(ring, -1);
     }
 }
 
-void drawResizeBorder(Canvas& canvas, const RECT& outer, const RECT& inner, const RECT& exclusion) {
-    const int width = inner.left - outer.left + 1;
+// From outside in: a raised edge, a band and a line, as wide as the border's width allows.
+void drawResizeBorder(Canvas& canvas, RECT ring, int width, const RECT& exclusion) {
     const double scale =
         static_cast<double>(width) / std::max(GetSystemMetrics(SM_CXFRAME), GetSystemMetrics(SM_CYFRAME));
-    int edge = 2;
-    int line = width == 1 ? 1 : width == 2 ? 0 : 1;
-    if (scale >= 1) {
-        edge = static_cast<int>(2 * scale);
-        line = static_cast<int>(scale);
-    }
-    edge = std::min(edge, width);
+    const int edge = std::min(scale >= 1 ? static_cast<int>(2 * scale) : 2, width);
+    const int line = std::min(scale >= 1 ? static_cast<int>(scale) : 1, width - edge);
     const int band = width - edge - line;
-
-    RECT from = outer;
-    RECT to = outer;
-    InflateRect(&to, 1 - edge, 1 - edge);
-    drawGradientFrame(canvas, from, to, exclusion, kRaisedBevel);
-    InflateRect(&from, -edge, -edge);
-    if (band > 0) {
-        to = from;
-        InflateRect(&to, 1 - band, 1 - band);
-        fillFrame(canvas, from, to, exclusion, GetSysColor(COLOR_ACTIVEBORDER));
-        InflateRect(&from, -band, -band);
-    }
-    if (line >= 1 && from.left <= inner.left) {
-        fillFrame(canvas, from, inner, exclusion, GetSysColor(COLOR_3DLIGHT));
-    }
+    drawBevel(canvas, ring, edge, exclusion, kRaisedBevel);
+    ring = Grown(ring, -edge);
+    FillRing(canvas, ring, band, exclusion, GetSysColor(COLOR_ACTIVEBORDER));
+    FillRing(canvas, Grown(ring, -band), line, exclusion, GetSysColor(COLOR_3DLIGHT));
 }
 
 // A box that throws a shadow to the right and down.
-void drawShadowBox(Canvas& canvas, const RECT& frame, const BorderMargins& margins, const RECT& exclusion) {
-    fillFrame(canvas, frame, frame, exclusion, RGB(0, 0, 0));
-    const int dx = margins.right - margins.left;
-    const int dy = margins.bottom - margins.top;
-    const COLORREF shadow = GetSysColor(COLOR_BTNSHADOW);
-    canvas.fill({frame.left + dx, frame.bottom + 1, frame.right + dx + 1, frame.bottom + dy + 1}, shadow);
-    canvas.fill({frame.right + 1, frame.top + dy, frame.right + dx + 1, frame.bottom + 1}, shadow);
+void drawShadowBox(Canvas& canvas, const BorderPlace& place, const BorderMargins& margins) {
+    const RECT frame = Grown(place.rect, margins.left);
+    FillRing(canvas, frame, margins.left, place.caption, kBlack);
+    const int depth = margins.right - margins.left;
+    const COLORREF shadow = canvas.printing() ? kBlack : GetSysColor(COLOR_BTNSHADOW);
+    canvas.fill({frame.left + depth, frame.bottom, frame.right + depth, frame.bottom + depth}, shadow);
+    canvas.fill({frame.right, frame.top + depth, frame.right + depth, frame.bottom}, shadow);
 }
 
 // ---- The button of a drop-down list ----
@@ -131,12 +101,12 @@ struct DropDownMetrics {
 };
 
 DropDownMetrics measureDropDown(const Canvas& canvas, const RECT& rect, int border) {
-    const int width = ZoomedLength(canvas, GetSystemMetrics(SM_CXVSCROLL));
+    const int width = DeviceLength(canvas, GetSystemMetrics(SM_CXVSCROLL));
     const int height = std::max(rect.bottom - rect.top, 1);
     DropDownMetrics metrics;
     metrics.button = {rect.right - width, rect.top, rect.right, rect.top + height};
     if (height > 2) {
-        metrics.edge = height <= 4 ? 1 : ZoomedLength(canvas, 2);
+        metrics.edge = height <= 4 ? 1 : DeviceLength(canvas, 2);
         if (2 * metrics.edge >= height) {
             metrics.edge = (height - 1) / 2;
         }
@@ -156,7 +126,7 @@ void drawDropDownArrow(Canvas& canvas, const RECT& face) {
     int left = face.left + marginX;
     int right = face.right - marginX;
     for (int y = face.top + marginY; left < right; ++y) {
-        canvas.fill({left++, y, right--, y + 1}, RGB(0, 0, 0));
+        canvas.fill({left++, y, right--, y + 1}, kBlack);
     }
 }
 
@@ -172,37 +142,80 @@ void drawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
     }
     canvas.fill(button, GetSysColor(COLOR_BTNFACE));
     if (metrics.edge > 0) {
-        const RECT outer{button.left, button.top, button.right - 1, button.bottom - 1};
-        RECT inner = outer;
-        InflateRect(&inner, 1 - metrics.edge, 1 - metrics.edge);
-        drawGradientFrame(canvas, outer, inner, {}, kButtonBevel);
+        drawBevel(canvas, button, metrics.edge, {}, kButtonBevel);
     }
-    RECT face = button;
-    InflateRect(&face, -metrics.edge, -metrics.edge);
-    drawDropDownArrow(canvas, face);
+    drawDropDownArrow(canvas, Grown(button, -metrics.edge));
     place.rect.right = button.left - 1 - metrics.shift;
 }
 
 void drawSpinButtons(Canvas& canvas, BorderPlace& place) {
     RECT buttons = place.rect;
     buttons.left =
-        std::max(buttons.left, buttons.right - ZoomedLength(canvas, GetSystemMetrics(SM_CXVSCROLL)));
+        std::max(buttons.left, buttons.right - DeviceLength(canvas, GetSystemMetrics(SM_CXVSCROLL)));
     canvas.lend([&] { kxvmSpinDraw(buttons, canvas.dc()); });
     place.rect.right = buttons.left;
 }
 
+// The styles that are made of light and shade.
+void drawRaisedBorder(Canvas& canvas, BorderPlace& place, int border) {
+    const int width = MarginsOf(canvas, border).left;
+    const RECT ring = Grown(place.rect, width);
+    switch (border) {
+        case kResizeBorder:
+            drawResizeBorder(canvas, ring, width, place.caption);
+            break;
+        case kLowered:
+            drawBevel(canvas, ring, width, place.caption, place.groupBox ? kEtchedBevel : kLoweredBevel);
+            break;
+        case kRaised:
+            drawBevel(canvas, ring, width, place.caption, place.groupBox ? kEmbossedBevel : kRaisedBevel);
+            break;
+        case kButtonEdge:
+            drawBevel(canvas, ring, width, place.caption, kButtonBevel);
+            break;
+        case kDropDown:
+        case kWideDropDown:
+        case kDropDownWithoutButton:
+            drawDropDownButton(canvas, place, border);
+            break;
+        case kSpinButtons:
+            drawSpinButtons(canvas, place);
+            break;
+        default:
+            break;
+    }
+}
+
 }  // namespace
 
-int ZoomedLength(const Canvas& canvas, int pixels) {
-    return std::max(canvas.printing() ? pixels : canvas.x().length(pixels), 1);
+int DeviceLength(const Canvas& canvas, int pixels) {
+    return std::max(canvas.x().length(pixels), 1);
+}
+
+int LineWidth(const Canvas& canvas) {
+    return canvas.printing() ? DeviceLength(canvas, 1) : 1;
+}
+
+RECT Grown(RECT rect, int by) {
+    InflateRect(&rect, by, by);
+    return rect;
+}
+
+void FillRing(Canvas& canvas, const RECT& ring, int width, const RECT& exclusion, COLORREF color) {
+    const auto& [left, top, right, bottom] = ring;
+    fillExcept(canvas, {left, top, right, top + width}, exclusion, color);
+    fillExcept(canvas, {left, bottom - width, right, bottom}, exclusion, color);
+    fillExcept(canvas, {left, top + width, left + width, bottom - width}, exclusion, color);
+    fillExcept(canvas, {right - width, top + width, right, bottom - width}, exclusion, color);
 }
 
 BorderMargins MarginsOf(const Canvas& canvas, int border) {
+    const int line = LineWidth(canvas);
     BorderMargins margins;
     switch (border) {
         case kShadowBox: {
-            const int shadow = ZoomedLength(canvas, 4);
-            margins = {1, 1, shadow, shadow};
+            const int shadow = DeviceLength(canvas, 4);
+            margins = {line, line, shadow, shadow};
             break;
         }
         case kBox:
@@ -210,20 +223,20 @@ BorderMargins MarginsOf(const Canvas& canvas, int border) {
         case kWideDropDown:
         case kDropDownWithoutButton:
         case kSpinButtons:
-            margins = {1, 1, 1, 1};
+            margins = {line, line, line, line};
             break;
         case kResizeBorder: {
-            const int frame = ZoomedLength(canvas, frameSize());
+            const int frame = DeviceLength(canvas, frameSize());
             margins = {frame, frame, frame, frame};
             break;
         }
         case kUnderline:
-            margins = {0, 0, 0, 1};
+            margins = {0, 0, 0, line};
             break;
         case kLowered:
         case kRaised:
         case kButtonEdge: {
-            const int edge = ZoomedLength(canvas, 2);
+            const int edge = DeviceLength(canvas, 2);
             margins = {edge, edge, edge, edge};
             break;
         }
@@ -247,8 +260,7 @@ void DrawOutlineFrame(Canvas& canvas, const BorderPlace& place) {
     if (IsRectEmpty(place.rect)) {
         return;
     }
-    const RECT frame{place.rect.left - 1, place.rect.top - 1, place.rect.right, place.rect.bottom};
-    fillFrame(canvas, frame, frame, place.caption, GuideColor(canvas.context()));
+    FillRing(canvas, Grown(place.rect, 1), 1, place.caption, GuideColor(canvas.context()));
 }
 
 void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
@@ -256,50 +268,22 @@ void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
     if (IsRectEmpty(rect)) {
         return;
     }
-    if (canvas.printing()) {
-        PrintBorder(canvas, rect, border);
-        return;
-    }
-    if (canvas.context().outlineMode) {
+    if (canvas.context().outlineMode && !canvas.printing()) {
         DrawOutlineFrame(canvas, place);
     }
     const BorderMargins margins = MarginsOf(canvas, border);
-    const RECT inner{rect.left - 1, rect.top - 1, rect.right, rect.bottom};
-    const RECT outer{rect.left - margins.left, rect.top - margins.top, rect.right - 1 + margins.left,
-                     rect.bottom - 1 + margins.top};
     switch (border) {
         case kShadowBox:
-            drawShadowBox(canvas, inner, margins, place.caption);
+            drawShadowBox(canvas, place, margins);
             break;
         case kBox:
-            fillFrame(canvas, outer, inner, place.caption, RGB(0, 0, 0));
-            break;
-        case kResizeBorder:
-            drawResizeBorder(canvas, outer, inner, place.caption);
+            FillRing(canvas, Grown(rect, margins.left), margins.left, place.caption, kBlack);
             break;
         case kUnderline:
-            canvas.fill({rect.left, rect.bottom, rect.right, rect.bottom + 1}, RGB(0, 0, 0));
-            break;
-        case kLowered:
-            drawGradientFrame(canvas, outer, inner, place.caption,
-                              place.groupBox ? kEtchedBevel : kLoweredBevel);
-            break;
-        case kRaised:
-            drawGradientFrame(canvas, outer, inner, place.caption,
-                              place.groupBox ? kEmbossedBevel : kRaisedBevel);
-            break;
-        case kButtonEdge:
-            drawGradientFrame(canvas, outer, inner, place.caption, kButtonBevel);
-            break;
-        case kDropDown:
-        case kWideDropDown:
-        case kDropDownWithoutButton:
-            drawDropDownButton(canvas, place, border);
-            break;
-        case kSpinButtons:
-            drawSpinButtons(canvas, place);
+            canvas.fill({rect.left, rect.bottom, rect.right, rect.bottom + margins.bottom}, kBlack);
             break;
         default:
+            (canvas.printing() ? PrintRaisedBorder : drawRaisedBorder)(canvas, place, border);
             break;
     }
 }

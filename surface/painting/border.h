@@ -30,8 +30,13 @@ struct BorderMargins {
 BorderMargins MarginsOf(const Canvas& canvas, int border);
 RECT Widened(const RECT& rect, const BorderMargins& margins);
 
-// A measure of the unzoomed window on a zoomed one; at least one pixel.
-int ZoomedLength(const Canvas& canvas, int pixels);
+// A measure of the unzoomed window on the device; at least one pixel.
+int DeviceLength(const Canvas& canvas, int pixels);
+// Of thin lines: they stay thin on a zoomed window, but paper's pixels are too small to be seen.
+int LineWidth(const Canvas& canvas);
+RECT Grown(RECT rect, int by);
+// The outermost pixels of a rectangle, without those that the exclusion covers.
+void FillRing(Canvas& canvas, const RECT& ring, int width, const RECT& exclusion, COLORREF color);
 
 // What a border needs to know of its gob.
 struct BorderPlace {
@@ -40,9 +45,9 @@ struct BorderPlace {
     RECT caption{};                           // of a group box: interrupts the frame
     const KXDRAW_ATTR* background = nullptr;  // null: transparent
 };
-// The simpler forms of the printer stand in border_print.cpp.
 void DrawBorder(Canvas& canvas, BorderPlace& place, int border);
-void PrintBorder(Canvas& canvas, const RECT& rect, int border);
+// The simpler forms on paper of the styles that are made of light and shade.
+void PrintRaisedBorder(Canvas& canvas, BorderPlace& place, int border);
 
 // The thin frame that shows the place of a gob in outline mode, whatever its border.
 void DrawOutlineFrame(Canvas& canvas, const BorderPlace& place);

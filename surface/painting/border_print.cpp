@@ -1,44 +1,34 @@
-// On paper borders are plain black lines of fixed device pixels; only buttons keep their bevels.
+// On paper borders are black lines; only what shows a button keeps a bevel.
 #include <algorithm>
 
 #include "surface/painting/border.h"
 
 namespace surface {
-
 namespace {
 
 constexpr COLORREF kBlack = RGB(0, 0, 0);
 
-RECT grown(RECT rect, int dx, int dy) {
-    InflateRect(&rect, dx, dy);
-    return rect;
-}
-
-void printShadowBox(Canvas& canvas, const RECT& rect) {
-    canvas.frame(grown(rect, 1, 1), kBlack);
-    canvas.fill({rect.right + 1, rect.top + 2, rect.right + 4, rect.bottom + 4}, kBlack);
-    canvas.fill({rect.left + 1, rect.bottom + 1, rect.right + 1, rect.bottom + 4}, kBlack);
-}
-
 // Two frames, with ticks where the corners of a window's border end.
-void printResizeBorder(Canvas& canvas, const RECT& rect) {
-    const RECT inner = grown(rect, 1, 1);
-    const RECT outer = grown(rect, GetSystemMetrics(SM_CXFRAME), GetSystemMetrics(SM_CYFRAME));
-    canvas.frame(inner, kBlack);
-    canvas.frame(outer, kBlack);
+void printResizeBorder(Canvas& canvas, const BorderPlace& place) {
+    const int line = LineWidth(canvas);
+    const int reach = MarginsOf(canvas, kResizeBorder).left;
+    FillRing(canvas, Grown(place.rect, line), line, place.caption, kBlack);
+    const RECT outer = Grown(place.rect, reach);
+    FillRing(canvas, outer, line, place.caption, kBlack);
 
-    const int cornerHeight = GetSystemMetrics(SM_CYSIZE);
-    if (rect.bottom - rect.top > 2 * cornerHeight) {
-        for (int y : {rect.top + cornerHeight, rect.bottom - cornerHeight}) {
-            canvas.line({outer.left, y}, {inner.left, y}, kBlack);
-            canvas.line({inner.right, y}, {outer.right, y}, kBlack);
+    const auto& [left, top, right, bottom] = place.rect;
+    const int cornerHeight = DeviceLength(canvas, GetSystemMetrics(SM_CYSIZE));
+    if (bottom - top > 2 * cornerHeight) {
+        for (const int y : {top + cornerHeight, bottom - cornerHeight}) {
+            canvas.fill({outer.left, y, left, y + line}, kBlack);
+            canvas.fill({right, y, outer.right, y + line}, kBlack);
         }
     }
-    const int cornerWidth = GetSystemMetrics(SM_CXSIZE);
-    if (rect.right - rect.left > 2 * cornerWidth) {
-        for (int x : {rect.left + cornerWidth, rect.right - cornerWidth}) {
-            canvas.line({x, outer.top}, {x, inner.top}, kBlack);
-            canvas.line({x, inner.bottom}, {x, outer.bottom}, kBlack);
+    const int cornerWidth = DeviceLength(canvas, GetSystemMetrics(SM_CXSIZE));
+    if (right - left > 2 * cornerWidth) {
+        for (const int x : {left + cornerWidth, right - cornerWidth}) {
+            canvas.fill({x, outer.top, x + line, top}, kBlack);
+            canvas.fill({x, bottom, x + line, outer.bottom}, kBlack);
         }
     }
 }
@@ -49,95 +39,91 @@ void fillPolygon(Canvas& canvas, std::initializer_list<POINT> points, COLORREF c
     Polygon(canvas.dc(), points.begin(), static_cast<int>(points.size()));
 }
 
-void printDropDownArrow(Canvas& canvas, const RECT& button, int width, int bevel) {
-    const int center = button.left + width / 2;
-    const int wing = std::max(width / 4 + (width / 4) % 2, 4);
-    const int head = button.bottom - 1 - bevel - wing;
+void printDropDownArrow(Canvas& canvas, const RECT& face) {
+    const int width = face.right - face.left;
+    const int height = face.bottom - face.top;
+    const int center = face.left + width / 2;
+    const int shaft = std::max(width / 12, 1);
+    const int wing = std::min(width, height) / 3;
+    const int tip = face.bottom - height / 6;
     fillPolygon(canvas,
-                {{center - 1, button.top + 1 + bevel},
-                 {center + 1, button.top + 1 + bevel},
-                 {center + 1, head},
-                 {center + wing, head},
-                 {center, button.bottom - bevel},
-                 {center - wing, head},
-                 {center - 1, head}},
+                {{center - shaft, face.top + height / 6},
+                 {center + shaft, face.top + height / 6},
+                 {center + shaft, tip - wing},
+                 {center + wing, tip - wing},
+                 {center, tip},
+                 {center - wing, tip - wing},
+                 {center - shaft, tip - wing}},
                 kBlack);
 }
 
-void printDropDownButton(Canvas& canvas, const RECT& button, int width) {
-    const int bx = std::max(canvas.x().length(3), 1);
-    const int by = std::max(canvas.y().length(3), 1);
-    const auto& [left, top, right, bottom] = button;
+void printBevel(Canvas& canvas, const RECT& rect, int width) {
+    const auto& [left, top, right, bottom] = rect;
     fillPolygon(canvas,
                 {{left, top},
                  {right, top},
-                 {right - bx, top + by},
-                 {left + bx, top + by},
-                 {left + bx, bottom - by},
+                 {right - width, top + width},
+                 {left + width, top + width},
+                 {left + width, bottom - width},
                  {left, bottom}},
-                RGB(255, 255, 255));
+                GetSysColor(COLOR_BTNHIGHLIGHT));
     fillPolygon(canvas,
                 {{right, top},
                  {right, bottom},
                  {left, bottom},
-                 {left + bx, bottom - by},
-                 {right - bx, bottom - by},
-                 {right - bx, top + by}},
+                 {left + width, bottom - width},
+                 {right - width, bottom - width},
+                 {right - width, top + width}},
                 GetSysColor(COLOR_BTNSHADOW));
-    canvas.fill({left + bx, top + by, right - bx, bottom - by}, GetSysColor(COLOR_BTNFACE));
-    printDropDownArrow(canvas, button, width, by);
-    canvas.frame(button, kBlack);
 }
 
+// The text's frame ends in front of the button; the wide form leaves half a button's width between them.
 void printDropDown(Canvas& canvas, const RECT& rect, int border) {
-    const int width = 3 * (rect.bottom - rect.top + 2) / 4;
-    int covered = 0;
+    const int line = LineWidth(canvas);
+    const RECT whole = Grown(rect, line);
+    const int width = 3 * (whole.bottom - whole.top) / 4;
+    RECT frame = whole;
     if (border != kDropDownWithoutButton) {
-        covered = width - 1 + (border == kWideDropDown ? width / 2 : 0);
+        frame.right -= width - line + (border == kWideDropDown ? width / 2 : 0);
     }
-    canvas.frame({rect.left - 1, rect.top - 1, rect.right + 1 - covered, rect.bottom + 1}, kBlack);
-    if (border != kDropDownWithoutButton) {
-        printDropDownButton(canvas, {rect.right + 1 - width, rect.top - 1, rect.right + 1, rect.bottom + 1},
-                            width);
+    FillRing(canvas, frame, line, {}, kBlack);
+    if (border == kDropDownWithoutButton) {
+        return;
     }
+    const RECT button{whole.right - width, whole.top, whole.right, whole.bottom};
+    const int bevel = DeviceLength(canvas, 3);
+    printBevel(canvas, button, bevel);
+    const RECT face = Grown(button, -bevel);
+    canvas.fill(face, GetSysColor(COLOR_BTNFACE));
+    printDropDownArrow(canvas, face);
+    FillRing(canvas, button, line, {}, kBlack);
 }
 
 void printButtonEdge(Canvas& canvas, const RECT& rect) {
-    canvas.frame(rect, kBlack);
-    const RECT inner = grown(rect, -1, -1);
-    const COLORREF light = GetSysColor(COLOR_BTNHIGHLIGHT);
-    const COLORREF shadow = GetSysColor(COLOR_BTNSHADOW);
-    canvas.fill({inner.left, inner.top, inner.left + 1, inner.bottom}, light);
-    canvas.fill({inner.left, inner.top, inner.right, inner.top + 1}, light);
-    canvas.fill({inner.left, inner.bottom - 1, inner.right, inner.bottom}, shadow);
-    canvas.fill({inner.right - 1, inner.top, inner.right, inner.bottom}, shadow);
+    const int line = LineWidth(canvas);
+    printBevel(canvas, Grown(rect, -line), line);
+    FillRing(canvas, rect, line, {}, kBlack);
 }
 
 }  // namespace
 
-void PrintBorder(Canvas& canvas, const RECT& rect, int border) {
+void PrintRaisedBorder(Canvas& canvas, BorderPlace& place, int border) {
+    const int line = LineWidth(canvas);
     switch (border) {
-        case kShadowBox:
-            printShadowBox(canvas, rect);
-            break;
-        case kBox:
         case kLowered:
         case kRaised:
-            canvas.frame(grown(rect, 1, 1), kBlack);
+            FillRing(canvas, Grown(place.rect, line), line, place.caption, kBlack);
             break;
         case kResizeBorder:
-            printResizeBorder(canvas, rect);
-            break;
-        case kUnderline:
-            canvas.line({rect.left, rect.bottom + 1}, {rect.right, rect.bottom + 1}, kBlack);
+            printResizeBorder(canvas, place);
             break;
         case kDropDown:
         case kWideDropDown:
         case kDropDownWithoutButton:
-            printDropDown(canvas, rect, border);
+            printDropDown(canvas, place.rect, border);
             break;
         case kButtonEdge:
-            printButtonEdge(canvas, rect);
+            printButtonEdge(canvas, place.rect);
             break;
         default:
             break;

@@ -7,7 +7,7 @@ namespace {
 
 RECT innerArea(const Canvas& canvas, const RECT& rect) {
     if (canvas.printing()) {
-        return {rect.left + 3, rect.top + 3, rect.right - 2, rect.bottom - 2};
+        return Grown(rect, -DeviceLength(canvas, 2));
     }
     const BorderMargins margins = MarginsOf(canvas, kButtonEdge);
     return {rect.left + margins.left, rect.top + margins.top, rect.right - margins.right,

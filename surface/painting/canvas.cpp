@@ -119,7 +119,7 @@ void Canvas::usePen(KXDRAW_ATTR& pen) {
 void Canvas::usePen(COLORREF color) {
     HPEN& pen = pens_[color];
     if (!pen) {
-        pen = CreatePen(PS_SOLID, 1, color);
+        pen = CreatePen(PS_SOLID, printing() ? std::max(x_.length(1), 1) : 1, color);
     }
     select(pen);
 }

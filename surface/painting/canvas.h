@@ -58,7 +58,7 @@ class Canvas {
 
     // ---- What is selected ----
     void usePen(KXDRAW_ATTR& pen);
-    void usePen(COLORREF color);  // one pixel wide
+    void usePen(COLORREF color);  // a thin line
     void useNoPen();
     void useBrush(KXDRAW_ATTR& brush);
     void useBrush(COLORREF color);
@@ -72,7 +72,7 @@ class Canvas {
     // ---- Drawing ----
     // Right and bottom of the rectangle stay free, as everywhere.
     void fill(const RECT& rect, COLORREF color);
-    // A one-pixel outline; whatever it holds stays.
+    // A thin outline; whatever it holds stays.
     void frame(const RECT& rect, COLORREF color);
     void line(POINT from, POINT to, COLORREF color);
     void drawText(std::string_view text, RECT rect, UINT format);

@@ -16,7 +16,7 @@ class Choice {
     Choice(Canvas& canvas, const KXDRAW_GOB& gob) : canvas_(canvas), gob_(gob) {
         line_ = LineHeight(canvas.useFont(*gob.font));
         const bool plain = gob.boxStyle == kFlatBox || canvas.printing();
-        size_ = plain ? line_ : ZoomedLength(canvas, kxvmCheckBoxSize());
+        size_ = plain ? line_ : DeviceLength(canvas, kxvmCheckBoxSize());
     }
     int size() const { return size_; }
     int line() const { return line_; }
@@ -96,7 +96,7 @@ void drawItems(Canvas& canvas, const KXDRAW_GOB& gob, const RECT& rect) {
         choice.drawText(gob.items[i], cell);
         const int opposite = cell.right - 2 * choice.size();
         const int x = gob.textOnLeft ? std::max(opposite, left) : left;
-        choice.drawMark(ControlMark::RadioButton, x + 3, top);
+        choice.drawMark(ControlMark::RadioButton, x + DeviceLength(canvas, 3), top);
     }
 }
 

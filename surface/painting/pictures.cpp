@@ -51,7 +51,7 @@ void DrawPicture(Canvas& canvas, KXDRAW_GOB& gob) {
     if (const DevicePicture picture = PictureOf(canvas, gob, place.rect)) {
         kxvmPictureDrawAt(*picture, canvas.dc(), place.rect.left, place.rect.top);
     }
-    if (gob.invert) {
+    if (gob.invert && !canvas.printing()) {
         InvertRect(canvas.dc(), place.rect);
     }
 }
