@@ -1,7 +1,5 @@
 #include "win32/core/placement.h"
 
-#include <QApplication>
-#include <QScreen>
 #include <QWidget>
 #include <algorithm>
 

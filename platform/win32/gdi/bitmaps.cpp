@@ -1,4 +1,3 @@
-#include <QBuffer>
 #include <QImageReader>
 #include <algorithm>
 

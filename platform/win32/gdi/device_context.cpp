@@ -1,7 +1,6 @@
 #include "win32/gdi/device_context.h"
 
-#include <QGuiApplication>
-#include <QScreen>
+#include <algorithm>
 
 #include "win32/core/handle_table.h"
 #include "win32/gdi/printout.h"

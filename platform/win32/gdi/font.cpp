@@ -1,7 +1,6 @@
 #include "win32/gdi/font.h"
 
 #include <QFontDatabase>
-#include <QFontInfo>
 #include <QFontMetricsF>
 #include <QImage>
 #include <QPainter>

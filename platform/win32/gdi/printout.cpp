@@ -49,13 +49,12 @@ Printout::~Printout() {
 }
 
 QRect Printout::printable() const {
-    const QPageLayout layout = printer_->pageLayout();
-    QPageLayout whole = layout;
-    whole.setMode(QPageLayout::StandardMode);
-    const QRect full = layout.fullRectPixels(printer_->resolution());
-    if (printer_->outputFormat() == QPrinter::PdfFormat) return full;
-    whole.setMargins(layout.minimumMargins());
-    return whole.paintRectPixels(printer_->resolution());
+    QPageLayout layout = printer_->pageLayout();
+    const int resolution = printer_->resolution();
+    if (printer_->outputFormat() == QPrinter::PdfFormat) return layout.fullRectPixels(resolution);
+    layout.setMode(QPageLayout::StandardMode);
+    layout.setMargins(layout.minimumMargins());
+    return layout.paintRectPixels(resolution);
 }
 
 int Printout::caps(int index) const {
