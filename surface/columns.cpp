@@ -61,8 +61,19 @@ void follow(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Change& change) {
     }
 }
 
-bool gobWouldVanish(const KXDRAW_CONTEXT& context, const Change& change) {
-    for (const KXDRAW_GOB* gob = context.firstGob; gob; gob = gob->next) {
+// All but groups without members.
+std::vector<KXDRAW_GOB*> placedGobs(const KXDRAW_CONTEXT& context) {
+    std::vector<KXDRAW_GOB*> gobs;
+    for (KXDRAW_GOB* gob = context.firstGob; gob; gob = gob->next) {
+        if (gob->rect != kEmptyBounds) {
+            gobs.push_back(gob);
+        }
+    }
+    return gobs;
+}
+
+bool gobWouldVanish(const std::vector<KXDRAW_GOB*>& gobs, const Change& change) {
+    for (const KXDRAW_GOB* gob : gobs) {
         const RECT rect = Normalized(gob->rect);
         if (rect.left >= 0 && rect.right <= change.origin && rect.right - change.narrowing <= rect.left) {
             return true;
@@ -71,12 +82,10 @@ bool gobWouldVanish(const KXDRAW_CONTEXT& context, const Change& change) {
     return false;
 }
 
-void refitRightExtent(KXDRAW_CONTEXT& context) {
+void refitRightExtent(KXDRAW_CONTEXT& context, const std::vector<KXDRAW_GOB*>& gobs) {
     context.extents.maxX = std::numeric_limits<int>::min();
-    for (const KXDRAW_GOB* gob = context.firstGob; gob; gob = gob->next) {
-        if (gob->rect != kEmptyBounds) {
-            GrowExtentsX(context, std::max(gob->rect.left, gob->rect.right));
-        }
+    for (const KXDRAW_GOB* gob : gobs) {
+        GrowExtentsX(context, std::max(gob->rect.left, gob->rect.right));
     }
 }
 
@@ -98,7 +107,7 @@ void dropColumn(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column) {
 void deleteGobsOf(KXDRAW_CONTEXT& context, const KXDRAW_COLUMN& column, const GobRelease& release) {
     const int left = ColumnLeft(context, column) - (&column == context.columns.front() ? 0 : 1);
     std::vector<HGOB> inside;
-    for (const KXDRAW_GOB* gob = context.firstGob; gob; gob = gob->next) {
+    for (const KXDRAW_GOB* gob : placedGobs(context)) {
         const int start = Normalized(gob->rect).left;
         if (start >= left && start < column.separator) {
             inside.push_back(gob->handle);
@@ -124,15 +133,16 @@ bool RelayColumns(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column, int origin, Co
         column.separator = std::max(column.separator, left + kLeastWidth);
     }
     const Change change{left, origin, origin - column.separator, cause != ColumnChange::Sized};
-    if (left > origin || (first && gobWouldVanish(context, change))) {
+    const std::vector<KXDRAW_GOB*> gobs = placedGobs(context);
+    if (left > origin || (first && gobWouldVanish(gobs, change))) {
         column.separator = origin;
         InvalidateAll(context);
         return false;
     }
-    for (KXDRAW_GOB* gob = context.firstGob; gob; gob = gob->next) {
+    for (KXDRAW_GOB* gob : gobs) {
         follow(context, *gob, change);
     }
-    refitRightExtent(context);
+    refitRightExtent(context, gobs);
     const auto place = std::find(context.columns.begin(), context.columns.end(), &column);
     std::for_each(place + 1, context.columns.end(),
                   [&](KXDRAW_COLUMN* later) { later->separator -= change.narrowing; });
