@@ -1,0 +1,44 @@
+// A painter's record with its surface in a plain window, as the design view would have it.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "painter/rebuild.h"
+#include "painter/toolbars.h"
+
+class OpenedObject {
+  public:
+    static constexpr int kWidth = 1000;
+    static constexpr int kHeight = 700;
+
+    OpenedObject() {
+        static const bool registered =
+            RegisterClass({.lpfnWndProc = DefWindowProc, .lpszClassName = "painter_test_design"});
+        EXPECT_TRUE(registered);
+        app.serviceRegistry = std::make_shared<KXServiceRegistry>();
+        app.newControlDefaults.emplace();
+        window = CreateWindowEx(0, "painter_test_design", "", WS_POPUP | WS_VISIBLE, 0, 0, kWidth, kHeight,
+                                nullptr, nullptr, nullptr, nullptr);
+        painter = pzvCreatePainterRecord(&app, window, window);
+        painter->undoStack = kxdevUndoStackCreate();
+        pzvResizeSurface(*painter, kWidth, kHeight, SIZE_RESTORED);
+    }
+    ~OpenedObject() {
+        painter.reset();
+        DestroyWindow(window);
+    }
+    OpenedObject(const OpenedObject&) = delete;
+    OpenedObject& operator=(const OpenedObject&) = delete;
+
+    PZV_CONTROL* control(std::string_view name) const {
+        for (const auto& [id, control] : painter->controls)
+            if (control->name == name) return control.get();
+        return nullptr;
+    }
+
+    KX_APPRECORD app;
+    HWND window = nullptr;
+    std::unique_ptr<PZV_PAINTER> painter;
+};

@@ -1,0 +1,183 @@
+#include <fstream>
+
+#include "painter/bands.h"
+#include "painter/column_gob.h"
+#include "surface/objects.h"
+#include "tests/painter/opened_object.h"
+
+namespace {
+
+class Rebuild : public testing::Test {
+  protected:
+    void open(const std::string& content) {
+        ASSERT_TRUE(pzvOpenSource(painter, "release 9;" + content)) << zveLastError().text;
+    }
+    void openForm(const std::string& controls, const std::string& table = "table(unbound=\"yes\")") {
+        open("zevoform(units=1 )header(height=30 )detail(height=100 )" + table + controls);
+    }
+
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+};
+
+TEST_F(Rebuild, KeepsWhatTheSurfaceDoesNotShow) {
+    openForm(
+        "column(band=detail id=1 alignment=\"2\" tabsequence=32766 border=\"5~tif(a=1,5,0)\" x=\"10\" "
+        "y=\"5\" "
+        "height=\"20\" width=\"90~t2*45\" format=\"[general]~t'0.0'\" protect=\"1\" name=A tag=\"\" "
+        "visible=\"0\" resizeable=1 slideup=directlyabove hidesnaked=1 height.autosize=yes "
+        "editmask.spin=yes editmask.mask=\"##\" editmask.spinrange=\"1~~9\" editmask.spinincr=3 "
+        "font.height=\"-9\" font.escapement=\"900\" font.weight=\"400~t700\" background.color=\"1~t2\" )",
+        "table(column=(type=long name=a dbname=\"t.a\" ) unbound=\"yes\")");
+    const PZV_CONTROL* control = opened.control("a");
+    ASSERT_TRUE(control);
+    const auto& column = control->as<PZV_COLUMNPART>();
+    EXPECT_EQ(control->visible.value, 0);
+    EXPECT_EQ(control->tag, "");
+    EXPECT_EQ(control->width, "2*45");
+    EXPECT_TRUE(control->resizeable && control->hideSnaked && control->autosizesHeight);
+    EXPECT_FALSE(control->moveable);
+    EXPECT_EQ(control->slideUp, PZV_SLIDEUP::DIRECTLYABOVE);
+    EXPECT_EQ(column.format, (PZV_TEXTATTR{"[general]", "'0.0'"}));
+    EXPECT_EQ(column.protect, (PZV_NUMBERATTR{1, ""}));
+    EXPECT_EQ(column.look.border, "if(a=1,5,0)");
+    EXPECT_EQ(column.look.backgroundColor, "2");
+    EXPECT_EQ(column.look.font.weight, "700");
+    EXPECT_EQ(column.look.font.escapement.value, 900);
+    EXPECT_EQ(column.columnNumber, 0);
+    EXPECT_EQ(column.editFormat, "##");
+    EXPECT_EQ(column.spinRange, "1~9");
+    EXPECT_EQ(column.limit, 3);
+    EXPECT_EQ(kxDrawGetTabOrder(painter.surface, control->gob), 0);
+}
+
+TEST_F(Rebuild, LeavesOutTextsOfNegativeSizeOnly) {
+    openForm(
+        "text(band=detail name=gone text=\"x\" x=\"9\" y=\"9\" width=\"-1\" height=\"9\" )"
+        "rectangle(band=detail name=kept x=\"9\" y=\"9\" width=\"-1\" height=\"9\" )"
+        "rectangle(band=detail name=far x=\"2147483647\" y=\"2147483647\" width=\"2147483647\" height=\"9\" "
+        ")");
+    EXPECT_FALSE(opened.control("gone"));
+    EXPECT_TRUE(opened.control("kept"));
+    EXPECT_TRUE(opened.control("far"));
+}
+
+TEST_F(Rebuild, GivesNoControlTheNameOfALaterOne) {
+    openForm(
+        "text(band=detail text=\"unnamed\" )text(band=detail name=T_1 text=\"named\" )"
+        "text(band=detail name=t_1 text=\"again\" )");
+    ASSERT_TRUE(opened.control("t_1"));
+    EXPECT_EQ(kxDrawGetText(painter.surface, opened.control("t_1")->gob), "named");
+    EXPECT_TRUE(opened.control("t_2"));
+    EXPECT_TRUE(opened.control("t_3"));
+}
+
+TEST_F(Rebuild, DrawsColumnsByTheirEditStyle) {
+    openForm(
+        "column(band=detail id=1 name=list border=\"0\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" "
+        "ddlb.limit=0 ddlb.useasborder=yes )"
+        "column(band=detail id=1 name=boxed border=\"2\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" "
+        "editmask.mask=\"#\" editmask.spin=yes )"
+        "column(band=detail id=1 name=plain border=\"0\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" "
+        "edit.limit=0 )",
+        "table(column=(type=long name=a dbname=\"a\" ) unbound=\"yes\")");
+    const std::pair<const char*, int> borders[] = {{"list", 7}, {"boxed", 2}, {"plain", 0}};
+    for (const auto& [name, border] : borders) {
+        SCOPED_TRACE(name);
+        const HGOB field = pzvColumnField(painter, opened.control(name)->gob);
+        EXPECT_EQ(kxDrawGetTextAccent(painter.surface, field), border);
+    }
+}
+
+TEST_F(Rebuild, NumbersGraphsAsTheEngineDoes) {
+    openForm(
+        "graph(band=foreground name=pie graphtype=\"17\" legend=\"9\" x=\"0\" y=\"0\" width=\"9\" "
+        "height=\"9\" "
+        "values=\"1\" category=\"date('2024-01-31')\" category.maxvaldatetime=\"2024-12-31\" "
+        "category.frame=\"0\" "
+        "category.majortic=\"3\" legend.dispattr.textcolor=\"77\" title.dispattr.alignment=\"1\" )"
+        "graph(band=foreground name=odd graphtype=\"99\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" )");
+    const ZVE_GRAPH* pie = kxDrawGraphGetHandle(painter.surface, opened.control("pie")->gob);
+    ASSERT_TRUE(pie);
+    EXPECT_EQ(pie->type, 14);
+    EXPECT_EQ(pie->legend, 4);
+    EXPECT_EQ(pie->texts[kGraphPieLabels].textColor, 77u);
+    EXPECT_EQ(pie->texts[kGraphTitle].alignment, 2);
+    const ZVE_GRAPHAXIS& category = pie->axes[kCategoryAxis];
+    EXPECT_EQ(category.dataType, 4);
+    EXPECT_EQ(category.frame, 5);
+    EXPECT_EQ(category.majorTic, 2);
+    ASSERT_TRUE(category.maxValDateTime);
+    EXPECT_EQ(category.maxValDateTime->date, (zve::Date{2024, 12, 31}));
+    EXPECT_EQ(kxDrawGraphGetHandle(painter.surface, opened.control("odd")->gob)->type, 7);
+}
+
+TEST_F(Rebuild, ReadsTableAndBands) {
+    open(
+        "zevoform(units=1 processing=3 )header[1](height=5 )header[2](height=6 )detail(height=10 )"
+        "table(column=(type=long dbname=\"employee.emp_name\" )column=(type=long dbname=\"max(salary)\" )"
+        "column=(type=long compute=\"1 + 1\" ) unbound=\"yes\")"
+        "group(level=1 header.height=7 trailer.height=8 by=(\"dept_id\", \"region\" ) )");
+    const PZV_OBJECTDEF& object = *painter.object;
+    ASSERT_EQ(object.table.columns.size(), 3u);
+    EXPECT_EQ(object.table.columns[0].name, "1=emp_name");
+    EXPECT_EQ(object.table.columns[1].name, "2=");
+    EXPECT_EQ(object.table.columns[2].name, "3=1 + 1");
+    EXPECT_EQ(object.style, PZV_STYLE::FORM) << "there is no graph to show";
+    ASSERT_EQ(object.headers.size(), 2u);
+    EXPECT_EQ(pzvFindHeaderBand(painter, object.headers[1].section)->level, 1);
+    ASSERT_EQ(object.groups.size(), 1u);
+    const auto height = [&](HSECTION band) { return kxDrawGetSectionHeight(painter.surface, band); };
+    EXPECT_EQ(height(object.headers[1].section), 6);
+    EXPECT_EQ(height(object.groups[0].header), 7);
+    EXPECT_EQ(height(object.groups[0].trailer), 8);
+    EXPECT_EQ(kxDrawGetSectionText(painter.surface, object.groups[0].header),
+              " 1: Header group dept_id, region");
+}
+
+struct Change final : IKX_Undo {
+    HRESULT Undo() override { return S_OK; }
+    HRESULT Redo() override { return S_OK; }
+    std::string Describe() const override { return "Change"; }
+};
+
+TEST_F(Rebuild, ReplacesTheObjectOrLeavesIt) {
+    const std::string path = testing::TempDir() + "some.dir.x";
+    std::ofstream(path + ".SRZ") << "release 9;zevoform()detail(height=9 )table(unbound=\"yes\")";
+    openForm("text(band=detail name=first text=\"\" )");
+    EXPECT_TRUE(painter.isNew && painter.modified);
+    painter.undoStack->Push(std::make_shared<Change>());
+
+    EXPECT_FALSE(pzvOpenFile(painter, path + ".gone"));
+    EXPECT_FALSE(pzvOpenSource(painter, "release"));
+    EXPECT_TRUE(opened.control("first"));
+    EXPECT_TRUE(painter.undoStack->CanUndo());
+
+    ASSERT_TRUE(pzvOpenFile(painter, path + ".SRZ"));
+    EXPECT_FALSE(opened.control("first"));
+    EXPECT_FALSE(painter.undoStack->CanUndo()) << "what it would change is gone";
+    EXPECT_TRUE(painter.readFromSource && painter.boundToFile);
+    EXPECT_FALSE(painter.isNew || painter.modified);
+    EXPECT_EQ(painter.objectName, path + ".SRZ");
+}
+
+TEST_F(Rebuild, ManyTimesLeavesOneObject) {
+    for (int i = 0; i < 100; ++i)
+        ASSERT_TRUE(pzvOpenFile(painter, i % 2 ? "samples/order_entry.srz" : "samples/sales_crosstab.srz"));
+    std::size_t gobs = 0;
+    for (HGOB gob = kxDrawGetGobFirst(painter.surface); gob; gob = kxDrawGetGobNext(painter.surface, gob))
+        ++gobs;
+    EXPECT_EQ(gobs, painter.controls.size());
+    EXPECT_EQ(painter.names.size(), painter.controls.size());
+}
+
+TEST(CodeTable, ListsDisplayTexts) {
+    const std::pair<const char*, std::vector<std::string>> tables[] = {
+        {"", {}},
+        {"Female\tF/Male\tM/", {"Female", "Male"}},
+        {"/yes//no\ta//b/plain", {"yes/no", "plain"}},
+    };
+    for (const auto& [values, texts] : tables) EXPECT_EQ(pzvSplitCodeTable(values), texts) << values;
+}
+
+}  // namespace

@@ -1,0 +1,72 @@
+// Names, measures and expressions.
+#include "painter/modify.h"
+#include "painter/names.h"
+#include "tests/painter/opened_object.h"
+
+namespace {
+
+TEST(Names, FollowTheRule) {
+    const OpenedObject opened;
+    const std::pair<std::string, bool> names[] = {
+        {"", false},
+        {"Data", false},
+        {"COLUMN", false},
+        {"_a", false},
+        {"$a", false},
+        {"1a", false},
+        {"a b", false},
+        {"a$_1", true},
+        {"\xC3\xA4rger", true},
+        {std::string(261, 'a'), true},
+        {std::string(262, 'a'), false},
+    };
+    for (const auto& [name, valid] : names)
+        EXPECT_EQ(pzvValidateName(*opened.painter, name, false), valid) << name;
+}
+
+TEST(Names, AreUniqueAndComeBackWhenFree) {
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    const auto make = [&](std::string_view model = {}) -> PZV_CONTROL& {
+        PZV_CONTROL& control = pzvNewControl(painter, PZV_KIND::TEXT);
+        pzvMakeUniqueName(painter, control, PZV_NAMEKIND::TEXT, model);
+        return control;
+    };
+    PZV_CONTROL& first = make();
+    EXPECT_EQ(first.name, "t_1");
+    EXPECT_EQ(make().name, "t_2");
+    EXPECT_EQ(make("emp_id").name, "emp_id_t");
+    EXPECT_EQ(make("emp_id").name, "emp_id_t_1");
+    EXPECT_EQ(make("no name").name, "t_3") << "a model that no name can begin with";
+
+    EXPECT_FALSE(pzvSetControlName(painter, first, "T_2"));
+    EXPECT_TRUE(pzvSetControlName(painter, first, "Other"));
+    EXPECT_EQ(first.name, "other");
+    EXPECT_EQ(make().name, "t_1");
+}
+
+TEST(Measures, ShowThousandths) {
+    const struct {
+        int value, units;
+        const char* text;
+    } rows[] = {
+        {1500, 2, "1.500"}, {-1500, 2, "-1.500"}, {-500, 3, "-0.500"}, {7, 3, "0.007"}, {1500, 1, "1500"}};
+    for (const auto& row : rows) EXPECT_EQ(pzvFormatThousandths(row.value, row.units), row.text);
+}
+
+TEST(Expressions, OfANamedListGiveTexts) {
+    const OpenedObject opened;
+    const std::pair<const char*, const char*> lists[] = {
+        {"  ", ""},
+        {"a = \"'x'\" | b='\"y\" + \"z\"'", ""},
+        {"a=''|", ""},
+        {"a='1", "Invalid expression for a"},
+        {"a='(' ", "Invalid expression for a"},
+        {"1a='2'", "Invalid expression for 1a"},
+        {"n='1 + 1'", "Expression for n, when evaluated, will not result in a string value"},
+    };
+    for (const auto& [list, reason] : lists)
+        EXPECT_EQ(pzvCheckNamedExpressionList(*opened.painter, list).value_or(""), reason) << list;
+}
+
+}  // namespace
