@@ -17,21 +17,20 @@ struct Topic {
     const char* title;
 };
 constexpr Topic kTopics[] = {
-    {0, "The Zevoform painter"},
-    {97, "Database Blob Object"},
+    {0, "The Zevoform Painter"},
+    {97, "Database Binary/Text Large Object"},
     {98, "New Name"},
     {99, "Zoom"},
     {100, "Alignment Grid"},
-    {101, "Text and Border Defaults"},
-    {102, "Reports in a Report"},
-    {103, "Nested Reports"},
+    {101, "Generation Options"},
+    {103, "Column Specifications"},
     {104, "Crosstab Definition"},
     {105, "Specify Group Columns"},
     {107, "Print Specifications"},
     {108, "Data Retained On Save"},
     {109, "Modify Result Set Description"},
     {113, "Edit Mask"},
-    {115, "Specify Retrieval Arguments"},
+    {115, "Specify Retrieve Arguments"},
     {116, "Display Formats"},
     {117, "Specify Label Specifications"},
     {118, "Specify Rows in Detail"},
@@ -39,17 +38,34 @@ constexpr Topic kTopics[] = {
     {120, "Modify Expression"},
     {121, "Function for Toolbar"},
     {124, "Select Column"},
-    {128, "Prompt for Criteria"},
+    {125, "Specify Repeating Value Suppression List"},
+    {128, "Prompt For Criteria"},
     {129, "Specify Update Properties"},
     {130, "Result Set Description"},
     {131, "Specify Sort Columns"},
     {132, "Select Stored Procedure"},
     {133, "Query Governor"},
-    {134, "Column Validation"},
+    {134, "Column Validation Definition"},
+    {163, "Print"},
+    {164, "Describe Rows"},
+    {165, "Preview Zoom"},
+    {166, "Print Preview Zoom"},
     {204, "Select Report"},
     {242, "Nested Report Arguments"},
-    {244, "Rich Text Definition"},
+    {244, "RichText Definition"},
     {303, "Edit Style"},
+    {348, "Prefixes"},
+    {373, "Find"},
+    {630, "Save Template"},
+    {631, "Open Template"},
+    {632, "XML Declaration"},
+    {633, "Document Type Declaration"},
+    {634, "Element Attributes"},
+    {635, "Zevoform Control Reference"},
+    {636, "CDATA Section"},
+    {637, "Comment"},
+    {638, "Processing Instruction"},
+    {663, "Schema Options"},
 };
 
 class HelpWindow final : public QDialog {
@@ -77,6 +93,9 @@ class HelpWindow final : public QDialog {
     }
 
     void showTopic(unsigned number) {
+        // The companion tool has a number of its own for this one.
+        constexpr unsigned kColumns = 103;
+        if (number + 1 == kColumns) number = kColumns;
         int row = 0;
         for (int i = 0; i < topics_->count(); ++i)
             if (kTopics[i].number == number) row = i;

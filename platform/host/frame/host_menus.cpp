@@ -1,6 +1,9 @@
 #include "host/frame/host_menus.h"
 
+#include <filesystem>
+
 #include "host/frame/objects.h"
+#include "runtime/library/library.h"
 
 namespace host {
 namespace {
@@ -87,13 +90,20 @@ void ListDocuments(HMENU popup) {
                    NumberedItem(i, GetWindowText(documents[i]->child)));
 }
 
+// Short enough for a menu: the folders say little.
+std::string ShortName(const std::string& name) {
+    const auto entry = kxvmLibSplitName(name);
+    const std::filesystem::path path(entry ? entry->library : name);
+    return entry ? entry->entry + " (" + path.stem().string() + ")" : path.filename().string();
+}
+
 void ListRecentObjects(HMENU popup) {
     RemoveList(popup, kRecentCommands);
     const std::vector<std::string> names = RecentObjects();
     // Above the separator and Exit.
     const auto place = static_cast<unsigned>(GetMenuItemCount(popup)) - std::size(kFileEnd);
     for (std::size_t i = names.size(); i-- > 0;)
-        InsertMenu(popup, place, MF_BYPOSITION, kRecentCommands + i, NumberedItem(i, names[i]));
+        InsertMenu(popup, place, MF_BYPOSITION, kRecentCommands + i, NumberedItem(i, ShortName(names[i])));
 }
 
 }  // namespace
