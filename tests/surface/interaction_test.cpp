@@ -110,6 +110,42 @@ TEST_F(SurfaceTest, ALassoReportsItsRectangleAndDisappears) {
     EXPECT_EQ(GetCapture(), nullptr);
 }
 
+TEST_F(SurfaceTest, ShiftStartsALassoEvenOnAGob) {
+    const HGOB gob = box(20, 20, 80, 60);
+    kxDrawHilite(surface, gob);
+    MousePress(surface, 40, 40, MouseButton::Left, MK_SHIFT);
+    MouseMove(surface, 100, 100, MK_LBUTTON | MK_SHIFT);
+    MouseRelease(surface, 100, 100, MouseButton::Left, MK_SHIFT);
+    EXPECT_EQ(codes, (std::vector<WORD>{KXDN_BUTTONDOWN, KXDN_LASSODONE}));
+    EXPECT_EQ(rectOf(gob), (RECT{20, 20, 80, 60}));
+}
+
+TEST_F(SurfaceTest, DragsBeyondTheEdgeScrollTheLayout) {
+    const HGOB gob = box(20, 20, 80, 60);
+    box(20, 1500, 80, 1560);
+    kxDrawHilite(surface, gob);
+    int x = 0;
+    int y = 0;
+    const auto scrolledTo = [&](int position) {
+        const DWORD start = GetTickCount();
+        PumpMessagesUntil([&] {
+            kxDrawGetScrollPositions(surface, &x, &y);
+            return y >= position || GetTickCount() - start > 5000;
+        });
+        return y >= position;
+    };
+    MousePress(surface, 40, 40);
+    MouseMove(surface, 40, 420, MK_LBUTTON);
+    EXPECT_TRUE(scrolledTo(100));
+    MouseMove(surface, 40, 300, MK_LBUTTON);
+    const int scrolled = y;
+    MouseRelease(surface, 40, 300);
+    EXPECT_EQ(rectOf(gob).top, 20 + 260 + scrolled);
+    const std::vector<COLORREF> after = pixels();
+    InvalidateRect(surface, nullptr, true);
+    EXPECT_TRUE(pixels() == after);
+}
+
 TEST_F(SurfaceTest, ArrowsMoveEveryMemberByWholeGridSteps) {
     const HGOB gobs[] = {box(40, 40, 60, 60), box(100, 40, 120, 60), box(40, 100, 60, 120)};
     selectionOf({gobs[0], gobs[1], gobs[2]});
