@@ -1,85 +1,20 @@
 #include "host/frame/color_button.h"
 
-#include <QGridLayout>
 #include <QMenu>
 #include <QPainter>
-#include <QWidgetAction>
 
 #include "host/frame/command_titles.h"
 #include "host/frame/toolbar_ids.h"
-#include "runtime/runtime.h"
+#include "host/look/color_choice.h"
 #include "win32/gdi/qt_bridge.h"
 
 namespace host {
-namespace {
-
-constexpr COLORREF kColors[] = {
-    RGB(0, 0, 0),       RGB(68, 68, 68),    RGB(102, 102, 102), RGB(153, 153, 153), RGB(192, 192, 192),
-    RGB(221, 221, 221), RGB(240, 240, 240), RGB(255, 255, 255), RGB(128, 0, 0),     RGB(192, 57, 43),
-    RGB(255, 0, 0),     RGB(230, 126, 34),  RGB(255, 165, 0),   RGB(241, 196, 15),  RGB(255, 255, 0),
-    RGB(255, 251, 200), RGB(0, 64, 0),      RGB(0, 128, 0),     RGB(46, 160, 90),   RGB(0, 255, 0),
-    RGB(190, 235, 200), RGB(0, 128, 128),   RGB(0, 190, 190),   RGB(0, 255, 255),   RGB(0, 0, 128),
-    RGB(0, 0, 255),     RGB(36, 104, 200),  RGB(110, 170, 240), RGB(210, 228, 250), RGB(128, 0, 128),
-    RGB(255, 0, 255),   RGB(235, 200, 245),
-};
-constexpr int kColumns = 8;
-
-struct NamedColor {
-    const char* name;
-    DWORD number;
-};
-constexpr NamedColor kNamedColors[] = {
-    {"Window Text", COLORNUMBER_WINDOWTEXT},
-    {"Window Background", COLORNUMBER_WINDOW},
-    {"Button Face", COLORNUMBER_BTNFACE},
-    {"Transparent", COLORNUMBER_TRANSPARENT},
-};
-
-QIcon Swatch(COLORREF number, int side) {
-    QPixmap picture(side, side);
-    picture.fill(win32::ToQColor(kxvmColorTranslate(number)));
-    QPainter painter(&picture);
-    if (number & COLORNUMBER_TRANSPARENT) {
-        painter.fillRect(picture.rect(), Qt::white);
-        painter.setPen(Qt::red);
-        painter.drawLine(0, side - 1, side - 1, 0);
-    }
-    painter.setPen(win32::ToQColor(GetSysColor(COLOR_BTNSHADOW)));
-    painter.drawRect(0, 0, side - 1, side - 1);
-    return picture;
-}
-
-}  // namespace
 
 ColorButton::ColorButton(const Document& document, unsigned command, QWidget* parent)
     : QToolButton(parent), command_(command) {
     auto* menu = new QMenu(this);
-    auto* table = new QWidget(menu);
-    auto* grid = new QGridLayout(table);
-    grid->setSpacing(1);
-    grid->setContentsMargins(6, 6, 6, 6);
-    int index = 0;
-    for (const COLORREF color : kColors) {
-        auto* cell = new QToolButton(table);
-        cell->setAutoRaise(true);
-        cell->setIcon(Swatch(color, 16));
-        cell->setToolTip(win32::ToQColor(color).name());
-        connect(cell, &QToolButton::clicked, this, [this, menu, color] {
-            menu->close();
-            choose(color);
-        });
-        grid->addWidget(cell, index / kColumns, index % kColumns);
-        ++index;
-    }
-    auto* colors = new QWidgetAction(menu);
-    colors->setDefaultWidget(table);
-    menu->addAction(colors);
-    for (const NamedColor& named : kNamedColors)
-        connect(menu->addAction(Swatch(named.number, 16), tr(named.name)), &QAction::triggered, this,
-                [this, number = named.number] { choose(number); });
-    menu->addSeparator();
-    connect(menu->addAction(tr("Other Color...")), &QAction::triggered, this, [this] { chooseOwn(); });
-
+    FillColorMenu(
+        *menu, {}, [this] { return color_; }, [this](DWORD color) { choose(color); });
     setMenu(menu);
     setPopupMode(QToolButton::MenuButtonPopup);
     setToolTip(CommandTitle(document, command));
@@ -97,15 +32,6 @@ void ColorButton::choose(COLORREF color) {
     color_ = color;
     drawIcon();
     SendColorChoice(command_, color);
-}
-
-void ColorButton::chooseOwn() {
-    CHOOSECOLOR request;
-    request.rgbResult = kxvmColorTranslate(color_);
-    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) request.lpCustColors[i] = kxvmGetCustomColor(i);
-    if (!kxvmChooseColor(&request)) return;
-    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) kxvmSetCustomColor(i, request.lpCustColors[i]);
-    choose(request.rgbResult);
 }
 
 // A letter or a filled pot above a bar of the colour.

@@ -14,7 +14,6 @@ class ColorButton final : public QToolButton, public ToolbarControl {
 
   private:
     void choose(COLORREF color);
-    void chooseOwn();
     void drawIcon();
 
     unsigned command_;

@@ -83,6 +83,8 @@ class StatusBar final : public QWidget {
     PZV_STATUSLAYOUT layout_;
 };
 
+unsigned messageCount = 0;
+
 StatusBar* TheBar() {
     const Program* program = TheProgram();
     return program ? dynamic_cast<StatusBar*>(win32::ClientWidget(program->statusBar)) : nullptr;
@@ -113,7 +115,12 @@ void ShowStatusOf(const DocumentPointer& document) {
     if (StatusBar* bar = TheBar()) bar->showPanes(document ? document->status : PZV_STATUSLAYOUT());
 }
 
+unsigned CountStatusMessages() {
+    return messageCount;
+}
+
 void ShowStatusMessage(std::string_view text, unsigned flags) {
+    ++messageCount;
     if (StatusBar* bar = TheBar())
         bar->showMessage(QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size())), flags);
 }

@@ -10,5 +10,7 @@ int StatusBarHeight();
 // Null for none.
 void ShowStatusOf(const DocumentPointer& document);
 void ShowStatusMessage(std::string_view text, unsigned flags);
+// Since the program started: tells whether somebody has spoken meanwhile.
+unsigned CountStatusMessages();
 
 }  // namespace host

@@ -1,0 +1,147 @@
+// How objects show their properties in the property view, and what the view's sheet offers them to add rows
+// of their own. One thread; every call may lead back into its caller before it returns.
+//
+// One object usually implements several of these interfaces: ask for the others with dynamic_cast.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "host/services.h"
+
+// ---- What an object shows ----
+class IKX_PropertySet {
+  public:
+    virtual ~IKX_PropertySet() = default;
+    // A property answers "kx_format": its descriptor, which says how it is shown and edited ("none" hides
+    // it). An object answers "kx_help": the name of its kind.
+    virtual std::optional<std::string> QueryProperty(std::string_view name) const = 0;
+};
+
+// A property. Values are texts in the property's own form.
+class IMT_VariableQuery {
+  public:
+    virtual ~IMT_VariableQuery() = default;
+    virtual std::string GetName() const = 0;
+    // Both fail when there is none, and leave the text as it was.
+    virtual HRESULT GetValue(std::string* value) = 0;
+    virtual HRESULT GetExpression(std::string* expression) = 0;
+};
+
+class IMT_VariableModify {
+  public:
+    virtual ~IMT_VariableModify() = default;
+    // A refused value changes nothing. Whoever refuses it says why on the status line.
+    virtual HRESULT SetValue(std::string_view value) = 0;
+    // Nothing takes the expression away.
+    virtual HRESULT SetExpression(const std::optional<std::string>& expression) = 0;
+};
+
+// Only properties whose descriptor says Expression=true are asked for it.
+class IKX_VariableExprHandler {
+  public:
+    virtual ~IKX_VariableExprHandler() = default;
+    // Lets the person edit the expression; `fresh` starts from an empty one. True when it was set or removed.
+    virtual bool EditExpression(bool fresh) = 0;
+};
+
+class IMT_VariableCallback {
+  public:
+    virtual ~IMT_VariableCallback() = default;
+    virtual void OnValueChanged(IMT_VariableQuery& property) = 0;
+};
+
+class IMT_Notify {
+  public:
+    virtual ~IMT_Notify() = default;
+    // The callback isn't kept alive: it unadvises before it goes.
+    virtual void Advise(IMT_VariableCallback* callback) = 0;
+    virtual void Unadvise(IMT_VariableCallback* callback) = 0;
+};
+
+// An object that can be selected: a control, a band, the report.
+class IMT_TypeQuery {
+  public:
+    virtual ~IMT_TypeQuery() = default;
+    virtual std::string GetName() const = 0;
+    // By name without regard to case; null for none.
+    virtual std::shared_ptr<IMT_VariableQuery> GetVariable(std::string_view name) const = 0;
+    // In the order in which they are shown.
+    virtual std::vector<std::shared_ptr<IMT_VariableQuery>> EnumVariables() const = 0;
+};
+using KX_TYPELIST = std::vector<std::shared_ptr<IMT_TypeQuery>>;
+
+// ---- The sheet: the rows of what is selected ----
+class IKX_ChoiceList {
+  public:
+    virtual ~IKX_ChoiceList() = default;
+    virtual void Clear() = 0;
+    // A label, "label<TAB>value", or a descriptor (it begins with "Style=") whose choices replace all others.
+    virtual void AddItem(std::string_view item, bool current) = 0;
+    virtual void RemoveItem(std::string_view label) = 0;
+    virtual void SelectItem(std::string_view label) = 0;
+};
+
+class IKX_SheetEntry {
+  public:
+    virtual ~IKX_SheetEntry() = default;
+    virtual std::string GetName() const = 0;
+    virtual std::string GetValue() = 0;
+    // Shows the value. The object isn't told: it is the one that speaks.
+    virtual void SetValue(std::string_view value) = 0;
+    // A row that is switched off isn't seen; one that is disabled is, but can't be edited.
+    virtual void SwitchOn(bool on) = 0;
+    virtual void Enable(bool enable) = 0;
+    virtual bool IsEnabled() const = 0;
+    virtual IKX_ChoiceList& GetChoiceList() = 0;
+};
+
+// A new selection gets a new sheet. Calls to an old one change nothing that is seen.
+class IKX_PropertySheet {
+  public:
+    virtual ~IKX_PropertySheet() = default;
+    virtual void ShowGroup(std::string_view group, bool show) = 0;
+    // Takes the place of an entry that has the name already. A descriptor with a divider makes an entry for
+    // it too, named "<name>_divider".
+    virtual std::shared_ptr<IKX_SheetEntry> AddEntry(std::string_view name, std::string_view descriptor) = 0;
+    virtual void RemoveEntry(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
+    // By name without regard to case; null for none.
+    virtual std::shared_ptr<IKX_SheetEntry> FindEntry(std::string_view name) const = 0;
+    // While held, changes are gathered and shown together afterwards.
+    virtual void HoldRedraw(bool hold) = 0;
+};
+
+// ---- What the sheet tells the owner of what is selected ----
+struct KX_ENTRYBUTTON {
+    HWND owner = nullptr;  // for dialogs
+    // Grids: the cell whose button was pressed; the new value is the cell's.
+    int gridRow = -1;
+    int gridColumn = -1;
+    // Set by whoever edited the value: it is then taken as if the person had typed it.
+    std::optional<std::string> newValue;
+};
+
+class IKX_PropertyCallBack {
+  public:
+    virtual ~IKX_PropertyCallBack() = default;
+    // The person changed an entry. A property has its new value by then.
+    virtual void OnEntryChanged(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
+    virtual void ForwardButton(const std::shared_ptr<IKX_SheetEntry>& entry, KX_ENTRYBUTTON& button) = 0;
+    // The expression of an added entry: to be edited, and to be told.
+    virtual void ForwardNotify(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
+    virtual std::optional<std::string> OnComputeEdit(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
+};
+
+// ---- Events between a painter and its property view ----
+// To the view. The objects are kept for as long as they are shown.
+constexpr unsigned KXPL_OBJECT = 0x70000020;  // wParam: const std::shared_ptr<IMT_TypeQuery>*
+constexpr unsigned KXPL_SELECTION =
+    0x70000024;  // wParam: const KX_TYPELIST*; null or an empty list shows none
+// From the view, with the rows of all properties in the sheet: wParam is a KX_SHEETREQUEST*. The painter lets
+// a single object add its own rows, and names whom to tell of changes.
+constexpr unsigned KXPL_SHEET = 0x70000025;
+struct KX_SHEETREQUEST {
+    const KX_TYPELIST& types;
+    std::shared_ptr<IKX_PropertySheet> sheet;
+    std::weak_ptr<IKX_PropertyCallBack> callback;
+};

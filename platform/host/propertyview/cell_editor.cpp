@@ -1,0 +1,301 @@
+#include "host/propertyview/cell_editor.h"
+
+#include <QCalendarWidget>
+#include <QFontDatabase>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QMenu>
+#include <QSlider>
+#include <QToolButton>
+#include <QWidgetAction>
+#include <algorithm>
+#include <cmath>
+
+#include "host/look/color_choice.h"
+#include "host/propertyview/choice_pictures.h"
+#include "host/propertyview/value_text.h"
+
+namespace host {
+namespace {
+
+bool HasList(const Descriptor& field) {
+    return field.kind == FieldKind::Choice || field.kind == FieldKind::Menu ||
+           field.kind == FieldKind::Color || (field.kind == FieldKind::DateTime && field.withDate);
+}
+
+bool HasDialog(const Descriptor& field) {
+    return field.kind == FieldKind::File || field.kind == FieldKind::Object ||
+           field.kind == FieldKind::Dialog || field.kind == FieldKind::Grid || field.multiLine ||
+           field.fontPart == FontPart::Face;
+}
+
+// The field shows one line only: further ones would be lost.
+bool IsTyped(SheetEntry& entry) {
+    const Descriptor& field = entry.field();
+    if (!entry.canBeEdited() || field.kind == FieldKind::Grid) return false;
+    if (field.kind == FieldKind::Choice) return field.typed;
+    return entry.GetValue().find('\n') == std::string::npos;
+}
+
+std::vector<FieldChoice> ChoicesOf(const Descriptor& field) {
+    if (field.fontPart != FontPart::Face) return field.choices;
+    std::vector<FieldChoice> faces;
+    for (const QString& family : QFontDatabase::families())
+        faces.push_back({family.toStdString(), family.toStdString()});
+    return faces;
+}
+
+constexpr QSize kPicture(24, 16);
+
+}  // namespace
+
+CellEditor::CellEditor(QWidget* parent, CellOwner& owner, EntryPointer entry)
+    : QWidget(parent), owner_(owner), entry_(std::move(entry)), line_(new QLineEdit(this)) {
+    line_->setFrame(false);
+    line_->setTextMargins(2, 0, 0, 0);
+    line_->setReadOnly(!IsTyped(*entry_));
+    line_->installEventFilter(this);
+    line_->setAccessibleName(QString::fromStdString(entry_->label()));
+    const Descriptor& field = entry_->field();
+    if (field.kind == FieldKind::Text && field.most) line_->setMaxLength(static_cast<int>(*field.most));
+    if (entry_->isMixed()) line_->setPlaceholderText(tr("Several values"));
+    setFocusProxy(line_);
+    setAutoFillBackground(true);
+    setBackgroundRole(QPalette::Base);
+    if (entry_->canBeEdited()) addButtons();
+    refresh();
+}
+
+void CellEditor::addButtons() {
+    const Descriptor& field = entry_->field();
+    if (field.kind == FieldKind::Number) {
+        if (field.slider) addSlider();
+        addButton(Qt::UpArrow, &CellEditor::stepUp);
+        addButton(Qt::DownArrow, &CellEditor::stepDown);
+    }
+    if (HasList(field)) addButton(Qt::DownArrow, &CellEditor::dropDown);
+    if (!HasDialog(field)) return;
+    auto* dots = new QToolButton(this);
+    dots->setText(QStringLiteral("…"));
+    dots->setFocusPolicy(Qt::NoFocus);
+    connect(dots, &QToolButton::clicked, this, [this] { owner_.openDialog(EntryPointer(entry_)); });
+    buttons_.push_back(dots);
+}
+
+QWidget* CellEditor::addButton(Qt::ArrowType arrow, void (CellEditor::*act)()) {
+    auto* button = new QToolButton(this);
+    button->setArrowType(arrow);
+    button->setFocusPolicy(Qt::NoFocus);
+    button->setAutoRepeat(entry_->field().kind == FieldKind::Number);
+    connect(button, &QToolButton::clicked, this, act);
+    buttons_.push_back(button);
+    return button;
+}
+
+void CellEditor::addSlider() {
+    const Descriptor& field = entry_->field();
+    slider_ = new QSlider(Qt::Horizontal, this);
+    slider_->setFocusPolicy(Qt::NoFocus);
+    slider_->setRange(static_cast<int>(field.least.value_or(0)), static_cast<int>(field.most.value_or(100)));
+    connect(slider_, &QSlider::valueChanged, this, [this](int value) {
+        line_->setText(QString::number(value));
+        line_->setModified(true);
+        if (!slider_->isSliderDown()) finish();
+    });
+    connect(slider_, &QSlider::sliderReleased, this, &CellEditor::finish);
+}
+
+void CellEditor::resizeEvent(QResizeEvent*) {
+    int right = width();
+    const int side = std::min(height(), 20);
+    const bool spins = entry_->field().kind == FieldKind::Number && buttons_.size() == 2;
+    if (spins) {
+        right -= side - 2;
+        buttons_[0]->setGeometry(right, 0, side - 2, height() / 2);
+        buttons_[1]->setGeometry(right, height() / 2, side - 2, height() - height() / 2);
+    } else {
+        for (auto button = buttons_.rbegin(); button != buttons_.rend(); ++button) {
+            right -= side;
+            (*button)->setGeometry(right, 0, side, height());
+        }
+    }
+    if (slider_) {
+        const int start = std::min(right, fontMetrics().horizontalAdvance(QStringLiteral("00000")) + 6);
+        slider_->setGeometry(start, 0, std::max(0, right - start - 2), height());
+        right = start;
+    }
+    line_->setGeometry(0, 0, std::max(0, right), height());
+}
+
+void CellEditor::show(const QString& text) {
+    line_->setText(text);
+    line_->setCursorPosition(0);
+    if (line_->hasFocus()) line_->selectAll();
+    line_->setModified(false);
+}
+
+void CellEditor::refresh() {
+    if (line_->isModified()) return;
+    const std::string value = entry_->GetValue();
+    const QString text = ShownText(entry_->field(), value);
+    if (slider_) {
+        const QSignalBlocker quiet(slider_);
+        slider_->setValue(std::atoi(value.c_str()));
+    }
+    if (text != line_->text()) show(text);
+}
+
+void CellEditor::finish() {
+    if (!line_->isModified()) return;
+    line_->setModified(false);
+    const EntryPointer entry = entry_;
+    const TypedValue typed = ReadTyped(entry->field(), line_->text());
+    if (!typed.problem.isEmpty()) {
+        owner_.refuse(entry, typed.problem);
+        refresh();
+    } else if (entry->isMixed() || typed.value != entry->GetValue()) {
+        owner_.takeValue(entry, typed.value);
+    } else {
+        refresh();
+    }
+}
+
+bool CellEditor::revert() {
+    if (!line_->isModified()) return false;
+    line_->setModified(false);
+    refresh();
+    return true;
+}
+
+void CellEditor::focusAtEnd(const QString& typed) {
+    line_->setFocus();
+    line_->selectAll();
+    if (!typed.isEmpty() && !line_->isReadOnly()) line_->insert(typed);
+}
+
+void CellEditor::step(int direction) {
+    const Descriptor& field = entry_->field();
+    double value = line_->text().toDouble() + direction * field.step;
+    value = std::clamp(value, field.least.value_or(-HUGE_VAL), field.most.value_or(HUGE_VAL));
+    line_->setText(QString::number(value, 'f', QLocale::FloatingPointShortest));
+    line_->setModified(true);
+    finish();
+}
+
+QRect CellEditor::screenRow() const {
+    return {mapToGlobal(QPoint(0, 0)), size()};
+}
+
+void CellEditor::dropDown() {
+    const Descriptor& field = entry_->field();
+    if (!entry_->canBeEdited() || isListOpen()) return;
+    if (field.kind == FieldKind::Color) return dropColors();
+    if (field.kind == FieldKind::DateTime) return dropCalendar();
+    const std::vector<FieldChoice> choices = HasList(field) ? ChoicesOf(field) : std::vector<FieldChoice>();
+    if (choices.empty()) return;
+    std::vector<PopupItem> items;
+    const std::string present = entry_->isMixed() ? std::string() : Folded(entry_->GetValue());
+    int current = -1;
+    for (const FieldChoice& choice : choices) {
+        if (Folded(choice.value) == present) current = static_cast<int>(items.size());
+        items.push_back({QString::fromStdString(choice.label),
+                         ChoicePicture(field.pictures, std::atoi(choice.value.c_str()), kPicture,
+                                       palette().color(QPalette::Text))});
+    }
+    popup_ = new ChoicePopup(line_, items, current, [this, choices](int index) {
+        takeMenuChoice(choices[static_cast<std::size_t>(index)].value);
+    });
+    popup_->open(screenRow());
+}
+
+void CellEditor::takeMenuChoice(const std::string& value) {
+    const Descriptor& field = entry_->field();
+    if (field.kind == FieldKind::Menu && !field.replacesWhole) {
+        // More parts may follow before it is a value.
+        line_->insert(QString::fromStdString(value));
+        line_->setModified(true);
+        line_->setFocus();
+        return;
+    }
+    line_->setModified(false);
+    owner_.takeValue(EntryPointer(entry_), std::string(value));
+}
+
+void CellEditor::dropColors() {
+    auto* menu = new QMenu(this);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    const auto current = [entry = entry_] {
+        return static_cast<DWORD>(std::strtoll(entry->GetValue().c_str(), nullptr, 10));
+    };
+    FillColorMenu(*menu, {.transparent = entry_->field().transparent, .systemColors = true}, current,
+                  [this, entry = entry_](DWORD color) { owner_.takeValue(entry, std::to_string(color)); });
+    menu->popup(screenRow().bottomLeft());
+}
+
+void CellEditor::dropCalendar() {
+    auto* menu = new QMenu(this);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    auto* calendar = new QCalendarWidget(menu);
+    const QString text = line_->text();
+    if (const QDate date = QDate::fromString(text.left(10), Qt::ISODate); date.isValid())
+        calendar->setSelectedDate(date);
+    auto* action = new QWidgetAction(menu);
+    action->setDefaultWidget(calendar);
+    menu->addAction(action);
+    connect(calendar, &QCalendarWidget::clicked, this, [this, menu](QDate date) {
+        menu->close();
+        const QString time = entry_->field().withTime ? line_->text().mid(10) : QString();
+        line_->setText(date.toString(Qt::ISODate) + time);
+        line_->setModified(true);
+        finish();
+    });
+    menu->popup(screenRow().bottomLeft());
+}
+
+void CellEditor::chooseByLetter(const QString& letter) {
+    const std::vector<FieldChoice>& choices = entry_->field().choices;
+    const FieldChoice* current = ChoiceOf(entry_->field(), entry_->GetValue());
+    const std::size_t start = current ? static_cast<std::size_t>(current - choices.data()) + 1 : 0;
+    for (std::size_t i = 0; i < choices.size(); ++i) {
+        const FieldChoice& choice = choices[(start + i) % choices.size()];
+        if (!QString::fromStdString(choice.label).startsWith(letter, Qt::CaseInsensitive)) continue;
+        owner_.takeValue(EntryPointer(entry_), std::string(choice.value));
+        return;
+    }
+}
+
+bool CellEditor::takeLineKey(QKeyEvent& event) {
+    if (isListOpen() && popup_->takeKey(event)) return true;
+    const bool alt = event.modifiers() & Qt::AltModifier;
+    if (event.key() == Qt::Key_F4 || (alt && event.key() == Qt::Key_Down)) {
+        HasDialog(entry_->field()) && !HasList(entry_->field()) ? owner_.openDialog(EntryPointer(entry_))
+                                                                : dropDown();
+        return true;
+    }
+    if (owner_.takeKey(event)) return true;
+    // With nothing typed these are the document's.
+    if ((event.matches(QKeySequence::Undo) && !line_->isUndoAvailable()) ||
+        (event.matches(QKeySequence::Redo) && !line_->isRedoAvailable())) {
+        event.ignore();
+        return true;
+    }
+    const bool chooses =
+        line_->isReadOnly() && entry_->canBeEdited() && entry_->field().kind == FieldKind::Choice;
+    if (!chooses || event.text().isEmpty() || !event.text().at(0).isPrint()) return false;
+    chooseByLetter(event.text());
+    return true;
+}
+
+bool CellEditor::eventFilter(QObject*, QEvent* event) {
+    if (event->type() == QEvent::KeyPress) return takeLineKey(*static_cast<QKeyEvent*>(event));
+    // A list opens wherever it is clicked.
+    if (event->type() == QEvent::MouseButtonPress && line_->isReadOnly() &&
+        entry_->field().kind == FieldKind::Choice) {
+        line_->setFocus();
+        dropDown();
+        return true;
+    }
+    return false;
+}
+
+}  // namespace host

@@ -1,0 +1,70 @@
+// The field in which the value of the row in hand is edited, with the buttons that belong to its kind.
+#pragma once
+
+#include <QPointer>
+#include <QWidget>
+
+#include "host/propertyview/choice_popup.h"
+#include "host/propertyview/sheet.h"
+
+class QLineEdit;
+class QSlider;
+
+namespace host {
+
+class CellOwner {
+  public:
+    virtual ~CellOwner() = default;
+    // The person gives the entry this value. The editor may be gone afterwards.
+    virtual void takeValue(const EntryPointer& entry, const std::string& value) = 0;
+    // What was typed is no value, or nothing was typed.
+    virtual void refuse(const EntryPointer& entry, const QString& problem) = 0;
+    // The button with the three dots.
+    virtual void openDialog(const EntryPointer& entry) = 0;
+    // True when the key moved to another row.
+    virtual bool takeKey(const QKeyEvent& event) = 0;
+};
+
+class CellEditor final : public QWidget {
+  public:
+    CellEditor(QWidget* parent, CellOwner& owner, EntryPointer entry);
+
+    const EntryPointer& entry() const { return entry_; }
+    // Hands over what was typed, if anything was.
+    void finish();
+    // True when there was something to take back.
+    bool revert();
+    // The value changed elsewhere; what the person is typing stays.
+    void refresh();
+    void dropDown();
+    void focusAtEnd(const QString& typed);
+
+  protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+
+  private:
+    void addButtons();
+    QWidget* addButton(Qt::ArrowType arrow, void (CellEditor::*act)());
+    void addSlider();
+    void show(const QString& text);
+    void stepUp() { step(1); }
+    void stepDown() { step(-1); }
+    void step(int direction);
+    void chooseByLetter(const QString& letter);
+    void dropColors();
+    void dropCalendar();
+    void takeMenuChoice(const std::string& value);
+    bool takeLineKey(QKeyEvent& event);
+    bool isListOpen() const { return popup_ && popup_->isVisible(); }
+    QRect screenRow() const;
+
+    CellOwner& owner_;
+    EntryPointer entry_;
+    QLineEdit* line_;
+    QSlider* slider_ = nullptr;
+    std::vector<QWidget*> buttons_;
+    QPointer<ChoicePopup> popup_;
+};
+
+}  // namespace host

@@ -1,0 +1,97 @@
+#include "host/propertyview/choice_popup.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QScreen>
+#include <QScrollBar>
+#include <algorithm>
+
+namespace host {
+
+constexpr int kMostRows = 14;
+
+ChoicePopup::ChoicePopup(QWidget* keeper, const std::vector<PopupItem>& items, int current,
+                         std::function<void(int)> choose)
+    : QListWidget(keeper), choose_(std::move(choose)) {
+    setWindowFlag(Qt::Popup);
+    setFocusProxy(keeper);
+    setFont(keeper->font());
+    setMouseTracking(true);
+    setUniformItemSizes(true);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setFrameShape(QFrame::Box);
+    for (const PopupItem& item : items) {
+        auto* row = new QListWidgetItem(item.text, this);
+        if (item.picture.isNull()) continue;
+        row->setIcon(item.picture);
+        setIconSize(item.picture.size());
+    }
+    setCurrentRow(current);
+}
+
+void ChoicePopup::open(const QRect& screenRow) {
+    const int rowHeight = std::max(sizeHintForRow(0), fontMetrics().height());
+    const int height = rowHeight * std::clamp(count(), 1, kMostRows) + 2 * frameWidth();
+    const int bar = count() > kMostRows ? verticalScrollBar()->sizeHint().width() : 0;
+    const QRect room = screen()->availableGeometry();
+    QRect place(
+        screenRow.left(), screenRow.bottom() + 1,
+        std::clamp(sizeHintForColumn(0) + bar + 2 * frameWidth() + 8, screenRow.width(), room.width()),
+        height);
+    if (place.bottom() > room.bottom()) place.moveBottom(screenRow.top() - 1);
+    place.moveLeft(
+        std::clamp(place.left(), room.left(), std::max(room.left(), room.right() - place.width())));
+    setGeometry(place);
+    show();
+    scrollToItem(currentItem());
+}
+
+bool ChoicePopup::takeKey(const QKeyEvent& event) {
+    switch (event.key()) {
+        case Qt::Key_Up:
+        case Qt::Key_Down:
+        case Qt::Key_PageUp:
+        case Qt::Key_PageDown: {
+            const int step = event.key() == Qt::Key_Up || event.key() == Qt::Key_PageUp ? -1 : 1;
+            const bool page = event.key() == Qt::Key_PageUp || event.key() == Qt::Key_PageDown;
+            setCurrentRow(
+                std::clamp(currentRow() + step * (page ? kMostRows - 1 : 1), 0, std::max(0, count() - 1)));
+            return true;
+        }
+        case Qt::Key_Return:
+        case Qt::Key_Enter:
+            take(currentRow());
+            return true;
+        case Qt::Key_Escape:
+        case Qt::Key_F4:
+            close();
+            return true;
+        default:
+            return false;
+    }
+}
+
+void ChoicePopup::keyPressEvent(QKeyEvent* event) {
+    if (takeKey(*event)) return;
+    const auto matches = findItems(event->text(), Qt::MatchStartsWith);
+    if (!event->text().isEmpty() && !matches.isEmpty()) setCurrentItem(matches.front());
+}
+
+void ChoicePopup::mouseMoveEvent(QMouseEvent* event) {
+    if (QListWidgetItem* item = itemAt(event->pos())) setCurrentItem(item);
+}
+
+void ChoicePopup::mouseReleaseEvent(QMouseEvent* event) {
+    if (const QListWidgetItem* item = itemAt(event->pos())) take(row(item));
+}
+
+void ChoicePopup::hideEvent(QHideEvent*) {
+    deleteLater();
+}
+
+void ChoicePopup::take(int row) {
+    close();
+    if (row >= 0) choose_(row);
+}
+
+}  // namespace host

@@ -1,0 +1,35 @@
+// The list that drops down below a value.
+#pragma once
+
+#include <QListWidget>
+#include <functional>
+
+namespace host {
+
+struct PopupItem {
+    QString text;
+    QPixmap picture;
+};
+
+class ChoicePopup final : public QListWidget {
+  public:
+    // Keys go on to `keeper`, which has the focus, unless they move in the list. `choose` is told the index.
+    ChoicePopup(QWidget* keeper, const std::vector<PopupItem>& items, int current,
+                std::function<void(int)> choose);
+    void open(const QRect& screenRow);
+    // True when the key was the list's.
+    bool takeKey(const QKeyEvent& event);
+
+  protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
+
+  private:
+    void take(int row);
+
+    std::function<void(int)> choose_;
+};
+
+}  // namespace host

@@ -1,0 +1,182 @@
+#include <QComboBox>
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QHBoxLayout>
+#include <QHeaderView>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QRegularExpressionValidator>
+#include <QTableWidget>
+#include <QToolButton>
+#include <QVBoxLayout>
+#include <algorithm>
+
+#include "host/propertyview/value_dialogs.h"
+#include "host/propertyview/value_text.h"
+
+namespace host {
+namespace {
+
+class GridDialog final : public QDialog {
+  public:
+    GridDialog(QWidget* owner, SheetEntry& entry, const PressCell& press);
+    GridRows rows() const;
+
+  private:
+    void addRow(int row, const std::vector<std::string>& cells);
+    QWidget* makeCell(const GridColumn& column, const std::string& value);
+    QWidget* makeDialogCell(const std::string& value);
+    QLineEdit* makeLine(const std::string& value);
+    std::string textAt(int row, int column) const;
+    void addRowButtons(QBoxLayout& layout);
+    void moveRow(int by);
+    std::vector<std::string> cellsOf(int row) const;
+
+    const Descriptor& field_;
+    const PressCell& press_;
+    QTableWidget* table_;
+};
+
+GridDialog::GridDialog(QWidget* owner, SheetEntry& entry, const PressCell& press)
+    : QDialog(owner), field_(entry.field()), press_(press), table_(new QTableWidget(this)) {
+    setWindowTitle(QString::fromStdString(entry.label()));
+    table_->setColumnCount(static_cast<int>(field_.columns.size()));
+    QStringList titles;
+    for (const GridColumn& column : field_.columns) titles.append(QString::fromStdString(column.title));
+    table_->setHorizontalHeaderLabels(titles);
+    table_->horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
+    table_->verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 12);
+    table_->setSelectionBehavior(QAbstractItemView::SelectRows);
+    for (const auto& cells : ReadGrid(field_, entry.GetValue())) addRow(table_->rowCount(), cells);
+
+    auto* layout = new QVBoxLayout(this);
+    auto* middle = new QHBoxLayout;
+    middle->addWidget(table_);
+    if (!field_.fixedRows && entry.canBeEdited()) addRowButtons(*middle);
+    layout->addLayout(middle);
+    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, this);
+    buttons->button(QDialogButtonBox::Ok)->setEnabled(entry.canBeEdited());
+    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+    layout->addWidget(buttons);
+    resize(520, 320);
+}
+
+void GridDialog::addRowButtons(QBoxLayout& layout) {
+    auto* column = new QVBoxLayout;
+    const auto add = [&](const QString& title, auto act) {
+        auto* button = new QPushButton(title, this);
+        button->setAutoDefault(false);
+        connect(button, &QPushButton::clicked, this, act);
+        column->addWidget(button);
+    };
+    add(tr("&Add"), [this] {
+        const int row = table_->currentRow() < 0 ? table_->rowCount() : table_->currentRow() + 1;
+        addRow(row, {});
+        table_->setCurrentCell(row, 0);
+        if (QWidget* cell = table_->cellWidget(row, 0)) cell->setFocus();
+    });
+    add(tr("&Delete"), [this] { table_->removeRow(table_->currentRow()); });
+    add(tr("Move &Up"), [this] { moveRow(-1); });
+    add(tr("Move Do&wn"), [this] { moveRow(1); });
+    column->addStretch();
+    layout.addLayout(column);
+}
+
+void GridDialog::moveRow(int by) {
+    const int from = table_->currentRow(), to = from + by;
+    if (from < 0 || to < 0 || to >= table_->rowCount()) return;
+    const std::vector<std::string> cells = cellsOf(from);
+    table_->removeRow(from);
+    addRow(to, cells);
+    table_->setCurrentCell(to, 0);
+}
+
+void GridDialog::addRow(int row, const std::vector<std::string>& cells) {
+    table_->insertRow(row);
+    for (std::size_t i = 0; i < field_.columns.size(); ++i)
+        table_->setCellWidget(row, static_cast<int>(i),
+                              makeCell(field_.columns[i], i < cells.size() ? cells[i] : std::string()));
+}
+
+QWidget* GridDialog::makeCell(const GridColumn& column, const std::string& value) {
+    if (column.kind == FieldKind::Choice) {
+        auto* box = new QComboBox;
+        const QString text = QString::fromStdString(value);
+        for (const FieldChoice& choice : column.choices) box->addItem(QString::fromStdString(choice.label));
+        box->setCurrentIndex(std::max(0, box->findText(text, Qt::MatchFixedString)));
+        return box;
+    }
+    if (column.kind == FieldKind::Dialog) return makeDialogCell(value);
+    QLineEdit* line = makeLine(value);
+    line->setReadOnly(column.kind == FieldKind::Static);
+    if (column.maxLength > 0) line->setMaxLength(column.maxLength);
+    return line;
+}
+
+// What separates cells can't stand in one.
+QLineEdit* GridDialog::makeLine(const std::string& value) {
+    auto* line = new QLineEdit(QString::fromStdString(value));
+    line->setFrame(false);
+    const QString allowed = field_.gridForm == GridForm::Pipes ? "[^|]*" : "[^\\t]*";
+    line->setValidator(new QRegularExpressionValidator(QRegularExpression(allowed), line));
+    return line;
+}
+
+QWidget* GridDialog::makeDialogCell(const std::string& value) {
+    auto* cell = new QWidget;
+    auto* layout = new QHBoxLayout(cell);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setSpacing(0);
+    QLineEdit* line = makeLine(value);
+    layout->addWidget(line);
+    auto* dots = new QToolButton;
+    dots->setText(QStringLiteral("…"));
+    layout->addWidget(dots);
+    cell->setFocusProxy(line);
+    connect(dots, &QToolButton::clicked, this, [this, cell, line] {
+        for (int row = 0; row < table_->rowCount(); ++row)
+            for (int column = 0; column < table_->columnCount(); ++column)
+                if (table_->cellWidget(row, column) == cell) {
+                    if (const auto text = press_(row, column)) line->setText(QString::fromStdString(*text));
+                    return;
+                }
+    });
+    return cell;
+}
+
+std::string GridDialog::textAt(int row, int column) const {
+    const QWidget* cell = table_->cellWidget(row, column);
+    if (const auto* box = dynamic_cast<const QComboBox*>(cell)) return box->currentText().toStdString();
+    const auto* line = dynamic_cast<const QLineEdit*>(cell);
+    if (!line && cell) line = cell->findChild<const QLineEdit*>();
+    return line ? line->text().toStdString() : std::string();
+}
+
+std::vector<std::string> GridDialog::cellsOf(int row) const {
+    std::vector<std::string> cells;
+    for (int column = 0; column < table_->columnCount(); ++column) cells.push_back(textAt(row, column));
+    return cells;
+}
+
+GridRows GridDialog::rows() const {
+    GridRows rows;
+    for (int row = 0; row < table_->rowCount(); ++row) {
+        std::vector<std::string> cells = cellsOf(row);
+        // A row that was added and never filled in.
+        const bool empty = std::ranges::all_of(cells, &std::string::empty);
+        if (field_.fixedRows || !empty) rows.push_back(std::move(cells));
+    }
+    return rows;
+}
+
+}  // namespace
+
+std::optional<std::string> EditGrid(QWidget* owner, SheetEntry& entry, const PressCell& press) {
+    GridDialog dialog(owner, entry, press);
+    if (dialog.exec() != QDialog::Accepted) return std::nullopt;
+    std::string value = WriteGrid(entry.field(), dialog.rows());
+    return value == entry.GetValue() ? std::nullopt : std::optional(std::move(value));
+}
+
+}  // namespace host

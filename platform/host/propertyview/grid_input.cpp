@@ -1,0 +1,259 @@
+// What the person does with the rows.
+#include <QApplication>
+#include <QHelpEvent>
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QScrollBar>
+#include <QToolTip>
+#include <algorithm>
+
+#include "host/frame.h"
+#include "host/frame/status_bar.h"
+#include "host/propertyview/property_grid.h"
+#include "host/propertyview/row_painter.h"
+#include "host/propertyview/value_dialogs.h"
+#include "host/propertyview/value_text.h"
+#include "win32/core/window_object.h"
+
+namespace host {
+
+constexpr int kGrip = 3;
+
+// ---- Changes ----
+
+void PropertyGrid::takeValue(const EntryPointer& entry, const std::string& value) {
+    const std::shared_ptr<Selection> selection = selection_;
+    if (!selection || !entry->canBeEdited() || !selection->sheet().holds(*entry)) return;
+    selection->setValue(entry, value);
+}
+
+void PropertyGrid::refuse(const EntryPointer&, const QString& problem) {
+    ShowStatusMessage(problem.toStdString(), KXMSG_ERROR);
+}
+
+void PropertyGrid::toggle(const EntryPointer& entry) {
+    const std::string present = entry->GetValue();
+    const bool on = entry->isMixed() || !IsTrue(entry->field(), present);
+    takeValue(entry, FlagValue(entry->field(), present, on));
+}
+
+void PropertyGrid::chooseNext(const EntryPointer& entry) {
+    const std::vector<FieldChoice>& choices = entry->field().choices;
+    if (entry->field().kind != FieldKind::Choice || choices.empty()) return;
+    const FieldChoice* present = ChoiceOf(entry->field(), entry->GetValue());
+    const std::size_t next = present ? static_cast<std::size_t>(present - choices.data()) + 1 : 0;
+    takeValue(entry, std::string(choices[next % choices.size()].value));
+}
+
+void PropertyGrid::press(const EntryPointer& entry) {
+    const std::shared_ptr<Selection> selection = selection_;
+    if (!selection || !entry->IsEnabled()) return;
+    KX_ENTRYBUTTON button;
+    button.owner = win32::WindowOfWidget(this);
+    const QPointer<PropertyGrid> alive = this;
+    selection->pressButton(entry, button);
+    if (alive && button.newValue) selection->setValue(entry, *button.newValue);
+}
+
+void PropertyGrid::editFont(const EntryPointer& entry) {
+    const std::shared_ptr<Selection> selection = selection_;
+    std::vector<EntryPointer> font;
+    for (const PropertySheet::Group& group : selection->sheet().groups())
+        for (const EntryPointer& row : group.entries)
+            if (row->field().fontPart != FontPart::None && row->field().group == entry->field().group &&
+                row->field().fontSet == entry->field().fontSet)
+                font.push_back(row);
+    const QPointer<PropertyGrid> alive = this;
+    for (const auto& [row, value] : EditFont(this, font))
+        if (alive) takeValue(row, value);
+}
+
+void PropertyGrid::openDialog(const EntryPointer& entry) {
+    finishEditing();
+    const std::shared_ptr<Selection> selection = selection_;
+    if (!selection) return;
+    const Descriptor& field = entry->field();
+    const QPointer<PropertyGrid> alive = this;
+    std::optional<std::string> value;
+    if (field.fontPart == FontPart::Face) return editFont(entry);
+    if (field.kind == FieldKind::Dialog) return press(entry);
+    if (field.kind == FieldKind::File) {
+        value = ChooseFile(this, *entry);
+    } else if (field.kind == FieldKind::Object) {
+        value = ChooseObject(this);
+    } else if (field.kind == FieldKind::Grid) {
+        value = EditGrid(this, *entry, [&](int row, int column) {
+            KX_ENTRYBUTTON button{win32::WindowOfWidget(this), row, column, {}};
+            selection->pressButton(entry, button);
+            return button.newValue;
+        });
+    } else {
+        value = EditText(this, *entry);
+    }
+    if (alive && value) takeValue(entry, *value);
+}
+
+void PropertyGrid::editExpression(const EntryPointer& entry) {
+    finishEditing();
+    const std::shared_ptr<Selection> selection = selection_;
+    if (selection && entry->IsEnabled()) selection->editExpression(entry);
+}
+
+// ---- Keys ----
+
+bool PropertyGrid::takeKey(const QKeyEvent& event) {
+    const int page = std::max(1, viewport()->height() / rowHeight() - 1);
+    const int last = static_cast<int>(rows().size()) - 1;
+    const bool control = event.modifiers() & Qt::ControlModifier;
+    if (event.modifiers() & Qt::AltModifier) return false;
+    switch (event.key()) {
+        case Qt::Key_Up:
+            return !control && (moveBy(-1), true);
+        case Qt::Key_Down:
+            return !control && (moveBy(1), true);
+        case Qt::Key_PageUp:
+            chooseNear(current_ - page, 1);
+            return true;
+        case Qt::Key_PageDown:
+            chooseNear(current_ + page, -1);
+            return true;
+        case Qt::Key_Home:
+            if (control) chooseNear(0, 1);
+            return control;
+        case Qt::Key_End:
+            if (control) chooseNear(last, -1);
+            return control;
+        case Qt::Key_Return:
+        case Qt::Key_Enter:
+            finishEditing();
+            if (editor_) editor_->focusAtEnd({});
+            return editor_ != nullptr;
+        case Qt::Key_Escape:
+            return editor_ && editor_->revert();
+        case Qt::Key_F1:
+            if (const Row* row = current(); row && row->entry)
+                if (const int topic = std::atoi(row->entry->field().help.c_str()))
+                    kxsysShowHelpTopic(kxsysGetApp(), topic);
+            return true;
+        default:
+            return false;
+    }
+}
+
+void PropertyGrid::keyPressEvent(QKeyEvent* event) {
+    if (takeKey(*event)) return;
+    const Row* found = current();
+    if (!found) return event->ignore();
+    const Row row = *found;
+    const int key = event->key();
+    const bool acts = key == Qt::Key_Space || key == Qt::Key_Return || key == Qt::Key_Enter;
+    if (row.isHead()) {
+        if (key == Qt::Key_Left || key == Qt::Key_Right || acts)
+            fold(row.group, acts ? !folded_.contains(row.group) : key == Qt::Key_Left);
+        else
+            event->ignore();
+    } else if (acts && row.entry->field().kind == FieldKind::Flag) {
+        toggle(row.entry);
+    } else if (acts && row.entry->field().kind == FieldKind::Command) {
+        press(row.entry);
+    } else {
+        event->ignore();
+    }
+}
+
+// Tab goes from value to value and leaves behind the last one.
+bool PropertyGrid::focusNextPrevChild(bool next) {
+    const int step = next ? 1 : -1;
+    for (int i = current_ + step; i >= 0 && i < static_cast<int>(rows().size()); i += step) {
+        const Row& row = rows_[static_cast<std::size_t>(i)];
+        if (row.isHead() || !row.canBeInHand()) continue;
+        choose(i);
+        return true;
+    }
+    return QAbstractScrollArea::focusNextPrevChild(next);
+}
+
+// ---- Mouse ----
+
+void PropertyGrid::mousePressEvent(QMouseEvent* event) {
+    if (event->button() != Qt::LeftButton) return;
+    const QPoint point = event->pos();
+    const int index = rowAt(point);
+    if (index < 0) return finishEditing();
+    const Row row = rows_[static_cast<std::size_t>(index)];
+    movingSplit_ = !row.isHead() && std::abs(point.x() - columns().split) <= kGrip;
+    if (movingSplit_ || !row.canBeInHand()) return;
+    setFocus(Qt::MouseFocusReason);
+    choose(index);
+    click(row, point);
+}
+
+void PropertyGrid::click(Row row, QPoint point) {
+    const auto [split, end] = columns();
+    if (row.isHead()) {
+        if (point.x() < kIndent) fold(row.group, !folded_.contains(row.group));
+        return;
+    }
+    const FieldKind kind = row.entry->field().kind;
+    if (point.x() >= end && row.entry->field().takesExpression)
+        editExpression(row.entry);
+    else if (point.x() > split && kind == FieldKind::Flag)
+        toggle(row.entry);
+    else if (point.x() > split && kind == FieldKind::Command)
+        press(row.entry);
+}
+
+void PropertyGrid::mouseMoveEvent(QMouseEvent* event) {
+    if (movingSplit_) {
+        nameShare_ = std::clamp(event->pos().x() / double(std::max(1, viewport()->width())), 0.1, 0.9);
+        placeEditor();
+        viewport()->update();
+        return;
+    }
+    const int index = rowAt(event->pos());
+    const bool grip = index >= 0 && !rows_[static_cast<std::size_t>(index)].isHead() &&
+                      std::abs(event->pos().x() - columns().split) <= kGrip;
+    viewport()->setCursor(grip ? Qt::SplitHCursor : Qt::ArrowCursor);
+}
+
+void PropertyGrid::mouseReleaseEvent(QMouseEvent*) {
+    movingSplit_ = false;
+}
+
+void PropertyGrid::mouseDoubleClickEvent(QMouseEvent* event) {
+    const int index = rowAt(event->pos());
+    if (index < 0) return;
+    const Row row = rows_[static_cast<std::size_t>(index)];
+    if (row.isHead() && event->pos().x() >= kIndent)
+        fold(row.group, !folded_.contains(row.group));
+    else if (row.isHead() || event->pos().x() > columns().split)
+        mousePressEvent(event);
+    else if (row.canBeInHand())
+        row.entry->field().kind == FieldKind::Flag ? toggle(row.entry) : chooseNext(row.entry);
+}
+
+// Texts that are cut off, and what an expression says.
+QString PropertyGrid::hintAt(QPoint point) {
+    const int index = rowAt(point);
+    if (index < 0 || !rows_[static_cast<std::size_t>(index)].entry) return {};
+    const EntryPointer entry = rows_[static_cast<std::size_t>(index)].entry;
+    const auto [split, end] = columns();
+    if (point.x() >= end) {
+        if (!entry->field().takesExpression) return {};
+        return entry->hasExpression() ? QString::fromStdString(entry->expression()) : tr("Set an expression");
+    }
+    const bool name = point.x() < split;
+    const QString text =
+        name ? QString::fromStdString(entry->label()) : ShownText(entry->field(), entry->GetValue());
+    const int room = (name ? split - kIndent : end - split) - 2 * kTextMargin;
+    return fontMetrics().horizontalAdvance(text) > room ? text : QString();
+}
+
+bool PropertyGrid::viewportEvent(QEvent* event) {
+    if (event->type() != QEvent::ToolTip) return QAbstractScrollArea::viewportEvent(event);
+    const auto* help = static_cast<QHelpEvent*>(event);
+    QToolTip::showText(help->globalPos(), hintAt(help->pos()), viewport());
+    return true;
+}
+
+}  // namespace host

@@ -1,0 +1,285 @@
+#include "host/propertyview/property_grid.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QPainter>
+#include <QScrollBar>
+#include <algorithm>
+
+#include "host/propertyview/row_painter.h"
+
+namespace host {
+
+constexpr int kLeastColumn = 50;
+
+PropertyGrid::PropertyGrid(QWidget* parent, std::function<void(const SheetEntry*)> chosen)
+    : QAbstractScrollArea(parent), chosen_(std::move(chosen)) {
+    setFrameShape(QFrame::NoFrame);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setFocusPolicy(Qt::StrongFocus);
+    viewport()->setMouseTracking(true);
+    viewport()->setBackgroundRole(QPalette::Base);
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) { watchFocus(now); });
+}
+
+PropertyGrid::~PropertyGrid() {
+    if (selection_) selection_->sheet().watch(nullptr);
+}
+
+void PropertyGrid::show(std::shared_ptr<Selection> selection) {
+    const bool hadFocus = isAncestorOf(QApplication::focusWidget());
+    finishEditing();
+    if (selection_) selection_->sheet().watch(nullptr);
+    // The focus must not wander to another pane while the field is replaced.
+    if (hadFocus) setFocus();
+    closeEditor();
+    const auto old = std::exchange(selection_, std::move(selection));
+    if (selection_) selection_->sheet().watch(this);
+    rowsChanged();
+    rows();
+    if (hadFocus) openEditor();
+}
+
+void PropertyGrid::finishEditing() {
+    if (editor_) editor_->finish();
+}
+
+void PropertyGrid::forget() {
+    if (editor_) editor_->revert();
+    show(nullptr);
+}
+
+// ---- Layout ----
+
+void PropertyGrid::rowsChanged() {
+    laidOut_ = false;
+    viewport()->update();
+}
+
+const std::vector<PropertyGrid::Row>& PropertyGrid::rows() {
+    if (!std::exchange(laidOut_, true)) layOutRows();
+    return rows_;
+}
+
+void PropertyGrid::layOutRows() {
+    const int height = rowHeight();
+    const int scrolled = verticalScrollBar()->value();
+    // What the person looks at stays where it is: the row in hand, or else the topmost one.
+    const int top = scrolled / height;
+    const bool seesCurrent = current_ >= top && current_ <= top + viewport()->height() / height;
+    const int anchor = seesCurrent ? current_ : top;
+    const std::string anchorName = anchor >= 0 && anchor < static_cast<int>(rows_.size())
+                                       ? rows_[static_cast<std::size_t>(anchor)].name()
+                                       : "";
+
+    rows_.clear();
+    for (PropertySheet::Group& group :
+         selection_ ? selection_->sheet().groups() : std::vector<PropertySheet::Group>()) {
+        rows_.push_back({group.name, nullptr});
+        if (folded_.contains(group.name)) continue;
+        for (EntryPointer& entry : group.entries) rows_.push_back({group.name, std::move(entry)});
+    }
+    const auto find = [this](const std::string& name) {
+        const auto found =
+            std::ranges::find_if(rows_, [&name](const Row& row) { return row.name() == name; });
+        return found == rows_.end() ? -1 : static_cast<int>(found - rows_.begin());
+    };
+    current_ = find(currentName_);
+    verticalScrollBar()->setSingleStep(height);
+    verticalScrollBar()->setPageStep(viewport()->height());
+    verticalScrollBar()->setRange(
+        0, std::max(0, static_cast<int>(rows_.size()) * height - viewport()->height()));
+    if (const int now = find(anchorName); now >= 0)
+        verticalScrollBar()->setValue(scrolled + (now - anchor) * height);
+
+    const Row* row = current();
+    if (editor_ && (!row || row->entry != editor_->entry())) closeEditor();
+    placeEditor();
+    chosen_(row ? row->entry.get() : nullptr);
+}
+
+PropertyGrid::Columns PropertyGrid::columns() const {
+    const int end = viewport()->width() - kSignWidth;
+    const int split = std::clamp(static_cast<int>(viewport()->width() * nameShare_),
+                                 std::min(kLeastColumn, end), std::max(kLeastColumn, end - kLeastColumn));
+    return {split, end};
+}
+
+QRect PropertyGrid::placeOf(int row) const {
+    const int height = rowHeight();
+    return {0, row * height - verticalScrollBar()->value(), viewport()->width(), height};
+}
+
+int PropertyGrid::rowAt(QPoint point) {
+    const int row = (point.y() + verticalScrollBar()->value()) / rowHeight();
+    return point.y() >= 0 && row < static_cast<int>(rows().size()) ? row : -1;
+}
+
+QRect PropertyGrid::rowRect(std::string_view name) {
+    const std::string wanted = Folded(name);
+    int group = -1;
+    for (int i = 0; i < static_cast<int>(rows().size()); ++i) {
+        const Row& row = rows_[static_cast<std::size_t>(i)];
+        if (row.name() == wanted) return placeOf(i);
+        if (row.isHead() && Folded(row.group) == wanted) group = i;
+    }
+    return group < 0 ? QRect() : placeOf(group);
+}
+
+PropertyGrid::Row* PropertyGrid::current() {
+    return current_ >= 0 && current_ < static_cast<int>(rows_.size())
+               ? &rows_[static_cast<std::size_t>(current_)]
+               : nullptr;
+}
+
+void PropertyGrid::resizeEvent(QResizeEvent*) {
+    rowsChanged();
+    rows();
+}
+
+void PropertyGrid::changeEvent(QEvent* event) {
+    QAbstractScrollArea::changeEvent(event);
+    if (event->type() == QEvent::FontChange) rowsChanged();
+}
+
+void PropertyGrid::scrollContentsBy(int, int) {
+    placeEditor();
+    viewport()->update();
+}
+
+void PropertyGrid::paintEvent(QPaintEvent* event) {
+    rows();
+    QPainter painter(viewport());
+    RowPainter draw(painter, *viewport());
+    const auto [split, end] = columns();
+    const bool focused = hasFocus() || (editor_ && editor_->isAncestorOf(QApplication::focusWidget()));
+    const int first = std::max(0, rowAt(event->rect().topLeft()));
+    for (int i = first; i < static_cast<int>(rows_.size()); ++i) {
+        const QRect place = placeOf(i);
+        if (place.top() > event->rect().bottom()) break;
+        // Reading a value may lead to other rows.
+        const Row row = rows_[static_cast<std::size_t>(i)];
+        const RowLook look{i == current_, focused, split, end};
+        if (row.isHead())
+            draw.drawGroup(place, QString::fromStdString(row.group), folded_.contains(row.group), look);
+        else if (row.entry->kind() == SheetEntry::Kind::Divider)
+            draw.drawDivider(place, QString::fromStdString(row.entry->label()));
+        else
+            draw.drawEntry(place, *row.entry, look);
+    }
+}
+
+void PropertyGrid::entryChanged(const SheetEntry& entry) {
+    if (editor_ && editor_->entry().get() == &entry) {
+        const bool right = entry.canBeEdited() == editor_->isEnabled();
+        right ? editor_->refresh() : closeEditor();
+        placeEditor();
+    }
+    viewport()->update();
+}
+
+// ---- The row in hand ----
+
+void PropertyGrid::choose(int row) {
+    finishEditing();
+    if (row < 0 || row >= static_cast<int>(rows().size())) return;
+    const bool other = row != current_;
+    current_ = row;
+    currentName_ = current()->name();
+    const QRect place = placeOf(row);
+    QScrollBar& bar = *verticalScrollBar();
+    if (place.top() < 0) bar.setValue(bar.value() + place.top());
+    if (place.bottom() >= viewport()->height())
+        bar.setValue(bar.value() + place.bottom() + 1 - viewport()->height());
+    if (other) {
+        closeEditor();
+        chosen_(current()->entry.get());
+    }
+    viewport()->update();
+    openEditor();
+}
+
+// Dividers are passed over.
+void PropertyGrid::chooseNear(int row, int direction) {
+    const int count = static_cast<int>(rows().size());
+    row = std::clamp(row, 0, std::max(0, count - 1));
+    while (row >= 0 && row < count && !rows_[static_cast<std::size_t>(row)].canBeInHand()) row += direction;
+    choose(row);
+}
+
+bool PropertyGrid::moveBy(int by) {
+    const int before = current_;
+    const int target = current_ + by;
+    if (target < 0 || target >= static_cast<int>(rows().size())) return false;
+    chooseNear(target, by < 0 ? -1 : 1);
+    return current_ != before;
+}
+
+void PropertyGrid::fold(const std::string& group, bool folded) {
+    finishEditing();
+    if (folded)
+        folded_.insert(group);
+    else
+        folded_.erase(group);
+    rowsChanged();
+    rows();
+}
+
+void PropertyGrid::openEditor() {
+    const Row* row = current();
+    const bool needsField = row && row->entry && row->canBeInHand() &&
+                            row->entry->field().kind != FieldKind::Flag &&
+                            row->entry->field().kind != FieldKind::Command && row->entry->IsEnabled();
+    if (!needsField) {
+        setFocus();
+        return;
+    }
+    if (!editor_) {
+        editor_ = new CellEditor(viewport(), *this, row->entry);
+        placeEditor();
+        editor_->QWidget::show();
+    }
+    opening_ = true;
+    editor_->focusAtEnd({});
+    opening_ = false;
+}
+
+void PropertyGrid::closeEditor() {
+    if (!editor_) return;
+    CellEditor* editor = editor_;
+    editor_ = nullptr;
+    if (editor->isAncestorOf(QApplication::focusWidget())) setFocus();
+    editor->hide();
+    editor->deleteLater();
+}
+
+void PropertyGrid::placeEditor() {
+    if (!editor_ || current_ < 0) return;
+    const QRect row = placeOf(current_);
+    const auto [split, end] = columns();
+    const int start = split + 1 + PictureWidth(*editor_->entry(), row.height());
+    editor_->setGeometry(start, row.top(), end - start, row.height() - 1);
+}
+
+void PropertyGrid::watchFocus(QWidget* now) {
+    viewport()->update();
+    if (!editor_ || opening_ || QApplication::activePopupWidget() || (now && isAncestorOf(now))) return;
+    const QPointer<PropertyGrid> alive = this;
+    finishEditing();
+    // Another window may be in front for a moment only.
+    if (alive && now) closeEditor();
+}
+
+void PropertyGrid::focusInEvent(QFocusEvent* event) {
+    QAbstractScrollArea::focusInEvent(event);
+    if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason) takeUp();
+}
+
+void PropertyGrid::takeUp() {
+    if (current_ < 0 && !rows().empty())
+        chooseNear(0, 1);
+    else
+        openEditor();
+}
+
+}  // namespace host

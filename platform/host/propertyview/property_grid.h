@@ -1,0 +1,104 @@
+// The rows on the screen: names at the left, values at the right, in groups that fold. Everything is drawn
+// but the field of the row in hand.
+#pragma once
+
+#include <QAbstractScrollArea>
+#include <QPointer>
+#include <functional>
+
+#include "host/propertyview/cell_editor.h"
+#include "host/propertyview/selection.h"
+
+namespace host {
+
+class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, public CellOwner {
+  public:
+    // `chosen` hears of the row in hand; null for none.
+    PropertyGrid(QWidget* parent, std::function<void(const SheetEntry*)> chosen);
+    ~PropertyGrid() override;
+
+    // What is being typed goes to the old selection first. The row in hand and the scroll position stay, by
+    // name.
+    void show(std::shared_ptr<Selection> selection);
+    void finishEditing();
+    // The keys come to the row in hand.
+    void takeUp();
+    // The old objects can't be written to any more.
+    void forget();
+    // In the viewport; empty when the row isn't there.
+    QRect rowRect(std::string_view name);
+
+    void rowsChanged() override;
+    void entryChanged(const SheetEntry& entry) override;
+    void takeValue(const EntryPointer& entry, const std::string& value) override;
+    void refuse(const EntryPointer& entry, const QString& problem) override;
+    void openDialog(const EntryPointer& entry) override;
+    bool takeKey(const QKeyEvent& event) override;
+
+  protected:
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void scrollContentsBy(int dx, int dy) override;
+    void changeEvent(QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void focusInEvent(QFocusEvent* event) override;
+    bool focusNextPrevChild(bool next) override;
+    bool viewportEvent(QEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+
+  private:
+    struct Row {
+        std::string group;   // a group's head, unless there is an entry
+        EntryPointer entry;  // a property or a divider
+        std::string name() const { return entry ? Folded(entry->GetName()) : "\t" + group; }
+        bool isHead() const { return !entry; }
+        bool canBeInHand() const { return !entry || entry->kind() == SheetEntry::Kind::Row; }
+    };
+    struct Columns {
+        int split = 0;  // where values begin
+        int end = 0;    // where they end; behind it stand the expression signs
+    };
+
+    // Rows are laid out when somebody asks for them, so that many changes cost one layout.
+    const std::vector<Row>& rows();
+    void layOutRows();
+    int rowHeight() const { return fontMetrics().height() + 8; }
+    Columns columns() const;
+    QRect placeOf(int row) const;
+    int rowAt(QPoint point);
+    Row* current();
+
+    void choose(int row);
+    void chooseNear(int row, int direction);
+    bool moveBy(int rows);
+    void fold(const std::string& group, bool folded);
+    void openEditor();
+    void closeEditor();
+    void placeEditor();
+    void watchFocus(QWidget* now);
+
+    void toggle(const EntryPointer& entry);
+    void chooseNext(const EntryPointer& entry);
+    void press(const EntryPointer& entry);
+    void editFont(const EntryPointer& entry);
+    void editExpression(const EntryPointer& entry);
+    void click(Row row, QPoint point);
+    QString hintAt(QPoint point);
+
+    std::function<void(const SheetEntry*)> chosen_;
+    std::shared_ptr<Selection> selection_;
+    std::vector<Row> rows_;
+    bool laidOut_ = true;
+    std::set<std::string> folded_;
+    int current_ = -1;
+    std::string currentName_;
+    QPointer<CellEditor> editor_;
+    double nameShare_ = 0.45;
+    bool movingSplit_ = false;
+    bool opening_ = false;
+};
+
+}  // namespace host

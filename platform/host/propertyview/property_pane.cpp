@@ -1,0 +1,97 @@
+#include "host/propertyview/property_pane.h"
+
+#include <QEvent>
+#include <QLabel>
+#include <QPainter>
+
+#include "win32/core/window_object.h"
+#include "win32/gdi/qt_bridge.h"
+
+namespace host {
+
+constexpr int kMargin = 6;
+constexpr int kHelpLines = 2;
+
+PropertyPane::PropertyPane(QWidget* parent)
+    : QWidget(parent),
+      title_(new QLabel(this)),
+      help_(new QLabel(this)),
+      grid_(new PropertyGrid(this, [this](const SheetEntry* entry) { describe(entry); })) {
+    setFocusProxy(grid_);
+    help_->setWordWrap(true);
+    help_->setAlignment(Qt::AlignTop | Qt::AlignLeft);
+    title_->setTextFormat(Qt::PlainText);
+    help_->setTextFormat(Qt::PlainText);
+    showFont();
+}
+
+// Numbers are help topics and nothing to read: then the name says how expressions and scripts call the
+// property.
+void PropertyPane::describe(const SheetEntry* entry) {
+    title_->setText(entry ? QString::fromStdString(entry->label()) : QString());
+    QString help = entry ? QString::fromStdString(entry->field().help) : QString();
+    bool isTopic = false;
+    help.toInt(&isTopic);
+    if (entry && (isTopic || help.isEmpty())) help = QString::fromStdString(entry->GetName());
+    help_->setText(help.compare(title_->text(), Qt::CaseInsensitive) == 0 ? QString() : help);
+}
+
+void PropertyPane::showFont() {
+    QFont bold = font();
+    bold.setBold(true);
+    title_->setFont(bold);
+    arrange();
+}
+
+void PropertyPane::resizeEvent(QResizeEvent*) {
+    arrange();
+}
+
+void PropertyPane::changeEvent(QEvent* event) {
+    QWidget::changeEvent(event);
+    if (event->type() == QEvent::FontChange) showFont();
+}
+
+// In a low pane the rows get all the room.
+void PropertyPane::arrange() {
+    const int line = fontMetrics().height();
+    const int wanted = line * (1 + kHelpLines) + 2 * kMargin;
+    const int below = height() > 4 * wanted ? wanted : 0;
+    const int top = height() - below;
+    grid_->setGeometry(0, 0, width(), top);
+    title_->setGeometry(kMargin, top + kMargin, width() - 2 * kMargin, line);
+    help_->setGeometry(kMargin, top + kMargin + line, width() - 2 * kMargin, line * kHelpLines);
+}
+
+void PropertyPane::paintEvent(QPaintEvent*) {
+    QPainter painter(this);
+    painter.fillRect(rect(), win32::ToQColor(GetSysColor(COLOR_BTNFACE)));
+    painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
+    painter.drawLine(0, grid_->height(), width(), grid_->height());
+}
+
+PropertyPane* PropertyPaneOf(HWND window) {
+    return dynamic_cast<PropertyPane*>(win32::ClientWidget(window));
+}
+
+HWND CreatePropertyPane(HWND parent) {
+    static const bool registered = [] {
+        WNDCLASS description;
+        description.lpfnWndProc = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
+            PropertyPane* pane = PropertyPaneOf(window);
+            if (pane && message == WM_SETFONT) pane->setFont(win32::ToQFont(reinterpret_cast<HFONT>(wParam)));
+            // The widget goes later, when the objects may be gone.
+            if (pane && message == WM_DESTROY) pane->grid().forget();
+            return DefWindowProc(window, message, wParam, lParam);
+        };
+        description.lpszClassName = "KXPROPERTYVIEW";
+        return win32::RegisterWidgetClass(description, [](const CREATESTRUCT&, QWidget* widget) -> QWidget* {
+            return new PropertyPane(widget);
+        });
+    }();
+    return registered ? CreateWindowEx(0, "KXPROPERTYVIEW", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, parent,
+                                       nullptr, nullptr, nullptr)
+                      : nullptr;
+}
+
+}  // namespace host

@@ -1,0 +1,45 @@
+// Draws the rows of the property grid.
+#pragma once
+
+#include <QPainter>
+
+#include "host/propertyview/sheet.h"
+
+class QWidget;
+
+namespace host {
+
+constexpr int kIndent = 18;     // before names; groups have their sign there
+constexpr int kTextMargin = 4;  // between a cell's edge and its text
+constexpr int kSignWidth = 22;  // for the sign of an expression
+
+// What stands before a value's text: a colour or a choice's picture.
+int PictureWidth(SheetEntry& entry, int rowHeight);
+
+struct RowLook {
+    bool inHand = false;
+    bool focused = false;  // the view has the keys
+    int split = 0;
+    int end = 0;
+};
+class RowPainter {
+  public:
+    RowPainter(QPainter& painter, const QWidget& widget) : painter_(painter), widget_(widget) {}
+    void drawGroup(const QRect& row, const QString& title, bool folded, const RowLook& look);
+    void drawDivider(const QRect& row, const QString& title);
+    void drawEntry(const QRect& row, SheetEntry& entry, const RowLook& look);
+
+  private:
+    void drawName(const QRect& cell, const SheetEntry& entry, const RowLook& look);
+    void drawValue(const QRect& cell, SheetEntry& entry);
+    void drawFlag(const QRect& cell, SheetEntry& entry);
+    void drawCommand(const QRect& cell, const SheetEntry& entry);
+    int drawPicture(const QRect& cell, SheetEntry& entry);
+    void drawSign(const QRect& cell, SheetEntry& entry);
+    void drawText(const QRect& cell, const QString& text);
+
+    QPainter& painter_;
+    const QWidget& widget_;
+};
+
+}  // namespace host

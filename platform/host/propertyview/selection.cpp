@@ -1,0 +1,157 @@
+#include "host/propertyview/selection.h"
+
+#include "host/frame/status_bar.h"
+
+namespace host {
+namespace {
+
+// A name belongs to one object.
+constexpr std::string_view kNameProperty = "name";
+
+std::string DescriptorOf(const IMT_VariableQuery& property) {
+    const auto* set = dynamic_cast<const IKX_PropertySet*>(&property);
+    return set ? set->QueryProperty("kx_format").value_or("none") : "none";
+}
+
+// The property of every object; nothing when one of them has no such row.
+SheetEntry::Properties Gather(const KX_TYPELIST& types, const std::shared_ptr<IMT_VariableQuery>& first,
+                              const std::string& descriptor, const Descriptor& field) {
+    SheetEntry::Properties properties{first};
+    for (std::size_t i = 1; i < types.size(); ++i) {
+        auto property = types[i]->GetVariable(first->GetName());
+        if (!property) return {};
+        if (const std::string otherText = DescriptorOf(*property); otherText != descriptor) {
+            const Descriptor other = ReadDescriptor(otherText);
+            if (other.hidden || other.kind != field.kind || other.group != field.group ||
+                other.choices != field.choices)
+                return {};
+        }
+        properties.push_back(std::move(property));
+    }
+    return properties;
+}
+
+// What is done to several objects at once is undone at once.
+class UndoGroup {
+  public:
+    UndoGroup(const KXServiceRegistry& registry, const SheetEntry& entry)
+        : stack_(entry.properties().size() > 1 ? registry.QueryService<IKX_UndoStack>() : nullptr) {
+        if (stack_) stack_->BeginGroup(entry.label());
+    }
+    ~UndoGroup() {
+        if (stack_) stack_->EndGroup();
+    }
+    UndoGroup(const UndoGroup&) = delete;
+    UndoGroup& operator=(const UndoGroup&) = delete;
+
+  private:
+    std::shared_ptr<IKX_UndoStack> stack_;
+};
+
+}  // namespace
+
+Selection::Selection(std::shared_ptr<KXServiceRegistry> registry, KX_TYPELIST types, IKX_Subscriber* view)
+    : registry_(std::move(registry)), types_(std::move(types)) {
+    std::erase(types_, nullptr);
+    if (types_.empty()) return;
+    addProperties();
+    askForFurtherRows(view);
+}
+
+Selection::~Selection() {
+    for (const auto& [property, entry] : entries_)
+        if (auto* notify = dynamic_cast<IMT_Notify*>(property)) notify->Unadvise(this);
+}
+
+std::string Selection::title() const {
+    if (types_.empty()) return {};
+    return types_.size() == 1 ? types_.front()->GetName() : std::to_string(types_.size()) + " objects";
+}
+
+void Selection::addProperties() {
+    for (const auto& property : types_.front()->EnumVariables()) {
+        const std::string name = property->GetName();
+        if (types_.size() > 1 && Folded(name) == kNameProperty) continue;
+        const std::string descriptor = DescriptorOf(*property);
+        const Descriptor field = ReadDescriptor(descriptor);
+        if (field.hidden) continue;
+        auto properties = Gather(types_, property, descriptor, field);
+        if (properties.empty()) continue;
+        const EntryPointer entry = sheet_->add(name, descriptor);
+        entry->bind(std::move(properties));
+        for (const auto& each : entry->properties()) {
+            entries_[each.get()] = entry;
+            if (auto* notify = dynamic_cast<IMT_Notify*>(each.get())) notify->Advise(this);
+        }
+    }
+}
+
+void Selection::askForFurtherRows(IKX_Subscriber* view) {
+    const auto publisher = registry_->QueryService<IKX_Publisher>();
+    if (!publisher) return;
+    KX_SHEETREQUEST request{types_, sheet_, {}};
+    publisher->Publish(view, KXPL_SHEET, reinterpret_cast<WPARAM>(&request), 0);
+    callback_ = request.callback;
+}
+
+void Selection::OnValueChanged(IMT_VariableQuery& property) {
+    const auto found = entries_.find(&property);
+    if (found != entries_.end()) found->second->outdate();
+}
+
+bool Selection::writeProperties(const SheetEntry& entry, const std::string& value) {
+    const UndoGroup group(*registry_, entry);
+    const unsigned spoken = CountStatusMessages();
+    // Another selection may come while the values are written.
+    const SheetEntry::Properties properties = entry.properties();
+    bool accepted = true;
+    for (const auto& property : properties) {
+        auto* target = dynamic_cast<IMT_VariableModify*>(property.get());
+        accepted = target && !FAILED(target->SetValue(value)) && accepted;
+    }
+    if (!accepted && CountStatusMessages() == spoken)
+        ShowStatusMessage(entry.label() + " does not take this value.", KXMSG_ERROR);
+    return accepted;
+}
+
+bool Selection::setValue(const EntryPointer& entry, const std::string& value) {
+    if (!entry->properties().empty()) {
+        const bool accepted = writeProperties(*entry, value);
+        entry->outdate();
+        if (!accepted) return false;
+    } else {
+        entry->SetValue(value);
+    }
+    if (const auto callback = callback_.lock()) callback->OnEntryChanged(entry);
+    return true;
+}
+
+// One of them is edited, the others get the same.
+void Selection::editPropertyExpression(SheetEntry& entry) {
+    const UndoGroup group(*registry_, entry);
+    const SheetEntry::Properties properties = entry.properties();
+    auto* editor = dynamic_cast<IKX_VariableExprHandler*>(properties.front().get());
+    if (!editor || !editor->EditExpression(false)) return;
+    std::string expression;
+    const bool set = !FAILED(properties.front()->GetExpression(&expression)) && !expression.empty();
+    for (std::size_t i = 1; i < properties.size(); ++i)
+        if (auto* target = dynamic_cast<IMT_VariableModify*>(properties[i].get()))
+            target->SetExpression(set ? std::optional(expression) : std::nullopt);
+    entry.outdate();
+}
+
+void Selection::editExpression(const EntryPointer& entry) {
+    if (!entry->properties().empty()) {
+        editPropertyExpression(*entry);
+    } else if (const auto callback = callback_.lock()) {
+        callback->ForwardNotify(entry);
+        entry->showExpression(callback->OnComputeEdit(entry).value_or(""));
+    }
+}
+
+void Selection::pressButton(const EntryPointer& entry, KX_ENTRYBUTTON& button) {
+    if (const auto callback = callback_.lock()) callback->ForwardButton(entry, button);
+    if (!entry->properties().empty()) entry->outdate();
+}
+
+}  // namespace host

@@ -1,0 +1,39 @@
+// What is selected, behind the rows: reads and writes the objects' properties and tells their owner.
+#pragma once
+
+#include "host/propertyview/sheet.h"
+
+namespace host {
+
+class Selection final : public IMT_VariableCallback {
+  public:
+    // Asks the owner of the objects for further rows.
+    Selection(std::shared_ptr<KXServiceRegistry> registry, KX_TYPELIST types, IKX_Subscriber* view);
+    ~Selection() override;
+
+    const KX_TYPELIST& types() const { return types_; }
+    PropertySheet& sheet() { return *sheet_; }
+    std::string title() const;
+
+    // Each of these may lead to another selection before it returns: the caller keeps this one alive.
+    // False when an object refused the value; the reason then stands on the status line.
+    bool setValue(const EntryPointer& entry, const std::string& value);
+    void editExpression(const EntryPointer& entry);
+    void pressButton(const EntryPointer& entry, KX_ENTRYBUTTON& button);
+
+    void OnValueChanged(IMT_VariableQuery& property) override;
+
+  private:
+    void addProperties();
+    void askForFurtherRows(IKX_Subscriber* view);
+    bool writeProperties(const SheetEntry& entry, const std::string& value);
+    void editPropertyExpression(SheetEntry& entry);
+
+    std::shared_ptr<KXServiceRegistry> registry_;
+    KX_TYPELIST types_;
+    std::shared_ptr<PropertySheet> sheet_ = std::make_shared<PropertySheet>();
+    std::weak_ptr<IKX_PropertyCallBack> callback_;
+    std::unordered_map<IMT_VariableQuery*, EntryPointer> entries_;
+};
+
+}  // namespace host

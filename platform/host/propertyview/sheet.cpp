@@ -1,0 +1,205 @@
+#include "host/propertyview/sheet.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace host {
+
+void SheetNews::hold(bool hold) {
+    held_ = hold;
+    if (!held_ && std::exchange(waiting_, false)) tellRows();
+}
+
+void SheetNews::tellRows() {
+    if (held_)
+        waiting_ = true;
+    else if (watcher_)
+        watcher_->rowsChanged();
+}
+
+void SheetNews::tellEntry(const SheetEntry& entry) {
+    if (held_)
+        waiting_ = true;
+    else if (watcher_)
+        watcher_->entryChanged(entry);
+}
+
+SheetEntry::SheetEntry(std::shared_ptr<SheetNews> news, std::string name, std::string_view descriptor,
+                       Kind kind)
+    : news_(std::move(news)), name_(std::move(name)), field_(ReadDescriptor(descriptor)), kind_(kind) {}
+
+std::string SheetEntry::GetValue() {
+    refresh();
+    return value_;
+}
+
+void SheetEntry::SetValue(std::string_view value) {
+    refresh();
+    if (!mixed_ && value_ == value) return;
+    value_ = value;
+    mixed_ = false;
+    news_->tellEntry(*this);
+}
+
+void SheetEntry::SwitchOn(bool on) {
+    if (std::exchange(on_, on) != on) news_->tellRows();
+}
+
+void SheetEntry::Enable(bool enable) {
+    if (std::exchange(enabled_, enable) != enable) news_->tellEntry(*this);
+}
+
+void SheetEntry::Clear() {
+    field_.choices.clear();
+    news_->tellEntry(*this);
+}
+
+void SheetEntry::AddItem(std::string_view item, bool current) {
+    const std::size_t tab = item.find('\t');
+    if (item.starts_with("Style=")) {
+        const Descriptor menu = ReadDescriptor(item);
+        field_.kind = menu.kind;
+        field_.choices = menu.choices;
+    } else {
+        FieldChoice choice{std::string(item.substr(0, tab)),
+                           std::string(tab == item.npos ? item : item.substr(tab + 1))};
+        if (std::ranges::find(field_.choices, choice) == field_.choices.end())
+            field_.choices.push_back(std::move(choice));
+        if (field_.sorted) std::ranges::stable_sort(field_.choices, {}, &FieldChoice::label);
+        if (current) SelectItem(item.substr(0, tab));
+    }
+    news_->tellEntry(*this);
+}
+
+void SheetEntry::RemoveItem(std::string_view label) {
+    std::erase_if(field_.choices, [label](const FieldChoice& choice) { return choice.label == label; });
+    news_->tellEntry(*this);
+}
+
+void SheetEntry::SelectItem(std::string_view label) {
+    const auto found = std::ranges::find(field_.choices, label, &FieldChoice::label);
+    if (found != field_.choices.end()) SetValue(std::string(found->value));
+}
+
+std::string SheetEntry::label() const {
+    if (!field_.label.empty() || kind_ == Kind::Divider) return field_.label;
+    return name_.substr(name_.rfind('.') + 1);
+}
+
+bool SheetEntry::isMixed() {
+    refresh();
+    return mixed_;
+}
+
+bool SheetEntry::hasExpression() {
+    refresh();
+    return !expression_.empty();
+}
+
+const std::string& SheetEntry::expression() {
+    refresh();
+    return expression_;
+}
+
+void SheetEntry::bind(Properties properties) {
+    properties_ = std::move(properties);
+    outdated_ = true;
+    // A property that was never read couldn't tell what it was before a change.
+    refresh();
+}
+
+void SheetEntry::outdate() {
+    outdated_ = true;
+    news_->tellEntry(*this);
+}
+
+void SheetEntry::showExpression(std::string expression) {
+    expression_ = std::move(expression);
+    news_->tellEntry(*this);
+}
+
+void SheetEntry::refresh() {
+    if (!std::exchange(outdated_, false)) return;
+    mixed_ = false;
+    std::string first, expression;
+    for (const auto& property : properties_) {
+        std::string value;
+        property->GetValue(&value);
+        if (property == properties_.front())
+            first = std::move(value);
+        else if (value != first)
+            mixed_ = true;
+        if (field_.takesExpression && expression.empty()) property->GetExpression(&expression);
+    }
+    value_ = mixed_ ? std::string() : std::move(first);
+    expression_ = std::move(expression);
+}
+
+void PropertySheet::ShowGroup(std::string_view group, bool show) {
+    if (show)
+        hiddenGroups_.erase(std::string(group));
+    else
+        hiddenGroups_.emplace(group);
+    news_->tellRows();
+}
+
+void PropertySheet::place(EntryPointer entry) {
+    EntryPointer& known = byName_[Folded(entry->GetName())];
+    if (known)
+        *std::ranges::find(entries_, known) = entry;
+    else
+        entries_.push_back(entry);
+    known = std::move(entry);
+}
+
+EntryPointer PropertySheet::add(std::string_view name, std::string_view descriptor) {
+    const std::string text(name);
+    auto entry = std::make_shared<SheetEntry>(news_, text, descriptor, SheetEntry::Kind::Row);
+    const Descriptor& field = entry->field();
+    if (field.divider)
+        place(std::make_shared<SheetEntry>(
+            news_, text + "_divider",
+            "Group=" + field.group + "\tOrder=" + std::to_string(field.order) + "\tLabel=" + *field.divider,
+            SheetEntry::Kind::Divider));
+    place(entry);
+    news_->tellRows();
+    return entry;
+}
+
+std::shared_ptr<IKX_SheetEntry> PropertySheet::AddEntry(std::string_view name, std::string_view descriptor) {
+    return add(name, descriptor);
+}
+
+void PropertySheet::RemoveEntry(const std::shared_ptr<IKX_SheetEntry>& entry) {
+    const auto found = std::ranges::find(entries_, entry);
+    if (found == entries_.end()) return;
+    byName_.erase(Folded((*found)->GetName()));
+    entries_.erase(found);
+    news_->tellRows();
+}
+
+EntryPointer PropertySheet::find(std::string_view name) const {
+    const auto found = byName_.find(Folded(name));
+    return found == byName_.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<IKX_SheetEntry> PropertySheet::FindEntry(std::string_view name) const {
+    return find(name);
+}
+
+std::vector<PropertySheet::Group> PropertySheet::groups() const {
+    std::vector<Group> groups;
+    for (const EntryPointer& entry : entries_) {
+        const std::string& name = entry->field().group;
+        if (!entry->isSeen() || hiddenGroups_.contains(name)) continue;
+        auto group = std::ranges::find(groups, name, &Group::name);
+        if (group == groups.end()) group = groups.insert(groups.end(), Group{name, {}});
+        group->entries.push_back(entry);
+    }
+    for (Group& group : groups)
+        std::ranges::stable_sort(group.entries, {},
+                                 [](const EntryPointer& entry) { return entry->field().order; });
+    return groups;
+}
+
+}  // namespace host

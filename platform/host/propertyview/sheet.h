@@ -1,0 +1,120 @@
+// The rows of one selection: what the objects brought along and what they added.
+#pragma once
+
+#include <set>
+#include <unordered_map>
+
+#include "host/propertyview.h"
+#include "host/propertyview/descriptor.h"
+
+namespace host {
+
+class SheetEntry;
+
+class SheetWatcher {
+  public:
+    virtual ~SheetWatcher() = default;
+    // Entries came, went or are shown otherwise.
+    virtual void rowsChanged() = 0;
+    virtual void entryChanged(const SheetEntry& entry) = 0;
+};
+
+// Passes changes on, or gathers them while the sheet is held. Entries outlive their sheet: both share this.
+class SheetNews {
+  public:
+    void watch(SheetWatcher* watcher) { watcher_ = watcher; }
+    void hold(bool hold);
+    void tellRows();
+    void tellEntry(const SheetEntry& entry);
+
+  private:
+    SheetWatcher* watcher_ = nullptr;
+    bool held_ = false;
+    bool waiting_ = false;
+};
+
+class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
+  public:
+    enum class Kind { Row, Divider };
+
+    SheetEntry(std::shared_ptr<SheetNews> news, std::string name, std::string_view descriptor, Kind kind);
+
+    std::string GetName() const override { return name_; }
+    std::string GetValue() override;
+    void SetValue(std::string_view value) override;
+    void SwitchOn(bool on) override;
+    void Enable(bool enable) override;
+    bool IsEnabled() const override { return enabled_; }
+    IKX_ChoiceList& GetChoiceList() override { return *this; }
+
+    void Clear() override;
+    void AddItem(std::string_view item, bool current) override;
+    void RemoveItem(std::string_view label) override;
+    void SelectItem(std::string_view label) override;
+
+    Kind kind() const { return kind_; }
+    const Descriptor& field() const { return field_; }
+    std::string label() const;
+    bool isSeen() const { return on_ && !field_.hidden; }
+    bool canBeEdited() const { return enabled_ && !field_.readOnly && field_.kind != FieldKind::Static; }
+    // The objects' own values differ.
+    bool isMixed();
+    bool hasExpression();
+    const std::string& expression();
+
+    // The property of each selected object that this row stands for; none for added rows.
+    using Properties = std::vector<std::shared_ptr<IMT_VariableQuery>>;
+    const Properties& properties() const { return properties_; }
+    void bind(Properties properties);
+    // The properties have other values by now; they are read when somebody wants to know.
+    void outdate();
+    void showExpression(std::string expression);
+
+  private:
+    void refresh();
+
+    std::shared_ptr<SheetNews> news_;
+    std::string name_;
+    Descriptor field_;
+    Kind kind_;
+    Properties properties_;
+    std::string value_;
+    std::string expression_;
+    bool mixed_ = false;
+    bool outdated_ = false;
+    bool on_ = true;
+    bool enabled_ = true;
+};
+using EntryPointer = std::shared_ptr<SheetEntry>;
+
+class PropertySheet final : public IKX_PropertySheet {
+  public:
+    ~PropertySheet() override { news_->watch(nullptr); }
+
+    void ShowGroup(std::string_view group, bool show) override;
+    std::shared_ptr<IKX_SheetEntry> AddEntry(std::string_view name, std::string_view descriptor) override;
+    void RemoveEntry(const std::shared_ptr<IKX_SheetEntry>& entry) override;
+    std::shared_ptr<IKX_SheetEntry> FindEntry(std::string_view name) const override;
+    void HoldRedraw(bool hold) override { news_->hold(hold); }
+
+    void watch(SheetWatcher* watcher) { news_->watch(watcher); }
+    EntryPointer add(std::string_view name, std::string_view descriptor);
+    EntryPointer find(std::string_view name) const;
+    bool holds(const SheetEntry& entry) const { return find(entry.GetName()).get() == &entry; }
+
+    struct Group {
+        std::string name;
+        std::vector<EntryPointer> entries;  // those that are seen, in their order
+    };
+    std::vector<Group> groups() const;
+
+  private:
+    void place(EntryPointer entry);
+
+    std::shared_ptr<SheetNews> news_ = std::make_shared<SheetNews>();
+    std::vector<EntryPointer> entries_;
+    std::unordered_map<std::string, EntryPointer> byName_;
+    std::set<std::string> hiddenGroups_;
+};
+
+}  // namespace host

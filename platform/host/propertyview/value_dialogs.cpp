@@ -1,0 +1,135 @@
+#include "host/propertyview/value_dialogs.h"
+
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QFontDialog>
+#include <QPlainTextEdit>
+#include <QVBoxLayout>
+#include <algorithm>
+
+#include "host/library_dialogs.h"
+#include "host/propertyview/value_text.h"
+#include "runtime/library/library.h"
+#include "win32/choosers.h"
+#include "win32/core/window_object.h"
+
+namespace host {
+namespace {
+
+std::optional<std::string> Changed(const std::string& before, std::string after) {
+    return after == before ? std::nullopt : std::optional(std::move(after));
+}
+
+QFont FontOf(const std::vector<EntryPointer>& rows) {
+    QFont font;
+    for (const EntryPointer& row : rows) {
+        const std::string value = row->GetValue();
+        const bool on = IsTrue(row->field(), value);
+        switch (row->field().fontPart) {
+            case FontPart::Face:
+                if (!value.empty()) font.setFamily(QString::fromStdString(value));
+                break;
+            case FontPart::Size:
+                if (const int height = std::abs(std::atoi(value.c_str()))) font.setPointSize(height);
+                break;
+            case FontPart::Weight:
+                font.setBold(on);
+                break;
+            case FontPart::Italic:
+                font.setItalic(on);
+                break;
+            case FontPart::Underline:
+                font.setUnderline(on);
+                break;
+            case FontPart::Strikeout:
+                font.setStrikeOut(on);
+                break;
+            default:
+                break;
+        }
+    }
+    return font;
+}
+
+std::string ValueIn(const QFont& font, const Descriptor& field, const std::string& present) {
+    const auto flag = [&](bool on) {
+        return IsTrue(field, present) == on ? present : FlagValue(field, present, on);
+    };
+    switch (field.fontPart) {
+        case FontPart::Face:
+            return font.family().toStdString();
+        case FontPart::Size:
+            return std::to_string(-font.pointSize());
+        case FontPart::Weight:
+            return flag(font.bold());
+        case FontPart::Italic:
+            return flag(font.italic());
+        case FontPart::Underline:
+            return flag(font.underline());
+        case FontPart::Strikeout:
+            return flag(font.strikeOut());
+        default:
+            return present;
+    }
+}
+
+}  // namespace
+
+std::optional<std::string> EditText(QWidget* owner, SheetEntry& entry) {
+    QDialog dialog(owner);
+    dialog.setWindowTitle(QString::fromStdString(entry.label()));
+    auto* text = new QPlainTextEdit(QString::fromStdString(entry.GetValue()), &dialog);
+    text->setReadOnly(!entry.canBeEdited());
+    text->setTabChangesFocus(true);
+    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, &dialog);
+    QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
+    QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
+    auto* layout = new QVBoxLayout(&dialog);
+    layout->addWidget(text);
+    layout->addWidget(buttons);
+    dialog.resize(460, 260);
+    if (dialog.exec() != QDialog::Accepted || !text->document()->isModified()) return std::nullopt;
+    return text->toPlainText().toStdString();
+}
+
+std::optional<std::string> ChooseFile(QWidget* owner, SheetEntry& entry) {
+    OPENFILENAME request;
+    request.hwndOwner = win32::WindowOfWidget(owner);
+    request.lpstrTitle = entry.label();
+    request.lpstrFile = entry.GetValue();
+    for (const FieldChoice& filter : entry.field().choices)
+        request.lpstrFilter += filter.label + "\t" + filter.value + "\t";
+    if (request.lpstrFilter.empty())
+        request.lpstrFilter = "Pictures\t*.bmp;*.gif;*.jpg;*.jpeg;*.png;*.svg;*.wmf;*.rle\t";
+    request.lpstrFilter += "All Files\t*.*\t";
+    request.Flags = OFN_FILEMUSTEXIST;
+    return GetOpenFileName(&request) ? Changed(entry.GetValue(), request.lpstrFile) : std::nullopt;
+}
+
+// Libraries of the search list needn't be named.
+std::optional<std::string> ChooseObject(QWidget* owner) {
+    const auto chosen = kxlibSelectEntryDialog(kxsysGetApp(), win32::WindowOfWidget(owner));
+    if (!chosen) return std::nullopt;
+    if (chosen->entryName.empty()) return chosen->path;
+    const auto& known = kxvmLibListGet();
+    const bool listed = std::ranges::find(known, chosen->path) != known.end();
+    return listed ? chosen->entryName : kxvmLibJoinName(chosen->path, chosen->entryName);
+}
+
+std::vector<FontChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows) {
+    bool accepted = false;
+    const QFont before = FontOf(rows);
+    const QFont font = QFontDialog::getFont(&accepted, before, owner);
+    std::vector<FontChange> changes;
+    if (!accepted) return changes;
+    for (const EntryPointer& row : rows) {
+        const std::string present = row->GetValue();
+        const bool sameSize =
+            row->field().fontPart == FontPart::Size && font.pointSize() == before.pointSize();
+        std::string value = sameSize ? present : ValueIn(font, row->field(), present);
+        if (value != present && row->canBeEdited()) changes.emplace_back(row, std::move(value));
+    }
+    return changes;
+}
+
+}  // namespace host

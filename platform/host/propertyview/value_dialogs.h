@@ -1,0 +1,26 @@
+// Windows of their own for values that a row has no room for. Each gives the new value, or nothing when the
+// person cancelled.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "host/propertyview/sheet.h"
+
+class QWidget;
+
+namespace host {
+
+std::optional<std::string> EditText(QWidget* owner, SheetEntry& entry);
+std::optional<std::string> ChooseFile(QWidget* owner, SheetEntry& entry);
+std::optional<std::string> ChooseObject(QWidget* owner);
+
+// The new text of a cell whose button was pressed.
+using PressCell = std::function<std::optional<std::string>(int row, int column)>;
+std::optional<std::string> EditGrid(QWidget* owner, SheetEntry& entry, const PressCell& press);
+
+// The rows of one font, edited together: those that changed, with their new values.
+using FontChange = std::pair<EntryPointer, std::string>;
+std::vector<FontChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows);
+
+}  // namespace host

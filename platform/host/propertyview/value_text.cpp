@@ -1,0 +1,185 @@
+#include "host/propertyview/value_text.h"
+
+#include <QObject>
+#include <algorithm>
+#include <cstdlib>
+
+#include "host/look/color_choice.h"
+
+namespace host {
+namespace {
+
+constexpr int kLeastBoldWeight = 600;
+const QString kUnits = QStringLiteral(" units");
+
+QString ToText(const std::string& value) {
+    return QString::fromUtf8(value.data(), static_cast<qsizetype>(value.size()));
+}
+
+struct FlagWords {
+    std::string_view yes;
+    std::string_view no;
+};
+constexpr FlagWords kFlagWords[] = {{"yes", "no"}, {"true", "false"}, {"1", "0"}};
+
+// Negative heights are points, others the object's own units.
+QString SizeText(const std::string& value) {
+    const int height = std::atoi(value.c_str());
+    return height < 0 ? QString::number(-height) : QString::number(height) + kUnits;
+}
+
+TypedValue ReadSize(const QString& text) {
+    const bool units = text.endsWith(kUnits);
+    bool good = false;
+    const int height = text.left(text.size() - (units ? kUnits.size() : 0)).trimmed().toInt(&good);
+    if (!good || height <= 0 || height > 32767) return {"", QObject::tr("Type a size in points.")};
+    return {std::to_string(units ? height : -height), {}};
+}
+
+TypedValue ReadNumber(const Descriptor& field, const QString& text) {
+    bool good = false;
+    const QString plain = QString(text).replace(',', '.');
+    const double number = plain.toDouble(&good);
+    if (!good) return {"", QObject::tr("Type a number.")};
+    if (field.least && number < *field.least)
+        return {"", QObject::tr("The least value is %1.").arg(*field.least, 0, 'f', -1)};
+    if (field.most && number > *field.most)
+        return {"", QObject::tr("The greatest value is %1.").arg(*field.most, 0, 'f', -1)};
+    return {plain.toStdString(), {}};
+}
+
+TypedValue ReadChoice(const Descriptor& field, const QString& text) {
+    for (const FieldChoice& choice : field.choices)
+        if (ToText(choice.label).compare(text, Qt::CaseInsensitive) == 0) return {choice.value, {}};
+    if (field.fontPart == FontPart::Size) return ReadSize(text);
+    if (field.typed) return {text.toStdString(), {}};
+    return {"", QObject::tr("Choose one of the entries of the list.")};
+}
+
+// A separator inside a cell is doubled.
+GridRows ReadCodeTable(const std::string& value, std::size_t columns) {
+    GridRows rows;
+    std::vector<std::string> row(1);
+    const auto endRow = [&] {
+        if (row.size() > 1 || !row.front().empty()) {
+            row.resize(columns);
+            rows.push_back(row);
+        }
+        row.assign(1, {});
+    };
+    for (std::size_t i = 0; i < value.size(); ++i) {
+        if (value[i] == '\t') {
+            row.emplace_back();
+        } else if (value[i] != '/') {
+            row.back() += value[i];
+        } else if (value.compare(i, 2, "//") == 0) {
+            row.back() += value[i++];
+        } else {
+            endRow();
+        }
+    }
+    endRow();
+    return rows;
+}
+
+std::string WriteCodeTable(const GridRows& rows) {
+    std::string text;
+    for (const auto& row : rows) {
+        for (const std::string& cell : row) {
+            if (&cell != &row.front()) text += '\t';
+            for (const char letter : cell) text.append(letter == '/' ? 2 : 1, letter);
+        }
+        text += '/';
+    }
+    return text;
+}
+
+QString GridSummary(const Descriptor& field, const std::string& value) {
+    QStringList cells;
+    for (const auto& row : ReadGrid(field, value))
+        if (!row.empty()) cells.append(ToText(row.front()));
+    return cells.join(QStringLiteral(", "));
+}
+
+}  // namespace
+
+const FieldChoice* ChoiceOf(const Descriptor& field, const std::string& value) {
+    const std::string wanted = Folded(value);
+    const auto found = std::ranges::find_if(
+        field.choices, [&](const FieldChoice& choice) { return Folded(choice.value) == wanted; });
+    return found == field.choices.end() ? nullptr : &*found;
+}
+
+QString ShownText(const Descriptor& field, const std::string& value) {
+    switch (field.kind) {
+        case FieldKind::Choice:
+            if (const FieldChoice* choice = ChoiceOf(field, value)) return ToText(choice->label);
+            return field.fontPart == FontPart::Size && !value.empty() ? SizeText(value) : ToText(value);
+        case FieldKind::Color:
+            if (value.empty()) return {};
+            return ColorName(static_cast<DWORD>(std::strtoll(value.c_str(), nullptr, 10)));
+        case FieldKind::Grid:
+            return GridSummary(field, value);
+        case FieldKind::Flag:
+        case FieldKind::Command:
+            return {};
+        default:
+            return ToText(value);
+    }
+}
+
+TypedValue ReadTyped(const Descriptor& field, const QString& text) {
+    switch (field.kind) {
+        case FieldKind::Choice:
+            return ReadChoice(field, text);
+        case FieldKind::Number:
+            return ReadNumber(field, text.trimmed());
+        case FieldKind::Color:
+            if (const auto color = ColorOfName(text)) return {std::to_string(*color), {}};
+            return {"", QObject::tr("Type a colour's name, or red, green, blue as numbers up to 255.")};
+        default:
+            return {text.toStdString(), {}};
+    }
+}
+
+bool IsTrue(const Descriptor& field, const std::string& value) {
+    if (field.fontPart == FontPart::Weight) return std::atoi(value.c_str()) >= kLeastBoldWeight;
+    const std::string word = Folded(value);
+    if (!field.trueText.empty()) return word == Folded(field.trueText);
+    return std::ranges::find(kFlagWords, word, &FlagWords::yes) != std::end(kFlagWords);
+}
+
+std::string FlagValue(const Descriptor& field, const std::string& present, bool on) {
+    if (!field.trueText.empty()) return on ? field.trueText : field.falseText;
+    const std::string word = Folded(present);
+    const auto found = std::ranges::find_if(
+        kFlagWords, [&](const FlagWords& words) { return words.yes == word || words.no == word; });
+    const FlagWords& words = found == std::end(kFlagWords) ? kFlagWords[0] : *found;
+    return std::string(on ? words.yes : words.no);
+}
+
+GridRows ReadGrid(const Descriptor& field, const std::string& value) {
+    const std::size_t columns = std::max<std::size_t>(field.columns.size(), 1);
+    if (field.gridForm == GridForm::CodeTable) return ReadCodeTable(value, columns);
+    GridRows rows;
+    std::size_t index = 0;
+    for (std::string& cell : SplitText(value, '|')) {
+        if (index++ % columns == 0) rows.emplace_back();
+        rows.back().push_back(std::move(cell));
+    }
+    if (!rows.empty()) rows.back().resize(columns);
+    return rows;
+}
+
+std::string WriteGrid(const Descriptor& field, const GridRows& rows) {
+    if (field.gridForm == GridForm::CodeTable) return WriteCodeTable(rows);
+    std::string text;
+    for (const auto& row : rows)
+        for (const std::string& cell : row) {
+            if (&row != &rows.front() || &cell != &row.front()) text += '|';
+            text += cell;
+        }
+    return text;
+}
+
+}  // namespace host

@@ -1,0 +1,30 @@
+// Between a property's value and what a person reads and types.
+#pragma once
+
+#include <QString>
+
+#include "host/propertyview/descriptor.h"
+
+namespace host {
+
+// Several lines become one when the text isn't there to be edited.
+QString ShownText(const Descriptor& field, const std::string& value);
+
+struct TypedValue {
+    std::string value;
+    QString problem;  // why the text is no value; empty for a good one
+};
+TypedValue ReadTyped(const Descriptor& field, const QString& text);
+
+bool IsTrue(const Descriptor& field, const std::string& value);
+// In the words that the property uses, which its present value may tell.
+std::string FlagValue(const Descriptor& field, const std::string& present, bool on);
+
+// Null when the value is none of the choices.
+const FieldChoice* ChoiceOf(const Descriptor& field, const std::string& value);
+
+using GridRows = std::vector<std::vector<std::string>>;
+GridRows ReadGrid(const Descriptor& field, const std::string& value);
+std::string WriteGrid(const Descriptor& field, const GridRows& rows);
+
+}  // namespace host

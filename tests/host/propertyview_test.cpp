@@ -1,0 +1,316 @@
+#include <gtest/gtest.h>
+
+#include "host/testing_propertyview.h"
+#include "tests/host/made_up_object.h"
+#include "win32/testing.h"
+
+namespace {
+
+struct Site final : IVS_ViewSite {
+    bool QueryShown() override { return true; }
+    void StateChanged() override {}
+    void ViewGone() override {}
+    void BringForward() override {}
+    void SetTitle(std::string_view) override {}
+    void SetSubtitle(std::string_view text) override { subtitle = text; }
+    void Withdraw() override { withdrawn = true; }
+    void Present() override { withdrawn = false; }
+    std::string subtitle;
+    bool withdrawn = false;
+};
+
+class PropertyViewTest : public testing::Test {
+  protected:
+    PropertyViewTest() {
+        WNDCLASS description;
+        description.lpfnWndProc = DefWindowProc;
+        description.lpszClassName = "KXTESTFRAME";
+        RegisterClass(description);
+        frame_ = CreateWindowEx(0, "KXTESTFRAME", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 300, 900,
+                                nullptr, nullptr, nullptr, nullptr);
+        registry_->RegisterService(publisher_);
+        registry_->RegisterService(undo_);
+        publisher_->Subscribe(owner_.get());
+        view_ = kxdevPropertyViewCreate(registry_, site_, frame_);
+        resize(300, 900);
+        window_ = view_->GetWindowHandle();
+    }
+    ~PropertyViewTest() override {
+        view_->DestroyView();
+        DestroyWindow(frame_);
+        PumpMessages();
+    }
+
+    void resize(int width, int height) {
+        MoveWindow(frame_, 0, 0, width, height, true);
+        view_->SetRect({0, 0, width, height});
+        PumpMessages();
+    }
+    void select(const KX_TYPELIST& types) {
+        publisher_->Publish(nullptr, KXPL_SELECTION, reinterpret_cast<WPARAM>(&types), 0);
+    }
+    // On the value, or on the sign of its expression.
+    void click(std::string_view name, int fromRight = 60) {
+        const RECT row = PropertyRowRect(window_, name);
+        ASSERT_GT(row.bottom, row.top) << name;
+        MouseClick(window_, row.right - fromRight, (row.top + row.bottom) / 2);
+    }
+    // A click on the name selects the whole value.
+    void retype(std::string_view name, std::string_view text) {
+        click(name, 280);
+        TypeText(text);
+    }
+    bool isShown(std::string_view name) {
+        const RECT row = PropertyRowRect(window_, name);
+        return row.bottom > row.top;
+    }
+
+    EventLog log_;
+    std::shared_ptr<MadeUpOwner> owner_ = std::make_shared<MadeUpOwner>(log_);
+    std::shared_ptr<MadeUpObject> object_ = MakeObjectWithAllKinds("salary_t", log_);
+    std::shared_ptr<KXServiceRegistry> registry_ = std::make_shared<KXServiceRegistry>();
+    std::shared_ptr<IKX_Publisher> publisher_ = kxdevPublisherCreate();
+    std::shared_ptr<IKX_UndoStack> undo_ = kxdevUndoStackCreate();
+    std::shared_ptr<Site> site_ = std::make_shared<Site>();
+    HWND frame_ = nullptr;
+    std::shared_ptr<IVS_ViewWindow> view_;
+    HWND window_ = nullptr;
+};
+
+TEST_F(PropertyViewTest, EachEditReachesThePropertyAndThenTheOwner) {
+    select({object_});
+    EXPECT_EQ(site_->subtitle, "salary_t");
+    EXPECT_FALSE(isShown("hidden"));
+    struct Case {
+        const char* row;
+        const char* typed;  // null: a click does it
+        const char* value;
+    };
+    for (const Case& edit : std::initializer_list<Case>{{"Tag", "main", "main"},
+                                                        {"Visible", nullptr, "0"},
+                                                        {"border", "r", "3"},
+                                                        {"background.color", "255, 0, 0", "255"},
+                                                        {"background.color", "window text", "33554432"},
+                                                        {"Pen.Width", "12", "12"},
+                                                        {"Filename", "a.png", "a.png"},
+                                                        {"Pointer", "Cross", "Cross!"},
+                                                        {"X", "2.5", "2.5"},
+                                                        {"Font.Height", "14", "-14"},
+                                                        {"Font.Weight", nullptr, "400"},
+                                                        {"Color", "#0000ff", "16711680"},
+                                                        {"Font.CharSet", "s", "symbol!"},
+                                                        {"SpinMin", "2026-02-01", "2026-02-01"}}) {
+        log_.clear();
+        if (edit.typed) {
+            retype(edit.row, edit.typed);
+            KeyPress(VK_RETURN);
+        } else {
+            click(edit.row);
+        }
+        const std::string change = std::string(edit.row) + "=" + edit.value;
+        EXPECT_EQ(log_, (EventLog{"set " + change, "changed " + change})) << edit.row;
+    }
+    EXPECT_EQ((*object_)["X"].value, "2.5");
+}
+
+TEST_F(PropertyViewTest, AddedRowsReachTheOwnerOnly) {
+    owner_->onChange = [this](IKX_SheetEntry& entry) {
+        // What the owner sets is no edit.
+        if (entry.GetName() == "Format") owner_->sheet->FindEntry("sampleformat")->SetValue("1,234.57");
+    };
+    select({object_});
+    retype("Format", "0.00");
+    KeyPress(VK_RETURN);
+    click("AutoScale");
+    click("ClearArgs");
+    click("Format", 10);
+    EXPECT_EQ(log_, (EventLog{"changed Format=0.00", "changed AutoScale=1", "button ClearArgs",
+                              "expression of Format"}));
+    EXPECT_EQ(owner_->sheet->FindEntry("SampleFormat")->GetValue(), "1,234.57");
+}
+
+TEST_F(PropertyViewTest, RefusedValuesArePutBack) {
+    select({object_});
+    retype("Tag", "refuse me");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(owner_->sheet->FindEntry("Tag")->GetValue(), "");
+    EXPECT_EQ(log_, EventLog{"set Tag=refuse me"});
+    log_.clear();
+    retype("Pen.Width", "21");
+    KeyPress(VK_RETURN);
+    retype("Pen.Width", "wide");
+    KeyPress(VK_RETURN);
+    KeyPress(VK_RETURN);
+    retype("background.color", "no colour");
+    KeyPress(VK_DOWN);
+    retype("X", "77");
+    KeyPress(VK_ESCAPE);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(log_, EventLog{});
+}
+
+TEST_F(PropertyViewTest, AnotherSelectionTakesWhatIsBeingTyped) {
+    const auto other = MakeObjectWithAllKinds("other_t", log_);
+    select({object_});
+    retype("Tag", "half typ");
+    select({other});
+    EXPECT_EQ((*object_)["Tag"].value, "half typ");
+    EXPECT_EQ((*other)["Tag"].value, "");
+    // The same row is in hand.
+    TypeText("next");
+    publisher_->Publish(nullptr, 0x70000044, 0, 0);
+    EXPECT_EQ((*other)["Tag"].value, "next");
+    retype("Tag", "last");
+    select({});
+    EXPECT_EQ((*other)["Tag"].value, "last");
+    EXPECT_FALSE(isShown("Tag"));
+    EXPECT_TRUE((*object_)["Tag"].callbacks.empty());
+    EXPECT_TRUE((*other)["Tag"].callbacks.empty());
+}
+
+TEST_F(PropertyViewTest, AnEditMayLeadToAnotherSelection) {
+    const auto other = MakeObjectWithAllKinds("other_t", log_);
+    select({object_});
+    (*object_)["Tag"].onSet = [&] { select({other}); };
+    retype("Tag", "gone");
+    KeyPress(VK_RETURN);
+    PumpMessages();
+    EXPECT_EQ(site_->subtitle, "other_t");
+    // Told in the middle of a change of selection, the outer one is the later one.
+    select({object_});
+    retype("Tag", "again");
+    select({});
+    EXPECT_EQ(site_->subtitle, "");
+}
+
+TEST_F(PropertyViewTest, SeveralObjectsShareRowsAndOneStepBack) {
+    const auto other = std::make_shared<MadeUpObject>("other", log_);
+    other->add("Name", (*object_)["Name"].descriptor, "other");
+    other->add("X", (*object_)["X"].descriptor, "9");
+    other->add("Visible", (*object_)["Visible"].descriptor, "1");
+    select({object_, other});
+    EXPECT_EQ(site_->subtitle, "2 objects");
+    EXPECT_FALSE(isShown("Name"));
+    EXPECT_FALSE(isShown("Tag"));
+    EXPECT_FALSE(isShown("Format"));
+    EXPECT_EQ(owner_->sheet->FindEntry("X")->GetValue(), "");
+    EXPECT_EQ(owner_->sheet->FindEntry("Visible")->GetValue(), "1");
+    // Looking at differing values doesn't level them.
+    click("X");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*other)["X"].value, "9");
+    TypeText("4");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*object_)["X"].value, "4");
+    EXPECT_EQ((*other)["X"].value, "4");
+    click("X", 10);
+    EXPECT_EQ((*other)["X"].expression, (*object_)["X"].expression);
+    EXPECT_NE((*other)["X"].expression, "");
+}
+
+TEST_F(PropertyViewTest, ChangesElsewhereShowAndLeaveTheRowInHand) {
+    resize(300, 300);
+    select({object_});
+    click("Pen.Width");
+    const long top = PropertyRowRect(window_, "Pen.Width").top;
+    (*object_)["Pen.Width"].change("7");
+    EXPECT_EQ(owner_->sheet->FindEntry("pen.width")->GetValue(), "7");
+    owner_->sheet->AddEntry("Early", "Group=General\tOrder=-1\tStyle=EditText");
+    owner_->sheet->ShowGroup("Axis", false);
+    EXPECT_EQ(PropertyRowRect(window_, "Pen.Width").top, top);
+    TypeText("8");
+    (*object_)["X"].change("5");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*object_)["Pen.Width"].value, "8");
+    EXPECT_FALSE(isShown("AutoScale"));
+
+    const auto entry = owner_->sheet->FindEntry("Pen.Width");
+    entry->Enable(false);
+    TypeText("9");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*object_)["Pen.Width"].value, "8");
+    entry->SwitchOn(false);
+    EXPECT_FALSE(isShown("Pen.Width"));
+    const auto divider = owner_->sheet->FindEntry("AutoScale_divider");
+    ASSERT_TRUE(divider);
+    owner_->sheet->RemoveEntry(divider);
+    EXPECT_FALSE(owner_->sheet->FindEntry("AutoScale_divider"));
+}
+
+TEST_F(PropertyViewTest, KeysReachEverything) {
+    select({object_});
+    click("Name");
+    KeyPress(VK_TAB);
+    TypeText("tabbed");
+    KeyPress(VK_DOWN);
+    EXPECT_EQ((*object_)["Tag"].value, "tabbed");
+    KeyPress(VK_DOWN);
+    KeyPress(VK_SPACE);
+    EXPECT_EQ((*object_)["Visible"].value, "0");
+    KeyPress(VK_HOME, MK_CONTROL);
+    KeyPress(VK_LEFT);
+    EXPECT_FALSE(isShown("Tag"));
+    KeyPress(VK_RIGHT);
+    EXPECT_TRUE(isShown("Tag"));
+    // A list opens, moves and chooses by keys.
+    click("Brush.hatch");
+    KeyPress(VK_F1 + 3);
+    KeyPress(VK_UP);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*object_)["Brush.hatch"].value, "2");
+    // Parts of a menu follow each other; a whole choice replaces the value.
+    click("Mask");
+    for (int part = 0; part < 2; ++part) {
+        KeyPress(VK_F1 + 3);
+        KeyPress(VK_DOWN);
+        KeyPress(VK_RETURN);
+    }
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(owner_->sheet->FindEntry("Mask")->GetValue(), "dddd");
+    click("Format");
+    KeyPress(VK_F1 + 3);
+    KeyPress(VK_DOWN);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(owner_->sheet->FindEntry("Format")->GetValue(), "#,##0.00");
+}
+
+TEST_F(PropertyViewTest, AnswersForItsCode) {
+    std::intptr_t answer = 0;
+    const auto ask = [&](unsigned event, const char* code) {
+        publisher_->Publish(nullptr, event, reinterpret_cast<WPARAM>(code),
+                            reinterpret_cast<LPARAM>(&answer));
+    };
+    ask(0x70000036, "ZVCL");
+    EXPECT_EQ(answer, 0);
+    ask(0x70000036, "KXPL");
+    EXPECT_EQ(answer, 1);
+    ask(0x70000041, "KXPL");
+    EXPECT_TRUE(site_->withdrawn);
+    ask(0x70000040, "KXPL");
+    EXPECT_FALSE(site_->withdrawn);
+}
+
+// What is wrong on the screen shows here first: ZEVOFORM_PICTURES names the folder to keep them in.
+TEST_F(PropertyViewTest, Pictures) {
+    const char* folder = std::getenv("ZEVOFORM_PICTURES");
+    if (!folder) GTEST_SKIP();
+    const auto save = [&](const std::string& name) {
+        EXPECT_TRUE(SaveWindowPicture(frame_, std::string(folder) + "/" + name + ".png"));
+    };
+    select({object_});
+    click("background.color");
+    save("properties-300");
+    resize(450, 900);
+    click("Rotation");
+    save("properties-450");
+    LOGFONT font;
+    font.lfFaceName = "DejaVu Sans";
+    font.lfHeight = -18;
+    SendMessage(window_, WM_SETFONT, reinterpret_cast<WPARAM>(CreateFontIndirect(font)), 0);
+    click("Expression");
+    save("properties-large");
+    resize(300, 400);
+    save("properties-small");
+}
+
+}  // namespace
