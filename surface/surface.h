@@ -13,8 +13,8 @@
 
 #include "win32/win32.h"
 
-// Handles are numbers in pointer's clothing. One that is stale, or of another surface, means "no object",
-// and every function treats it like null.
+// Handles are numbers in pointer's clothing. One that is stale, or of another surface, names no object: a
+// function then does nothing and answers as it would without one.
 using HGOB = struct KxGobHandle*;
 using HSECTION = struct KxSectionHandle*;
 using HATTR = struct KxAttributeHandle*;
