@@ -35,7 +35,8 @@ KXDRAW_CONTEXT::KXDRAW_CONTEXT(HWND surfaceWindow, HWND ownerWindow, int id, std
     dpiX = GetDeviceCaps(screen, LOGPIXELSX);
     dpiY = GetDeviceCaps(screen, LOGPIXELSY);
     ReleaseDC(window, screen);
-    defaultFont = &InternFont(*this, {.height = -7, .weight = 1000, .pitchAndFamily = 2, .face = "Arial", .zoomed = true});
+    defaultFont = &InternFont(
+        *this, {.height = -7, .weight = 1000, .pitchAndFamily = 2, .face = "Arial", .zoomed = true});
 }
 
 KXDRAW_CONTEXT::~KXDRAW_CONTEXT() {
