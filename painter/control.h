@@ -99,7 +99,7 @@ struct PZV_COLUMNPART {
     int childWidthPercent = 0;
     int childLines = 0;
     int imeMode = 0;
-    char accelerator = 0;
+    std::string accelerator;
 
     bool bitmapName = false;
     bool focusRectangle = true;

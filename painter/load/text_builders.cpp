@@ -175,7 +175,7 @@ void BuildColumn(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
     part.tabSequence = attributes.tabSequence;
     part.rowInDetail = attributes.rowInDetail;
     ReadEditStyle(attributes, part);
-    part.accelerator = attributes.accelerator;
+    part.accelerator = std::string(attributes.accelerator);
     part.bitmapName = attributes.bitmapName;
     part.criteriaRequired = attributes.criteriaRequired;
     part.criteriaOverrideEdit = attributes.criteriaOverrideEdit;

@@ -192,6 +192,14 @@ TEST(Modify, TakesTheSpellingsOfAllCallers) {
     }
 }
 
+TEST(Modify, NamesAreFoundInAnyLetterCaseAlsoWithUmlauts) {
+    const Compiled object(
+        zveCompile("release 9;zevoform()table(column=(type=long name=Ärger )arguments=((\"Über\", number)) )"
+                   "column(id=1 name=Ärger )"));
+    ASSERT_TRUE(object);
+    EXPECT_EQ(zveModify(object.get(), "äRGER.x='1~tÄRGER + üBER'"), "");
+}
+
 TEST(Modify, AColumnHasOneEditStyle) {
     const Compiled object = staff();
     EXPECT_EQ(zveModify(object.get(), "city.ddlb.sorted=yes\tcity.ddlb.limit=9\tcity.edit.name='cities'\t"),

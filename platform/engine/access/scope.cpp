@@ -12,9 +12,6 @@ namespace {
 // Computed fields may use each other. Beyond this depth they are taken for a circle.
 constexpr int DEEPEST_FIELD = 50;
 
-// Retrieval arguments count their types in pairs: a single value, then a list of them.
-constexpr Type ARGUMENT_TYPES[] = {Type::Number, Type::String, Type::DateTime, Type::Date, Type::Time};
-
 }  // namespace
 
 std::optional<Reference> ObjectScope::findColumn(int number) const {
@@ -43,9 +40,7 @@ std::optional<Reference> ObjectScope::findArgument(std::string_view name) const 
     const PZV_ARGLIST arguments = parseArguments(table->value("arguments"));
     for (std::size_t i = 0; i < arguments.entries.size(); ++i) {
         const PZV_ARGLIST::Entry& entry = arguments.entries[i];
-        if (entry.type == 0 || !sameName(entry.name, name)) continue;
-        return Reference{Reference::Kind::Argument, int(i), ARGUMENT_TYPES[(entry.type - 1) / 2],
-                         entry.type % 2 == 0};
+        if (entry.type != 0 && lowerCase(entry.name) == name) return argumentReference(entry.type, int(i));
     }
     return std::nullopt;
 }

@@ -8,6 +8,7 @@
 #include "engine/expression/text_functions.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
+#include "engine/property/letter_case.h"
 
 namespace zve {
 namespace {
@@ -252,11 +253,6 @@ std::span<const Function> functions() {
 }
 std::span<const AggregateFunction> aggregateFunctions() {
     return kAggregates;
-}
-
-bool sameName(std::string_view name, std::string_view lowerCase) {
-    return std::equal(name.begin(), name.end(), lowerCase.begin(), lowerCase.end(),
-                      [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a + 'a' - 'A' : a) == b; });
 }
 
 }  // namespace zve

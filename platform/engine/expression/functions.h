@@ -35,6 +35,4 @@ struct AggregateFunction {
 };
 std::span<const AggregateFunction> aggregateFunctions();
 
-bool sameName(std::string_view left, std::string_view lowerCase);
-
 }  // namespace zve

@@ -4,8 +4,8 @@
 #include <array>
 #include <cctype>
 
-#include "engine/expression/text_functions.h"
 #include "engine/format/calendar.h"
+#include "engine/property/letter_case.h"
 
 namespace zve {
 namespace {

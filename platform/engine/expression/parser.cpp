@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/property/letter_case.h"
+
 namespace zve {
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/expression/functions.h"
-#include "engine/expression/text_functions.h"
+#include "engine/property/letter_case.h"
 
 namespace {
 

@@ -9,8 +9,6 @@ namespace zve {
 long length(std::string_view text);
 std::string middle(std::string_view text, long start, long count);          // start from 1
 long position(std::string_view text, std::string_view wanted, long start);  // 0: not found
-std::string lowerCase(std::string_view text);
-std::string upperCase(std::string_view text);
 std::string_view trimmed(std::string_view text, bool left, bool right);
 // "%" stands for any characters, "_" for one.
 bool isLike(std::string_view text, std::string_view pattern);

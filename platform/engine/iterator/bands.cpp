@@ -153,36 +153,10 @@ std::vector<ZVE_BAND> zveGetBands(const ZVE_OBJECT* object) {
 }
 
 ZVE_CONTROLKIND zveGetControlKind(const ZVE_CONTROL& control) {
-    switch (control.section) {
-        case zve::Section::BITMAP:
-            return ZVE_CONTROLKIND::BITMAP;
-        case zve::Section::COLUMN:
-            return ZVE_CONTROLKIND::COLUMN;
-        case zve::Section::COMPUTE:
-            return ZVE_CONTROLKIND::COMPUTE;
-        case zve::Section::ELLIPSE:
-            return ZVE_CONTROLKIND::ELLIPSE;
-        case zve::Section::LINE:
-            return ZVE_CONTROLKIND::LINE;
-        case zve::Section::RECTANGLE:
-            return ZVE_CONTROLKIND::RECTANGLE;
-        case zve::Section::ROUNDRECTANGLE:
-            return ZVE_CONTROLKIND::ROUNDRECTANGLE;
-        case zve::Section::TABLEBLOB:
-            return ZVE_CONTROLKIND::TABLEBLOB;
-        case zve::Section::GRAPH:
-            return ZVE_CONTROLKIND::GRAPH;
-        case zve::Section::CROSSTAB:
-            return ZVE_CONTROLKIND::CROSSTAB;
-        case zve::Section::REPORT:
-            return ZVE_CONTROLKIND::REPORT;
-        case zve::Section::OLE:
-            return ZVE_CONTROLKIND::OLE;
-        case zve::Section::BUTTON:
-            return ZVE_CONTROLKIND::BUTTON;
-        case zve::Section::GROUPBOX:
-            return ZVE_CONTROLKIND::GROUPBOX;
-        default:
-            return ZVE_CONTROLKIND::TEXT;
-    }
+    constexpr auto kindOf = [](zve::Section section) {
+        return ZVE_CONTROLKIND(int(section) - int(zve::Section::BITMAP));
+    };
+    static_assert(kindOf(zve::Section::TEXT) == ZVE_CONTROLKIND::TEXT &&
+                  kindOf(zve::Section::GROUPBOX) == ZVE_CONTROLKIND::GROUPBOX);
+    return kindOf(control.section);
 }

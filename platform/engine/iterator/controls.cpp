@@ -100,6 +100,7 @@ constexpr Field<ZVE_COLUMNATTRS> COLUMN_FIELDS[] = {
     {"edit.name", &ZVE_COLUMNATTRS::editStyleName},
     {"id", &ZVE_COLUMNATTRS::columnNumber},
     {"tabsequence", &ZVE_COLUMNATTRS::tabSequence},
+    {"accelerator", &ZVE_COLUMNATTRS::accelerator},
     {"row_in_detail", &ZVE_COLUMNATTRS::rowInDetail},
     {"bitmapname", &ZVE_COLUMNATTRS::bitmapName},
     {"criteria.required", &ZVE_COLUMNATTRS::criteriaRequired},
@@ -239,8 +240,6 @@ ZVE_COLUMNATTRS zveGetColumnAttrs(const ZVE_CONTROL& control) {
     readFields(control, COLUMN_FIELDS, attributes);
     readFields(control, HTML_FIELDS, attributes.html);
     readEditStyle(control, attributes);
-    if (const std::string_view key = control.value("accelerator"); !key.empty())
-        attributes.accelerator = key[0];
     return attributes;
 }
 

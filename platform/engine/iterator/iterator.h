@@ -291,7 +291,7 @@ struct ZVE_COLUMNATTRS : ZVE_TEXTUALATTRS {
     int childWidthPercent, childLines, imeMode;
     int columnNumber;  // from 1
     int tabSequence, rowInDetail;
-    char accelerator;
+    std::string_view accelerator;  // one character, or none
     bool bitmapName, focusRectangle, criteriaRequired, criteriaOverrideEdit, crosstabRepeat, rightToLeft;
 };
 

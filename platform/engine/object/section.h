@@ -15,7 +15,7 @@ enum class Section : std::uint8_t {
     FOOTER,
     TABLE,
     GROUP,
-    BITMAP,
+    BITMAP,  // from here on in the order of the control kinds that callers know
     COLUMN,
     COMPUTE,
     ELLIPSE,
@@ -25,11 +25,11 @@ enum class Section : std::uint8_t {
     TEXT,
     TABLEBLOB,
     GRAPH,
+    CROSSTAB,
     REPORT,
     OLE,
     BUTTON,
     GROUPBOX,
-    CROSSTAB,
     SPARSE,
     HTMLTABLE,
     HTMLGEN,
@@ -46,30 +46,21 @@ enum class Section : std::uint8_t {
 
 constexpr std::size_t SECTION_COUNT = std::size_t(Section::UNKNOWN) + 1;
 
-constexpr std::array<std::string_view, SECTION_COUNT> SECTION_KEYWORDS = {"zevoform",   "header",
-                                                                          "detail",     "summary",
-                                                                          "footer",     "table",
-                                                                          "group",      "bitmap",
-                                                                          "column",     "compute",
-                                                                          "ellipse",    "line",
-                                                                          "rectangle",  "roundrectangle",
-                                                                          "text",       "tableblob",
-                                                                          "graph",      "report",
-                                                                          "ole",        "button",
-                                                                          "groupbox",   "crosstab",
-                                                                          "sparse",     "htmltable",
-                                                                          "htmlgen",    "export.xml",
-                                                                          "import.xml", "export.pdf",
-                                                                          "column",     "template",
-                                                                          "style",      "title",
-                                                                          "",           ""};
+// clang-format off
+constexpr std::array<std::string_view, SECTION_COUNT> SECTION_KEYWORDS = {
+    "zevoform", "header", "detail", "summary", "footer", "table", "group",
+    "bitmap", "column", "compute", "ellipse", "line", "rectangle", "roundrectangle", "text", "tableblob",
+    "graph", "crosstab", "report", "ole", "button", "groupbox",
+    "sparse", "htmltable", "htmlgen", "export.xml", "import.xml", "export.pdf", "column", "template",
+    "style", "title", "", ""};
+// clang-format on
 
 constexpr std::string_view keywordOf(Section section) {
     return SECTION_KEYWORDS[std::size_t(section)];
 }
 
 constexpr bool isControl(Section section) {
-    return section >= Section::BITMAP && section <= Section::GROUPBOX;
+    return section >= Section::BITMAP && section <= Section::GROUPBOX && section != Section::CROSSTAB;
 }
 
 constexpr bool isBand(Section section) {

@@ -5,7 +5,7 @@
 
 namespace zve {
 
-// Keywords and names of the language differ from each other in ASCII letters only.
+// Keywords are written in ASCII letters.
 constexpr char toLower(char c) {
     return c >= 'A' && c <= 'Z' ? char(c + 32) : c;
 }
@@ -21,10 +21,8 @@ constexpr bool beginsWithName(std::string_view text, std::string_view name) {
     return text.size() >= name.size() && sameName(text.substr(0, name.size()), name);
 }
 
-inline std::string lowerCase(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) c = toLower(c);
-    return lower;
-}
+// Names and other texts of the user may hold any letter.
+std::string lowerCase(std::string_view text);
+std::string upperCase(std::string_view text);
 
 }  // namespace zve
