@@ -1,8 +1,10 @@
 // The program: zevoform [--picture FILE] [OBJECT]. An object is a file or an entry written as library(entry).
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 #include <string>
 
+#include "database/database.h"
 #include "host/host.h"
 #include "painter/entry.h"
 #include "resources/resources.h"
@@ -41,6 +43,7 @@ int main(int argc, char** argv) {
     const Request request = ReadArguments(argc, argv);
     PZV_Startup();
     kxvmLibListSet({SAMPLES});
+    kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
     kxsysOpenObject(app, request.object);
     const int result =

@@ -3,6 +3,7 @@
 #include <QWidget>
 #include <algorithm>
 
+#include "host/database_session.h"
 #include "host/frame/host_menus.h"
 #include "host/frame/status_bar.h"
 #include "host/frame/toolbars.h"
@@ -138,6 +139,7 @@ KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter
 
 void kxsysEndFrame() {
     if (!program) return;
+    kxdtsDisconnect(&program->app);
     DestroyWindow(program->app.frameWindow);
     DestroyAcceleratorTable(program->emptyAccelerators);
     DestroyMenu(program->emptyMenu);

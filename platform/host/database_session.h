@@ -1,0 +1,13 @@
+// The program's one connection to a database, app->transaction.
+#pragma once
+
+#include "host/frame.h"
+
+struct KX_DBLOGIN;  // database.h
+
+// The database that serves until the preferences (section "database": Kind, Database, Host, Port, User,
+// Options) name another one. Passwords are asked for and never kept.
+void kxdtsSetStandardLogin(const KX_DBLOGIN& login);
+// True when this call connected: who got true disconnects later. The person is told why when it fails.
+bool kxdtsConnect(KX_APPRECORD* app, std::string_view caption, HWND owner);
+void kxdtsDisconnect(KX_APPRECORD* app);

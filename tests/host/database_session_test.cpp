@@ -1,0 +1,29 @@
+#include <gtest/gtest.h>
+
+#include "database/database.h"
+#include "host/host.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+TEST(DatabaseSession, WhoConnectedDisconnects) {
+    KX_APPRECORD* app = kxsysStartFrame(nullptr, nullptr);
+    const MessageBoxAnswers boxes;
+    kxdtsSetStandardLogin({.database = "/nowhere/at/all.db"});
+    EXPECT_FALSE(kxdtsConnect(app, "Data", nullptr));
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(boxes.shown()[0].caption, "Data");
+    EXPECT_FALSE(boxes.shown()[0].text.empty());
+
+    kxdtsSetStandardLogin({.database = ":memory:", .create = true});
+    EXPECT_TRUE(kxdtsConnect(app, "Data", nullptr));
+    EXPECT_FALSE(kxdtsConnect(app, "Data", nullptr)) << "it is connected already";
+    ASSERT_TRUE(app->transaction);
+    EXPECT_TRUE(kxvmDbPrepare(*app->transaction, "select 1"));
+    kxdtsDisconnect(app);
+    EXPECT_FALSE(app->transaction);
+    kxdtsDisconnect(app);
+    kxsysEndFrame();
+}
+
+}  // namespace
