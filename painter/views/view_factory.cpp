@@ -15,6 +15,8 @@ struct ViewKind {
 // A view that isn't here leaves its place in the layout free.
 constexpr ViewKind kViews[] = {
     {PZVIEW_DESIGN, KXWS_CreateZevoformLayoutView},
+    {PZVIEW_PROPERTIES, kxdevPropertyViewCreate},
+    {PZVIEW_PROPERTIES, kxdevPropertyViewCreate},
 };
 
 const ViewKind* FindView(std::string_view code) {

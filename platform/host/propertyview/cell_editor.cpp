@@ -130,7 +130,7 @@ void CellEditor::resizeEvent(QResizeEvent*) {
 void CellEditor::show(const QString& text) {
     line_->setText(text);
     line_->setCursorPosition(0);
-    if (line_->hasFocus()) line_->selectAll();
+    if (line_->hasFocus()) selectWhole();
     line_->setModified(false);
 }
 
@@ -167,10 +167,15 @@ bool CellEditor::revert() {
     return true;
 }
 
-void CellEditor::focusAtEnd(const QString& typed) {
+void CellEditor::takeUp() {
     line_->setFocus();
-    line_->selectAll();
-    if (!typed.isEmpty() && !line_->isReadOnly()) line_->insert(typed);
+    selectWhole();
+}
+
+// From behind, so that a long text shows its beginning.
+void CellEditor::selectWhole() {
+    const int length = static_cast<int>(line_->text().size());
+    line_->setSelection(length, -length);
 }
 
 void CellEditor::step(int direction) {

@@ -37,7 +37,8 @@ class CellEditor final : public QWidget {
     // The value changed elsewhere; what the person is typing stays.
     void refresh();
     void dropDown();
-    void focusAtEnd(const QString& typed);
+    // Takes the keys; what is typed replaces the value.
+    void takeUp();
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
@@ -48,6 +49,7 @@ class CellEditor final : public QWidget {
     QWidget* addButton(Qt::ArrowType arrow, void (CellEditor::*act)());
     void addSlider();
     void show(const QString& text);
+    void selectWhole();
     void stepUp() { step(1); }
     void stepDown() { step(-1); }
     void step(int direction);

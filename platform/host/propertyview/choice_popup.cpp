@@ -8,7 +8,25 @@
 
 namespace host {
 
+namespace {
+
 constexpr int kMostRows = 14;
+constexpr int kRowSpace = 5;
+constexpr int kMargins = 20;
+
+// Looks the same in the row that is marked. Choices without a picture get an empty one, so that texts line
+// up.
+QIcon PlainIcon(QPixmap picture, const QSize& size) {
+    if (picture.isNull()) {
+        picture = QPixmap(size);
+        picture.fill(Qt::transparent);
+    }
+    QIcon icon(picture);
+    icon.addPixmap(picture, QIcon::Selected);
+    return icon;
+}
+
+}  // namespace
 
 ChoicePopup::ChoicePopup(QWidget* keeper, const std::vector<PopupItem>& items, int current,
                          std::function<void(int)> choose)
@@ -20,11 +38,15 @@ ChoicePopup::ChoicePopup(QWidget* keeper, const std::vector<PopupItem>& items, i
     setUniformItemSizes(true);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setFrameShape(QFrame::Box);
+    QSize picture;
+    for (const PopupItem& item : items) picture = picture.expandedTo(item.picture.size());
+    setIconSize(picture);
+    const int height = std::max(fontMetrics().height(), picture.height()) + kRowSpace;
     for (const PopupItem& item : items) {
         auto* row = new QListWidgetItem(item.text, this);
-        if (item.picture.isNull()) continue;
-        row->setIcon(item.picture);
-        setIconSize(item.picture.size());
+        const int width = fontMetrics().horizontalAdvance(item.text) + picture.width();
+        row->setSizeHint(QSize(width + kMargins, height));
+        if (!picture.isEmpty()) row->setIcon(PlainIcon(item.picture, picture));
     }
     setCurrentRow(current);
 }
@@ -34,10 +56,9 @@ void ChoicePopup::open(const QRect& screenRow) {
     const int height = rowHeight * std::clamp(count(), 1, kMostRows) + 2 * frameWidth();
     const int bar = count() > kMostRows ? verticalScrollBar()->sizeHint().width() : 0;
     const QRect room = screen()->availableGeometry();
-    QRect place(
-        screenRow.left(), screenRow.bottom() + 1,
-        std::clamp(sizeHintForColumn(0) + bar + 2 * frameWidth() + 8, screenRow.width(), room.width()),
-        height);
+    QRect place(screenRow.left(), screenRow.bottom() + 1,
+                std::clamp(sizeHintForColumn(0) + bar + 2 * frameWidth(), screenRow.width(), room.width()),
+                height);
     if (place.bottom() > room.bottom()) place.moveBottom(screenRow.top() - 1);
     place.moveLeft(
         std::clamp(place.left(), room.left(), std::max(room.left(), room.right() - place.width())));

@@ -126,7 +126,7 @@ bool PropertyGrid::takeKey(const QKeyEvent& event) {
         case Qt::Key_Return:
         case Qt::Key_Enter:
             finishEditing();
-            if (editor_) editor_->focusAtEnd({});
+            if (editor_) editor_->takeUp();
             return editor_ != nullptr;
         case Qt::Key_Escape:
             return editor_ && editor_->revert();

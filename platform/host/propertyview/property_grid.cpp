@@ -66,7 +66,7 @@ void PropertyGrid::layOutRows() {
     const int scrolled = verticalScrollBar()->value();
     // What the person looks at stays where it is: the row in hand, or else the topmost one.
     const int top = scrolled / height;
-    const bool seesCurrent = current_ >= top && current_ <= top + viewport()->height() / height;
+    const bool seesCurrent = current_ >= top && current_ <= top + seenHeight_ / height;
     const int anchor = seesCurrent ? current_ : top;
     const std::string anchorName = anchor >= 0 && anchor < static_cast<int>(rows_.size())
                                        ? rows_[static_cast<std::size_t>(anchor)].name()
@@ -91,6 +91,9 @@ void PropertyGrid::layOutRows() {
         0, std::max(0, static_cast<int>(rows_.size()) * height - viewport()->height()));
     if (const int now = find(anchorName); now >= 0)
         verticalScrollBar()->setValue(scrolled + (now - anchor) * height);
+
+    const bool resized = std::exchange(seenHeight_, viewport()->height()) != viewport()->height();
+    if (resized && seesCurrent && current_ >= 0) showRow(current_);
 
     const Row* row = current();
     if (editor_ && (!row || row->entry != editor_->entry())) closeEditor();
@@ -151,6 +154,12 @@ void PropertyGrid::paintEvent(QPaintEvent* event) {
     rows();
     QPainter painter(viewport());
     RowPainter draw(painter, *viewport());
+    if (rows_.empty()) {
+        painter.setPen(viewport()->palette().color(QPalette::PlaceholderText));
+        painter.drawText(viewport()->rect().adjusted(kIndent, rowHeight() / 2, -kIndent, 0),
+                         Qt::AlignHCenter | Qt::TextWordWrap, tr("Nothing is selected."));
+        return;
+    }
     const auto [split, end] = columns();
     const bool focused = hasFocus() || (editor_ && editor_->isAncestorOf(QApplication::focusWidget()));
     const int first = std::max(0, rowAt(event->rect().topLeft()));
@@ -180,17 +189,21 @@ void PropertyGrid::entryChanged(const SheetEntry& entry) {
 
 // ---- The row in hand ----
 
+void PropertyGrid::showRow(int row) {
+    const QRect place = placeOf(row);
+    QScrollBar& bar = *verticalScrollBar();
+    if (place.top() < 0) bar.setValue(bar.value() + place.top());
+    if (place.bottom() >= viewport()->height())
+        bar.setValue(bar.value() + place.bottom() + 1 - viewport()->height());
+}
+
 void PropertyGrid::choose(int row) {
     finishEditing();
     if (row < 0 || row >= static_cast<int>(rows().size())) return;
     const bool other = row != current_;
     current_ = row;
     currentName_ = current()->name();
-    const QRect place = placeOf(row);
-    QScrollBar& bar = *verticalScrollBar();
-    if (place.top() < 0) bar.setValue(bar.value() + place.top());
-    if (place.bottom() >= viewport()->height())
-        bar.setValue(bar.value() + place.bottom() + 1 - viewport()->height());
+    showRow(row);
     if (other) {
         closeEditor();
         chosen_(current()->entry.get());
@@ -240,7 +253,7 @@ void PropertyGrid::openEditor() {
         editor_->QWidget::show();
     }
     opening_ = true;
-    editor_->focusAtEnd({});
+    editor_->takeUp();
     opening_ = false;
 }
 

@@ -71,6 +71,7 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     int rowAt(QPoint point);
     Row* current();
 
+    void showRow(int row);
     void choose(int row);
     void chooseNear(int row, int direction);
     bool moveBy(int rows);
@@ -93,6 +94,7 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     std::vector<Row> rows_;
     bool laidOut_ = true;
     std::set<std::string> folded_;
+    int seenHeight_ = 0;  // when the rows were laid out last
     int current_ = -1;
     std::string currentName_;
     QPointer<CellEditor> editor_;

@@ -107,8 +107,7 @@ void RowPainter::drawValue(const QRect& cell, SheetEntry& entry) {
 void RowPainter::drawFlag(const QRect& cell, SheetEntry& entry) {
     QStyleOptionButton option;
     option.initFrom(&widget_);
-    const int side = std::min(cell.height() - 4,
-                              widget_.style()->pixelMetric(QStyle::PM_IndicatorWidth, &option, &widget_));
+    const int side = std::max(12, cell.height() - 8);
     option.rect = QRect(cell.left() + kTextMargin, cell.center().y() - side / 2, side, side);
     option.state.setFlag(QStyle::State_Enabled, entry.canBeEdited());
     option.state.setFlag(QStyle::State_HasFocus, false);
@@ -157,7 +156,7 @@ void RowPainter::drawSign(const QRect& cell, SheetEntry& entry) {
     const QFont plain = painter_.font();
     QFont small(QStringLiteral("DejaVu Serif"));
     small.setItalic(true);
-    small.setPixelSize(std::min(box.height() - 2, 12));
+    small.setPixelSize(std::clamp(box.height() - 4, 9, 14));
     painter_.setFont(small);
     painter_.setPen(set ? QColor(Qt::white) : kFaint);
     painter_.drawText(box, Qt::AlignCenter, QStringLiteral("fx"));
