@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "painter/commands/command.h"
 #include "painter/toolbars.h"
 #include "runtime/runtime.h"
 
@@ -14,8 +15,10 @@ constexpr unsigned kTextColor = 702;
 constexpr unsigned kNoSlideAbove = 1812;
 constexpr int kButtonColors = 5;
 
-void ShowChecked(const PZV_PAINTER& painter, unsigned command, bool on) {
-    kxsysSetCommandState(painter.app, painter.documentWindow, command, on ? KXCMD_CHECKED : KXCMD_ENABLED);
+void ShowChecked(const PZV_PAINTER& painter, unsigned id, bool on) {
+    const bool enabled = pzvIsCommandEnabled(painter, *pzvFindCommand(id));
+    kxsysSetCommandState(painter.app, painter.documentWindow, id,
+                         (enabled ? KXCMD_ENABLED : KXCMD_DISABLED) | (on ? KXCMD_CHECKED : 0));
 }
 
 void ShowFont(const PZV_PAINTER& painter, const KX_FONTDEFAULT& font) {

@@ -90,7 +90,7 @@ void CKXWS_ZevoformPainter::announceObject() {
     for (const Unused& unused : kUnused)
         if (unused.style == painter_->style())
             pzvAsk(*publisher_, PZVOC_VIEWUNUSED, reinterpret_cast<WPARAM>(unused.view));
-    updateTitle();
+    showCommandStates();
 }
 
 // The registry and what it holds keep each other.

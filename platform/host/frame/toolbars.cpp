@@ -290,8 +290,12 @@ void SendColorChoice(unsigned control, COLORREF color) {
 
 using namespace host;
 
-void kxsysSetCommandState(KX_APPRECORD*, HWND document, unsigned command, unsigned state) {
-    ChangeToolbar(document, [&](ToolbarState& toolbar) { toolbar.commands[command] = state; });
+void kxsysSetCommandState(KX_APPRECORD*, HWND window, unsigned command, unsigned state) {
+    const DocumentPointer document = DocumentOf(window);
+    if (!document) return;
+    const auto shown = document->toolbar.commands.find(command);
+    if (shown != document->toolbar.commands.end() && shown->second == state) return;
+    ChangeToolbar(window, [&](ToolbarState& toolbar) { toolbar.commands[command] = state; });
 }
 
 void kxsysSwapCommand(KX_APPRECORD*, HWND document, unsigned oldCommand, unsigned newCommand) {

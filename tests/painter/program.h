@@ -1,0 +1,56 @@
+// The whole program with the sample library, as a person starts it.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "painter/entry.h"
+#include "painter/painter.h"
+#include "painter/views/design_view.h"
+#include "resources/resources.h"
+#include "runtime/library/library.h"
+#include "win32/testing.h"
+#include "win32/testing_dialogs.h"
+#include "win32/testing_menus.h"
+
+class ProgramTest : public testing::Test {
+  protected:
+    ProgramTest() {
+        PZV_Startup();
+        kxvmLibListSet({SAMPLES});
+        app = kxsysStartFrame(zvResources(), PZV_Create);
+        PumpMessages();
+    }
+    ~ProgramTest() override {
+        kxsysEndFrame();
+        PumpMessages();
+    }
+
+    PZV_PAINTER* open(const std::string& entry) {
+        document = kxsysOpenObject(app, kxvmLibJoinName(SAMPLES, entry));
+        PumpMessages();
+        return pzvPainterIn(document);
+    }
+    static PZV_PAINTER* pzvPainterIn(HWND document) {
+        for (HWND window = GetWindow(document, GW_CHILD); window; window = GetWindow(window, GW_HWNDNEXT)) {
+            if (PZV_PAINTER* painter = pzvPainterOf(window)) return painter;
+            if (PZV_PAINTER* painter = pzvPainterIn(window)) return painter;
+        }
+        return nullptr;
+    }
+    // As with the caption's close box. False when the document stays.
+    bool close() const {
+        const HWND caption = GetParent(document);
+        SendMessage(caption, WM_CLOSE, 0, 0);
+        PumpMessages();
+        return !IsWindow(caption);
+    }
+    int documents() const {
+        int count = 0;
+        for (HWND child = GetWindow(app->mdiClient, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+            ++count;
+        return count;
+    }
+
+    KX_APPRECORD* app = nullptr;
+    HWND document = nullptr;
+};

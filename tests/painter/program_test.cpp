@@ -1,0 +1,200 @@
+#include <algorithm>
+#include <stdexcept>
+
+#include "painter/selection.h"
+#include "tests/painter/program.h"
+
+namespace {
+
+POINT CentreOf(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    RECT rect;
+    kxDrawGetGobWindowRect(painter.surface, control.gob, &rect);
+    return {(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2};
+}
+
+PZV_CONTROL& Control(const PZV_PAINTER& painter, std::string_view name) {
+    for (const auto& [id, control] : painter.controls)
+        if (control->name == name) return *control;
+    throw std::out_of_range(std::string(name));
+}
+
+void Click(const PZV_PAINTER& painter, std::string_view name, WPARAM keys = 0) {
+    const POINT point = CentreOf(painter, Control(painter, name));
+    MouseClick(painter.surface, point.x, point.y, MouseButton::Left, keys);
+    PumpMessages();
+}
+
+std::vector<std::string> Selected(const PZV_PAINTER& painter) {
+    std::vector<std::string> names;
+    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) names.push_back(control->name);
+    std::ranges::sort(names);
+    return names;
+}
+
+using Names = std::vector<std::string>;
+
+// Makes the band under the bar higher by hand.
+void DragBand(const PZV_PAINTER& painter, HSECTION band, int pixels) {
+    RECT bar;
+    kxDrawGetSectionRect(painter.surface, band, &bar);
+    const int y = (bar.top + bar.bottom) / 2;
+    MouseMove(painter.surface, 200, y);
+    MousePress(painter.surface, 200, y);
+    MouseMove(painter.surface, 200, y + pixels / 2, MK_LBUTTON);
+    MouseMove(painter.surface, 200, y + pixels, MK_LBUTTON);
+    MouseRelease(painter.surface, 200, y + pixels);
+    PumpMessages();
+}
+
+}  // namespace
+
+TEST_F(ProgramTest, OpensAnObjectOnceAndSeveralSideBySide) {
+    ASSERT_TRUE(open("employee_list"));
+    const HWND first = document;
+    EXPECT_EQ(GetWindowText(GetParent(first)), "employee_list (" SAMPLES ") - Zevoform");
+    ASSERT_TRUE(open("order_entry"));
+    EXPECT_EQ(documents(), 2);
+
+    open("employee_list");
+    EXPECT_EQ(documents(), 2);
+    EXPECT_EQ(SendMessage(app->mdiClient, WM_MDIGETACTIVE, 0, 0),
+              reinterpret_cast<LRESULT>(GetParent(first)));
+}
+
+TEST_F(ProgramTest, TellsWhyAnObjectCannotBeOpenedAndGoesOn) {
+    const MessageBoxAnswers answers;
+    EXPECT_FALSE(PZV_Create(0, {"orders", "/nowhere/missing.kxl", 0, {}, 1006}, app));
+    ASSERT_EQ(answers.shown().size(), 1u);
+    EXPECT_EQ(answers.shown()[0].text, "Unable to open library '/nowhere/missing.kxl'.");
+    EXPECT_FALSE(PZV_Create(0, {"no_such_object", SAMPLES, 0, {}, 1006}, app));
+    EXPECT_EQ(answers.shown().size(), 2u);
+    PumpMessages();
+    EXPECT_EQ(documents(), 0);
+    EXPECT_TRUE(open("employee_list"));
+}
+
+TEST_F(ProgramTest, SelectsWithMouseAndKeys) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    Click(*painter, "emp_name");
+    EXPECT_EQ(Selected(*painter), Names({"emp_name"}));
+    Click(*painter, "salary", MK_CONTROL);
+    Click(*painter, "emp_id", MK_CONTROL);
+    EXPECT_EQ(Selected(*painter), Names({"emp_id", "emp_name", "salary"}));
+    // A press on one of them keeps all; Ctrl takes one out, down to a plain selection.
+    Click(*painter, "salary");
+    EXPECT_EQ(Selected(*painter).size(), 3u);
+    Click(*painter, "salary", MK_CONTROL);
+    Click(*painter, "emp_id", MK_CONTROL);
+    EXPECT_EQ(painter->current, Control(*painter, "emp_name").gob);
+
+    const HGOB before = painter->current;
+    KeyPress(VK_TAB);
+    EXPECT_NE(painter->current, before);
+    KeyPress(VK_TAB, MK_SHIFT);
+    EXPECT_EQ(painter->current, before);
+
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1268));
+    PumpMessages();
+    EXPECT_EQ(Selected(*painter).size(), painter->controls.size() - 1);  // all but the selection's own record
+}
+
+TEST_F(ProgramTest, SelectsWhatALassoTouches) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const POINT from = CentreOf(*painter, Control(*painter, "emp_id"));
+    const POINT to = CentreOf(*painter, Control(*painter, "emp_name"));
+    RECT footer;
+    kxDrawGetSectionRect(painter->surface, painter->object->footer.section, &footer);
+    // From the empty space below the last band up across the detail's first two columns.
+    MousePress(painter->surface, to.x, footer.bottom + 60);
+    MouseMove(painter->surface, from.x, from.y + 20, MK_LBUTTON);
+    MouseMove(painter->surface, from.x, from.y, MK_LBUTTON);
+    MouseRelease(painter->surface, from.x, from.y);
+    PumpMessages();
+    const Names selected = Selected(*painter);
+    EXPECT_TRUE(std::ranges::count(selected, "emp_id") && std::ranges::count(selected, "emp_name"));
+    EXPECT_FALSE(std::ranges::count(selected, "salary"));
+
+    MouseClick(painter->surface, 900, footer.bottom + 60);
+    PumpMessages();
+    EXPECT_FALSE(painter->current);
+}
+
+TEST_F(ProgramTest, ShowsAZoomedLayoutOnlyToLookAt) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    Click(*painter, "emp_name");
+    kxDrawZoom(painter->surface, 200);
+    Click(*painter, "emp_id");
+    EXPECT_EQ(Selected(*painter), Names({"emp_name"}));
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, 1268));
+    kxDrawZoom(painter->surface, 100);
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, 1268));
+}
+
+TEST_F(ProgramTest, KeepsAChangedObjectOpenUntilThePersonLetsItGo) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    DragBand(*painter, painter->object->detail.section, 24);
+    ASSERT_TRUE(painter->modified);
+    EXPECT_NE(GetWindowText(GetParent(document)).find("employee_list *"), std::string::npos);
+    {
+        const MessageBoxAnswers cancel({IDCANCEL});
+        EXPECT_FALSE(close());
+        EXPECT_EQ(cancel.shown().size(), 1u);
+    }
+    // It works on as before.
+    Click(*painter, "emp_name");
+    EXPECT_EQ(Selected(*painter), Names({"emp_name"}));
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, 3017));
+    PumpMessages();
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+    EXPECT_EQ(documents(), 0);
+}
+
+TEST_F(ProgramTest, NumbersColumnsAndTakesTheNumbersBack) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1468));
+    PumpMessages();
+    ASSERT_TRUE(painter->tabOrderMode);
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, 3112));  // all other menus wait
+    const PZV_CONTROL& column = Control(*painter, "emp_name");
+    const int before = std::get<PZV_COLUMNPART>(column.part).tabSequence;
+    kxDrawSetTabOrder(painter->surface, column.gob, 777);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1468));
+    PumpMessages();
+    EXPECT_FALSE(painter->tabOrderMode);
+    EXPECT_GT(std::get<PZV_COLUMNPART>(column.part).tabSequence, before);  // now the last one
+    EXPECT_TRUE(painter->modified);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1258));
+    PumpMessages();
+    EXPECT_EQ(std::get<PZV_COLUMNPART>(column.part).tabSequence, before);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, TypesIntoTheSelectedText) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    Click(*painter, "title_t");
+    ASSERT_EQ(Selected(*painter), Names({"title_t"}));
+    TypeText("P");
+    PumpMessages();
+    TypeText("eople");
+    PumpMessages();
+    EXPECT_EQ(kxDrawGetText(painter->surface, painter->current), "People");
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, LeavesNothingBehindAfterAHundredObjects) {
+    const std::string entries[] = {"employee_list", "order_entry", "sales_graph", "department_grid"};
+    for (int i = 0; i < 100; ++i) {
+        ASSERT_TRUE(open(entries[i % 4]));
+        ASSERT_TRUE(close());
+        ASSERT_EQ(documents(), 0);
+    }
+}
