@@ -11,8 +11,8 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
+#include "host/propertyview/grid_value.h"
 #include "host/propertyview/value_dialogs.h"
-#include "host/propertyview/value_text.h"
 
 namespace host {
 namespace {

@@ -23,8 +23,4 @@ std::string FlagValue(const Descriptor& field, const std::string& present, bool 
 // Null when the value is none of the choices.
 const FieldChoice* ChoiceOf(const Descriptor& field, const std::string& value);
 
-using GridRows = std::vector<std::vector<std::string>>;
-GridRows ReadGrid(const Descriptor& field, const std::string& value);
-std::string WriteGrid(const Descriptor& field, const GridRows& rows);
-
 }  // namespace host
