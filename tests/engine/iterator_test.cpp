@@ -3,24 +3,12 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <memory>
 
 #include "engine/access/scope.h"
-#include "engine/engine.h"
 #include "engine/iterator/lists.h"
+#include "tests/engine/compiled.h"
 
 namespace {
-
-struct Destroy {
-    void operator()(ZVE_OBJECT* object) const { zveDestroyObject(object); }
-};
-using Compiled = std::unique_ptr<ZVE_OBJECT, Destroy>;
-
-Compiled compile(std::string_view source) {
-    Compiled object(zveCompile(source));
-    EXPECT_TRUE(object) << zveLastError().line << ": " << zveLastError().text;
-    return object;
-}
 
 Compiled sample(const std::string& name) {
     Compiled object(zveCreateFromEntryName("samples/" + name + ".srz"));

@@ -7,19 +7,13 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <memory>
 #include <random>
 
-#include "engine/engine.h"
 #include "engine/object/model.h"
 #include "engine/source/writer.h"
+#include "tests/engine/compiled.h"
 
 namespace {
-
-struct Destroy {
-    void operator()(ZVE_OBJECT* object) const { zveDestroyObject(object); }
-};
-using Compiled = std::unique_ptr<ZVE_OBJECT, Destroy>;
 
 class Mutator {
   public:

@@ -1,17 +1,10 @@
 #include <gtest/gtest.h>
 
-#include <memory>
-
-#include "engine/engine.h"
 #include "engine/object/model.h"
 #include "engine/source/writer.h"
+#include "tests/engine/compiled.h"
 
 namespace {
-
-struct Destroy {
-    void operator()(ZVE_OBJECT* object) const { zveDestroyObject(object); }
-};
-using Compiled = std::unique_ptr<ZVE_OBJECT, Destroy>;
 
 const std::string STAFF =
     "release 9;zevoform(units=2 color=1073741824 processing=0 )header[1](height=80 )header[2](height=90 )"
@@ -29,9 +22,7 @@ const std::string STAFF =
     "graph(name=gr_1 )report(name=rep_1 )ole(name=ole_1 )button(name=b_1 )groupbox(name=gb_1 )";
 
 Compiled staff() {
-    Compiled object(zveCompile(STAFF));
-    EXPECT_TRUE(object) << zveLastError().text;
-    return object;
+    return compile(STAFF);
 }
 
 TEST(Describe, AnswersEveryKindOfPath) {
@@ -74,6 +65,10 @@ TEST(Describe, AnswersEveryKindOfPath) {
         {"title", "!"},
         {"", "!"},
         {"evaluate('1 + 2', 0)", "3"},
+        {"city.editmask.type", "string"},
+        {"#1.Editmask.Type", "number"},
+        {"zevoform.Export", "0"},
+        {"zevoform.Nest_Arguments", ""},
         {"evaluate('1 +', 0)", "!"},
     };
     for (const auto& [path, answer] : cases) EXPECT_EQ(zveDescribe(object.get(), path), answer) << path;
@@ -179,6 +174,12 @@ TEST(Modify, TakesTheSpellingsOfAllCallers) {
         {"city.ddzv.name=\tcity.ddzv.lines=4\t", "city.ddzv.lines", "4"},
         {"city.ddzv.name=\tcity.ddzv.lines=4\t", "city.ddzv.name", "?"},
         {"title.layer='2'", "title.band", "foreground"},
+        {"zevoform.Nest_Arguments='low|number|since|date|odd|'", "zevoform.nest_arguments",
+         "low|number|since|date"},
+        {"zevoform.Nest_Arguments='low|number'", "zevoform.table.arguments", "((\"low\", number))"},
+        {"tb_1.OleClientClass='Zevoform'", "zevoform.ole.client.class", "Zevoform"},
+        {"city.accelerator=' '", "city.accelerator", ""},
+        {"*.x=1 title.x=2 *.x=3", "title.x", "3"},
         {"zevoform.print.preview.zoom= 100", "zevoform.print.preview.zoom", "100"},
         {"zevoform.sparse=\"city\tpay\"", "zevoform.sparse", "city\tpay"},
         {"title.name=heading", "heading.text", "Staff"},
@@ -193,11 +194,17 @@ TEST(Modify, TakesTheSpellingsOfAllCallers) {
 }
 
 TEST(Modify, NamesAreFoundInAnyLetterCaseAlsoWithUmlauts) {
-    const Compiled object(
-        zveCompile("release 9;zevoform()table(column=(type=long name=Ärger )arguments=((\"Über\", number)) )"
-                   "column(id=1 name=Ärger )"));
-    ASSERT_TRUE(object);
+    const Compiled object = compile(
+        "release 9;zevoform()table(column=(type=long name=Ärger )arguments=((\"Über\", number)) )"
+        "column(id=1 name=Ärger )");
     EXPECT_EQ(zveModify(object.get(), "äRGER.x='1~tÄRGER + üBER'"), "");
+}
+
+TEST(Describe, KnowsAColumnByWhatItsControlsSideBySideHaveInCommon) {
+    const Compiled object = compile(
+        "release 9;zevoform(rows_per_detail=2 )table(column=(type=long name=amount_1 ))"
+        "column(id=1 name=amount_1 )column(id=1 name=amount_2 row_in_detail=2 )");
+    EXPECT_EQ(zveDescribe(object.get(), "amount.coltype\tamount.id\tamount_2.id\t"), "long\n1\n1");
 }
 
 TEST(Modify, AColumnHasOneEditStyle) {
@@ -231,12 +238,26 @@ TEST(Modify, ACheckBoxAndItsCodeTableSayTheSame) {
 TEST(Modify, RefusesTheWholeTextForOneBadAssignment) {
     const Compiled object = staff();
     const std::string before = zve::writeObject(object->object);
-    for (const std::string bad :
-         {"title.border=thick", "title.nonsense=1", "nobody.x=1", "title.x", "title.tag='it's'",
-          "title.tag='open", "title.x=99999999999", "title.x='1~tif(pay >'", "title.name=city",
-          "title.name=data", "title.name='a b'", "city.edit.limit='1~t2'", "title.layer=7",
-          "zevoform.header[7].height=1", "='1'", "rep_1.nest_arguments='(a\")'",
-          "zevoform.table.column='(\"a\")'"}) {
+    for (const std::string bad : {"title.border=thick",
+                                  "title.nonsense=1",
+                                  "nobody.x=1",
+                                  "title.x",
+                                  "title.tag='it's'",
+                                  "title.tag='open",
+                                  "title.x=99999999999",
+                                  "title.x='1~tif(pay >'",
+                                  "title.name=city",
+                                  "title.name=data",
+                                  "*.name=all",
+                                  "*.nonsense=1",
+                                  "title.name=new city.name=NEW",
+                                  "title.name='a b'",
+                                  "city.edit.limit='1~t2'",
+                                  "title.layer=7",
+                                  "zevoform.header[7].height=1",
+                                  "='1'",
+                                  "rep_1.nest_arguments='(a\")'",
+                                  "zevoform.table.column='(\"a\")'"}) {
         EXPECT_NE(zveModify(object.get(), "title.x=77 " + bad), "") << bad;
         EXPECT_EQ(zve::writeObject(object->object), before) << bad;
     }

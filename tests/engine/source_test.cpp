@@ -3,25 +3,13 @@
 #include <cctype>
 #include <filesystem>
 #include <fstream>
-#include <memory>
 
-#include "engine/engine.h"
 #include "engine/object/model.h"
 #include "engine/source/parser.h"
 #include "engine/source/writer.h"
+#include "tests/engine/compiled.h"
 
 namespace {
-
-struct Destroy {
-    void operator()(ZVE_OBJECT* object) const { zveDestroyObject(object); }
-};
-using Compiled = std::unique_ptr<ZVE_OBJECT, Destroy>;
-
-Compiled compile(std::string_view source) {
-    Compiled object(zveCompile(source));
-    EXPECT_TRUE(object) << zveLastError().line << ": " << zveLastError().text;
-    return object;
-}
 
 std::string written(std::string_view source) {
     return zve::writeObject(compile(source)->object);

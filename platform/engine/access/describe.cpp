@@ -8,6 +8,8 @@
 #include "engine/access/values.h"
 #include "engine/engine.h"
 #include "engine/iterator/edit_style.h"
+#include "engine/iterator/lists.h"
+#include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/escape.h"
 #include "engine/source/scanner.h"
@@ -74,6 +76,11 @@ constexpr ObjectAnswer OBJECT_ANSWERS[] = {
     {"data", [](const Object& object) { return object.savedRows; }},
     {"firstrowonpage", [](const Object&) { return std::string("0"); }},
     {"lastrowonpage", [](const Object&) { return std::string("0"); }},
+    {"nest_arguments",
+     [](const Object& object) {
+         const Element* table = object.first(Section::TABLE);
+         return table ? argumentGrid(table->value("arguments")) : std::string();
+     }},
     {"selected.data", [](const Object&) { return std::string(); }},
     {"printer",
      [](const Object& object) {
@@ -105,6 +112,12 @@ std::string_view typeWord(Type type) {
     }
 }
 
+std::string_view maskType(const Element* column) {
+    const Type type = column ? columnType(column->value("type")).type : Type::None;
+    const bool isText = type == Type::None || type == Type::String || type == Type::Timestamp;
+    return isText ? "string" : typeWord(type);
+}
+
 // What a control answers without having an attribute for it.
 std::optional<std::string> controlAnswer(const ZVE_OBJECT& object, const Item& item) {
     const Element& element = *item.element;
@@ -112,6 +125,8 @@ std::optional<std::string> controlAnswer(const ZVE_OBJECT& object, const Item& i
     if (isControl(element.section) && sameName(item.rest, "layer")) return layer(element);
     if (element.section == Section::COLUMN && sameName(item.rest, "edit.style"))
         return std::string(editStyleName(std::max(editStyleOf(element), kEditStyle)));
+    if (element.section == Section::COLUMN && sameName(item.rest, "editmask.type"))
+        return std::string(maskType(object.object.tableColumn(element.number("id"))));
     if (element.section == Section::COMPUTE && sameName(item.rest, "coltype")) {
         std::string error;
         const auto expression = Expression::compile(element.value("expression"), ObjectScope(object), error);

@@ -1,6 +1,7 @@
 #include "engine/access/modify.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "engine/access/check_box.h"
 #include "engine/access/path.h"
@@ -106,13 +107,13 @@ class Modification {
     void apply() {
         bool tellsModified = false, renames = false;
         for (Change& change : changes_) {
-            Element& element = needElementAt(object_, change.place);
             const PropertyId property = change.place.property;
             tellsModified |= property == PropertyId("syntax.modified");
             renames |= property == PropertyId("name") || property == PropertyId("id");
-            if (const std::uint32_t style = editStyleOf(property)) leaveOtherStyles(element, style);
-            element.set(property, std::move(change.value), std::move(change.expression));
-            keepCheckBoxInStep(object_, change.place);
+            if (change.place.home == Place::Home::EACH_CONTROL)
+                applyToEach(change);
+            else
+                apply(std::move(change));
         }
         if (!tellsModified && !changes_.empty()) object_.view.set("syntax.modified", "yes");
         if (renames) object_.forgetNames();
@@ -121,6 +122,21 @@ class Modification {
     const std::string& reason() const { return reason_; }
 
   private:
+    void apply(Change change) {
+        Element& element = needElementAt(object_, change.place);
+        const PropertyId property = change.place.property;
+        if (const std::uint32_t style = editStyleOf(property)) leaveOtherStyles(element, style);
+        element.set(property, std::move(change.value), std::move(change.expression));
+        keepCheckBoxInStep(object_, change.place);
+    }
+
+    void applyToEach(const Change& change) {
+        const auto& [home, index, section, property] = change.place;
+        for (std::size_t i = 0; i < object_.elements.size(); ++i)
+            if (object_.elements[i].section == section)
+                apply({{Place::Home::ELEMENT, i, section, property}, change.value, change.expression});
+    }
+
     bool refuse(std::string reason) {
         reason_ = std::move(reason);
         return false;
@@ -132,8 +148,7 @@ class Modification {
             sameName(item.rest, "layer"))
             return planLayer(assignment);
         const std::vector<Place> places = findPlaces(object_, assignment.path);
-        if (places.empty() && !assignment.path.starts_with("*."))
-            return refuse("There is no property " + quoted(assignment.path) + ".");
+        if (places.empty()) return refuse("There is no property " + quoted(assignment.path) + ".");
         return std::all_of(places.begin(), places.end(),
                            [&](const Place& place) { return plan(assignment, place); });
     }
@@ -159,8 +174,14 @@ class Modification {
         if (place.property == PropertyId("name") && isControl(place.section) &&
             !isFreeName(place, change.value))
             return refuse("The name " + quoted(change.value) + " cannot be used.");
+        if (place.home == Place::Home::EACH_CONTROL) forgetEarlier(place);
         changes_.push_back(std::move(change));
         return true;
+    }
+
+    // Of several values for all controls only the last one counts. It alone is worth the way through them.
+    void forgetEarlier(const Place& place) {
+        std::erase_if(changes_, [&](const Change& change) { return change.place == place; });
     }
 
     // The end of the value and the start of its expression: "~t" or a tab stands between them.
@@ -174,12 +195,14 @@ class Modification {
         return assignment.isQuoted ? unescapeQuoted(text) : std::string(text);
     }
 
-    bool isFreeName(const Place& place, std::string_view name) const {
+    bool isFreeName(const Place& place, std::string_view name) {
         if (!readsAsBareValue(name) || name.find_first_of(".'#*") != std::string_view::npos) return false;
         for (std::string_view reserved : RESERVED_NAMES)
             if (sameName(reserved, name)) return false;
         const Element* holder = object_.control(name);
-        return !holder || holder == elementAt(object_, place);
+        if (holder && holder != elementAt(object_, place)) return false;
+        const auto [taken, isNew] = newNames_.try_emplace(lowerCase(name), place.index);
+        return place.home != Place::Home::EACH_CONTROL && (isNew || taken->second == place.index);
     }
 
     // A layer is a band that lies behind or before all others.
@@ -215,6 +238,7 @@ class Modification {
     Object& object_;
     std::optional<ObjectScope> scope_;
     std::vector<Change> changes_;
+    std::unordered_map<std::string, std::size_t> newNames_;  // with the place of the control that gets it
     std::string reason_;
 };
 

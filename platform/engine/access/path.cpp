@@ -66,6 +66,8 @@ Places objectPlaces(const Object& object, std::string_view rest) {
         return at(object, object.first(Section::OBJECT), Section::OBJECT, property);
     if (propertyRow(property, Section::VIEW)) return {{Place::Home::VIEW, 0, Section::VIEW, property}};
     if (sameName(rest, "sparse")) return at(object, object.first(Section::SPARSE), Section::SPARSE, "names");
+    if (sameName(rest, "nest_arguments"))
+        return at(object, object.first(Section::TABLE), Section::TABLE, "arguments");
     if (beginsWithName(rest, "header[")) return headerPlaces(object, rest.substr(7));
     for (std::string_view band : {"header.", "trailer."})
         if (beginsWithName(rest, band))
@@ -93,6 +95,11 @@ Places itemPlaces(const Object& object, const Element& item, PropertyId property
     const bool borrowsName = property == PropertyId("name") && !item.has("name");
     if (item.section == Section::COLUMN && (borrowsName || !propertyRow(property, Section::COLUMN)))
         return columnPlaces(object, item.number("id"), property);
+    // All large objects share the client that the object names.
+    const bool isClient =
+        property == PropertyId("ole.client.class") || property == PropertyId("ole.client.name");
+    if (item.section == Section::TABLEBLOB && isClient)
+        return at(object, object.first(Section::OBJECT), Section::OBJECT, property);
     return at(object, &item, item.section, property);
 }
 
@@ -125,9 +132,9 @@ std::vector<Place> findPlaces(const Object& object, std::string_view path) {
     }
     Places places;
     const PropertyId property = findProperty(path.substr(2));
-    for (const Element& element : object.elements)
-        if (isControl(element.section) && propertyRow(property, element.section))
-            places.push_back({Place::Home::ELEMENT, indexOf(object, element), element.section, property});
+    for (std::size_t i = 0; i < SECTION_COUNT; ++i)
+        if (isControl(Section(i)) && propertyRow(property, Section(i)))
+            places.push_back({Place::Home::EACH_CONTROL, 0, Section(i), property});
     return places;
 }
 
@@ -140,6 +147,7 @@ const Element* elementAt(const Object& object, const Place& place) {
         case Place::Home::VIEW:
             return &object.view;
         case Place::Home::MISSING:
+        case Place::Home::EACH_CONTROL:
             break;
     }
     return nullptr;
@@ -154,6 +162,7 @@ Element& needElementAt(Object& object, const Place& place) {
         case Place::Home::VIEW:
             return object.view;
         case Place::Home::MISSING:
+        case Place::Home::EACH_CONTROL:
             break;
     }
     return object.need(place.section);

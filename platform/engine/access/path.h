@@ -14,12 +14,14 @@ struct Place {
         TABLE_COLUMN,  // the index counts the columns from 0
         MISSING,       // a section that the object doesn't have yet
         VIEW,
+        EACH_CONTROL,  // of the section
     };
     Home home = Home::ELEMENT;
     std::size_t index = 0;
     Section section = Section::UNKNOWN;  // of the element
     PropertyId property;
 
+    bool operator==(const Place&) const = default;
     const PropertyRow& row() const { return *propertyRow(property, section); }
 };
 
@@ -34,7 +36,8 @@ Item findItem(const Object& object, std::string_view path);
 
 bool addressesObject(std::string_view path);  // "zevoform.…"
 
-// The places that a path means: one, none when it is invalid, several for "*.property".
+// The places that a path means: one, or none when it is invalid. "*.property" has one for each kind
+// of control.
 std::vector<Place> findPlaces(const Object& object, std::string_view path);
 
 const Element* elementAt(const Object& object, const Place& place);

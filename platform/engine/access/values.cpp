@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cstdint>
 
+#include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/escape.h"
 #include "engine/source/scanner.h"
@@ -131,7 +132,7 @@ std::optional<std::string> storedValue(const PropertyRow& row, std::string_view 
         case ValueKind::TEXT:
         case ValueKind::RANGE:
         case ValueKind::EXPRESSION:
-            return std::string(given);
+            return std::string(row.choices == Choices::KEY ? trimmed(given) : given);
         default:
             given = trimmed(given);
     }
@@ -143,6 +144,7 @@ std::optional<std::string> storedValue(const PropertyRow& row, std::string_view 
         case ValueKind::WORD:
             return row.choices == Choices::NONE ? std::optional(std::string(given)) : std::nullopt;
         case ValueKind::LIST:
+            if (row.choices == Choices::ARGUMENTS && !given.starts_with('(')) return argumentsOfGrid(given);
             return isWholeList(given) ? std::optional(std::string(given)) : std::nullopt;
         default:
             break;

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "engine/property/letter_case.h"
+#include "engine/source/escape.h"
 #include "engine/source/parser.h"
 #include "engine/source/scanner.h"
 
@@ -171,6 +172,34 @@ PZV_ARGLIST parseArguments(std::string_view list) {
                 {parts[0].value, codeOf(ARGUMENT_TYPES, parts[1].value, std::uint8_t(0))});
     }
     return arguments;
+}
+
+std::string argumentGrid(std::string_view list) {
+    std::string grid;
+    for (const PZV_ARGLIST::Entry& entry : parseArguments(list).entries) {
+        const auto* type = std::ranges::find(ARGUMENT_TYPES, entry.type, &Word<std::uint8_t>::code);
+        if (type == std::end(ARGUMENT_TYPES)) continue;
+        if (!grid.empty()) grid += '|';
+        grid += entry.name + '|' + std::string(type->word);
+    }
+    return grid;
+}
+
+std::string argumentsOfGrid(std::string_view grid) {
+    const auto next = [&] {
+        const std::size_t end = std::min(grid.find('|'), grid.size());
+        const std::string_view part = trimmed(grid.substr(0, end));
+        grid.remove_prefix(std::min(end + 1, grid.size()));
+        return part;
+    };
+    std::string list = "(";
+    while (!grid.empty()) {
+        const std::string_view name = next(), type = next();
+        if (name.empty() || codeOf(ARGUMENT_TYPES, type, std::uint8_t(0)) == 0) continue;
+        if (list.size() > 1) list += ',';
+        list += "(\"" + escapeQuoted(name) + "\", " + std::string(type) + ')';
+    }
+    return list + ')';
 }
 
 std::vector<ZVE_UPDATEMETHOD::Argument> parseMethodArguments(std::string_view list) {

@@ -19,6 +19,9 @@ std::vector<std::string> listTexts(std::string_view list);
 std::vector<std::string> splitNames(std::string_view names);
 
 PZV_ARGLIST parseArguments(std::string_view list);
+// Retrieval arguments as a grid shows them: name|type|name|type. What has no name or type is left out.
+std::string argumentGrid(std::string_view list);
+std::string argumentsOfGrid(std::string_view grid);
 
 std::vector<ZVE_UPDATEMETHOD::Argument> parseMethodArguments(std::string_view list);
 

@@ -91,6 +91,7 @@ class Object {
   private:
     const Element* table() const;
     void indexNames() const;
+    void indexBaseNames() const;
 
     // Where the table was last seen, and among how many elements it was looked for in vain.
     mutable std::size_t tablePlace_ = 0, withoutTable_ = 0;

@@ -103,7 +103,22 @@ void Object::indexNames() const {
         const std::string_view name = tableColumn(long(number))->value("name");
         if (!name.empty()) columnNumbers_.emplace(lowerCase(name), long(number));
     }
+    indexBaseNames();
     indexed_ = true;
+}
+
+// With several rows side by side a column has a control for each, such as pay_1 and pay_2. It is also called
+// by what they have in common.
+void Object::indexBaseNames() const {
+    const Element* header = first(Section::OBJECT);
+    if (!header || header->number("rows_per_detail") < 2) return;
+    for (const Element& element : elements) {
+        if (element.section != Section::COLUMN) continue;
+        const std::string_view name = nameOfControl(element);
+        const std::size_t last = name.find_last_not_of("0123456789");
+        if (last != std::string_view::npos && last > 0 && last + 1 < name.size())
+            columnNumbers_.emplace(lowerCase(name.substr(0, last)), element.number("id"));
+    }
 }
 
 }  // namespace zve

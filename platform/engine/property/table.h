@@ -31,6 +31,8 @@ enum class Choices : std::uint8_t {
     SLIDE_UP,
     LABEL_SHAPE,
     NAME_OR_NONE,  // any name; "none" stands for a missing one
+    KEY,           // one character; a blank stands for none
+    ARGUMENTS,     // also as name|type|name|type
 };
 
 using Homes = std::uint64_t;
@@ -185,7 +187,7 @@ constexpr PropertyRow ROWS[] = {
     {"protect", NUMBER, COLUMNS, true, "0"},
     {"row_in_detail", NUMBER, COLUMNS, false, "1"},
     {"bitmapname", FLAG, COLUMNS, false, "no"},
-    {"accelerator", TEXT, COLUMNS},
+    {"accelerator", TEXT, COLUMNS, false, "", Choices::KEY},
     {"criteria.required", FLAG, COLUMNS, false, "no"},
     {"criteria.override_edit", FLAG, COLUMNS, false, "no"},
 
@@ -391,7 +393,7 @@ constexpr PropertyRow ROWS[] = {
     {"retrieve.asneeded", FLAG, TABLES, false, "no"},
     {"data.storage", WORD, TABLES, false, "memory"},
     {"filter", EXPRESSION, TABLES},
-    {"arguments", LIST, TABLES},
+    {"arguments", LIST, TABLES, false, "", Choices::ARGUMENTS},
     {"sort", TEXT, TABLES | GROUPS},
     {"update.method.type", WORD, TABLES},
     {"update.method", TEXT, TABLES},
@@ -474,6 +476,8 @@ constexpr PropertyRow ROWS[] = {
     {"syntax.modified", FLAG, VIEWS, false, "no"},
     {"readonly", FLAG, VIEWS, false, "no"},
     {"zoom", NUMBER, VIEWS, false, "100"},
+    {"export", NUMBER, VIEWS, false, "0"},  // the format whose settings are shown
+    {"import", NUMBER, VIEWS, false, "0"},
     {"message.title", TEXT, VIEWS},
     {"selected", TEXT, VIEWS},
     {"horizontalscrollsplit", NUMBER, VIEWS, false, "0"},
