@@ -47,20 +47,13 @@ void drawRing(HDC dc, const RECT& ring, int topLeft, int bottomRight) {
 void drawCheckBox(HDC dc, RECT box, COLORREF fill, bool sunken) {
     Tools tools(dc, GetSysColor(COLOR_BTNSHADOW), fill);
     Rectangle(dc, box.left, box.top, box.right, box.bottom);
-    if (!sunken) return;
-    drawRing(dc, box, COLOR_BTNSHADOW, COLOR_BTNHIGHLIGHT);
     InflateRect(&box, -1, -1);
-    drawRing(dc, box, COLOR_3DDKSHADOW, COLOR_3DLIGHT);
+    if (sunken) drawRing(dc, box, COLOR_3DDKSHADOW, COLOR_3DLIGHT);
 }
 
-// The half of the circle that looks to the top left is dark, the other half light.
-void drawSunkenCircle(HDC dc, const RECT& box, int topLeft, int bottomRight) {
-    {
-        Tools tools(dc, GetSysColor(topLeft), 0);
-        Arc(dc, box.left, box.top, box.right, box.bottom, box.right, box.top, box.left, box.bottom);
-    }
-    Tools tools(dc, GetSysColor(bottomRight), 0);
-    Arc(dc, box.left, box.top, box.right, box.bottom, box.left, box.bottom, box.right, box.top);
+void drawArc(HDC dc, const RECT& box, POINT from, POINT to, int color) {
+    Tools tools(dc, GetSysColor(color), 0);
+    Arc(dc, box.left, box.top, box.right, box.bottom, from.x, from.y, to.x, to.y);
 }
 
 void drawRadioButton(HDC dc, RECT box, COLORREF fill, bool sunken) {
@@ -69,9 +62,11 @@ void drawRadioButton(HDC dc, RECT box, COLORREF fill, bool sunken) {
         Ellipse(dc, box.left, box.top, box.right, box.bottom);
     }
     if (!sunken) return;
-    drawSunkenCircle(dc, box, COLOR_BTNSHADOW, COLOR_BTNHIGHLIGHT);
     InflateRect(&box, -1, -1);
-    drawSunkenCircle(dc, box, COLOR_3DDKSHADOW, COLOR_3DLIGHT);
+    const POINT topRight{box.right, box.top};
+    const POINT bottomLeft{box.left, box.bottom};
+    drawArc(dc, box, topRight, bottomLeft, COLOR_3DDKSHADOW);
+    drawArc(dc, box, bottomLeft, topRight, COLOR_3DLIGHT);
 }
 
 HBITMAP veilBitmap(COLORREF color) {
