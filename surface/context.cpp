@@ -7,8 +7,9 @@
 namespace surface {
 namespace {
 
+// From the layout's origin, or scrolling could not reach what lies below an empty beginning.
 int spanOf(int minimum, int maximum) {
-    const std::int64_t span = static_cast<std::int64_t>(maximum) - minimum;
+    const std::int64_t span = static_cast<std::int64_t>(maximum) - std::min(minimum, 0);
     return static_cast<int>(std::clamp<std::int64_t>(span, 0, std::numeric_limits<int>::max()));
 }
 

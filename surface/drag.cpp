@@ -100,7 +100,7 @@ void dragSelection(KXDRAW_CONTEXT& context, POINT point) {
 }  // namespace
 
 void DrawSurfaceMouseMove(KXDRAW_CONTEXT& context, POINT clientPoint, WPARAM keys) {
-    if (context.oleActive && context.lastHit && context.lastHit->kind == GobKind::Ole) {
+    if (ActiveObjectHasMouse(context)) {
         return;
     }
     if (context.buttonDown && !(keys & MK_LBUTTON)) {

@@ -77,7 +77,7 @@ void kxDrawGroupAdd(HWND window, HGOB groupHandle, HGOB handle) {
         GrowExtents(context, rect);
     }
     if (group.gob == context.selection) {
-        ShowMemberHandles(context, *gob.gob);
+        group->memberHandles ? ShowMemberHandles(context, *gob.gob) : UpdateHandles(context);
     }
 }
 

@@ -21,12 +21,17 @@ void DrawSurfaceLassoTimer(KXDRAW_CONTEXT& context);
 void DrawSurfaceDragTimer(KXDRAW_CONTEXT& context);
 void DrawSurfaceHScroll(KXDRAW_CONTEXT& context, WPARAM request);
 void DrawSurfaceVScroll(KXDRAW_CONTEXT& context, WPARAM request);
+// Makes a point of the zoomed layout the window's top left, as far as scrolling reaches. Repaints nothing.
+void ShowFrom(KXDRAW_CONTEXT& context, POINT position);
 void DrawSurfaceSize(KXDRAW_CONTEXT& context, SIZE client);
 
 constexpr std::uintptr_t kLassoTimer = 2;
 constexpr std::uintptr_t kDragTimer = 3;
+constexpr UINT kScrollInterval = 100;
 void StopTimer(const KXDRAW_CONTEXT& context, std::uintptr_t& timer);
 void CaptureMouse(KXDRAW_CONTEXT& context);
 void ReleaseMouse(KXDRAW_CONTEXT& context);
+// While an object inside the surface is active, the mouse belongs to it.
+bool ActiveObjectHasMouse(const KXDRAW_CONTEXT& context);
 
 }  // namespace surface

@@ -7,8 +7,6 @@
 namespace surface {
 namespace {
 
-constexpr UINT kScrollInterval = 100;
-
 void showArrow() {
     SetCursor(LoadCursor(nullptr, IDC_ARROW));
 }

@@ -10,13 +10,6 @@
 namespace surface {
 namespace {
 
-constexpr UINT kScrollInterval = 100;
-
-// The mouse then belongs to the object that is active inside the surface.
-bool oleHasMouse(const KXDRAW_CONTEXT& context) {
-    return context.oleActive && context.lastHit && context.lastHit->kind == GobKind::Ole;
-}
-
 bool isOutsideActiveObject(const KXDRAW_CONTEXT& context, POINT clientPoint) {
     void* control = context.lastHit->oleControl;
     if (!control || !Contents().oleHolds) {
@@ -85,6 +78,10 @@ void finishSelectionDrag(KXDRAW_CONTEXT& context) {
 
 }  // namespace
 
+bool ActiveObjectHasMouse(const KXDRAW_CONTEXT& context) {
+    return context.oleActive && context.lastHit && context.lastHit->kind == GobKind::Ole;
+}
+
 void CaptureMouse(KXDRAW_CONTEXT& context) {
     context.captured = true;
     SetCapture(context.window);
@@ -103,7 +100,7 @@ void StopTimer(const KXDRAW_CONTEXT& context, std::uintptr_t& timer) {
 }
 
 void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    if (oleHasMouse(context)) {
+    if (ActiveObjectHasMouse(context)) {
         return;
     }
     if (GetKeyState(VK_SHIFT) < 0) {
@@ -130,7 +127,7 @@ void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
 }
 
 void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    if (oleHasMouse(context) && isOutsideActiveObject(context, clientPoint)) {
+    if (ActiveObjectHasMouse(context) && isOutsideActiveObject(context, clientPoint)) {
         NotifyOwner(context, KXDN_CLICKOUTSIDEOLE);
         return;
     }

@@ -47,10 +47,14 @@ int amountOf(const ScrollAxis& axis, WPARAM request) {
     return std::clamp(amount, -axis.position, std::max(0, axis.range - axis.position));
 }
 
-void showPosition(const KXDRAW_CONTEXT& context, int bar, int position, int range) {
+void reportPosition(KXDRAW_CONTEXT& context, int bar) {
+    const bool across = bar == SB_HORZ;
+    const int position = across ? context.scroll.x : context.scroll.y;
+    const int range = across ? context.scrollRange.cx : context.scrollRange.cy;
     if (range) {
         SetScrollPos(context.window, bar, static_cast<int>(std::int64_t{position} * 100 / range), true);
     }
+    NotifyOwner(context, across ? KXDN_HSCROLL : KXDN_VSCROLL);
 }
 
 bool hasLayerGobs(const KXDRAW_CONTEXT& context) {
@@ -137,8 +141,7 @@ void DrawSurfaceHScroll(KXDRAW_CONTEXT& context, WPARAM request) {
     const ScrollAxis axis{context.scroll.x, context.scrollRange.cx, std::min(context.line.cx, page), page,
                           page};
     if (scrollTo(context, {context.scroll.x + amountOf(axis, request), context.scroll.y})) {
-        showPosition(context, SB_HORZ, context.scroll.x, context.scrollRange.cx);
-        NotifyOwner(context, KXDN_HSCROLL);
+        reportPosition(context, SB_HORZ);
     }
 }
 
@@ -147,8 +150,19 @@ void DrawSurfaceVScroll(KXDRAW_CONTEXT& context, WPARAM request) {
     const ScrollAxis axis{context.scroll.y, context.scrollRange.cy,
                           std::min(context.line.cy, context.client.cy), page, page};
     if (scrollTo(context, {context.scroll.x, context.scroll.y + amountOf(axis, request)})) {
-        showPosition(context, SB_VERT, context.scroll.y, context.scrollRange.cy);
-        NotifyOwner(context, KXDN_VSCROLL);
+        reportPosition(context, SB_VERT);
+    }
+}
+
+void ShowFrom(KXDRAW_CONTEXT& context, POINT position) {
+    const POINT reachable{std::clamp(position.x, 0, std::max(0, context.scrollRange.cx)),
+                          std::clamp(position.y, 0, std::max(0, context.scrollRange.cy))};
+    const POINT before = std::exchange(context.scroll, reachable);
+    if (reachable.x != before.x) {
+        reportPosition(context, SB_HORZ);
+    }
+    if (reachable.y != before.y) {
+        reportPosition(context, SB_VERT);
     }
 }
 

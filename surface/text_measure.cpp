@@ -40,15 +40,15 @@ std::string withoutMarks(std::string_view text) {
     return shown;
 }
 
-std::string_view takeLine(std::string_view& text) {
+// Answers whether another line follows, if only an empty one.
+bool takeLine(std::string_view& text, std::string_view& line) {
     const std::size_t end = text.find_first_of("\r\n");
-    const std::string_view line = text.substr(0, end);
+    line = text.substr(0, end);
     if (end == std::string_view::npos) {
-        text = {};
-    } else {
-        text.remove_prefix(end + (text.substr(end).starts_with("\r\n") ? 2 : 1));
+        return false;
     }
-    return line;
+    text.remove_prefix(end + (text.substr(end).starts_with("\r\n") ? 2 : 1));
+    return true;
 }
 
 }  // namespace
@@ -56,10 +56,13 @@ std::string_view takeLine(std::string_view& text) {
 SIZE MeasureText(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text) {
     const Ruler ruler(context, font);
     SIZE size;
-    do {
-        size.cx = std::max(size.cx, ruler.width(withoutMarks(takeLine(text))));
+    std::string_view line;
+    bool another = true;
+    while (another) {
+        another = takeLine(text, line);
+        size.cx = std::max(size.cx, ruler.width(withoutMarks(line)));
         size.cy += font.lineHeight;
-    } while (!text.empty());
+    }
     return size;
 }
 

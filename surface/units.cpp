@@ -5,6 +5,7 @@
 #include "surface/attributes.h"
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
+#include "surface/input.h"
 
 namespace surface {
 namespace {
@@ -51,7 +52,9 @@ int snappedY(const KXDRAW_CONTEXT& context, int y) {
     int top = 0;
     for (const KXDRAW_SECTION* section : context.sections) {
         const int end = section->boundary + context.barHeight();
-        if (end > y) {
+        // The band grows with the pointer while its bar is dragged, so the grid below must not move along.
+        const bool follows = section == context.hotSection && context.hotSectionOrigin >= 0;
+        if (end > y || follows) {
             return (y - top) / step * step + top + (context.units == kOwnUnits ? 1 : 0);
         }
         top = end;
@@ -171,15 +174,18 @@ int kxDrawZoom(HWND window, int percent) {
     }
     const int zoom = percent == 100 ? 0 : percent;
     if (percent && zoom != context->zoom) {
+        const int before = context->zoom ? context->zoom : 100;
         context->zoom = zoom;
         context->gobs.forEach([](KXDRAW_GOB& gob) { gob.picture.reset(); });
         DropZoomedObjects(*context);
         InvalidateAll(*context);
-        if (zoom == 0 || zoom > 100) {
-            const int scale = zoom ? zoom : 100;
+        const int scale = zoom ? zoom : 100;
+        if (scale >= 100) {
             context->scrollRange = {MulDiv(context->extents.width(), scale, 100),
                                     MulDiv(context->extents.height(), scale, 100)};
         }
+        ShowFrom(*context,
+                 {MulDiv(context->scroll.x, scale, before), MulDiv(context->scroll.y, scale, before)});
     }
     return context->zoom ? context->zoom : 100;
 }

@@ -13,6 +13,9 @@ constexpr COLORREF kBlack = RGB(0, 0, 0);
 void drawUpArrow(Canvas& canvas, int x, const RECT& bar, int unit) {
     const int head = std::max(unit / 2, 1);
     const int top = bar.top + 4;
+    if (bar.bottom - 4 <= top + head) {
+        return;  // of a zoomed-out bar there is nothing left for it
+    }
     const POINT points[] = {
         {x, bar.bottom - 4}, {x, top}, {x - head, top + head}, {x + head, top + head}, {x, top}};
     canvas.usePen(kBlack);

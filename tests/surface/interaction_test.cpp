@@ -248,6 +248,43 @@ TEST_F(SurfaceTest, TheOwnerMayDestroyWhatItIsAskedAbout) {
     EXPECT_FALSE(IsWindow(surface));
 }
 
+TEST_F(SurfaceTest, ABarLandsOnTheGridHoweverFastItIsDragged) {
+    kxDrawSetGridXY(surface, 8, 8);
+    kxDrawSnapGrid(surface, true);
+    const HSECTION section = band(100);
+    band(300);
+    MousePress(surface, 50, 107);
+    MouseMove(surface, 50, 190, MK_LBUTTON);
+    const int atOnce = kxDrawGetSectionPos(surface, section);
+    MouseMove(surface, 50, 190, MK_LBUTTON);
+    EXPECT_EQ(kxDrawGetSectionPos(surface, section), atOnce);
+    MouseRelease(surface, 50, 190);
+}
+
+TEST_F(SurfaceTest, ScrollingReachesTheEndOfOneHighBand) {
+    band(900);
+    SendMessage(surface, WM_VSCROLL, SB_BOTTOM, 0);
+    RECT bar;
+    kxDrawGetSectionRect(surface, kxDrawGetSectionFirst(surface), &bar);
+    EXPECT_LT(bar.top, 400);
+}
+
+TEST_F(SurfaceTest, ZoomKeepsTheSamePartInView) {
+    band(4000);
+    for (int line = 0; line < 12; ++line) {
+        SendMessage(surface, WM_VSCROLL, SB_LINEDOWN, 0);
+    }
+    int x = 0;
+    int y = 0;
+    for (const auto& [zoom, position] : {std::pair{50, 300}, {200, 1200}, {100, 600}}) {
+        codes.clear();
+        kxDrawZoom(surface, zoom);
+        kxDrawGetScrollPositions(surface, &x, &y);
+        EXPECT_EQ(y, position);
+        EXPECT_EQ(codes, std::vector<WORD>{KXDN_VSCROLL}) << "rulers follow";
+    }
+}
+
 TEST_F(SurfaceTest, ScrollingKeepsMarksAndBarsInPlace) {
     const HSECTION section = band(150);
     band(900);

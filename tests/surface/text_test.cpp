@@ -28,6 +28,7 @@ TEST_F(TextTest, MeasuresLinesAndLeavesMarksOut) {
     EXPECT_EQ(sizeOf("A&B"), line);
     EXPECT_GT(sizeOf("A&&B").cx, line.cx);
     EXPECT_EQ(sizeOf("AB\r\nAB"), (SIZE{line.cx, 2 * line.cy}));
+    EXPECT_EQ(sizeOf("AB\r\n"), (SIZE{line.cx, 2 * line.cy}));
     EXPECT_EQ(sizeOf(""), (SIZE{0, line.cy}));
     kxDrawZoom(surface, 200);
     EXPECT_EQ(sizeOf("AB"), line) << "a size must not depend on how the surface is looked at";
