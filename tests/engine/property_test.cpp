@@ -11,7 +11,8 @@ const std::string STAFF =
     "detail(height=84 )"
     "table(column=(type=long key=yes name=id dbname=\"staff.id\" )column=(type=char(40) name=city "
     "values=\"Rom\tR/Bonn\tB\" validation=\"len(city) > 0\" validationmsg=\"~\"Too short.~\"\" )"
-    "column=(type=decimal(2) name=pay )retrieve=\"SELECT id, city, pay FROM staff\" sort=\"city A \" )"
+    "column=(type=decimal(2) name=pay )column=(compute=\"pay * 12\" name=rich )retrieve=\"SELECT id, city, "
+    "pay FROM staff\" sort=\"city A \" )"
     "group(level=1 header.height=50 trailer.height=60 by=(\"city\") )"
     "text(band=header[1] name=title text=\"Staff\" x=\"10\" font.height=\"-9\" font.charset=\"0\" )"
     "column(band=detail id=2 name=city x=\"10\" edit.limit=40 edit.case=upper edit.autoselect=yes )"
@@ -31,7 +32,7 @@ TEST(Describe, AnswersEveryKindOfPath) {
         std::string path, answer;
     } cases[] = {
         {"zevoform.Units", "2"},
-        {"ZEVOFORM.COLUMN.COUNT", "3"},
+        {"ZEVOFORM.COLUMN.COUNT", "4"},
         {"zevoform.header[2].height", "90"},
         {"zevoform.header.1.height", "50"},
         {"zevoform.trailer.1.height", "60"},
@@ -58,6 +59,7 @@ TEST(Describe, AnswersEveryKindOfPath) {
         {"city.ddlb.required", "no"},
         {"#1.color", "\"0\tif(id > 5, 255, 0)\""},
         {"double.coltype", "number"},
+        {"rich.coltype", "number"},
         {"title.layer", "0"},
         {"title.nonsense", "!"},
         {"nobody.x", "!"},
@@ -68,6 +70,7 @@ TEST(Describe, AnswersEveryKindOfPath) {
         {"city.editmask.type", "string"},
         {"#1.Editmask.Type", "number"},
         {"zevoform.Export", "0"},
+        {"zevoform.selected", ""},
         {"zevoform.Nest_Arguments", ""},
         {"evaluate('1 +', 0)", "!"},
     };

@@ -81,6 +81,7 @@ constexpr ObjectAnswer OBJECT_ANSWERS[] = {
          const Element* table = object.first(Section::TABLE);
          return table ? argumentGrid(table->value("arguments")) : std::string();
      }},
+    {"selected", [](const Object& object) { return std::string(object.view.value("selected")); }},
     {"selected.data", [](const Object&) { return std::string(); }},
     {"printer",
      [](const Object& object) {
@@ -118,6 +119,18 @@ std::string_view maskType(const Element* column) {
     return isText ? "string" : typeWord(type);
 }
 
+// Nothing when the column's type is stated.
+std::optional<std::string> computedType(const ZVE_OBJECT& object, const Element& element) {
+    const bool isField = element.section == Section::COMPUTE;
+    const Element* column =
+        element.section == Section::COLUMN ? object.object.tableColumn(element.number("id")) : &element;
+    const std::string_view expression = isField  ? element.value("expression")
+                                        : column ? column->value("compute")
+                                                 : std::string_view();
+    if (expression.empty() && !isField) return std::nullopt;
+    return std::string(typeWord(ObjectScope(object).typeOf(expression)));
+}
+
 // What a control answers without having an attribute for it.
 std::optional<std::string> controlAnswer(const ZVE_OBJECT& object, const Item& item) {
     const Element& element = *item.element;
@@ -127,11 +140,7 @@ std::optional<std::string> controlAnswer(const ZVE_OBJECT& object, const Item& i
         return std::string(editStyleName(std::max(editStyleOf(element), kEditStyle)));
     if (element.section == Section::COLUMN && sameName(item.rest, "editmask.type"))
         return std::string(maskType(object.object.tableColumn(element.number("id"))));
-    if (element.section == Section::COMPUTE && sameName(item.rest, "coltype")) {
-        std::string error;
-        const auto expression = Expression::compile(element.value("expression"), ObjectScope(object), error);
-        return std::string(typeWord(expression ? expression->type() : Type::None));
-    }
+    if (sameName(item.rest, "coltype")) return computedType(object, element);
     if (element.section == Section::COLUMN && sameName(item.rest, "values")) {
         // The source may state a check box's values with the control alone.
         const Element* column = object.object.tableColumn(element.number("id"));
