@@ -194,6 +194,11 @@ TEST_F(Controls, EditsKeepTextSelectionAndLimit) {
     EXPECT_EQ(GetDlgItemText(dialog_, kName), "ZurichAB");
     SetDlgItemText(dialog_, kName, "longer than a person may type");
     EXPECT_EQ(GetDlgItemText(dialog_, kName), "longer than a person may type");
+
+    SetDlgItemText(dialog_, kName, "");
+    for (const char character : {'-', '.', '%', '\'', 'p'})
+        send(kName, WM_CHAR, static_cast<WPARAM>(character), 1);
+    EXPECT_EQ(GetDlgItemText(dialog_, kName), "-.%'p") << "none of them is a key that moves or deletes";
 }
 
 TEST_F(Controls, LinesOfTextComeBackAsTheyWent) {

@@ -72,6 +72,16 @@ TEST(Dialogs, EnterAndEscapePressButtons) {
               1000 + IDCANCEL);
 }
 
+TEST(Dialogs, TakeTheMouseFromWhoeverHeldIt) {
+    const HWND owner = Open();
+    SetCapture(owner);
+    EXPECT_EQ(
+        RunDialog(owner, EndsByCommand([](HWND dialog) { MouseClick(GetDlgItem(dialog, IDOK), 5, 5); })),
+        1000 + IDOK);
+    EXPECT_EQ(GetCapture(), nullptr);
+    DestroyWindow(owner);
+}
+
 TEST(Dialogs, TheParameterAndTheFocusArriveFirst) {
     HWND proposed = nullptr;
     const HWND dialog = Open([&](HWND, UINT message, WPARAM wParam, LPARAM lParam) -> std::intptr_t {

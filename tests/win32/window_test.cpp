@@ -383,6 +383,19 @@ TEST_F(Window, TimersTickUntilTheyAreKilled) {
     EXPECT_EQ(ticks, 2);
 }
 
+TEST_F(Window, ATimerTicksOnInTheLoopThatItsTickRuns) {
+    int ticks = 0;
+    reaction = [&](const Heard& one) {
+        const DWORD start = GetTickCount();
+        if (one.message == WM_TIMER && ++ticks == 1)
+            PumpMessagesUntil([&] { return ticks == 3 || GetTickCount() - start > 5000; });
+        return false;
+    };
+    SetTimer(window, 3, 1, nullptr);
+    PumpMessagesUntil([&] { return ticks > 0; });
+    EXPECT_EQ(ticks, 3);
+}
+
 TEST_F(Window, ScrollBarsTakeRoomAndComeAndGo) {
     RECT client;
     GetClientRect(window, &client);

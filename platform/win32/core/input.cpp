@@ -199,6 +199,10 @@ bool TranslateFrameEvent(WindowObject& window, QEvent* event) {
         case QEvent::WindowDeactivate:
             TranslateActivation(handle, event->type() == QEvent::WindowActivate);
             return false;
+        case QEvent::WindowBlocked:
+            // Whoever held the mouse on would keep it from the modal dialog.
+            ReleaseCapture();
+            return false;
         default:
             return false;
     }
@@ -255,8 +259,11 @@ LRESULT GiveToWidget(WindowObject& window, UINT message, WPARAM wParam, LPARAM l
     };
     if (message == WM_CHAR) {
         const auto character = static_cast<char32_t>(wParam);
-        QKeyEvent event(QEvent::KeyPress, QtKeyOf(static_cast<int>(wParam)), Qt::NoModifier,
-                        QString::fromUcs4(&character, 1));
+        const QString typed = QString::fromUcs4(&character, 1);
+        // Only control characters have the number of their key: a full stop has that of Delete.
+        int key = typed.toUpper().at(0).unicode();
+        if (character < U' ') key = QtKeyOf(static_cast<int>(wParam));
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, typed);
         give(window.client, &event);
         return 0;
     }

@@ -156,6 +156,7 @@ bool EnableWindow(HWND window, bool enable) {
     // A plain window's children keep their looks while it takes no input.
     if (!object->isPlain()) object->frame->setEnabled(enable);
     if (!enable && GetFocus() == window) SetFocus(nullptr);
+    if (!enable && (GetCapture() == window || IsChild(window, GetCapture()))) ReleaseCapture();
     SendMessage(window, WM_ENABLE, enable, 0);
     return wasDisabled;
 }

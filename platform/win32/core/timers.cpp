@@ -41,7 +41,9 @@ std::uintptr_t SetTimer(HWND window, std::uintptr_t id, UINT milliseconds, TIMER
         if (!AllTimers().contains({nullptr, id})) id = FreeId();
     }
     std::unique_ptr<QTimer, DeleteLater> timer(new QTimer);
-    QObject::connect(timer.get(), &QTimer::timeout, [window, id, procedure] {
+    QObject::connect(timer.get(), &QTimer::timeout, [window, id, procedure, self = timer.get()] {
+        // Begun anew it also ticks in a loop that this tick runs, such as a dialog's.
+        self->start();
         if (procedure)
             procedure(window, WM_TIMER, id, GetTickCount());
         else
