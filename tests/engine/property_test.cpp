@@ -181,6 +181,8 @@ TEST(Modify, TakesTheSpellingsOfAllCallers) {
          "low|number|since|date"},
         {"zevoform.Nest_Arguments='low|number'", "zevoform.table.arguments", "((\"low\", number))"},
         {"tb_1.OleClientClass='Zevoform'", "zevoform.ole.client.class", "Zevoform"},
+        {"zevoform.table.procedure='1 execute p'", "zevoform.table.select", "!"},
+        {"zevoform.table.unbound=no", "zevoform.table.select", "SELECT id, city, pay FROM staff"},
         {"city.accelerator=' '", "city.accelerator", ""},
         {"*.x=1 title.x=2 *.x=3", "title.x", "3"},
         {"zevoform.print.preview.zoom= 100", "zevoform.print.preview.zoom", "100"},

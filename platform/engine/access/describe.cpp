@@ -226,12 +226,6 @@ void appendLine(std::string& lines, std::string_view answer) {
     }
 }
 
-std::string_view trimmed(std::string_view path) {
-    const std::size_t begin = path.find_first_not_of(" \r\n");
-    return begin == std::string_view::npos ? ""
-                                           : path.substr(begin, path.find_last_not_of(" \r\n") - begin + 1);
-}
-
 // An expression to be evaluated may hold a tab.
 std::size_t endOfPath(std::string_view paths) {
     if (!beginsWithName(paths, "evaluate(")) return paths.find('\t');

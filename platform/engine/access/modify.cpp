@@ -126,6 +126,9 @@ class Modification {
         Element& element = needElementAt(object_, change.place);
         const PropertyId property = change.place.property;
         if (const std::uint32_t style = editStyleOf(property)) leaveOtherStyles(element, style);
+        if (isDataSource(property) && !change.value.empty() && !sameName(change.value, "no"))
+            std::erase_if(element.attributes,
+                          [](const Attribute& known) { return isDataSource(known.property); });
         element.set(property, std::move(change.value), std::move(change.expression));
         keepCheckBoxInStep(object_, change.place);
     }
@@ -218,6 +221,12 @@ class Modification {
         const std::size_t index = std::size_t(&control - object_.elements.data());
         changes_.push_back({{Place::Home::ELEMENT, index, control.section, "band"}, std::string(target), {}});
         return true;
+    }
+
+    // A table has one of them.
+    static bool isDataSource(PropertyId property) {
+        return property == PropertyId("retrieve") || property == PropertyId("procedure") ||
+               property == PropertyId("unbound");
     }
 
     // A column has one edit style: a property of another one changes it.

@@ -60,12 +60,6 @@ constexpr Word WORDS[] = {
     {Choices::CHARSET, "oem!", "255"},
 };
 
-std::string_view trimmed(std::string_view text) {
-    const std::size_t begin = text.find_first_not_of(" \t");
-    if (begin == std::string_view::npos) return {};
-    return text.substr(begin, text.find_last_not_of(" \t") - begin + 1);
-}
-
 std::optional<std::string> word(Choices choices, std::string_view given) {
     if (choices == Choices::NAME_OR_NONE) return std::string(given.empty() ? "none" : given);
     for (const Word& word : WORDS)

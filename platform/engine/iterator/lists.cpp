@@ -11,18 +11,6 @@
 namespace zve {
 namespace {
 
-constexpr std::string_view BLANKS = " \t\r\n";
-
-std::string_view trimmed(std::string_view text) {
-    const std::size_t first = text.find_first_not_of(BLANKS);
-    if (first == text.npos) return {};
-    return text.substr(first, text.find_last_not_of(BLANKS) - first + 1);
-}
-
-bool isBlank(char c) {
-    return BLANKS.find(c) != BLANKS.npos;
-}
-
 // Cuts a sort text into words, quoted texts, comments, parenthesised parts and single characters.
 class SortScanner {
   public:

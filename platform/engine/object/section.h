@@ -63,8 +63,4 @@ constexpr bool isControl(Section section) {
     return section >= Section::BITMAP && section <= Section::GROUPBOX && section != Section::CROSSTAB;
 }
 
-constexpr bool isBand(Section section) {
-    return section >= Section::HEADER && section <= Section::FOOTER;
-}
-
 }  // namespace zve

@@ -13,9 +13,14 @@ constexpr std::array<bool, 256> WORD_ENDS = [] {
 
 }  // namespace
 
+std::string_view trimmed(std::string_view text) {
+    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
+    while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
+    return text;
+}
+
 void Scanner::skipBlanks() {
-    while (!atEnd() && (text_[at_] == ' ' || text_[at_] == '\t' || text_[at_] == '\r' || text_[at_] == '\n'))
-        ++at_;
+    while (!atEnd() && isBlank(text_[at_])) ++at_;
 }
 
 bool Scanner::take(char wanted) {

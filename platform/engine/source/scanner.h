@@ -5,6 +5,11 @@
 
 namespace zve {
 
+constexpr bool isBlank(char c) {
+    return c == ' ' || c == '\t' || c == '\r' || c == '\n';
+}
+std::string_view trimmed(std::string_view text);
+
 // Walks through source text. Positions are offsets into the whole text.
 class Scanner {
   public:
