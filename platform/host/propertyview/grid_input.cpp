@@ -63,9 +63,7 @@ void PropertyGrid::editFont(const EntryPointer& entry) {
             if (row->field().fontPart != FontPart::None && row->field().group == entry->field().group &&
                 row->field().fontSet == entry->field().fontSet)
                 font.push_back(row);
-    const QPointer<PropertyGrid> alive = this;
-    for (const auto& [row, value] : EditFont(this, font))
-        if (alive) takeValue(row, value);
+    selection->setValues(EditFont(this, font));
 }
 
 void PropertyGrid::openDialog(const EntryPointer& entry) {

@@ -31,12 +31,12 @@ SheetEntry::Properties Gather(const KX_TYPELIST& types, const std::shared_ptr<IM
     return properties;
 }
 
-// What is done to several objects at once is undone at once.
+// What is done to several objects or rows at once is undone at once.
 class UndoGroup {
   public:
-    UndoGroup(const KXServiceRegistry& registry, const SheetEntry& entry)
-        : stack_(entry.properties().size() > 1 ? registry.QueryService<IKX_UndoStack>() : nullptr) {
-        if (stack_) stack_->BeginGroup(entry.label());
+    UndoGroup(const KXServiceRegistry& registry, std::size_t changes, const std::string& name)
+        : stack_(changes > 1 ? registry.QueryService<IKX_UndoStack>() : nullptr) {
+        if (stack_) stack_->BeginGroup(name);
     }
     ~UndoGroup() {
         if (stack_) stack_->EndGroup();
@@ -100,7 +100,7 @@ void Selection::OnValueChanged(IMT_VariableQuery& property) {
 }
 
 bool Selection::writeProperties(const SheetEntry& entry, const std::string& value) {
-    const UndoGroup group(*registry_, entry);
+    const UndoGroup group(*registry_, entry.properties().size(), entry.label());
     const unsigned spoken = CountStatusMessages();
     // Another selection may come while the values are written.
     const SheetEntry::Properties properties = entry.properties();
@@ -115,6 +115,7 @@ bool Selection::writeProperties(const SheetEntry& entry, const std::string& valu
 }
 
 bool Selection::setValue(const EntryPointer& entry, const std::string& value) {
+    const unsigned spoken = CountStatusMessages();
     if (!entry->properties().empty()) {
         const bool accepted = writeProperties(*entry, value);
         entry->outdate();
@@ -123,12 +124,21 @@ bool Selection::setValue(const EntryPointer& entry, const std::string& value) {
         entry->SetValue(value);
     }
     if (const auto callback = callback_.lock()) callback->OnEntryChanged(entry);
+    // An earlier refusal is settled.
+    if (CountStatusMessages() == spoken) ShowStatusMessage("Ready", KXMSG_PLAIN);
     return true;
+}
+
+void Selection::setValues(const std::vector<EntryChange>& changes) {
+    if (changes.empty()) return;
+    const UndoGroup group(*registry_, changes.size(), changes.front().first->field().group);
+    for (const auto& [entry, value] : changes)
+        if (sheet_->holds(*entry)) setValue(entry, value);
 }
 
 // One of them is edited, the others get the same.
 void Selection::editPropertyExpression(SheetEntry& entry) {
-    const UndoGroup group(*registry_, entry);
+    const UndoGroup group(*registry_, entry.properties().size(), entry.label());
     const SheetEntry::Properties properties = entry.properties();
     auto* editor = dynamic_cast<IKX_VariableExprHandler*>(properties.front().get());
     if (!editor || !editor->EditExpression(false)) return;

@@ -18,6 +18,7 @@ class Selection final : public IMT_VariableCallback {
     // Each of these may lead to another selection before it returns: the caller keeps this one alive.
     // False when an object refused the value; the reason then stands on the status line.
     bool setValue(const EntryPointer& entry, const std::string& value);
+    void setValues(const std::vector<EntryChange>& changes);
     void editExpression(const EntryPointer& entry);
     void pressButton(const EntryPointer& entry, KX_ENTRYBUTTON& button);
 

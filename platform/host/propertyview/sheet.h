@@ -86,6 +86,7 @@ class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
     bool enabled_ = true;
 };
 using EntryPointer = std::shared_ptr<SheetEntry>;
+using EntryChange = std::pair<EntryPointer, std::string>;
 
 class PropertySheet final : public IKX_PropertySheet {
   public:

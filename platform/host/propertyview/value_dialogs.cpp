@@ -116,11 +116,11 @@ std::optional<std::string> ChooseObject(QWidget* owner) {
     return listed ? chosen->entryName : kxvmLibJoinName(chosen->path, chosen->entryName);
 }
 
-std::vector<FontChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows) {
+std::vector<EntryChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows) {
     bool accepted = false;
     const QFont before = FontOf(rows);
     const QFont font = QFontDialog::getFont(&accepted, before, owner);
-    std::vector<FontChange> changes;
+    std::vector<EntryChange> changes;
     if (!accepted) return changes;
     for (const EntryPointer& row : rows) {
         const std::string present = row->GetValue();

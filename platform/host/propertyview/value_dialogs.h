@@ -20,7 +20,6 @@ using PressCell = std::function<std::optional<std::string>(int row, int column)>
 std::optional<std::string> EditGrid(QWidget* owner, SheetEntry& entry, const PressCell& press);
 
 // The rows of one font, edited together: those that changed, with their new values.
-using FontChange = std::pair<EntryPointer, std::string>;
-std::vector<FontChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows);
+std::vector<EntryChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows);
 
 }  // namespace host
