@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "host/frame/status_bar.h"
 #include "host/testing_propertyview.h"
 #include "tests/host/made_up_object.h"
 #include "win32/testing.h"
@@ -131,8 +132,10 @@ TEST_F(PropertyViewTest, AddedRowsReachTheOwnerOnly) {
 
 TEST_F(PropertyViewTest, RefusedValuesArePutBack) {
     select({object_});
+    const unsigned spoken = host::CountStatusMessages();
     retype("Tag", "refuse me");
     KeyPress(VK_RETURN);
+    EXPECT_EQ(host::CountStatusMessages(), spoken + 1) << "the reason must be told";
     EXPECT_EQ(owner_->sheet->FindEntry("Tag")->GetValue(), "");
     EXPECT_EQ(log_, EventLog{"set Tag=refuse me"});
     log_.clear();
@@ -235,6 +238,18 @@ TEST_F(PropertyViewTest, ChangesElsewhereShowAndLeaveTheRowInHand) {
     ASSERT_TRUE(divider);
     owner_->sheet->RemoveEntry(divider);
     EXPECT_FALSE(owner_->sheet->FindEntry("AutoScale_divider"));
+}
+
+TEST_F(PropertyViewTest, TheColumnsAreDragged) {
+    select({object_});
+    const int split = 300 * 45 / 100, y = PropertyRowRect(window_, "Visible").top + 5;
+    MousePress(window_, split, y);
+    MouseMove(window_, 60, y);
+    MouseRelease(window_, 60, y);
+    EXPECT_EQ(log_, EventLog{});
+    // What was a name before is now the value.
+    MouseClick(window_, 80, y);
+    EXPECT_EQ((*object_)["Visible"].value, "0");
 }
 
 TEST_F(PropertyViewTest, KeysReachEverything) {
