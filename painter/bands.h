@@ -7,3 +7,5 @@
 const PZV_HEADERBAND* pzvFindHeaderBand(const PZV_PAINTER& painter, HSECTION section);
 // What the bar of a group's header or trailer says; groups count from 0.
 std::string pzvGroupBandText(const PZV_GROUP& group, int index, bool header);
+// Offers each group in the Delete Group and Edit Group menus of the document.
+void pzvListGroupsInMenus(const PZV_PAINTER& painter);

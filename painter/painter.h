@@ -50,7 +50,6 @@ struct PZV_PAINTER {
     // The painter's own; absent until it has been set up.
     std::shared_ptr<KXServiceRegistry> registry;
     std::shared_ptr<IKX_UndoStack> undoStack;
-    bool printOnly = false;
     bool companionMode = false;
 
     // ---- The object ----

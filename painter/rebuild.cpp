@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/property/letter_case.h"
+#include "painter/bands.h"
 #include "painter/messages.h"
 #include "painter/modify.h"
 #include "painter/names.h"
@@ -70,6 +71,7 @@ void ShowObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     SendMessage(painter.surface, WM_SETREDRAW, FALSE, 0);
     ClearSurface(painter);
     pzvLoadObject(painter, object);
+    pzvListGroupsInMenus(painter);
     SendMessage(painter.surface, WM_SETREDRAW, TRUE, 0);
     kxDrawClearModified(painter.surface);
     pzvResizeSurface(painter, painter.clientWidth, painter.clientHeight,

@@ -23,7 +23,7 @@ enum class PZV_ORIGIN {
 // The object stays the caller's.
 void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN origin);
 
-// Only reads the object into a painter whose surface is empty; for printing.
+// Only reads the object into a painter whose surface is empty.
 void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object);
 
 PZV_TABLEDEF pzvReadTableDefinition(const ZVE_OBJECT* object);
@@ -36,7 +36,3 @@ struct PZV_OBJECTNAMED {
     std::string objectName;
     PZV_PAINTER* painter = nullptr;
 };
-
-// Prints a library entry's layout; false when there is no such entry.
-bool PZV_PrintLibraryEntry(KX_APPRECORD* app, const std::string& library, const std::string& entry,
-                           HWND owner, HDC printer);

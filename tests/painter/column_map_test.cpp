@@ -1,0 +1,58 @@
+#include <fstream>
+#include <iterator>
+
+#include "painter/column_gob.h"
+#include "painter/export_file.h"
+#include "painter/modify.h"
+#include "tests/painter/opened_object.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+constexpr const char* kGrid =
+    "release 9;zevoform(units=1 processing=1 )header(height=20 )detail(height=20 )"
+    "table(column=(type=long name=a dbname=\"a\" )column=(type=long name=b dbname=\"b\" ) unbound=\"yes\" "
+    "filter=\"a > 1\" sort=\"a A b D \" )"
+    "group(level=1 header.height=0 trailer.height=0 by=(\"a\" ) )"
+    "text(band=header name=a_t text=\"A\" x=\"2\" y=\"0\" width=\"40\" height=\"15\" )"
+    "text(band=header name=b_t text=\"B\" x=\"60\" y=\"0\" width=\"40\" height=\"15\" )"
+    "column(band=detail id=1 name=a x=\"2\" y=\"0\" width=\"48\" height=\"15\" edit.limit=0 )"
+    "column(band=detail id=2 name=b x=\"60\" y=\"0\" width=\"40\" height=\"15\" edit.limit=0 )"
+    "compute(band=footer name=sum_a expression=\"sum(a for all)\" x=\"120\" y=\"0\" width=\"40\" "
+    "height=\"15\" )"
+    "compute(band=footer name=sum_b expression=\"sum(b for all)\" x=\"120\" y=\"0\" width=\"40\" "
+    "height=\"15\" )";
+
+TEST(ColumnMap, RepairsWhatNamedAColumnThatIsGone) {
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvOpenSource(painter, kGrid)) << zveLastError().text;
+    PZV_OBJECTDEF& object = *painter.object;
+    object.table.columns.erase(object.table.columns.begin());
+    const MessageBoxAnswers boxes;
+    pzvApplyColumnMap(painter, {-1, 0});
+
+    EXPECT_EQ(boxes.shown().size(), 4u) << "sum_a, the filter, the sort order and the group";
+    EXPECT_FALSE(opened.control("a"));
+    EXPECT_FALSE(opened.control("a_t")) << "it stood in the grid's column";
+    ASSERT_TRUE(opened.control("b") && opened.control("b_t"));
+    EXPECT_EQ(opened.control("b")->as<PZV_COLUMNPART>().columnNumber, 0);
+    EXPECT_EQ(opened.control("sum_a")->as<PZV_COMPUTEPART>().expression, "/* sum(a for all) */");
+    EXPECT_EQ(opened.control("sum_b")->as<PZV_COMPUTEPART>().expression, "sum(b for all)");
+    EXPECT_EQ(object.table.filter, "/* a > 1 */");
+    EXPECT_EQ(object.table.sort, (std::vector<ZVE_SORTKEY>{{"b", true}}));
+    EXPECT_EQ(object.groups[0].by, std::vector<std::string>{""});
+}
+
+TEST(ExportFile, NamesItsEntryAndReportsFailure) {
+    const OpenedObject opened;
+    const std::string path = testing::TempDir() + "exported.srz";
+    opened.painter->objectName = "some.kxl(entry)";
+    ASSERT_TRUE(pzvWriteExportFile(*opened.painter, path, "release 9;", true));
+    std::ifstream file(path, std::ios::binary);
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}),
+              "$KXExportHeader$entry.srz\r\nrelease 9;");
+    EXPECT_FALSE(pzvWriteExportFile(*opened.painter, testing::TempDir() + "no/such/folder/x.srz", "", true));
+}
+
+}  // namespace
