@@ -53,6 +53,15 @@ QRect InitialPlace(const CREATESTRUCT& create, const QWidget& frame) {
                  isSized ? QSize(std::max(create.cx, 0), std::max(create.cy, 0)) : usual.size());
 }
 
+void PlaceFirst(const CREATESTRUCT& create, QWidget& frame) {
+    const QRect place = InitialPlace(create, frame);
+    // Only where no place is asked for does the desktop find one that shows the whole caption.
+    if (frame.isWindow() && create.x == CW_USEDEFAULT)
+        frame.resize(place.size());
+    else
+        frame.setGeometry(place);
+}
+
 void SendDestroy(HWND window) {
     WindowObject* object = FindWindowObject(window);
     if (!object) return;
@@ -124,7 +133,7 @@ HWND CreateWindowEx(DWORD exStyle, std::string_view className, std::string_view 
     }
     if (object->hasCaption()) object->frame->setWindowTitle(QString::fromStdString(create.lpszName));
     if ((style & WS_DISABLED) && !object->isPlain()) object->frame->setEnabled(false);
-    object->frame->setGeometry(InitialPlace(create, *object->frame));
+    PlaceFirst(create, *object->frame);
     if (object->isPlain()) object->surface->layOut();
 
     if (SendMessage(window, WM_CREATE, 0, reinterpret_cast<LPARAM>(&create)) == -1) {

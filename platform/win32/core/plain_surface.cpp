@@ -68,8 +68,8 @@ PlainSurface::PlainSurface(WindowObject& window, QWidget* parent)
 
 int PlainSurface::borderWidth() const {
     const WindowObject* window = FindWindowObject(window_);
-    const bool bordered =
-        window && !window->hasCaption() && ((window->style & WS_BORDER) || (window->exStyle & WS_EX_CLIENTEDGE));
+    const bool bordered = window && !window->hasCaption() &&
+                          ((window->style & WS_BORDER) || (window->exStyle & WS_EX_CLIENTEDGE));
     return bordered ? GetSystemMetrics(SM_CXBORDER) : 0;
 }
 
@@ -91,18 +91,21 @@ void PlainSurface::layOut() {
     if (right) bars_[SB_VERT]->setGeometry(area.right() + 1, area.top(), right, area.height());
     if (bottom) bars_[SB_HORZ]->setGeometry(area.left(), area.bottom() + 1, area.width(), bottom);
     client_->setGeometry(area);
-    if (area.width() == raster_->width() && area.height() == raster_->height()) return;
+    // A wild size must not end the program: what lies below the picture's limit stays empty.
+    const int height = static_cast<int>(
+        std::min<std::int64_t>(area.height(), Raster::kMostPixels / std::max(area.width(), 1)));
+    if (area.width() == raster_->width() && height == raster_->height()) return;
 
     // A new picture: contexts on the old one draw into the void instead of past its end.
     const QRect before(0, 0, raster_->width(), raster_->height());
-    auto resized = std::make_shared<Raster>(raster_->resized(area.width(), area.height()));
+    auto resized = std::make_shared<Raster>(raster_->resized(area.width(), height));
     resized->onFirstTouch = [window = window_] { ScheduleShow(window); };
     raster_ = std::move(resized);
     const WindowObject* window = FindWindowObject(window_);
     const UINT style = window ? window->windowClass->description.style : 0;
     const bool all = ((style & CS_HREDRAW) && before.width() != area.width()) ||
-                     ((style & CS_VREDRAW) && before.height() != area.height());
-    const QRegion now(0, 0, area.width(), area.height());
+                     ((style & CS_VREDRAW) && before.height() != height);
+    const QRegion now(0, 0, area.width(), height);
     invalid &= now;
     AddInvalid(window_, all ? now : now - before, true);
 }

@@ -40,8 +40,7 @@ QImage ImageContext::image() const {
 }  // namespace win32
 
 HBITMAP CreateCompatibleBitmap(HDC, int width, int height) {
-    constexpr std::int64_t kMostPixels = std::int64_t{1} << 28;
-    if (width <= 0 || height <= 0 || std::int64_t{width} * height > kMostPixels) return nullptr;
+    if (width <= 0 || height <= 0 || std::int64_t{width} * height > Raster::kMostPixels) return nullptr;
     return static_cast<HBITMAP>(AddObject(std::make_shared<Raster>(width, height, 0xFF000000)));
 }
 

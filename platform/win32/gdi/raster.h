@@ -21,6 +21,9 @@ constexpr COLORREF ColorOf(std::uint32_t pixel) {
 // Premultiplied 0xAARRGGBB. Windows and new bitmaps are opaque; loaded pictures keep their transparency.
 class Raster {
   public:
+    // One gigabyte.
+    static constexpr std::int64_t kMostPixels = std::int64_t{1} << 28;
+
     Raster(int width, int height, std::uint32_t pixel = 0xFFFFFFFF);
 
     int width() const { return width_; }

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "win32/gdi/arc_path.h"
 #include "win32/gdi/ink.h"
 
 namespace win32 {
@@ -242,8 +243,16 @@ void RasterCanvas::outline(const Rows& edge, const RECT& rect, bool straight, co
 void RasterCanvas::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) {
     if (IsRectEmpty(rect)) return;
     const Pen& pen = state.pen;
-    const Sector sector(rect, start, end);
     const RECT outerRect = PenOuterRect(rect, pen);
+    if (kind == ArcKind::Arc && pen.width > 1) {
+        const double half = pen.width / 2.0;
+        const QRectF outer(outerRect.left, outerRect.top, outerRect.right - outerRect.left,
+                           outerRect.bottom - outerRect.top);
+        stroke(ArcPath(kind, outer.adjusted(half, half, -half, -half), start, end), state);
+        touch(outerRect);
+        return;
+    }
+    const Sector sector(rect, start, end);
     const Rows outer =
         RoundedRows(outerRect, {outerRect.right - outerRect.left, outerRect.bottom - outerRect.top});
     const RECT innerRect = Inset(outerRect, pen.width);
@@ -322,6 +331,11 @@ void RasterCanvas::thickLine(std::span<const POINT> points, bool closed, const D
     path.moveTo(points[0].x + 0.5, points[0].y + 0.5);
     for (const POINT& point : points.subspan(1)) path.lineTo(point.x + 0.5, point.y + 0.5);
     if (closed) path.closeSubpath();
+    stroke(path, state);
+    touch(BoxOf(points), state.pen.width);
+}
+
+void RasterCanvas::stroke(const QPainterPath& path, const DrawState& state) {
     QPainterPathStroker stroker;
     stroker.setWidth(state.pen.width);
     stroker.setCapStyle(Qt::RoundCap);
@@ -329,7 +343,6 @@ void RasterCanvas::thickLine(std::span<const POINT> points, bool closed, const D
     QPainterPath outline = stroker.createStroke(path);
     outline.setFillRule(Qt::WindingFill);
     rows(PathRows(outline), Ink{PixelOf(state.pen.color)}, state.operation);
-    touch(BoxOf(points), state.pen.width);
 }
 
 void RasterCanvas::polygon(std::span<const POINT> points, const DrawState& state) {

@@ -9,6 +9,7 @@
 #include "win32/core/window_object.h"
 #include "win32/gdi.h"
 #include "win32/gdi/qt_bridge.h"
+#include "win32/mdi/maximized.h"
 #include "win32/menus.h"
 
 namespace win32 {
@@ -22,6 +23,7 @@ class DocumentFrame final : public QMdiSubWindow {
 
   protected:
     void hideEvent(QHideEvent* event) override;
+    void changeEvent(QEvent* event) override;
     bool eventFilter(QObject* watched, QEvent* event) override {
         const bool done = QMdiSubWindow::eventFilter(watched, event);
         if (watched == widget() && event->type() == QEvent::Resize) TellPlacement(window_, false);
@@ -62,9 +64,10 @@ class MdiClient final : public QMdiArea {
             changeActive(nullptr);
     }
 
+    void mergeCaption() { MergeCaption(*this, frameOf(active())); }
+
     void activate(HWND document) {
-        for (QMdiSubWindow* frame : subWindowList())
-            if (WindowOf(frame) == document) setActiveSubWindow(frame);
+        if (QMdiSubWindow* frame = frameOf(document)) setActiveSubWindow(frame);
     }
 
   protected:
@@ -76,6 +79,12 @@ class MdiClient final : public QMdiArea {
     }
 
   private:
+    QMdiSubWindow* frameOf(HWND document) const {
+        for (QMdiSubWindow* frame : subWindowList())
+            if (document && WindowOf(frame) == document) return frame;
+        return nullptr;
+    }
+
     void bringForward(const QWidget* clicked) {
         if (!isAncestorOf(clicked)) return;
         while (clicked && clicked->parentWidget() != viewport()) clicked = clicked->parentWidget();
@@ -91,6 +100,7 @@ class MdiClient final : public QMdiArea {
     void changeActive(HWND gaining) {
         const HWND losing = std::exchange(active_, gaining);
         if (losing == gaining) return;
+        mergeCaption();
         BringWindowToTop(gaining);
         const auto from = reinterpret_cast<WPARAM>(losing);
         const auto to = reinterpret_cast<LPARAM>(gaining);
@@ -107,6 +117,19 @@ void DocumentFrame::hideEvent(QHideEvent* event) {
     QMdiSubWindow::hideEvent(event);
     auto* client = dynamic_cast<MdiClient*>(mdiArea());
     if (client && isHidden()) client->noteHidden(window_);
+}
+
+void DocumentFrame::changeEvent(QEvent* event) {
+    auto* client = dynamic_cast<MdiClient*>(mdiArea());
+    // Told before the frame lays itself out. The flag alone is changed: the window is neither hidden nor made
+    // anew.
+    if (client && event->type() == QEvent::WindowStateChange) {
+        const bool isMerged = isMaximized() && CanMergeCaption(*client);
+        overrideWindowFlags(windowFlags().setFlag(Qt::FramelessWindowHint, isMerged));
+    }
+    QMdiSubWindow::changeEvent(event);
+    if (client && (event->type() == QEvent::WindowStateChange || event->type() == QEvent::WindowTitleChange))
+        client->mergeCaption();
 }
 
 MdiClient* ClientOf(HWND window) {
