@@ -5,6 +5,7 @@
 
 #include "painter/modify.h"
 #include "painter/toolbars.h"
+#include "painter/unmodified.h"
 #include "propmodel/propmodel.h"
 
 namespace {
@@ -45,6 +46,7 @@ void DissolveGroup(PZV_PAINTER& painter) {
     if (!IsGroup(painter, group)) return;
     PZV_CONTROL* record = pzvControlOf(painter, group);
     painter.current = nullptr;
+    const PZV_UNMODIFIED unmodified(painter.surface);
     kxDrawGroupDisolve(painter.surface, group);
     pzvFreeControl(painter, *record);
 }
@@ -66,6 +68,7 @@ void SelectGobs(PZV_PAINTER& painter, const std::vector<HGOB>& gobs) {
         MakeCurrent(painter, gobs.empty() ? nullptr : gobs.front());
         return;
     }
+    const PZV_UNMODIFIED unmodified(painter.surface);
     PZV_CONTROL& record = pzvNewControl(painter, PZV_KIND::SELECTION);
     record.gob = kxDrawGroup(painter.surface, nullptr, &record);
     for (const HGOB gob : gobs) kxDrawGroupAdd(painter.surface, record.gob, gob);

@@ -3,6 +3,7 @@
 #include "painter/commands/command.h"
 #include "painter/messages.h"
 #include "painter/selection.h"
+#include "painter/unmodified.h"
 #include "resources/resources.h"
 
 namespace {
@@ -44,6 +45,7 @@ class UndoTabOrder final : public IKX_Undo {
 
 void EnterTabOrder(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
+    const PZV_UNMODIFIED unmodified(painter.surface);
     if (kxDrawStartTab(painter.surface, painter.object->detail.section) == 0) {
         kxDrawStopTab(painter.surface);
         pzvMessageFromId(painter, painter.designWindow, MB_ICONEXCLAMATION, 3971);
@@ -65,6 +67,7 @@ void pzvToggleTabOrder(PZV_PAINTER& painter) {
 void pzvLeaveTabOrder(PZV_PAINTER& painter) {
     if (!painter.tabOrderMode) return;
     painter.tabOrderMode = false;
+    const PZV_UNMODIFIED unmodified(painter.surface);
     kxDrawStopTab(painter.surface);
     pzvClearSelection(painter);
     std::vector<Change> changes;

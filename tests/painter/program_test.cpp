@@ -97,6 +97,10 @@ TEST_F(ProgramTest, SelectsWithMouseAndKeys) {
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1268));
     PumpMessages();
     EXPECT_EQ(Selected(*painter).size(), painter->controls.size() - 1);  // all but the selection's own record
+    // Nothing of the design was changed.
+    const MessageBoxAnswers none;
+    EXPECT_TRUE(close());
+    EXPECT_TRUE(none.shown().empty());
 }
 
 TEST_F(ProgramTest, SelectsWhatALassoTouches) {

@@ -14,14 +14,15 @@
 #include "win32/menus/menu.h"
 
 namespace host {
-namespace {
 
-bool IsEnabled(const Document& document, unsigned command) {
+bool IsCommandEnabled(const Document& document, unsigned command) {
     const auto set = document.toolbar.commands.find(command);
     if (set != document.toolbar.commands.end() && (set->second & KXCMD_DISABLED)) return false;
     const win32::MenuItem* item = win32::FindItem(document.menu, command, MF_BYCOMMAND);
     return !item || win32::IsUsable(*item);
 }
+
+namespace {
 
 bool IsChecked(const Document& document, unsigned command) {
     const LOGFONT& font = document.toolbar.font;
@@ -58,7 +59,7 @@ class CommandButton final : public QToolButton, public ToolbarControl {
             setAccessibleName(toolTip());
             if (icon().isNull()) setText(toolTip());
         }
-        setEnabled(IsEnabled(document, command));
+        setEnabled(IsCommandEnabled(document, command));
         const bool checked = IsChecked(document, command);
         setCheckable(checked);
         setChecked(checked);
@@ -108,7 +109,7 @@ class DropdownButton final : public QToolButton, public ToolbarControl {
     }
 
     void showState(const Document& document) override {
-        setEnabled(IsEnabled(document, command_));
+        setEnabled(IsCommandEnabled(document, command_));
         const auto choice = document.toolbar.choices.find(command_);
         if (choice != document.toolbar.choices.end()) showChoice(choice->second);
     }
@@ -145,6 +146,7 @@ class FontBox final : public QFontComboBox, public ToolbarControl {
         });
     }
     void showState(const Document& document) override {
+        setEnabled(IsCommandEnabled(document, kFontFace));
         if (hasFocus()) return;
         const QSignalBlocker quiet(this);
         setEditText(QString::fromStdString(document.toolbar.font.lfFaceName));
@@ -168,6 +170,7 @@ class SizeBox final : public QComboBox, public ToolbarControl {
         connect(lineEdit(), &QLineEdit::returnPressed, this, [this] { report(currentText()); });
     }
     void showState(const Document& document) override {
+        setEnabled(IsCommandEnabled(document, kFontSize));
         if (hasFocus()) return;
         const QSignalBlocker quiet(this);
         const int points = PointsOf(document.toolbar.font);

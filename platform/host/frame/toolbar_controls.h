@@ -17,6 +17,8 @@ class ToolbarControl {
 // Never null; the text box is an empty place that the area fills with its EDIT window.
 QWidget* MakeToolbarControl(const Document& document, unsigned command, QWidget* parent);
 
+bool IsCommandEnabled(const Document& document, unsigned command);
+
 // To the document in front.
 void PostToolbarCommand(unsigned command, unsigned notification = 0);
 void SendTextStyle(const KXTEXTSTYLE& style);

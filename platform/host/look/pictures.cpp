@@ -4,6 +4,7 @@
 #include <QImageReader>
 #include <QPixmap>
 #include <array>
+#include <map>
 #include <string>
 
 namespace host {
@@ -48,8 +49,13 @@ QIcon MakeIcon(const PictureResource* picture) {
     return icon;
 }
 
+// Toolbars are made anew for each first document, and drawing the pictures would be most of that work.
 QIcon CommandIcon(HINSTANCE module, unsigned command) {
-    return module ? MakeIcon(module->bitmap(command)) : QIcon();
+    static std::map<std::pair<HINSTANCE, unsigned>, QIcon> icons;
+    if (!module) return {};
+    const auto [icon, isNew] = icons.try_emplace({module, command});
+    if (isNew) icon->second = MakeIcon(module->bitmap(command));
+    return icon->second;
 }
 
 QIcon GlyphIcon(Glyph glyph) {
