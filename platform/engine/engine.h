@@ -50,8 +50,8 @@ void zveSetLibraryList(ZVE_OBJECT* object, std::span<const std::string> librarie
 // "?" stands for an unset value, "!" for a path that doesn't exist.
 std::string zveDescribe(const ZVE_OBJECT* object, std::string_view paths);
 
-// Assignments path=value, separated by blanks, TABs or commas. All are applied, or none and the reason comes
-// back.
+// Assignments path=value, separated by blanks, TABs or commas. A value between double quotes is written with
+// zveEscapeText; "~t" parts it from its expression. All are applied, or none and the reason comes back.
 std::string zveModify(ZVE_OBJECT* object, std::string_view assignments);
 
 // ---- Texts between quotes

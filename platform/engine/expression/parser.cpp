@@ -109,6 +109,15 @@ Type arithmeticType(Op op, Type left, Type right) {
     return Type::Number;
 }
 
+Type resultType(Op op, Type left, Type right) {
+    if (op == Op::Plus && (isText(left) || isText(right))) return Type::String;
+    if (isMoment(left) && isMoment(right)) return Type::Long;
+    if (isMoment(left) || isMoment(right)) return isMoment(left) ? left : right;
+    if (isUnknown(left) || isUnknown(right))
+        return op == Op::Plus || op == Op::Minus ? Type::None : Type::Number;
+    return op == Op::Power ? Type::Number : arithmeticType(op, left, right);
+}
+
 }  // namespace
 
 Program Parser::parse() {
@@ -175,18 +184,7 @@ Type Parser::parseBinary(int lowest) {
         if (binary->strength == kComparison && op != Op::Like) makeComparable(left, right);
         emit(op);
         if (negated) emit(Op::Not);
-        if (binary->strength == kComparison)
-            left = Type::Boolean;
-        else if (op == Op::Plus && (isText(left) || isText(right)))
-            left = Type::String;
-        else if (isMoment(left) && isMoment(right))
-            left = Type::Long;
-        else if (isMoment(left) || isMoment(right))
-            left = isMoment(left) ? left : right;
-        else if (!isUnknown(left) && !isUnknown(right))
-            left = op == Op::Power ? Type::Number : arithmeticType(op, left, right);
-        else
-            left = op == Op::Plus || op == Op::Minus ? Type::None : Type::Number;
+        left = binary->strength == kComparison ? Type::Boolean : resultType(op, left, right);
     }
     --depth_;
     return left;
