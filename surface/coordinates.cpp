@@ -19,10 +19,7 @@ void place(const GobRef& gob, std::initializer_list<GobKind> kinds, const RECT& 
     }
     KXDRAW_CONTEXT& context = *gob.context;
     context.modified = true;
-    InvalidateGob(context, *gob.gob);
-    SetGobRect(context, *gob.gob, UnitsToPixels(context, units.left, units.top, units.right, units.bottom));
-    GrowExtents(context, gob->rect);
-    InvalidateGob(context, *gob.gob);
+    ResizeGob(context, *gob.gob, UnitsToPixels(context, units.left, units.top, units.right, units.bottom));
 }
 
 }  // namespace

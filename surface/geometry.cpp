@@ -71,6 +71,13 @@ void SetGobRect(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect) {
     context.index.changed(gob);
 }
 
+void ResizeGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect) {
+    InvalidateGob(context, gob);
+    SetGobRect(context, gob, rect);
+    GrowExtents(context, rect);
+    InvalidateGob(context, gob);
+}
+
 void GrowExtentsX(KXDRAW_CONTEXT& context, int x) {
     context.extents.minX = std::min(context.extents.minX, x);
     context.extents.maxX = std::max(context.extents.maxX, x);

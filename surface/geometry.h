@@ -33,6 +33,8 @@ void ClipRectToSection(const KXDRAW_CONTEXT& context, RECT& rect, const KXDRAW_S
 // ---- Changes ----
 // The one way to give a gob another place: keeps the index right and drops a picture of the old size.
 void SetGobRect(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect);
+// The same for a gob that is on the screen: shows the change and lets the layout grow with it.
+void ResizeGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect);
 // Widens the extents, and with them the scroll ranges.
 void GrowExtents(KXDRAW_CONTEXT& context, const RECT& rect);
 void GrowExtents(KXDRAW_CONTEXT& context, POINT point);

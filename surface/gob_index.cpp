@@ -47,14 +47,15 @@ void eraseFrom(std::vector<KXDRAW_GOB*>& cell, const KXDRAW_GOB& gob) {
 
 }  // namespace
 
-void GobIndex::addFront(KXDRAW_GOB& gob) {
+void GobIndex::orderInFront(KXDRAW_GOB& gob) {
     gob.order = ++front_;
-    gob.listed = true;
-    changed(gob);
 }
 
-void GobIndex::addBack(KXDRAW_GOB& gob) {
+void GobIndex::orderBehind(KXDRAW_GOB& gob) {
     gob.order = --back_;
+}
+
+void GobIndex::add(KXDRAW_GOB& gob) {
     gob.listed = true;
     changed(gob);
 }
@@ -70,7 +71,7 @@ void GobIndex::remove(KXDRAW_GOB& gob) {
 
 void GobIndex::changed(KXDRAW_GOB& gob) {
     KXDRAW_GOB* top = &gob;
-    while (top->group) {
+    while (top->group && !top->group->memberHandles) {
         top = top->group;
     }
     if (top->listed && top->pendingSlot < 0) {
@@ -114,7 +115,9 @@ void GobIndex::settle() {
         if (gob) {
             gob->pendingSlot = -1;
             erase(*gob);
-            insert(*gob);
+            if (!gob->memberHandles) {
+                insert(*gob);
+            }
         }
     }
     pending_.clear();

@@ -1,4 +1,5 @@
-// Finds the top-level gobs near a place without looking at all of them.
+// Finds the gobs near a place without looking at all of them. A group is found as one, but the members of a
+// multiple selection are found one by one, each at the depth where it stood: selecting changes no picture.
 #pragma once
 
 #include <unordered_map>
@@ -9,9 +10,10 @@ namespace surface {
 
 class GobIndex {
   public:
-    // The gob was linked at the front or at the back of the top-level list.
-    void addFront(KXDRAW_GOB& gob);
-    void addBack(KXDRAW_GOB& gob);
+    void orderInFront(KXDRAW_GOB& gob);
+    void orderBehind(KXDRAW_GOB& gob);
+    // When the gob is linked into a list, and before it leaves it.
+    void add(KXDRAW_GOB& gob);
     void remove(KXDRAW_GOB& gob);
     // The gob's area, or that of one of its members, changed.
     void changed(KXDRAW_GOB& gob);

@@ -32,6 +32,17 @@ void forget(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
     }
 }
 
+// null: first in the list.
+void link(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group, KXDRAW_GOB* behind) {
+    const ListEnds ends = endsOf(context, group);
+    gob.group = group;
+    gob.prev = behind;
+    gob.next = behind ? behind->next : ends.first;
+    (gob.prev ? gob.prev->next : ends.first) = &gob;
+    (gob.next ? gob.next->prev : ends.last) = &gob;
+    context.index.add(gob);
+}
+
 void leaveSection(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
     --context.gobsOnLayer[static_cast<int>(gob.layer)];
 }
@@ -85,30 +96,35 @@ void ReportLostHit(KXDRAW_CONTEXT& context, bool hadHit) {
 }
 
 void LinkLast(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group) {
-    const ListEnds ends = endsOf(context, group);
-    gob.group = group;
-    gob.prev = ends.last;
-    gob.next = nullptr;
-    (ends.last ? ends.last->next : ends.first) = &gob;
-    ends.last = &gob;
-    group ? context.index.changed(*group) : context.index.addFront(gob);
+    if (!group || !gob.order) {
+        context.index.orderInFront(gob);
+    }
+    link(context, gob, group, endsOf(context, group).last);
 }
 
 void LinkFirst(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group) {
-    const ListEnds ends = endsOf(context, group);
-    gob.group = group;
-    gob.next = ends.first;
-    gob.prev = nullptr;
-    (ends.first ? ends.first->prev : ends.last) = &gob;
-    ends.first = &gob;
-    group ? context.index.changed(*group) : context.index.addBack(gob);
+    if (!group) {
+        context.index.orderBehind(gob);
+    }
+    link(context, gob, group, nullptr);
+}
+
+void LinkWhereItStood(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* behind) {
+    for (KXDRAW_GOB* next = behind ? behind->next : context.firstGob; next && next->order < gob.order;
+         next = next->next) {
+        behind = next;
+    }
+    link(context, gob, nullptr, behind);
 }
 
 void Unlink(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
     const ListEnds ends = endsOf(context, gob.group);
     (gob.prev ? gob.prev->next : ends.first) = gob.next;
     (gob.next ? gob.next->prev : ends.last) = gob.prev;
-    gob.group ? context.index.changed(*gob.group) : context.index.remove(gob);
+    context.index.remove(gob);
+    if (gob.group) {
+        context.index.changed(*gob.group);
+    }
     gob.group = gob.next = gob.prev = nullptr;
 }
 

@@ -17,9 +17,10 @@ void ReportLostHit(KXDRAW_CONTEXT& context, bool hadHit);
 
 void LinkLast(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group);
 void LinkFirst(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group);
+// Back into the top-level list after it was in a group, as if it had never left. `behind`: where to start
+// looking, a gob that is known to lie behind it, or null.
+void LinkWhereItStood(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* behind);
 void Unlink(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob);
-// The member of the top-level list that holds the gob.
-KXDRAW_GOB& TopLevelOf(KXDRAW_GOB& gob);
 
 // Calls visit(gob) for a gob and all that it holds.
 template <class Visitor>

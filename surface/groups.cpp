@@ -1,4 +1,5 @@
 // Groups: multiple selections, and controls made of several gobs.
+#include <algorithm>
 #include <utility>
 
 #include "surface/geometry.h"
@@ -22,6 +23,20 @@ void emptyGroup(KXDRAW_CONTEXT& context, HGOB handle) {
         FreeGob(context, *group->firstMember);
     }
     ReportLostHit(context, hadHit);
+}
+
+void releaseMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& group) {
+    std::vector<KXDRAW_GOB*> members;
+    while (KXDRAW_GOB* member = group.firstMember) {
+        Unlink(context, *member);
+        members.push_back(member);
+    }
+    std::ranges::sort(members, {}, &KXDRAW_GOB::order);
+    KXDRAW_GOB* behind = nullptr;
+    for (KXDRAW_GOB* member : members) {
+        LinkWhereItStood(context, *member, behind);
+        behind = member;
+    }
 }
 
 }  // namespace
@@ -88,7 +103,7 @@ void kxDrawGroupRemove(HWND window, HGOB groupHandle, HGOB member) {
         return;
     }
     Unlink(*group.context, *gob.gob);
-    LinkLast(*group.context, *gob.gob, nullptr);
+    LinkWhereItStood(*group.context, *gob.gob, nullptr);
     if (group.gob == group.context->selection) {
         UpdateHandles(*group.context);
     }
@@ -100,10 +115,7 @@ void kxDrawGroupDisolve(HWND window, HGOB handle) {
         return;
     }
     KXDRAW_CONTEXT& context = *group.context;
-    while (KXDRAW_GOB* member = group->firstMember) {
-        Unlink(context, *member);
-        LinkLast(context, *member, nullptr);
-    }
+    releaseMembers(context, *group.gob);
     if (group.gob == context.selection) {
         context.selection = nullptr;
         UpdateHandles(context);

@@ -8,6 +8,9 @@
 namespace surface {
 namespace {
 
+// Further out than any layout reaches.
+constexpr int kFar = 1 << 30;
+
 class PrintJob {
   public:
     PrintJob(KXDRAW_CONTEXT& context, HDC printer, HWND abortDialog, const std::function<int()>& header)
@@ -109,7 +112,7 @@ class PrintJob {
     // The handles are gathered first: messages are handled between two gobs and may take some away.
     bool printGobs(Canvas& canvas, Layer layer, bool groupBoxes) {
         std::vector<HGOB> handles;
-        for (const KXDRAW_GOB* gob = context_.firstGob; gob; gob = gob->next) {
+        for (const KXDRAW_GOB* gob : context_.index.find({-kFar, -kFar, kFar, kFar})) {
             if (gob->layer == layer && (gob->kind == GobKind::GroupBox) == groupBoxes) {
                 handles.push_back(gob->handle);
             }

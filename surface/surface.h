@@ -221,8 +221,8 @@ HGOB kxDrawGetGobFirst(HWND window);
 HGOB kxDrawGetGobLast(HWND window);
 HGOB kxDrawGetGobNext(HWND window, HGOB gob);
 HGOB kxDrawGetGobPrior(HWND window, HGOB gob);
-// The top-level gobs near a rectangle, back to front, without a look at all others: for a lasso. Some of them
-// may lie a few pixels outside.
+// The gobs near a rectangle, back to front, without a look at all others: for a lasso. Some of them may lie a
+// few pixels outside. Members of a multiple selection are among them, each at its own depth.
 std::vector<HGOB> kxDrawGetGobsNear(HWND window, const RECT& rect);
 int kxDrawGetGobMaxX(HWND window);
 KXUSERDATA kxDrawGetUserData(HWND window, HGOB gob);
@@ -239,7 +239,7 @@ void kxDrawGobPurge(HWND window);
 bool kxDrawGobRestoreHandle(HWND window, HGOB gob, HGOB former);
 
 // ---- Groups ----
-// A multiple selection: its members keep their own handles and outlines.
+// A multiple selection: its members keep their own handles, outlines and depth.
 HGOB kxDrawGroup(HWND window, HSECTION section, KXUSERDATA data);
 // One control made of several gobs: what is made until kxDrawGroupEnd belongs to it. An existing group is
 // emptied and filled anew.
@@ -247,7 +247,7 @@ HGOB kxDrawGroupBegin(HWND window, HSECTION section, KXUSERDATA data, HGOB exist
 HGOB kxDrawGroupEnd(HWND window);
 void kxDrawGroupAdd(HWND window, HGOB group, HGOB gob);
 void kxDrawGroupRemove(HWND window, HGOB group, HGOB member);
-// Puts the members back among the others. The group then only answers for its user data.
+// Puts the members back among the others, where they stood. The group then only answers for its user data.
 void kxDrawGroupDisolve(HWND window, HGOB group);
 HGOB kxDrawGetGroupFirst(HWND window, HGOB group);
 HGOB kxDrawGetGroupLast(HWND window, HGOB group);

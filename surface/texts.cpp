@@ -1,40 +1,15 @@
-// Texts, group boxes and buttons: making them, their looks, and fitting them to what they say.
+// Texts, group boxes and buttons: making them, and fitting them to what they say.
 #include <algorithm>
 
 #include "surface/attributes.h"
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
-#include "surface/painting/border.h"
+#include "surface/text_looks.h"
 #include "surface/text_measure.h"
 
 using namespace surface;
 
 namespace {
-
-constexpr int kRightToLeftAlignment = 4;
-
-UINT alignmentFlags(int alignment) {
-    constexpr UINT flags[] = {DT_LEFT, DT_RIGHT, DT_CENTER, kJustifiedText, DT_RIGHT};
-    return alignment >= 0 && alignment < static_cast<int>(std::size(flags)) ? flags[alignment] : DT_LEFT;
-}
-
-UINT buttonFlags(int horizontal, int vertical) {
-    const UINT across = horizontal == 1 ? DT_LEFT : horizontal == 2 ? DT_RIGHT : DT_CENTER;
-    switch (vertical) {
-        case 1:
-            return across | DT_SINGLELINE;
-        case 2:
-            return across | DT_SINGLELINE | DT_BOTTOM;
-        case 3:
-            return across | DT_WORDBREAK;
-        default:
-            return across | DT_SINGLELINE | DT_VCENTER;
-    }
-}
-
-int validBorder(int border) {
-    return border >= kNoBorder && border <= kButtonEdge ? border : kNoBorder;
-}
 
 // Null when an attribute is missing: a text without a font could not be drawn.
 KXDRAW_GOB* makeWritten(KXDRAW_CONTEXT& context, GobKind kind, HSECTION section, KXUSERDATA data, HATTR font,
@@ -49,21 +24,14 @@ KXDRAW_GOB* makeWritten(KXDRAW_CONTEXT& context, GobKind kind, HSECTION section,
     gob.background = backgroundRecord;
     gob.text = text;
     gob.textColor = color;
-    gob.border = validBorder(HIWORD(border));
+    gob.border = ValidBorder(HIWORD(border));
     return &gob;
-}
-
-void resizeGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect) {
-    InvalidateGob(context, gob);
-    SetGobRect(context, gob, rect);
-    GrowExtents(context, rect);
-    InvalidateGob(context, gob);
 }
 
 void widenTo(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, int width) {
     RECT rect = gob.rect;
     rect.right = std::max(rect.right, rect.left + width);
-    resizeGob(context, gob, rect);
+    ResizeGob(context, gob, rect);
 }
 
 // A text made in a grid fills the column to the right of the last separator before it.
@@ -93,7 +61,7 @@ void fitText(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
         }
         rect.right = rect.left + width;
     }
-    resizeGob(context, gob, rect);
+    ResizeGob(context, gob, rect);
 }
 
 void fitGroupBox(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
@@ -131,7 +99,7 @@ HGOB kxDrawText(HWND window, HSECTION section, KXUSERDATA data, HATTR font, HATT
         return nullptr;
     }
     const int alignment = LOWORD(alignmentAndBorder);
-    gob->textFlags = (flags & 1 ? DT_SINGLELINE : DT_WORDBREAK) | alignmentFlags(alignment);
+    gob->textFlags = (flags & 1 ? DT_SINGLELINE : DT_WORDBREAK) | AlignmentFlags(alignment);
     gob->rightToLeft = alignment == kRightToLeftAlignment;
     RECT rect = UnitsToPixels(*context, x1, y1, x2, y2);
     if (autosize) {
@@ -171,7 +139,7 @@ HGOB kxDrawButton(HWND window, HSECTION section, KXUSERDATA data, HATTR font, HA
     gob->action = look.action;
     gob->horizontalAlignment = look.horizontalAlignment;
     gob->verticalAlignment = look.verticalAlignment;
-    gob->textFlags = buttonFlags(look.horizontalAlignment, look.verticalAlignment);
+    gob->textFlags = ButtonFlags(look.horizontalAlignment, look.verticalAlignment);
     gob->pictureFile = look.pictureFile ? look.pictureFile : "";
     gob->defaultPicture = look.defaultPicture;
     gob->suppressEvents = look.suppressEvents;
@@ -218,7 +186,7 @@ void setPictureName(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const char* file, 
     InvalidateGob(context, gob);
     const PictureOwner picture = resize ? kxvmPictureLoad({gob.pictureFile}) : nullptr;
     if (picture) {
-        resizeGob(
+        ResizeGob(
             context, gob,
             {gob.rect.left, gob.rect.top, gob.rect.left + picture->width, gob.rect.top + picture->height});
     }
@@ -274,182 +242,4 @@ std::string kxDrawGetText(HWND window, HGOB handle) {
         default:
             return {};
     }
-}
-
-// ---- How they look ----
-
-HGOB kxDrawSetTextAlign(HWND window, HGOB handle, int alignment) {
-    const GobRef gob(window, handle);
-    if (!gob) {
-        return nullptr;
-    }
-    if (gob->kind == GobKind::Text) {
-        gob->textFlags =
-            DT_WORDBREAK | (alignment == kRightToLeftAlignment ? DT_LEFT : alignmentFlags(alignment));
-        gob.context->modified = true;
-        InvalidateGob(*gob.context, *gob.gob);
-    }
-    return handle;
-}
-
-int kxDrawGetTextAlign(HWND window, HGOB handle) {
-    const GobRef gob(window, handle, GobKind::Text);
-    const UINT flags = gob ? gob->textFlags : 0;
-    return flags & DT_RIGHT ? 1 : flags & DT_CENTER ? 2 : flags & kJustifiedText ? 3 : 0;
-}
-
-HGOB kxDrawSetTextAccent(HWND window, HGOB handle, int border, int secondBorder) {
-    const GobRef gob(window, handle);
-    if (!gob) {
-        return nullptr;
-    }
-    const bool choice = gob->kind == GobKind::Checkbox || gob->kind == GobKind::RadioButton;
-    if (TraitsOf(gob->kind).border && !choice) {
-        InvalidateGob(*gob.context, *gob.gob);
-        gob->border = validBorder(border);
-        if (gob->kind == GobKind::Text || gob->kind == GobKind::GroupBox) {
-            gob->secondBorder = validBorder(secondBorder);
-        }
-        gob.context->modified = true;
-        InvalidateGob(*gob.context, *gob.gob);
-    }
-    return handle;
-}
-
-int kxDrawGetTextAccent(HWND window, HGOB handle) {
-    const GobRef gob(window, handle);
-    return gob ? gob->border : 0;
-}
-
-void kxDrawSetGroupBoxRTOL(HWND window, HGOB handle, bool rightToLeft) {
-    const GobRef gob(window, handle, GobKind::GroupBox);
-    if (gob) {
-        gob->rightToLeft = rightToLeft;
-        gob.context->modified = true;
-        InvalidateGob(*gob.context, *gob.gob);
-    }
-}
-
-namespace {
-
-template <class Value>
-Value valueOf(HWND window, HGOB handle, GobKind kind, Value KXDRAW_GOB::*member) {
-    const GobRef gob(window, handle, kind);
-    return gob ? (*gob.gob).*member : Value{};
-}
-
-// Sets a field and what follows from it, and shows the gob anew. Null for a gob of another kind.
-template <class Change>
-HGOB change(HWND window, HGOB handle, GobKind kind, const Change& apply) {
-    const GobRef gob(window, handle, kind);
-    if (!gob) {
-        return nullptr;
-    }
-    apply(*gob.gob);
-    InvalidateGob(*gob.context, *gob.gob);
-    return handle;
-}
-
-void markModified(HWND window) {
-    if (const ContextRef context(window); context) {
-        context->modified = true;
-    }
-}
-
-}  // namespace
-
-int kxDrawGetButtonAction(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::action);
-}
-
-void kxDrawSetButtonAction(HWND window, HGOB handle, int action) {
-    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
-        gob.action = action;
-        gob.picture.reset();
-    });
-}
-
-int kxDrawGetButtonHTextAlign(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::horizontalAlignment);
-}
-
-void kxDrawSetButtonHTextAlign(HWND window, HGOB handle, int alignment) {
-    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
-        gob.horizontalAlignment = alignment;
-        gob.textFlags = buttonFlags(alignment, gob.verticalAlignment);
-    });
-}
-
-int kxDrawGetButtonVTextAlign(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::verticalAlignment);
-}
-
-void kxDrawSetButtonVTextAlign(HWND window, HGOB handle, int alignment) {
-    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
-        gob.verticalAlignment = alignment;
-        gob.textFlags = buttonFlags(gob.horizontalAlignment, alignment);
-    });
-}
-
-std::string kxDrawGetButtonPictureFile(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::pictureFile);
-}
-
-void kxDrawSetButtonPictureFile(HWND window, HGOB handle, const char* file) {
-    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) { gob.pictureFile = file ? file : ""; });
-}
-
-HGOB kxDrawSetPicture(HWND window, HGOB handle, const char* file, bool load, bool reload) {
-    constexpr int edges = 5;
-    markModified(window);
-    const GobRef gob(window, handle, GobKind::Button);
-    if (!gob) {
-        return nullptr;
-    }
-    gob->picture.reset();
-    if (!reload) {
-        gob->pictureFile = file ? file : "";
-        if (!file) {
-            return nullptr;
-        }
-    }
-    InvalidateGob(*gob.context, *gob.gob);
-    const PictureOwner picture = load ? kxvmPictureLoad({gob->pictureFile}) : nullptr;
-    if (picture) {
-        resizeGob(*gob.context, *gob.gob,
-                  {gob->rect.left, gob->rect.top, gob->rect.left + picture->width + edges,
-                   gob->rect.top + picture->height + edges});
-    }
-    return handle;
-}
-
-void kxDrawSetDefaultPicture(HWND window, HGOB handle, bool on) {
-    const HGOB changed = change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
-        gob.defaultPicture = on;
-        gob.picture.reset();
-    });
-    if (changed) {
-        markModified(window);
-    }
-}
-
-HGOB kxDrawSetEnabled(HWND window, HGOB handle, bool on) {
-    markModified(window);
-    return change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) { gob.enabled = on; });
-}
-
-bool kxDrawGetBitmapInvert(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Bitmap, &KXDRAW_GOB::invert);
-}
-
-void kxDrawSetBitmapInvert(HWND window, HGOB handle, bool invert) {
-    change(window, handle, GobKind::Bitmap, [&](KXDRAW_GOB& gob) { gob.invert = invert; });
-}
-
-int kxDrawGetBitmapSize(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Bitmap, &KXDRAW_GOB::sizeMode);
-}
-
-void kxDrawSetBitmapSize(HWND window, HGOB handle, int mode) {
-    change(window, handle, GobKind::Bitmap, [&](KXDRAW_GOB& gob) { gob.sizeMode = mode; });
 }

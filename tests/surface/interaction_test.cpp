@@ -90,6 +90,22 @@ TEST_F(SurfaceTest, EdgesResize) {
     }
 }
 
+TEST_F(SurfaceTest, SelectingSeveralCoversNothing) {
+    const HGOB ground = box(20, 20, 200, 200);
+    const HGOB cover = box(50, 50, 100, 100);
+    const HGOB other = box(220, 20, 260, 60);
+    const std::vector<COLORREF> before = pixels();
+    const HGOB group = selectionOf({other, ground});
+    MouseClick(surface, 60, 60);
+    EXPECT_EQ(kxDrawGetGob(surface), cover);
+    kxDrawHilite(surface, nullptr);
+    InvalidateRect(surface, nullptr, true);
+    EXPECT_TRUE(pixels() == before);
+    kxDrawGroupDisolve(surface, group);
+    EXPECT_EQ(kxDrawGetGobFirst(surface), ground);
+    EXPECT_EQ(kxDrawGetGobLast(surface), other);
+}
+
 TEST_F(SurfaceTest, ALassoReportsItsRectangleAndDisappears) {
     box(20, 20, 80, 60);
     const std::vector<COLORREF> before = pixels();

@@ -163,9 +163,9 @@ TEST_F(SurfaceTest, GroupsGiveTheirMembersBack) {
     for (HGOB gob = kxDrawGetGobFirst(surface); gob; gob = kxDrawGetGobNext(surface, gob)) {
         order.push_back(gob);
     }
-    EXPECT_EQ(order, (std::vector<HGOB>{c, b, a}));
-    kxDrawGobBottom(surface, a);
-    EXPECT_EQ(kxDrawGetGobFirst(surface), a);
+    EXPECT_EQ(order, (std::vector<HGOB>{a, b, c})) << "selecting changes no order";
+    kxDrawGobBottom(surface, c);
+    EXPECT_EQ(kxDrawGetGobFirst(surface), c);
     EXPECT_EQ(kxDrawGetGobLast(surface), b);
 }
 

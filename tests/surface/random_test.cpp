@@ -98,6 +98,7 @@ void RandomWalk::checkList(const KXDRAW_GOB* first, const KXDRAW_GOB* last, cons
     for (const KXDRAW_GOB* gob = first; gob; gob = gob->next) {
         ASSERT_TRUE(seen.insert(gob).second);
         ASSERT_EQ(gob->prev, before);
+        ASSERT_TRUE(group || !before || before->order < gob->order);
         ASSERT_EQ(gob->group, group);
         checkList(gob->firstMember, gob->lastMember, gob, seen);
         before = gob;
@@ -127,12 +128,15 @@ void RandomWalk::check() {
     // The index finds what a look at every gob would find, in the same order.
     const RECT area{roll(400), roll(400), 400, 400};
     std::vector<KXDRAW_GOB*> expected;
-    for (KXDRAW_GOB* gob = context->firstGob; gob; gob = gob->next) {
-        const RECT r = AreaOf(*gob);
-        if (r.left <= area.right && r.right >= area.left && r.top <= area.bottom && r.bottom >= area.top) {
-            expected.push_back(gob);
+    context->gobs.forEach([&](KXDRAW_GOB& gob) {
+        const RECT r = AreaOf(gob);
+        const bool standsAlone = !gob.memberHandles && (!gob.group || gob.group->memberHandles);
+        if (standsAlone && r.left <= area.right && r.right >= area.left && r.top <= area.bottom &&
+            r.bottom >= area.top) {
+            expected.push_back(&gob);
         }
-    }
+    });
+    std::ranges::sort(expected, {}, &KXDRAW_GOB::order);
     EXPECT_EQ(context->index.find(area), expected);
 }
 

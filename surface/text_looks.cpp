@@ -1,0 +1,212 @@
+// Alignments, borders and pictures of single gobs.
+#include "surface/text_looks.h"
+
+#include <iterator>
+
+#include "surface/geometry.h"
+#include "surface/painting/border.h"
+
+namespace surface {
+
+UINT AlignmentFlags(int alignment) {
+    constexpr UINT flags[] = {DT_LEFT, DT_RIGHT, DT_CENTER, kJustifiedText, DT_RIGHT};
+    return alignment >= 0 && alignment < static_cast<int>(std::size(flags)) ? flags[alignment] : DT_LEFT;
+}
+
+UINT ButtonFlags(int horizontal, int vertical) {
+    const UINT across = horizontal == 1 ? DT_LEFT : horizontal == 2 ? DT_RIGHT : DT_CENTER;
+    switch (vertical) {
+        case 1:
+            return across | DT_SINGLELINE;
+        case 2:
+            return across | DT_SINGLELINE | DT_BOTTOM;
+        case 3:
+            return across | DT_WORDBREAK;
+        default:
+            return across | DT_SINGLELINE | DT_VCENTER;
+    }
+}
+
+int ValidBorder(int border) {
+    return border >= kNoBorder && border <= kButtonEdge ? border : kNoBorder;
+}
+
+}  // namespace surface
+
+using namespace surface;
+
+HGOB kxDrawSetTextAlign(HWND window, HGOB handle, int alignment) {
+    const GobRef gob(window, handle);
+    if (!gob) {
+        return nullptr;
+    }
+    if (gob->kind == GobKind::Text) {
+        gob->textFlags =
+            DT_WORDBREAK | (alignment == kRightToLeftAlignment ? DT_LEFT : AlignmentFlags(alignment));
+        gob.context->modified = true;
+        InvalidateGob(*gob.context, *gob.gob);
+    }
+    return handle;
+}
+
+int kxDrawGetTextAlign(HWND window, HGOB handle) {
+    const GobRef gob(window, handle, GobKind::Text);
+    const UINT flags = gob ? gob->textFlags : 0;
+    return flags & DT_RIGHT ? 1 : flags & DT_CENTER ? 2 : flags & kJustifiedText ? 3 : 0;
+}
+
+HGOB kxDrawSetTextAccent(HWND window, HGOB handle, int border, int secondBorder) {
+    const GobRef gob(window, handle);
+    if (!gob) {
+        return nullptr;
+    }
+    const bool choice = gob->kind == GobKind::Checkbox || gob->kind == GobKind::RadioButton;
+    if (TraitsOf(gob->kind).border && !choice) {
+        InvalidateGob(*gob.context, *gob.gob);
+        gob->border = ValidBorder(border);
+        if (gob->kind == GobKind::Text || gob->kind == GobKind::GroupBox) {
+            gob->secondBorder = ValidBorder(secondBorder);
+        }
+        gob.context->modified = true;
+        InvalidateGob(*gob.context, *gob.gob);
+    }
+    return handle;
+}
+
+int kxDrawGetTextAccent(HWND window, HGOB handle) {
+    const GobRef gob(window, handle);
+    return gob ? gob->border : 0;
+}
+
+void kxDrawSetGroupBoxRTOL(HWND window, HGOB handle, bool rightToLeft) {
+    const GobRef gob(window, handle, GobKind::GroupBox);
+    if (gob) {
+        gob->rightToLeft = rightToLeft;
+        gob.context->modified = true;
+        InvalidateGob(*gob.context, *gob.gob);
+    }
+}
+
+namespace {
+
+template <class Value>
+Value valueOf(HWND window, HGOB handle, GobKind kind, Value KXDRAW_GOB::*member) {
+    const GobRef gob(window, handle, kind);
+    return gob ? (*gob.gob).*member : Value{};
+}
+
+// Sets a field and what follows from it, and shows the gob anew. Null for a gob of another kind.
+template <class Change>
+HGOB change(HWND window, HGOB handle, GobKind kind, const Change& apply) {
+    const GobRef gob(window, handle, kind);
+    if (!gob) {
+        return nullptr;
+    }
+    apply(*gob.gob);
+    InvalidateGob(*gob.context, *gob.gob);
+    return handle;
+}
+
+void markModified(HWND window) {
+    if (const ContextRef context(window); context) {
+        context->modified = true;
+    }
+}
+
+}  // namespace
+
+int kxDrawGetButtonAction(HWND window, HGOB gob) {
+    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::action);
+}
+
+void kxDrawSetButtonAction(HWND window, HGOB handle, int action) {
+    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
+        gob.action = action;
+        gob.picture.reset();
+    });
+}
+
+int kxDrawGetButtonHTextAlign(HWND window, HGOB gob) {
+    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::horizontalAlignment);
+}
+
+void kxDrawSetButtonHTextAlign(HWND window, HGOB handle, int alignment) {
+    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
+        gob.horizontalAlignment = alignment;
+        gob.textFlags = ButtonFlags(alignment, gob.verticalAlignment);
+    });
+}
+
+int kxDrawGetButtonVTextAlign(HWND window, HGOB gob) {
+    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::verticalAlignment);
+}
+
+void kxDrawSetButtonVTextAlign(HWND window, HGOB handle, int alignment) {
+    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
+        gob.verticalAlignment = alignment;
+        gob.textFlags = ButtonFlags(gob.horizontalAlignment, alignment);
+    });
+}
+
+std::string kxDrawGetButtonPictureFile(HWND window, HGOB gob) {
+    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::pictureFile);
+}
+
+void kxDrawSetButtonPictureFile(HWND window, HGOB handle, const char* file) {
+    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) { gob.pictureFile = file ? file : ""; });
+}
+
+HGOB kxDrawSetPicture(HWND window, HGOB handle, const char* file, bool load, bool reload) {
+    constexpr int edges = 5;
+    markModified(window);
+    const GobRef gob(window, handle, GobKind::Button);
+    if (!gob) {
+        return nullptr;
+    }
+    gob->picture.reset();
+    if (!reload) {
+        gob->pictureFile = file ? file : "";
+        if (!file) {
+            return nullptr;
+        }
+    }
+    InvalidateGob(*gob.context, *gob.gob);
+    const PictureOwner picture = load ? kxvmPictureLoad({gob->pictureFile}) : nullptr;
+    if (picture) {
+        ResizeGob(*gob.context, *gob.gob,
+                  {gob->rect.left, gob->rect.top, gob->rect.left + picture->width + edges,
+                   gob->rect.top + picture->height + edges});
+    }
+    return handle;
+}
+
+void kxDrawSetDefaultPicture(HWND window, HGOB handle, bool on) {
+    const HGOB changed = change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
+        gob.defaultPicture = on;
+        gob.picture.reset();
+    });
+    if (changed) {
+        markModified(window);
+    }
+}
+
+HGOB kxDrawSetEnabled(HWND window, HGOB handle, bool on) {
+    markModified(window);
+    return change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) { gob.enabled = on; });
+}
+
+bool kxDrawGetBitmapInvert(HWND window, HGOB gob) {
+    return valueOf(window, gob, GobKind::Bitmap, &KXDRAW_GOB::invert);
+}
+
+void kxDrawSetBitmapInvert(HWND window, HGOB handle, bool invert) {
+    change(window, handle, GobKind::Bitmap, [&](KXDRAW_GOB& gob) { gob.invert = invert; });
+}
+
+int kxDrawGetBitmapSize(HWND window, HGOB gob) {
+    return valueOf(window, gob, GobKind::Bitmap, &KXDRAW_GOB::sizeMode);
+}
+
+void kxDrawSetBitmapSize(HWND window, HGOB handle, int mode) {
+    change(window, handle, GobKind::Bitmap, [&](KXDRAW_GOB& gob) { gob.sizeMode = mode; });
+}
