@@ -17,3 +17,5 @@ void TypeText(std::string_view text);
 
 // Paints what waits and saves the whole window with all in it.
 bool SaveWindowPicture(HWND window, std::string_view path);
+// As the person reads it: a maximized document stands in the frame's caption.
+std::string ShownCaption(HWND window);

@@ -82,6 +82,28 @@ TEST_F(MdiTest, ADocumentMayRefuseToClose) {
     EXPECT_EQ(active(), nullptr);
 }
 
+TEST_F(MdiTest, AMaximizedDocumentStaysInFrontAndNamesTheFrame) {
+    SetWindowText(frame_, "Program");
+    const HMENU menu = CreateMenu();
+    AppendMenu(menu, MF_STRING, 1, "File");
+    SetMenu(frame_, menu);
+    const HWND one = open("One");
+    const HWND two = open("Two");
+    EXPECT_EQ(ShownCaption(frame_), "Program");
+    activations.clear();
+    ShowWindow(two, SW_MAXIMIZE);
+    PumpMessages();
+    EXPECT_EQ(active(), two);
+    EXPECT_TRUE(activations.empty());
+    EXPECT_EQ(ShownCaption(frame_), "Two");
+    EXPECT_EQ(GetWindowText(frame_), "Program");
+    SendMessage(client_, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(one), 0);
+    SetWindowText(one, "One *");
+    EXPECT_EQ(ShownCaption(frame_), "One *");
+    ShowWindow(one, SW_RESTORE);
+    EXPECT_EQ(ShownCaption(frame_), "Program");
+}
+
 TEST_F(MdiTest, DocumentsAreMaximizedAndTiled) {
     const HWND one = open("One", WS_MAXIMIZE);
     EXPECT_TRUE(IsZoomed(one));

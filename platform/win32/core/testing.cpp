@@ -108,3 +108,8 @@ bool SaveWindowPicture(HWND window, std::string_view path) {
     const WindowObject* object = FindWindowObject(window);
     return object && object->frame->grab().save(QString::fromUtf8(path.data(), qsizetype(path.size())));
 }
+
+std::string ShownCaption(HWND window) {
+    const WindowObject* object = FindWindowObject(window);
+    return object ? object->frame->windowTitle().toStdString() : "";
+}

@@ -116,7 +116,9 @@ class MdiClient final : public QMdiArea {
 void DocumentFrame::hideEvent(QHideEvent* event) {
     QMdiSubWindow::hideEvent(event);
     auto* client = dynamic_cast<MdiClient*>(mdiArea());
-    if (client && isHidden()) client->noteHidden(window_);
+    // Frames are hidden for a moment, too, while they are maximized or restored.
+    const bool isGone = !(GetWindowLong(window_, GWL_STYLE) & WS_VISIBLE);
+    if (client && isGone) client->noteHidden(window_);
 }
 
 void DocumentFrame::changeEvent(QEvent* event) {
@@ -162,11 +164,29 @@ QWidget* MakeClient(const CREATESTRUCT&, QWidget* parent) {
 
 }  // namespace
 
+// The keys that close the document in front and go on to the next one or back.
+bool TakeDocumentKey(const KeyMessage& message) {
+    if (message.message != WM_KEYDOWN || GetKeyState(VK_CONTROL) >= 0) return false;
+    if (message.wParam != VK_F4 && message.wParam != VK_F6) return false;
+    HWND window = message.window;
+    while (window && !ClientOf(GetParent(window))) window = GetParent(window);
+    MdiClient* client = ClientOf(GetParent(window));
+    if (!client) return false;
+    if (message.wParam == VK_F4)
+        PostMessage(window, WM_CLOSE, 0, 0);
+    else if (GetKeyState(VK_SHIFT) < 0)
+        client->activatePreviousSubWindow();
+    else
+        client->activateNextSubWindow();
+    return true;
+}
+
 void RegisterMdiClient() {
     WNDCLASS description;
     description.lpfnWndProc = ClientProcedure;
     description.lpszClassName = "MDICLIENT";
     RegisterWidgetClass(description, MakeClient);
+    AddKeyHook(TakeDocumentKey);
 }
 
 QWidget* FrameDocument(HWND window, HWND client, QWidget* content) {
