@@ -299,6 +299,8 @@ constexpr int VK_DOWN = 0x28;
 constexpr int VK_INSERT = 0x2D;
 constexpr int VK_DELETE = 0x2E;
 constexpr int VK_F1 = 0x70;  // … VK_F12 = 0x7B; letters and digits are their ASCII capitals
+constexpr int VK_F4 = 0x73;
+constexpr int VK_F6 = 0x75;
 constexpr int VK_F12 = 0x7B;
 // Negative while the key is down.
 short GetKeyState(int virtualKey);
