@@ -132,7 +132,12 @@ bool ShowWindow(HWND window, int command) {
         TellPlacement(window, false);
     } else {
         object->style &= ~WS_VISIBLE;
+        const bool wasActive = !object->isChild() && object->frame->isActiveWindow();
         object->frame->hide();
+        // Not every desktop gives the place back by itself.
+        if (wasActive && IsWindowVisible(object->owner)) SetForegroundWindow(object->owner);
+        object = FindWindowObject(window);
+        if (!object) return wasVisible;
         if (GetFocus() == window || IsChild(window, GetFocus())) SetFocus(object->parent);
     }
     return wasVisible;

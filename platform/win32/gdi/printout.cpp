@@ -6,8 +6,8 @@
 #include <QPrinterInfo>
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
-#include "win32/gdi/arc_path.h"
 #include "win32/gdi/device_context.h"
 #include "win32/gdi/ink.h"
 #include "win32/gdi/qt_bridge.h"
@@ -29,6 +29,12 @@ constexpr HatchLines kHatches[] = {
 
 QRectF ToQRectF(const RECT& rect) {
     return QRectF(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
+}
+
+double AngleOf(const QRectF& box, POINT ray) {
+    const QPointF away = QPointF(ray.x, ray.y) - box.center();
+    return std::atan2(-away.y() / std::max(box.height(), 1.0), away.x() / std::max(box.width(), 1.0)) * 180 /
+           std::numbers::pi;
 }
 
 }  // namespace
@@ -218,7 +224,17 @@ void Printout::box(const RECT& rect, SIZE corner, const DrawState& state) {
 
 void Printout::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) {
     if (!prepare(state)) return;
-    const QPainterPath path = ArcPath(kind, inside(rect, state.pen), start, end);
+    const QRectF box = inside(rect, state.pen);
+    const double from = AngleOf(box, start);
+    double sweep = AngleOf(box, end) - from;
+    if (sweep <= 0) sweep += 360;
+    QPainterPath path;
+    if (kind == ArcKind::Pie)
+        path.moveTo(box.center());
+    else
+        path.arcMoveTo(box, from);
+    path.arcTo(box, from, sweep);
+    if (kind != ArcKind::Arc) path.closeSubpath();
     if (kind == ArcKind::Arc)
         painter_.strokePath(path, penOf(state.pen));
     else

@@ -7,7 +7,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "win32/gdi/arc_path.h"
 #include "win32/gdi/ink.h"
 
 namespace win32 {
@@ -81,6 +80,13 @@ class Sector {
         const Vector to = onEllipse(end_);
         return Turn({to.x - from.x, to.y - from.y},
                     {x + 0.5 - middle_.x - from.x, y + 0.5 - middle_.y - from.y}) <= 0;
+    }
+    // Within the round end of a thick pen.
+    bool isAtEnd(int x, int y, double radius) const {
+        const auto isNear = [&](Vector end) {
+            return std::hypot(x + 0.5 - middle_.x - end.x, y + 0.5 - middle_.y - end.y) <= radius;
+        };
+        return isNear(onEllipse(start_)) || isNear(onEllipse(end_));
     }
     POINT middle() const { return pixel({0, 0}); }
     POINT startPoint() const { return pixel(onEllipse(start_)); }
@@ -243,16 +249,8 @@ void RasterCanvas::outline(const Rows& edge, const RECT& rect, bool straight, co
 void RasterCanvas::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) {
     if (IsRectEmpty(rect)) return;
     const Pen& pen = state.pen;
-    const RECT outerRect = PenOuterRect(rect, pen);
-    if (kind == ArcKind::Arc && pen.width > 1) {
-        const double half = pen.width / 2.0;
-        const QRectF outer(outerRect.left, outerRect.top, outerRect.right - outerRect.left,
-                           outerRect.bottom - outerRect.top);
-        stroke(ArcPath(kind, outer.adjusted(half, half, -half, -half), start, end), state);
-        touch(outerRect);
-        return;
-    }
     const Sector sector(rect, start, end);
+    const RECT outerRect = PenOuterRect(rect, pen);
     const Rows outer =
         RoundedRows(outerRect, {outerRect.right - outerRect.left, outerRect.bottom - outerRect.top});
     const RECT innerRect = Inset(outerRect, pen.width);
@@ -268,7 +266,9 @@ void RasterCanvas::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, c
         rows(inside, BrushInk(state.brush, state), state.operation);
     }
     if (pen.style != PS_NULL) {
-        outline(Only(Ring(outer, inner), onRay), rect, false, state);
+        const double end = kind == ArcKind::Arc && pen.width > 1 ? pen.width / 2.0 : 0;
+        const auto drawn = [&](int x, int y) { return onRay(x, y) || sector.isAtEnd(x, y, end); };
+        outline(Only(Ring(outer, inner), drawn), rect, false, state);
         const POINT sides[] = {sector.startPoint(), sector.middle(), sector.endPoint()};
         if (kind == ArcKind::Pie) line(sides, state);
         const POINT chord[] = {sector.startPoint(), sector.endPoint()};
@@ -331,11 +331,6 @@ void RasterCanvas::thickLine(std::span<const POINT> points, bool closed, const D
     path.moveTo(points[0].x + 0.5, points[0].y + 0.5);
     for (const POINT& point : points.subspan(1)) path.lineTo(point.x + 0.5, point.y + 0.5);
     if (closed) path.closeSubpath();
-    stroke(path, state);
-    touch(BoxOf(points), state.pen.width);
-}
-
-void RasterCanvas::stroke(const QPainterPath& path, const DrawState& state) {
     QPainterPathStroker stroker;
     stroker.setWidth(state.pen.width);
     stroker.setCapStyle(Qt::RoundCap);
@@ -343,6 +338,7 @@ void RasterCanvas::stroke(const QPainterPath& path, const DrawState& state) {
     QPainterPath outline = stroker.createStroke(path);
     outline.setFillRule(Qt::WindingFill);
     rows(PathRows(outline), Ink{PixelOf(state.pen.color)}, state.operation);
+    touch(BoxOf(points), state.pen.width);
 }
 
 void RasterCanvas::polygon(std::span<const POINT> points, const DrawState& state) {

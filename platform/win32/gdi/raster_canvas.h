@@ -29,8 +29,6 @@ class RasterCanvas final : public Canvas {
     void outline(const Rows& edge, const RECT& rect, bool straight, const DrawState& state);
     void thinLine(POINT from, POINT to, const DrawState& state);
     void thickLine(std::span<const POINT> points, bool closed, const DrawState& state);
-    // With the pen's width and round ends.
-    void stroke(const QPainterPath& path, const DrawState& state);
     void rows(const Rows& rows, const Ink& ink, int operation);
     void touch(const RECT& rect, int margin = 0);
 
