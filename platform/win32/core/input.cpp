@@ -227,6 +227,11 @@ bool TranslateEvent(WindowObject& window, QWidget* watched, QEvent* event) {
         case QEvent::KeyRelease:
             // A key that the focused child ignored climbs up; it is none of the parent's.
             return GetFocus() == handle && TranslateKey(window, *static_cast<QKeyEvent*>(event));
+        case QEvent::InputMethod:
+            // Letters that several keys made together; a widget takes them itself.
+            if (!window.isPlain()) return false;
+            SendCharacters(handle, static_cast<QInputMethodEvent*>(event)->commitString(), 1);
+            return true;
         case QEvent::ContextMenu:
             return TranslateContextMenu(window, *static_cast<QContextMenuEvent*>(event));
         case QEvent::Leave:

@@ -32,6 +32,7 @@ class ClientArea final : public QWidget {
   public:
     ClientArea(HWND window, QWidget* parent) : QWidget(parent), window_(window) {
         setAttribute(Qt::WA_OpaquePaintEvent);
+        setAttribute(Qt::WA_InputMethodEnabled);
         setMouseTracking(true);
     }
 
