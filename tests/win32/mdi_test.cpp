@@ -122,6 +122,16 @@ TEST_F(MdiTest, DocumentsAreMaximizedAndTiled) {
     EXPECT_FALSE(IntersectRect(&common, document, other));
     GetClientRect(one, &document);
     EXPECT_GT(document.right, 100);
+
+    SendMessage(client_, WM_MDICASCADE, 0, 0);
+    GetWindowRect(one, &document);
+    GetWindowRect(two, &other);
+    EXPECT_GT(other.left, document.left);
+    EXPECT_GT(other.top, document.top);
+    for (const RECT& place : {document, other}) {
+        EXPECT_GT(place.right - place.left, client.right / 2);
+        EXPECT_GT(place.bottom - place.top, client.bottom / 2);
+    }
 }
 
 }  // namespace

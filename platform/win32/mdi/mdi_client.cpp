@@ -64,6 +64,23 @@ class MdiClient final : public QMdiArea {
             changeActive(nullptr);
     }
 
+    QRect stair(qsizetype document) const {
+        constexpr int kStep = 28;
+        constexpr int kStairs = 6;
+        const int shift = kStep * static_cast<int>(document % kStairs);
+        return QRect(QPoint(shift, shift), viewport()->size() * 3 / 4);
+    }
+
+    // The document in front lies on top of the others.
+    void cascade() {
+        qsizetype place = 0;
+        for (QMdiSubWindow* frame : subWindowList(StackingOrder)) {
+            if (frame->isHidden() || frame->isMinimized()) continue;
+            if (frame->isMaximized()) frame->showNormal();
+            frame->setGeometry(stair(place++));
+        }
+    }
+
     void mergeCaption() { MergeCaption(*this, frameOf(active())); }
 
     void activate(HWND document) {
@@ -151,7 +168,7 @@ LRESULT ClientProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
             client->tileSubWindows();
             return TRUE;
         case WM_MDICASCADE:
-            client->cascadeSubWindows();
+            client->cascade();
             return TRUE;
         default:
             return DefWindowProc(window, message, wParam, lParam);
@@ -204,10 +221,7 @@ QWidget* FrameDocument(HWND window, HWND client, QWidget* content) {
 QRect NextDocumentPlace(HWND client) {
     const MdiClient* area = ClientOf(client);
     if (!area) return {};
-    constexpr int kStep = 28;
-    constexpr int kStairs = 6;
-    const int shift = kStep * static_cast<int>((area->subWindowList().size() - 1) % kStairs);
-    return QRect(QPoint(shift, shift), area->viewport()->size() * 3 / 4);
+    return area->stair(area->subWindowList().size() - 1);
 }
 
 }  // namespace win32
