@@ -87,10 +87,15 @@ class PrintJob {
         const AxisScale y{dpi_.cy, context_.dpiY, topMargin_ - offset.y};
         Canvas canvas(context_, dc_, Canvas::Device::Printer, x, y, {0, 0, page_.cx, page_.cy});
         const bool plain = !context_.label && !context_.singleObject();
+        if (!printLayer(canvas, Layer::Background)) {
+            return false;
+        }
         if (plain) {
+            // Light texts on a dark band would be lost on white paper.
+            DrawBandAreas(canvas, x.offset, x.offset + layout_.cx);
             canvas.frame({x.offset, y.offset, x.offset + layout_.cx, y.offset + layout_.cy}, RGB(0, 0, 0));
         }
-        if (!printLayer(canvas, Layer::Background) || !printLayer(canvas, Layer::Bands)) {
+        if (!printLayer(canvas, Layer::Bands)) {
             return false;
         }
         if (context_.label) {

@@ -12,12 +12,13 @@ constexpr COLORREF kBlack = RGB(0, 0, 0);
 // An arrow that points at the band the bar belongs to.
 void drawUpArrow(Canvas& canvas, int x, const RECT& bar, int unit) {
     const int head = std::max(unit / 2, 1);
-    const int top = bar.top + 4;
-    if (bar.bottom - 4 <= top + head) {
+    const int margin = canvas.y().length(4);
+    const int top = bar.top + margin;
+    if (bar.bottom - margin <= top + head) {
         return;  // of a zoomed-out bar there is nothing left for it
     }
     const POINT points[] = {
-        {x, bar.bottom - 4}, {x, top}, {x - head, top + head}, {x + head, top + head}, {x, top}};
+        {x, bar.bottom - margin}, {x, top}, {x - head, top + head}, {x + head, top + head}, {x, top}};
     canvas.usePen(kBlack);
     canvas.useBrush(kBlack);
     Polygon(canvas.dc(), points, static_cast<int>(std::size(points)));
@@ -64,12 +65,12 @@ class PaperBarFont {
 
 }  // namespace
 
-void DrawBandAreas(Canvas& canvas) {
+void DrawBandAreas(Canvas& canvas, int left, int right) {
     const KXDRAW_CONTEXT& context = canvas.context();
     int top = 0;
     for (const KXDRAW_SECTION* section : context.sections) {
         if (!(section->color & COLORNUMBER_TRANSPARENT)) {
-            const RECT area{canvas.area().left, canvas.y().position(top) - 1, canvas.area().right,
+            const RECT area{left, canvas.y().position(top) - 1, right,
                             canvas.y().position(section->boundary) + 2};
             canvas.fill(area, kxvmColorTranslate(section->color));
         }

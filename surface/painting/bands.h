@@ -5,9 +5,9 @@
 
 namespace surface {
 
-void DrawBandAreas(Canvas& canvas);
+// Left and right are device positions.
+void DrawBandAreas(Canvas& canvas, int left, int right);
 void DrawBandBars(Canvas& canvas);
-// Boxes between two device positions across.
 void PrintBandBars(Canvas& canvas, int left, int right);
 void DrawRichTextBars(Canvas& canvas);
 void DrawGridDots(Canvas& canvas);

@@ -41,7 +41,7 @@ void drawLayout(Canvas& canvas) {
     const std::vector<KXDRAW_GOB*> gobs = context.index.find(layoutArea(context, canvas.area()));
     drawLayer(canvas, gobs, Layer::Background);
     if (!context.label) {
-        DrawBandAreas(canvas);
+        DrawBandAreas(canvas, canvas.area().left, canvas.area().right);
     }
     if (context.gridShown && !context.zoomed()) {
         DrawGridDots(canvas);
