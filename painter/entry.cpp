@@ -13,6 +13,7 @@ namespace {
 
 // Openers of scripts bring a request that no library backs.
 constexpr unsigned kWizardMode = 1046;
+constexpr unsigned kNewObject = 1;
 
 bool CanRead(const std::string& path) {
     std::error_code error;
@@ -34,6 +35,11 @@ void PZV_Startup() {
 }
 
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app) {
+    if (request.objectKind == kNewObject) {
+        MessageBox(app->frameWindow, "This version doesn't make new objects yet.",
+                   LoadString(zvResources(), 3603), MB_ICONEXCLAMATION);
+        return nullptr;
+    }
     if (openMode != kWizardMode && !request.path.empty() && !CanRead(request.path)) {
         const std::string arguments[] = {request.path};
         kxsysMessageBoxById(app, app->frameWindow, LoadString(zvResources(), 3603), MB_ICONHAND,

@@ -23,6 +23,10 @@ constexpr unsigned PZVCMD_DESIGN = 1;
 // Changes a tool, or what toolbars show: the views are told.
 constexpr unsigned PZVCMD_TOOL = 2;
 
+// Two commands for each group of the object: to delete it and to edit it. All groups share the table's rows.
+constexpr unsigned PZVCMD_FIRSTGROUP = 3351;
+constexpr unsigned PZVCMD_MOSTGROUPS = 200;
+
 constexpr unsigned pzvStyles(std::initializer_list<PZV_STYLE> styles) {
     unsigned bits = 0;
     for (const PZV_STYLE style : styles) bits |= 1u << static_cast<int>(style);

@@ -11,6 +11,7 @@
 #include "painter/toolbars.h"
 #include "painter/views/view_factory.h"
 #include "painter/window_messages.h"
+#include "propmodel/propmodel.h"
 
 // ---- File ----
 
@@ -143,4 +144,13 @@ void pzvRowsOptionCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command
     bool& option = command.command == kAsNeeded ? table.retrieveAsNeeded : table.storedOnDisk;
     option = !option;
     painter.modified = true;
+}
+
+void pzvEditGroupCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    const unsigned group = (command.command - PZVCMD_FIRSTGROUP) / 2;
+    if (group >= painter.object->groups.size()) return;
+    painter.contextGroup = static_cast<int>(group);
+    painter.contextBand = painter.object->groups[group].header;
+    painter.registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PROPERTIES);
+    pzvPublishBandSelection(painter, painter.contextBand);
 }

@@ -28,3 +28,4 @@ void pzvCustomColorsCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD& comma
 
 // ---- Rows ----
 void pzvRowsOptionCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command);
+void pzvEditGroupCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command);

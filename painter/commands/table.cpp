@@ -70,6 +70,9 @@ bool HasSelect(Painter painter) {
 bool HasOneRowPerDetail(Painter painter) {
     return painter.object && painter.object->rowsPerDetail <= 1;
 }
+bool HasGroups(Painter painter) {
+    return painter.object && !painter.object->groups.empty();
+}
 bool CanSaveAs(Painter painter) {
     return painter.object && !painter.saveAsRefused;
 }
@@ -245,12 +248,12 @@ constexpr PZV_COMMAND kCommands[] = {
     {3070, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB})},              // Stored Procedure Update
     {3350, nullptr, HasOneRowPerDetail, kNoRows | kComposite | kRichText},  // Create Group
     {3023},                                                                 // Delete Group
-    {3351},                                                                 // likewise, by number
-    {3352},                                                                 // Edit Group
-    {1546},                                                                 // Insert Row
-    {1934},                                                                 // Delete Row
-    {1996},                                                                 // Save Changes to Database
-    {2000},                                                                 // pages
+    {3351},  // the same of a group by its number
+    {3352, pzvEditGroupCommand, HasGroups},
+    {1546},  // Insert Row
+    {1934},  // Delete Row
+    {1996},  // Save Changes to Database
+    {2000},  // pages
     {2002},
     {2004},
     {2006},
@@ -273,6 +276,8 @@ std::span<const PZV_COMMAND> pzvCommands() {
 }
 
 const PZV_COMMAND* pzvFindCommand(unsigned id) {
+    const bool isGroups = id >= PZVCMD_FIRSTGROUP && id < PZVCMD_FIRSTGROUP + 2 * PZVCMD_MOSTGROUPS;
+    if (isGroups) id = PZVCMD_FIRSTGROUP + (id - PZVCMD_FIRSTGROUP) % 2;
     const auto found = std::ranges::find(kCommands, id, &PZV_COMMAND::id);
     return found == std::end(kCommands) ? nullptr : &*found;
 }

@@ -116,10 +116,10 @@ struct SheetMessages {
         return 0;
     }
     static LRESULT objectNamed(Frame& frame, WPARAM, LPARAM lParam) {
-        auto& named = *reinterpret_cast<PZV_OBJECTNAMED*>(lParam);
+        PZV_OBJECTNAMED named = *reinterpret_cast<const PZV_OBJECTNAMED*>(lParam);
         frame.updateTitle();
         named.title = pzvViewTitle(*named.painter, 4070);
-        pzvAsk(*frame.publisher_, PZVE_OBJECTEVENT, static_cast<WPARAM>(lParam));
+        pzvAsk(*frame.publisher_, PZVE_OBJECTEVENT, reinterpret_cast<WPARAM>(&named));
         return 0;
     }
     static LRESULT objectChanged(Frame& frame, WPARAM, LPARAM lParam) {

@@ -202,3 +202,31 @@ TEST_F(ProgramTest, LeavesNothingBehindAfterAHundredObjects) {
         ASSERT_EQ(documents(), 0);
     }
 }
+
+TEST_F(ProgramTest, EditsTheGroupThatTheMenuNames) {
+    PZV_PAINTER* painter = open("salaries_by_department");
+    ASSERT_TRUE(painter);
+    constexpr unsigned kEditSecondGroup = 3354;
+    constexpr unsigned kDeleteSecondGroup = 3353;
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kEditSecondGroup));
+    PumpMessages();
+    EXPECT_EQ(painter->contextBand, painter->object->groups[1].header);
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, kDeleteSecondGroup));
+}
+
+TEST_F(ProgramTest, OffersWhatFitsTheSelection) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    std::vector<bool> offered;
+    const PopupMenuAnswers answers([&](HMENU menu) {
+        for (const unsigned command : {3017u, 1264u, 20024u})
+            offered.push_back(GetMenuState(menu, command, MF_BYCOMMAND) == MF_ENABLED);
+        return 0u;
+    });
+    const POINT point = CentreOf(*painter, Control(*painter, "emp_name"));
+    MouseClick(painter->surface, point.x, point.y, MouseButton::Right);
+    MouseClick(painter->surface, 900, 600, MouseButton::Right);
+    PumpMessages();
+    // Of the control its order; of the object its properties.
+    EXPECT_EQ(offered, std::vector<bool>({true, false, true, false, false, true}));
+}
