@@ -201,6 +201,25 @@ TEST_F(Controls, EditsKeepTextSelectionAndLimit) {
     EXPECT_EQ(GetDlgItemText(dialog_, kName), "-.%'p") << "none of them is a key that moves or deletes";
 }
 
+TEST_F(Controls, EditsCutPasteAndUndoByMessage) {
+    for (const int id : {kName, kNotes}) {
+        SetDlgItemText(dialog_, id, "");
+        send(id, EM_REPLACESEL, TRUE, Text("abc"));
+        send(id, EM_SETSEL, 0, 2);
+        send(id, WM_CUT);
+        EXPECT_EQ(GetDlgItemText(dialog_, id), "c");
+        send(id, WM_PASTE);
+        EXPECT_EQ(GetDlgItemText(dialog_, id), "abc");
+        send(id, WM_UNDO);
+        EXPECT_EQ(GetDlgItemText(dialog_, id), "c");
+        send(id, EM_SETSEL, 0, 1);
+        send(id, WM_COPY);
+        ASSERT_TRUE(OpenClipboard(dialog_));
+        EXPECT_EQ(GetClipboardData(CF_TEXT), "c");
+        CloseClipboard();
+    }
+}
+
 TEST_F(Controls, LinesOfTextComeBackAsTheyWent) {
     SetDlgItemText(dialog_, kNotes, "one\r\ntwo\nthree");
     EXPECT_TRUE(heard(kNotes).empty());

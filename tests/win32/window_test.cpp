@@ -125,6 +125,21 @@ TEST_F(Window, PaintsOnlyWhatIsInvalid) {
     EXPECT_EQ(pixels[6 * 284 + 25], RGB(255, 255, 255));
 }
 
+TEST_F(Window, PaintsAgainWhatAPaintMakesInvalid) {
+    int paints = 0;
+    reaction = [&](const Heard& one) {
+        if (one.message != WM_PAINT) return false;
+        PAINTSTRUCT paint;
+        BeginPaint(one.window, &paint);
+        EndPaint(one.window, &paint);
+        if (++paints < 3) InvalidateRect(one.window, nullptr, false);
+        return true;
+    };
+    InvalidateRect(window, nullptr, false);
+    PumpMessages();
+    EXPECT_EQ(paints, 3);
+}
+
 TEST_F(Window, ScrollingMovesPixelsAndChildrenAndPaintsWhatAppears) {
     const HWND inner = child(1);
     PumpMessages();

@@ -90,20 +90,20 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
         case WM_GETDLGCODE:
             return DLGC_WANTCHARS | DLGC_WANTARROWS;
         case WM_COPY:
-            perform(Edit::Copy);
+            copySelection();
             return TRUE;
         case WM_CUT:
-            perform(Edit::Cut);
+            cutSelection();
             return TRUE;
         case WM_PASTE:
-            perform(Edit::Paste);
+            pasteClipboard();
             return TRUE;
         case WM_CLEAR:
             replaceSelection({}, true);
             return TRUE;
         case WM_UNDO:
         case EM_UNDO:
-            perform(Edit::Undo);
+            undoEdit();
             return TRUE;
         default:
             return std::nullopt;

@@ -28,8 +28,10 @@ class EditControl : public Control {
     virtual bool canUndoField() const = 0;
     virtual int lineCount() const { return 1; }
     virtual void setWrapMarks(bool /*marked*/) {}
-    enum class Edit { Copy, Cut, Paste, Undo };
-    virtual void perform(Edit edit) = 0;
+    virtual void copySelection() = 0;
+    virtual void cutSelection() = 0;
+    virtual void pasteClipboard() = 0;
+    virtual void undoEdit() = 0;
 
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
@@ -62,7 +64,10 @@ class EditLine final : public QLineEdit, public EditControl {
     bool isModifiedField() const override { return isModified(); }
     void setModifiedField(bool modified) override { setModified(modified); }
     bool canUndoField() const override { return isUndoAvailable(); }
-    void perform(Edit edit) override;
+    void copySelection() override { copy(); }
+    void cutSelection() override { cut(); }
+    void pasteClipboard() override { paste(); }
+    void undoEdit() override { undo(); }
     void paintEvent(QPaintEvent* event) override;
 
   private:
@@ -92,7 +97,10 @@ class EditText final : public QPlainTextEdit, public EditControl {
     bool canUndoField() const override { return document()->isUndoAvailable(); }
     int lineCount() const override;
     void setWrapMarks(bool marked) override { wrapMarks_ = marked; }
-    void perform(Edit edit) override;
+    void copySelection() override { copy(); }
+    void cutSelection() override { cut(); }
+    void pasteClipboard() override { paste(); }
+    void undoEdit() override { undo(); }
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void insertFromMimeData(const QMimeData* source) override;

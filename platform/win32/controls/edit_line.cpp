@@ -71,19 +71,6 @@ void EditLine::replaceSelection(const QString& text, bool) {
     setReadOnly(readOnly);
 }
 
-void EditLine::perform(Edit edit) {
-    switch (edit) {
-        case Edit::Copy:
-            return copy();
-        case Edit::Cut:
-            return cut();
-        case Edit::Paste:
-            return paste();
-        case Edit::Undo:
-            return undo();
-    }
-}
-
 void EditLine::paintEvent(QPaintEvent* event) {
     takeColors(*this, isReadOnly());
     QLineEdit::paintEvent(event);

@@ -78,19 +78,6 @@ int EditText::lineCount() const {
     return lines;
 }
 
-void EditText::perform(Edit edit) {
-    switch (edit) {
-        case Edit::Copy:
-            return copy();
-        case Edit::Cut:
-            return cut();
-        case Edit::Paste:
-            return paste();
-        case Edit::Undo:
-            return undo();
-    }
-}
-
 int EditText::room() const {
     if (limit_ <= 0) return std::numeric_limits<int>::max();
     const auto [from, to] = selection();

@@ -38,11 +38,11 @@ QRect ClientArea(const WindowObject& window) {
 void PaintNow(HWND window) {
     WindowObject* object = FindPlain(window);
     if (!object || object->surface->invalid.isEmpty() || !IsDrawable(window)) return;
-    const QRegion before = object->surface->invalid;
+    object->surface->wasPainted = false;
     SendMessage(window, WM_PAINT, 0, 0);
     object = FindPlain(window);
     // A procedure that paints nothing would be asked for ever.
-    if (object && object->surface->invalid == before) object->surface->invalid = QRegion();
+    if (object && !object->surface->wasPainted) object->surface->invalid = QRegion();
 }
 
 void ShowTouchedWindows() {
@@ -140,6 +140,7 @@ HDC BeginPaint(HWND window, PAINTSTRUCT* paint) {
     *paint = {};
     if (!object) return nullptr;
     if (!object->isPlain()) return paint->hdc = OpenWindowContext(object, {});
+    object->surface->wasPainted = true;
     const QRegion region = std::exchange(object->surface->invalid, QRegion());
     const QRect box = region.boundingRect();
     paint->rcPaint = {box.left(), box.top(), box.left() + box.width(), box.top() + box.height()};
@@ -175,6 +176,7 @@ bool InvalidateRect(HWND window, const RECT* rect, bool erase) {
 bool ValidateRect(HWND window, const RECT* rect) {
     WindowObject* object = FindPlain(window);
     if (!object) return false;
+    object->surface->wasPainted = true;
     if (rect)
         object->surface->invalid -= ToQRect(*rect);
     else

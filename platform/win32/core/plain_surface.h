@@ -32,6 +32,8 @@ class PlainSurface {
     // Waiting for WM_PAINT.
     QRegion invalid;
     bool erase = false;
+    // Since the latest WM_PAINT was sent.
+    bool wasPainted = false;
 
   private:
     int borderWidth() const;
