@@ -3,6 +3,7 @@
 
 #include "painter/selection.h"
 #include "tests/painter/program.h"
+#include "win32/testing_choosers.h"
 
 namespace {
 
@@ -57,6 +58,10 @@ TEST_F(ProgramTest, OpensAnObjectOnceAndSeveralSideBySide) {
 
     open("employee_list");
     EXPECT_EQ(documents(), 2);
+    kxsysOpenObject(app, "samples/phone_list.srz");
+    kxsysOpenObject(app, "./samples/phone_list.srz");
+    EXPECT_EQ(documents(), 3);
+    open("employee_list");
     EXPECT_EQ(SendMessage(app->mdiClient, WM_MDIGETACTIVE, 0, 0),
               reinterpret_cast<LRESULT>(GetParent(first)));
 }
@@ -229,4 +234,19 @@ TEST_F(ProgramTest, OffersWhatFitsTheSelection) {
     PumpMessages();
     // Of the control its order; of the object its properties.
     EXPECT_EQ(offered, std::vector<bool>({true, false, true, false, false, true}));
+}
+
+TEST_F(ProgramTest, ReadsAnotherFileIntoTheSamePainter) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    Click(*painter, "emp_name");
+    const ChooserAnswers file({"samples/phone_list.srz"});
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 3139));
+    PumpMessages();
+    EXPECT_EQ(documents(), 1);
+    EXPECT_FALSE(painter->current);
+    EXPECT_EQ(GetWindowText(GetParent(document)), "Zevoform - samples/phone_list.srz");
+    const MessageBoxAnswers none;
+    EXPECT_TRUE(close());
+    EXPECT_TRUE(none.shown().empty());
 }
