@@ -159,11 +159,12 @@ void DrawGridDots(Canvas& canvas) {
     if (IsRectEmpty(area)) {
         return;
     }
-    const int firstDot = canvas.x().position(firstStep(area.left - canvas.x().offset, context.grid.cx));
+    const POINT from = ToLayout(context, {area.left, area.top});
+    const int firstDot = canvas.x().position(firstStep(from.x, context.grid.cx));
     const DotLine dots(canvas, area.left, area.right, firstDot, context.grid.cx);
     int top = 0;
     for (const KXDRAW_SECTION* section : context.sections) {
-        const int first = top + firstStep(area.top - canvas.y().position(top), context.grid.cy);
+        const int first = top + firstStep(from.y - top, context.grid.cy);
         for (int y = first; y < section->boundary && canvas.y().position(y) < area.bottom;
              y += context.grid.cy) {
             dots.drawAt(canvas.y().position(y));

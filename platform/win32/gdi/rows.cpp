@@ -6,13 +6,24 @@
 
 namespace win32 {
 
+namespace {
+
+// Larger shapes than any page are cut, so that a wild coordinate costs no minutes.
+constexpr int kFarthest = 1 << 16;
+
+int Cut(int coordinate) {
+    return std::clamp(coordinate, -kFarthest, kFarthest);
+}
+
+}  // namespace
+
 Rows RoundedRows(const RECT& rect, SIZE corner) {
     Rows rows;
     if (IsRectEmpty(rect)) return rows;
     const double a = std::clamp(corner.cx, 0, rect.right - rect.left) / 2.0;
     const double b = std::clamp(corner.cy, 0, rect.bottom - rect.top) / 2.0;
-    rows.reserve(rect.bottom - rect.top);
-    for (int y = rect.top; y < rect.bottom; ++y) {
+    rows.reserve(Cut(rect.bottom) - Cut(rect.top));
+    for (int y = Cut(rect.top); y < Cut(rect.bottom); ++y) {
         const double middle = y + 0.5;
         const double beyond = std::max(rect.top + b - middle, middle - (rect.bottom - b));
         int inset = 0;
@@ -21,7 +32,7 @@ Rows RoundedRows(const RECT& rect, SIZE corner) {
             inset = static_cast<int>(std::ceil(a * (1 - std::sqrt(1 - part * part)) - 0.5));
         }
         inset = std::min(std::max(inset, 0), (rect.right - rect.left - 1) / 2);
-        rows.push_back({y, rect.left + inset, rect.right - inset});
+        rows.push_back({y, Cut(rect.left + inset), Cut(rect.right - inset)});
     }
     return rows;
 }
@@ -89,9 +100,7 @@ Rows PathRows(const QPainterPath& path) {
     };
     const std::vector<Edge> edges = EdgesOf(path.toSubpathPolygons());
     const bool alternate = path.fillRule() == Qt::OddEvenFill;
-    // Larger shapes than any page are cut, so that a wild coordinate costs no minutes.
-    constexpr double kFarthest = 1 << 16;
-    const QRectF box = path.boundingRect() & QRectF(-kFarthest, -kFarthest, 2 * kFarthest, 2 * kFarthest);
+    const QRectF box = path.boundingRect() & QRectF(-kFarthest, -kFarthest, 2.0 * kFarthest, 2.0 * kFarthest);
     const auto pixelAt = [](double x) { return static_cast<int>(std::ceil(std::clamp(x, -1e9, 1e9) - 0.5)); };
 
     Rows rows;
