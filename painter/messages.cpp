@@ -1,5 +1,6 @@
 #include "painter/messages.h"
 
+#include "engine/engine.h"
 #include "resources/resources.h"
 
 int pzvMessageFromId(const PZV_PAINTER& painter, HWND owner, UINT flags, unsigned textId,
@@ -14,4 +15,13 @@ std::string pzvFormatFromId(unsigned textId, std::initializer_list<std::string> 
 
 void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId) {
     kxsysMessageById(painter.app, zvResources(), textId, KXMSG_PLAIN);
+}
+
+std::string pzvOpenFailure() {
+    const ZVE_ERROR& error = zveLastError();
+    std::string text = LoadString(zvResources(), 3238);
+    if (error.text.empty()) return text;
+    text += "\n\n";
+    if (error.line > 0) text += "Line " + std::to_string(error.line) + ": ";
+    return text + error.text;
 }

@@ -11,3 +11,5 @@ int pzvMessageFromId(const PZV_PAINTER& painter, HWND owner, UINT flags, unsigne
 std::string pzvFormatFromId(unsigned textId, std::initializer_list<std::string> arguments = {});
 // On the frame's status line.
 void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId);
+// That an object can't be opened, and why the engine refuses it.
+std::string pzvOpenFailure();

@@ -24,7 +24,7 @@ void pzvOpenFileCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     request.Flags = OFN_FILEMUSTEXIST;
     if (!GetOpenFileName(&request)) return;
     if (!pzvOpenFile(painter, request.lpstrFile)) {
-        pzvMessageFromId(painter, painter.documentWindow, MB_ICONEXCLAMATION, 3238);
+        MessageBox(painter.documentWindow, pzvOpenFailure(), painter.title, MB_ICONEXCLAMATION);
         return;
     }
     pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);

@@ -51,9 +51,9 @@ HWND CKXWS_ZevoformPainter::open() {
     }
     layOutViews();
     if (!painter() || !painter_->object) {
-        MessageBox(app_->frameWindow, LoadString(zvResources(), 3238), LoadString(zvResources(), 3603),
-                   MB_ICONEXCLAMATION);
+        const std::string reason = pzvOpenFailure();
         DestroyWindow(GetParent(document_));
+        MessageBox(app_->frameWindow, reason, LoadString(zvResources(), 3603), MB_ICONEXCLAMATION);
         return nullptr;
     }
     announceObject();

@@ -1,9 +1,16 @@
 // Names, measures and expressions.
+#include "engine/engine.h"
+#include "painter/messages.h"
 #include "painter/modify.h"
 #include "painter/names.h"
 #include "tests/painter/opened_object.h"
 
 namespace {
+
+TEST(OpenFailure, TellsTheLineThatTheEngineRefuses) {
+    ASSERT_FALSE(zveCompile("release 9;\nzevoform(units=0\n"));
+    EXPECT_NE(pzvOpenFailure().find("\n\nLine 3: "), std::string::npos) << pzvOpenFailure();
+}
 
 TEST(Names, FollowTheRule) {
     const OpenedObject opened;
