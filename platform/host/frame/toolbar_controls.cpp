@@ -16,6 +16,7 @@
 namespace host {
 
 bool IsCommandEnabled(const Document& document, unsigned command) {
+    if (!document.toolbar.isKnown) return false;
     const auto set = document.toolbar.commands.find(command);
     if (set != document.toolbar.commands.end() && (set->second & KXCMD_DISABLED)) return false;
     const win32::MenuItem* item = win32::FindItem(document.menu, command, MF_BYCOMMAND);

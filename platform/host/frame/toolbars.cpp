@@ -2,10 +2,11 @@
 
 #include <QApplication>
 #include <QEvent>
-#include <QFrame>
 #include <QHBoxLayout>
+#include <QPainter>
 #include <QTimer>
 #include <algorithm>
+#include <span>
 
 #include "host/frame/toolbar_controls.h"
 #include "host/frame/toolbar_ids.h"
@@ -15,7 +16,8 @@ namespace host {
 namespace {
 
 constexpr int kMargin = 3;
-constexpr int kBarDistance = 10;
+constexpr int kGroupDistance = 9;
+constexpr int kBarDistance = 12;
 
 struct BarPlace {
     WPARAM bar;
@@ -25,6 +27,13 @@ constexpr BarPlace kBars[] = {
     {KXBAR_MAIN, true}, {KXBAR_ROWS, false}, {KXBAR_STYLE, true}, {KXBAR_FORMAT, false}};
 
 using Commands = std::vector<WORD>;
+
+// Commands between two separators; they stay together when a narrow window breaks a bar into rows.
+struct Group {
+    QWidget* widget;
+    bool startsBar;
+    bool startsRow;
+};
 
 Commands CommandsOf(const Document& document, WPARAM bar) {
     Commands commands(KXBAR_MOST);
@@ -62,6 +71,10 @@ class ToolbarArea final : public QWidget {
 
   protected:
     void resizeEvent(QResizeEvent*) override { layOut(width(), true); }
+    void paintEvent(QPaintEvent*) override {
+        QPainter painter(this);
+        for (const QRect& line : separators_) painter.fillRect(line, QColor(0xc4, 0xca, 0xd1));
+    }
     // What the person did may have changed what can be done next.
     bool eventFilter(QObject* watched, QEvent* event) override {
         if (event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::KeyRelease)
@@ -71,13 +84,15 @@ class ToolbarArea final : public QWidget {
 
   private:
     void rebuild(const Document& document);
-    QWidget* makeBar(const Document& document, const Commands& commands);
+    void makeBar(const Document& document, const BarPlace& place, const Commands& commands);
+    QWidget* makeGroup(const Document& document, std::span<const WORD> commands);
+    void placeTextBox();
     void refresh();
 
     std::vector<Commands> commands_;
     HINSTANCE module_ = nullptr;
-    // Null for a bar without commands.
-    std::vector<QWidget*> bars_;
+    std::vector<Group> groups_;
+    std::vector<QRect> separators_;
     QWidget* textPlace_ = nullptr;
     HWND textBox_ = nullptr;
     bool filling_ = false;
@@ -117,9 +132,11 @@ void ToolbarArea::show(const DocumentPointer& document) {
     if (commands != commands_ || module != module_) {
         commands_ = std::move(commands);
         module_ = module;
-        for (QWidget* bar : bars_)
-            if (bar) bar->deleteLater(), bar->hide();
-        bars_.clear();
+        for (const Group& group : groups_) {
+            group.widget->hide();
+            group.widget->deleteLater();
+        }
+        groups_.clear();
         textPlace_ = nullptr;
         if (document) rebuild(*document);
         layOut(width(), true);
@@ -128,38 +145,39 @@ void ToolbarArea::show(const DocumentPointer& document) {
 }
 
 void ToolbarArea::rebuild(const Document& document) {
-    for (const Commands& commands : commands_)
-        bars_.push_back(commands.empty() ? nullptr : makeBar(document, commands));
+    for (std::size_t i = 0; i < commands_.size(); ++i) makeBar(document, kBars[i], commands_[i]);
 }
 
-QWidget* ToolbarArea::makeBar(const Document& document, const Commands& commands) {
-    auto* bar = new QWidget(this);
-    auto* row = new QHBoxLayout(bar);
+void ToolbarArea::makeBar(const Document& document, const BarPlace& place, const Commands& commands) {
+    bool isFirst = true;
+    for (auto start = commands.begin(); start != commands.end();) {
+        const auto end = std::find(start, commands.end(), KXBAR_SEPARATOR);
+        if (start != end) {
+            groups_.push_back({makeGroup(document, {start, end}), isFirst, isFirst && place.startsRow});
+            isFirst = false;
+        }
+        start = end == commands.end() ? end : end + 1;
+    }
+}
+
+QWidget* ToolbarArea::makeGroup(const Document& document, std::span<const WORD> commands) {
+    auto* group = new QWidget(this);
+    auto* row = new QHBoxLayout(group);
     row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(1);
     for (const WORD command : commands) {
-        if (command == KXBAR_SEPARATOR) {
-            auto* line = new QFrame(bar);
-            line->setFixedSize(1, ToolbarIconSide(*this));
-            line->setStyleSheet(QStringLiteral("background: #c4cad1"));
-            row->addSpacing(4);
-            row->addWidget(line);
-            row->addSpacing(4);
-            continue;
-        }
-        QWidget* control = MakeToolbarControl(document, command, bar);
+        QWidget* control = MakeToolbarControl(document, command, group);
         if (command == kTextBox) textPlace_ = control;
         row->addWidget(control);
     }
-    bar->show();
-    return bar;
+    group->show();
+    return group;
 }
 
 void ToolbarArea::showStates(const Document& document) {
-    for (QWidget* bar : bars_)
-        if (bar)
-            for (QObject* child : bar->children())
-                if (auto* control = dynamic_cast<ToolbarControl*>(child)) control->showState(document);
+    for (const Group& group : groups_)
+        for (QObject* child : group.widget->children())
+            if (auto* control = dynamic_cast<ToolbarControl*>(child)) control->showState(document);
     EnableWindow(textBox_, document.toolbar.textEnabled);
 }
 
@@ -168,37 +186,46 @@ void ToolbarArea::refresh() {
     if (!document) return;
     // The document brings its menu's states up to date, which the buttons follow.
     SendMessage(document->sheet, WM_INITMENU, reinterpret_cast<WPARAM>(document->menu), 0);
+    document->toolbar.isKnown = true;
     if (ActiveDocument() == document) showStates(*document);
 }
 
 int ToolbarArea::layOut(int width, bool move) {
+    int height = 0;
+    for (const Group& group : groups_) height = std::max(height, group.widget->sizeHint().height());
+    const int side = ToolbarIconSide(*this);
     int x = kMargin;
     int y = kMargin;
-    int rowHeight = 0;
-    for (std::size_t i = 0; i < bars_.size(); ++i) {
-        if (!bars_[i]) continue;
-        const QSize size = bars_[i]->sizeHint();
-        if (rowHeight > 0 && (kBars[i].startsRow || x + size.width() > width)) {
+    std::vector<QRect> separators;
+    for (const Group& group : groups_) {
+        const int size = group.widget->sizeHint().width();
+        const int distance = group.startsBar ? kBarDistance : kGroupDistance;
+        if (x > kMargin && (group.startsRow || x + distance + size > width)) {
             x = kMargin;
-            y += rowHeight + 2;
-            rowHeight = 0;
+            y += height + 2;
+        } else if (x > kMargin) {
+            if (!group.startsBar) separators.emplace_back(x + distance / 2, y + (height - side) / 2, 1, side);
+            x += distance;
         }
-        rowHeight = std::max(rowHeight, size.height());
-        if (move) bars_[i]->setGeometry(QRect(QPoint(x, y), size));
-        x += size.width() + kBarDistance;
+        if (move) group.widget->setGeometry(x, y, size, height);
+        x += size;
     }
     if (move) {
-        ShowWindow(textBox_, textPlace_ ? SW_SHOWNOACTIVATE : SW_HIDE);
-        if (textPlace_) {
-            textPlace_->parentWidget()->layout()->activate();
-            const QRect room(textPlace_->mapTo(this, QPoint(0, 0)), textPlace_->size());
-            const int height = std::min(room.height(), fontMetrics().height() + 8);
-            MoveWindow(textBox_, room.x(), room.y() + (room.height() - height) / 2, room.width() - 4, height,
-                       true);
-            BringWindowToTop(textBox_);
-        }
+        separators_ = std::move(separators);
+        placeTextBox();
+        update();
     }
-    return rowHeight > 0 ? y + rowHeight + kMargin : 0;
+    return groups_.empty() ? 0 : y + height + kMargin;
+}
+
+void ToolbarArea::placeTextBox() {
+    ShowWindow(textBox_, textPlace_ ? SW_SHOWNOACTIVATE : SW_HIDE);
+    if (!textPlace_) return;
+    textPlace_->parentWidget()->layout()->activate();
+    const QRect room(textPlace_->mapTo(this, QPoint(0, 0)), textPlace_->size());
+    const int height = std::min(room.height(), fontMetrics().height() + 8);
+    MoveWindow(textBox_, room.x(), room.y() + (room.height() - height) / 2, room.width() - 4, height, true);
+    BringWindowToTop(textBox_);
 }
 
 LRESULT AreaProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
@@ -248,7 +275,9 @@ void ShowToolbarsOf(const DocumentPointer& document) {
     ToolbarArea* area = TheArea();
     if (!area) return;
     area->show(document);
-    if (document) area->fillTextBox(document->toolbar.text);
+    if (!document) return;
+    area->fillTextBox(document->toolbar.text);
+    ScheduleToolbarRefresh();
 }
 
 void ScheduleToolbarRefresh() {
