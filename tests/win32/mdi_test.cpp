@@ -66,6 +66,18 @@ TEST_F(MdiTest, DocumentsHearWhoIsInFront) {
     EXPECT_EQ(active(), two);
 }
 
+TEST_F(MdiTest, KeysTurnToTheNextDocumentAndCloseIt) {
+    const HWND one = open("One");
+    const HWND two = open("Two");
+    ASSERT_EQ(active(), two);
+    KeyPress(VK_F6, MK_CONTROL);
+    EXPECT_EQ(active(), one);
+    KeyPress(VK_F4, MK_CONTROL);
+    PumpMessages();
+    EXPECT_FALSE(IsWindow(one));
+    EXPECT_EQ(active(), two);
+}
+
 TEST_F(MdiTest, ADocumentMayRefuseToClose) {
     const HWND one = open("One");
     const HWND two = open("Two");

@@ -179,6 +179,14 @@ HWND WindowFromPoint(POINT screenPoint) {
     return WindowOfWidget(QApplication::widgetAt(screenPoint.x, screenPoint.y));
 }
 
+HWND win32::TopLevelOf(HWND window) {
+    while (const WindowObject* object = FindWindowObject(window)) {
+        if (!object->isChild()) return window;
+        window = object->parent;
+    }
+    return nullptr;
+}
+
 void win32::SetTopBar(HWND window, QWidget* bar) {
     WindowObject* object = FindWindowObject(window);
     if (!object || !object->isPlain()) return;

@@ -37,14 +37,6 @@ bool IsBlocked(HWND window) {
     return false;
 }
 
-HWND TopLevelOf(HWND window) {
-    while (const WindowObject* object = FindWindowObject(window)) {
-        if (!object->isChild()) return window;
-        window = object->parent;
-    }
-    return nullptr;
-}
-
 LPARAM PointParameter(QPoint point) {
     return MAKELPARAM(static_cast<unsigned>(point.x()), static_cast<unsigned>(point.y()));
 }

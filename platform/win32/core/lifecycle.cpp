@@ -33,16 +33,6 @@ bool AddClass(const WNDCLASS& description, WidgetFactory makeWidget) {
     return AllClasses().emplace(Folded(description.lpszClassName), std::move(windowClass)).second;
 }
 
-// A window on the top level belongs to the top-level window of the one it was made for.
-HWND TopLevelOf(HWND window) {
-    const WindowObject* object = FindWindowObject(window);
-    while (object && object->isChild()) {
-        window = object->parent;
-        object = FindWindowObject(window);
-    }
-    return object ? window : nullptr;
-}
-
 QRect InitialPlace(const CREATESTRUCT& create, const QWidget& frame) {
     const bool isDocument = create.dwExStyle & WS_EX_MDICHILD;
     const QRect usual =
@@ -114,6 +104,7 @@ HWND CreateWindowEx(DWORD exStyle, std::string_view className, std::string_view 
     create.lpCreateParams = parameter;
     create.hInstance = module;
     create.hMenu = menu;
+    // A window on the top level belongs to the top-level window of the one it was made for.
     create.hwndParent = child ? parent : TopLevelOf(parent);
     create.x = x;
     create.y = y;

@@ -90,6 +90,8 @@ void ForgetWindow(HWND window);
 QWidget* ClientWidget(HWND window);
 // The window that a widget is or lies in; null for none.
 HWND WindowOfWidget(const QWidget* widget);
+// The window itself or the one that all its parents lie in; null for a stale handle.
+HWND TopLevelOf(HWND window);
 // All windows that live now.
 std::vector<HWND> AllWindows();
 

@@ -179,8 +179,6 @@ QWidget* MakeClient(const CREATESTRUCT&, QWidget* parent) {
     return new MdiClient(parent);
 }
 
-}  // namespace
-
 // The keys that close the document in front and go on to the next one or back.
 bool TakeDocumentKey(const KeyMessage& message) {
     if (message.message != WM_KEYDOWN || GetKeyState(VK_CONTROL) >= 0) return false;
@@ -197,6 +195,8 @@ bool TakeDocumentKey(const KeyMessage& message) {
         client->activateNextSubWindow();
     return true;
 }
+
+}  // namespace
 
 void RegisterMdiClient() {
     WNDCLASS description;

@@ -49,10 +49,7 @@ const AcceleratorEntry* FindEntry(const Table& table, int virtualKey) {
 
 // Commands that the menu doesn't have are always on.
 bool IsOn(HWND window, unsigned command) {
-    while (const WindowObject* object = FindWindowObject(window)) {
-        if (!object->isChild()) break;
-        window = object->parent;
-    }
+    window = TopLevelOf(window);
     const HMENU menu = GetMenu(window);
     if (!FindItem(menu, command, MF_BYCOMMAND)) return true;
     // The owner brings the menu's state up to date, as before it opens.
