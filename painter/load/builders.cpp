@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <limits>
+#include <cstdint>
 
 #include "engine/property/letter_case.h"
 #include "painter/load/attributes.h"
@@ -53,13 +53,12 @@ void BuildControl(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
 }
 
 int SumWithin(int a, int b) {
-    constexpr std::int64_t kLeast = std::numeric_limits<int>::min();
-    constexpr std::int64_t kMost = std::numeric_limits<int>::max();
-    return static_cast<int>(std::clamp(std::int64_t{a} + b, kLeast, kMost));
+    constexpr std::int64_t kFarthest = 100'000'000;
+    return static_cast<int>(std::clamp(std::int64_t{a} + b, -kFarthest, kFarthest));
 }
 
 RECT PlaceOnSurface(const PZV_LOADCONTEXT& context, const ZVE_PLACE& place) {
-    const int x = place.x.number();
+    const int x = SumWithin(place.x.number(), 0);
     const int y = SumWithin(place.y.number(), context.top);
     return {x, y, SumWithin(x, place.width.number()), SumWithin(y, place.height.number())};
 }

@@ -22,7 +22,7 @@ struct PZV_LOADCONTEXT {
 void BuildControl(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control);
 
 // ---- Steps that the builders share ----
-// Absurd numbers stay within what an int holds.
+// Absurd places stay where the surface can still reckon with them.
 int SumWithin(int a, int b);
 // The place on the surface of a control that stands there in its band.
 RECT PlaceOnSurface(const PZV_LOADCONTEXT& context, const ZVE_PLACE& place);

@@ -68,10 +68,11 @@ void BuildLine(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
                                 .brushHatch = {},
                                 .backgroundColor = ExpressionOf(attributes.background.color)};
     GiveName(context, record, attributes.name);
-    record.gob = kxDrawLine(context.painter.surface, context.section, &record, PenOf(context, attributes.pen),
-                            BackgroundOf(context, attributes.background), attributes.x1.number(),
-                            SumWithin(attributes.y1.number(), context.top), attributes.x2.number(),
-                            SumWithin(attributes.y2.number(), context.top));
+    record.gob =
+        kxDrawLine(context.painter.surface, context.section, &record, PenOf(context, attributes.pen),
+                   BackgroundOf(context, attributes.background), SumWithin(attributes.x1.number(), 0),
+                   SumWithin(attributes.y1.number(), context.top), SumWithin(attributes.x2.number(), 0),
+                   SumWithin(attributes.y2.number(), context.top));
 }
 
 void BuildRectangle(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
