@@ -9,6 +9,7 @@
 #include "painter/entry.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"
+#include "runtime/runtime.h"
 #include "win32/testing.h"
 
 namespace {
@@ -41,6 +42,7 @@ bool SavePicture(HWND window, const std::string& path) {
 int main(int argc, char** argv) {
     const Win32Session session(argc, argv);
     const Request request = ReadArguments(argc, argv);
+    kxvmUseLocaleFormats();
     PZV_Startup();
     kxvmLibListSet({SAMPLES});
     kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});

@@ -2,4 +2,5 @@
 #pragma once
 
 #include "runtime/drawing/drawing.h"
+#include "runtime/formats/locale_formats.h"
 #include "runtime/preferences/preferences.h"

@@ -1,4 +1,5 @@
 #include <QApplication>
+#include <clocale>
 
 #include "win32/controls/control.h"
 #include "win32/core/timers.h"
@@ -16,6 +17,8 @@ QApplication* application = nullptr;
 
 Win32Session::Win32Session(int& argumentCount, char** arguments) {
     application = new QApplication(argumentCount, arguments);
+    // Qt took over the desktop's way of writing numbers, which would break the reading of stored ones.
+    std::setlocale(LC_NUMERIC, "C");
     QApplication::setQuitOnLastWindowClosed(false);
     win32::ApplySystemLook(*application);
     win32::RegisterControls();
