@@ -4,6 +4,7 @@
 #include "database/database.h"
 
 #include <sqlite3.h>
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -19,6 +20,30 @@ std::string readFile(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) throw std::runtime_error("can't read " + path.string());
     return {std::istreambuf_iterator<char>(file), {}};
+}
+
+constexpr std::pair<std::string_view, const char*> kComments[] = {
+    {"customer_labels", "Address labels"},
+    {"dd_departments", "Choice list of departments"},
+    {"department_grid", "Grid with columns to drag"},
+    {"department_staff", "Departments, each with its people"},
+    {"employee_card", "Data entry for one employee"},
+    {"employee_list", "Table with totals and choice lists"},
+    {"order_entry", "Data entry with buttons and a picture"},
+    {"phone_list", "Two rows side by side"},
+    {"price_list", "Plain table"},
+    {"project_document", "Document of another program"},
+    {"salaries_by_department", "Groups with subtotals"},
+    {"sales_crosstab", "Sales by country and category"},
+    {"sales_graph", "Column chart"},
+    {"sales_overview", "Several reports on one page"},
+    {"staff_list", "People of one department, asked for by number"},
+    {"welcome_letter", "Rich text with fields"},
+};
+
+std::string commentOf(std::string_view object) {
+    const auto found = std::ranges::find(kComments, object, [](const auto& row) { return row.first; });
+    return found == std::end(kComments) ? "" : found->second;
 }
 
 void runScript(const fs::path& database, const std::string& script) {
@@ -60,6 +85,7 @@ void makeLibrary(const fs::path& sources, const fs::path& target) {
     for (const fs::path& file : files) {
         KX_LIBOBJECT object;
         object.source = withoutExportHeader(readFile(file));
+        object.comment = commentOf(file.stem().string());
         if (!kxvmLibObjectSave(*library, file.stem().string(), object))
             throw std::runtime_error(file.string() + ": " + kxvmLibErrorText(*library));
     }

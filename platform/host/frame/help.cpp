@@ -1,9 +1,9 @@
 // Help: a window that lists the topics and shows the one that was asked for.
 #include <QDialog>
-#include <QLabel>
 #include <QListWidget>
 #include <QPointer>
 #include <QSplitter>
+#include <QTextBrowser>
 #include <QVBoxLayout>
 
 #include "host/frame.h"
@@ -15,69 +15,41 @@ namespace {
 struct Topic {
     unsigned number;
     const char* title;
+    const char* text;
 };
+// The first one answers for topics without a text of their own.
 constexpr Topic kTopics[] = {
-    {0, "The Zevoform Painter"},
-    {97, "Database Binary/Text Large Object"},
-    {98, "New Name"},
-    {99, "Zoom"},
-    {100, "Alignment Grid"},
-    {101, "Generation Options"},
-    {103, "Column Specifications"},
-    {104, "Crosstab Definition"},
-    {105, "Specify Group Columns"},
-    {107, "Print Specifications"},
-    {108, "Data Retained On Save"},
-    {109, "Modify Result Set Description"},
-    {113, "Edit Mask"},
-    {115, "Specify Retrieve Arguments"},
-    {116, "Display Formats"},
-    {117, "Specify Label Specifications"},
-    {118, "Specify Rows in Detail"},
-    {119, "Specify Filter"},
-    {120, "Modify Expression"},
-    {121, "Function for Toolbar"},
-    {124, "Select Column"},
-    {125, "Specify Repeating Value Suppression List"},
-    {128, "Prompt For Criteria"},
-    {129, "Specify Update Properties"},
-    {130, "Result Set Description"},
-    {131, "Specify Sort Columns"},
-    {132, "Select Stored Procedure"},
-    {133, "Query Governor"},
-    {134, "Column Validation Definition"},
-    {163, "Print"},
-    {164, "Describe Rows"},
-    {165, "Preview Zoom"},
-    {166, "Print Preview Zoom"},
-    {204, "Select Report"},
-    {242, "Nested Report Arguments"},
-    {244, "RichText Definition"},
-    {303, "Edit Style"},
-    {348, "Prefixes"},
-    {373, "Find"},
-    {630, "Save Template"},
-    {631, "Open Template"},
-    {632, "XML Declaration"},
-    {633, "Document Type Declaration"},
-    {634, "Element Attributes"},
-    {635, "Zevoform Control Reference"},
-    {636, "CDATA Section"},
-    {637, "Comment"},
-    {638, "Processing Instruction"},
-    {663, "Schema Options"},
+    {0, "The Zevoform Painter",
+     "<p>Here you draw reports and data-entry forms. A layout consists of <b>bands</b>: the header stands "
+     "on top of each page, the detail comes once for each row, and summary and footer end the report and "
+     "the page. In the bands lie <b>controls</b>: columns, texts, computed fields, pictures and shapes.</p>"
+     "<h3>Open an object</h3>"
+     "<p><b>File &gt; Open</b> lists the objects of the libraries; type a part of the name or the comment to "
+     "find one. <b>Browse Files</b> opens an object that lies in a file of its own. The objects opened last "
+     "stand at the end of the File menu.</p>"
+     "<h3>Select</h3>"
+     "<p>Click a control, add others with Ctrl and a click, or draw a frame round them. The properties of "
+     "what is selected stand in the Properties pane, where you change them.</p>"
+     "<h3>Arrange the panes</h3>"
+     "<p>Drag the gap between two panes to size them. Close a pane with the cross on its tab; the "
+     "<b>View</b> menu brings it back. The arrangement is kept.</p>"},
+    {98, "New Name",
+     "<p>Gives the selected control another name. Expressions find a control by its name.</p>"
+     "<p>A name begins with a letter and goes on with letters, digits, $ and _. No two "
+     "controls of an object have the same name.</p>"},
+    {99, "Zoom",
+     "<p>Shows the layout larger or smaller. Choose a percentage or write your own under <b>Custom</b>.</p>"
+     "<p>A zoomed layout is there to look at; choose 100% to go on drawing.</p>"},
 };
 
 class HelpWindow final : public QDialog {
   public:
-    explicit HelpWindow(QWidget* parent) : QDialog(parent), topics_(new QListWidget), page_(new QLabel) {
+    explicit HelpWindow(QWidget* parent)
+        : QDialog(parent), topics_(new QListWidget), page_(new QTextBrowser) {
         setWindowTitle(tr("Help"));
         setWindowIcon(host::GlyphIcon(host::Glyph::Help));
         for (const Topic& topic : kTopics) topics_->addItem(tr(topic.title));
-        page_->setAlignment(Qt::AlignTop | Qt::AlignLeft);
-        page_->setWordWrap(true);
-        page_->setMargin(16);
-        page_->setStyleSheet(QStringLiteral("background: #ffffff"));
+        page_->document()->setDocumentMargin(16);
         auto* parts = new QSplitter;
         parts->addWidget(topics_);
         parts->addWidget(page_);
@@ -86,16 +58,12 @@ class HelpWindow final : public QDialog {
         column->addWidget(parts);
         resize(660, 420);
         connect(topics_, &QListWidget::currentRowChanged, this, [this](int row) {
-            page_->setText(QStringLiteral("<h2>%1</h2><p>%2</p>")
-                               .arg(tr(kTopics[row].title).toHtmlEscaped(),
-                                    tr("There is no text for this topic yet.").toHtmlEscaped()));
+            const Topic& topic = kTopics[row];
+            page_->setHtml(QStringLiteral("<h2>%1</h2>%2").arg(tr(topic.title), tr(topic.text)));
         });
     }
 
     void showTopic(unsigned number) {
-        // The companion tool has a number of its own for this one.
-        constexpr unsigned kColumns = 103;
-        if (number + 1 == kColumns) number = kColumns;
         int row = 0;
         for (int i = 0; i < topics_->count(); ++i)
             if (kTopics[i].number == number) row = i;
@@ -107,7 +75,7 @@ class HelpWindow final : public QDialog {
 
   private:
     QListWidget* topics_;
-    QLabel* page_;
+    QTextBrowser* page_;
 };
 
 }  // namespace

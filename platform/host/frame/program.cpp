@@ -1,5 +1,7 @@
 #include "host/frame/program.h"
 
+#include <QGuiApplication>
+#include <QScreen>
 #include <QWidget>
 #include <algorithm>
 
@@ -14,9 +16,6 @@ namespace host {
 namespace {
 
 std::unique_ptr<Program> program;
-
-constexpr int kFrameWidth = 1360;
-constexpr int kFrameHeight = 860;
 
 void LayOutFrame(HWND frame) {
     if (!program || !program->statusBar) return;
@@ -67,6 +66,12 @@ LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
     }
 }
 
+// A small screen holds the whole frame, its caption included.
+QSize FrameSize() {
+    constexpr QSize kUsual(1360, 860);
+    return kUsual.boundedTo(QGuiApplication::primaryScreen()->availableSize() * 0.93);
+}
+
 void MakeFrame() {
     static const bool registered = [] {
         WNDCLASS description;
@@ -76,9 +81,10 @@ void MakeFrame() {
     }();
     if (!registered) return;
     KX_APPRECORD& app = program->app;
+    const QSize size = FrameSize();
     app.frameWindow =
         CreateWindowEx(0, "KXFRAME", "Zevoform", WS_OVERLAPPEDWINDOW, CW_USEDEFAULT, CW_USEDEFAULT,
-                       kFrameWidth, kFrameHeight, nullptr, nullptr, app.resources, nullptr);
+                       size.width(), size.height(), nullptr, nullptr, app.resources, nullptr);
     win32::ClientWidget(app.frameWindow)->window()->setWindowIcon(GlyphIcon(Glyph::Object));
     app.mdiClient = CreateWindowEx(0, "MDICLIENT", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, app.frameWindow,
                                    nullptr, nullptr, nullptr);
