@@ -4,6 +4,7 @@
 #include <limits>
 #include <memory>
 #include <optional>
+#include <unordered_map>
 
 #include "surface/gob.h"
 #include "surface/gob_index.h"
@@ -119,6 +120,8 @@ struct KXDRAW_CONTEXT {
     KXDRAW_GOB* graphOnly = nullptr;
     KXDRAW_GOB* oleOnly = nullptr;
     int gobsOnLayer[3] = {};
+    // Where deleted gobs stood among the others, for those that are made again.
+    std::unordered_map<HGOB, std::int64_t> deletedOrders;
     GobIndex index;
     Extents extents;
 

@@ -20,6 +20,16 @@ void restack(const GobRef& gob, void (*link)(KXDRAW_CONTEXT&, KXDRAW_GOB&, KXDRA
     UpdateWindow(context.window);
 }
 
+void returnToFormerDepth(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
+    const auto deleted = context.deletedOrders.extract(gob.handle);
+    if (deleted && !gob.group) {
+        Unlink(context, gob);
+        gob.order = deleted.mapped();
+        LinkWhereItStood(context, gob, nullptr);
+        InvalidateGob(context, gob);
+    }
+}
+
 }  // namespace
 
 HGOB kxDrawGetGobFirst(HWND window) {
@@ -118,6 +128,7 @@ KXUSERDATA kxDrawGobDelete(HWND window, HGOB handle, bool repaint) {
     const bool hadHit = context.lastHit;
     const bool wasSelected = gob.gob == context.selection;
     context.modified = true;
+    context.deletedOrders[handle] = gob->order;
     if (repaint) {
         InvalidateGob(context, *gob.gob);
     }
@@ -153,5 +164,9 @@ void kxDrawGobPurge(HWND window) {
 
 bool kxDrawGobRestoreHandle(HWND window, HGOB handle, HGOB former) {
     const GobRef gob(window, handle);
-    return gob && (handle == former || gob.context->gobs.rename(*gob.gob, former));
+    if (!gob || (handle != former && !gob.context->gobs.rename(*gob.gob, former))) {
+        return false;
+    }
+    returnToFormerDepth(*gob.context, *gob.gob);
+    return true;
 }

@@ -235,7 +235,7 @@ void kxDrawGobBottom(HWND window, HGOB gob);
 KXUSERDATA kxDrawGobDelete(HWND window, HGOB gob, bool repaint);
 void kxDrawGobPurge(HWND window);
 // A gob that was deleted and made again takes its former handle back, so that records which name it find
-// it. False when `former` still names a gob.
+// it, and its former depth. False when `former` still names a gob.
 bool kxDrawGobRestoreHandle(HWND window, HGOB gob, HGOB former);
 
 // ---- Groups ----

@@ -146,6 +146,11 @@ TEST_F(SurfaceTest, HandlesNeverNameAnotherGob) {
     EXPECT_EQ(rectOf(gob), (RECT{10, 10, 50, 50}));
     EXPECT_EQ(rectOf(again), RECT{});
     EXPECT_FALSE(kxDrawGobRestoreHandle(surface, box(1, 1, 9, 9), gob));
+
+    kxDrawGobDelete(surface, gob, true);
+    const HGOB front = kxDrawGetGobLast(surface);
+    ASSERT_TRUE(kxDrawGobRestoreHandle(surface, box(10, 10, 50, 50), gob));
+    EXPECT_EQ(kxDrawGetGobLast(surface), front) << "it comes back where it stood, not in front of all";
 }
 
 TEST_F(SurfaceTest, GroupsGiveTheirMembersBack) {

@@ -46,6 +46,11 @@ void RandomWalk::step() {
             kxDrawLine(surface, anySection(), nullptr, pen, background, roll(400), roll(400), roll(400), 7);
         },
         [&] { kxDrawGobDelete(surface, anyGob(), roll(2)); },
+        [&] {
+            const HGOB gone = anyGob();
+            kxDrawGobDelete(surface, gone, true);
+            kxDrawGobRestoreHandle(surface, make(), gone);
+        },
         [&] { kxDrawHilite(surface, anyGob()); },
         [&] {
             selectionOf({anyGob(), anyGob(), anyGob()});
