@@ -136,8 +136,9 @@ void drawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
     }
     const DropDownMetrics metrics = measureDropDown(canvas, place.rect, border);
     const RECT& button = metrics.button;
+    place.rect.right = button.left - 1 - metrics.shift;
     if (place.background && IsOpaque(*place.background)) {
-        canvas.fill({button.left - metrics.shift, button.top, button.right, button.bottom},
+        canvas.fill({place.rect.right, button.top, button.right, button.bottom},
                     kxvmColorTranslate(place.background->background.color));
     }
     canvas.fill(button, GetSysColor(COLOR_BTNFACE));
@@ -145,7 +146,6 @@ void drawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
         drawBevel(canvas, button, metrics.edge, {}, kButtonBevel);
     }
     drawDropDownArrow(canvas, Grown(button, -metrics.edge));
-    place.rect.right = button.left - 1 - metrics.shift;
 }
 
 void drawSpinButtons(Canvas& canvas, BorderPlace& place) {

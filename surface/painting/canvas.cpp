@@ -224,6 +224,9 @@ void Canvas::line(POINT from, POINT to, COLORREF color) {
 }
 
 void Canvas::drawText(std::string_view text, RECT rect, UINT format) {
+    if (IsRectEmpty(rect)) {
+        return;
+    }
     useTransparentMode();
     if (format & kJustifiedText) {
         kxvmDrawTextJustified(dc_, text, rect, format & ~kJustifiedText);
