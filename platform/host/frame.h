@@ -53,7 +53,8 @@ struct KX_APPRECORD {
 
 // ---- Document windows ----
 // What the host sends to document windows, beside WM_CLOSE, WM_INITMENU, WM_COMMAND and WM_NOTIFY.
-constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;  // wParam 2; app->savedObject tells which
+constexpr UINT KXFM_DISCONNECTING = WM_USER + 4;  // last use of app->transaction; lParam is the transaction
+constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;    // wParam 2; app->savedObject tells which
 constexpr UINT KXFM_STATUSWIDTH =
     WM_USER + 15;  // wParam: the status bar's width; kxsysSetStatusLayout answers
 // wParam: which toolbar, KXBAR_…; lParam: WORD[KXBAR_MOST], filled with commands. Answers their number.

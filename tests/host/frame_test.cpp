@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "database/database.h"
 #include "host/host.h"
 #include "win32/testing.h"
 #include "win32/testing_menus.h"
@@ -36,6 +37,7 @@ struct Painter final : KXSheetOwner, IKX_Subscriber {
 
     LRESULT SheetProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) override {
         if (!sheet) sheet = window;
+        if (message == KXFM_DISCONNECTING) wasConnected = app->transaction != nullptr;
         messages.push_back(message);
         if (message == WM_CLOSE || message == WM_QUERYENDSESSION) return refuses;
         if (message == WM_COMMAND) commands.push_back({LOWORD(wParam), HIWORD(wParam)});
@@ -62,6 +64,7 @@ struct Painter final : KXSheetOwner, IKX_Subscriber {
     std::shared_ptr<KXServiceRegistry> services;
     HWND sheet = nullptr;
     bool refuses = false;
+    bool wasConnected = false;
     std::vector<UINT> messages;
     std::vector<std::pair<unsigned, unsigned>> commands;
     std::vector<unsigned> events;
@@ -166,6 +169,17 @@ TEST_F(FrameTest, TheTextBoxReportsAtOnceAndFollowsTheDocument) {
     PumpMessages();
     EXPECT_EQ(GetWindowText(box), "Salary");
     EXPECT_EQ(first->commands.size(), 1u) << "the document knows its own text";
+}
+
+TEST_F(FrameTest, DocumentsHearOfAConnectionThatEnds) {
+    const auto first = open();
+    const auto second = open();
+    kxdtsSetStandardLogin({.database = ":memory:", .create = true});
+    ASSERT_TRUE(kxdtsConnect(app_, "Data", nullptr));
+    kxdtsDisconnect(app_);
+    EXPECT_TRUE(first->wasConnected);
+    EXPECT_TRUE(second->wasConnected);
+    EXPECT_FALSE(app_->transaction);
 }
 
 TEST(HostMessages, PlacesAreFilledInOrder) {

@@ -62,6 +62,7 @@ bool kxdtsConnect(KX_APPRECORD* app, std::string_view caption, HWND owner) {
 
 void kxdtsDisconnect(KX_APPRECORD* app) {
     if (!app->transaction) return;
+    kxsysSendToSheets(app, KXFM_DISCONNECTING, 0, reinterpret_cast<LPARAM>(app->transaction));
     app->transaction = nullptr;
     kxvmDbDisconnect(*transaction);
     transaction.reset();
