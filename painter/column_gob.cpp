@@ -79,14 +79,15 @@ void AddCheckBox(const Parts& parts, const std::string& text) {
 }
 
 void AddRadioButtons(const Parts& parts, const std::vector<std::string>& texts) {
+    constexpr int kMostAcross = 1000;
     std::vector<const char*> items;
     for (const std::string& text : texts) items.push_back(text.c_str());
     const std::uint32_t style = parts.column.editStyle;
     kxDrawRadioButton(parts.painter.surface, parts.look.band, nullptr, parts.look.font, parts.look.background,
                       MarkStyle(style, kRadioSunken, kRadioScaled), static_cast<int>(items.size()),
-                      parts.column.limit, items.data(), parts.look.textColor, parts.column.border,
-                      style & kTextOnLeft, parts.place.left, parts.place.top, parts.place.right,
-                      parts.place.bottom);
+                      std::clamp(parts.column.limit, 1, kMostAcross), items.data(), parts.look.textColor,
+                      parts.column.border, style & kTextOnLeft, parts.place.left, parts.place.top,
+                      parts.place.right, parts.place.bottom);
 }
 
 void AddParts(const Parts& parts) {

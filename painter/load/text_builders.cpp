@@ -171,7 +171,7 @@ void BuildColumn(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
     if (attributes.protect.isSet) part.protect = NumberOf(attributes.protect);
     part.alignment = attributes.alignment.number();
     part.border = attributes.border.number();
-    part.columnNumber = attributes.columnNumber - 1;
+    part.columnNumber = SumWithin(attributes.columnNumber, -1);
     part.tabSequence = attributes.tabSequence;
     part.rowInDetail = attributes.rowInDetail;
     ReadEditStyle(attributes, part);
