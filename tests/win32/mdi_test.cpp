@@ -116,6 +116,18 @@ TEST_F(MdiTest, AMaximizedDocumentStaysInFrontAndNamesTheFrame) {
     EXPECT_EQ(ShownCaption(frame_), "Program");
 }
 
+TEST_F(MdiTest, AMinimizedDocumentPassesTheKeysOn) {
+    const HWND one = open("One");
+    const HWND two = open("Two");
+    ShowWindow(two, SW_SHOWMINIMIZED);
+    PumpMessages();
+    EXPECT_EQ(active(), one);
+    EXPECT_EQ(GetFocus(), one);
+    ShowWindow(one, SW_SHOWMINIMIZED);
+    PumpMessages();
+    EXPECT_EQ(GetFocus(), client_);
+}
+
 TEST_F(MdiTest, DocumentsAreMaximizedAndTiled) {
     const HWND one = open("One", WS_MAXIMIZE);
     EXPECT_TRUE(IsZoomed(one));

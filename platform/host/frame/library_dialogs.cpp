@@ -164,7 +164,7 @@ class SelectDialog final : public EntryDialog {
   private:
     void chooseFile() {
         file_ = QFileDialog::getOpenFileName(this, tr("Open File"), {},
-                                             tr("Zevoform objects (*.srz *.qrf *.xml);;All files (*)"));
+                                             tr("Zevoform objects (*.srz *.qrf);;All files (*)"));
         if (!file_.isEmpty()) accept();
     }
 

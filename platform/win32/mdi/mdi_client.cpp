@@ -4,6 +4,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QStyle>
+#include <QTimer>
 
 #include "win32/core/placement.h"
 #include "win32/core/window_object.h"
@@ -52,14 +53,19 @@ class MdiClient final : public QMdiArea {
 
     HWND active() const { return IsWindow(active_) ? active_ : nullptr; }
 
-    // The next one below takes the place of a document that goes.
-    void noteHidden(HWND document) {
+    // The next one below takes the place of a document that goes or is minimized.
+    void passOn(HWND document) {
         if (document != active_) return;
-        HWND next = GetWindow(WindowOfWidget(this), GW_CHILD);
-        while (next && (next == document || !(GetWindowLong(next, GWL_STYLE) & WS_VISIBLE)))
-            next = GetWindow(next, GW_HWNDNEXT);
+        const HWND client = WindowOfWidget(this);
+        const auto canFollow = [document](HWND next) {
+            return next != document && (GetWindowLong(next, GWL_STYLE) & WS_VISIBLE) && !IsIconic(next);
+        };
+        HWND next = GetWindow(client, GW_CHILD);
+        while (next && !canFollow(next)) next = GetWindow(next, GW_HWNDNEXT);
         if (next)
             activate(next);
+        else if (IsIconic(document) && IsWindowVisible(document))
+            SetFocus(client);
         else
             changeActive(nullptr);
     }
@@ -135,7 +141,7 @@ void DocumentFrame::hideEvent(QHideEvent* event) {
     auto* client = dynamic_cast<MdiClient*>(mdiArea());
     // Frames are hidden for a moment, too, while they are maximized or restored.
     const bool isGone = !(GetWindowLong(window_, GWL_STYLE) & WS_VISIBLE);
-    if (client && isGone) client->noteHidden(window_);
+    if (client && isGone) client->passOn(window_);
 }
 
 void DocumentFrame::changeEvent(QEvent* event) {
@@ -149,6 +155,11 @@ void DocumentFrame::changeEvent(QEvent* event) {
     QMdiSubWindow::changeEvent(event);
     if (client && (event->type() == QEvent::WindowStateChange || event->type() == QEvent::WindowTitleChange))
         client->mergeCaption();
+    // Qt is still busy with the frame.
+    if (client && event->type() == QEvent::WindowStateChange && isMinimized())
+        QTimer::singleShot(0, client, [client, window = window_] {
+            if (IsIconic(window)) client->passOn(window);
+        });
 }
 
 MdiClient* ClientOf(HWND window) {
