@@ -13,7 +13,7 @@
 #include "win32/testing_menus.h"
 
 class ProgramTest : public testing::Test {
-  protected:
+  public:
     ProgramTest() {
         PZV_Startup();
         kxvmLibListSet({SAMPLES});

@@ -1,8 +1,12 @@
+#include <malloc.h>
+
 #include <algorithm>
+#include <filesystem>
 #include <stdexcept>
 
 #include "painter/selection.h"
 #include "tests/painter/program.h"
+#include "win32/system.h"
 #include "win32/testing_choosers.h"
 
 namespace {
@@ -45,6 +49,10 @@ void DragBand(const PZV_PAINTER& painter, HSECTION band, int pixels) {
     MouseMove(painter.surface, 200, y + pixels, MK_LBUTTON);
     MouseRelease(painter.surface, 200, y + pixels);
     PumpMessages();
+}
+
+std::ptrdiff_t FilesIn(const std::string& folder) {
+    return std::distance(std::filesystem::directory_iterator(folder), {});
 }
 
 }  // namespace
@@ -199,13 +207,31 @@ TEST_F(ProgramTest, TypesIntoTheSelectedText) {
     EXPECT_TRUE(close());
 }
 
+// In a running program, where what is closed is also freed.
 TEST_F(ProgramTest, LeavesNothingBehindAfterAHundredObjects) {
-    const std::string entries[] = {"employee_list", "order_entry", "sales_graph", "department_grid"};
-    for (int i = 0; i < 100; ++i) {
-        ASSERT_TRUE(open(entries[i % 4]));
-        ASSERT_TRUE(close());
-        ASSERT_EQ(documents(), 0);
-    }
+    static ProgramTest* test;
+    static int opened;
+    test = this;
+    opened = 0;
+    const auto filesBefore = FilesIn(GetTempPath());
+    SetTimer(nullptr, 0, 0, [](HWND, UINT, std::uintptr_t timer, DWORD) {
+        constexpr const char* kEntries[] = {"employee_list", "order_entry", "sales_graph", "department_grid"};
+        if (test->documents() > 0) {
+            SendMessage(GetParent(test->document), WM_CLOSE, 0, 0);
+        } else if (opened < 100) {
+            test->document = kxsysOpenObject(test->app, kxvmLibJoinName(SAMPLES, kEntries[opened++ % 4]));
+        } else {
+            KillTimer(nullptr, timer);
+            PostQuitMessage(0);
+        }
+    });
+    const std::size_t before = mallinfo2().uordblks + mallinfo2().hblkhd;
+    RunMessageLoop();
+    EXPECT_EQ(opened, 100);
+    EXPECT_EQ(FilesIn(GetTempPath()), filesBefore);
+    // One window's picture takes some megabytes; the toolkit keeps up to ten of drawn parts.
+    constexpr std::size_t kAllowed = 20 << 20;
+    EXPECT_LT(mallinfo2().uordblks + mallinfo2().hblkhd, before + kAllowed);
 }
 
 TEST_F(ProgramTest, EditsTheGroupThatTheMenuNames) {
