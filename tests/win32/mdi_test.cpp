@@ -138,6 +138,10 @@ TEST_F(MdiTest, DocumentsAreMaximizedAndTiled) {
     EXPECT_EQ(document.bottom - document.top, client.bottom);
     const HWND two = open("Two");
     EXPECT_TRUE(IsZoomed(two)) << "a document opened on a maximized one is maximized";
+    DestroyWindow(open("Three"));
+    PumpMessages();
+    EXPECT_EQ(active(), two);
+    EXPECT_TRUE(IsZoomed(two)) << "and so is the one below a maximized one that closes";
 
     SendMessage(client_, WM_MDITILE, 0, 0);
     RECT other, common;

@@ -62,12 +62,14 @@ class MdiClient final : public QMdiArea {
         };
         HWND next = GetWindow(client, GW_CHILD);
         while (next && !canFollow(next)) next = GetWindow(next, GW_HWNDNEXT);
+        const bool isMaximized = IsZoomed(document);
         if (next)
             activate(next);
         else if (IsIconic(document) && IsWindowVisible(document))
             SetFocus(client);
         else
             changeActive(nullptr);
+        if (next && isMaximized) ShowWindow(next, SW_MAXIMIZE);
     }
 
     QRect stair(qsizetype document) const {
