@@ -66,8 +66,7 @@ constexpr unsigned kObjectMenu = 3115;
 constexpr unsigned kPinData = 3022;
 
 unsigned ControlMenu(const PZV_PAINTER& painter, PZV_KIND kind) {
-    const bool alone =
-        painter.current == painter.object->graphOnly || painter.current == painter.object->oleOnly;
+    const bool alone = pzvIsWholeObject(painter, painter.current);
     switch (kind) {
         case PZV_KIND::BITMAP:
         case PZV_KIND::BUTTON:
@@ -135,9 +134,33 @@ void pzvShowContextMenu(PZV_PAINTER& painter) {
     DestroyMenu(menu);
 }
 
-void pzvShowSelectionProperties(PZV_PAINTER& painter) {
-    if (painter.current)
-        pzvPublishSelection(painter, painter.current);
+namespace {
+
+void ShowBandProperties(PZV_PAINTER& painter) {
+    if (const HSECTION band = kxDrawGetSectionCurrent(painter.surface))
+        pzvPublishBandSelection(painter, band);
     else
         pzvSelectObjectProperties(painter);
+}
+
+}  // namespace
+
+void pzvShowSelectionProperties(PZV_PAINTER& painter) {
+    if (!painter.current)
+        ShowBandProperties(painter);
+    else if (pzvIsWholeObject(painter, painter.current))
+        pzvSelectObjectProperties(painter);
+    else
+        pzvPublishSelection(painter, painter.current);
+}
+
+void pzvFollowChange(PZV_PAINTER& painter, const HGOB* changed) {
+    const HGOB gob = changed ? *changed : nullptr;
+    const bool isObject = changed && !gob && painter.style() == PZV_STYLE::GRAPH;
+    if (isObject || pzvIsWholeObject(painter, gob))
+        pzvSelectObjectProperties(painter);
+    else if (!gob)
+        ShowBandProperties(painter);
+    else if (pzvKindOf(painter, gob) == PZV_KIND::GRAPH)
+        pzvPublishSelection(painter, gob);
 }

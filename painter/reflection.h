@@ -16,3 +16,6 @@ void pzvShowContextMenu(PZV_PAINTER& painter);
 
 // Brings the property view in line with the selection.
 void pzvShowSelectionProperties(PZV_PAINTER& painter);
+// After a change of the data source: of the graph given that it changed, else of what a null stands for, the
+// band or the object.
+void pzvFollowChange(PZV_PAINTER& painter, const HGOB* changed);

@@ -4,16 +4,12 @@
 #include <unordered_set>
 
 #include "painter/modify.h"
+#include "painter/reflection.h"
 #include "painter/toolbars.h"
 #include "painter/unmodified.h"
 #include "propmodel/propmodel.h"
 
 namespace {
-
-// The one object of a graph or OLE presentation is never one of several.
-bool IsSpecial(const PZV_PAINTER& painter, HGOB gob) {
-    return gob && painter.object && (gob == painter.object->graphOnly || gob == painter.object->oleOnly);
-}
 
 bool IsGroup(const PZV_PAINTER& painter, HGOB gob) {
     return gob && pzvKindOf(painter, gob) == PZV_KIND::SELECTION;
@@ -55,10 +51,7 @@ void MakeCurrent(PZV_PAINTER& painter, HGOB gob) {
     pzvShowControlAttributes(painter, gob);
     kxDrawHilite(painter.surface, gob);
     painter.current = gob;
-    if (IsSpecial(painter, gob))
-        pzvSelectObjectProperties(painter);
-    else
-        pzvPublishSelection(painter, gob);
+    if (gob) pzvShowSelectionProperties(painter);
 }
 
 // Several controls become members of one group; the first one leads when they are aligned.
@@ -66,6 +59,7 @@ void SelectGobs(PZV_PAINTER& painter, const std::vector<HGOB>& gobs) {
     DissolveGroup(painter);
     if (gobs.size() < 2) {
         MakeCurrent(painter, gobs.empty() ? nullptr : gobs.front());
+        if (!painter.current) pzvSelectObjectProperties(painter);
         return;
     }
     const PZV_UNMODIFIED unmodified(painter.surface);
@@ -123,6 +117,10 @@ bool IsSide(PZV_SELECT which) {
 
 }  // namespace
 
+bool pzvIsWholeObject(const PZV_PAINTER& painter, HGOB gob) {
+    return gob && painter.object && (gob == painter.object->graphOnly || gob == painter.object->oleOnly);
+}
+
 std::vector<PZV_CONTROL*> pzvSelectedControls(const PZV_PAINTER& painter) {
     std::vector<PZV_CONTROL*> controls;
     for (const HGOB gob : SelectedGobs(painter))
@@ -135,14 +133,14 @@ void pzvSelectControl(PZV_PAINTER& painter, HGOB gob) {
     const bool withControl = GetKeyState(VK_CONTROL) < 0;
     std::vector<HGOB> selected = SelectedGobs(painter);
     const auto member = std::ranges::find(selected, gob);
-    const bool extends = withControl && painter.current && !IsSpecial(painter, painter.current);
+    const bool extends = withControl && painter.current && !pzvIsWholeObject(painter, painter.current);
     if (!extends) {
         // A press on one of several selected controls may start to move them all.
         if (!withControl && member != selected.end()) return;
         SelectGobs(painter, withControl && gob == painter.current ? std::vector<HGOB>() : std::vector{gob});
         return;
     }
-    if (!gob || IsSpecial(painter, gob)) {
+    if (!gob || pzvIsWholeObject(painter, gob)) {
         pzvShowControlAttributes(painter, nullptr);
         return;
     }
@@ -158,7 +156,7 @@ void pzvSelectByLasso(PZV_PAINTER& painter) {
     if (!kxDrawLassoRect(painter.surface, &lasso)) return;
     kxDrawLasso(painter.surface, false);
     if (!painter.object) return;
-    if (IsSpecial(painter, painter.current)) pzvClearSelection(painter);
+    if (pzvIsWholeObject(painter, painter.current)) pzvClearSelection(painter);
 
     std::vector<HGOB> selected = SelectedGobs(painter);
     const std::unordered_set<HGOB> before(selected.begin(), selected.end());
@@ -168,8 +166,10 @@ void pzvSelectByLasso(PZV_PAINTER& painter) {
         const std::optional<RECT> rect = SeenRect(painter, gob);
         if (rect && MeetAcross(*rect, lasso) && MeetDown(*rect, lasso)) selected.push_back(gob);
     }
+    const HGOB first = selected.empty() ? nullptr : selected.front();
     if (selected.size() > 1)
-        std::erase_if(selected, [&painter](HGOB gob) { return IsSpecial(painter, gob); });
+        std::erase_if(selected, [&painter](HGOB gob) { return pzvIsWholeObject(painter, gob); });
+    if (selected.size() == 1) selected = {first};
     if (before.empty() || selected.size() > 1) SelectGobs(painter, selected);
     pzvShowSelectionStatus(painter);
 }
@@ -192,12 +192,12 @@ bool pzvSelectByCommand(PZV_PAINTER& painter, PZV_SELECT which) {
         kxDrawGetGobRect(painter.surface, painter.current, &from);
         from = Normalized(from);
         selected = SelectedGobs(painter);
-        std::erase_if(selected, [&painter](HGOB gob) { return IsSpecial(painter, gob); });
+        std::erase_if(selected, [&painter](HGOB gob) { return pzvIsWholeObject(painter, gob); });
     }
     const std::unordered_set<HGOB> before(selected.begin(), selected.end());
     pzvClearSelection(painter);
     for (const HGOB gob : TopLevelGobs(painter)) {
-        if (IsSpecial(painter, gob) || before.contains(gob)) continue;
+        if (pzvIsWholeObject(painter, gob) || before.contains(gob)) continue;
         const PZV_KIND kind = pzvKindOf(painter, gob);
         bool matches = which == PZV_SELECT::ALL || (which == PZV_SELECT::TEXTS && kind == PZV_KIND::TEXT) ||
                        (which == PZV_SELECT::COLUMNS && kind == PZV_KIND::COLUMN);

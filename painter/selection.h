@@ -15,6 +15,8 @@ enum class PZV_SELECT { ALL, TEXTS, COLUMNS, LEFT, RIGHT, ABOVE, BELOW };
 // The last four add what lies on that side of the selection. False when there is nothing to start from.
 bool pzvSelectByCommand(PZV_PAINTER& painter, PZV_SELECT which);
 
+// The one graph or OLE object that some presentations consist of. It is never one of several.
+bool pzvIsWholeObject(const PZV_PAINTER& painter, HGOB gob);
 // The selected controls; empty for none.
 std::vector<PZV_CONTROL*> pzvSelectedControls(const PZV_PAINTER& painter);
 

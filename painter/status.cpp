@@ -4,6 +4,7 @@
 
 #include "painter/column_gob.h"
 #include "painter/messages.h"
+#include "painter/selection.h"
 #include "painter/toolbars.h"
 
 namespace {
@@ -94,7 +95,8 @@ std::string pzvFormatThousandths(int value, int units) {
 }
 
 SIZE pzvRulerSize(const PZV_PAINTER& painter) {
-    if (!painter.rulers) return {};
+    // Texts are laid out by the rulers of their editor.
+    if (!painter.rulers || painter.style() == PZV_STYLE::RICHTEXT) return {};
     const auto width = [](int dpi) { return dpi / 4 * 12 / 16; };
     return {width(painter.dpiX), width(painter.dpiY)};
 }
@@ -108,8 +110,5 @@ void pzvResizeSurface(PZV_PAINTER& painter, int width, int height, WPARAM sizeTy
     MoveWindow(painter.surface, ruler.cx - 1, ruler.cy - 1, width - ruler.cx + 2, height - ruler.cy + 2,
                true);
     painter.maximized = sizeType == SIZE_MAXIMIZED;
-    const PZV_OBJECTDEF* object = painter.object.get();
-    if (object && painter.current &&
-        (painter.current == object->graphOnly || painter.current == object->oleOnly))
-        pzvShowSelectionStatus(painter);
+    if (pzvIsWholeObject(painter, painter.current)) pzvShowSelectionStatus(painter);
 }

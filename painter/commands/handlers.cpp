@@ -108,8 +108,10 @@ bool pzvCanShowView(const PZV_PAINTER& painter, unsigned command) {
 
 void pzvShowViewCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     const char* view = ViewOf(command.command);
+    const bool wasOpen = pzvIsViewOpen(pzvPublisherOf(painter), view);
     painter.registry->QueryService<IVS_PaneManager>()->ShowView(view);
-    if (view == PZVIEW_PROPERTIES) pzvShowSelectionProperties(painter);
+    // One that is open follows the selection anyway.
+    if (view == PZVIEW_PROPERTIES && !wasOpen) pzvShowSelectionProperties(painter);
 }
 
 void pzvZoomCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

@@ -59,16 +59,25 @@ void ShowTopLevelStates(const PZV_PAINTER& painter, HMENU menuBar) {
     }
 }
 
+// Its shortcut stays.
+void ShowText(HMENU menu, unsigned command, std::string text) {
+    const std::string old = GetMenuString(menu, command, MF_BYCOMMAND);
+    if (const std::size_t tab = old.find('\t'); tab != std::string::npos) text += old.substr(tab);
+    if (text != old) SetMenuItemText(menu, command, MF_BYCOMMAND, text);
+}
+
 // The person reads what the next step takes back.
 void ShowUndoText(HMENU menu, unsigned command, bool possible, unsigned textId, const std::string& step) {
-    const std::string old = GetMenuString(menu, command, MF_BYCOMMAND);
-    const std::size_t tab = old.find('\t');
-    const std::string shortcut = tab == std::string::npos ? "" : old.substr(tab);
     const unsigned impossible = textId + 2;
-    const std::string text =
-        (possible ? LoadString(zvResources(), textId) + step : LoadString(zvResources(), impossible)) +
-        shortcut;
-    if (text != old) SetMenuItemText(menu, command, MF_BYCOMMAND, text);
+    ShowText(menu, command,
+             possible ? LoadString(zvResources(), textId) + step : LoadString(zvResources(), impossible));
+}
+
+constexpr unsigned kPrintReport = 20022;
+constexpr unsigned kPrintDefinition = 20023;
+void ShowPrintText(HMENU menu, unsigned textId) {
+    constexpr unsigned kPrint = 1438;
+    ShowText(menu, kPrint, "&" + LoadString(zvResources(), textId) + "...");
 }
 
 }  // namespace
@@ -96,11 +105,28 @@ void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar) {
     const IKX_UndoStack& steps = *painter.undoStack;
     ShowUndoText(menuBar, kUndo, steps.CanUndo(), 8300, steps.UndoDescription());
     ShowUndoText(menuBar, kRedo, steps.CanRedo(), 8301, steps.RedoDescription());
+    ShowPrintText(menuBar, kPrintDefinition);
     for (const ToolbarCommand& shown : kToolbarCommands) {
         const PZV_COMMAND* command = pzvFindCommand(shown.id);
         const bool checked = command && command->checked && command->checked(painter);
         kxsysSetCommandState(painter.app, painter.documentWindow, shown.id,
                              (IsEnabled(painter, shown.follows) ? KXCMD_ENABLED : KXCMD_DISABLED) |
                                  (checked ? KXCMD_CHECKED : 0));
+    }
+}
+
+void pzvApplyMenuState(HMENU menuBar, const PZV_MENUSTATE& state) {
+    // Views know the item by a number of its own.
+    constexpr unsigned kReplaceItem = 20018;
+    constexpr unsigned kReplace = 20008;
+    for (const auto& [id, flags] : state) {
+        if (id == kPrintReport || id == kPrintDefinition) {
+            ShowPrintText(menuBar, id);
+            continue;
+        }
+        const unsigned command = id == kReplaceItem ? kReplace : id;
+        EnableMenuItem(menuBar, command, flags & PZVMS_ENABLED ? MF_ENABLED : MF_GRAYED);
+        if (flags & (PZVMS_CHECK | PZVMS_UNCHECK))
+            CheckMenuItem(menuBar, command, flags & PZVMS_CHECK ? MF_CHECKED : MF_UNCHECKED);
     }
 }

@@ -1,9 +1,12 @@
 // Brings menus and toolbars in line with what can be done now.
 #pragma once
 
+#include "painter/frame/events.h"
 #include "painter/painter.h"
 
 // Of one menu, with all its popups.
 void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu);
 // Of the document's menu bar and toolbars; the views then say what their own commands can do.
 void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar);
+// What a view says of its own commands.
+void pzvApplyMenuState(HMENU menuBar, const PZV_MENUSTATE& state);

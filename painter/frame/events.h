@@ -15,6 +15,7 @@ constexpr unsigned PZVE_GETPREVIEW = 34001;  // answer: the object to preview, p
 constexpr unsigned PZVE_HOSTCHANGE = 34003;  // wParam: what a property dialog changed
 constexpr unsigned PZVE_OBJECTEVENT = 35001;     // wParam: PZV_OBJECTNAMED*: see rebuild.h
 constexpr unsigned PZVE_QUERYCLOSE = 35004;      // answer 1 keeps the document open
+constexpr unsigned PZVE_DISCONNECTING = 35008;   // last use of the application's transaction
 constexpr unsigned PZVE_GETOBJECT = 35010;       // answer: PZV_PAINTER*, from the design view
 constexpr unsigned PZVE_STYLETOOLBAR = 35011;    // wParam: const KXTEXTSTYLE*
 constexpr unsigned PZVE_TOOLCOLOR700 = 35012;    // wParam: const KXCOLORCHOICE*; the background colour

@@ -4,8 +4,10 @@
 
 #include "engine/property/letter_case.h"
 #include "generate/save.h"
+#include "painter/commands/states.h"
 #include "painter/messages.h"
 #include "painter/modify.h"
+#include "painter/reflection.h"
 #include "painter/titles.h"
 #include "painter/views/view_factory.h"
 #include "resources/resources.h"
@@ -70,8 +72,8 @@ bool CKXWS_ZevoformPainter::createSheet() {
 void CKXWS_ZevoformPainter::layOutViews() {
     const bool hasData = IsReportFile(request_.path);
     const std::string own = kxsysProfileGetString(app_, kLayoutSection, kLayoutKey, "");
-    if (hasData ? panes_->SetLayout(kReportLayout) : panes_->SetLayout(own)) return;
-    panes_->SetLayout(kDefaultLayout);
+    if (!panes_->SetLayout(hasData ? kReportLayout : own)) panes_->SetLayout(kDefaultLayout);
+    if (painter()) painter_->reportWithData = hasData;
 }
 
 // Views that the object's style has no use for leave the panes to the others.
@@ -132,7 +134,13 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
             activeView_ = reinterpret_cast<const char*>(wParam);
             break;
         case PZVOC_MENUSTATE:
-            if (!closing_) applyMenuState(*reinterpret_cast<const PZV_MENUSTATE*>(wParam));
+            if (!closing_)
+                pzvApplyMenuState(kxsysGetFrameMenu(app_, document_),
+                                  *reinterpret_cast<const PZV_MENUSTATE*>(wParam));
+            break;
+        case PZVE_REFRESHPROPERTIES:
+            if (painter() && pzvIsViewOpen(*publisher_, PZVIEW_PROPERTIES))
+                pzvFollowChange(*painter_, reinterpret_cast<const HGOB*>(wParam));
             break;
         default:
             break;

@@ -40,7 +40,6 @@ class CKXWS_ZevoformPainter final : public KXSheetOwner,
     LRESULT refusesClose();
     void runCommand(const PZV_COMMANDRECORD& command);
     void showCommandStates();
-    void applyMenuState(const PZV_MENUSTATE& state);
     bool holds(const PZV_OPENREQUEST& request);
 
     KX_APPRECORD* app_;

@@ -3,12 +3,15 @@
 #include <filesystem>
 
 #include "engine/property/letter_case.h"
+#include "generate/save.h"
 #include "painter/commands/command.h"
 #include "painter/commands/states.h"
 #include "painter/frame/frame.h"
 #include "painter/frame/toolbar_commands.h"
 #include "painter/messages.h"
+#include "painter/nested_reports.h"
 #include "painter/rebuild.h"
+#include "painter/tab_order.h"
 #include "painter/titles.h"
 #include "painter/toolbars.h"
 #include "painter/views/view_factory.h"
@@ -19,6 +22,8 @@
 namespace {
 
 constexpr UINT kFrameValue = WM_USER + 37;
+// A toolbar asks for 1 when there is nothing that it could change.
+constexpr UINT kNothingSelected = NotifyCode(-1000);
 
 bool SameFile(const std::string& a, const std::string& b) {
     std::error_code error;
@@ -66,6 +71,7 @@ struct SheetMessages {
                                        {KXN_COLORCHOSEN, 700, PZVE_TOOLCOLOR700},
                                        {KXN_COLORCHOSEN, 702, PZVE_TOOLCOLOR702}};
         const auto& header = *reinterpret_cast<const NMHDR*>(lParam);
+        if (header.code == kNothingSelected) return !frame.painter() || !frame.painter_->current;
         for (const Report& report : kReports) {
             if (report.code != header.code || (report.control != kAny && report.control != header.idFrom))
                 continue;
@@ -93,6 +99,37 @@ struct SheetMessages {
             pzvShowControlAttributes(*frame.painter_, frame.painter_->current);
         else
             pzvResetNewControlDefaults(*frame.painter_);
+        return 0;
+    }
+    static LRESULT disconnecting(Frame& frame, WPARAM, LPARAM lParam) {
+        pzvAsk(*frame.publisher_, PZVE_DISCONNECTING, reinterpret_cast<WPARAM>(&lParam));
+        return 0;
+    }
+    // The save goes on behind this message.
+    static LRESULT objectSaved(Frame& frame, WPARAM wParam, LPARAM) {
+        constexpr WPARAM kSaved = 2;
+        if (wParam == kSaved) PostMessage(frame.document_, PZVM_REFRESHNESTED, 0, 0);
+        return 0;
+    }
+    static LRESULT refreshNested(Frame& frame, WPARAM, LPARAM) {
+        if (frame.painter() && frame.app_->savedObject)
+            pzvRefreshNestedReports(*frame.painter_, *frame.app_->savedObject);
+        return 0;
+    }
+    static LRESULT settleChanges(Frame& frame, WPARAM, LPARAM) {
+        if (!frame.painter()) return 0;
+        pzvLeaveTabOrder(*frame.painter_);
+        const bool goesOn = !pzvPromptSave(*frame.painter_);
+        frame.painter_->tool = PZV_KIND::POINTER;
+        return goesOn;
+    }
+    static LRESULT isPainter(Frame&, WPARAM, LPARAM) { return 1; }
+    static LRESULT mayClose(Frame& frame, WPARAM wParam, LPARAM lParam) {
+        getApp(frame, wParam, lParam);
+        return !frame.refusesClose();
+    }
+    static LRESULT getApp(Frame& frame, WPARAM, LPARAM lParam) {
+        *reinterpret_cast<KX_APPRECORD**>(lParam) = frame.app_;
         return 0;
     }
     static LRESULT describeObject(Frame& frame, WPARAM, LPARAM lParam) {
@@ -125,6 +162,7 @@ struct SheetMessages {
     static LRESULT objectChanged(Frame& frame, WPARAM, LPARAM lParam) {
         if (!frame.painter()) return 0;
         frame.painter_->modified = true;
+        frame.updateTitle();
         pzvAsk(*frame.publisher_, PZVE_HOSTCHANGE, static_cast<WPARAM>(lParam));
         return 0;
     }
@@ -159,6 +197,15 @@ constexpr Handler kHandlers[] = {
     {KXFM_TOOLBAR, SheetMessages::toolbar},
     {kFrameValue, SheetMessages::frameValue},
     {KXFM_SHOWSELECTION, SheetMessages::showSelection},
+    {KXFM_DISCONNECTING, SheetMessages::disconnecting},
+    {KXFM_OBJECTSAVED, SheetMessages::objectSaved},
+    {PZVM_REFRESHNESTED, SheetMessages::refreshNested},
+    {PZVM_SETTLECHANGES[0], SheetMessages::settleChanges},
+    {PZVM_SETTLECHANGES[1], SheetMessages::settleChanges},
+    {PZVM_ISPAINTER[0], SheetMessages::isPainter},
+    {PZVM_ISPAINTER[1], SheetMessages::isPainter},
+    {PZVM_MAYCLOSE, SheetMessages::mayClose},
+    {PZVM_GETAPP, SheetMessages::getApp},
     {PZVM_DESCRIBEOBJECT, SheetMessages::describeObject},
     {PZVM_QUERYHOLDS, SheetMessages::queryHolds},
     {PZVM_SHOWDESIGNVIEW, SheetMessages::showDesignView},
@@ -211,13 +258,4 @@ void CKXWS_ZevoformPainter::showCommandStates() {
     pzvShowAllCommandStates(*painter_, kxsysGetFrameMenu(app_, document_));
     pzvAsk(*publisher_, PZVOC_INITMENU);
     updateTitle();
-}
-
-void CKXWS_ZevoformPainter::applyMenuState(const PZV_MENUSTATE& state) {
-    const HMENU menu = kxsysGetFrameMenu(app_, document_);
-    for (const auto& [command, flags] : state) {
-        EnableMenuItem(menu, command, flags & PZVMS_ENABLED ? MF_ENABLED : MF_GRAYED);
-        if (flags & (PZVMS_CHECK | PZVMS_UNCHECK))
-            CheckMenuItem(menu, command, flags & PZVMS_CHECK ? MF_CHECKED : MF_UNCHECKED);
-    }
 }

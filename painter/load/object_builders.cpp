@@ -4,16 +4,10 @@
 #include "painter/load/attributes.h"
 #include "painter/load/context.h"
 #include "painter/modify.h"
-#include "painter/rebuild.h"
-#include "runtime/library/library.h"
+#include "painter/nested_reports.h"
 #include "surface/objects.h"
 
 namespace {
-
-PZV_ARGLIST ArgumentsOfEntry(std::string_view entry) {
-    const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
-    return object ? zveGetObjectHeader(object.get()).arguments : PZV_ARGLIST{};
-}
 
 std::vector<std::string> SplitExpressions(const PZV_PAINTER& painter, std::string_view text) {
     if (text.find_first_not_of(' ') == std::string_view::npos) return {};
@@ -33,7 +27,7 @@ void BuildReport(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
     record.part = PZV_REPORTPART{.objectName = name,
                                  .criteria = std::string(attributes.criteria),
                                  .nestedArguments = attributes.nestedArguments,
-                                 .arguments = ArgumentsOfEntry(name),
+                                 .arguments = pzvArgumentsOfEntry(name),
                                  .border = ExpressionOf(attributes.border),
                                  .newPage = attributes.newPage,
                                  .trailFooter = attributes.trailFooter};

@@ -61,8 +61,10 @@ void CKXWS_ZevoformLayoutView::loadObject(const PZV_OPENREQUEST& request) {
 }
 
 void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
-    pzvReleaseAllPropertyTypes(*painter_);
+    // A preview knows nothing of the rows that are stored with the design.
+    std::string savedRows = painter_->object ? std::move(painter_->object->table.savedRows) : std::string();
     pzvOpenCompiled(*painter_, object, PZV_ORIGIN::EDITED);
+    painter_->object->table.savedRows = std::move(savedRows);
     pzvSelectObjectProperties(*painter_);
     publisher().Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
 }

@@ -91,6 +91,18 @@ LRESULT OnStatus(const Talk& talk) {
     return 0;
 }
 
+// A column of a grid has another width.
+LRESULT OnColumnSized(const Talk& talk) {
+    PZV_PAINTER& painter = talk.painter;
+    const bool hasGrid = painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
+    if (hasGrid && !painter.initializing) {
+        pzvDesignChanged(painter, PZVE_PROPERTYCHANGE);
+        pzvShowControlAttributes(painter, painter.current);
+    }
+    pzvShowSelectionStatus(painter);
+    return 0;
+}
+
 LRESULT OnRightButton(const Talk& talk) {
     pzvShowContextMenu(talk.painter);
     SetFocus(talk.painter.surface);
@@ -148,7 +160,7 @@ constexpr Answer kAnswers[] = {
     {KXDN_BACKTAB, OnBackTab},
     {KXDN_COLUMNDRAGSTART, OnColumnDragStart},
     {KXDN_SECTIONDRAGMOVE, OnStatus},
-    {KXDN_COORDCHANGED, OnStatus},
+    {KXDN_COORDCHANGED, OnColumnSized},
     {KXDN_RBUTTONDOWN, OnRightButton},
     {KXDN_LASSODONE, OnLassoDone},
     {KXDN_VSCROLL, OnVerticalScroll},

@@ -82,11 +82,12 @@ class Rulers {
         const HWND surface = painter_.surface;
         const int bar = zoomed(kxDrawGetLYtoPY(surface, kxDrawGetSectionBarHeight(surface)));
         int top = size_.cy + label_.y + 1;
+        // A graph fills the view, whatever bands it has.
+        if (painter_.style() == PZV_STYLE::GRAPH) return paintBand(top - scroll_.y, painter_.clientHeight);
         for (HSECTION band = kxDrawGetSectionFirst(surface); band;
              band = kxDrawGetSectionNext(surface, band)) {
-            int height = zoomed(kxDrawGetLYtoPY(surface, kxDrawGetSectionHeight(surface, band)));
-            if (painter_.style() == PZV_STYLE::GRAPH) height = painter_.clientHeight;
-            paintBand(top - scroll_.y, height);
+            paintBand(top - scroll_.y,
+                      zoomed(kxDrawGetLYtoPY(surface, kxDrawGetSectionHeight(surface, band))));
             top = size_.cy + label_.y + bar +
                   zoomed(kxDrawGetLYtoPY(surface, kxDrawGetSectionPos(surface, band)));
         }
@@ -138,7 +139,7 @@ void pzvPaintDesignView(const PZV_PAINTER& painter) {
     const HBITMAP bitmap = CreateCompatibleBitmap(window, painter.clientWidth, painter.clientHeight);
     const HBITMAP before = SelectObject(dc, bitmap);
     FillRect(dc, {0, 0, painter.clientWidth, kStripHeight}, GetSysColorBrush(COLOR_BTNFACE));
-    if (painter.rulers) Rulers(painter, dc).paint();
+    if (pzvRulerSize(painter).cx) Rulers(painter, dc).paint();
     BitBlt(window, 0, 0, painter.clientWidth, painter.clientHeight, dc, 0, 0, SRCCOPY);
     SelectObject(dc, before);
     DeleteObject(bitmap);
@@ -147,8 +148,8 @@ void pzvPaintDesignView(const PZV_PAINTER& painter) {
 }
 
 void pzvInvalidateRulers(const PZV_PAINTER& painter, PZV_RULER ruler) {
-    if (!painter.rulers) return;
     const SIZE size = pzvRulerSize(painter);
+    if (!size.cx) return;
     const RECT strip = ruler == PZV_RULER::TOP ? RECT{size.cx, 0, painter.clientWidth, size.cy}
                                                : RECT{0, 0, size.cx, painter.clientHeight};
     InvalidateRect(painter.designWindow, &strip, false);

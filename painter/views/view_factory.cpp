@@ -16,7 +16,6 @@ struct ViewKind {
 constexpr ViewKind kViews[] = {
     {PZVIEW_DESIGN, KXWS_CreateZevoformLayoutView},
     {PZVIEW_PROPERTIES, kxdevPropertyViewCreate},
-    {PZVIEW_PROPERTIES, kxdevPropertyViewCreate},
 };
 
 const ViewKind* FindView(std::string_view code) {

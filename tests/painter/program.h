@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <stdexcept>
+
 #include "painter/entry.h"
 #include "painter/painter.h"
 #include "painter/views/design_view.h"
@@ -54,3 +56,21 @@ class ProgramTest : public testing::Test {
     KX_APPRECORD* app = nullptr;
     HWND document = nullptr;
 };
+
+inline POINT CentreOf(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    RECT rect;
+    kxDrawGetGobWindowRect(painter.surface, control.gob, &rect);
+    return {(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2};
+}
+
+inline PZV_CONTROL& Control(const PZV_PAINTER& painter, std::string_view name) {
+    for (const auto& [id, control] : painter.controls)
+        if (control->name == name) return *control;
+    throw std::out_of_range(std::string(name));
+}
+
+inline void Click(const PZV_PAINTER& painter, std::string_view name, WPARAM keys = 0) {
+    const POINT point = CentreOf(painter, Control(painter, name));
+    MouseClick(painter.surface, point.x, point.y, MouseButton::Left, keys);
+    PumpMessages();
+}

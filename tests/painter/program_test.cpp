@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <stdexcept>
 
 #include "painter/selection.h"
 #include "tests/painter/program.h"
@@ -10,24 +9,6 @@
 #include "win32/testing_choosers.h"
 
 namespace {
-
-POINT CentreOf(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
-    RECT rect;
-    kxDrawGetGobWindowRect(painter.surface, control.gob, &rect);
-    return {(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2};
-}
-
-PZV_CONTROL& Control(const PZV_PAINTER& painter, std::string_view name) {
-    for (const auto& [id, control] : painter.controls)
-        if (control->name == name) return *control;
-    throw std::out_of_range(std::string(name));
-}
-
-void Click(const PZV_PAINTER& painter, std::string_view name, WPARAM keys = 0) {
-    const POINT point = CentreOf(painter, Control(painter, name));
-    MouseClick(painter.surface, point.x, point.y, MouseButton::Left, keys);
-    PumpMessages();
-}
 
 std::vector<std::string> Selected(const PZV_PAINTER& painter) {
     std::vector<std::string> names;

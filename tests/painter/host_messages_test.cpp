@@ -1,0 +1,71 @@
+// What an open document answers the host and its views.
+#include "engine/engine.h"
+#include "painter/window_messages.h"
+#include "tests/painter/program.h"
+
+TEST_F(ProgramTest, MarksAGridChangedWhenAColumnIsDraggedWider) {
+    PZV_PAINTER* painter = open("department_grid");
+    ASSERT_TRUE(painter);
+    EXPECT_FALSE(painter->modified) << "by being read";
+    Click(*painter, "dept_name");
+    KeyPress(VK_RIGHT, MK_SHIFT);
+    PumpMessages();
+    EXPECT_TRUE(painter->modified);
+    EXPECT_NE(GetWindowText(GetParent(document)).find("department_grid *"), std::string::npos);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, DropsValuesThatASavedReportNoLongerTakes) {
+    PZV_PAINTER* painter = open("department_staff");
+    ASSERT_TRUE(painter);
+    auto& report = Control(*painter, "zv_staff").as<PZV_REPORTPART>();
+    const auto values = report.nestedArguments;
+    ASSERT_FALSE(values.empty());
+    const PZV_ARGLIST stored = report.arguments;
+    ASSERT_FALSE(stored.entries.empty());
+
+    const auto save = [this](const char* entry) {
+        app->savedObject = PZV_OPENREQUEST{entry, SAMPLES, 0, {}, 1006};
+        kxsysSendFrameMessage(app, KXFM_OBJECTSAVED, 2, 0);
+        PumpMessages();
+        app->savedObject.reset();
+    };
+    save("staff_list");
+    EXPECT_EQ(report.nestedArguments, values) << "it takes them as before";
+    report.arguments.entries[0].name = "other";
+    save("employee_list");
+    EXPECT_EQ(report.nestedArguments, values) << "another object was saved";
+    save("staff_list");
+    EXPECT_TRUE(report.nestedArguments.empty());
+    EXPECT_EQ(report.arguments, stored);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, ShowsInTheMenuWhatAViewCanDo) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const PZV_MENUSTATE state{{20022, PZVMS_ENABLED}, {3087, PZVMS_GRAYED | PZVMS_CHECK}};
+    const auto publisher = painter->registry->QueryService<IKX_Publisher>();
+    publisher->Publish(nullptr, PZVOC_MENUSTATE, reinterpret_cast<WPARAM>(&state), 0);
+    const HMENU menu = kxsysGetFrameMenu(app, document);
+    EXPECT_EQ(GetMenuString(menu, 1438, MF_BYCOMMAND), "&Print Report...\tCtrl+P");
+    EXPECT_EQ(GetMenuState(menu, 3087, MF_BYCOMMAND), MF_GRAYED | MF_CHECKED);
+    SendMessage(document, WM_INITMENU, reinterpret_cast<WPARAM>(menu), 0);
+    EXPECT_EQ(GetMenuString(menu, 1438, MF_BYCOMMAND), "&Print Definition...\tCtrl+P");
+}
+
+TEST_F(ProgramTest, AsksBeforeTheHostGoesOnWithoutTheChanges) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    EXPECT_EQ(SendMessage(document, PZVM_SETTLECHANGES[0], 0, 0), 0);
+    painter->modified = true;
+    const MessageBoxAnswers answers({IDCANCEL, IDNO, IDCANCEL, IDNO});
+    EXPECT_EQ(SendMessage(document, PZVM_SETTLECHANGES[0], 0, 0), 1);
+    EXPECT_EQ(SendMessage(document, PZVM_SETTLECHANGES[0], 0, 0), 0);
+    KX_APPRECORD* told = nullptr;
+    EXPECT_EQ(SendMessage(document, PZVM_MAYCLOSE, 0, reinterpret_cast<LPARAM>(&told)), 0);
+    EXPECT_EQ(told, app);
+    EXPECT_TRUE(close());
+}
