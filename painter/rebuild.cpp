@@ -68,6 +68,7 @@ void ClearSurface(PZV_PAINTER& painter) {
 
 void ShowObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     painter.previewRequest.reset();
+    painter.initializing = true;
     SendMessage(painter.surface, WM_SETREDRAW, FALSE, 0);
     ClearSurface(painter);
     pzvLoadObject(painter, object);
@@ -79,6 +80,7 @@ void ShowObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     pzvResetNewControlDefaults(painter);
     InvalidateRect(painter.surface, nullptr, true);
     if (painter.rulers) InvalidateRect(painter.designWindow, nullptr, true);
+    painter.initializing = false;
 }
 
 void TellLoaded(PZV_PAINTER& painter) {

@@ -46,9 +46,7 @@ void CKXWS_ZevoformLayoutView::onCreate() {
     painter_ = pzvCreatePainterRecord(frame->app(), window(), frame->documentWindow());
     painter_->registry = frame->registry();
     painter_->undoStack = registry().QueryService<IKX_UndoStack>();
-    painter_->initializing = true;
     loadObject(frame->request());
-    painter_->initializing = false;
     site().SetTitle(GetTitle());
 }
 
@@ -93,8 +91,10 @@ bool CKXWS_ZevoformLayoutView::mayClose() {
 
 LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
     const bool fromSurface = command.control && command.command == kSurfaceId;
-    // What the surface reports while it is torn down or the selection is cleared isn't the person's doing.
-    if (!painter_ || !fromSurface || !isActive() || painter_->clearingSelection) return 0;
+    // What the surface reports while it is torn down, filled or cleared of its selection isn't the person's
+    // doing.
+    if (!painter_ || !fromSurface || !isActive() || painter_->clearingSelection || painter_->initializing)
+        return 0;
     return pzvAnswerSurface(*painter_, *this, static_cast<WORD>(command.notification));
 }
 

@@ -95,7 +95,7 @@ LRESULT OnStatus(const Talk& talk) {
 LRESULT OnColumnSized(const Talk& talk) {
     PZV_PAINTER& painter = talk.painter;
     const bool hasGrid = painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
-    if (hasGrid && !painter.initializing) {
+    if (hasGrid) {
         pzvDesignChanged(painter, PZVE_PROPERTYCHANGE);
         pzvShowControlAttributes(painter, painter.current);
     }

@@ -1,7 +1,9 @@
 // What an open document answers the host and its views.
-#include "engine/engine.h"
+#include <filesystem>
+
 #include "painter/window_messages.h"
 #include "tests/painter/program.h"
+#include "win32/system.h"
 
 TEST_F(ProgramTest, MarksAGridChangedWhenAColumnIsDraggedWider) {
     PZV_PAINTER* painter = open("department_grid");
@@ -41,6 +43,22 @@ TEST_F(ProgramTest, DropsValuesThatASavedReportNoLongerTakes) {
     EXPECT_EQ(report.arguments, stored);
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, KeepsThePersonsPanesWhenAReportWithItsDataCloses) {
+    const std::string report = GetTempPath() + "/panes_test.qrf";
+    std::filesystem::copy_file("samples/phone_list.srz", report,
+                               std::filesystem::copy_options::overwrite_existing);
+    ASSERT_TRUE(open("employee_list"));
+    ASSERT_TRUE(close());
+    const auto panes = [this] { return kxsysProfileGetString(app, "Zevoform", "Layout\\Default", ""); };
+    const std::string before = panes();
+    ASSERT_FALSE(before.empty());
+    document = kxsysOpenObject(app, report);
+    ASSERT_TRUE(document);
+    EXPECT_TRUE(close());
+    EXPECT_EQ(panes(), before);
+    std::filesystem::remove(report);
 }
 
 TEST_F(ProgramTest, ShowsInTheMenuWhatAViewCanDo) {
