@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -51,7 +52,7 @@ struct PZV_NUMBERATTR {
 enum class PZV_SLIDEUP { NO, ALLABOVE, DIRECTLYABOVE };
 
 struct PZV_FONTEXPRESSIONS {
-    std::string height, weight, italic, underline, strikethrough;
+    std::string height, width, weight, italic, underline, strikethrough;
     PZV_NUMBERATTR escapement;  // the surface shows all texts level
     bool operator==(const PZV_FONTEXPRESSIONS&) const = default;
 };
@@ -59,6 +60,7 @@ struct PZV_FONTEXPRESSIONS {
 // Expressions of what the surface holds for every control with a text.
 struct PZV_TEXTLOOK {
     std::string border, color, backgroundColor;
+    std::string text, alignment;  // of kinds that have them
     PZV_FONTEXPRESSIONS font;
     bool operator==(const PZV_TEXTLOOK&) const = default;
 };
@@ -71,7 +73,6 @@ struct PZV_HTMLPART {
 
 struct PZV_TEXTPART {
     PZV_TEXTLOOK look;
-    std::string textExpression;
     PZV_HTMLPART html;
     bool operator==(const PZV_TEXTPART&) const = default;
 };
@@ -139,7 +140,7 @@ struct PZV_GROUPBOXPART {
 };
 
 struct PZV_BITMAPPART {
-    std::string border;  // expression
+    std::string border, fileName;  // expressions
     PZV_HTMLPART html;
     bool operator==(const PZV_BITMAPPART&) const = default;
 };
@@ -161,6 +162,8 @@ struct PZV_GRAPHPART {
     std::string series, category, values;  // empty: none
     int range = 0;
     std::string border;  // expression
+    // Of the engine graph's attributes, by their names in the source.
+    std::map<std::string, std::string> expressions;
     bool operator==(const PZV_GRAPHPART&) const = default;
 };
 
@@ -171,6 +174,7 @@ struct PZV_REPORTPART {
     std::string border;                        // expression
     bool newPage = false;
     bool trailFooter = false;
+    bool operator==(const PZV_REPORTPART&) const = default;
 };
 
 struct PZV_OLEPART {
@@ -216,6 +220,8 @@ struct PZV_CONTROL {
                  PZV_GROUPBOXPART, PZV_BITMAPPART, PZV_TABLEBLOBPART, PZV_SHAPEPART, PZV_GRAPHPART,
                  PZV_REPORTPART, PZV_OLEPART>
         part;
+
+    bool operator==(const PZV_CONTROL&) const = default;
 
     template <class Part>
     Part& as() {

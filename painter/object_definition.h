@@ -49,6 +49,7 @@ struct PZV_TABLEDEF {
     bool retrieveAsNeeded = false;
     bool storedOnDisk = false;
     PZV_UPDATEMETHOD updateMethod, insertMethod, deleteMethod;
+    bool operator==(const PZV_TABLEDEF&) const = default;
 };
 
 // ---- Bands ----
@@ -94,6 +95,7 @@ struct PZV_PRINTSETTINGS {
     bool overridePrintJob = false;
     bool clipText = false;
     bool collate = false;
+    bool operator==(const PZV_PRINTSETTINGS&) const = default;
 };
 
 struct PZV_LABELSETTINGS {
@@ -109,6 +111,7 @@ struct PZV_LABELSETTINGS {
     bool topDown = false;
     bool sheet = false;
     ZVE_LABELSHAPE shape = ZVE_LABELSHAPE::RECTANGLE;
+    bool operator==(const PZV_LABELSETTINGS&) const = default;
 };
 
 struct PZV_HTMLSETTINGS {
@@ -118,10 +121,12 @@ struct PZV_HTMLSETTINGS {
     PZV_NUMBERATTR generateJavaScript, pageSize, encodeSelfLinkArgs, netscapeLayers, tabIndexBase;
     PZV_TEXTATTR styleSheet, selfLink, selfLinkArgs, objectName, browser, htmlVersion, resourceBase;
     PZV_TEXTATTR commonJsFile, dateJsFile, numberJsFile, stringJsFile, userJsFile;
+    bool operator==(const PZV_HTMLSETTINGS&) const = default;
 };
 
 struct PZV_XMLTEMPLATE {
     std::string name, comment, xml, encoding, publicId, systemId, internalSubset, options;
+    bool operator==(const PZV_XMLTEMPLATE&) const = default;
 };
 
 struct PZV_EXPORTSETTINGS {
@@ -134,12 +139,14 @@ struct PZV_EXPORTSETTINGS {
     std::vector<PZV_XMLTEMPLATE> templates;
     int pdfMethod = 0;
     PZV_NUMBERATTR distillCustomPostScript, xslFopPrint;
+    bool operator==(const PZV_EXPORTSETTINGS&) const = default;
 };
 
 struct PZV_IMPORTSETTINGS {
     PZV_TEXTATTR useTemplate;
     bool trace = false;
     std::string traceFile;
+    bool operator==(const PZV_IMPORTSETTINGS&) const = default;
 };
 
 struct PZV_CROSSTAB {
@@ -148,6 +155,7 @@ struct PZV_CROSSTAB {
     std::vector<std::string> columnList, rowList, valueList;
     std::vector<std::string> sourceNames;
     bool dynamic = false;
+    bool operator==(const PZV_CROSSTAB&) const = default;
 };
 
 struct PZV_RICHTEXTFIELD {
@@ -158,6 +166,7 @@ struct PZV_RICHTEXTFIELD {
     bool removesLine = false;
     bool multiLine = false;
     bool autosizesWidth = false;
+    bool operator==(const PZV_RICHTEXTFIELD&) const = default;
 };
 
 struct PZV_RICHTEXT {
@@ -171,6 +180,7 @@ struct PZV_RICHTEXT {
     HWND detailWindow = nullptr;
     HWND headerWindow = nullptr;
     HWND footerWindow = nullptr;
+    bool operator==(const PZV_RICHTEXT&) const = default;
 };
 
 struct PZV_OBJECTDEF {

@@ -18,3 +18,11 @@ inline PZV_TEXTATTR TextOf(const ZVE_ATTR& attribute) {
 inline PZV_NUMBERATTR NumberOf(const ZVE_ATTR& attribute, int whenUnset = 0) {
     return {attribute.number(whenUnset), ExpressionOf(attribute)};
 }
+
+inline PZV_HTMLPART HtmlOf(const ZVE_HTML& html) {
+    return {.link = TextOf(html.link),
+            .linkTarget = TextOf(html.linkTarget),
+            .linkArgs = TextOf(html.linkArgs),
+            .appendedHtml = TextOf(html.appendedHtml),
+            .valueIsHtml = NumberOf(html.valueIsHtml)};
+}

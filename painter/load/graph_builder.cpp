@@ -145,6 +145,16 @@ void ReadGraph(const PZV_PAINTER& painter, const ZVE_GRAPHATTRS& source, ZVE_GRA
     ReadAxis(painter, source.valuesAxis, graph, kValuesAxis);
 }
 
+// Those of attributes that every control has are in the record's own members.
+std::map<std::string, std::string> GraphExpressions(const ZVE_CONTROL& control) {
+    constexpr std::string_view kCommon[] = {"x", "y", "width", "height", "visible", "pointer", "border"};
+    std::map<std::string, std::string> expressions;
+    for (const ZVE_NAMEDEXPRESSION& named : zveGetExpressions(control))
+        if (std::ranges::find(kCommon, named.attribute) == std::end(kCommon))
+            expressions.emplace(named.attribute, named.expression);
+    return expressions;
+}
+
 }  // namespace
 
 void BuildGraph(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
@@ -156,7 +166,8 @@ void BuildGraph(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
                                 .category = std::string(attributes.category.value),
                                 .values = std::string(attributes.values.value),
                                 .range = attributes.range,
-                                .border = ExpressionOf(attributes.border)};
+                                .border = ExpressionOf(attributes.border),
+                                .expressions = GraphExpressions(control)};
     GiveName(context, record, attributes.name);
     const HWND surface = context.painter.surface;
     const RECT place = PlaceOnSurface(context, attributes.place);

@@ -41,11 +41,8 @@ void BuildBitmap(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
     PZV_CONTROL& record = MakeRecord(context, PZV_KIND::BITMAP, attributes);
     ReadPlaceExpressions(attributes.place, record);
     record.part = PZV_BITMAPPART{.border = ExpressionOf(attributes.border),
-                                 .html = {.link = TextOf(attributes.html.link),
-                                          .linkTarget = TextOf(attributes.html.linkTarget),
-                                          .linkArgs = TextOf(attributes.html.linkArgs),
-                                          .appendedHtml = TextOf(attributes.html.appendedHtml),
-                                          .valueIsHtml = {}}};
+                                 .fileName = ExpressionOf(attributes.fileName),
+                                 .html = HtmlOf(attributes.html)};
     GiveName(context, record, attributes.name);
     const std::string file(attributes.fileName.value);
     const RECT place = PlaceOnSurface(context, attributes.place);

@@ -11,25 +11,24 @@ constexpr int kSingleLine = 1;
 constexpr int kCentred = 2;
 constexpr int kNoTabStop = 32766;
 
-PZV_TEXTLOOK LookOf(const ZVE_TEXTUALATTRS& attributes) {
+template <class Attributes>
+PZV_TEXTLOOK LookOf(const Attributes& attributes) {
     const ZVE_FONT& font = attributes.font;
-    return {.border = ExpressionOf(attributes.border),
-            .color = ExpressionOf(attributes.color),
-            .backgroundColor = ExpressionOf(attributes.background.color),
-            .font = {.height = ExpressionOf(font.height),
-                     .weight = ExpressionOf(font.weight),
-                     .italic = ExpressionOf(font.italic),
-                     .underline = ExpressionOf(font.underline),
-                     .strikethrough = ExpressionOf(font.strikethrough),
-                     .escapement = NumberOf(font.escapement)}};
-}
-
-PZV_HTMLPART HtmlOf(const ZVE_HTML& html) {
-    return {.link = TextOf(html.link),
-            .linkTarget = TextOf(html.linkTarget),
-            .linkArgs = TextOf(html.linkArgs),
-            .appendedHtml = TextOf(html.appendedHtml),
-            .valueIsHtml = NumberOf(html.valueIsHtml)};
+    PZV_TEXTLOOK look{.border = ExpressionOf(attributes.border),
+                      .color = ExpressionOf(attributes.color),
+                      .backgroundColor = ExpressionOf(attributes.background.color),
+                      .text = {},
+                      .alignment = {},
+                      .font = {.height = ExpressionOf(font.height),
+                               .width = ExpressionOf(font.width),
+                               .weight = ExpressionOf(font.weight),
+                               .italic = ExpressionOf(font.italic),
+                               .underline = ExpressionOf(font.underline),
+                               .strikethrough = ExpressionOf(font.strikethrough),
+                               .escapement = NumberOf(font.escapement)}};
+    if constexpr (requires { attributes.text; }) look.text = ExpressionOf(attributes.text);
+    if constexpr (requires { attributes.alignment; }) look.alignment = ExpressionOf(attributes.alignment);
+    return look;
 }
 
 // A text with a negative size can't be shown; it is left out.
@@ -85,7 +84,7 @@ void BuildText(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
     const ZVE_TEXTATTRS attributes = zveGetTextAttrs(control);
     if (!HasSize(attributes)) return;
     PZV_CONTROL& record = MakeTextualRecord(context, PZV_KIND::TEXT, attributes);
-    record.part = PZV_TEXTPART{LookOf(attributes), ExpressionOf(attributes.text), HtmlOf(attributes.html)};
+    record.part = PZV_TEXTPART{LookOf(attributes), HtmlOf(attributes.html)};
     GiveName(context, record, attributes.name);
     const RECT place = PlaceOnSurface(context, attributes.place);
     record.gob = kxDrawText(context.painter.surface, context.section, &record,

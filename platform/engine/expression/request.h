@@ -16,8 +16,10 @@ struct PZV_ARGLIST {
     struct Entry {
         std::string name;
         std::uint8_t type = 0;
+        bool operator==(const Entry&) const = default;
     };
     std::vector<Entry> entries;
+    bool operator==(const PZV_ARGLIST&) const = default;
 };
 
 struct PZV_NAMEENTRY {

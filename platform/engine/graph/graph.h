@@ -76,6 +76,7 @@ struct ZVE_GRAPHAXIS {
     int scaleValue = 0;   // 0 actual, 1 cumulative, 2 percentage, 3 cumulative percentage
     int secondaryLine = 5;
     int shadeBackEdge = 0;
+    bool operator==(const ZVE_GRAPHAXIS&) const = default;
 };
 
 struct ZVE_GRAPH {
@@ -97,6 +98,7 @@ struct ZVE_GRAPH {
     std::string title;
     std::array<ZVE_DISPATTR, kGraphPartCount> texts;
     std::array<ZVE_GRAPHAXIS, kAxisCount> axes;
+    bool operator==(const ZVE_GRAPH&) const = default;
 };
 
 std::unique_ptr<ZVE_GRAPH> zveGraphCreate(int type);
