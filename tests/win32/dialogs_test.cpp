@@ -233,6 +233,25 @@ TEST(Dialogs, TabFollowsTheTableThroughGroups) {
     DestroyWindow(window);
 }
 
+TEST(Dialogs, BeginAtTheChoiceOfRadioButtons) {
+    static constexpr DialogControl controls[] = {
+        dialog::radio(1, "one").at(0, 0), dialog::radio(2, "two").at(1, 0),
+        dialog::radio(3, "three").at(2, 0), dialog::edit(4).at(3, 0)};
+    static constexpr DialogTemplate choice{"Choice", controls};
+    handler = [](HWND dialog, UINT message, WPARAM, LPARAM) -> std::intptr_t {
+        return message == WM_INITDIALOG && CheckRadioButton(dialog, 1, 3, 2);
+    };
+    const HWND dialog = CreateDialogIndirectParam(nullptr, choice, nullptr, Procedure, 0);
+    PumpMessages();
+    EXPECT_EQ(GetDlgCtrlID(GetFocus()), 2);
+    KeyPress(VK_UP);
+    EXPECT_EQ(IsDlgButtonChecked(dialog, 1), BST_CHECKED);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(GetDlgCtrlID(GetFocus()), 4);
+    handler = nullptr;
+    DestroyWindow(dialog);
+}
+
 TEST(MessageBoxes, AnswerByKeyAndByTheTestsWord) {
     struct Case {
         UINT flags;

@@ -72,6 +72,7 @@ class RadioButton final : public QRadioButton, public ButtonControl {
 
   private:
     std::vector<RadioButton*> group() const;
+    void takeTabStop(bool checked);
 };
 
 class GroupBox final : public QGroupBox, public Control {

@@ -90,6 +90,12 @@ std::intptr_t RunModal(HWND window) {
     return run->result;
 }
 
+QWidget* FirstTabStop(HWND dialog) {
+    const QWidget* client = ClientWidget(dialog);
+    QWidget* first = NextInTabOrder(client, true);
+    return first && client->isAncestorOf(first) ? first : nullptr;
+}
+
 }  // namespace
 
 void RegisterDialogs() {
@@ -126,18 +132,18 @@ HWND BuildDialog(HINSTANCE module, const DialogTemplate& dialogTemplate, HWND ow
 
 void InitDialog(HWND window, DLGPROC procedure, LPARAM parameter) {
     FindDialog(window)->procedure = procedure;
-    QWidget* client = ClientWidget(window);
-    QWidget* first = NextInTabOrder(client, true);
-    if (first && !client->isAncestorOf(first)) first = nullptr;
-    const HWND focus = WindowOfWidget(first);
     const HWND before = GetFocus();
-    const LRESULT wanted = SendMessage(window, WM_INITDIALOG, reinterpret_cast<WPARAM>(focus), parameter);
+    const LRESULT wanted = SendMessage(
+        window, WM_INITDIALOG, reinterpret_cast<WPARAM>(WindowOfWidget(FirstTabStop(window))), parameter);
     if (!IsWindow(window)) return;
     FindDialog(window)->layout->fit();
     // A procedure that moved the focus itself has the last word, whatever it answers.
-    if (!wanted || GetFocus() != before || !IsWindow(focus)) return;
+    if (!wanted || GetFocus() != before) return;
+    // The procedure may have disabled a control, or made a choice among radio buttons.
+    QWidget* first = FirstTabStop(window);
+    if (!first) return;
     first->setFocus(Qt::TabFocusReason);
-    SetFocus(focus);
+    SetFocus(WindowOfWidget(first));
 }
 
 }  // namespace win32
