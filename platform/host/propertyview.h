@@ -13,8 +13,8 @@
 class IKX_PropertySet {
   public:
     virtual ~IKX_PropertySet() = default;
-    // A property answers "kx_format": its descriptor, which says how it is shown and edited ("none" hides
-    // it). An object answers "kx_help": the name of its kind.
+    // A property answers "kx_format": its descriptor, which says how it is shown and edited ("none" and an
+    // empty one hide it). An object answers "kx_help": the name of its kind.
     virtual std::optional<std::string> QueryProperty(std::string_view name) const = 0;
 };
 
@@ -23,7 +23,8 @@ class IMT_VariableQuery {
   public:
     virtual ~IMT_VariableQuery() = default;
     virtual std::string GetName() const = 0;
-    // Both fail when there is none, and leave the text as it was.
+    // Both fail when there is none, and leave the text as it was. A property that has no value for the object
+    // isn't shown.
     virtual HRESULT GetValue(std::string* value) = 0;
     virtual HRESULT GetExpression(std::string* expression) = 0;
 };
@@ -124,10 +125,11 @@ struct KX_ENTRYBUTTON {
 class IKX_PropertyCallBack {
   public:
     virtual ~IKX_PropertyCallBack() = default;
-    // The person changed an entry. A property has its new value by then.
+    // An entry has another value: the person changed it, or its property was changed elsewhere, as by undo.
+    // A property has its new value by then. What is done here to other properties is not told again.
     virtual void OnEntryChanged(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
     virtual void ForwardButton(const std::shared_ptr<IKX_SheetEntry>& entry, KX_ENTRYBUTTON& button) = 0;
-    // The expression of an added entry: to be edited, and to be told.
+    // The expression of an added entry: to be edited, and to be told (first when the sheet is new).
     virtual void ForwardNotify(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
     virtual std::optional<std::string> OnComputeEdit(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
 };

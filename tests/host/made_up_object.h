@@ -18,6 +18,7 @@ struct MadeUpProperty final : IMT_VariableQuery,
                               IMT_Notify {
     std::string GetName() const override { return name; }
     HRESULT GetValue(std::string* result) override {
+        if (!readable) return E_FAIL;
         *result = value;
         return S_OK;
     }
@@ -56,6 +57,7 @@ struct MadeUpProperty final : IMT_VariableQuery,
 
     std::string name, descriptor, value, expression;
     std::string refused = "refuse me";
+    bool readable = true;
     std::function<void()> onSet;
     std::vector<IMT_VariableCallback*> callbacks;
     EventLog* log = nullptr;

@@ -240,9 +240,59 @@ TEST_F(PropertyViewTest, ChangesElsewhereShowAndLeaveTheRowInHand) {
     EXPECT_FALSE(owner_->sheet->FindEntry("AutoScale_divider"));
 }
 
+TEST_F(PropertyViewTest, TheOwnerHearsOfChangesElsewhereOnce) {
+    // As an owner does that keeps two properties in step.
+    owner_->onChange = [this](IKX_SheetEntry& entry) {
+        if (entry.GetName() == "border") (*object_)["Pen.Width"].SetValue("1");
+        if (entry.GetName() == "Pen.Width") (*object_)["border"].SetValue("0");
+    };
+    select({object_});
+    (*object_)["border"].change("4");
+    EXPECT_EQ(log_, (EventLog{"changed border=4", "set Pen.Width=1"}));
+    EXPECT_EQ(owner_->sheet->FindEntry("Pen.Width")->GetValue(), "1");
+    // Nobody tells of this one.
+    (*object_)["Tag"].onSet = [this] { (*object_)["X"].value = "7"; };
+    retype("Tag", "a");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(owner_->sheet->FindEntry("X")->GetValue(), "7");
+}
+
+TEST_F(PropertyViewTest, ShowsWhatTheObjectHas) {
+    const auto object = std::make_shared<MadeUpObject>("mask", log_);
+    const std::string flag = "Order=0\tStyle=Boolean\ttrue=yes\tfalse=no\tGroup=";
+    object->add("Required", flag + "Edit", "no");
+    object->add("UseFormat", flag + "Format", "no");
+    object->add("UseFormat", flag + "Edit", "no");
+    object->add("X", "Group=Position\tStyle=EditText", "1").readable = false;
+    object->add("IMEMode", "", "0");
+    object->add("Width", "DataType=Decimal\tGroup=Position\tStyle=EditText\tExtra=Min=0\tMax=32767", "1,25");
+    object->add("Criteria", "Group=Edit\tOrder=1\tStyle=EditDialog\tReadOnly=true", "a = 1");
+    select({object});
+    EXPECT_FALSE(isShown("X"));
+    EXPECT_FALSE(isShown("IMEMode"));
+    EXPECT_LT(PropertyRowRect(window_, "Criteria").top, PropertyRowRect(window_, "Required").top);
+    // The second of that name stands below the first group.
+    const RECT required = PropertyRowRect(window_, "Required");
+    MouseClick(window_, required.right - 60, required.bottom + (required.bottom - required.top) / 2);
+    EXPECT_EQ(object->properties[2]->value, "yes");
+    EXPECT_EQ(object->properties[1]->value, "no");
+    retype("Width", "1,5");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*object)["Width"].value, "1.5");
+    retype("Width", "-1");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*object)["Width"].value, "1.5");
+    log_.clear();
+    // Its text can't be typed, but its button works.
+    retype("Criteria", "b");
+    KeyPress(VK_F1 + 3);
+    EXPECT_EQ(log_, EventLog{"button Criteria"});
+    EXPECT_EQ((*object)["Criteria"].value, "a = 1");
+}
+
 TEST_F(PropertyViewTest, TheColumnsAreDragged) {
     select({object_});
-    const int split = 300 * 45 / 100, y = PropertyRowRect(window_, "Visible").top + 5;
+    const int split = 300 / 2, y = PropertyRowRect(window_, "Visible").top + 5;
     MousePress(window_, split, y);
     MouseMove(window_, 60, y);
     MouseRelease(window_, 60, y);
@@ -273,6 +323,17 @@ TEST_F(PropertyViewTest, KeysReachEverything) {
     KeyPress(VK_UP);
     KeyPress(VK_RETURN);
     EXPECT_EQ((*object_)["Brush.hatch"].value, "2");
+    // A list that is filled anew while it is open.
+    click("border");
+    KeyPress(VK_F1 + 3);
+    IKX_ChoiceList& choices = owner_->sheet->FindEntry("border")->GetChoiceList();
+    choices.Clear();
+    choices.AddItem("Thin\t8", false);
+    choices.AddItem("Thick\t9", false);
+    KeyPress(VK_DOWN);
+    KeyPress(VK_DOWN);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*object_)["border"].value, "9");
     // Parts of a menu follow each other; a whole choice replaces the value.
     click("Mask");
     for (int part = 0; part < 2; ++part) {

@@ -57,12 +57,13 @@ CellEditor::CellEditor(QWidget* parent, CellOwner& owner, EntryPointer entry)
     line_->installEventFilter(this);
     line_->setAccessibleName(QString::fromStdString(entry_->label()));
     const Descriptor& field = entry_->field();
-    if (field.kind == FieldKind::Text && field.most) line_->setMaxLength(static_cast<int>(*field.most));
+    if (field.kind == FieldKind::Text && !field.numeric && field.most)
+        line_->setMaxLength(static_cast<int>(*field.most));
     if (entry_->isMixed()) line_->setPlaceholderText(tr("Several values"));
     setFocusProxy(line_);
     setAutoFillBackground(true);
     setBackgroundRole(QPalette::Base);
-    if (entry_->canBeEdited()) addButtons();
+    if (entry_->canBeEdited() || entry_->hasOwnDialog()) addButtons();
     refresh();
 }
 
@@ -135,6 +136,8 @@ void CellEditor::show(const QString& text) {
 }
 
 void CellEditor::refresh() {
+    // Lists are emptied and filled in several steps.
+    if (isListOpen()) QMetaObject::invokeMethod(this, &CellEditor::refreshList, Qt::QueuedConnection);
     if (line_->isModified()) return;
     const std::string value = entry_->GetValue();
     const QString text = ShownText(entry_->field(), value);
@@ -196,21 +199,31 @@ void CellEditor::dropDown() {
     if (!entry_->canBeEdited() || isListOpen()) return;
     if (field.kind == FieldKind::Color) return dropColors();
     if (field.kind == FieldKind::DateTime) return dropCalendar();
-    const std::vector<FieldChoice> choices = HasList(field) ? ChoicesOf(field) : std::vector<FieldChoice>();
-    if (choices.empty()) return;
-    std::vector<PopupItem> items;
+    if (!HasList(field) || ChoicesOf(field).empty()) return;
+    popup_ = new ChoicePopup(line_, [this](int index) {
+        takeMenuChoice(std::string(listed_[static_cast<std::size_t>(index)].value));
+    });
+    fillList();
+}
+
+void CellEditor::fillList() {
+    const Descriptor& field = entry_->field();
     const std::string present = entry_->isMixed() ? std::string() : Folded(entry_->GetValue());
+    listed_ = ChoicesOf(field);
+    std::vector<PopupItem> items;
     int current = -1;
-    for (const FieldChoice& choice : choices) {
+    for (const FieldChoice& choice : listed_) {
         if (Folded(choice.value) == present) current = static_cast<int>(items.size());
         items.push_back({QString::fromStdString(choice.label),
                          ChoicePicture(field.pictures, std::atoi(choice.value.c_str()), kPicture,
                                        palette().color(QPalette::Text))});
     }
-    popup_ = new ChoicePopup(line_, items, current, [this, choices](int index) {
-        takeMenuChoice(choices[static_cast<std::size_t>(index)].value);
-    });
+    popup_->fill(items, current);
     popup_->open(screenRow());
+}
+
+void CellEditor::refreshList() {
+    if (isListOpen() && listed_ != ChoicesOf(entry_->field())) fillList();
 }
 
 void CellEditor::takeMenuChoice(const std::string& value) {
@@ -270,6 +283,7 @@ void CellEditor::chooseByLetter(const QString& letter) {
 }
 
 bool CellEditor::takeLineKey(QKeyEvent& event) {
+    refreshList();
     if (isListOpen() && popup_->takeKey(event)) return true;
     const bool alt = event.modifiers() & Qt::AltModifier;
     if (event.key() == Qt::Key_F4 || (alt && event.key() == Qt::Key_Down)) {

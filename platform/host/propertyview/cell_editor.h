@@ -54,6 +54,8 @@ class CellEditor final : public QWidget {
     void stepDown() { step(-1); }
     void step(int direction);
     void chooseByLetter(const QString& letter);
+    void fillList();
+    void refreshList();
     void dropColors();
     void dropCalendar();
     void takeMenuChoice(const std::string& value);
@@ -67,6 +69,7 @@ class CellEditor final : public QWidget {
     QSlider* slider_ = nullptr;
     std::vector<QWidget*> buttons_;
     QPointer<ChoicePopup> popup_;
+    std::vector<FieldChoice> listed_;  // in the popup
 };
 
 }  // namespace host

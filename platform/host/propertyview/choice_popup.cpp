@@ -28,8 +28,7 @@ QIcon PlainIcon(QPixmap picture, const QSize& size) {
 
 }  // namespace
 
-ChoicePopup::ChoicePopup(QWidget* keeper, const std::vector<PopupItem>& items, int current,
-                         std::function<void(int)> choose)
+ChoicePopup::ChoicePopup(QWidget* keeper, std::function<void(int)> choose)
     : QListWidget(keeper), choose_(std::move(choose)) {
     setWindowFlag(Qt::Popup);
     setFocusProxy(keeper);
@@ -38,6 +37,10 @@ ChoicePopup::ChoicePopup(QWidget* keeper, const std::vector<PopupItem>& items, i
     setUniformItemSizes(true);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setFrameShape(QFrame::Box);
+}
+
+void ChoicePopup::fill(const std::vector<PopupItem>& items, int current) {
+    clear();
     QSize picture;
     for (const PopupItem& item : items) picture = picture.expandedTo(item.picture.size());
     setIconSize(picture);

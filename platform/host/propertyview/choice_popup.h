@@ -14,8 +14,8 @@ struct PopupItem {
 class ChoicePopup final : public QListWidget {
   public:
     // Keys go on to `keeper`, which has the focus, unless they move in the list. `choose` is told the index.
-    ChoicePopup(QWidget* keeper, const std::vector<PopupItem>& items, int current,
-                std::function<void(int)> choose);
+    ChoicePopup(QWidget* keeper, std::function<void(int)> choose);
+    void fill(const std::vector<PopupItem>& items, int current);
     void open(const QRect& screenRow);
     // True when the key was the list's.
     bool takeKey(const QKeyEvent& event);

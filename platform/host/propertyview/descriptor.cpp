@@ -82,6 +82,8 @@ constexpr FontField kFontFields[] = {
     {"escapement", FieldKind::Number, FontPart::None, "", ""},
 };
 
+constexpr std::string_view kNumericTypes[] = {"long", "integer", "decimal", "number"};
+
 constexpr std::string_view kPointers = "Default|Arrow|Text Beam|Cross|Hour Glass|Hand";
 constexpr std::string_view kPointerValues = "|Arrow!|Beam!|Cross!|HourGlass!|Hand!";
 
@@ -97,9 +99,10 @@ void ReadFontField(const Fields& fields, Descriptor& result) {
     result.fontPart = found->part;
     result.typed = found->part == FontPart::Face || found->part == FontPart::Size;
     result.choices = ReadChoices(found->labels, found->values);
-    if (found->part == FontPart::Weight) {
-        result.trueText = "700";
-        result.falseText = "400";
+    if (found->kind == FieldKind::Flag) {
+        const bool weight = found->part == FontPart::Weight;
+        result.trueText = weight ? "700" : "1";
+        result.falseText = weight ? "400" : "0";
     }
 }
 
@@ -165,7 +168,7 @@ std::vector<FieldChoice> ReadChoices(std::string_view labels, std::string_view v
 
 Descriptor ReadDescriptor(std::string_view text) {
     Descriptor result;
-    result.hidden = Folded(text) == "none";
+    result.hidden = text.empty() || Folded(text) == "none";
     const Fields fields(text);
     result.kind = KindOf(fields.folded("style"), FieldKind::Text);
     result.group = fields.text("group");
@@ -193,6 +196,7 @@ Descriptor ReadDescriptor(std::string_view text) {
     if (result.sorted) std::ranges::stable_sort(result.choices, {}, &FieldChoice::label);
     result.replacesWhole = fields.folded("replacesel") == "false";
     result.pictures = std::atoi(fields.text("images").c_str());
+    result.numeric = std::ranges::find(kNumericTypes, fields.folded("datatype")) != std::end(kNumericTypes);
     result.least = BoundOf(fields, "min");
     result.most = BoundOf(fields, "max");
     result.step = fields.number("increment").value_or(1);

@@ -43,7 +43,7 @@ enum class GridForm { Pipes, CodeTable };
 struct Descriptor {
     FieldKind kind = FieldKind::Text;
     std::string group;
-    int order = 0;
+    int order = 0;  // 0: anywhere
     std::string label;
     std::string help;  // a text, or the number of a help topic
     std::optional<std::string> divider;
@@ -66,6 +66,7 @@ struct Descriptor {
     double step = 1;
     bool slider = false;
     bool multiLine = false;
+    bool numeric = false;      // also when it is typed as a text
     bool transparent = false;  // colours
     bool withDate = true;
     bool withTime = false;

@@ -181,9 +181,8 @@ void PropertyGrid::mousePressEvent(QMouseEvent* event) {
     const Row row = rows_[static_cast<std::size_t>(index)];
     movingSplit_ = !row.isHead() && std::abs(point.x() - columns().split) <= kGrip;
     if (movingSplit_ || !row.canBeInHand()) return;
-    setFocus(Qt::MouseFocusReason);
     choose(index);
-    click(row, point);
+    if (const Row* now = current(); now && now->key() == row.key()) click(*now, point);
 }
 
 void PropertyGrid::click(Row row, QPoint point) {

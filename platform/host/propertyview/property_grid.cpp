@@ -68,9 +68,9 @@ void PropertyGrid::layOutRows() {
     const int top = scrolled / height;
     const bool seesCurrent = current_ >= top && current_ <= top + seenHeight_ / height;
     const int anchor = seesCurrent ? current_ : top;
-    const std::string anchorName = anchor >= 0 && anchor < static_cast<int>(rows_.size())
-                                       ? rows_[static_cast<std::size_t>(anchor)].name()
-                                       : "";
+    const std::string anchorKey = anchor >= 0 && anchor < static_cast<int>(rows_.size())
+                                      ? rows_[static_cast<std::size_t>(anchor)].key()
+                                      : "";
 
     rows_.clear();
     for (PropertySheet::Group& group :
@@ -79,17 +79,12 @@ void PropertyGrid::layOutRows() {
         if (folded_.contains(group.name)) continue;
         for (EntryPointer& entry : group.entries) rows_.push_back({group.name, std::move(entry)});
     }
-    const auto find = [this](const std::string& name) {
-        const auto found =
-            std::ranges::find_if(rows_, [&name](const Row& row) { return row.name() == name; });
-        return found == rows_.end() ? -1 : static_cast<int>(found - rows_.begin());
-    };
-    current_ = find(currentName_);
+    current_ = indexOf(currentKey_);
     verticalScrollBar()->setSingleStep(height);
     verticalScrollBar()->setPageStep(viewport()->height());
     verticalScrollBar()->setRange(
         0, std::max(0, static_cast<int>(rows_.size()) * height - viewport()->height()));
-    if (const int now = find(anchorName); now >= 0)
+    if (const int now = indexOf(anchorKey); now >= 0)
         verticalScrollBar()->setValue(scrolled + (now - anchor) * height);
 
     const bool resized = std::exchange(seenHeight_, viewport()->height()) != viewport()->height();
@@ -97,7 +92,7 @@ void PropertyGrid::layOutRows() {
 
     const Row* row = current();
     if (editor_ && (!row || row->entry != editor_->entry())) closeEditor();
-    placeEditor();
+    refreshEditor();
     chosen_(row ? row->entry.get() : nullptr);
 }
 
@@ -118,12 +113,17 @@ int PropertyGrid::rowAt(QPoint point) {
     return point.y() >= 0 && row < static_cast<int>(rows().size()) ? row : -1;
 }
 
+int PropertyGrid::indexOf(const std::string& key) const {
+    const auto found = std::ranges::find_if(rows_, [&key](const Row& row) { return row.key() == key; });
+    return found == rows_.end() ? -1 : static_cast<int>(found - rows_.begin());
+}
+
 QRect PropertyGrid::rowRect(std::string_view name) {
     const std::string wanted = Folded(name);
     int group = -1;
     for (int i = 0; i < static_cast<int>(rows().size()); ++i) {
         const Row& row = rows_[static_cast<std::size_t>(i)];
-        if (row.name() == wanted) return placeOf(i);
+        if (row.entry && Folded(row.entry->GetName()) == wanted) return placeOf(i);
         if (row.isHead() && Folded(row.group) == wanted) group = i;
     }
     return group < 0 ? QRect() : placeOf(group);
@@ -179,11 +179,7 @@ void PropertyGrid::paintEvent(QPaintEvent* event) {
 }
 
 void PropertyGrid::entryChanged(const SheetEntry& entry) {
-    if (editor_ && editor_->entry().get() == &entry) {
-        const bool right = entry.canBeEdited() == editor_->isEnabled();
-        right ? editor_->refresh() : closeEditor();
-        placeEditor();
-    }
+    if (editor_ && editor_->entry().get() == &entry) refreshEditor();
     viewport()->update();
 }
 
@@ -198,11 +194,16 @@ void PropertyGrid::showRow(int row) {
 }
 
 void PropertyGrid::choose(int row) {
-    finishEditing();
     if (row < 0 || row >= static_cast<int>(rows().size())) return;
+    // A new value may show or hide other rows.
+    const std::string key = rows_[static_cast<std::size_t>(row)].key();
+    finishEditing();
+    rows();
+    row = indexOf(key);
+    if (row < 0) return;
     const bool other = row != current_;
     current_ = row;
-    currentName_ = current()->name();
+    currentKey_ = key;
     showRow(row);
     if (other) {
         closeEditor();
@@ -264,6 +265,12 @@ void PropertyGrid::closeEditor() {
     if (editor->isAncestorOf(QApplication::focusWidget())) setFocus();
     editor->hide();
     editor->deleteLater();
+}
+
+void PropertyGrid::refreshEditor() {
+    if (!editor_) return;
+    editor_->entry()->IsEnabled() ? editor_->refresh() : closeEditor();
+    placeEditor();
 }
 
 void PropertyGrid::placeEditor() {

@@ -53,7 +53,8 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     struct Row {
         std::string group;   // a group's head, unless there is an entry
         EntryPointer entry;  // a property or a divider
-        std::string name() const { return entry ? Folded(entry->GetName()) : "\t" + group; }
+        // Tells rows apart, also when another selection's rows take their place.
+        std::string key() const { return group + "\t" + (entry ? Folded(entry->GetName()) : ""); }
         bool isHead() const { return !entry; }
         bool canBeInHand() const { return !entry || entry->kind() == SheetEntry::Kind::Row; }
     };
@@ -69,6 +70,7 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     Columns columns() const;
     QRect placeOf(int row) const;
     int rowAt(QPoint point);
+    int indexOf(const std::string& key) const;
     Row* current();
 
     void showRow(int row);
@@ -79,6 +81,7 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     void openEditor();
     void closeEditor();
     void placeEditor();
+    void refreshEditor();
     void watchFocus(QWidget* now);
 
     void toggle(const EntryPointer& entry);
@@ -96,9 +99,9 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     std::set<std::string> folded_;
     int seenHeight_ = 0;  // when the rows were laid out last
     int current_ = -1;
-    std::string currentName_;
+    std::string currentKey_;
     QPointer<CellEditor> editor_;
-    double nameShare_ = 0.45;
+    double nameShare_ = 0.5;
     bool movingSplit_ = false;
     bool opening_ = false;
 };

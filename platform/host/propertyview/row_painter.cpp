@@ -98,7 +98,7 @@ void RowPainter::drawValue(const QRect& cell, SheetEntry& entry) {
     if (entry.field().kind == FieldKind::Flag) return drawFlag(cell, entry);
     if (entry.field().kind == FieldKind::Command) return drawCommand(cell, entry);
     const int start = drawPicture(cell, entry);
-    const bool faint = !entry.canBeEdited() || entry.isMixed();
+    const bool faint = !(entry.canBeEdited() || entry.hasOwnDialog()) || entry.isMixed();
     painter_.setPen(faint ? kFaint : widget_.palette().color(QPalette::Text));
     drawText(cell.adjusted(kTextMargin + start, 0, -kTextMargin, 0),
              entry.isMixed() ? QObject::tr("Several values") : ShownText(entry.field(), entry.GetValue()));

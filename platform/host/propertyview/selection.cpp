@@ -1,5 +1,7 @@
 #include "host/propertyview/selection.h"
 
+#include <utility>
+
 #include "host/frame/status_bar.h"
 
 namespace host {
@@ -48,6 +50,18 @@ class UndoGroup {
     std::shared_ptr<IKX_UndoStack> stack_;
 };
 
+class ScopedFlag {
+  public:
+    explicit ScopedFlag(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
+    ~ScopedFlag() { flag_ = before_; }
+    ScopedFlag(const ScopedFlag&) = delete;
+    ScopedFlag& operator=(const ScopedFlag&) = delete;
+
+  private:
+    bool& flag_;
+    bool before_;
+};
+
 }  // namespace
 
 Selection::Selection(std::shared_ptr<KXServiceRegistry> registry, KX_TYPELIST types, IKX_Subscriber* view)
@@ -77,7 +91,7 @@ void Selection::addProperties() {
         if (field.hidden) continue;
         auto properties = Gather(types_, property, descriptor, field);
         if (properties.empty()) continue;
-        const EntryPointer entry = sheet_->add(name, descriptor);
+        const EntryPointer entry = sheet_->append(name, descriptor);
         entry->bind(std::move(properties));
         for (const auto& each : entry->properties()) {
             entries_[each.get()] = entry;
@@ -92,11 +106,39 @@ void Selection::askForFurtherRows(IKX_Subscriber* view) {
     KX_SHEETREQUEST request{types_, sheet_, {}};
     publisher->Publish(view, KXPL_SHEET, reinterpret_cast<WPARAM>(&request), 0);
     callback_ = request.callback;
+    showAddedExpressions();
+}
+
+void Selection::showAddedExpressions() {
+    const auto callback = callback_.lock();
+    if (!callback) return;
+    for (const EntryPointer& entry : std::vector(sheet_->entries()))
+        if (entry->properties().empty() && entry->field().takesExpression)
+            entry->showExpression(callback->OnComputeEdit(entry).value_or(""));
 }
 
 void Selection::OnValueChanged(IMT_VariableQuery& property) {
     const auto found = entries_.find(&property);
-    if (found != entries_.end()) found->second->outdate();
+    if (found == entries_.end()) return;
+    const EntryPointer entry = found->second;
+    entry->outdate();
+    if (changing_) return;
+    // The owner may answer with another selection.
+    const auto alive = weak_from_this().lock();
+    tellOwner(entry);
+}
+
+void Selection::tellOwner(const EntryPointer& entry) {
+    const auto callback = callback_.lock();
+    if (!callback) return;
+    const ScopedFlag changing(changing_);
+    callback->OnEntryChanged(entry);
+}
+
+// One property may change others without a word about them.
+void Selection::outdateProperties() {
+    for (const EntryPointer& entry : std::vector(sheet_->entries()))
+        if (!entry->properties().empty()) entry->outdate();
 }
 
 bool Selection::writeProperties(const SheetEntry& entry, const std::string& value) {
@@ -104,11 +146,15 @@ bool Selection::writeProperties(const SheetEntry& entry, const std::string& valu
     const unsigned spoken = CountStatusMessages();
     // Another selection may come while the values are written.
     const SheetEntry::Properties properties = entry.properties();
+    const ScopedFlag changing(changing_);
+    // Else the row would read all objects again for each of them.
+    sheet_->HoldRedraw(true);
     bool accepted = true;
     for (const auto& property : properties) {
         auto* target = dynamic_cast<IMT_VariableModify*>(property.get());
         accepted = target && !FAILED(target->SetValue(value)) && accepted;
     }
+    sheet_->HoldRedraw(false);
     if (!accepted && CountStatusMessages() == spoken)
         ShowStatusMessage(entry.label() + " does not take this value.", KXMSG_ERROR);
     return accepted;
@@ -116,14 +162,17 @@ bool Selection::writeProperties(const SheetEntry& entry, const std::string& valu
 
 bool Selection::setValue(const EntryPointer& entry, const std::string& value) {
     const unsigned spoken = CountStatusMessages();
+    // Properties know what to undo from when they were read last.
+    entry->GetValue();
     if (!entry->properties().empty()) {
         const bool accepted = writeProperties(*entry, value);
-        entry->outdate();
+        outdateProperties();
         if (!accepted) return false;
     } else {
         entry->SetValue(value);
     }
-    if (const auto callback = callback_.lock()) callback->OnEntryChanged(entry);
+    tellOwner(entry);
+    outdateProperties();
     // An earlier refusal is settled.
     if (CountStatusMessages() == spoken) ShowStatusMessage("Ready", KXMSG_PLAIN);
     return true;
@@ -147,7 +196,7 @@ void Selection::editPropertyExpression(SheetEntry& entry) {
     for (std::size_t i = 1; i < properties.size(); ++i)
         if (auto* target = dynamic_cast<IMT_VariableModify*>(properties[i].get()))
             target->SetExpression(set ? std::optional(expression) : std::nullopt);
-    entry.outdate();
+    outdateProperties();
 }
 
 void Selection::editExpression(const EntryPointer& entry) {
@@ -161,7 +210,7 @@ void Selection::editExpression(const EntryPointer& entry) {
 
 void Selection::pressButton(const EntryPointer& entry, KX_ENTRYBUTTON& button) {
     if (const auto callback = callback_.lock()) callback->ForwardButton(entry, button);
-    if (!entry->properties().empty()) entry->outdate();
+    outdateProperties();
 }
 
 }  // namespace host

@@ -5,7 +5,7 @@
 
 namespace host {
 
-class Selection final : public IMT_VariableCallback {
+class Selection final : public IMT_VariableCallback, public std::enable_shared_from_this<Selection> {
   public:
     // Asks the owner of the objects for further rows.
     Selection(std::shared_ptr<KXServiceRegistry> registry, KX_TYPELIST types, IKX_Subscriber* view);
@@ -27,7 +27,10 @@ class Selection final : public IMT_VariableCallback {
   private:
     void addProperties();
     void askForFurtherRows(IKX_Subscriber* view);
+    void showAddedExpressions();
     bool writeProperties(const SheetEntry& entry, const std::string& value);
+    void tellOwner(const EntryPointer& entry);
+    void outdateProperties();
     void editPropertyExpression(SheetEntry& entry);
 
     std::shared_ptr<KXServiceRegistry> registry_;
@@ -35,6 +38,7 @@ class Selection final : public IMT_VariableCallback {
     std::shared_ptr<PropertySheet> sheet_ = std::make_shared<PropertySheet>();
     std::weak_ptr<IKX_PropertyCallBack> callback_;
     std::unordered_map<IMT_VariableQuery*, EntryPointer> entries_;
+    bool changing_ = false;  // our own doing, which the owner hears of once
 };
 
 }  // namespace host

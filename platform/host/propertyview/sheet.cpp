@@ -1,9 +1,19 @@
 #include "host/propertyview/sheet.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 namespace host {
+namespace {
+
+// Most rows have no place of their own: they follow those that do.
+int PlaceInGroup(const std::shared_ptr<SheetEntry>& entry) {
+    const int order = entry->field().order;
+    return order == 0 ? std::numeric_limits<int>::max() : order;
+}
+
+}  // namespace
 
 void SheetNews::hold(bool hold) {
     held_ = hold;
@@ -121,10 +131,11 @@ void SheetEntry::showExpression(std::string expression) {
 void SheetEntry::refresh() {
     if (!std::exchange(outdated_, false)) return;
     mixed_ = false;
+    readable_ = true;
     std::string first, expression;
     for (const auto& property : properties_) {
         std::string value;
-        property->GetValue(&value);
+        readable_ = !FAILED(property->GetValue(&value)) && readable_;
         if (property == properties_.front())
             first = std::move(value);
         else if (value != first)
@@ -143,39 +154,50 @@ void PropertySheet::ShowGroup(std::string_view group, bool show) {
     news_->tellRows();
 }
 
-void PropertySheet::place(EntryPointer entry) {
-    EntryPointer& known = byName_[Folded(entry->GetName())];
-    if (known)
-        *std::ranges::find(entries_, known) = entry;
-    else
-        entries_.push_back(entry);
-    known = std::move(entry);
+void PropertySheet::putLast(EntryPointer entry) {
+    byName_.try_emplace(Folded(entry->GetName()), entry);
+    entries_.push_back(std::move(entry));
 }
 
-EntryPointer PropertySheet::add(std::string_view name, std::string_view descriptor) {
+void PropertySheet::replace(EntryPointer entry) {
+    const auto known = byName_.find(Folded(entry->GetName()));
+    if (known == byName_.end()) return putLast(std::move(entry));
+    *std::ranges::find(entries_, known->second) = entry;
+    known->second = std::move(entry);
+}
+
+EntryPointer PropertySheet::make(std::string_view name, std::string_view descriptor, Place place) {
     const std::string text(name);
     auto entry = std::make_shared<SheetEntry>(news_, text, descriptor, SheetEntry::Kind::Row);
     const Descriptor& field = entry->field();
     if (field.divider)
-        place(std::make_shared<SheetEntry>(
+        (this->*place)(std::make_shared<SheetEntry>(
             news_, text + "_divider",
             "Group=" + field.group + "\tOrder=" + std::to_string(field.order) + "\tLabel=" + *field.divider,
             SheetEntry::Kind::Divider));
-    place(entry);
+    (this->*place)(entry);
     news_->tellRows();
     return entry;
 }
 
+EntryPointer PropertySheet::append(std::string_view name, std::string_view descriptor) {
+    return make(name, descriptor, &PropertySheet::putLast);
+}
+
 std::shared_ptr<IKX_SheetEntry> PropertySheet::AddEntry(std::string_view name, std::string_view descriptor) {
-    return add(name, descriptor);
+    return make(name, descriptor, &PropertySheet::replace);
 }
 
 void PropertySheet::RemoveEntry(const std::shared_ptr<IKX_SheetEntry>& entry) {
     const auto found = std::ranges::find(entries_, entry);
     if (found == entries_.end()) return;
-    byName_.erase(Folded((*found)->GetName()));
+    std::erase_if(byName_, [&entry](const auto& known) { return known.second == entry; });
     entries_.erase(found);
     news_->tellRows();
+}
+
+bool PropertySheet::holds(const SheetEntry& entry) const {
+    return std::ranges::find(entries_, &entry, &EntryPointer::get) != entries_.end();
 }
 
 EntryPointer PropertySheet::find(std::string_view name) const {
@@ -196,9 +218,7 @@ std::vector<PropertySheet::Group> PropertySheet::groups() const {
         if (group == groups.end()) group = groups.insert(groups.end(), Group{name, {}});
         group->entries.push_back(entry);
     }
-    for (Group& group : groups)
-        std::ranges::stable_sort(group.entries, {},
-                                 [](const EntryPointer& entry) { return entry->field().order; });
+    for (Group& group : groups) std::ranges::stable_sort(group.entries, {}, PlaceInGroup);
     return groups;
 }
 

@@ -55,8 +55,10 @@ class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
     Kind kind() const { return kind_; }
     const Descriptor& field() const { return field_; }
     std::string label() const;
-    bool isSeen() const { return on_ && !field_.hidden; }
+    bool isSeen() const { return on_ && readable_ && !field_.hidden; }
     bool canBeEdited() const { return enabled_ && !field_.readOnly && field_.kind != FieldKind::Static; }
+    // Some texts can't be typed but are edited by their owner.
+    bool hasOwnDialog() const { return enabled_ && field_.kind == FieldKind::Dialog; }
     // The objects' own values differ.
     bool isMixed();
     bool hasExpression();
@@ -83,6 +85,7 @@ class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
     bool mixed_ = false;
     bool outdated_ = false;
     bool on_ = true;
+    bool readable_ = true;
     bool enabled_ = true;
 };
 using EntryPointer = std::shared_ptr<SheetEntry>;
@@ -99,9 +102,11 @@ class PropertySheet final : public IKX_PropertySheet {
     void HoldRedraw(bool hold) override { news_->hold(hold); }
 
     void watch(SheetWatcher* watcher) { news_->watch(watcher); }
-    EntryPointer add(std::string_view name, std::string_view descriptor);
+    // For the objects' own properties. One object may show a property twice, in two groups.
+    EntryPointer append(std::string_view name, std::string_view descriptor);
     EntryPointer find(std::string_view name) const;
-    bool holds(const SheetEntry& entry) const { return find(entry.GetName()).get() == &entry; }
+    bool holds(const SheetEntry& entry) const;
+    const std::vector<EntryPointer>& entries() const { return entries_; }
 
     struct Group {
         std::string name;
@@ -110,7 +115,10 @@ class PropertySheet final : public IKX_PropertySheet {
     std::vector<Group> groups() const;
 
   private:
-    void place(EntryPointer entry);
+    using Place = void (PropertySheet::*)(EntryPointer entry);
+    EntryPointer make(std::string_view name, std::string_view descriptor, Place place);
+    void putLast(EntryPointer entry);
+    void replace(EntryPointer entry);
 
     std::shared_ptr<SheetNews> news_ = std::make_shared<SheetNews>();
     std::vector<EntryPointer> entries_;

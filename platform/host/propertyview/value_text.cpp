@@ -97,6 +97,9 @@ TypedValue ReadTyped(const Descriptor& field, const QString& text) {
             return ReadChoice(field, text);
         case FieldKind::Number:
             return ReadNumber(field, text.trimmed());
+        case FieldKind::Text:
+            return field.numeric && !text.isEmpty() ? ReadNumber(field, text.trimmed())
+                                                    : TypedValue{text.toStdString(), {}};
         case FieldKind::Color:
             if (const auto color = ColorOfName(text)) return {std::to_string(*color), {}};
             return {"", QObject::tr("Type a colour's name, or red, green, blue as numbers up to 255.")};
