@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "win32/core/handle_table.h"
+#include "win32/gdi/system_look.h"
 
 namespace win32 {
 namespace {
@@ -44,7 +45,9 @@ FontPointer SharedFont(const LOGFONT& description) {
 
 LOGFONT StockDescription(StockFont font) {
     LOGFONT description;
-    description.lfHeight = font == StockFont::SystemFixed ? -13 : -12;
+    description.lfHeight = font == StockFont::SystemFixed  ? -13
+                           : font == StockFont::DefaultGui ? -DesktopTextSize()
+                                                           : -12;
     description.lfFaceName = font == StockFont::SystemFixed ? "Courier New" : "MS Sans Serif";
     return description;
 }

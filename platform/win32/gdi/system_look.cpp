@@ -1,9 +1,11 @@
 #include "win32/gdi/system_look.h"
 
 #include <QApplication>
+#include <QFontInfo>
 #include <QPalette>
 #include <QScreen>
 #include <QStyleFactory>
+#include <algorithm>
 
 #include "win32/gdi/objects.h"
 #include "win32/gdi/qt_bridge.h"
@@ -68,6 +70,12 @@ COLORREF FromQColor(const QColor& color) {
 QFont ToQFont(HFONT font) {
     const FontPointer* found = FindObject<FontPointer>(font);
     return (found ? *found : DefaultFont())->qfont();
+}
+
+int DesktopTextSize() {
+    // The application's font is the desktop's only until the look is applied.
+    static const int size = std::max(12, QFontInfo(QGuiApplication::font()).pixelSize());
+    return size;
 }
 
 void ApplySystemLook(QApplication& application) {
