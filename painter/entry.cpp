@@ -13,6 +13,8 @@ namespace {
 
 // Openers of scripts bring a request that no library backs.
 constexpr unsigned kWizardMode = 1046;
+constexpr unsigned kReportWindow = 1034;
+constexpr unsigned kPainterWindow = 1006;
 constexpr unsigned kNewObject = 1;
 
 bool CanRead(const std::string& path) {
@@ -46,6 +48,8 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
                             zvResources(), 3776, arguments);
         return nullptr;
     }
-    if (const HWND holder = FindHolder(app, request)) return holder;
-    return std::make_shared<CKXWS_ZevoformPainter>(app, request)->open();
+    PZV_OPENREQUEST inWindow = request;
+    inWindow.windowKind = openMode == PZV_REPORTMODE ? kReportWindow : kPainterWindow;
+    if (const HWND holder = FindHolder(app, inWindow)) return holder;
+    return std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, openMode == PZV_REPORTMODE)->open();
 }

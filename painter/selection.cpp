@@ -115,6 +115,15 @@ bool IsSide(PZV_SELECT which) {
     return which >= PZV_SELECT::LEFT;
 }
 
+// `from` counts for the sides only.
+bool Matches(const PZV_PAINTER& painter, HGOB gob, PZV_SELECT which, const RECT& from) {
+    if (which == PZV_SELECT::ALL) return true;
+    if (which == PZV_SELECT::TEXTS) return pzvKindOf(painter, gob) == PZV_KIND::TEXT;
+    if (which == PZV_SELECT::COLUMNS) return pzvKindOf(painter, gob) == PZV_KIND::COLUMN;
+    const std::optional<RECT> rect = SeenRect(painter, gob);
+    return rect && Lies(*rect, which, from);
+}
+
 }  // namespace
 
 bool pzvIsWholeObject(const PZV_PAINTER& painter, HGOB gob) {
@@ -198,14 +207,7 @@ bool pzvSelectByCommand(PZV_PAINTER& painter, PZV_SELECT which) {
     pzvClearSelection(painter);
     for (const HGOB gob : TopLevelGobs(painter)) {
         if (pzvIsWholeObject(painter, gob) || before.contains(gob)) continue;
-        const PZV_KIND kind = pzvKindOf(painter, gob);
-        bool matches = which == PZV_SELECT::ALL || (which == PZV_SELECT::TEXTS && kind == PZV_KIND::TEXT) ||
-                       (which == PZV_SELECT::COLUMNS && kind == PZV_KIND::COLUMN);
-        if (IsSide(which)) {
-            const std::optional<RECT> rect = SeenRect(painter, gob);
-            matches = rect && Lies(*rect, which, from);
-        }
-        if (matches) selected.push_back(gob);
+        if (Matches(painter, gob, which, from)) selected.push_back(gob);
     }
     SelectGobs(painter, selected);
     pzvShowSelectionStatus(painter);

@@ -35,9 +35,10 @@ PZV_SHEETDESC DescribeSheet(bool companionTool) {
 
 }  // namespace
 
-CKXWS_ZevoformPainter::CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request)
+CKXWS_ZevoformPainter::CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request, bool asReport)
     : app_(app),
       request_(request),
+      asReport_(asReport),
       registry_(std::make_shared<KXServiceRegistry>(app->serviceRegistry)),
       publisher_(kxdevPublisherCreate()) {}
 
@@ -66,7 +67,12 @@ HWND CKXWS_ZevoformPainter::open() {
 bool CKXWS_ZevoformPainter::createSheet() {
     PZV_SHEETDESC description = DescribeSheet(app_->companionTool);
     description.owner = shared_from_this();
-    return kxsysCreateSheet(app_, description) != nullptr;
+    if (!kxsysCreateSheet(app_, description)) return false;
+    constexpr unsigned kFileCommands[] = {3139, 3140};
+    if (asReport_)
+        for (const unsigned command : kFileCommands)
+            DeleteMenu(kxsysGetFrameMenu(app_, document_), command, MF_BYCOMMAND);
+    return true;
 }
 
 void CKXWS_ZevoformPainter::layOutViews() {

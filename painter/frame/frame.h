@@ -9,12 +9,13 @@ class CKXWS_ZevoformPainter final : public KXSheetOwner,
                                     public IKX_Subscriber,
                                     public std::enable_shared_from_this<CKXWS_ZevoformPainter> {
   public:
-    CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request);
+    CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request, bool asReport);
     // Null, and nothing left behind, after the person was told why.
     HWND open();
 
     KX_APPRECORD* app() const { return app_; }
     const PZV_OPENREQUEST& request() const { return request_; }
+    bool isForReports() const { return asReport_ || app_->companionTool; }
     HWND documentWindow() const { return document_; }
     const std::shared_ptr<KXServiceRegistry>& registry() const { return registry_; }
 
@@ -44,6 +45,7 @@ class CKXWS_ZevoformPainter final : public KXSheetOwner,
 
     KX_APPRECORD* app_;
     PZV_OPENREQUEST request_;
+    bool asReport_;
     std::shared_ptr<KXServiceRegistry> registry_;
     std::shared_ptr<IKX_Publisher> publisher_;
     std::shared_ptr<IVS_PaneManager> panes_;

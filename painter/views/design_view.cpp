@@ -46,6 +46,8 @@ void CKXWS_ZevoformLayoutView::onCreate() {
     painter_ = pzvCreatePainterRecord(frame->app(), window(), frame->documentWindow());
     painter_->registry = frame->registry();
     painter_->undoStack = registry().QueryService<IKX_UndoStack>();
+    painter_->companionMode = frame->isForReports();
+    if (painter_->companionMode) painter_->title = LoadString(zvResources(), 3641);
     loadObject(frame->request());
     site().SetTitle(GetTitle());
 }

@@ -177,5 +177,6 @@ using KXOpenPainter =
 KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter);
 void kxsysEndFrame();
 KX_APPRECORD* kxsysGetApp();  // null while no frame runs
-// Opens a ".srz" file or an entry written as library(entry); tells the user why when it can't.
+// Opens a ".srz" file or an entry, written as library(entry) or by its name alone; tells the user why when it
+// can't.
 HWND kxsysOpenObject(KX_APPRECORD* app, std::string_view name);

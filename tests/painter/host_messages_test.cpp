@@ -61,6 +61,17 @@ TEST_F(ProgramTest, KeepsThePersonsPanesWhenAReportWithItsDataCloses) {
     std::filesystem::remove(report);
 }
 
+TEST_F(ProgramTest, PaintsAReportApartFromTheObject) {
+    const PZV_OPENREQUEST request{"employee_list", SAMPLES, 0, {}, 0};
+    ASSERT_TRUE(open("employee_list"));
+    const HWND report = PZV_Create(PZV_REPORTMODE, request, app);
+    EXPECT_EQ(documents(), 2);
+    EXPECT_EQ(GetWindowText(GetParent(report)), "employee_list (" SAMPLES ") - Report");
+    EXPECT_LT(GetMenuState(kxsysGetFrameMenu(app, report), 3139, MF_BYCOMMAND), 0);
+    EXPECT_EQ(PZV_Create(PZV_REPORTMODE, request, app), GetParent(report));
+    EXPECT_EQ(documents(), 2);
+}
+
 TEST_F(ProgramTest, ShowsInTheMenuWhatAViewCanDo) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

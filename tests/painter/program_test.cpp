@@ -43,6 +43,7 @@ TEST_F(ProgramTest, OpensAnObjectOnceAndSeveralSideBySide) {
     const HWND first = document;
     EXPECT_EQ(GetWindowText(GetParent(first)), "employee_list (" SAMPLES ") - Zevoform");
     ASSERT_TRUE(open("order_entry"));
+    EXPECT_TRUE(kxsysOpenObject(app, "order_entry"));
     EXPECT_EQ(documents(), 2);
 
     open("employee_list");

@@ -51,6 +51,16 @@ HWND OpenEntry(const KX_QUALIFIEDNAME& name) {
     return OpenWith({entry, name.library, kOpenEntry, {}, kPainterWindow});
 }
 
+// A bare name is an entry of the program's first library of objects.
+std::string Qualified(const std::string& name) {
+    constexpr std::string_view kStyleLibrary = "lxstyle9.kxl";
+    std::error_code error;
+    if (name.find_first_of("(./") != std::string::npos || std::filesystem::exists(name, error)) return name;
+    for (const std::string& library : kxvmLibListGet())
+        if (std::filesystem::path(library).filename() != kStyleLibrary) return kxvmLibJoinName(library, name);
+    return name;
+}
+
 HWND OpenFile(const std::string& path) {
     std::error_code error;
     if (!std::filesystem::is_regular_file(path, error)) {
@@ -89,7 +99,7 @@ void OpenObject() {
 using namespace host;
 
 HWND kxsysOpenObject(KX_APPRECORD*, std::string_view name) {
-    const std::string text(name);
+    const std::string text = Qualified(std::string(name));
     const auto entry = kxvmLibSplitName(text);
     // A file may have brackets in its name, too.
     std::error_code error;
