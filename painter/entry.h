@@ -11,3 +11,8 @@ constexpr unsigned PZV_REPORTMODE = 1028;
 // Opens the object in a painter of its own; one that is open already comes to front instead. Answers the
 // painter's window, or null after the person was told why.
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app);
+
+// Prints the layout of a library's entry on a printer whose job the caller has opened, for as long as the
+// owner window exists. False when the entry can't be loaded.
+bool PZV_PrintLibraryEntry(KX_APPRECORD* app, const std::string& library, const std::string& entry,
+                           HWND owner, HDC printer);

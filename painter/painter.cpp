@@ -1,6 +1,8 @@
 #include "painter/painter.h"
 
+#include "host/database_session.h"
 #include "painter/load/library_entries.h"
+#include "painter/messages.h"
 #include "painter/names.h"
 #include "painter/toolbars.h"
 #include "resources/resources.h"
@@ -11,9 +13,9 @@ constexpr const char* kPainterProperty = "PROPPZV";
 constexpr const char* kPreferences = "zevo form";
 constexpr int kSurfaceId = 1;
 
-HWND CreateSurface(HWND designWindow) {
+HWND CreateSurface(HWND designWindow, DWORD visible) {
     const DWORD style =
-        WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | WS_BORDER | WS_VSCROLL | WS_HSCROLL;
+        WS_CHILD | visible | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | WS_BORDER | WS_VSCROLL | WS_HSCROLL;
     return CreateWindowEx(0, SURFACE_CLASS, "", style, 0, 0, 0, 0, designWindow, ChildId(kSurfaceId),
                           zvResources(), nullptr);
 }
@@ -78,28 +80,49 @@ decltype(PZV_CONTROL::part) NewPart(PZV_KIND kind) {
     }
 }
 
+void ConnectToDatabase(PZV_PAINTER& painter) {
+    constexpr unsigned kConnecting = 3781;
+    constexpr unsigned kReady = 3600;
+    if (painter.app->transaction) return;
+    pzvStatusMessage(painter, kConnecting);
+    painter.connectedHere = kxdtsConnectQuietly(painter.app);
+    pzvStatusMessage(painter, kReady);
+}
+
+// What a record needs before an object can be loaded into it.
+std::unique_ptr<PZV_PAINTER> NewRecord(KX_APPRECORD* app, HWND designWindow, DWORD visible) {
+    ReadLibrariesForEngine();
+    auto painter = std::make_unique<PZV_PAINTER>(app);
+    painter->designWindow = designWindow;
+    painter->companionMode = app->companionTool;
+    painter->title = LoadString(zvResources(), 3602);
+    painter->untitledText = LoadString(zvResources(), 3605);
+    painter->surface = CreateSurface(designWindow, visible);
+    MeasureFont(*painter);
+    return painter;
+}
+
 }  // namespace
 
 PZV_PAINTER::~PZV_PAINTER() {
+    if (connectedHere) kxdtsDisconnect(app);
     for (const HWND window : {designWindow, documentWindow})
         if (pzvPainterOf(window) == this) pzvBindPainter(window, nullptr);
 }
 
 std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app, HWND designWindow,
                                                     HWND documentWindow) {
-    ReadLibrariesForEngine();
-    auto painter = std::make_unique<PZV_PAINTER>(app);
-    painter->designWindow = designWindow;
+    auto painter = NewRecord(app, designWindow, WS_VISIBLE);
     painter->documentWindow = documentWindow;
-    painter->companionMode = app->companionTool;
-    painter->title = LoadString(zvResources(), 3602);
-    painter->untitledText = LoadString(zvResources(), 3605);
     pzvBindPainter(designWindow, painter.get());
-    painter->surface = CreateSurface(designWindow);
-    MeasureFont(*painter);
     ReadPreferences(*painter);
     pzvResetNewControlDefaults(*painter);
+    ConnectToDatabase(*painter);
     return painter;
+}
+
+std::unique_ptr<PZV_PAINTER> pzvCreatePrintRecord(KX_APPRECORD* app) {
+    return NewRecord(app, app->frameWindow, 0);
 }
 
 PZV_PAINTER* pzvPainterOf(HWND window) {

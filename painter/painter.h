@@ -51,6 +51,7 @@ struct PZV_PAINTER {
     std::shared_ptr<KXServiceRegistry> registry;
     std::shared_ptr<IKX_UndoStack> undoStack;
     bool companionMode = false;
+    bool connectedHere = false;  // to the database: disconnects when it goes
 
     // ---- The object ----
     std::unique_ptr<PZV_OBJECTDEF> object;  // null: nothing is loaded
@@ -73,7 +74,7 @@ struct PZV_PAINTER {
     bool reportWithData = false;
     bool heldByContainer = false;
     bool saveAsRefused = false;  // the object is to keep its name
-    std::string keptLanguage;  // moves into the table that the next rebuild from source makes
+    std::string keptLanguage;    // moves into the table that the next rebuild from source makes
     // Nothing after a change of the design, so that the preview asks for a new one.
     std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;
 
@@ -118,6 +119,8 @@ struct PZV_PAINTER {
 // that window.
 std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app, HWND designWindow,
                                                     HWND documentWindow);
+// For an object that is only printed: its surface is hidden, and the caller destroys it after the record.
+std::unique_ptr<PZV_PAINTER> pzvCreatePrintRecord(KX_APPRECORD* app);
 // The record of a design view's or document window; null when it has none.
 PZV_PAINTER* pzvPainterOf(HWND window);
 void pzvBindPainter(HWND window, PZV_PAINTER* painter);  // null unbinds

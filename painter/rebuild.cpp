@@ -93,24 +93,25 @@ void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
     painter.modified = modified;
 }
 
-PZV_COMPILED LoadEntry(const PZV_PAINTER& painter, const KX_QUALIFIEDNAME& name) {
+}  // namespace
+
+PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName) {
     constexpr unsigned kCannotOpenLibrary = 3776;
-    if (!kxvmLibOpen(name.library)) {
-        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kCannotOpenLibrary, {name.library});
+    const auto name = kxvmLibSplitName(qualifiedName);
+    if (!name) return nullptr;
+    if (!kxvmLibOpen(name->library)) {
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kCannotOpenLibrary, {name->library});
         return nullptr;
     }
-    PZV_COMPILED object(zveCreateFromLibrary(std::span(&name.library, 1), name.entry));
+    PZV_COMPILED object(zveCreateFromLibrary(std::span(&name->library, 1), name->entry));
     // Nested reports may stand in any library of the program.
     if (object) zveSetLibraryList(object.get(), kxvmLibListGet());
     return object;
 }
 
-}  // namespace
-
 bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName) {
     const Waiting waiting(painter);
-    const auto name = kxvmLibSplitName(qualifiedName);
-    const PZV_COMPILED object = name ? LoadEntry(painter, *name) : nullptr;
+    const PZV_COMPILED object = pzvLoadLibraryEntry(painter, qualifiedName);
     if (!object) return false;
     ShowObject(painter, object.get());
     painter.objectName = qualifiedName;

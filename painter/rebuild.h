@@ -23,6 +23,8 @@ enum class PZV_ORIGIN {
 // The object stays the caller's.
 void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN origin);
 
+// Null after a message when the library can't be opened, or when the engine refuses the entry.
+PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName);
 // Only reads the object into a painter whose surface is empty.
 void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object);
 

@@ -38,6 +38,17 @@ std::optional<std::string> AskPassword(const KX_DBLOGIN& login, HWND owner) {
     return confirmed ? std::optional(password.toStdString()) : std::nullopt;
 }
 
+bool Connect(KX_APPRECORD* app, const KX_DBLOGIN& login, const std::string& password, std::string& error) {
+    auto connected = std::make_unique<KX_TRANSACTION>();
+    if (!kxvmDbConnect(*connected, login, password)) {
+        error = connected->errorText;
+        return false;
+    }
+    transaction = std::move(connected);
+    app->transaction = transaction.get();
+    return true;
+}
+
 }  // namespace
 
 void kxdtsSetStandardLogin(const KX_DBLOGIN& login) {
@@ -50,14 +61,18 @@ bool kxdtsConnect(KX_APPRECORD* app, std::string_view caption, HWND owner) {
     const KX_DBLOGIN login = LoginFromPreferences(app);
     const std::optional<std::string> password = AskPassword(login, asker);
     if (!password) return false;
-    auto connected = std::make_unique<KX_TRANSACTION>();
-    if (!kxvmDbConnect(*connected, login, *password)) {
-        MessageBox(asker, connected->errorText, caption, MB_ICONEXCLAMATION);
-        return false;
-    }
-    transaction = std::move(connected);
-    app->transaction = transaction.get();
-    return true;
+    std::string error;
+    if (Connect(app, login, *password, error)) return true;
+    MessageBox(asker, error, caption, MB_ICONEXCLAMATION);
+    return false;
+}
+
+bool kxdtsConnectQuietly(KX_APPRECORD* app) {
+    if (app->transaction) return false;
+    const KX_DBLOGIN login = LoginFromPreferences(app);
+    const bool isFile = login.kind == KX_DBLOGIN{}.kind && !login.database.empty();
+    std::string error;
+    return isFile && login.user.empty() && Connect(app, login, {}, error);
 }
 
 void kxdtsDisconnect(KX_APPRECORD* app) {

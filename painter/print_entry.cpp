@@ -1,0 +1,19 @@
+#include "painter/entry.h"
+#include "painter/rebuild.h"
+#include "painter/titles.h"
+#include "runtime/library/library.h"
+
+bool PZV_PrintLibraryEntry(KX_APPRECORD* app, const std::string& library, const std::string& entry,
+                           HWND owner, HDC printer) {
+    std::unique_ptr<PZV_PAINTER> painter = pzvCreatePrintRecord(app);
+    const HWND surface = painter->surface;
+    const PZV_COMPILED object =
+        pzvLoadLibraryEntry(*painter, kxvmLibJoinName(library, pzvWithoutExtension(entry)));
+    if (object) {
+        pzvLoadObject(*painter, object.get());
+        if (IsWindow(owner)) kxDrawPrint(surface, printer, owner, {});
+    }
+    painter.reset();
+    DestroyWindow(surface);
+    return object != nullptr;
+}

@@ -1,0 +1,53 @@
+// What the host asks of the painter's library beside painters.
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "database/database.h"
+#include "host/database_session.h"
+#include "tests/painter/program.h"
+
+namespace {
+
+class Entry : public ProgramTest {
+  protected:
+    ~Entry() override { kxdtsSetStandardLogin({}); }
+};
+
+TEST_F(Entry, IsPrintedWithoutAPainter) {
+    const std::string path = testing::TempDir() + "entry.pdf";
+    const HDC printer = CreatePrinterDC(path);
+    ASSERT_GT(StartDoc(printer, {"Entry"}), 0);
+    EXPECT_FALSE(PZV_PrintLibraryEntry(app, SAMPLES, "gone", app->frameWindow, printer));
+    EXPECT_TRUE(PZV_PrintLibraryEntry(app, SAMPLES, "employee_list.srz", app->frameWindow, printer));
+    EXPECT_GT(EndDoc(printer), 0);
+    DeleteDC(printer);
+    ASSERT_EQ(std::system(("pdftotext '" + path + "' '" + path + ".txt'").c_str()), 0);
+    std::ifstream text(path + ".txt");
+    const std::string printed{std::istreambuf_iterator<char>(text), {}};
+    EXPECT_NE(printed.find("All people on the payroll"), std::string::npos) << printed;
+}
+
+TEST_F(Entry, ConnectsToADatabaseThatAsksForNothing) {
+    const std::string file = std::filesystem::path(SAMPLES).replace_extension("db");
+    const struct {
+        KX_DBLOGIN login;
+        bool connects;
+    } cases[] = {
+        {{.database = file}, true},
+        {{.database = file + ".gone"}, false},
+        {{.database = file, .user = "somebody"}, false},
+        {{.kind = "QPSQL", .database = "far", .host = "example.invalid"}, false},
+        {{}, false},
+    };
+    for (const auto& [login, connects] : cases) {
+        kxdtsSetStandardLogin(login);
+        ASSERT_TRUE(open("employee_list"));
+        EXPECT_EQ(app->transaction != nullptr, connects) << login.database;
+        EXPECT_TRUE(close());
+        EXPECT_FALSE(app->transaction);
+    }
+}
+
+}  // namespace
