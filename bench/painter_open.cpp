@@ -1,5 +1,6 @@
 // From the call that opens an object to its first painted frame, for growing objects: the time for each
-// control should stay the same. The peer only compiles the same source.
+// control should stay the same. The peer only compiles the same source. Likewise to select all controls, and
+// one instead of them.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -39,15 +40,26 @@ std::string SourceWith(int controls) {
     return source;
 }
 
-double OpenAndClose(KX_APPRECORD* app, const std::string& path) {
+struct Times {
+    double open = 1e9;
+    double selectAll = 1e9;
+    double selectOne = 1e9;
+};
+
+void OpenAndClose(KX_APPRECORD* app, const std::string& path, Times& best) {
+    constexpr WPARAM kSelectAll = 1268;
     HWND document = nullptr;
-    const double spent = Milliseconds([&] {
-        document = PZV_Create(0, {{}, path, 4, {}, 1006}, app);
-        PumpMessages();
-    });
+    const auto keep = [](double& least, const std::function<void()>& work) {
+        least = std::min(least, Milliseconds([&] {
+                             work();
+                             PumpMessages();
+                         }));
+    };
+    keep(best.open, [&] { document = PZV_Create(0, {{}, path, 4, {}, 1006}, app); });
+    keep(best.selectAll, [&] { SendMessage(document, WM_COMMAND, kSelectAll, 0); });
+    keep(best.selectOne, [] { SendMessage(GetFocus(), WM_KEYDOWN, VK_TAB, 0); });
     SendMessage(GetParent(document), WM_CLOSE, 0, 0);
     PumpMessages();
-    return document ? spent : -1;
 }
 
 }  // namespace
@@ -63,18 +75,19 @@ int main(int argc, char** argv) {
     std::ofstream(other) << SourceWith(1);
     PZV_Create(0, {{}, other, 4, {}, 1006}, app);
     PumpMessages();
-    std::printf("%9s %12s %12s %8s %16s\n", "controls", "open ms", "compile ms", "ratio", "us per control");
+    std::printf("%9s %12s %12s %8s %16s %12s %12s\n", "controls", "open ms", "compile ms", "ratio",
+                "us per control", "all ms", "one ms");
     for (const int controls : {10, 100, 1000, 10000}) {
         const std::string source = SourceWith(controls);
         std::ofstream(path) << source;
-        double open = 1e9;
+        Times best;
         double compile = 1e9;
         for (int run = 0; run < kRuns; ++run) {
-            open = std::min(open, OpenAndClose(app, path));
+            OpenAndClose(app, path, best);
             compile = std::min(compile, Milliseconds([&] { zveDestroyObject(zveCompile(source)); }));
         }
-        std::printf("%9d %12.1f %12.1f %8.1f %16.1f\n", controls, open, compile, open / compile,
-                    open * 1000 / controls);
+        std::printf("%9d %12.1f %12.1f %8.1f %16.1f %12.1f %12.1f\n", controls, best.open, compile,
+                    best.open / compile, best.open * 1000 / controls, best.selectAll, best.selectOne);
     }
     kxsysEndFrame();
 }

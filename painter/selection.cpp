@@ -217,11 +217,17 @@ bool pzvSelectByCommand(PZV_PAINTER& painter, PZV_SELECT which) {
 void pzvTabToControl(PZV_PAINTER& painter, bool forward) {
     if (!painter.object) return;
     const HWND surface = painter.surface;
+    const auto end = [=] { return forward ? kxDrawGetGobFirst(surface) : kxDrawGetGobLast(surface); };
     HGOB next = nullptr;
     if (painter.current)
         next = forward ? kxDrawGetGobNext(surface, painter.current)
                        : kxDrawGetGobPrior(surface, painter.current);
-    if (!next) next = forward ? kxDrawGetGobFirst(surface) : kxDrawGetGobLast(surface);
+    if (!next) next = end();
+    const bool allSelected = next == painter.current && IsGroup(painter, next);
+    if (allSelected) {
+        pzvClearSelection(painter);
+        next = end();
+    }
     if (!next || next == painter.current) return;
     pzvSelectControl(painter, next);
     pzvShowSelectionStatus(painter);

@@ -92,6 +92,8 @@ TEST_F(ProgramTest, SelectsWithMouseAndKeys) {
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1268));
     PumpMessages();
     EXPECT_EQ(Selected(*painter).size(), painter->controls.size() - 1);  // all but the selection's own record
+    KeyPress(VK_TAB);
+    EXPECT_EQ(Selected(*painter).size(), 1u);
     // Nothing of the design was changed.
     const MessageBoxAnswers none;
     EXPECT_TRUE(close());
