@@ -62,6 +62,8 @@ class CommandButton final : public QToolButton, public ToolbarControl {
         }
         setEnabled(IsCommandEnabled(document, command));
         const bool checked = IsChecked(document, command);
+        // A button that stops being checkable isn't painted anew by itself.
+        if (checked != isChecked()) update();
         setCheckable(checked);
         setChecked(checked);
     }
