@@ -6,6 +6,8 @@
 #include "engine/iterator/iterator.h"
 #include "painter/control.h"
 
+constexpr int kNormalWeight = 400;  // of a font that states none
+
 inline std::string ExpressionOf(const ZVE_ATTR& attribute) {
     return std::string(attribute.expression);
 }

@@ -5,6 +5,7 @@
 #include "painter/load/attributes.h"
 #include "painter/load/context.h"
 #include "painter/names.h"
+#include "runtime/runtime.h"
 
 namespace {
 
@@ -98,18 +99,18 @@ void GiveName(PZV_LOADCONTEXT& context, PZV_CONTROL& record, const ZVE_ATTR& nam
 
 HATTR FontOf(const PZV_LOADCONTEXT& context, const ZVE_FONT& font) {
     return kxDrawFont(context.painter.surface, font.height.number(), font.width.number(),
-                      font.weight.number(), font.italic.number() != 0, font.underline.number() != 0,
-                      font.strikethrough.number() != 0, font.charset.number(), font.pitch.number(),
-                      font.family.number(), font.face.value, true);
+                      font.weight.number(kNormalWeight), font.italic.number() != 0,
+                      font.underline.number() != 0, font.strikethrough.number() != 0, font.charset.number(),
+                      font.pitch.number(), font.family.number(), font.face.value, true);
 }
 
 HATTR BackgroundOf(const PZV_LOADCONTEXT& context, const ZVE_BACKGROUND& background) {
     return kxDrawBkgrnd(context.painter.surface, background.mode.number(),
-                        static_cast<DWORD>(background.color.number()));
+                        static_cast<DWORD>(background.color.number(COLORNUMBER_TRANSPARENT)));
 }
 
 HATTR PlaceholderFont(const PZV_PAINTER& painter) {
     constexpr int kVariablePitch = 2;
-    return kxDrawFont(painter.surface, kxDrawGetPYtoLY(painter.surface, painter.characterHeight), 0, 400,
-                      false, true, false, 0, kVariablePitch, 0, "MS Sans Serif", true);
+    return kxDrawFont(painter.surface, kxDrawGetPYtoLY(painter.surface, painter.characterHeight), 0,
+                      kNormalWeight, false, true, false, 0, kVariablePitch, 0, "MS Sans Serif", true);
 }

@@ -24,6 +24,7 @@ constexpr Pair kScaleTypes[] = {{2, 1}, {3, 2}};
 constexpr Pair kScaleValues[] = {{2, 1}, {3, 2}, {4, 3}};
 constexpr Pair kLegends[] = {{0, 0}, {1, 1}, {2, 2}, {3, 3}};
 constexpr Pair kAlignments[] = {{1, 2}, {2, 1}};
+constexpr int kUsualType = 7;  // in the source
 constexpr int kPie = 12;
 constexpr int kPie3D = 14;
 
@@ -57,7 +58,7 @@ ZVE_DISPATTR ReadGraphText(const PZV_PAINTER& painter, const ZVE_GRAPHTEXT& text
                  .width = kxDrawGetLXtoPX(painter.surface, text.width.number()),
                  .escapement = text.escapement.number(),
                  .orientation = text.orientation.number(),
-                 .weight = text.weight.number(),
+                 .weight = text.weight.number(kNormalWeight),
                  .italic = static_cast<BYTE>(text.italic.number()),
                  .underline = static_cast<BYTE>(text.underline.number()),
                  .strikeOut = static_cast<BYTE>(text.strikethrough.number()),
@@ -172,7 +173,7 @@ void BuildGraph(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
     const HWND surface = context.painter.surface;
     const RECT place = PlaceOnSurface(context, attributes.place);
     record.gob = kxDrawGraph(surface, context.section, &record, place.left, place.top, place.right,
-                             place.bottom, Mapped(kTypes, attributes.graphType.number(), 7),
+                             place.bottom, Mapped(kTypes, attributes.graphType.number(kUsualType), 7),
                              static_cast<DWORD>(attributes.color.number()),
                              static_cast<DWORD>(attributes.backColor.number()), attributes.border.number());
     context.lastGraph = record.gob;

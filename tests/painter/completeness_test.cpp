@@ -48,9 +48,11 @@ std::vector<Home> Homes() {
     };
     for (int section = 0; section < static_cast<int>(zve::SECTION_COUNT); ++section)
         if (const auto control = static_cast<Section>(section); zve::isControl(control))
-            homes.push_back({control, Form(std::string(zve::keywordOf(control)) +
-                                           "(band=detail id=1 name=c x=\"5\" y=\"5\" width=\"50\" "
-                                           "height=\"20\" x1=\"5\" x2=\"40\" y1=\"5\" y2=\"20\" @ )")});
+            homes.push_back(
+                {control, Form(std::string(zve::keywordOf(control)) +
+                               "(band=detail id=1 name=c x=\"5\" y=\"5\" width=\"50\" "
+                               "height=\"20\" x1=\"5\" x2=\"40\" y1=\"5\" y2=\"20\" graphtype=\"17\" "
+                               "pie.dispattr.textcolor=\"9\" background.color=\"9\" @ )")});
     return homes;
 }
 
@@ -68,7 +70,8 @@ bool MeansNothing(Section section, std::string_view name) {
     const bool hasSize = section == Section::GRAPH || section == Section::OLE;
     return (name == "sizetodisplay" && !hasSize) || (section == Section::SUMMARY && name == "text") ||
            (section == Section::CROSSTAB && name == "band") ||
-           (section == Section::GROUP && name == "level") || name.ends_with(".method.type");
+           (section == Section::GROUP && name == "level") || name.ends_with(".method.type") ||
+           name.starts_with("dispattr.") || name == "values.sort";
 }
 
 // Texts that every kind of value can tell apart, at least two of them.
@@ -89,6 +92,7 @@ std::vector<std::string> ValuesOf(const zve::PropertyRow& row) {
             values = {"\"1\"", "\"2\"", "\"4\"", "\"2024-01-31\""};
     }
     if (row.name == "type" && row.kind == ValueKind::WORD) return {"long", "date"};
+    if (row.name == "band") return {"header", "detail"};
     if (row.name == "data.storage") return {"disk", "memory"};
     switch (row.choices) {
         case zve::Choices::CASE:
@@ -151,6 +155,7 @@ class State {
     void addControl(const PZV_CONTROL& control) {
         records_.push_back(control);
         records_.back().gob = nullptr;
+        records_.back().id = 0;
         if (const ZVE_GRAPH* graph = kxDrawGraphGetHandle(surface_, control.gob)) graphs_.push_back(*graph);
         addGob(control.gob);
         for (HGOB part = kxDrawGetGroupFirst(surface_, control.gob); part;
@@ -196,27 +201,32 @@ class State {
     std::string seen_;
 };
 
-TEST(Completeness, NoAttributeIsLost) {
-    OpenedObject opened;
-    const auto stateWith = [&](std::string source, const std::string& attribute) {
+class Completeness : public testing::Test {
+  protected:
+    State stateWith(std::string source, const std::string& attribute) {
         source.replace(source.find('@'), 1, attribute);
         EXPECT_TRUE(pzvOpenSource(*opened.painter, "release 9;" + source)) << source << zveLastError().text;
         return State(*opened.painter);
-    };
-    const auto tellsApart = [&](const std::string& source, std::string_view name,
-                                const std::vector<std::string>& values) {
+    }
+    bool tellsApart(const std::string& source, std::string_view name,
+                    const std::vector<std::string>& values) {
         const std::string attribute = std::string(name) + "=";
         const State first = stateWith(source, attribute + values[0]);
         return std::any_of(values.begin() + 1, values.end(), [&](const std::string& value) {
             return !(stateWith(source, attribute + value) == first);
         });
-    };
+    }
+    OpenedObject opened;
+};
+
+TEST_F(Completeness, NoAttributeIsLost) {
     for (const Home& home : Homes())
         for (const zve::PropertyRow& row : zve::detail::ROWS) {
             if (!(row.homes & zve::in(home.section)) || MeansNothing(home.section, row.name)) continue;
             std::string source = home.source;
             if (IsOfRichText(home.section, row.name)) source.insert(source.find('(') + 1, "processing=7 ");
             SCOPED_TRACE(std::string(zve::keywordOf(home.section)) + "." + std::string(row.name));
+            EXPECT_FALSE(tellsApart(source, row.name, {ValuesOf(row)[0], ValuesOf(row)[0]}));
             EXPECT_TRUE(tellsApart(source, row.name, ValuesOf(row))) << "the value is lost";
             const bool isFixed = IsBand(home.section) && (row.name == "height" || row.name == "text");
             if (row.takesExpression && !isFixed) {
@@ -224,6 +234,18 @@ TEST(Completeness, NoAttributeIsLost) {
                     << "the expression is lost";
             }
         }
+}
+
+TEST_F(Completeness, UnsetAttributesAreWhatTheEngineTakesThemFor) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"text(band=detail text=\"a\" @ )", "background.color=\"536870912\""},
+        {"text(band=detail text=\"a\" @ )", "font.weight=\"400\""},
+        {"ellipse(band=detail @ )", "background.color=\"536870912\""},
+        {"graph(band=detail @ )", "graphtype=\"7\""},
+        {"graph(band=detail @ )", "title.dispattr.font.weight=\"400\""},
+    };
+    for (const auto& [control, usual] : cases)
+        EXPECT_TRUE(stateWith(Form(control), "") == stateWith(Form(control), usual)) << control << usual;
 }
 
 }  // namespace
