@@ -99,6 +99,12 @@ char32_t TwoByteLetter(std::string_view text) {
     return letter < 0xA0 || letter == 0xAD || combines ? 0 : letter;
 }
 
+// Of letters the size of a house nobody sees more than a spot: they aren't worth the memory.
+bool IsTooLarge(int width, int height) {
+    constexpr std::int64_t kMostPixels = 64 << 20;
+    return std::int64_t{width} * height > kMostPixels;
+}
+
 // Cuts the empty margins, so that drawing looks at covered pixels only.
 TextPicture Trimmed(const QImage& image, QPoint origin) {
     RECT used{image.width(), image.height(), 0, 0};
@@ -206,6 +212,7 @@ TextPicture Font::compose(std::string_view text) {
                   {x + known->left, known->top, x + known->left + known->width, known->top + known->height});
         x += asciiWidths_[static_cast<std::size_t>(c)];
     }
+    if (IsTooLarge(box.right - box.left, box.bottom - box.top)) return {};
     TextPicture picture{box.left, box.top, box.right - box.left, box.bottom - box.top, {}};
     picture.coverage.resize(static_cast<std::size_t>(picture.width) * picture.height);
     x = 0;
@@ -232,6 +239,7 @@ TextPicture Font::draw(std::string_view text, bool rightToLeft) const {
     const QRect box =
         turn.mapRect(QRect(-margin, -margin, length + 2 * margin, metrics_.tmHeight + 2 * margin));
 
+    if (IsTooLarge(box.width(), box.height())) return {};
     QImage image(box.size(), QImage::Format_ARGB32_Premultiplied);
     if (image.isNull()) return {};
     image.fill(Qt::transparent);
