@@ -73,11 +73,11 @@ bool pzvModify(ZVE_OBJECT* object, const std::string& assignments) {
 void pzvInsertTemplateText(HWND dialog, int editId, std::string_view text) {
     const HWND edit = GetDlgItem(dialog, editId);
     const std::string inserted(text);
-    const auto caret =
-        static_cast<std::size_t>(LOWORD(static_cast<WPARAM>(SendMessage(edit, EM_GETSEL, 0, 0))));
+    int caret = 0;
+    SendMessage(edit, EM_GETSEL, reinterpret_cast<WPARAM>(&caret), 0);
     SendMessage(edit, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(inserted.c_str()));
     if (const Placeholder placeholder = PlaceholderOf(text); placeholder.length > 0) {
-        const std::size_t begin = caret + placeholder.begin;
+        const std::size_t begin = static_cast<std::size_t>(caret) + placeholder.begin;
         SendMessage(edit, EM_SETSEL, begin, static_cast<LPARAM>(begin + placeholder.length));
         SendMessage(edit, EM_SCROLLCARET, 0, 0);
     }
