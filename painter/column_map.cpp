@@ -117,7 +117,7 @@ void CheckClientNames(PZV_PAINTER& painter, Check& check) {
 }
 
 void CheckRichText(PZV_RICHTEXT& text, Check& check) {
-    for (PZV_RICHTEXTFIELD& field : text.computes)
+    for (ZVE_RICHTEXTFIELD& field : text.computes)
         if (!pzvIsCommentedOut(field.expression))
             check.commentOut(field.expression, check.isValid(field.expression), kInvalidCompute);
 }

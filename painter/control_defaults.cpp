@@ -21,18 +21,6 @@ void ShowChecked(const PZV_PAINTER& painter, unsigned id, bool on) {
                          (enabled ? KXCMD_ENABLED : KXCMD_DISABLED) | (on ? KXCMD_CHECKED : 0));
 }
 
-void ShowFont(const PZV_PAINTER& painter, const KX_FONTDEFAULT& font) {
-    LOGFONT shown;
-    shown.lfHeight = font.height > 0 ? kxDrawGetLYtoPY(painter.surface, font.height) : font.height;
-    shown.lfWeight = font.weight;
-    shown.lfItalic = font.italic;
-    shown.lfUnderline = font.underline;
-    shown.lfCharSet = font.charset;
-    shown.lfPitchAndFamily = font.pitchAndFamily;
-    shown.lfFaceName = font.face;
-    kxsysSetTextStyle(painter.app, painter.documentWindow, shown);
-}
-
 PZV_TEXTSTYLE StyleOf(const KX_FONTDEFAULT& font) {
     return {.face = font.face,
             .charset = font.charset,
@@ -58,7 +46,7 @@ void pzvResetNewControlDefaults(PZV_PAINTER& painter) {
     painter.border = kBorders[0];
     painter.slideAbove = kNoSlideAbove;
 
-    ShowFont(painter, host.text);
+    pzvShowTextStyle(painter);
     pzvShowAlignment(painter);
     pzvShowBorderChoice(painter);
     pzvShowSlideAbove(painter);
@@ -66,6 +54,22 @@ void pzvResetNewControlDefaults(PZV_PAINTER& painter) {
     pzvShowSlideLeft(painter);
     pzvShowNewspaperColumn(painter);
     kxsysSetTextBox(painter.app, painter.documentWindow, "", false);
+}
+
+void pzvShowTextStyle(const PZV_PAINTER& painter) {
+    constexpr int kNormal = 400;
+    constexpr int kBold = 700;
+    const PZV_TEXTSTYLE& text = painter.text;
+    LOGFONT shown;
+    shown.lfHeight = text.height > 0 ? kxDrawGetLYtoPY(painter.surface, text.height) : text.height;
+    shown.lfWeight = text.bold ? kBold : kNormal;
+    shown.lfItalic = text.italic;
+    shown.lfUnderline = text.underline;
+    shown.lfStrikeOut = text.strikeOut;
+    shown.lfCharSet = text.charset;
+    shown.lfPitchAndFamily = text.pitchAndFamily;
+    shown.lfFaceName = text.face;
+    kxsysSetTextStyle(painter.app, painter.documentWindow, shown);
 }
 
 void pzvShowAlignment(const PZV_PAINTER& painter) {

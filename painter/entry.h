@@ -6,7 +6,8 @@
 // Once, before the first painter is made.
 void PZV_Startup();
 
-// The open mode for a report painter: the object is a report of the library that it came from, and stays there.
+// The open mode for a report painter: the object is a report of the library that it came from, and stays
+// there.
 constexpr unsigned PZV_REPORTMODE = 1028;
 // Opens the object in a painter of its own; one that is open already comes to front instead. Answers the
 // painter's window, or null after the person was told why.

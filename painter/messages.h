@@ -10,6 +10,7 @@ int pzvMessageFromId(const PZV_PAINTER& painter, HWND owner, UINT flags, unsigne
                      std::initializer_list<std::string> arguments = {});
 std::string pzvFormatFromId(unsigned textId, std::initializer_list<std::string> arguments = {});
 // On the frame's status line.
+constexpr unsigned PZVTEXT_READY = 3600;
 void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId);
 // That an object can't be opened, and why the engine refuses it.
 std::string pzvOpenFailure();

@@ -13,42 +13,12 @@
 enum class PZV_STYLE : int { FORM, GRID, LABEL, GRAPH, CROSSTAB, COMPOSITE, OLE, RICHTEXT };
 
 // ---- The table ----
-struct PZV_TABLECOLUMN {
-    std::string name;  // of an unnamed column "number=what it shows"
-    std::string dbName, validation, validationMessage, initial, computeExpression;
-    std::string values;  // display TAB data / display TAB data …
-    std::uint32_t length = 0;
-    std::uint8_t type = 0;  // the engine's column type
-    std::uint8_t decimals = 0;
-    bool key = false;
-    bool update = false;
-    bool criteriaDialog = false;
-    bool identity = false;
-    bool updateWhereClause = false;
-    bool operator==(const PZV_TABLECOLUMN&) const = default;
-};
-
-struct PZV_UPDATEMETHOD {
-    std::string procedure;  // empty: there is none
-    std::vector<ZVE_UPDATEMETHOD::Argument> arguments;
-    bool operator==(const PZV_UPDATEMETHOD&) const = default;
-};
+// An unnamed one is called "number=what it shows".
+using PZV_TABLECOLUMN = ZVE_COLUMN;
 
 // A copy is a snapshot: nothing is shared.
-struct PZV_TABLEDEF {
-    ZVE_DATASOURCE dataSource = ZVE_DATASOURCE::NONE;
-    std::string retrieve;  // the SELECT or the procedure's call
-    std::string language, updateTable, filter;
-    std::string savedRows;
-    std::vector<ZVE_SORTKEY> sort;
-    PZV_ARGLIST arguments;
+struct PZV_TABLEDEF : ZVE_OBJECTHEADER {
     std::vector<PZV_TABLECOLUMN> columns;
-    std::vector<std::string> crosstabData;
-    int updateWhere = 0;
-    bool updateKeyInPlace = false;
-    bool retrieveAsNeeded = false;
-    bool storedOnDisk = false;
-    PZV_UPDATEMETHOD updateMethod, insertMethod, deleteMethod;
     bool operator==(const PZV_TABLEDEF&) const = default;
 };
 
@@ -77,43 +47,6 @@ struct PZV_GROUP {
 };
 
 // ---- Settings ----
-struct PZV_PRINTSETTINGS {
-    std::string documentName, printerName;
-    int orientation = 0;
-    int marginLeft = 0;
-    int marginRight = 0;
-    int marginTop = 0;
-    int marginBottom = 0;
-    int paperSize = 0;
-    int paperSource = 0;
-    int columns = 0;
-    int columnWidth = 0;
-    bool canUseDefaultPrinter = true;
-    bool prompt = false;
-    bool buttons = false;
-    bool previewButtons = false;
-    bool overridePrintJob = false;
-    bool clipText = false;
-    bool collate = false;
-    bool operator==(const PZV_PRINTSETTINGS&) const = default;
-};
-
-struct PZV_LABELSETTINGS {
-    std::string name;
-    int width = 0;
-    int height = 0;
-    int rows = 0;
-    int rowSpacing = 0;
-    int columns = 0;
-    int columnSpacing = 0;
-    int ellipseHeight = 0;
-    int ellipseWidth = 0;
-    bool topDown = false;
-    bool sheet = false;
-    ZVE_LABELSHAPE shape = ZVE_LABELSHAPE::RECTANGLE;
-    bool operator==(const PZV_LABELSETTINGS&) const = default;
-};
-
 struct PZV_HTMLSETTINGS {
     bool htmlObject = false;
     PZV_NUMBERATTR border, cellPadding, cellSpacing, generateCss, noWrap, width;
@@ -124,11 +57,6 @@ struct PZV_HTMLSETTINGS {
     bool operator==(const PZV_HTMLSETTINGS&) const = default;
 };
 
-struct PZV_XMLTEMPLATE {
-    std::string name, comment, xml, encoding, publicId, systemId, internalSubset, options;
-    bool operator==(const PZV_XMLTEMPLATE&) const = default;
-};
-
 struct PZV_EXPORTSETTINGS {
     bool hasXml = false;
     bool hasPdf = false;
@@ -136,7 +64,7 @@ struct PZV_EXPORTSETTINGS {
     PZV_NUMBERATTR headGroups, includeWhitespace;
     int metadataType = 0;
     int saveMetadata = 0;
-    std::vector<PZV_XMLTEMPLATE> templates;
+    std::vector<ZVE_XMLTEMPLATE> templates;
     int pdfMethod = 0;
     PZV_NUMBERATTR distillCustomPostScript, xslFopPrint;
     bool operator==(const PZV_EXPORTSETTINGS&) const = default;
@@ -158,24 +86,7 @@ struct PZV_CROSSTAB {
     bool operator==(const PZV_CROSSTAB&) const = default;
 };
 
-struct PZV_RICHTEXTFIELD {
-    std::string name, expression, format;  // an expression only for a computed field
-    int width = 0;
-    int alignment = 0;
-    bool visible = true;
-    bool removesLine = false;
-    bool multiLine = false;
-    bool autosizesWidth = false;
-    bool operator==(const PZV_RICHTEXTFIELD&) const = default;
-};
-
-struct PZV_RICHTEXT {
-    std::string detail, header, footer;
-    std::vector<PZV_RICHTEXTFIELD> computes, columns;
-    bool headerFooter, wordWrap, popMenu, pictureFrame, inputFieldNamesVisible, inputFieldsVisible;
-    bool tabsVisible, returnsVisible, spacesVisible, tabBar, rulerBar, toolBar, displayOnly;
-    std::uint32_t inputFieldBackColor, backColor;
-    std::string initialFile;
+struct PZV_RICHTEXT : ZVE_RICHTEXTSETTINGS {
     // The editing windows; header and footer only where the object has them.
     HWND detailWindow = nullptr;
     HWND headerWindow = nullptr;
@@ -196,8 +107,8 @@ struct PZV_OBJECTDEF {
     PZV_TEXTATTR pointer;
     std::string colorExpression;
     std::string oleClientClass, oleClientName;
-    PZV_PRINTSETTINGS print;
-    PZV_LABELSETTINGS label;
+    ZVE_PRINTSETTINGS print;
+    ZVE_LABELSETTINGS label;
     PZV_HTMLSETTINGS html;
     PZV_EXPORTSETTINGS exports;
     PZV_IMPORTSETTINGS imports;

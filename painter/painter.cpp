@@ -82,11 +82,10 @@ decltype(PZV_CONTROL::part) NewPart(PZV_KIND kind) {
 
 void ConnectToDatabase(PZV_PAINTER& painter) {
     constexpr unsigned kConnecting = 3781;
-    constexpr unsigned kReady = 3600;
     if (painter.app->transaction) return;
     pzvStatusMessage(painter, kConnecting);
     painter.connectedHere = kxdtsConnectQuietly(painter.app);
-    pzvStatusMessage(painter, kReady);
+    pzvStatusMessage(painter, PZVTEXT_READY);
 }
 
 // What a record needs before an object can be loaded into it.

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr unsigned kReady = 3600;
 constexpr unsigned kOpeningObject = 3782;
 constexpr unsigned kOpeningReport = 3644;
 
@@ -26,7 +25,7 @@ class Waiting {
     }
     ~Waiting() {
         SetCursor(cursor_);
-        pzvStatusMessage(painter_, kReady);
+        pzvStatusMessage(painter_, PZVTEXT_READY);
     }
     Waiting(const Waiting&) = delete;
     Waiting& operator=(const Waiting&) = delete;

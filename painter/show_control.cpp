@@ -152,14 +152,5 @@ void pzvTakeTextFont(PZV_PAINTER& painter, HGOB gob) {
                     .italic = font.italic != 0,
                     .strikeOut = font.strikeOut != 0,
                     .alignment = painter.text.alignment};
-    LOGFONT shown;
-    shown.lfHeight = font.height > 0 ? kxDrawGetLYtoPY(painter.surface, font.height) : font.height;
-    shown.lfWeight = font.weight;
-    shown.lfItalic = font.italic;
-    shown.lfUnderline = font.underline;
-    shown.lfStrikeOut = font.strikeOut;
-    shown.lfCharSet = font.charSet;
-    shown.lfPitchAndFamily = painter.text.pitchAndFamily;
-    shown.lfFaceName = font.face;
-    kxsysSetTextStyle(painter.app, painter.documentWindow, shown);
+    pzvShowTextStyle(painter);
 }

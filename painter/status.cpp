@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr unsigned kReady = 3600;
 constexpr unsigned kNoName = 3896;
 constexpr unsigned kNothingSelected = 3904;
 constexpr unsigned kUnnamedColumn = 3899;
@@ -82,7 +81,7 @@ void pzvShowSelectionStatus(PZV_PAINTER& painter) {
     }
     kxsysSetStatusPane(painter.app, painter.documentWindow, kNamePane, name);
     kxsysSetStatusPane(painter.app, painter.documentWindow, kPlacePane, place);
-    pzvStatusMessage(painter, kReady);
+    pzvStatusMessage(painter, PZVTEXT_READY);
 }
 
 std::string pzvFormatThousandths(int value, int units) {

@@ -5,6 +5,7 @@
 
 // ---- Defaults of new controls ----
 void pzvResetNewControlDefaults(PZV_PAINTER& painter);
+void pzvShowTextStyle(const PZV_PAINTER& painter);
 void pzvShowAlignment(const PZV_PAINTER& painter);
 void pzvShowBorderChoice(const PZV_PAINTER& painter);
 void pzvShowSlideAbove(const PZV_PAINTER& painter);

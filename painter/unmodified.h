@@ -1,4 +1,5 @@
-// Selecting and numbering also group and renumber what is on the surface; the person's design stays as it was.
+// Selecting and numbering also group and renumber what is on the surface; the person's design stays as it
+// was.
 #pragma once
 
 #include "surface/surface.h"

@@ -114,7 +114,7 @@ void LoadBands(PZV_LOADCONTEXT& context) {
 }
 
 void ShowLabelShape(const PZV_PAINTER& painter) {
-    const PZV_LABELSETTINGS& label = painter.object->label;
+    const ZVE_LABELSETTINGS& label = painter.object->label;
     if (painter.style() != PZV_STYLE::LABEL) {
         kxDrawLabel(painter.surface, 0, 0, 0, 0, 0);
         return;
@@ -146,7 +146,7 @@ void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     ReadObjectSettings(object, definition);
     definition.table = pzvReadTableDefinition(object);
     if (definition.style == PZV_STYLE::RICHTEXT) {
-        definition.richText = ReadRichText(object);
+        definition.richText = PZV_RICHTEXT{zveGetRichTextSettings(object)};
         return;
     }
     const HWND surface = painter.surface;

@@ -5,46 +5,6 @@
 
 namespace {
 
-PZV_PRINTSETTINGS ReadPrint(const ZVE_PRINTSETTINGS& print) {
-    PZV_PRINTSETTINGS read;
-    read.documentName = print.documentName;
-    read.printerName = print.printerName;
-    read.orientation = print.orientation;
-    read.marginLeft = print.marginLeft;
-    read.marginRight = print.marginRight;
-    read.marginTop = print.marginTop;
-    read.marginBottom = print.marginBottom;
-    read.paperSize = print.paperSize;
-    read.paperSource = print.paperSource;
-    read.columns = print.columns;
-    read.columnWidth = print.columnWidth;
-    read.canUseDefaultPrinter = print.canUseDefaultPrinter || print.printerName.empty();
-    read.prompt = print.prompt;
-    read.buttons = print.buttons;
-    read.previewButtons = print.previewButtons;
-    read.overridePrintJob = print.overridePrintJob;
-    read.clipText = print.clipText;
-    read.collate = print.collate;
-    return read;
-}
-
-PZV_LABELSETTINGS ReadLabel(const ZVE_LABELSETTINGS& label) {
-    PZV_LABELSETTINGS read;
-    read.name = label.name;
-    read.width = label.width;
-    read.height = label.height;
-    read.rows = label.rows;
-    read.rowSpacing = label.rowSpacing;
-    read.columns = label.columns;
-    read.columnSpacing = label.columnSpacing;
-    read.ellipseHeight = label.ellipseHeight;
-    read.ellipseWidth = label.ellipseWidth;
-    read.topDown = label.topDown;
-    read.sheet = label.sheet;
-    read.shape = label.shape;
-    return read;
-}
-
 struct HtmlNumber {
     PZV_NUMBERATTR PZV_HTMLSETTINGS::*member;
     ZVE_ATTR ZVE_HTMLSETTINGS::*attribute;
@@ -96,12 +56,6 @@ PZV_HTMLSETTINGS ReadHtml(const ZVE_HTMLSETTINGS& html) {
     return read;
 }
 
-PZV_XMLTEMPLATE ReadTemplate(const ZVE_XMLTEMPLATE& source) {
-    return {std::string(source.name),           std::string(source.comment),  std::string(source.xml),
-            std::string(source.encoding),       std::string(source.publicId), std::string(source.systemId),
-            std::string(source.internalSubset), std::string(source.options)};
-}
-
 PZV_EXPORTSETTINGS ReadExport(const ZVE_EXPORTSETTINGS& settings) {
     PZV_EXPORTSETTINGS read;
     read.hasXml = settings.hasXml;
@@ -111,19 +65,10 @@ PZV_EXPORTSETTINGS ReadExport(const ZVE_EXPORTSETTINGS& settings) {
     read.includeWhitespace = NumberOf(settings.includeWhitespace);
     read.metadataType = settings.metadataType;
     read.saveMetadata = settings.saveMetadata;
-    for (const ZVE_XMLTEMPLATE& source : settings.templates) read.templates.push_back(ReadTemplate(source));
+    read.templates = settings.templates;
     read.pdfMethod = settings.pdfMethod;
     read.distillCustomPostScript = NumberOf(settings.distillCustomPostScript);
     read.xslFopPrint = NumberOf(settings.xslFopPrint);
-    return read;
-}
-
-std::vector<PZV_RICHTEXTFIELD> ReadFields(const std::vector<ZVE_RICHTEXTFIELD>& fields) {
-    std::vector<PZV_RICHTEXTFIELD> read;
-    for (const ZVE_RICHTEXTFIELD& field : fields)
-        read.push_back({std::string(field.name), std::string(field.expression), std::string(field.format),
-                        field.width, field.alignment, field.visible, field.removesLine, field.multiLine,
-                        field.autosizesWidth});
     return read;
 }
 
@@ -149,40 +94,14 @@ void ReadObjectSettings(const ZVE_OBJECT* object, PZV_OBJECTDEF& definition) {
     definition.colorExpression = ExpressionOf(settings.color);
     definition.oleClientClass = settings.oleClientClass;
     definition.oleClientName = settings.oleClientName;
-    definition.print = ReadPrint(settings.print);
-    definition.label = ReadLabel(settings.label);
+    definition.print = settings.print;
+    if (definition.print.printerName.empty()) definition.print.canUseDefaultPrinter = true;
+    definition.label = settings.label;
     definition.html = ReadHtml(zveGetHtmlSettings(object));
     definition.html.htmlObject = settings.html;
     definition.exports = ReadExport(zveGetExportSettings(object));
     const ZVE_IMPORTSETTINGS imports = zveGetImportSettings(object);
     definition.imports = {TextOf(imports.useTemplate), imports.trace, std::string(imports.traceFile)};
-}
-
-PZV_RICHTEXT ReadRichText(const ZVE_OBJECT* object) {
-    const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(object);
-    PZV_RICHTEXT read{};
-    read.detail = settings.detail;
-    read.header = settings.header;
-    read.footer = settings.footer;
-    read.computes = ReadFields(settings.computes);
-    read.columns = ReadFields(settings.columns);
-    read.headerFooter = settings.headerFooter;
-    read.wordWrap = settings.wordWrap;
-    read.popMenu = settings.popMenu;
-    read.pictureFrame = settings.pictureFrame;
-    read.inputFieldNamesVisible = settings.inputFieldNamesVisible;
-    read.inputFieldsVisible = settings.inputFieldsVisible;
-    read.tabsVisible = settings.tabsVisible;
-    read.returnsVisible = settings.returnsVisible;
-    read.spacesVisible = settings.spacesVisible;
-    read.tabBar = settings.tabBar;
-    read.rulerBar = settings.rulerBar;
-    read.toolBar = settings.toolBar;
-    read.displayOnly = settings.displayOnly;
-    read.inputFieldBackColor = settings.inputFieldBackColor;
-    read.backColor = settings.backColor;
-    read.initialFile = settings.initialFile;
-    return read;
 }
 
 PZV_STYLE pzvGetObjectStyle(const ZVE_OBJECT* object) {

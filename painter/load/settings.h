@@ -3,4 +3,3 @@
 #include "painter/rebuild.h"
 
 void ReadObjectSettings(const ZVE_OBJECT* object, PZV_OBJECTDEF& definition);
-PZV_RICHTEXT ReadRichText(const ZVE_OBJECT* object);

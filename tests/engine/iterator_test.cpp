@@ -134,7 +134,6 @@ TEST(Iterator, TheTableTellsItsColumnsAndUpdateMethods) {
     const std::vector<ZVE_COLUMN> columns = zveGetColumns(object.get());
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(object.get());
     ASSERT_EQ(columns.size(), 5u);
-    EXPECT_EQ(header.columnCount, 5);
     EXPECT_TRUE(columns[0].identity && columns[0].key && columns[0].update);
     EXPECT_EQ(columns[0].type, 12);
     EXPECT_EQ(columns[3].length, 1u);

@@ -191,8 +191,8 @@ class State {
     std::vector<PZV_CONTROL> records_;
     std::vector<ZVE_GRAPH> graphs_;
     PZV_TABLEDEF table_;
-    PZV_PRINTSETTINGS print_;
-    PZV_LABELSETTINGS label_;
+    ZVE_PRINTSETTINGS print_;
+    ZVE_LABELSETTINGS label_;
     PZV_HTMLSETTINGS html_;
     PZV_EXPORTSETTINGS exports_;
     PZV_IMPORTSETTINGS imports_;

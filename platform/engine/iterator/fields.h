@@ -16,8 +16,8 @@ inline ZVE_ATTR attributeOf(const Element& element, PropertyId property) {
 }
 
 template <typename Record>
-using Member = std::variant<ZVE_ATTR Record::*, std::string_view Record::*, int Record::*, bool Record::*,
-                            std::uint32_t Record::*>;
+using Member = std::variant<ZVE_ATTR Record::*, std::string_view Record::*, std::string Record::*,
+                            int Record::*, bool Record::*, std::uint32_t Record::*>;
 
 template <typename Record>
 struct Field {
@@ -31,6 +31,7 @@ struct ValueReader {
 
     void operator()(ZVE_ATTR& member) const { member = attributeOf(element, property); }
     void operator()(std::string_view& member) const { member = element.value(property); }
+    void operator()(std::string& member) const { member = element.value(property); }
     void operator()(int& member) const { member = int(element.number(property)); }
     void operator()(bool& member) const { member = element.flag(property); }
     void operator()(std::uint32_t& member) const { member = std::uint32_t(element.number(property)); }

@@ -1,6 +1,6 @@
 #pragma once
-// Reads a compiled object back: its settings, its table, its bands and their controls. All texts belong to
-// the object and live as long as it does and stays unchanged.
+// Reads a compiled object back: its settings, its table, its bands and their controls. A std::string_view
+// shows a text of the object: it lives as long as the object does and stays unchanged.
 
 #include <cstdint>
 #include <string>
@@ -27,19 +27,24 @@ struct ZVE_ATTR {
 // ---- Settings of the whole object
 
 struct ZVE_PRINTSETTINGS {
-    std::string_view documentName, printerName;
-    int orientation, marginLeft, marginRight, marginTop, marginBottom, paperSize, paperSource;
-    int columns, columnWidth;
-    bool canUseDefaultPrinter, prompt, buttons, previewButtons, overridePrintJob, clipText, collate;
+    std::string documentName, printerName;
+    int orientation = 0, marginLeft = 0, marginRight = 0, marginTop = 0, marginBottom = 0, paperSize = 0,
+        paperSource = 0;
+    int columns = 0, columnWidth = 0;
+    bool canUseDefaultPrinter = false, prompt = false, buttons = false, previewButtons = false,
+         overridePrintJob = false, clipText = false, collate = false;
+    bool operator==(const ZVE_PRINTSETTINGS&) const = default;
 };
 
 enum class ZVE_LABELSHAPE { ROUND_RECTANGLE, OVAL, RECTANGLE };
 
 struct ZVE_LABELSETTINGS {
-    std::string_view name;
-    int width, height, rows, rowSpacing, columns, columnSpacing, ellipseHeight, ellipseWidth;
-    bool topDown, sheet;
-    ZVE_LABELSHAPE shape;
+    std::string name;
+    int width = 0, height = 0, rows = 0, rowSpacing = 0, columns = 0, columnSpacing = 0, ellipseHeight = 0,
+        ellipseWidth = 0;
+    bool topDown = false, sheet = false;
+    ZVE_LABELSHAPE shape = ZVE_LABELSHAPE::RECTANGLE;
+    bool operator==(const ZVE_LABELSETTINGS&) const = default;
 };
 
 struct ZVE_OBJECTSETTINGS {
@@ -62,18 +67,22 @@ struct ZVE_HTMLSETTINGS {
 ZVE_HTMLSETTINGS zveGetHtmlSettings(const ZVE_OBJECT* object);
 
 struct ZVE_RICHTEXTFIELD {
-    std::string_view name, expression, format;  // an expression only for a computed field
-    int width, alignment;
-    bool visible, removesLine, multiLine, autosizesWidth;
+    std::string name, expression, format;  // an expression only for a computed field
+    int width = 0, alignment = 0;
+    bool visible = false, removesLine = false, multiLine = false, autosizesWidth = false;
+    bool operator==(const ZVE_RICHTEXTFIELD&) const = default;
 };
 
 struct ZVE_RICHTEXTSETTINGS {
-    std::string_view detail, header, footer;
+    std::string detail, header, footer;
     std::vector<ZVE_RICHTEXTFIELD> computes, columns;
-    bool headerFooter, wordWrap, popMenu, pictureFrame, inputFieldNamesVisible, inputFieldsVisible;
-    bool tabsVisible, returnsVisible, spacesVisible, tabBar, rulerBar, toolBar, displayOnly;
-    std::uint32_t inputFieldBackColor, backColor;
-    std::string_view initialFile;
+    bool headerFooter = false, wordWrap = false, popMenu = false, pictureFrame = false,
+         inputFieldNamesVisible = false, inputFieldsVisible = false;
+    bool tabsVisible = false, returnsVisible = false, spacesVisible = false, tabBar = false, rulerBar = false,
+         toolBar = false, displayOnly = false;
+    std::uint32_t inputFieldBackColor = 0, backColor = 0;
+    std::string initialFile;
+    bool operator==(const ZVE_RICHTEXTSETTINGS&) const = default;
 };
 ZVE_RICHTEXTSETTINGS zveGetRichTextSettings(const ZVE_OBJECT* object);
 
@@ -83,7 +92,8 @@ std::string_view zveGetSparseNames(const ZVE_OBJECT* object);
 // ---- Export and import
 
 struct ZVE_XMLTEMPLATE {
-    std::string_view name, comment, xml, encoding, publicId, systemId, internalSubset, options;
+    std::string name, comment, xml, encoding, publicId, systemId, internalSubset, options;
+    bool operator==(const ZVE_XMLTEMPLATE&) const = default;
 };
 
 struct ZVE_EXPORTSETTINGS {
@@ -124,32 +134,39 @@ struct ZVE_UPDATEMETHOD {
         ZVE_ARGUMENTDIRECTION direction = ZVE_ARGUMENTDIRECTION::IN;
         bool operator==(const Argument&) const = default;
     };
-    std::string_view procedure;  // empty: there is none
+    std::string procedure;  // empty: there is none
     std::vector<Argument> arguments;
+    bool operator==(const ZVE_UPDATEMETHOD&) const = default;
 };
 
 enum class ZVE_DATASOURCE { NONE = 0, SELECT = 2, PROCEDURE = 3, EXTERNAL = 4 };
 
 struct ZVE_OBJECTHEADER {
+    ZVE_DATASOURCE dataSource = ZVE_DATASOURCE::NONE;
+    std::string retrieve;  // the SELECT or the procedure's call
+    std::string language, updateTable, filter;
+    std::string savedRows;
     std::vector<ZVE_SORTKEY> sort;
     PZV_ARGLIST arguments;
-    std::string_view updateTable, filter, retrieve, language, savedRows;
-    int columnCount, updateWhere;
-    ZVE_DATASOURCE dataSource;
-    bool updateKeyInPlace, retrieveAsNeeded, storedOnDisk;
-    std::vector<std::string_view> crosstabData;
+    std::vector<std::string> crosstabData;
+    int updateWhere = 0;
+    bool updateKeyInPlace = false;
+    bool retrieveAsNeeded = false;
+    bool storedOnDisk = false;
     ZVE_UPDATEMETHOD updateMethod, insertMethod, deleteMethod;
+    bool operator==(const ZVE_OBJECTHEADER&) const = default;
 };
 ZVE_OBJECTHEADER zveGetObjectHeader(const ZVE_OBJECT* object);
 
 // Columns of large objects aren't among them: those belong to their controls.
 struct ZVE_COLUMN {
-    std::string_view name, dbName, validation, validationMessage, computeExpression, initial;
+    std::string name, dbName, validation, validationMessage, computeExpression, initial;
     std::string values;  // display TAB data / display TAB data …; of a check box text TAB on/off/other
     std::uint32_t length = 0;
     std::uint8_t type = 0;
     std::uint8_t decimals = 0;
     bool key = false, update = false, criteriaDialog = false, identity = false, updateWhereClause = false;
+    bool operator==(const ZVE_COLUMN&) const = default;
 };
 std::vector<ZVE_COLUMN> zveGetColumns(const ZVE_OBJECT* object);
 

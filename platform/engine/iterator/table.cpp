@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/access/scope.h"
 #include "engine/iterator/edit_style.h"
 #include "engine/iterator/fields.h"
@@ -51,7 +49,7 @@ void readDataSource(const Element& table, ZVE_OBJECTHEADER& header) {
 }
 
 ZVE_UPDATEMETHOD updateMethod(const Element& table, PropertyId procedure, PropertyId arguments) {
-    return {table.value(procedure), parseMethodArguments(table.value(arguments))};
+    return {std::string(table.value(procedure)), parseMethodArguments(table.value(arguments))};
 }
 
 }  // namespace
@@ -66,8 +64,6 @@ ZVE_OBJECTHEADER zveGetObjectHeader(const ZVE_OBJECT* object) {
     if (!table) return header;
     readFields(*table, HEADER_FIELDS, header);
     readDataSource(*table, header);
-    header.columnCount = int(std::count_if(table->children.begin(), table->children.end(),
-                                           [](const Element& column) { return !isBlob(column); }));
     header.storedOnDisk = sameName(table->value("data.storage"), "disk");
     header.sort = parseSort(table->value("sort"));
     header.arguments = parseArguments(table->value("arguments"));
