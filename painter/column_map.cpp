@@ -125,8 +125,9 @@ void CheckRichText(PZV_RICHTEXT& text, Check& check) {
 void CheckGroups(PZV_PAINTER& painter, Check& check) {
     int level = 0;
     for (PZV_GROUP& group : painter.object->groups) {
-        const bool changed =
-            std::erase_if(group.by, [&](const std::string& by) { return !check.isValid(by); }) > 0;
+        const bool changed = std::erase_if(group.by, [&](const std::string& by) {
+                                 return !by.empty() && !check.isValid(by);
+                             }) > 0;
         if (group.by.empty()) group.by.emplace_back();
         kxDrawSectionText(painter.surface, group.header, pzvGroupBandText(group, level, true));
         kxDrawSectionText(painter.surface, group.trailer, pzvGroupBandText(group, level, false));

@@ -9,15 +9,19 @@
 
 namespace {
 
-std::string HeaderLine(const PZV_PAINTER& painter) {
+// What the object is to be called in the library that takes the file in.
+std::string EntryName(const PZV_PAINTER& painter) {
     constexpr unsigned kUntitled = 3964;
+    if (const auto name = kxvmLibSplitName(painter.objectName)) return name->entry;
+    const std::filesystem::path file = painter.objectName;
+    return zve::sameName(file.extension().string(), ".srz") ? file.stem().string()
+                                                            : pzvFormatFromId(kUntitled);
+}
+
+std::string HeaderLine(const PZV_PAINTER& painter) {
     constexpr unsigned kLine = 8329;
     constexpr unsigned kMark = 8330;
-    const auto name = kxvmLibSplitName(painter.objectName);
-    const bool isReport =
-        zve::sameName(std::filesystem::path(painter.objectName).extension().string(), ".qrf");
-    const std::string entry = name && !isReport ? name->entry : pzvFormatFromId(kUntitled);
-    return pzvFormatFromId(kLine, {pzvFormatFromId(kMark), entry + ".srz"});
+    return pzvFormatFromId(kLine, {pzvFormatFromId(kMark), EntryName(painter) + ".srz"});
 }
 
 }  // namespace

@@ -42,16 +42,25 @@ TEST(ColumnMap, RepairsWhatNamedAColumnThatIsGone) {
     EXPECT_EQ(object.table.filter, "/* a > 1 */");
     EXPECT_EQ(object.table.sort, (std::vector<ZVE_SORTKEY>{{"b", true}}));
     EXPECT_EQ(object.groups[0].by, std::vector<std::string>{""});
+
+    pzvApplyColumnMap(painter, {0});
+    EXPECT_EQ(boxes.shown().size(), 4u) << "nothing more is wrong";
 }
 
 TEST(ExportFile, NamesItsEntryAndReportsFailure) {
     const OpenedObject opened;
     const std::string path = testing::TempDir() + "exported.srz";
-    opened.painter->objectName = "some.kxl(entry)";
-    ASSERT_TRUE(pzvWriteExportFile(*opened.painter, path, "release 9;", true));
-    std::ifstream file(path, std::ios::binary);
-    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}),
-              "$KXExportHeader$entry.srz\r\nrelease 9;");
+    const std::pair<const char*, std::string> names[] = {{"some.kxl(entry)", "entry"},
+                                                         {"/a.b/file.SRZ", "file"},
+                                                         {"/a.b/report.qrf", "Untitled"},
+                                                         {"", "Untitled"}};
+    for (const auto& [object, entry] : names) {
+        opened.painter->objectName = object;
+        ASSERT_TRUE(pzvWriteExportFile(*opened.painter, path, "release 9;", true));
+        std::ifstream file(path, std::ios::binary);
+        EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}),
+                  "$KXExportHeader$" + entry + ".srz\r\nrelease 9;");
+    }
     EXPECT_FALSE(pzvWriteExportFile(*opened.painter, testing::TempDir() + "no/such/folder/x.srz", "", true));
 }
 
