@@ -126,13 +126,14 @@ constexpr unsigned TOOL = PZVCMD_TOOL;
 
 constexpr PZV_COMMAND kCommands[] = {
     // File
-    {1452},                                                  // Save
-    {2308},                                                  // Save Report
-    {3009, nullptr, CanSaveAs},                              // Save As
-    {3121, nullptr, CanSaveAs},                              // Save Report As
-    {3139, pzvOpenFileCommand, Always},                      // Open File
-    {3140},                                                  // Save As File
-    {20007},                                                 // Save Rows As
+    {1452},                              // Save
+    {2308},                              // Save Report
+    {3009, nullptr, CanSaveAs},          // Save As
+    {3121, nullptr, CanSaveAs},          // Save Report As
+    {167},                               // Save All, by the host with the command of each document
+    {3139, pzvOpenFileCommand, Always},  // Open File
+    {3140},                              // Save As File
+    {20007},                             // Save Rows As
     {20028, nullptr, nullptr, pzvStyles({COMPOSITE, OLE})},  // HTML Preview
     {1438},                                                  // Print Definition
     {3122},                                                  // likewise
