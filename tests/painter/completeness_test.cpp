@@ -248,4 +248,75 @@ TEST_F(Completeness, UnsetAttributesAreWhatTheEngineTakesThemFor) {
         EXPECT_TRUE(stateWith(Form(control), "") == stateWith(Form(control), usual)) << control << usual;
 }
 
+using Expressions = std::vector<std::pair<std::string, std::string>>;
+
+Expressions ExpressionsOf(const PZV_TEXTLOOK& look) {
+    return {{"border", look.border},
+            {"color", look.color},
+            {"background.color", look.backgroundColor},
+            {"font.height", look.font.height},
+            {"font.width", look.font.width},
+            {"font.weight", look.font.weight},
+            {"font.italic", look.font.italic},
+            {"font.underline", look.font.underline},
+            {"font.strikethrough", look.font.strikethrough},
+            {"font.escapement", look.font.escapement.expression}};
+}
+Expressions ExpressionsOf(const PZV_HTMLPART& html) {
+    return {{"html.link", html.link.expression},
+            {"html.linktarget", html.linkTarget.expression},
+            {"html.appendedhtml", html.appendedHtml.expression},
+            {"html.valueishtml", html.valueIsHtml.expression}};
+}
+
+// By the attributes' names.
+Expressions ExpressionsOf(PZV_CONTROL& control) {
+    const bool isLine = control.kind == PZV_KIND::LINE;
+    Expressions all = {{isLine ? "x1" : "x", control.x},         {isLine ? "y1" : "y", control.y},
+                       {isLine ? "x2" : "width", control.width}, {isLine ? "y2" : "height", control.height},
+                       {"visible", control.visible.expression},  {"pointer", control.pointer.expression}};
+    const auto add = [&all](const Expressions& more) { all.insert(all.end(), more.begin(), more.end()); };
+    if (const auto* text = control.is<PZV_TEXTPART>()) {
+        add(ExpressionsOf(text->look));
+        add(ExpressionsOf(text->html));
+        add({{"text", text->look.text}, {"alignment", text->look.alignment}});
+    } else if (const auto* column = control.is<PZV_COLUMNPART>()) {
+        add(ExpressionsOf(column->look));
+        add(ExpressionsOf(column->html));
+        add({{"format", column->format.expression}, {"protect", column->protect->expression}});
+    } else if (const auto* button = control.is<PZV_BUTTONPART>()) {
+        add(ExpressionsOf(button->look));
+        add({{"action", button->action},
+             {"vtextalign", button->verticalAlignment},
+             {"htextalign", button->horizontalAlignment},
+             {"filename", button->picture}});
+    } else if (const auto* shape = control.is<PZV_SHAPEPART>()) {
+        add({{"pen.color", shape->penColor},
+             {"pen.width", shape->penWidth},
+             {"pen.style", shape->penStyle},
+             {"background.color", shape->backgroundColor}});
+        if (!isLine) add({{"brush.color", shape->brushColor}, {"brush.hatch", shape->brushHatch}});
+    }
+    return all;
+}
+
+TEST_F(Completeness, EachExpressionIsKeptInItsOwnPlace) {
+    for (const Section section :
+         {Section::TEXT, Section::COLUMN, Section::BUTTON, Section::RECTANGLE, Section::LINE}) {
+        const std::string keyword(zve::keywordOf(section));
+        SCOPED_TRACE(keyword);
+        std::string control = keyword + "(band=detail id=1 name=c ";
+        int number = 0;
+        for (const zve::PropertyRow& row : zve::detail::ROWS)
+            if (row.homes & zve::in(section) && row.takesExpression)
+                control += std::string(row.name) + "=\"1~t" + std::to_string(++number) + "\" ";
+        const std::string source = "release 9;" + Form(control + ")");
+        ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << zveLastError().text;
+        const PZV_COMPILED object(zveCompile(source));
+        for (const auto& [attribute, expression] : ExpressionsOf(*opened.control("c")))
+            EXPECT_TRUE(zveDescribe(object.get(), "c." + attribute).ends_with("\t" + expression + "\""))
+                << attribute;
+    }
+}
+
 }  // namespace
