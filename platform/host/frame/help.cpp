@@ -2,6 +2,7 @@
 #include <QDialog>
 #include <QListWidget>
 #include <QPointer>
+#include <QScreen>
 #include <QSplitter>
 #include <QTextBrowser>
 #include <QVBoxLayout>
@@ -56,7 +57,8 @@ class HelpWindow final : public QDialog {
         parts->setSizes({220, 400});
         auto* column = new QVBoxLayout(this);
         column->addWidget(parts);
-        resize(660, 420);
+        resize(QSize(fontMetrics().height() * 46, fontMetrics().height() * 30)
+                   .boundedTo(screen()->availableSize() * 9 / 10));
         connect(topics_, &QListWidget::currentRowChanged, this, [this](int row) {
             const Topic& topic = kTopics[row];
             page_->setHtml(QStringLiteral("<h2>%1</h2>%2").arg(tr(topic.title), tr(topic.text)));

@@ -13,6 +13,7 @@
 #include <QMessageBox>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QScreen>
 #include <QSplitter>
 #include <QTreeWidget>
 #include <algorithm>
@@ -117,7 +118,8 @@ class EntryDialog : public QDialog {
         buttons_->button(QDialogButtonBox::Ok)->setText(confirm);
         connect(buttons_, &QDialogButtonBox::accepted, this, &QDialog::accept);
         connect(buttons_, &QDialogButtonBox::rejected, this, &QDialog::reject);
-        resize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 28);
+        resize(QSize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 28)
+                   .boundedTo(screen()->availableSize() * 9 / 10));
     }
 
   protected:

@@ -3,6 +3,7 @@
 #include <QHelpEvent>
 #include <QPainter>
 #include <QToolTip>
+#include <algorithm>
 
 #include "host/look/pictures.h"
 #include "win32/core/window_object.h"
@@ -34,13 +35,14 @@ class StatusBar final : public QWidget {
         painter.fillRect(rect(), win32::ToQColor(GetSysColor(COLOR_BTNFACE)));
         painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
         painter.drawLine(0, 0, width(), 0);
-        for (const PZV_STATUSLAYOUT::Pane& pane : layout_.panes) {
-            const QRect room = roomOf(pane);
+        const std::vector<QRect> rooms = paneRooms();
+        for (std::size_t i = 0; i < rooms.size(); ++i) {
+            const QRect room = rooms[i];
             painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
             painter.drawLine(room.left(), 4, room.left(), height() - 4);
             painter.setPen(win32::ToQColor(GetSysColor(COLOR_BTNTEXT)));
             drawText(painter, room.adjusted(kPadding, 0, -kPadding / 2, 0),
-                     QString::fromStdString(pane.text));
+                     QString::fromStdString(layout_.panes[i].text));
         }
         QRect room = messageRoom();
         if (flags_ & (KXMSG_ERROR | KXMSG_WARNING)) {
@@ -59,16 +61,32 @@ class StatusBar final : public QWidget {
         if (event->type() != QEvent::ToolTip) return QWidget::event(event);
         const auto* help = static_cast<QHelpEvent*>(event);
         QString text = messageRoom().contains(help->pos()) ? message_ : QString();
-        for (const PZV_STATUSLAYOUT::Pane& pane : layout_.panes)
-            if (roomOf(pane).contains(help->pos())) text = QString::fromStdString(pane.text);
+        const std::vector<QRect> rooms = paneRooms();
+        for (std::size_t i = 0; i < rooms.size(); ++i)
+            if (rooms[i].contains(help->pos())) text = QString::fromStdString(layout_.panes[i].text);
         QToolTip::showText(help->globalPos(), text, this);
         return true;
     }
 
   private:
-    QRect roomOf(const PZV_STATUSLAYOUT::Pane& pane) const { return {pane.start, 0, pane.width, height()}; }
+    // Panes grow to the left when their texts need more room than the layout gives them.
+    std::vector<QRect> paneRooms() const {
+        std::vector<QRect> rooms(layout_.panes.size());
+        int end = width();
+        for (std::size_t i = rooms.size(); i-- > 0;) {
+            const PZV_STATUSLAYOUT::Pane& pane = layout_.panes[i];
+            end = std::min(end, pane.start + pane.width);
+            const int needed =
+                fontMetrics().horizontalAdvance(QString::fromStdString(pane.text)) + 2 * kPadding;
+            const int start = std::min(pane.start, end - needed);
+            rooms[i] = QRect(start, 0, end - start, height());
+            end = start;
+        }
+        return rooms;
+    }
     QRect messageRoom() const {
-        const int end = layout_.panes.empty() ? width() : layout_.panes.front().start;
+        const std::vector<QRect> rooms = paneRooms();
+        const int end = rooms.empty() ? width() : rooms.front().left();
         return {kPadding, 0, end - 2 * kPadding, height()};
     }
     void drawText(QPainter& painter, const QRect& room, const QString& text) const {

@@ -97,6 +97,7 @@ void CellEditor::addSlider() {
     const Descriptor& field = entry_->field();
     slider_ = new QSlider(Qt::Horizontal, this);
     slider_->setFocusPolicy(Qt::NoFocus);
+    slider_->installEventFilter(this);
     slider_->setRange(static_cast<int>(field.least.value_or(0)), static_cast<int>(field.most.value_or(100)));
     connect(slider_, &QSlider::valueChanged, this, [this](int value) {
         line_->setText(QString::number(value));
@@ -305,7 +306,13 @@ bool CellEditor::takeLineKey(QKeyEvent& event) {
     return true;
 }
 
-bool CellEditor::eventFilter(QObject*, QEvent* event) {
+bool CellEditor::eventFilter(QObject* watched, QEvent* event) {
+    if (watched == slider_) {
+        // The wheel moves through the rows, whatever lies below it.
+        if (event->type() != QEvent::Wheel) return false;
+        event->ignore();
+        return true;
+    }
     if (event->type() == QEvent::KeyPress) return takeLineKey(*static_cast<QKeyEvent*>(event));
     // A list opens wherever it is clicked.
     if (event->type() == QEvent::MouseButtonPress && line_->isReadOnly() &&

@@ -59,7 +59,7 @@ GridDialog::GridDialog(QWidget* owner, SheetEntry& entry, const PressCell& press
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     layout->addWidget(buttons);
-    resize(520, 320);
+    resize(fontMetrics().height() * 36, fontMetrics().height() * 22);
 }
 
 void GridDialog::addRowButtons(QBoxLayout& layout) {

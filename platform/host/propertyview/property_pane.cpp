@@ -30,9 +30,7 @@ PropertyPane::PropertyPane(QWidget* parent)
 void PropertyPane::describe(const SheetEntry* entry) {
     title_->setText(entry ? QString::fromStdString(entry->label()) : QString());
     QString help = entry ? QString::fromStdString(entry->field().help) : QString();
-    bool isTopic = false;
-    help.toInt(&isTopic);
-    if (entry && (isTopic || help.isEmpty())) help = QString::fromStdString(entry->GetName());
+    if (entry && (help.isEmpty() || help.front().isDigit())) help = QString::fromStdString(entry->GetName());
     help_->setText(help.compare(title_->text(), Qt::CaseInsensitive) == 0 ? QString() : help);
 }
 

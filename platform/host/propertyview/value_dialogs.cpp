@@ -87,7 +87,7 @@ std::optional<std::string> EditText(QWidget* owner, SheetEntry& entry) {
     auto* layout = new QVBoxLayout(&dialog);
     layout->addWidget(text);
     layout->addWidget(buttons);
-    dialog.resize(460, 260);
+    dialog.resize(dialog.fontMetrics().height() * 32, dialog.fontMetrics().height() * 18);
     if (dialog.exec() != QDialog::Accepted || !text->document()->isModified()) return std::nullopt;
     return text->toPlainText().toStdString();
 }
