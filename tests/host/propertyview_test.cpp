@@ -257,6 +257,26 @@ TEST_F(PropertyViewTest, TheOwnerHearsOfChangesElsewhereOnce) {
     EXPECT_EQ(owner_->sheet->FindEntry("X")->GetValue(), "7");
 }
 
+TEST_F(PropertyViewTest, OneEditIsOneStepBack) {
+    struct Step final : IKX_Undo {
+        explicit Step(int& count) : undone(count) {}
+        HRESULT Undo() override { return ++undone, S_OK; }
+        HRESULT Redo() override { return S_OK; }
+        std::string Describe() const override { return "step"; }
+        int& undone;
+    };
+    int undone = 0;
+    const auto push = [&] { undo_->Push(std::make_shared<Step>(undone)); };
+    (*object_)["Tag"].onSet = push;
+    owner_->onChange = [&](IKX_SheetEntry&) { push(); };
+    select({object_});
+    retype("Tag", "a");
+    KeyPress(VK_RETURN);
+    undo_->Undo();
+    EXPECT_EQ(undone, 2);
+    EXPECT_FALSE(undo_->CanUndo());
+}
+
 TEST_F(PropertyViewTest, ShowsWhatTheObjectHas) {
     const auto object = std::make_shared<MadeUpObject>("mask", log_);
     const std::string flag = "Order=0\tStyle=Boolean\ttrue=yes\tfalse=no\tGroup=";

@@ -33,11 +33,11 @@ SheetEntry::Properties Gather(const KX_TYPELIST& types, const std::shared_ptr<IM
     return properties;
 }
 
-// What is done to several objects or rows at once is undone at once.
+// What one edit does to objects, and what their owner does because of it, is undone at once.
 class UndoGroup {
   public:
-    UndoGroup(const KXServiceRegistry& registry, std::size_t changes, const std::string& name)
-        : stack_(changes > 1 ? registry.QueryService<IKX_UndoStack>() : nullptr) {
+    UndoGroup(const KXServiceRegistry& registry, const std::string& name)
+        : stack_(registry.QueryService<IKX_UndoStack>()) {
         if (stack_) stack_->BeginGroup(name);
     }
     ~UndoGroup() {
@@ -126,6 +126,7 @@ void Selection::OnValueChanged(IMT_VariableQuery& property) {
     // The owner may answer with another selection.
     const auto alive = weak_from_this().lock();
     tellOwner(entry);
+    if (types_.size() == 1) outdateProperties();
 }
 
 void Selection::tellOwner(const EntryPointer& entry) {
@@ -142,7 +143,6 @@ void Selection::outdateProperties() {
 }
 
 bool Selection::writeProperties(const SheetEntry& entry, const std::string& value) {
-    const UndoGroup group(*registry_, entry.properties().size(), entry.label());
     const unsigned spoken = CountStatusMessages();
     // Another selection may come while the values are written.
     const SheetEntry::Properties properties = entry.properties();
@@ -161,6 +161,7 @@ bool Selection::writeProperties(const SheetEntry& entry, const std::string& valu
 }
 
 bool Selection::setValue(const EntryPointer& entry, const std::string& value) {
+    const UndoGroup group(*registry_, entry->label());
     const unsigned spoken = CountStatusMessages();
     // Properties know what to undo from when they were read last.
     entry->GetValue();
@@ -180,14 +181,14 @@ bool Selection::setValue(const EntryPointer& entry, const std::string& value) {
 
 void Selection::setValues(const std::vector<EntryChange>& changes) {
     if (changes.empty()) return;
-    const UndoGroup group(*registry_, changes.size(), changes.front().first->field().group);
+    const UndoGroup group(*registry_, changes.front().first->field().group);
     for (const auto& [entry, value] : changes)
         if (sheet_->holds(*entry)) setValue(entry, value);
 }
 
 // One of them is edited, the others get the same.
 void Selection::editPropertyExpression(SheetEntry& entry) {
-    const UndoGroup group(*registry_, entry.properties().size(), entry.label());
+    const UndoGroup group(*registry_, entry.label());
     const SheetEntry::Properties properties = entry.properties();
     auto* editor = dynamic_cast<IKX_VariableExprHandler*>(properties.front().get());
     if (!editor || !editor->EditExpression(false)) return;
