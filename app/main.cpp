@@ -11,6 +11,7 @@
 #include "runtime/library/library.h"
 #include "runtime/runtime.h"
 #include "win32/testing.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -30,11 +31,20 @@ Request ReadArguments(int count, char** arguments) {
     return request;
 }
 
-bool SavePicture(HWND window, const std::string& path) {
+// Nobody is there to answer a message box: what it says goes to the terminal.
+bool OpenAndSavePicture(KX_APPRECORD* app, const Request& request) {
+    const MessageBoxAnswers answers;
+    kxsysOpenObject(app, request.object);
     PumpMessages();
-    if (SaveWindowPicture(window, path)) return true;
-    std::fprintf(stderr, "Cannot write the picture %s\n", path.c_str());
+    for (const ShownMessageBox& box : answers.shown()) std::fprintf(stderr, "%s\n", box.text.c_str());
+    if (SaveWindowPicture(app->frameWindow, request.picture)) return answers.shown().empty();
+    std::fprintf(stderr, "Cannot write the picture %s\n", request.picture.c_str());
     return false;
+}
+
+int OpenAndRun(KX_APPRECORD* app, const Request& request) {
+    kxsysOpenObject(app, request.object);
+    return RunMessageLoop();
 }
 
 }  // namespace
@@ -47,9 +57,7 @@ int main(int argc, char** argv) {
     kxvmLibListSet({SAMPLES});
     kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
-    kxsysOpenObject(app, request.object);
-    const int result =
-        request.picture.empty() ? RunMessageLoop() : !SavePicture(app->frameWindow, request.picture);
+    const int result = request.picture.empty() ? OpenAndRun(app, request) : !OpenAndSavePicture(app, request);
     kxsysEndFrame();
     return result;
 }
