@@ -48,13 +48,6 @@ class Check {
     PZV_EXPRREQUEST request_;
 };
 
-std::vector<HGOB> TopLevelGobs(HWND surface) {
-    std::vector<HGOB> gobs;
-    for (HGOB gob = kxDrawGetGobFirst(surface); gob; gob = kxDrawGetGobNext(surface, gob))
-        gobs.push_back(gob);
-    return gobs;
-}
-
 void ReleaseControl(PZV_PAINTER& painter, HGOB gob) {
     pzvReleaseControlType(painter, gob);
     if (PZV_CONTROL* control = pzvControlOf(painter, gob)) pzvFreeControl(painter, *control);
@@ -83,7 +76,7 @@ void RedrawColumnControl(PZV_PAINTER& painter, PZV_CONTROL& control) {
 }
 
 void MapColumnControls(PZV_PAINTER& painter, const std::vector<int>& map) {
-    for (const HGOB gob : TopLevelGobs(painter.surface)) {
+    for (const HGOB gob : pzvTopLevelGobs(painter)) {
         // An earlier column may have taken it along.
         PZV_CONTROL* control = pzvControlOf(painter, gob);
         auto* column = control ? control->is<PZV_COLUMNPART>() : nullptr;
@@ -98,9 +91,8 @@ void MapColumnControls(PZV_PAINTER& painter, const std::vector<int>& map) {
 }
 
 void CheckComputes(PZV_PAINTER& painter, Check& check) {
-    for (const HGOB gob : TopLevelGobs(painter.surface)) {
-        PZV_CONTROL* control = pzvControlOf(painter, gob);
-        auto* compute = control ? control->is<PZV_COMPUTEPART>() : nullptr;
+    for (const HGOB gob : pzvTopLevelGobs(painter)) {
+        auto* compute = pzvControlOf(painter, gob)->is<PZV_COMPUTEPART>();
         if (!compute || pzvIsCommentedOut(compute->expression)) continue;
         check.commentOut(compute->expression, check.isValid(compute->expression), kInvalidCompute);
         kxDrawSetTextString(painter.surface, gob, compute->expression.c_str(), false);
@@ -108,9 +100,8 @@ void CheckComputes(PZV_PAINTER& painter, Check& check) {
 }
 
 void CheckClientNames(PZV_PAINTER& painter, Check& check) {
-    for (const HGOB gob : TopLevelGobs(painter.surface)) {
-        PZV_CONTROL* control = pzvControlOf(painter, gob);
-        auto* blob = control ? control->is<PZV_TABLEBLOBPART>() : nullptr;
+    for (const HGOB gob : pzvTopLevelGobs(painter)) {
+        auto* blob = pzvControlOf(painter, gob)->is<PZV_TABLEBLOBPART>();
         if (!blob || pzvIsCommentedOut(blob->clientName)) continue;
         check.commentOut(blob->clientName, check.isText(blob->clientName), kInvalidClientName);
     }

@@ -63,7 +63,7 @@ bool IsNameCharacter(char c) {
 // At most so many bytes, without half a character at the end.
 std::string_view Beginning(std::string_view text, std::size_t most) {
     if (text.size() <= most) return text;
-    while (most > 0 && (static_cast<unsigned char>(text[most]) & 0xC0) == 0x80) --most;
+    while (most > 0 && zve::continuesCharacter(text[most])) --most;
     return text.substr(0, most);
 }
 

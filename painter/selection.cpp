@@ -29,13 +29,6 @@ std::vector<HGOB> SelectedGobs(const PZV_PAINTER& painter) {
     return {painter.current};
 }
 
-std::vector<HGOB> TopLevelGobs(const PZV_PAINTER& painter) {
-    std::vector<HGOB> gobs;
-    for (HGOB gob = kxDrawGetGobFirst(painter.surface); gob; gob = kxDrawGetGobNext(painter.surface, gob))
-        if (pzvControlOf(painter, gob) && !IsGroup(painter, gob)) gobs.push_back(gob);
-    return gobs;
-}
-
 // Its members stand among the others again.
 void DissolveGroup(PZV_PAINTER& painter) {
     const HGOB group = painter.current;
@@ -130,6 +123,13 @@ bool pzvIsWholeObject(const PZV_PAINTER& painter, HGOB gob) {
     return gob && painter.object && (gob == painter.object->graphOnly || gob == painter.object->oleOnly);
 }
 
+std::vector<HGOB> pzvTopLevelGobs(const PZV_PAINTER& painter) {
+    std::vector<HGOB> gobs;
+    for (HGOB gob = kxDrawGetGobFirst(painter.surface); gob; gob = kxDrawGetGobNext(painter.surface, gob))
+        if (pzvControlOf(painter, gob) && !IsGroup(painter, gob)) gobs.push_back(gob);
+    return gobs;
+}
+
 std::vector<PZV_CONTROL*> pzvSelectedControls(const PZV_PAINTER& painter) {
     std::vector<PZV_CONTROL*> controls;
     for (const HGOB gob : SelectedGobs(painter))
@@ -205,7 +205,7 @@ bool pzvSelectByCommand(PZV_PAINTER& painter, PZV_SELECT which) {
     }
     const std::unordered_set<HGOB> before(selected.begin(), selected.end());
     pzvClearSelection(painter);
-    for (const HGOB gob : TopLevelGobs(painter)) {
+    for (const HGOB gob : pzvTopLevelGobs(painter)) {
         if (pzvIsWholeObject(painter, gob) || before.contains(gob)) continue;
         if (Matches(painter, gob, which, from)) selected.push_back(gob);
     }

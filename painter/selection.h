@@ -17,6 +17,8 @@ bool pzvSelectByCommand(PZV_PAINTER& painter, PZV_SELECT which);
 
 // The one graph or OLE object that some presentations consist of. It is never one of several.
 bool pzvIsWholeObject(const PZV_PAINTER& painter, HGOB gob);
+// The controls on the surface, back to front, without those in a selection of several.
+std::vector<HGOB> pzvTopLevelGobs(const PZV_PAINTER& painter);
 // The selected controls; empty for none.
 std::vector<PZV_CONTROL*> pzvSelectedControls(const PZV_PAINTER& painter);
 

@@ -143,7 +143,8 @@ void ShowOnlyObject(const PZV_LOADCONTEXT& context) {
 void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     painter.object = std::make_unique<PZV_OBJECTDEF>();
     PZV_OBJECTDEF& definition = *painter.object;
-    ReadObjectSettings(object, definition);
+    const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(object);
+    ReadObjectSettings(object, settings, definition);
     definition.table = pzvReadTableDefinition(object);
     if (definition.style == PZV_STYLE::RICHTEXT) {
         definition.richText = PZV_RICHTEXT{zveGetRichTextSettings(object)};
@@ -151,8 +152,7 @@ void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     }
     const HWND surface = painter.surface;
     kxDrawSetUnits(surface, definition.units);
-    kxDrawSetBkColor(surface,
-                     static_cast<DWORD>(zveGetObjectSettings(object).color.number(COLORNUMBER_WINDOW)));
+    kxDrawSetBkColor(surface, static_cast<DWORD>(settings.color.number(COLORNUMBER_WINDOW)));
     ShowLabelShape(painter);
     PZV_LOADCONTEXT context{.painter = painter, .object = object};
     LoadBands(context);

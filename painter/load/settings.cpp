@@ -79,8 +79,8 @@ PZV_STYLE StyleOf(int processing) {
 
 }  // namespace
 
-void ReadObjectSettings(const ZVE_OBJECT* object, PZV_OBJECTDEF& definition) {
-    const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(object);
+void ReadObjectSettings(const ZVE_OBJECT* object, const ZVE_OBJECTSETTINGS& settings,
+                        PZV_OBJECTDEF& definition) {
     definition.style = StyleOf(settings.processing);
     definition.units = settings.units;
     definition.timerInterval = settings.timerInterval;

@@ -2,4 +2,5 @@
 
 #include "painter/rebuild.h"
 
-void ReadObjectSettings(const ZVE_OBJECT* object, PZV_OBJECTDEF& definition);
+void ReadObjectSettings(const ZVE_OBJECT* object, const ZVE_OBJECTSETTINGS& settings,
+                        PZV_OBJECTDEF& definition);

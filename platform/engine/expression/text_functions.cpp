@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/property/letter_case.h"
+
 namespace zve {
 namespace {
-
-bool continuesCharacter(char c) {
-    return (c & 0xC0) == 0x80;
-}
 
 std::size_t nextCharacter(std::string_view text, std::size_t at) {
     if (at < text.size()) ++at;

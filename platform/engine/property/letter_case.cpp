@@ -6,10 +6,6 @@
 namespace zve {
 namespace {
 
-bool continuesCharacter(char c) {
-    return (c & 0xC0) == 0x80;
-}
-
 locale_t unicodeLocale() {
     static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     return locale;

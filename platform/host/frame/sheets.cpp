@@ -14,11 +14,6 @@ using namespace host;
 
 namespace {
 
-// Between CreateWindowEx and the sheet's first message.
-struct Creation {
-    DocumentPointer document;
-};
-
 void Forget(const DocumentPointer& document) {
     Program* program = TheProgram();
     std::erase(program->documents, document);
@@ -44,7 +39,7 @@ LRESULT SheetProcedure(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) {
     DocumentPointer document = DocumentOf(sheet);
     if (message == WM_CREATE) {
         const auto* create = reinterpret_cast<const CREATESTRUCT*>(lParam);
-        document = static_cast<Creation*>(create->lpCreateParams)->document;
+        document = *static_cast<const DocumentPointer*>(create->lpCreateParams);
         document->sheet = sheet;
     }
     if (!document || !document->description.owner) return DefWindowProc(sheet, message, wParam, lParam);
@@ -117,7 +112,7 @@ bool host::CloseDocument(const DocumentPointer& document) {
 HWND kxsysCreateSheet(KX_APPRECORD* app, const PZV_SHEETDESC& description) {
     static const bool registered = RegisterDocumentClasses();
     if (!registered || !app || !description.owner) return nullptr;
-    const auto document = std::make_shared<Document>();
+    auto document = std::make_shared<Document>();
     document->description = description;
     document->menu = MakeFrameMenu(description.module, description.menu);
     document->accelerators = MakeFrameAccelerators(description.module, description.accelerators);
@@ -129,10 +124,9 @@ HWND kxsysCreateSheet(KX_APPRECORD* app, const PZV_SHEETDESC& description) {
     DressCaption(*document);
     RECT room;
     GetClientRect(document->child, &room);
-    Creation creation{document};
     const HWND sheet =
         CreateWindowEx(0, "KXSHEET", "", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN, 0, 0, room.right,
-                       room.bottom, document->child, nullptr, description.module, &creation);
+                       room.bottom, document->child, nullptr, description.module, &document);
     if (!sheet) {
         DestroyWindow(document->child);
         return nullptr;

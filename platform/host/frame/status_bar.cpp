@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "host/look/pictures.h"
+#include "win32/core/qt_values.h"
 #include "win32/core/window_object.h"
 #include "win32/gdi/qt_bridge.h"
 
@@ -139,8 +140,7 @@ unsigned CountStatusMessages() {
 
 void ShowStatusMessage(std::string_view text, unsigned flags) {
     ++messageCount;
-    if (StatusBar* bar = TheBar())
-        bar->showMessage(QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size())), flags);
+    if (StatusBar* bar = TheBar()) bar->showMessage(win32::ToQString(text), flags);
 }
 
 }  // namespace host

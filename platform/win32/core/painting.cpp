@@ -6,6 +6,7 @@
 
 #include "win32/core/messages.h"
 #include "win32/core/plain_surface.h"
+#include "win32/core/qt_values.h"
 #include "win32/gdi/device_context.h"
 #include "win32/gdi/raster_canvas.h"
 
@@ -25,10 +26,6 @@ std::vector<HWND>& TouchedWindows() {
 WindowObject* FindPlain(HWND window) {
     WindowObject* object = FindWindowObject(window);
     return object && object->isPlain() ? object : nullptr;
-}
-
-QRect ToQRect(const RECT& rect) {
-    return QRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
 }
 
 QRect ClientArea(const WindowObject& window) {

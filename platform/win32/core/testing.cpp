@@ -7,6 +7,7 @@
 #include <QWidget>
 
 #include "win32/core/keys.h"
+#include "win32/core/qt_values.h"
 #include "win32/core/window_object.h"
 #include "win32/gdi.h"
 
@@ -94,7 +95,7 @@ void KeyPress(int virtualKey, WPARAM keys) {
 }
 
 void TypeText(std::string_view text) {
-    for (const char32_t character : QString::fromUtf8(text.data(), qsizetype(text.size())).toStdU32String()) {
+    for (const char32_t character : ToQString(text).toStdU32String()) {
         const QString typed = QString::fromUcs4(&character, 1);
         const int key = typed.toUpper().at(0).unicode();
         SendKey(QEvent::KeyPress, key, {}, typed);
@@ -106,7 +107,7 @@ bool SaveWindowPicture(HWND window, std::string_view path) {
     if (!IsWindow(window)) return false;
     RedrawWindow(window, nullptr, nullptr, RDW_ALLCHILDREN | RDW_UPDATENOW);
     const WindowObject* object = FindWindowObject(window);
-    return object && object->frame->grab().save(QString::fromUtf8(path.data(), qsizetype(path.size())));
+    return object && object->frame->grab().save(ToQString(path));
 }
 
 std::string ShownCaption(HWND window) {

@@ -1,6 +1,7 @@
 #include <QImageReader>
 #include <algorithm>
 
+#include "win32/core/qt_values.h"
 #include "win32/gdi/device_context.h"
 #include "win32/gdi/qt_bridge.h"
 #include "win32/gdi/raster_canvas.h"
@@ -90,7 +91,7 @@ bool DrawBitmap(HDC dc, int x, int y, int width, int height, HBITMAP bitmap) {
 }
 
 HBITMAP LoadPictureFile(std::string_view path) {
-    QImageReader reader(QString::fromUtf8(path.data(), static_cast<qsizetype>(path.size())));
+    QImageReader reader(ToQString(path));
     reader.setDecideFormatFromContent(true);
     reader.setAutoTransform(true);
     return FromQImage(reader.read());
@@ -102,5 +103,5 @@ HBITMAP LoadPictureData(std::string_view bytes) {
 
 bool SavePictureFile(HBITMAP bitmap, std::string_view path) {
     const QImage image = ToQImage(bitmap);
-    return !image.isNull() && image.save(QString::fromUtf8(path.data(), static_cast<qsizetype>(path.size())));
+    return !image.isNull() && image.save(ToQString(path));
 }

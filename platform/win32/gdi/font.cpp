@@ -1,4 +1,5 @@
 #include "win32/gdi/font.h"
+#include "win32/core/qt_values.h"
 
 #include <QFontDatabase>
 #include <QFontMetricsF>
@@ -84,10 +85,6 @@ std::array<int, 128> AsciiWidths(const QFont& font) {
     for (int c = ' '; c < 127; ++c)
         widths[c] = static_cast<int>(std::lround(metrics.horizontalAdvance(QChar(c))));
     return widths;
-}
-
-QString ToQString(std::string_view text) {
-    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
 }
 
 // A letter of the Latin, Greek or Cyrillic alphabets, which stands by itself; 0 for all else.

@@ -8,6 +8,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "win32/core/qt_values.h"
 #include "win32/gdi/device_context.h"
 #include "win32/gdi/ink.h"
 #include "win32/gdi/qt_bridge.h"
@@ -271,8 +272,7 @@ void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const
     painter_.setFont(font.qfont());
     painter_.setPen(ToQColor(state.textColor));
     painter_.setLayoutDirection(rightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
-    painter_.drawText(QPointF(0, font.metrics().tmAscent),
-                      QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size())));
+    painter_.drawText(QPointF(0, font.metrics().tmAscent), ToQString(text));
 }
 
 void Printout::copy(const RECT& target, const Raster& source, POINT from, DWORD) {
@@ -305,7 +305,7 @@ int Answer(bool succeeded) {
 }  // namespace
 
 HDC CreatePrinterDC(std::string_view name) {
-    const QString printerName = QString::fromUtf8(name.data(), static_cast<qsizetype>(name.size()));
+    const QString printerName = ToQString(name);
     auto printer = std::make_unique<QPrinter>(QPrinter::HighResolution);
     if (printerName.endsWith(".pdf", Qt::CaseInsensitive)) {
         printer->setOutputFormat(QPrinter::PdfFormat);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "win32/core/qt_values.h"
 #include "win32/gdi/device_context.h"
 
 using namespace win32;
@@ -14,10 +15,6 @@ constexpr int kComplexRegion = 3;
 
 int KindOf(const QRegion& region) {
     return region.isEmpty() ? kNullRegion : region.rectCount() == 1 ? kSimpleRegion : kComplexRegion;
-}
-
-QRect ToQRect(const RECT& rect) {
-    return QRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
 }
 
 }  // namespace

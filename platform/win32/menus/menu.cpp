@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "win32/core/handle_table.h"
+#include "win32/core/qt_values.h"
 #include "win32/gdi.h"
 #include "win32/gdi/qt_bridge.h"
 #include "win32/menus/picture_items.h"
@@ -15,10 +16,6 @@ namespace {
 HandleTable<HMENU, Menu>& Menus() {
     static HandleTable<HMENU, Menu> menus;
     return menus;
-}
-
-QString ToQString(std::string_view text) {
-    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
 }
 
 MenuItem* ItemAt(const Menu& menu, unsigned position) {

@@ -5,6 +5,7 @@
 #include <QStandardPaths>
 #include <QTemporaryDir>
 
+#include "win32/core/qt_values.h"
 #include "win32/system.h"
 
 bool MessageBeep(UINT) {
@@ -23,7 +24,7 @@ std::string GetTempPath() {
 }
 
 bool OpenInViewer(std::string_view path) {
-    const QFileInfo file(QString::fromUtf8(path.data(), static_cast<qsizetype>(path.size())));
+    const QFileInfo file(win32::ToQString(path));
     const QString opener = QStandardPaths::findExecutable("xdg-open");
     // An absolute path can't be taken for an option.
     return file.exists() && !opener.isEmpty() && QProcess::startDetached(opener, {file.absoluteFilePath()});

@@ -8,18 +8,16 @@
 #include <charconv>
 #include <map>
 
+#include "win32/core/qt_values.h"
 #include "win32/system.h"
 #include "win32/system/profile_text.h"
 
 using win32::ProfileText;
+using win32::ToQString;
 
 namespace {
 
 constexpr std::string_view kUserProfile = "win.ini";
-
-QString ToQString(std::string_view text) {
-    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
-}
 
 QString PathOf(std::string_view file) {
     const QString name = ToQString(file);
