@@ -27,7 +27,7 @@ std::vector<std::vector<std::string>> catalogRows(KX_TRANSACTION& transaction, c
                                                   const std::vector<std::string>& values = {}) {
     std::vector<std::vector<std::string>> rows;
     if (!kxdbStart(transaction)) return rows;
-    QSqlQuery query = kxdbNewQuery(transaction.connection->database);
+    QSqlQuery query = kxdbNewQuery(*transaction.connection);
     bool ran = query.prepare(QLatin1String(sql));
     for (const std::string& value : values) query.addBindValue(QString::fromStdString(value));
     ran = ran && query.exec();
@@ -64,7 +64,7 @@ std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_
     std::vector<KX_DBCOLUMN> columns;
     if (!kxdbStart(transaction)) return columns;
     KX_DBCONNECTION& connection = *transaction.connection;
-    QSqlQuery query = kxdbNewQuery(connection.database);
+    QSqlQuery query = kxdbNewQuery(connection);
     const QString sql = "SELECT * FROM " + quotedName(connection.database, table) + " WHERE 1 = 0";
     if (!query.prepare(sql) || !kxdbDescribeQuery(connection, query, 0, columns))
         kxdbFail(transaction, query.lastError());

@@ -1,29 +1,51 @@
 // The Qt side of a transaction.
 #pragma once
 
+#include "database/cursor.h"
 #include "database/database.h"
 
 #include <QSqlDatabase>
 #include <QSqlQuery>
 
+struct sqlite3_stmt;
+
+// Shared by the transaction and its cursors; closed by the last of them.
 struct KX_DBCONNECTION {
+    KX_DBCONNECTION() = default;
+    KX_DBCONNECTION(const KX_DBCONNECTION&) = delete;
+    ~KX_DBCONNECTION();
+
     QSqlDatabase database;
     QSqlQuery query;
     std::size_t placeholders = 0;
     std::vector<bool> decimals;  // for each column of the running read: does it hold decimals?
     bool inTransaction = false;
 
+    std::vector<KX_DBCURSOR*> cursors;
+    KX_DBCURSOR* working = nullptr;  // the one that the database is at work for: nothing else may call it
+    bool rollbackWaits = false;      // until that work is done, as do
+    std::vector<QSqlQuery> dropped;  // the reads that were dropped meanwhile
+
     bool embedded() const { return database.driverName() == QLatin1String("QSQLITE"); }
 };
 
 void kxdbClearError(KX_TRANSACTION& transaction);
+KX_DBERROR kxdbErrorOf(const QSqlError& error);
 bool kxdbFail(KX_TRANSACTION& transaction, const QSqlError& error);  // always false
 bool kxdbFail(KX_TRANSACTION& transaction, const char* text);        // always false
 
-// Clears the last error; false, with an error, when there is no connection.
+inline constexpr const char* kxdbAtWork = "The database is still at work on another read.";
+
+// Clears the last error; false, with an error, when there is no connection that can be used.
 bool kxdbStart(KX_TRANSACTION& transaction);
+bool kxdbRollBack(KX_DBCONNECTION& connection);
+void kxdbEndCursors(KX_DBCONNECTION& connection);
 
 std::size_t kxdbPlaceholderCount(const std::string& sql);
-QSqlQuery kxdbNewQuery(const QSqlDatabase& database);
+QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection);
+sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query);
+bool kxdbBind(KX_TRANSACTION& transaction, QSqlQuery& query, std::size_t placeholders,
+              const KX_DBROW& values);
+std::vector<bool> kxdbDecimals(const KX_DBCONNECTION& connection, const QSqlQuery& query);
 bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                        std::vector<KX_DBCOLUMN>& columns);

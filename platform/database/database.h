@@ -88,7 +88,7 @@ struct KX_TRANSACTION {
     std::vector<KX_DBCOLUMN> columns;  // of the last kxvmDbDescribe
     std::int64_t rowsAffected = 0;     // by the last kxvmDbExecute
 
-    std::unique_ptr<KX_DBCONNECTION> connection;
+    std::shared_ptr<KX_DBCONNECTION> connection;
 };
 
 std::vector<std::string> kxvmDbKinds();
@@ -98,7 +98,7 @@ void kxvmDbDisconnect(KX_TRANSACTION& transaction);  // undoes what isn't commit
 
 bool kxvmDbBeginTrans(KX_TRANSACTION& transaction);
 bool kxvmDbCommit(KX_TRANSACTION& transaction);    // a commit that fails is rolled back
-bool kxvmDbRollback(KX_TRANSACTION& transaction);  // also just ends a read
+bool kxvmDbRollback(KX_TRANSACTION& transaction);  // also just ends all reads
 
 // Values stand as ? in the statement.
 bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql);

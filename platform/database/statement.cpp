@@ -11,14 +11,14 @@
 
 #include <algorithm>
 
-namespace {
-
-// The driver's own record forgets the declared types, so the statement itself is asked.
-sqlite3_stmt* embeddedStatement(const QSqlQuery& query) {
+sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query) {
     const QVariant handle = query.result()->handle();
     return *static_cast<sqlite3_stmt* const*>(handle.constData());
 }
 
+namespace {
+
+// The driver's own record forgets the declared types, so the statement itself is asked.
 std::string textOrEmpty(const char* text) {
     return text ? text : "";
 }
@@ -47,7 +47,8 @@ std::vector<KX_DBCOLUMN> recordColumns(const QSqlRecord& record) {
 }
 
 std::vector<KX_DBCOLUMN> columnsOf(const KX_DBCONNECTION& connection, const QSqlQuery& query) {
-    return connection.embedded() ? embeddedColumns(embeddedStatement(query)) : recordColumns(query.record());
+    return connection.embedded() ? embeddedColumns(kxdbEmbeddedStatement(query))
+                                 : recordColumns(query.record());
 }
 
 bool runWithNulls(QSqlQuery& query, std::size_t placeholders) {
@@ -59,7 +60,7 @@ bool runWithNulls(QSqlQuery& query, std::size_t placeholders) {
 void sampleExpressions(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBCOLUMN>& columns) {
     const auto isExpression = [](const KX_DBCOLUMN& column) { return column.expression; };
     if (std::none_of(columns.begin(), columns.end(), isExpression) ||
-        !sqlite3_stmt_readonly(embeddedStatement(query)))
+        !sqlite3_stmt_readonly(kxdbEmbeddedStatement(query)))
         return;
     if (runWithNulls(query, placeholders) && query.next())
         for (std::size_t i = 0; i < columns.size(); ++i)
@@ -89,17 +90,35 @@ std::size_t kxdbPlaceholderCount(const std::string& sql) {
     return count;
 }
 
-QSqlQuery kxdbNewQuery(const QSqlDatabase& database) {
-    QSqlQuery query(database);
-    query.setForwardOnly(true);
+// Only the embedded database reads row by row while other statements run; elsewhere the driver takes all rows
+// at once.
+QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection) {
+    QSqlQuery query(connection.database);
+    query.setForwardOnly(connection.embedded());
     query.setNumericalPrecisionPolicy(QSql::HighPrecision);
     return query;
+}
+
+bool kxdbBind(KX_TRANSACTION& transaction, QSqlQuery& query, std::size_t placeholders,
+              const KX_DBROW& values) {
+    // The driver would quietly take the missing ones from the run before.
+    if (values.size() != placeholders)
+        return kxdbFail(transaction, "The statement needs another number of values.");
+    for (std::size_t i = 0; i < values.size(); ++i) query.bindValue(int(i), kxdbToVariant(values[i]));
+    return true;
+}
+
+std::vector<bool> kxdbDecimals(const KX_DBCONNECTION& connection, const QSqlQuery& query) {
+    std::vector<bool> decimals;
+    for (const KX_DBCOLUMN& column : columnsOf(connection, query))
+        decimals.push_back(column.type == KXDB_DECIMAL);
+    return decimals;
 }
 
 bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                        std::vector<KX_DBCOLUMN>& columns) {
     if (connection.embedded()) {
-        columns = embeddedColumns(embeddedStatement(query));
+        columns = embeddedColumns(kxdbEmbeddedStatement(query));
         sampleExpressions(query, placeholders, columns);
         return true;
     }
@@ -117,7 +136,7 @@ bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
     KX_DBCONNECTION& connection = *transaction.connection;
     connection.decimals.clear();
     connection.placeholders = kxdbPlaceholderCount(sql);
-    connection.query = kxdbNewQuery(connection.database);
+    connection.query = kxdbNewQuery(connection);
     return connection.query.prepare(QString::fromStdString(sql)) ||
            kxdbFail(transaction, connection.query.lastError());
 }
@@ -134,18 +153,12 @@ bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
     transaction.rowsAffected = 0;
     if (!kxdbStart(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
-    // The driver would quietly take the missing ones from the run before.
-    if (values.size() != connection.placeholders)
-        return kxdbFail(transaction, "The statement needs another number of values.");
-    for (std::size_t i = 0; i < values.size(); ++i)
-        connection.query.bindValue(int(i), kxdbToVariant(values[i]));
+    if (!kxdbBind(transaction, connection.query, connection.placeholders, values)) return false;
     if (!connection.query.exec()) return kxdbFail(transaction, connection.query.lastError());
 
     transaction.rowsAffected = std::max(connection.query.numRowsAffected(), 0);
     connection.decimals.clear();
-    if (connection.query.isSelect())
-        for (const KX_DBCOLUMN& column : columnsOf(connection, connection.query))
-            connection.decimals.push_back(column.type == KXDB_DECIMAL);
+    if (connection.query.isSelect()) connection.decimals = kxdbDecimals(connection, connection.query);
     return true;
 }
 

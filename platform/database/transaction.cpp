@@ -32,11 +32,16 @@ void kxdbClearError(KX_TRANSACTION& transaction) {
     transaction.errorText.clear();
 }
 
-bool kxdbFail(KX_TRANSACTION& transaction, const QSqlError& error) {
+KX_DBERROR kxdbErrorOf(const QSqlError& error) {
     const int code = error.nativeErrorCode().toInt();
-    transaction.errorCode = code ? code : -1;
     const QString text = error.databaseText().isEmpty() ? error.driverText() : error.databaseText();
-    transaction.errorText = text.toStdString();
+    return {code ? code : -1, text.toStdString()};
+}
+
+bool kxdbFail(KX_TRANSACTION& transaction, const QSqlError& error) {
+    KX_DBERROR told = kxdbErrorOf(error);
+    transaction.errorCode = told.code;
+    transaction.errorText = std::move(told.text);
     return false;
 }
 
@@ -48,7 +53,8 @@ bool kxdbFail(KX_TRANSACTION& transaction, const char* text) {
 
 bool kxdbStart(KX_TRANSACTION& transaction) {
     kxdbClearError(transaction);
-    return transaction.connection || kxdbFail(transaction, "Not connected to a database.");
+    if (!transaction.connection) return kxdbFail(transaction, "Not connected to a database.");
+    return !transaction.connection->working || kxdbFail(transaction, kxdbAtWork);
 }
 
 namespace {
@@ -98,6 +104,20 @@ void endRead(KX_DBCONNECTION& connection) {
 
 }  // namespace
 
+KX_DBCONNECTION::~KX_DBCONNECTION() {
+    const QString name = database.connectionName();
+    query = QSqlQuery();
+    database.close();
+    database = QSqlDatabase();
+    QSqlDatabase::removeDatabase(name);
+}
+
+bool kxdbRollBack(KX_DBCONNECTION& connection) {
+    endRead(connection);
+    kxdbEndCursors(connection);
+    return !std::exchange(connection.inTransaction, false) || connection.database.rollback();
+}
+
 std::vector<std::string> kxvmDbKinds() {
     std::vector<std::string> kinds;
     for (const QString& driver : QSqlDatabase::drivers()) kinds.push_back(driver.toStdString());
@@ -112,7 +132,7 @@ bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const s
     if (!QSqlDatabase::isDriverAvailable(kind))
         return kxdbFail(transaction, ("No driver for databases of kind " + login.kind + ".").c_str());
 
-    transaction.connection = std::make_unique<KX_DBCONNECTION>();
+    transaction.connection = std::make_shared<KX_DBCONNECTION>();
     QSqlDatabase& database = transaction.connection->database;
     database = QSqlDatabase::addDatabase(kind, newConnectionName());
     setUp(database, login);
@@ -131,11 +151,7 @@ bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const s
 void kxvmDbDisconnect(KX_TRANSACTION& transaction) {
     if (!transaction.connection) return;
     kxvmDbRollback(transaction);
-    const QString name = transaction.connection->database.connectionName();
-    transaction.connection->query = QSqlQuery();
-    transaction.connection->database.close();
     transaction.connection.reset();
-    QSqlDatabase::removeDatabase(name);
 }
 
 bool kxvmDbBeginTrans(KX_TRANSACTION& transaction) {
@@ -169,8 +185,11 @@ bool kxvmDbCommit(KX_TRANSACTION& transaction) {
 bool kxvmDbRollback(KX_TRANSACTION& transaction) {
     if (!transaction.connection) return kxdbStart(transaction);
     KX_DBCONNECTION& connection = *transaction.connection;
-    endRead(connection);
-    if (!std::exchange(connection.inTransaction, false) || connection.database.rollback()) return true;
+    if (connection.working) {
+        kxdbEndCursors(connection);
+        return connection.rollbackWaits = true;
+    }
+    if (kxdbRollBack(connection)) return true;
     // After some errors, a full disk for one, the database has already rolled back by itself.
     return transaction.errorCode != 0 || kxdbFail(transaction, connection.database.lastError());
 }

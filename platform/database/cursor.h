@@ -1,0 +1,45 @@
+// Reads that stand on their own: several may run on one transaction, with other statements between their
+// fetches. A commit leaves them running; a rollback or a disconnect ends them all.
+#pragma once
+
+#include "database/database.h"
+
+#include <functional>
+#include <string_view>
+
+struct KX_DBCURSOR;
+using KX_DBCURSOROWNER = std::shared_ptr<KX_DBCURSOR>;
+
+// Takes the cells of a row from left to right, each in the form in which the database has it. A text is good
+// during the call only. The sink may do anything between two rows: end, drop or start reads, and disconnect.
+class IKX_DBSINK {
+  public:
+    virtual ~IKX_DBSINK() = default;
+    virtual void takeNull() = 0;
+    virtual void takeInteger(std::int64_t number) = 0;
+    virtual void takeReal(double number) = 0;
+    virtual void takeText(std::string_view text) = 0;  // the bytes of a blob too
+    virtual bool endRow() = 0;                         // false: no more for now
+};
+
+enum KX_DBFETCHED {
+    KXDB_MORE,    // the sink wanted no more for now
+    KXDB_END,     // no more rows, or something ended the read
+    KXDB_FAILED,  // kxvmDbCursorError tells why
+};
+
+struct KX_DBERROR {
+    int code = 0;
+    std::string text;
+};
+
+// Null, and the transaction tells why, when the statement can't be read. It runs at the first fetch.
+KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values = {});
+
+// Lets the program live while the database works on one row: the embedded kind calls `goOn` every few
+// milliseconds, and false ends the read. Until it returns, other statements on the transaction fail, and a
+// rollback waits.
+void kxvmDbWhileWaiting(KX_DBCURSOR& cursor, std::function<bool()> goOn);
+
+KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink);
+const KX_DBERROR& kxvmDbCursorError(const KX_DBCURSOR& cursor);

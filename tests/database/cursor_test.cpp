@@ -1,0 +1,189 @@
+#include "database/cursor.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace {
+
+constexpr const char* allRows = "SELECT id, name FROM pay ORDER BY id";
+constexpr const char* longSort =
+    "SELECT a.id, a.name || b.name || c.id AS n FROM pay a, pay b, pay c ORDER BY n";
+
+// Writes each row down as text, and then does what the test wants.
+class Writer : public IKX_DBSINK {
+  public:
+    std::vector<std::string> rows;
+    std::function<bool()> afterRow = [] { return true; };
+
+    void takeNull() override { row += "null|"; }
+    void takeInteger(std::int64_t number) override { row += std::to_string(number) + "|"; }
+    void takeReal(double number) override { row += "~" + std::to_string(number) + "|"; }
+    void takeText(std::string_view text) override { row.append(text) += "|"; }
+    bool endRow() override {
+        rows.push_back(std::exchange(row, {}));
+        return afterRow();
+    }
+
+  private:
+    std::string row;
+};
+
+class CursorTest : public testing::Test {
+  protected:
+    std::filesystem::path folder = [] {
+        std::string name = (std::filesystem::temp_directory_path() / "kxdbXXXXXX").string();
+        return std::filesystem::path(mkdtemp(name.data()));
+    }();
+    KX_DBLOGIN login{.database = (folder / "pay.db").string(), .create = true};
+    std::unique_ptr<KX_TRANSACTION> db = std::make_unique<KX_TRANSACTION>();
+
+    void SetUp() override {
+        ASSERT_TRUE(connected()) << db->errorText;
+        ASSERT_TRUE(
+            run(*db, "CREATE TABLE pay (id INTEGER PRIMARY KEY, name TEXT, rate DOUBLE, photo BLOB)"));
+        ASSERT_TRUE(run(*db,
+                        "WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200)"
+                        " INSERT INTO pay SELECT i, 'Zoë' || i, NULL, NULL FROM n"));
+    }
+    void TearDown() override {
+        db.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    bool connected() { return db->connection || kxvmDbConnect(*db, login); }
+    static bool run(KX_TRANSACTION& on, const std::string& sql) {
+        return kxvmDbPrepare(on, sql) && kxvmDbExecute(on);
+    }
+    bool othersCanWrite() {
+        KX_TRANSACTION other;
+        return kxvmDbConnect(other, login) && run(other, "UPDATE pay SET rate = 1");
+    }
+};
+
+TEST_F(CursorTest, CellsArriveAsTheDatabaseHasThemForTheValuesGiven) {
+    ASSERT_TRUE(run(*db, "UPDATE pay SET rate = 0.5, photo = x'410042' WHERE id = 7"));
+    const auto cursor =
+        kxvmDbOpen(*db, "SELECT * FROM pay WHERE name = ? OR id = ?", {std::string("Zoë7"), std::int64_t{9}});
+    ASSERT_TRUE(cursor) << db->errorText;
+    Writer writer;
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_END);
+    EXPECT_EQ(writer.rows,
+              (std::vector<std::string>{std::string("7|Zoë7|~0.500000|A\0B|", 22), "9|Zoë9|null|null|"}));
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_END);
+    EXPECT_EQ(writer.rows.size(), 2u) << "a read at its end must not begin again";
+}
+
+TEST_F(CursorTest, SeveralReadsAndAWriteRunOnOneTransaction) {
+    Writer outer;
+    std::size_t inner = 0;
+    ASSERT_TRUE(kxvmDbBeginTrans(*db));
+    outer.afterRow = [&] {
+        const auto nested = kxvmDbOpen(*db, "SELECT id FROM pay WHERE id <= ?", {std::int64_t{3}});
+        Writer rows;
+        EXPECT_EQ(kxvmDbFetchRows(*nested, rows), KXDB_END);
+        inner += rows.rows.size();
+        const bool written =
+            outer.rows.size() > 50 || run(*db, "UPDATE pay SET rate = coalesce(rate, 0) + 1");
+        EXPECT_TRUE(written) << db->errorText;
+        return outer.rows.size() != 50;
+    };
+    const auto cursor = kxvmDbOpen(*db, allRows);
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, outer), KXDB_MORE);
+    EXPECT_TRUE(kxvmDbCommit(*db)) << db->errorText;
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, outer), KXDB_END) << "a save leaves the reads running";
+    EXPECT_EQ(outer.rows.size(), 200u);
+    EXPECT_EQ(inner, 600u);
+}
+
+TEST_F(CursorTest, APausedReadHoldsNothingAfterARollback) {
+    Writer writer;
+    writer.afterRow = [] { return false; };
+    const auto cursor = kxvmDbOpen(*db, allRows);
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_MORE);
+    EXPECT_TRUE(kxvmDbRollback(*db));
+    EXPECT_TRUE(othersCanWrite());
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_END);
+    EXPECT_EQ(writer.rows.size(), 1u);
+}
+
+TEST_F(CursorTest, WhateverEndsAReadEndsItCleanlyAtARowAndInASort) {
+    KX_DBCURSOROWNER cursor;
+    const struct {
+        const char* name;
+        std::function<void()> act;
+    } ends[] = {
+        {"stop", [] {}},
+        {"drop the cursor", [&] { cursor.reset(); }},
+        {"roll back", [&] { EXPECT_TRUE(kxvmDbRollback(*db)); }},
+        {"disconnect", [&] { kxvmDbDisconnect(*db); }},
+        {"delete the transaction", [&] { db = std::make_unique<KX_TRANSACTION>(); }},
+    };
+    for (const auto& end : ends) {
+        for (const bool sorting : {false, true}) {
+            SCOPED_TRACE(end.name + std::string(sorting ? " in a sort" : " at a row"));
+            ASSERT_TRUE(connected());
+            ASSERT_TRUE(kxvmDbBeginTrans(*db)) << db->errorText;
+            ASSERT_TRUE(run(*db, "DELETE FROM pay WHERE id = 200"));
+            const auto bystander = kxvmDbOpen(*db, allRows);
+            cursor = kxvmDbOpen(*db, sorting ? longSort : allRows);
+            KX_DBCURSOR& running = *cursor;
+            Writer writer;
+            const auto act = [&] {
+                end.act();
+                return false;
+            };
+            if (sorting) kxvmDbWhileWaiting(running, act);
+            writer.afterRow = act;
+            const KX_DBFETCHED answer = kxvmDbFetchRows(running, writer);
+            const bool paused = !sorting && (&end == &ends[0] || &end == &ends[1]);
+            EXPECT_EQ(answer, paused ? KXDB_MORE : KXDB_END);
+            EXPECT_EQ(writer.rows.size(), sorting ? 0u : 1u);
+            cursor.reset();
+            kxvmDbRollback(*db);
+            EXPECT_TRUE(othersCanWrite());
+        }
+    }
+    ASSERT_TRUE(connected());
+    Writer all;
+    EXPECT_EQ(kxvmDbFetchRows(*kxvmDbOpen(*db, allRows), all), KXDB_END);
+    EXPECT_EQ(all.rows.size(), 200u) << "what wasn't committed is undone";
+}
+
+TEST_F(CursorTest, WhileTheDatabaseWorksOtherStatementsFailAndTheReadGoesOn) {
+    const auto other = kxvmDbOpen(*db, allRows);
+    const auto cursor = kxvmDbOpen(*db, "SELECT count(*) FROM pay a, pay b, pay c WHERE a.id + b.id > c.id");
+    Writer writer;
+    Writer otherWriter;
+    int waited = 0;
+    kxvmDbWhileWaiting(*cursor, [&] {
+        ++waited;
+        EXPECT_FALSE(run(*db, "DELETE FROM pay"));
+        EXPECT_FALSE(kxvmDbCommit(*db));
+        EXPECT_FALSE(kxvmDbOpen(*db, allRows));
+        EXPECT_EQ(kxvmDbFetchRows(*other, otherWriter), KXDB_FAILED);
+        return true;
+    });
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_END);
+    EXPECT_GT(waited, 0);
+    EXPECT_EQ(writer.rows.size(), 1u);
+    EXPECT_EQ(kxvmDbFetchRows(*other, otherWriter), KXDB_END);
+    EXPECT_EQ(otherWriter.rows.size(), 200u);
+}
+
+TEST_F(CursorTest, WhatCannotBeReadTellsWhy) {
+    for (const char* sql : {"SELECT nothing FROM pay", "SELECT ?", "", "-- nothing"}) {
+        const auto cursor = kxvmDbOpen(*db, sql);
+        Writer writer;
+        EXPECT_TRUE(!cursor ? db->errorCode != 0 : kxvmDbFetchRows(*cursor, writer) == KXDB_FAILED) << sql;
+    }
+    const auto cursor =
+        kxvmDbOpen(*db, "SELECT CASE WHEN id < 3 THEN id ELSE abs(-9223372036854775808) END FROM pay");
+    Writer writer;
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_FAILED);
+    EXPECT_EQ(writer.rows.size(), 2u);
+    EXPECT_NE(kxvmDbCursorError(*cursor).text.find("overflow"), std::string::npos);
+}
+
+}  // namespace
