@@ -2,6 +2,7 @@
 
 #include "engine/source/escape.h"
 #include "engine/source/scanner.h"
+#include "engine/source/spacing.h"
 
 namespace zve {
 namespace {
@@ -13,23 +14,30 @@ void writeQuoted(const Attribute& attribute, std::string& out) {
         out += "~t";
         appendEscaped(out, attribute.expression);
     }
-    out += "\" ";
+    out += '"';
 }
 
-void writeAttribute(const Attribute& attribute, std::string& out) {
-    if (attribute.form == Form::LOOSE) return writeQuoted(attribute, out);
+void writeValue(const Attribute& attribute, const Spacing& spacing, std::string& out) {
+    const bool isQuoted = spacing.isQuoted || attribute.form == Form::LOOSE || attribute.form == Form::QUOTED;
+    if (isQuoted || (attribute.form == Form::BARE && !readsAsBareValue(attribute.value)))
+        writeQuoted(attribute, out);
+    else if (attribute.form != Form::FLAG)
+        out += attribute.value;
+}
+
+// A value without quotes would run into the next key.
+bool endsOpen(std::string_view text) {
+    return std::string_view(" \n\"()").find(text.back()) == std::string_view::npos;
+}
+
+void writeAttribute(const Attribute& attribute, Section section, std::string& out) {
+    const Spacing spacing = spacingOf(attribute.property, section);
+    out += spacing.before.empty() && endsOpen(out) ? " " : spacing.before;
     out += attribute.name();
     if (attribute.index != 0) out += '(' + std::to_string(attribute.index) + ')';
-    if (attribute.form == Form::FLAG) {
-        out += ' ';
-        return;
-    }
-    out += '=';
-    if (attribute.form == Form::QUOTED ||
-        (attribute.form == Form::BARE && !readsAsBareValue(attribute.value)))
-        return writeQuoted(attribute, out);
-    out += attribute.value;
-    out += ' ';
+    if (attribute.form != Form::FLAG && attribute.form != Form::LOOSE) out += spacing.equals;
+    writeValue(attribute, spacing, out);
+    out += spacing.after;
 }
 
 void writeItems(const Element& element, std::string& out) {
@@ -41,7 +49,7 @@ void writeItems(const Element& element, std::string& out) {
             writeItems(*child, out);
             out += ")\r\n ";
         }
-        if (i < element.attributes.size()) writeAttribute(element.attributes[i], out);
+        if (i < element.attributes.size()) writeAttribute(element.attributes[i], element.section, out);
     }
 }
 
