@@ -55,6 +55,12 @@ void GobIndex::orderBehind(KXDRAW_GOB& gob) {
     gob.order = --back_;
 }
 
+void GobIndex::orderAt(KXDRAW_GOB& gob, std::int64_t order) {
+    gob.order = order;
+    front_ = std::max(front_, order);
+    back_ = std::min(back_, order);
+}
+
 void GobIndex::add(KXDRAW_GOB& gob) {
     gob.listed = true;
     changed(gob);

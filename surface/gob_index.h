@@ -12,6 +12,7 @@ class GobIndex {
   public:
     void orderInFront(KXDRAW_GOB& gob);
     void orderBehind(KXDRAW_GOB& gob);
+    void orderAt(KXDRAW_GOB& gob, std::int64_t order);
     // When the gob is linked into a list, and before it leaves it.
     void add(KXDRAW_GOB& gob);
     void remove(KXDRAW_GOB& gob);

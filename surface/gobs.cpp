@@ -20,14 +20,14 @@ void restack(const GobRef& gob, void (*link)(KXDRAW_CONTEXT&, KXDRAW_GOB&, KXDRA
     UpdateWindow(context.window);
 }
 
-void returnToFormerDepth(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
-    const auto deleted = context.deletedOrders.extract(gob.handle);
-    if (deleted && !gob.group) {
+// A member of a group only keeps the number; it goes there when the group lets it go.
+void moveToDepth(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, std::int64_t order) {
+    context.index.orderAt(gob, order);
+    if (!gob.group) {
         Unlink(context, gob);
-        gob.order = deleted.mapped();
         LinkWhereItStood(context, gob, nullptr);
-        InvalidateGob(context, gob);
     }
+    InvalidateGob(context, gob);
 }
 
 }  // namespace
@@ -118,6 +118,18 @@ void kxDrawGobBottom(HWND window, HGOB gob) {
     restack(GobRef(window, gob), LinkFirst);
 }
 
+std::int64_t kxDrawGetGobOrder(HWND window, HGOB handle) {
+    const GobRef gob(window, handle);
+    return gob ? gob->order : 0;
+}
+
+void kxDrawSetGobOrder(HWND window, HGOB handle, std::int64_t order) {
+    if (const GobRef gob(window, handle); gob && gob->order != order) {
+        gob.context->modified = true;
+        moveToDepth(*gob.context, *gob.gob, order);
+    }
+}
+
 KXUSERDATA kxDrawGobDelete(HWND window, HGOB handle, bool repaint) {
     const GobRef gob(window, handle);
     if (!gob || gob.gob == gob.context->graphOnly || gob.gob == gob.context->oleOnly) {
@@ -167,6 +179,8 @@ bool kxDrawGobRestoreHandle(HWND window, HGOB handle, HGOB former) {
     if (!gob || (handle != former && !gob.context->gobs.rename(*gob.gob, former))) {
         return false;
     }
-    returnToFormerDepth(*gob.context, *gob.gob);
+    if (const auto deleted = gob.context->deletedOrders.extract(former)) {
+        moveToDepth(*gob.context, *gob.gob, deleted.mapped());
+    }
     return true;
 }

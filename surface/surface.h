@@ -231,6 +231,10 @@ HSECTION kxDrawGetSection(HWND window, HGOB gob);
 HSECTION kxDrawSetSection(HWND window, HGOB gob, HSECTION section);  // the band before
 void kxDrawGobTop(HWND window, HGOB gob);
 void kxDrawGobBottom(HWND window, HGOB gob);
+// The gob's own number for its depth, also while it is in a multiple selection: higher ones lie in front.
+// No two gobs share one; set only what was told before.
+std::int64_t kxDrawGetGobOrder(HWND window, HGOB gob);
+void kxDrawSetGobOrder(HWND window, HGOB gob, std::int64_t order);
 // Answers the owner's word, for the owner to free what it stands for.
 KXUSERDATA kxDrawGobDelete(HWND window, HGOB gob, bool repaint);
 void kxDrawGobPurge(HWND window);

@@ -1,6 +1,7 @@
 // Units, attributes, bands, columns, groups and identities: what needs no mouse.
 #include "owner.h"
 #include "surface/geometry.h"
+#include "surface/objects.h"
 
 namespace {
 
@@ -151,6 +152,69 @@ TEST_F(SurfaceTest, HandlesNeverNameAnotherGob) {
     const HGOB front = kxDrawGetGobLast(surface);
     ASSERT_TRUE(kxDrawGobRestoreHandle(surface, box(10, 10, 50, 50), gob));
     EXPECT_EQ(kxDrawGetGobLast(surface), front) << "it comes back where it stood, not in front of all";
+}
+
+TEST_F(SurfaceTest, EveryKindComesBackUnderItsHandleAndAtItsDepth) {
+    const HWND w = surface;
+    const HATTR font = kxDrawFont(w, -10, 0, 400, false, false, false, 0, 2, 2, "Arial", true);
+    const char* const items[] = {"one", "two"};
+    const std::function<HGOB()> makers[] = {
+        [&] { return box(10, 10, 50, 50); },
+        [&] { return kxDrawArc(w, nullptr, nullptr, pen, background, 0, 0, 50, 50, 50, 25, 25, 0); },
+        [&] { return kxDrawChord(w, nullptr, nullptr, pen, background, brush, 0, 0, 50, 50, 50, 25, 25, 0); },
+        [&] { return kxDrawPie(w, nullptr, nullptr, pen, background, brush, 0, 0, 50, 50, 50, 25, 25, 0); },
+        [&] { return kxDrawEllipse(w, nullptr, nullptr, pen, background, brush, 0, 0, 50, 50); },
+        [&] { return kxDrawRoundRect(w, nullptr, nullptr, pen, background, brush, 0, 0, 50, 50, 5, 5); },
+        [&] { return kxDrawLine(w, nullptr, nullptr, pen, background, 0, 0, 50, 50); },
+        [&] { return kxDrawBitmap(w, nullptr, nullptr, "", 0, 0, 50, 50, false, 0); },
+        [&] {
+            return kxDrawCheckbox(w, nullptr, nullptr, font, background, 0, "c", 0, 0, 0, false, 0, 0, 9, 9);
+        },
+        [&] {
+            return kxDrawRadioButton(w, nullptr, nullptr, font, background, 0, 2, 1, items, 0, 0, false, 0, 0,
+                                     50, 50);
+        },
+        [&] { return kxDrawReport(w, nullptr, nullptr, font, 0, 0, 50, 50, "report"); },
+        [&] { return kxDrawText(w, nullptr, nullptr, font, background, "t", 0, 0, 0, 0, 50, 50, false, 0); },
+        [&] { return kxDrawGroupBox(w, nullptr, nullptr, font, background, "g", 0, 0, 0, 0, 50, 50, false); },
+        [&] { return kxDrawButton(w, nullptr, nullptr, font, background, "b", 0, 0, 0, 0, 50, 50, {}); },
+        [&] { return kxDrawGraphCopy(w, nullptr, nullptr, 0, 0, 50, 50, nullptr, 0); },
+        [&] { return kxDrawOle(w, nullptr, nullptr, 0, 0, 50, 50, 0); },
+        [&] {
+            kxDrawGroupBegin(w, nullptr, nullptr, nullptr);
+            box(10, 10, 50, 50);
+            return kxDrawGroupEnd(w);
+        },
+    };
+    for (const auto& make : makers) {
+        SCOPED_TRACE(&make - makers);
+        const HGOB former = make();
+        const std::int64_t order = kxDrawGetGobOrder(w, former);
+        const HGOB front = box(0, 0, 9, 9);
+        kxDrawGobDelete(w, former, true);
+        const HGOB again = make();
+        ASSERT_TRUE(kxDrawGobRestoreHandle(w, again, former));
+        EXPECT_EQ(kxDrawGetGobOrder(w, former), order);
+        EXPECT_EQ(kxDrawGetGobNext(w, former), front);
+        EXPECT_EQ(kxDrawGetGobLast(w), front);
+    }
+}
+
+TEST_F(SurfaceTest, AGobReturnsToADepthThatItHad) {
+    const HGOB a = box(10, 10, 50, 50);
+    const HGOB b = box(20, 20, 60, 60);
+    const std::int64_t behind = kxDrawGetGobOrder(surface, a);
+    kxDrawGobTop(surface, a);
+    const std::int64_t front = kxDrawGetGobOrder(surface, a);
+    kxDrawSetGobOrder(surface, a, behind);
+    EXPECT_EQ(kxDrawGetGobLast(surface), b);
+
+    // The number holds inside a multiple selection, and after it.
+    const HGOB group = selectionOf({a, b});
+    kxDrawSetGobOrder(surface, a, front);
+    EXPECT_EQ(kxDrawGetGobOrder(surface, a), front);
+    kxDrawGroupDisolve(surface, group);
+    EXPECT_EQ(kxDrawGetGobLast(surface), a);
 }
 
 TEST_F(SurfaceTest, GroupsGiveTheirMembersBack) {

@@ -68,6 +68,12 @@ void RandomWalk::step() {
         },
         [&] { kxDrawGobTop(surface, anyGob()); },
         [&] { kxDrawGobBottom(surface, anyGob()); },
+        [&] {
+            const HGOB a = anyGob();
+            const std::int64_t order = kxDrawGetGobOrder(surface, a);
+            kxDrawGobTop(surface, a);
+            kxDrawSetGobOrder(surface, a, order);
+        },
         [&] { kxDrawSetSection(surface, anyGob(), anySection()); },
         [&] { kxDrawSection(surface, nullptr, 1, roll(700), "band [1]", 0xFFFFFF, nullptr); },
         [&] { kxDrawSectionInsert(surface, nullptr, 1, anySection(), "in"); },
