@@ -75,16 +75,24 @@ class IKX_Undo {
     virtual HRESULT Undo() = 0;
     virtual HRESULT Redo() = 0;
     virtual std::string Describe() const = 0;
+    // Takes in what was done right after it, so that held keys and typing are one step. False when they are
+    // two.
+    virtual bool Merge(const IKX_Undo& /*next*/) { return false; }
 };
 
 class IKX_UndoStack {
   public:
     virtual ~IKX_UndoStack() = default;
-    // Ignored while applying. Anything that could be redone is dropped.
+    // Ignored while applying. Anything that could be redone is dropped. The newest step may take the record
+    // in, unless it is a group, or the object was saved or a step undone or redone since.
     virtual void Push(std::shared_ptr<IKX_Undo> record) = 0;
     virtual bool CanUndo() const = 0;
     virtual bool CanRedo() const = 0;
     virtual void Clear() = 0;
+    // Undoing or redoing up to the marked state makes the object saved again. A new stack is saved; one that
+    // was cleared while it wasn't stays unsaved until the next mark.
+    virtual void MarkSaved() = 0;
+    virtual bool IsSaved() const = 0;
     // A group is one step: its records are undone last to first. The first failure ends it and is the answer.
     virtual HRESULT Undo() = 0;
     virtual HRESULT Redo() = 0;

@@ -1,3 +1,4 @@
+#include <optional>
 #include <vector>
 
 #include "host/services.h"
@@ -38,22 +39,35 @@ class UndoStack final : public IKX_UndoStack {
   public:
     void Push(Record record) override {
         if (IsApplying() || !record) return;
+        if (saved_ > done_.size()) saved_.reset();
         undone_.clear();
-        if (openGroups_ > 0)
+        if (openGroups_ > 0) {
             group_.records.push_back(std::move(record));
-        else
+        } else if (!newestTakesMore_ || !done_.back().records.front()->Merge(*record)) {
             done_.push_back({{}, {std::move(record)}});
+            newestTakesMore_ = true;
+        }
     }
 
     bool CanUndo() const override { return !done_.empty(); }
     bool CanRedo() const override { return !undone_.empty(); }
 
     void Clear() override {
+        const bool wasSaved = IsSaved();
         done_.clear();
         undone_.clear();
         group_.records.clear();
+        newestTakesMore_ = false;
         ++clearings_;
+        saved_.reset();
+        if (wasSaved) MarkSaved();
     }
+
+    void MarkSaved() override {
+        saved_ = position();
+        newestTakesMore_ = false;
+    }
+    bool IsSaved() const override { return saved_ == position(); }
 
     HRESULT Undo() override { return move(done_, undone_, UndoRecords); }
     HRESULT Redo() override { return move(undone_, done_, RedoRecords); }
@@ -71,7 +85,10 @@ class UndoStack final : public IKX_UndoStack {
     }
     void EndGroup() override {
         if (openGroups_ == 0 || --openGroups_ > 0) return;
-        if (!group_.records.empty()) done_.push_back(std::move(group_));
+        if (!group_.records.empty()) {
+            done_.push_back(std::move(group_));
+            newestTakesMore_ = false;
+        }
         group_ = {};
     }
 
@@ -79,17 +96,26 @@ class UndoStack final : public IKX_UndoStack {
     std::string RedoDescription() const override { return CanRedo() ? undone_.back().description() : ""; }
 
   private:
+    // How many steps lead here from the oldest state that can be reached.
+    std::size_t position() const { return done_.size() + (group_.records.empty() ? 0 : 1); }
+
     HRESULT move(std::vector<Step>& from, std::vector<Step>& to,
                  HRESULT (*apply)(const std::vector<Record>&)) {
         if (from.empty() || IsApplying() || openGroups_ > 0) return S_OK;
-        Step step = std::move(from.back());
+        newestTakesMore_ = false;
+        // Moved first: who hears of the change asks at once whether the object is saved.
+        to.push_back(std::move(from.back()));
         from.pop_back();
+        const std::vector<Record> records = to.back().records;
         const unsigned clearings = clearings_;
         SetApplying(true);
-        const HRESULT result = apply(step.records);
+        const HRESULT result = apply(records);
         SetApplying(false);
-        // A record may have had the stack cleared, which is meant for its own step, too.
-        if (clearings == clearings_) (FAILED(result) ? from : to).push_back(std::move(step));
+        // A record may have had the stack cleared.
+        if (FAILED(result) && clearings == clearings_) {
+            from.push_back(std::move(to.back()));
+            to.pop_back();
+        }
         return result;
     }
 
@@ -99,6 +125,8 @@ class UndoStack final : public IKX_UndoStack {
     int openGroups_ = 0;
     int applying_ = 0;
     unsigned clearings_ = 0;
+    std::optional<std::size_t> saved_ = 0;  // a position; nothing when no step leads there any more
+    bool newestTakesMore_ = false;
 };
 
 }  // namespace
