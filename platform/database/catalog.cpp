@@ -74,6 +74,13 @@ std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_
 std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     std::vector<std::string> keys;
     if (!kxdbStart(transaction)) return keys;
+    if (transaction.connection->embedded()) {
+        // The driver takes a dot in the name for an owner.
+        for (const auto& row : catalogRows(
+                 transaction, "SELECT name FROM pragma_table_info(?) WHERE pk > 0 ORDER BY pk", {table.name}))
+            keys.push_back(row[0]);
+        return keys;
+    }
     const std::string name = table.owner.empty() ? table.name : table.owner + '.' + table.name;
     const QSqlIndex index = transaction.connection->database.primaryIndex(QString::fromStdString(name));
     for (int i = 0; i < index.count(); ++i) keys.push_back(index.fieldName(i).toStdString());

@@ -17,6 +17,7 @@ struct KX_DBCONNECTION {
 
     QSqlDatabase database;
     QSqlQuery query;
+    bool prepared = false;  // the query has a statement
     std::size_t placeholders = 0;
     std::vector<bool> decimals;  // for each column of the running read: does it hold decimals?
     bool inTransaction = false;
@@ -41,11 +42,16 @@ bool kxdbStart(KX_TRANSACTION& transaction);
 bool kxdbRollBack(KX_DBCONNECTION& connection);
 void kxdbEndCursors(KX_DBCONNECTION& connection);
 
-std::size_t kxdbPlaceholderCount(const std::string& sql);
 QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection);
 sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query);
 bool kxdbBind(KX_TRANSACTION& transaction, QSqlQuery& query, std::size_t placeholders,
               const KX_DBROW& values);
+bool kxdbRunWithNulls(QSqlQuery& query, std::size_t placeholders);
+std::vector<KX_DBCOLUMN> kxdbColumnsOf(const KX_DBCONNECTION& connection, const QSqlQuery& query);
 std::vector<bool> kxdbDecimals(const KX_DBCONNECTION& connection, const QSqlQuery& query);
 bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                        std::vector<KX_DBCOLUMN>& columns);
+
+// For a prepared read of the embedded database, which knows only the types of a table's own columns.
+void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
+                         std::vector<KX_DBCOLUMN>& columns);

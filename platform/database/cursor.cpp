@@ -1,6 +1,7 @@
 #include "cursor.h"
 
 #include "connection.h"
+#include "sql_text.h"
 #include "types.h"
 
 #include <QSqlDriver>

@@ -1,4 +1,5 @@
 #include "connection.h"
+#include "sql_text.h"
 #include "types.h"
 
 #include <QSqlDriver>
@@ -46,48 +47,21 @@ std::vector<KX_DBCOLUMN> recordColumns(const QSqlRecord& record) {
     return columns;
 }
 
-std::vector<KX_DBCOLUMN> columnsOf(const KX_DBCONNECTION& connection, const QSqlQuery& query) {
-    return connection.embedded() ? embeddedColumns(kxdbEmbeddedStatement(query))
-                                 : recordColumns(query.record());
-}
-
-bool runWithNulls(QSqlQuery& query, std::size_t placeholders) {
-    for (std::size_t i = 0; i < placeholders; ++i) query.bindValue(int(i), kxdbToVariant({}));
-    return query.exec();
-}
-
-// An expression has no declared type; its first value tells.
-void sampleExpressions(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBCOLUMN>& columns) {
-    const auto isExpression = [](const KX_DBCOLUMN& column) { return column.expression; };
-    if (std::none_of(columns.begin(), columns.end(), isExpression) ||
-        !sqlite3_stmt_readonly(kxdbEmbeddedStatement(query)))
-        return;
-    if (runWithNulls(query, placeholders) && query.next())
-        for (std::size_t i = 0; i < columns.size(); ++i)
-            if (columns[i].expression) kxdbApplyValueType(query.value(int(i)), columns[i]);
-    query.finish();
+bool startPrepared(KX_TRANSACTION& transaction) {
+    return kxdbStart(transaction) &&
+           (transaction.connection->prepared || kxdbFail(transaction, "No statement is ready to run."));
 }
 
 }  // namespace
 
-std::size_t kxdbPlaceholderCount(const std::string& sql) {
-    std::size_t count = 0;
-    for (std::size_t at = 0; at < sql.size(); ++at) {
-        const char c = sql[at];
-        const std::string_view rest = std::string_view(sql).substr(at);
-        std::size_t end = at;
-        if (c == '\'' || c == '"' || c == '`')
-            end = sql.find(c, at + 1);
-        else if (rest.starts_with("--"))
-            end = sql.find('\n', at);
-        else if (rest.starts_with("/*"))
-            end = sql.find("*/", at + 2);
-        else if (c == '?')
-            ++count;
-        if (end == std::string::npos) break;
-        at = end;
-    }
-    return count;
+std::vector<KX_DBCOLUMN> kxdbColumnsOf(const KX_DBCONNECTION& connection, const QSqlQuery& query) {
+    return connection.embedded() ? embeddedColumns(kxdbEmbeddedStatement(query))
+                                 : recordColumns(query.record());
+}
+
+bool kxdbRunWithNulls(QSqlQuery& query, std::size_t placeholders) {
+    for (std::size_t i = 0; i < placeholders; ++i) query.bindValue(int(i), kxdbToVariant({}));
+    return query.exec();
 }
 
 // Only the embedded database reads row by row while other statements run; elsewhere the driver takes all rows
@@ -110,7 +84,7 @@ bool kxdbBind(KX_TRANSACTION& transaction, QSqlQuery& query, std::size_t placeho
 
 std::vector<bool> kxdbDecimals(const KX_DBCONNECTION& connection, const QSqlQuery& query) {
     std::vector<bool> decimals;
-    for (const KX_DBCOLUMN& column : columnsOf(connection, query))
+    for (const KX_DBCOLUMN& column : kxdbColumnsOf(connection, query))
         decimals.push_back(column.type == KXDB_DECIMAL);
     return decimals;
 }
@@ -118,13 +92,14 @@ std::vector<bool> kxdbDecimals(const KX_DBCONNECTION& connection, const QSqlQuer
 bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                        std::vector<KX_DBCOLUMN>& columns) {
     if (connection.embedded()) {
-        columns = embeddedColumns(kxdbEmbeddedStatement(query));
-        sampleExpressions(query, placeholders, columns);
+        columns = kxdbColumnsOf(connection, query);
+        if (sqlite3_stmt_readonly(kxdbEmbeddedStatement(query)))
+            kxdbTypeExpressions(connection, query, placeholders, columns);
         return true;
     }
     // Other drivers know the columns only of a statement that ran; what it did is undone.
     const bool guard = !connection.inTransaction && connection.database.transaction();
-    const bool ran = runWithNulls(query, placeholders);
+    const bool ran = kxdbRunWithNulls(query, placeholders);
     if (ran) columns = recordColumns(query.record());
     query.finish();
     if (guard) connection.database.rollback();
@@ -137,13 +112,13 @@ bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
     connection.decimals.clear();
     connection.placeholders = kxdbPlaceholderCount(sql);
     connection.query = kxdbNewQuery(connection);
-    return connection.query.prepare(QString::fromStdString(sql)) ||
-           kxdbFail(transaction, connection.query.lastError());
+    connection.prepared = connection.query.prepare(QString::fromStdString(sql));
+    return connection.prepared || kxdbFail(transaction, connection.query.lastError());
 }
 
 bool kxvmDbDescribe(KX_TRANSACTION& transaction) {
     transaction.columns.clear();
-    if (!kxdbStart(transaction)) return false;
+    if (!startPrepared(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
     return kxdbDescribeQuery(connection, connection.query, connection.placeholders, transaction.columns) ||
            kxdbFail(transaction, connection.query.lastError());
@@ -151,7 +126,7 @@ bool kxvmDbDescribe(KX_TRANSACTION& transaction) {
 
 bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
     transaction.rowsAffected = 0;
-    if (!kxdbStart(transaction)) return false;
+    if (!startPrepared(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
     if (!kxdbBind(transaction, connection.query, connection.placeholders, values)) return false;
     if (!connection.query.exec()) return kxdbFail(transaction, connection.query.lastError());

@@ -93,6 +93,49 @@ TEST_F(DatabaseTest, DescribeTellsTypesWithoutRunningTheStatement) {
     EXPECT_EQ(rows("SELECT id FROM pay").size(), 1u);
 }
 
+TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
+    run("CREATE TABLE line (pay_id INT, pieces INT, price NUMBER(10,2), made TIMESTAMP, scan LONGBLOB)");
+    run("CREATE VIEW Months AS SELECT max(due) AS m, sum(amount) AS total FROM pay GROUP BY due");
+    const struct {
+        const char* sql;
+        std::vector<KX_DBTYPE> types;
+    } cases[] = {
+        {"SELECT sum(amount), sum(amount) * 2, avg(id), count(*) FROM pay WHERE id > ?",
+         {KXDB_DECIMAL, KXDB_DOUBLE, KXDB_DOUBLE, KXDB_LONG}},
+        {"SELECT p.name || ', ' || l.pieces, l.pieces * l.price AS total, max(l.made)"
+         " FROM pay p LEFT JOIN line AS l ON l.pay_id = p.id WHERE p.due = ? GROUP BY p.id, p.name",
+         {KXDB_VARCHAR, KXDB_DOUBLE, KXDB_DATETIME}},
+        {"SELECT upper(name) AS big, pay.*, amount + ? AS more FROM pay -- from line",
+         {KXDB_VARCHAR, KXDB_LONG, KXDB_VARCHAR, KXDB_DECIMAL, KXDB_DOUBLE, KXDB_DATE, KXDB_BLOB,
+          KXDB_DOUBLE}},
+        {"WITH due AS (SELECT due AS d, pieces AS n FROM pay, line WHERE id = ?)"
+         " SELECT DISTINCT coalesce(d, ?), n - 1, (SELECT count(*) FROM line) FROM due UNION SELECT 1, 2, 3",
+         {KXDB_DATE, KXDB_LONG, KXDB_LONG}},
+        {"SELECT 1.5, 'it''s, from', scan, price FROM line",
+         {KXDB_DOUBLE, KXDB_VARCHAR, KXDB_BLOB, KXDB_DECIMAL}},
+        {"SELECT * FROM (SELECT sum(amount) + 1 AS s, 2 AS two FROM pay)", {KXDB_DOUBLE, KXDB_LONG}},
+        {"SELECT m, total FROM months m, line WHERE total > ?", {KXDB_DATE, KXDB_DECIMAL}},
+    };
+    // A whole first row says nothing about those that follow.
+    for (const char* fill : {"DELETE FROM pay", "INSERT INTO pay (id, name, amount) VALUES (1, 'a', 2)"}) {
+        run(fill);
+        for (const auto& each : cases) {
+            ASSERT_TRUE(kxvmDbPrepare(db, each.sql) && kxvmDbDescribe(db)) << each.sql << db.errorText;
+            std::vector<KX_DBTYPE> types;
+            for (const KX_DBCOLUMN& column : db.columns) types.push_back(column.type);
+            EXPECT_EQ(types, each.types) << each.sql;
+        }
+    }
+}
+
+TEST_F(DatabaseTest, WhatCouldNotBePreparedIsNeitherDescribedNorRun) {
+    ASSERT_TRUE(kxvmDbPrepare(db, "SELECT id FROM pay"));
+    EXPECT_FALSE(kxvmDbPrepare(db, "SELECT FROM pay"));
+    EXPECT_FALSE(kxvmDbDescribe(db));
+    EXPECT_NE(db.errorText, "");
+    EXPECT_FALSE(kxvmDbExecute(db));
+}
+
 TEST_F(DatabaseTest, AFailedStatementLeavesItsErrorThroughTheRollback) {
     run("INSERT INTO pay (id, name) VALUES (1, 'a')");
     ASSERT_TRUE(kxvmDbBeginTrans(db));
@@ -144,6 +187,8 @@ TEST_F(DatabaseTest, TheCatalogueNamesTablesColumnsAndKeys) {
     EXPECT_EQ(kxvmDbColumnList(db, tables[2]).at(1).type, KXDB_DECIMAL);
     EXPECT_EQ(kxvmDbPrimaryKeys(db, tables[0]), (std::vector<std::string>{"a", "c"}));
     EXPECT_TRUE(kxvmDbPrimaryKeys(db, tables[2]).empty());
+    run("CREATE TABLE \"old.pay\" (a INT PRIMARY KEY)");
+    EXPECT_EQ(kxvmDbPrimaryKeys(db, {"old.pay", {}}), (std::vector<std::string>{"a"}));
     EXPECT_TRUE(kxvmDbColumnList(db, {"missing", {}}).empty());
     EXPECT_NE(db.errorCode, 0);
 }

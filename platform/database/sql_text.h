@@ -1,0 +1,28 @@
+// SQL statements as texts: their words, and the parts of a SELECT.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Words, numbers, quoted texts and single signs, without comments. All are pieces of the text itself.
+std::vector<std::string_view> kxdbWords(std::string_view sql);
+std::size_t kxdbPlaceholderCount(std::string_view sql);
+
+struct KX_DBSELECT {
+    std::string_view with;                // all that stands before it
+    std::vector<std::string_view> items;  // of the result
+    std::string_view from;                // empty without tables
+};
+
+// Of a union, the first; nothing for any other statement.
+std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql);
+
+// The reads in brackets among a statement's tables.
+std::vector<std::string_view> kxdbInnerReads(std::string_view tables);
+// A view's definition without its head.
+std::string_view kxdbReadOfView(std::string_view definition);
+
+// The expression with "name" where it has "table.name".
+std::string kxdbWithoutTables(std::string_view expression);
