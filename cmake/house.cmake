@@ -69,3 +69,11 @@ function(house_bench name)
     target_link_libraries(bench_${stem} PRIVATE ${ARGN})
   endforeach()
 endfunction()
+
+# The same tests on a scaled display; `filter` names those whose pictures don't depend on its pixels.
+function(house_scaled_tests name factor filter)
+  add_test(NAME ${name}_at_${factor} COMMAND test_${name} --gtest_filter=${filter}
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  set_tests_properties(${name}_at_${factor} PROPERTIES TIMEOUT 300
+    ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_SCALE_FACTOR=${factor}")
+endfunction()

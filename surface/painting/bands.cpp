@@ -202,11 +202,11 @@ void drawSplitLine(Canvas& canvas, KXDRAW_COLUMN& column, COLORREF color) {
         if (!first && isSpanned(context, *section, column.separator)) {
             column.split = 1;
         } else {
-            canvas.fill({x, top, x + 1, bottom}, color);
+            canvas.line({x, top}, {x, bottom}, color);
         }
         top = bottom;
     }
-    canvas.fill({x, top, x + 1, end}, color);
+    canvas.line({x, top}, {x, end}, color);
 }
 
 }  // namespace
@@ -224,7 +224,7 @@ void DrawColumnLines(Canvas& canvas) {
         if (split) {
             drawSplitLine(canvas, *column, color);
         } else {
-            canvas.fill({x, 0, x + 1, bottom}, color);
+            canvas.line({x, 0}, {x, bottom}, color);
         }
     }
 }

@@ -1,6 +1,7 @@
 #include "surface/painting/border.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace surface {
@@ -13,16 +14,35 @@ int frameSize() {
     return std::min(GetSystemMetrics(SM_CXFRAME), GetSystemMetrics(SM_CYFRAME));
 }
 
-void fillExcept(Canvas& canvas, const RECT& strip, const RECT& exclusion, COLORREF color) {
+// What remains of the rectangle, in up to four parts; the others are empty.
+std::array<RECT, 4> partsOutside(const RECT& rect, const RECT& exclusion) {
     RECT covered;
-    if (!IntersectRect(&covered, strip, exclusion)) {
-        canvas.fill(strip, color);
+    if (!IntersectRect(&covered, rect, exclusion)) {
+        return {rect};
+    }
+    return {RECT{rect.left, rect.top, rect.right, covered.top},
+            RECT{rect.left, covered.bottom, rect.right, rect.bottom},
+            RECT{rect.left, covered.top, covered.left, covered.bottom},
+            RECT{covered.right, covered.top, rect.right, covered.bottom}};
+}
+
+void fillExcept(Canvas& canvas, const RECT& strip, const RECT& exclusion, COLORREF color) {
+    for (const RECT& part : partsOutside(strip, exclusion)) {
+        canvas.fill(part, color);
+    }
+}
+
+void frameExcept(Canvas& canvas, const RECT& ring, const RECT& exclusion, COLORREF color) {
+    if (IsRectEmpty(exclusion)) {
+        canvas.frameAround(ring, color);
         return;
     }
-    canvas.fill({strip.left, strip.top, strip.right, covered.top}, color);
-    canvas.fill({strip.left, covered.bottom, strip.right, strip.bottom}, color);
-    canvas.fill({strip.left, covered.top, covered.left, covered.bottom}, color);
-    canvas.fill({covered.right, covered.top, strip.right, covered.bottom}, color);
+    for (const RECT& part : partsOutside(ring, exclusion)) {
+        canvas.lend([&] {
+            IntersectClipRect(canvas.dc(), part.left, part.top, part.right, part.bottom);
+            canvas.frameAround(ring, color);
+        });
+    }
 }
 
 // System colours of a bevel's two lit sides, each from the outermost ring to the innermost.
@@ -202,6 +222,10 @@ RECT Grown(RECT rect, int by) {
 }
 
 void FillRing(Canvas& canvas, const RECT& ring, int width, const RECT& exclusion, COLORREF color) {
+    if (width == 1) {
+        frameExcept(canvas, ring, exclusion, color);
+        return;
+    }
     const auto& [left, top, right, bottom] = ring;
     fillExcept(canvas, {left, top, right, top + width}, exclusion, color);
     fillExcept(canvas, {left, bottom - width, right, bottom}, exclusion, color);

@@ -200,15 +200,22 @@ void Canvas::useTextColor(COLORREF color) {
     }
 }
 
-void Canvas::fill(const RECT& rect, COLORREF color) {
-    if (IsRectEmpty(rect)) {
-        return;
-    }
+HBRUSH Canvas::brushOf(COLORREF color) {
     HBRUSH& brush = brushes_[color];
     if (!brush) {
         brush = CreateSolidBrush(color);
     }
-    FillRect(dc_, rect, brush);
+    return brush;
+}
+
+void Canvas::fill(const RECT& rect, COLORREF color) {
+    if (!IsRectEmpty(rect)) {
+        FillRect(dc_, rect, brushOf(color));
+    }
+}
+
+void Canvas::frameAround(const RECT& rect, COLORREF color) {
+    FrameRect(dc_, rect, brushOf(color));
 }
 
 void Canvas::frame(const RECT& rect, COLORREF color) {

@@ -74,6 +74,8 @@ class Canvas {
     void fill(const RECT& rect, COLORREF color);
     // A thin outline; whatever it holds stays.
     void frame(const RECT& rect, COLORREF color);
+    // The same around what was filled or will be: no gap on any display.
+    void frameAround(const RECT& rect, COLORREF color);
     void line(POINT from, POINT to, COLORREF color);
     void drawText(std::string_view text, RECT rect, UINT format);
 
@@ -89,6 +91,7 @@ class Canvas {
     }
 
   private:
+    HBRUSH brushOf(COLORREF color);
     void select(HPEN pen);
     void select(HBRUSH brush);
     void useMode(int mode);

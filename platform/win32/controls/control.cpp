@@ -64,7 +64,7 @@ LRESULT Notify(HWND control, UINT code) {
 
 void DrawOwnerItem(QPainter& painter, const QRect& place, DRAWITEMSTRUCT item) {
     if (place.isEmpty()) return;
-    ImageContext context(place.size());
+    ImageContext context(place.size(), painter.device()->devicePixelRatioF());
     item.hDC = context.dc();
     item.CtlID = static_cast<UINT>(GetDlgCtrlID(item.hwndItem));
     item.itemAction = ODA_DRAWENTIRE;

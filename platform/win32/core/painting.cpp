@@ -8,7 +8,7 @@
 #include "win32/core/plain_surface.h"
 #include "win32/core/qt_values.h"
 #include "win32/gdi/device_context.h"
-#include "win32/gdi/raster_canvas.h"
+#include "win32/gdi/scaled_canvas.h"
 
 namespace win32 {
 namespace {
@@ -29,7 +29,8 @@ WindowObject* FindPlain(HWND window) {
 }
 
 QRect ClientArea(const WindowObject& window) {
-    return QRect(0, 0, window.surface->raster()->width(), window.surface->raster()->height());
+    const SIZE size = window.surface->raster()->size();
+    return QRect(0, 0, size.cx, size.cy);
 }
 
 void PaintNow(HWND window) {
@@ -72,24 +73,26 @@ void Invalidate(WindowObject& window, const QRegion& region, UINT flags) {
 
 void MovePixels(PlainSurface& surface, const QRect& target, int dx, int dy) {
     Raster& raster = *surface.raster();
-    if (target.width() == raster.width() - std::abs(dx) &&
-        target.height() == raster.height() - std::abs(dy)) {
+    if (target.width() == raster.size().cx - std::abs(dx) &&
+        target.height() == raster.size().cy - std::abs(dy)) {
         surface.showTouched();
-        raster.shift(dx, dy);
-        surface.client()->scroll(dx, dy, surface.client()->rect());
+        raster.shift(raster.scale().at(dx), raster.scale().at(dy));
+        if (raster.scale() == PixelScale())
+            surface.client()->scroll(dx, dy, surface.client()->rect());
+        else
+            surface.client()->update();
         return;
     }
     // Qt would move the pictures of children, which stay, along with a part.
-    RasterCanvas canvas(surface.raster());
-    canvas.copy({target.left(), target.top(), target.right() + 1, target.bottom() + 1}, raster,
-                {target.left() - dx, target.top() - dy}, SRCCOPY);
+    const std::unique_ptr<Canvas> canvas = CanvasOn(surface.raster());
+    canvas->copy({target.left(), target.top(), target.right() + 1, target.bottom() + 1}, raster,
+                 {target.left() - dx, target.top() - dy}, SRCCOPY);
 }
 
 HDC OpenWindowContext(WindowObject* window, const QRegion& region) {
     static const RasterPointer nowhere = std::make_shared<Raster>(0, 0);
     const RasterPointer& raster = window && window->isPlain() ? window->surface->raster() : nowhere;
-    auto context =
-        std::make_unique<DeviceContext>(DeviceContext::Kind::Window, std::make_unique<RasterCanvas>(raster));
+    auto context = std::make_unique<DeviceContext>(DeviceContext::Kind::Window, CanvasOn(raster));
     context->setVisible(region);
     return AddContext(std::move(context));
 }
@@ -210,8 +213,11 @@ bool ScrollWindow(HWND window, int dx, int dy, const RECT* scroll, const RECT* c
     const QRect client = ClientArea(*object);
     const QRect source = scroll ? client & ToQRect(*scroll) : client;
     const QRect limit = clip ? client & ToQRect(*clip) : client;
-    const QRect moved = source.translated(dx, dy) & limit;
     PlainSurface& surface = *object->surface;
+    // Half a pixel of the display can't be moved: all is painted anew.
+    const PixelScale scale = surface.raster()->scale();
+    const bool movable = scale.keepsWhole(dx) && scale.keepsWhole(dy);
+    const QRect moved = movable ? source.translated(dx, dy) & limit : QRect();
 
     if (!moved.isEmpty() && IsDrawable(window)) {
         MovePixels(surface, moved, dx, dy);

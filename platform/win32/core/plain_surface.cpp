@@ -5,8 +5,10 @@
 #include <QPointer>
 #include <QScrollBar>
 #include <algorithm>
+#include <cmath>
 
 #include "win32/core/painting.h"
+#include "win32/core/qt_values.h"
 #include "win32/gdi.h"
 #include "win32/gdi/qt_bridge.h"
 
@@ -40,9 +42,23 @@ class ClientArea final : public QWidget {
     void paintEvent(QPaintEvent* event) override {
         const WindowObject* window = FindWindowObject(window_);
         if (!window) return;
+        // The window came to a display of another scale.
+        if (window->surface->raster()->scale() != window->surface->displayScale()) {
+            window->surface->layOut();
+            return;
+        }
         QPainter painter(this);
         const QImage picture = window->surface->raster()->view(QImage::Format_RGB32);
-        for (const QRect& part : event->region()) painter.drawImage(part.topLeft(), picture, part);
+        const double scale = window->surface->raster()->scale().factor;
+        if (scale == 1) {
+            for (const QRect& part : event->region()) painter.drawImage(part.topLeft(), picture, part);
+            return;
+        }
+        // Pixel by pixel, also where the window begins between two of the display's.
+        const QPointF corner = painter.deviceTransform().map(QPointF(0, 0));
+        const QPointF aside(std::round(corner.x()) - corner.x(), std::round(corner.y()) - corner.y());
+        painter.scale(1 / scale, 1 / scale);
+        painter.drawImage(aside, picture);
     }
 
   private:
@@ -74,6 +90,10 @@ int PlainSurface::borderWidth() const {
     return bordered ? GetSystemMetrics(SM_CXBORDER) : 0;
 }
 
+PixelScale PlainSurface::displayScale() const {
+    return {client_->devicePixelRatioF()};
+}
+
 void PlainSurface::layOut() {
     const int border = borderWidth();
     static_cast<FrameWidget*>(frame_)->border = border;
@@ -93,13 +113,16 @@ void PlainSurface::layOut() {
     if (bottom) bars_[SB_HORZ]->setGeometry(area.left(), area.bottom() + 1, area.width(), bottom);
     client_->setGeometry(area);
     // A wild size must not end the program: what lies below the picture's limit stays empty.
-    const int height = static_cast<int>(
-        std::min<std::int64_t>(area.height(), Raster::kMostPixels / std::max(area.width(), 1)));
-    if (area.width() == raster_->width() && height == raster_->height()) return;
+    const PixelScale scale = displayScale();
+    const double most = Raster::kMostPixels / (scale.factor * scale.factor) / std::max(area.width(), 1);
+    const int height = std::min(area.height(), static_cast<int>(std::min(most, 1e9)));
+    const bool rescaled = raster_->scale() != scale;
+    if (SIZE{area.width(), height} == raster_->size() && !rescaled) return;
 
     // A new picture: contexts on the old one draw into the void instead of past its end.
-    const QRect before(0, 0, raster_->width(), raster_->height());
-    auto resized = std::make_shared<Raster>(raster_->resized(area.width(), height));
+    const QRect before = rescaled ? QRect() : QRect(0, 0, raster_->size().cx, raster_->size().cy);
+    auto resized = std::make_shared<Raster>(rescaled ? Raster(area.width(), height, 0xFFFFFFFF, scale)
+                                                     : raster_->resized(area.width(), height));
     resized->onFirstTouch = [window = window_] { ScheduleShow(window); };
     raster_ = std::move(resized);
     const WindowObject* window = FindWindowObject(window_);
@@ -113,7 +136,15 @@ void PlainSurface::layOut() {
 
 void PlainSurface::showTouched() {
     const RECT touched = raster_->takeTouched();
-    client_->update(touched.left, touched.top, touched.right - touched.left, touched.bottom - touched.top);
+    const QRect area = ToQRect(touched);
+    const double scale = raster_->scale().factor;
+    if (scale == 1)
+        client_->update(area);
+    else
+        client_->update(
+            QRectF(area.x() / scale, area.y() / scale, area.width() / scale, area.height() / scale)
+                .toAlignedRect()
+                .adjusted(-1, -1, 1, 1));
 }
 
 void PlainSurface::setTopBar(QWidget* bar) {

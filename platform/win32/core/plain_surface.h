@@ -23,6 +23,8 @@ class PlainSurface {
     // Fits the client area into the frame; what becomes visible is invalid.
     void layOut();
     void showTouched();
+    // As the display has it now; the raster follows with the next layout.
+    PixelScale displayScale() const;
 
     void setTopBar(QWidget* bar);
     // Null for a window without this bar.

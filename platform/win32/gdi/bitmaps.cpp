@@ -4,7 +4,6 @@
 #include "win32/core/qt_values.h"
 #include "win32/gdi/device_context.h"
 #include "win32/gdi/qt_bridge.h"
-#include "win32/gdi/raster_canvas.h"
 
 using namespace win32;
 
@@ -12,22 +11,52 @@ namespace win32 {
 
 QImage ToQImage(HBITMAP bitmap) {
     const RasterPointer* raster = FindObject<RasterPointer>(bitmap);
-    return raster ? (*raster)->view().copy() : QImage();
+    if (!raster) return {};
+    QImage image = (*raster)->view().copy();
+    image.setDevicePixelRatio((*raster)->scale().factor);
+    return image;
 }
+
+namespace {
+
+void CopyRows(const QImage& image, Raster& raster) {
+    const QImage pixels = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    const int width = std::min(pixels.width(), raster.width());
+    for (int y = 0; y < std::min(pixels.height(), raster.height()); ++y)
+        std::copy_n(reinterpret_cast<const std::uint32_t*>(pixels.constScanLine(y)), width, raster.row(y));
+}
+
+RECT RectAt(POINT corner, int width, int height) {
+    return {corner.x, corner.y, corner.x + width, corner.y + height};
+}
+
+bool StretchCopy(DeviceContext& to, const RECT& target, const Raster& source, const RECT& part,
+                 DWORD operation) {
+    if (IsRectEmpty(target) || IsRectEmpty(part)) return false;
+    const PixelScale from = source.scale();
+    const QRect pixels =
+        ToQRect({from.at(part.left), from.at(part.top), from.at(part.right), from.at(part.bottom)});
+    Raster stretched(target.right - target.left, target.bottom - target.top, 0xFFFFFFFF, to.canvas->scale());
+    CopyRows(source.view().copy(pixels).scaled(stretched.width(), stretched.height(), Qt::IgnoreAspectRatio,
+                                               Qt::SmoothTransformation),
+             stretched);
+    to.canvas->copy(to.toDevice(target.left, target.top, target.right, target.bottom), stretched, {0, 0},
+                    operation);
+    return true;
+}
+
+}  // namespace
 
 HBITMAP FromQImage(const QImage& image) {
     if (image.isNull()) return nullptr;
-    const QImage pixels = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
-    auto raster = std::make_shared<Raster>(pixels.width(), pixels.height());
-    for (int y = 0; y < pixels.height(); ++y)
-        std::copy_n(reinterpret_cast<const std::uint32_t*>(pixels.constScanLine(y)), pixels.width(),
-                    raster->row(y));
+    auto raster = std::make_shared<Raster>(image.width(), image.height());
+    CopyRows(image, *raster);
     return static_cast<HBITMAP>(AddObject(std::move(raster)));
 }
 
-ImageContext::ImageContext(const QSize& size)
-    : dc_(CreateCompatibleDC(nullptr)),
-      bitmap_(CreateCompatibleBitmap(nullptr, size.width(), size.height())) {
+ImageContext::ImageContext(const QSize& size, double scale) : dc_(CreateCompatibleDC(nullptr)) {
+    auto raster = std::make_shared<Raster>(size.width(), size.height(), 0xFF000000, PixelScale{scale});
+    bitmap_ = static_cast<HBITMAP>(AddObject(std::move(raster)));
     SelectObject(dc_, bitmap_);
 }
 ImageContext::~ImageContext() {
@@ -40,14 +69,18 @@ QImage ImageContext::image() const {
 
 }  // namespace win32
 
-HBITMAP CreateCompatibleBitmap(HDC, int width, int height) {
-    if (width <= 0 || height <= 0 || std::int64_t{width} * height > Raster::kMostPixels) return nullptr;
-    return static_cast<HBITMAP>(AddObject(std::make_shared<Raster>(width, height, 0xFF000000)));
+HBITMAP CreateCompatibleBitmap(HDC dc, int width, int height) {
+    const DeviceContext* context = FindContext(dc);
+    const PixelScale scale = context ? context->canvas->scale() : PixelScale();
+    if (width <= 0 || height <= 0 ||
+        static_cast<double>(width) * height * scale.factor * scale.factor > Raster::kMostPixels)
+        return nullptr;
+    return static_cast<HBITMAP>(AddObject(std::make_shared<Raster>(width, height, 0xFF000000, scale)));
 }
 
 bool GetBitmapSize(HBITMAP bitmap, BITMAP* description) {
     const RasterPointer* raster = FindObject<RasterPointer>(bitmap);
-    if (raster) *description = {(*raster)->width(), (*raster)->height(), 32};
+    if (raster) *description = {(*raster)->size().cx, (*raster)->size().cy, 32};
     return raster != nullptr;
 }
 
@@ -59,6 +92,9 @@ bool BitBlt(HDC target, int x, int y, int width, int height, HDC source, int xSo
     DeviceContext* from = FindContext(source);
     const Raster* pixels = from ? from->canvas->raster() : nullptr;
     if (!to || !pixels) return false;
+    if (pixels->scale() != to->canvas->scale())
+        return StretchCopy(*to, {x, y, x + width, y + height}, *pixels,
+                           RectAt(from->toDevice({xSource, ySource}), width, height), operation);
     to->canvas->copy(to->toDevice(x, y, x + width, y + height), *pixels, from->toDevice({xSource, ySource}),
                      operation);
     return true;
@@ -72,14 +108,8 @@ bool StretchBlt(HDC target, int x, int y, int width, int height, HDC source, int
     DeviceContext* from = FindContext(source);
     const Raster* pixels = from ? from->canvas->raster() : nullptr;
     if (!to || !pixels || width <= 0 || height <= 0 || sourceWidth <= 0 || sourceHeight <= 0) return false;
-    const POINT corner = from->toDevice({xSource, ySource});
-    const QImage part = pixels->view().copy(corner.x, corner.y, sourceWidth, sourceHeight);
-    const HBITMAP stretched =
-        FromQImage(part.scaled(width, height, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
-    const RasterPointer* raster = FindObject<RasterPointer>(stretched);
-    if (!raster) return false;
-    to->canvas->copy(to->toDevice(x, y, x + width, y + height), **raster, {0, 0}, operation);
-    return DeleteObject(stretched);
+    return StretchCopy(*to, {x, y, x + width, y + height}, *pixels,
+                       RectAt(from->toDevice({xSource, ySource}), sourceWidth, sourceHeight), operation);
 }
 
 bool DrawBitmap(HDC dc, int x, int y, int width, int height, HBITMAP bitmap) {

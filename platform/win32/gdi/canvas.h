@@ -23,6 +23,8 @@ struct DrawState {
     POINT origin;
     POINT position;
     std::optional<QRegion> clip;
+    // How many pixels of the canvas make a thin line, and a dot of a dashed or hatched one.
+    int dot = 1;
 };
 
 enum class ArcKind { Arc, Chord, Pie };
@@ -34,6 +36,8 @@ class Canvas {
     virtual QRect area() const = 0;
     virtual void setClip(const QRegion& clip) = 0;
     virtual void fill(const RECT& rect, const Brush& brush, const DrawState& state) = 0;
+    // Thin lines around what is inside.
+    virtual void frame(const RECT& rect, const Brush& brush, const DrawState& state);
     // A rectangle with rounded corners, up to a full ellipse.
     virtual void box(const RECT& rect, SIZE corner, const DrawState& state) = 0;
     // Counter-clockwise between two rays from the middle.
@@ -48,6 +52,7 @@ class Canvas {
     virtual void picture(const RECT& target, const Raster& source) = 0;
     // Null where pixels can't be read.
     virtual Raster* raster() { return nullptr; }
+    PixelScale scale() { return raster() ? raster()->scale() : PixelScale(); }
 };
 
 }  // namespace win32

@@ -4,7 +4,7 @@
 
 #include "win32/core/handle_table.h"
 #include "win32/gdi/printout.h"
-#include "win32/gdi/raster_canvas.h"
+#include "win32/gdi/scaled_canvas.h"
 
 namespace win32 {
 namespace {
@@ -98,10 +98,11 @@ bool RemoveContext(HDC dc) {
 
 using namespace win32;
 
-HDC CreateCompatibleDC(HDC) {
-    auto raster = std::make_shared<Raster>(1, 1);
-    return AddContext(std::make_unique<DeviceContext>(DeviceContext::Kind::Memory,
-                                                      std::make_unique<RasterCanvas>(std::move(raster))));
+HDC CreateCompatibleDC(HDC dc) {
+    const DeviceContext* context = FindContext(dc);
+    const PixelScale scale = context ? context->canvas->scale() : PixelScale();
+    return AddContext(std::make_unique<DeviceContext>(
+        DeviceContext::Kind::Memory, CanvasOn(std::make_shared<Raster>(1, 1, 0xFFFFFFFF, scale))));
 }
 
 bool DeleteDC(HDC dc) {
@@ -129,7 +130,7 @@ HBITMAP SelectObject(HDC dc, HBITMAP bitmap) {
     DeviceContext* context = FindContext(dc);
     const RasterPointer* raster = FindObject<RasterPointer>(bitmap);
     if (!context || !raster || context->kind != DeviceContext::Kind::Memory) return nullptr;
-    context->canvas = std::make_unique<RasterCanvas>(*raster);
+    context->canvas = CanvasOn(*raster);
     context->setVisible(context->canvas->area());
     const HBITMAP previous = std::exchange(context->bitmap, bitmap);
     return previous ? previous : none;

@@ -147,6 +147,32 @@ Font::Font(const LOGFONT& description) : description_(description), font_(MakeFo
     metrics_.tmWeight = font_.weight();
 }
 
+Font::Font(Font* measures, const PixelScale& scale)
+    : description_(measures->description_),
+      scale_(scale),
+      measures_(measures),
+      font_(measures->font_),
+      metrics_(measures->metrics_),
+      asciiWidths_(measures->asciiWidths_) {
+    font_.setPixelSize(scale.length(font_.pixelSize()));
+    metrics_.tmAscent = scale.at(metrics_.tmAscent);
+    metrics_.tmHeight = scale.at(metrics_.tmHeight);
+}
+
+std::shared_ptr<Font> Font::onDevice(const PixelScale& scale) {
+    if (!onDevice_ || onDevice_->scale_ != scale) onDevice_.reset(new Font(this, scale));
+    return onDevice_;
+}
+
+QFont Font::fitted(std::string_view text, const QString& content) const {
+    QFont font = font_;
+    if (!measures_ || content.size() < 2) return font;
+    const double missing =
+        measures_->width(text) * scale_.factor - QFontMetricsF(font_).horizontalAdvance(content);
+    font.setLetterSpacing(QFont::AbsoluteSpacing, missing / static_cast<double>(content.size()));
+    return font;
+}
+
 std::string Font::face() const {
     return description_.lfFaceName.empty() ? font_.family().toStdString() : description_.lfFaceName;
 }
@@ -192,7 +218,9 @@ const TextPicture& Font::picture(std::string_view text, bool rightToLeft) {
         for (auto& all : pictures_) all.clear();
         pictureBytes_ = 0;
     }
-    const bool simple = !rightToLeft && description_.lfEscapement == 0 &&
+    // Lines under letters that were moved apart would have gaps.
+    const bool lined = measures_ && (description_.lfUnderline || description_.lfStrikeOut);
+    const bool simple = !rightToLeft && !lined && description_.lfEscapement == 0 &&
                         std::ranges::all_of(text, [](char c) { return c >= ' ' && c < 127; });
     TextPicture picture = simple ? compose(text) : draw(text, rightToLeft);
     pictureBytes_ += picture.coverage.size() + sizeof picture + text.size();
@@ -205,8 +233,8 @@ TextPicture Font::compose(std::string_view text) {
     for (const char c : text) {
         std::unique_ptr<TextPicture>& known = characters_[static_cast<std::size_t>(c)];
         if (!known) known = std::make_unique<TextPicture>(draw(std::string_view(&c, 1), false));
-        UnionRect(&box, box,
-                  {x + known->left, known->top, x + known->left + known->width, known->top + known->height});
+        const int left = scale_.at(x) + known->left;
+        UnionRect(&box, box, {left, known->top, left + known->width, known->top + known->height});
         x += asciiWidths_[static_cast<std::size_t>(c)];
     }
     if (IsTooLarge(box.right - box.left, box.bottom - box.top)) return {};
@@ -215,11 +243,11 @@ TextPicture Font::compose(std::string_view text) {
     x = 0;
     for (const char c : text) {
         const TextPicture& character = *characters_[static_cast<std::size_t>(c)];
+        const int left = scale_.at(x) + character.left;
         for (int y = 0; y < character.height; ++y) {
             const std::uint8_t* from = character.coverage.data() + std::ptrdiff_t(y) * character.width;
             std::uint8_t* to = picture.coverage.data() +
-                               std::ptrdiff_t(y + character.top - box.top) * picture.width + x +
-                               character.left - box.left;
+                               std::ptrdiff_t(y + character.top - box.top) * picture.width + left - box.left;
             for (int i = 0; i < character.width; ++i) to[i] = std::max(to[i], from[i]);
         }
         x += asciiWidths_[static_cast<std::size_t>(c)];
@@ -230,7 +258,8 @@ TextPicture Font::compose(std::string_view text) {
 TextPicture Font::draw(std::string_view text, bool rightToLeft) const {
     const QString content = ToQString(text);
     const int margin = metrics_.tmHeight / 2 + 2;
-    const int length = static_cast<int>(std::ceil(QFontMetricsF(font_).horizontalAdvance(content))) + 1;
+    const QFont font = fitted(text, content);
+    const int length = static_cast<int>(std::ceil(QFontMetricsF(font).horizontalAdvance(content))) + 1;
     QTransform turn;
     turn.rotate(-description_.lfEscapement / 10.0);
     const QRect box =
@@ -243,7 +272,7 @@ TextPicture Font::draw(std::string_view text, bool rightToLeft) const {
     QPainter painter(&image);
     painter.setRenderHint(QPainter::TextAntialiasing);
     painter.setTransform(turn * QTransform::fromTranslate(-box.left(), -box.top()));
-    painter.setFont(font_);
+    painter.setFont(font);
     painter.setPen(Qt::black);
     painter.setLayoutDirection(rightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
     painter.drawText(QPoint(0, metrics_.tmAscent), content);

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "win32/gdi.h"
+#include "win32/gdi/raster.h"
 
 namespace win32 {
 
@@ -26,6 +27,8 @@ struct TextPicture {
 class Font {
   public:
     explicit Font(const LOGFONT& description);
+    // The same letters with the pixels of a scaled display, each where the callers' measures put it.
+    std::shared_ptr<Font> onDevice(const PixelScale& scale);
 
     const LOGFONT& description() const { return description_; }
     const QFont& qfont() const { return font_; }
@@ -45,6 +48,9 @@ class Font {
     template <class Value>
     using ByText = std::unordered_map<std::string, Value, TextHash, std::equal_to<>>;
 
+    Font(Font* measures, const PixelScale& scale);
+    // Letters of another size would end elsewhere than measured.
+    QFont fitted(std::string_view text, const QString& content) const;
     int measure(const QString& text) const;
     int letterWidth(char32_t letter);
     int shapedWidth(std::string_view text);
@@ -53,8 +59,13 @@ class Font {
     TextPicture compose(std::string_view text);
 
     LOGFONT description_;
+    PixelScale scale_;
+    std::shared_ptr<Font> onDevice_;
+    // Of a font on a device: the one that owns it, in callers' pixels.
+    Font* measures_ = nullptr;
     QFont font_;
     TEXTMETRIC metrics_;
+    // In callers' pixels.
     std::array<int, 128> asciiWidths_{};
     ByText<int> widths_;
     std::unordered_map<char32_t, int> letterWidths_;

@@ -23,13 +23,14 @@ Ink BrushInk(const Brush& brush, const DrawState& state) {
     Ink ink{PixelOf(brush.color)};
     if (brush.kind == Brush::Kind::Hatch) {
         ink.pattern = kHatches[brush.hatch];
+        ink.dot = state.dot;
         if (state.backgroundMode == OPAQUE) ink.background = PixelOf(state.background);
     }
     return ink;
 }
 
-std::span<const int> DashesOf(const Pen& pen) {
-    if (pen.width > 1) return {};
+std::span<const int> DashesOf(const Pen& pen, int dot) {
+    if (pen.width > dot) return {};
     switch (pen.style) {
         case PS_DASH:
             return kDash;
@@ -45,7 +46,8 @@ std::span<const int> DashesOf(const Pen& pen) {
 }
 
 DashInk::DashInk(const DrawState& state)
-    : dashes_(DashesOf(state.pen)),
+    : dashes_(DashesOf(state.pen, state.dot)),
+      dot_(state.dot),
       ink_{PixelOf(state.pen.color)},
       gap_{PixelOf(state.background)},
       opaque_(state.backgroundMode == OPAQUE) {
@@ -54,7 +56,7 @@ DashInk::DashInk(const DrawState& state)
 
 const Ink* DashInk::at(int distance) const {
     if (dashes_.empty()) return &ink_;
-    distance %= period_;
+    distance = distance / dot_ % period_;
     bool drawn = true;
     for (const int length : dashes_) {
         if (distance < length) break;

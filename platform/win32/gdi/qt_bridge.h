@@ -24,7 +24,8 @@ QCursor ToQCursor(HCURSOR cursor);
 // A context that draws onto an image, for owner-drawn items: draw, end the object, show the image.
 class ImageContext {
   public:
-    explicit ImageContext(const QSize& size);
+    // `scale` is the device pixel ratio of where it will be shown.
+    explicit ImageContext(const QSize& size, double scale = 1);
     ~ImageContext();
     ImageContext(const ImageContext&) = delete;
     ImageContext& operator=(const ImageContext&) = delete;

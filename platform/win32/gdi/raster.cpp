@@ -6,9 +6,11 @@
 
 namespace win32 {
 
-Raster::Raster(int width, int height, std::uint32_t pixel)
-    : width_(std::max(width, 0)),
-      height_(std::max(height, 0)),
+Raster::Raster(int width, int height, std::uint32_t pixel, PixelScale scale)
+    : scale_(scale),
+      size_{std::max(width, 0), std::max(height, 0)},
+      width_(static_cast<int>(std::ceil(size_.cx * scale.factor))),
+      height_(static_cast<int>(std::ceil(size_.cy * scale.factor))),
       pixels_(std::size_t(width_) * height_, pixel) {}
 
 QImage Raster::view(QImage::Format format) const {
@@ -32,7 +34,7 @@ void Raster::shift(int dx, int dy) {
 }
 
 Raster Raster::resized(int width, int height) const {
-    Raster result(width, height);
+    Raster result(width, height, 0xFFFFFFFF, scale_);
     const int common = std::min(width_, result.width_);
     for (int y = 0; y < std::min(height_, result.height_); ++y) std::copy_n(row(y), common, result.row(y));
     return result;
@@ -93,9 +95,9 @@ void RowWriter::write(int y, int left, int right, const Ink& ink) {
         Combine(pixels + left, right - left, ink.pixel, operation_);
         return;
     }
-    const std::uint8_t bits = ink.pattern[y & 7];
+    const std::uint8_t bits = ink.pattern[(y / ink.dot) & 7];
     for (int x = left; x < right; ++x) {
-        const bool set = bits & (0x80 >> (x & 7));
+        const bool set = bits & (0x80 >> ((x / ink.dot) & 7));
         if (set || ink.background) Combine(pixels + x, 1, set ? ink.pixel : ink.background, operation_);
     }
 }

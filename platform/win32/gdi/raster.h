@@ -3,6 +3,8 @@
 
 #include <QImage>
 #include <QRegion>
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <functional>
 #include <vector>
@@ -10,6 +12,22 @@
 #include "win32/types.h"
 
 namespace win32 {
+
+// Device pixels for the pixels that callers count in. Edges are rounded, so that neighbours meet.
+struct PixelScale {
+    double factor = 1;
+
+    int at(int pixel) const {
+        if (factor == 1) return pixel;
+        // Wild coordinates stay far away.
+        return static_cast<int>(std::clamp(std::floor(pixel * factor + 0.5), -1e9, 1e9));
+    }
+    int length(int pixels) const { return std::max(at(pixels), pixels > 0 ? 1 : 0); }
+    // Of a line that callers want one pixel wide: the same wherever it stands.
+    int dot() const { return std::max(static_cast<int>(factor), 1); }
+    bool keepsWhole(int pixels) const { return pixels * factor == std::floor(pixels * factor); }
+    bool operator==(const PixelScale&) const = default;
+};
 
 constexpr std::uint32_t PixelOf(COLORREF color) {
     return 0xFF000000 | (GetRValue(color) << 16) | (GetGValue(color) << 8) | GetBValue(color);
@@ -24,8 +42,11 @@ class Raster {
     // One gigabyte.
     static constexpr std::int64_t kMostPixels = std::int64_t{1} << 28;
 
-    Raster(int width, int height, std::uint32_t pixel = 0xFFFFFFFF);
+    // With so many pixels of the callers'; width, height and rows below are the device's.
+    Raster(int width, int height, std::uint32_t pixel = 0xFFFFFFFF, PixelScale scale = {});
 
+    const PixelScale& scale() const { return scale_; }
+    const SIZE& size() const { return size_; }
     int width() const { return width_; }
     int height() const { return height_; }
     std::uint32_t* row(int y) { return pixels_.data() + start_ + std::ptrdiff_t(y) * width_; }
@@ -43,6 +64,8 @@ class Raster {
     std::function<void()> onFirstTouch;
 
   private:
+    PixelScale scale_;
+    SIZE size_;
     int width_;
     int height_;
     std::vector<std::uint32_t> pixels_;
@@ -64,6 +87,8 @@ struct Ink {
     std::uint32_t pixel = 0;
     const std::uint8_t* pattern = nullptr;
     std::uint32_t background = 0;
+    // Device pixels for each bit of the pattern.
+    int dot = 1;
 };
 
 class RowWriter {

@@ -13,8 +13,9 @@ namespace win32 {
 namespace {
 
 // Thick pens reach out of the shape by half, an inside frame stays in.
-RECT PenOuterRect(const RECT& rect, const Pen& pen) {
-    if (pen.style == PS_INSIDEFRAME || pen.width <= 1) return rect;
+RECT PenOuterRect(const RECT& rect, const DrawState& state) {
+    const Pen& pen = state.pen;
+    if (pen.style == PS_INSIDEFRAME || pen.width <= state.dot) return rect;
     return {rect.left - pen.width / 2, rect.top - pen.width / 2, rect.right + (pen.width - 1) / 2,
             rect.bottom + (pen.width - 1) / 2};
 }
@@ -183,12 +184,12 @@ void RasterCanvas::box(const RECT& rect, SIZE corner, const DrawState& state) {
         --shape.bottom;
     }
     RECT seen;
-    if (!IntersectRect(&seen, PenOuterRect(shape, state.pen), clip_.bounds)) return;
-    if ((corner.cx <= 0 || corner.cy <= 0) && DashesOf(state.pen).empty())
+    if (!IntersectRect(&seen, PenOuterRect(shape, state), clip_.bounds)) return;
+    if ((corner.cx <= 0 || corner.cy <= 0) && DashesOf(state.pen, state.dot).empty())
         plainRectangle(shape, state);
     else
         roundedBox(shape, corner, state);
-    touch(PenOuterRect(shape, state.pen));
+    touch(PenOuterRect(shape, state));
 }
 
 void RasterCanvas::plainRectangle(const RECT& rect, const DrawState& state) {
@@ -196,7 +197,7 @@ void RasterCanvas::plainRectangle(const RECT& rect, const DrawState& state) {
     RECT inner = rect;
     if (state.pen.style != PS_NULL) {
         const int width = state.pen.width;
-        const RECT outer = PenOuterRect(rect, state.pen);
+        const RECT outer = PenOuterRect(rect, state);
         const Ink ink{PixelOf(state.pen.color)};
         inner = Inset(outer, width);
         if (IsRectEmpty(inner)) {
@@ -215,7 +216,7 @@ void RasterCanvas::roundedBox(const RECT& rect, SIZE corner, const DrawState& st
     const Pen& pen = state.pen;
     Rows inner = RoundedRows(rect, corner);
     if (pen.style != PS_NULL) {
-        const RECT outerRect = PenOuterRect(rect, pen);
+        const RECT outerRect = PenOuterRect(rect, state);
         const int growth = outerRect.right - outerRect.left - (rect.right - rect.left);
         const Rows outer = RoundedRows(outerRect, Grown(corner, growth));
         inner = pen.width <= 1
@@ -228,7 +229,7 @@ void RasterCanvas::roundedBox(const RECT& rect, SIZE corner, const DrawState& st
 }
 
 void RasterCanvas::outline(const Rows& edge, const RECT& rect, bool straight, const DrawState& state) {
-    if (DashesOf(state.pen).empty()) {
+    if (DashesOf(state.pen, state.dot).empty()) {
         rows(edge, Ink{PixelOf(state.pen.color)}, state.operation);
         return;
     }
@@ -250,7 +251,7 @@ void RasterCanvas::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, c
     if (IsRectEmpty(rect)) return;
     const Pen& pen = state.pen;
     const Sector sector(rect, start, end);
-    const RECT outerRect = PenOuterRect(rect, pen);
+    const RECT outerRect = PenOuterRect(rect, state);
     const Rows outer =
         RoundedRows(outerRect, {outerRect.right - outerRect.left, outerRect.bottom - outerRect.top});
     const RECT innerRect = Inset(outerRect, pen.width);
@@ -266,7 +267,7 @@ void RasterCanvas::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, c
         rows(inside, BrushInk(state.brush, state), state.operation);
     }
     if (pen.style != PS_NULL) {
-        const double end = kind == ArcKind::Arc && pen.width > 1 ? pen.width / 2.0 : 0;
+        const double end = kind == ArcKind::Arc && pen.width > state.dot ? pen.width / 2.0 : 0;
         const auto drawn = [&](int x, int y) { return onRay(x, y) || sector.isAtEnd(x, y, end); };
         outline(Only(Ring(outer, inner), drawn), rect, false, state);
         const POINT sides[] = {sector.startPoint(), sector.middle(), sector.endPoint()};
@@ -279,12 +280,12 @@ void RasterCanvas::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, c
 
 void RasterCanvas::line(std::span<const POINT> points, const DrawState& state) {
     if (state.pen.style == PS_NULL || points.size() < 2) return;
-    if (state.pen.width > 1) {
+    if (state.pen.width > state.dot) {
         thickLine(points, false, state);
         return;
     }
     for (std::size_t i = 0; i + 1 < points.size(); ++i) thinLine(points[i], points[i + 1], state);
-    touch(BoxOf(points));
+    touch(BoxOf(points), state.dot - 1);
 }
 
 void RasterCanvas::thinLine(POINT from, POINT to, const DrawState& state) {
@@ -292,14 +293,16 @@ void RasterCanvas::thinLine(POINT from, POINT to, const DrawState& state) {
     RowWriter writer(*raster_, clip_, state.operation);
     const int dx = to.x - from.x;
     const int dy = to.y - from.y;
-    const bool solid = DashesOf(state.pen).empty();
+    const bool solid = DashesOf(state.pen, state.dot).empty();
     const Ink ink{PixelOf(state.pen.color)};
     if (solid && dy == 0) {
-        writer.row(from.y, std::min(from.x, to.x + 1), std::max(from.x + 1, to.x), ink);
+        writer.fill({std::min(from.x, to.x + 1), from.y, std::max(from.x + 1, to.x), from.y + state.dot},
+                    ink);
         return;
     }
     if (solid && dx == 0) {
-        writer.fill({from.x, std::min(from.y, to.y + 1), from.x + 1, std::max(from.y + 1, to.y)}, ink);
+        writer.fill({from.x, std::min(from.y, to.y + 1), from.x + state.dot, std::max(from.y + 1, to.y)},
+                    ink);
         return;
     }
     const DashInk dashes(state);
@@ -319,10 +322,9 @@ void RasterCanvas::thinLine(POINT from, POINT to, const DrawState& state) {
         const int along = static_cast<int>(forward ? step : -step);
         const Ink* dash = dashes.at(static_cast<int>(step));
         if (!dash) continue;
-        if (flat)
-            writer.pixel(from.x + along, from.y + aside, *dash);
-        else
-            writer.pixel(from.x + aside, from.y + along, *dash);
+        const int x = from.x + (flat ? along : aside);
+        const int y = from.y + (flat ? aside : along);
+        writer.fill({x, y, x + (flat ? 1 : state.dot), y + (flat ? state.dot : 1)}, *dash);
     }
 }
 
@@ -351,7 +353,7 @@ void RasterCanvas::polygon(std::span<const POINT> points, const DrawState& state
         touch(BoxOf(points));
     }
     if (state.pen.style == PS_NULL) return;
-    if (state.pen.width > 1) {
+    if (state.pen.width > state.dot) {
         thickLine(points, true, state);
         return;
     }

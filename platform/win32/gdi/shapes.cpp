@@ -3,6 +3,19 @@
 
 #include "win32/gdi/device_context.h"
 
+namespace win32 {
+
+void Canvas::frame(const RECT& rect, const Brush& brush, const DrawState& state) {
+    const auto& [left, top, right, bottom] = rect;
+    const int width = state.dot;
+    fill({left, top, right, top + width}, brush, state);
+    fill({left, bottom - width, right, bottom}, brush, state);
+    fill({left, top + width, left + width, bottom - width}, brush, state);
+    fill({right - width, top + width, right, bottom - width}, brush, state);
+}
+
+}  // namespace win32
+
 using namespace win32;
 
 namespace {
@@ -103,8 +116,10 @@ COLORREF GetPixel(HDC dc, int x, int y) {
     const Raster* raster = context ? context->canvas->raster() : nullptr;
     if (!raster) return 0xFFFFFFFF;
     const POINT at = context->toDevice({x, y});
-    if (at.x < 0 || at.y < 0 || at.x >= raster->width() || at.y >= raster->height()) return 0xFFFFFFFF;
-    return ColorOf(raster->row(at.y)[at.x]);
+    const SIZE size = raster->size();
+    if (at.x < 0 || at.y < 0 || at.x >= size.cx || at.y >= size.cy) return 0xFFFFFFFF;
+    const PixelScale scale = raster->scale();
+    return ColorOf(raster->row(scale.at(at.y))[scale.at(at.x)]);
 }
 
 bool FillRect(HDC dc, const RECT& rect, HBRUSH brush) {
@@ -115,11 +130,13 @@ bool FillRect(HDC dc, const RECT& rect, HBRUSH brush) {
 bool FrameRect(HDC dc, const RECT& rect, HBRUSH brush) {
     const Brush* found = FindObject<Brush>(brush);
     if (!found || IsRectEmpty(rect)) return false;
-    const auto [left, top, right, bottom] = rect;
-    return FillWith(dc, {left, top, right, top + 1}, *found, R2_COPYPEN) &&
-           FillWith(dc, {left, bottom - 1, right, bottom}, *found, R2_COPYPEN) &&
-           FillWith(dc, {left, top, left + 1, bottom}, *found, R2_COPYPEN) &&
-           FillWith(dc, {right - 1, top, right, bottom}, *found, R2_COPYPEN);
+    DeviceContext* context = FindContext(dc);
+    if (!context) return false;
+    const int kept = std::exchange(context->state.operation, R2_COPYPEN);
+    context->canvas->frame(context->toDevice(rect.left, rect.top, rect.right, rect.bottom), *found,
+                           context->state);
+    context->state.operation = kept;
+    return true;
 }
 
 bool InvertRect(HDC dc, const RECT& rect) {
