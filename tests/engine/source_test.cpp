@@ -127,6 +127,35 @@ TEST(Source, HostileTextEndsSoon) {
     EXPECT_TRUE(Compiled(zveCompile(tildes)));
 }
 
+TEST(Source, WritesTheBlanksAndQuotesOfTheLanguage) {
+    const std::string source =
+        "release 9;\r\nzevoform(units=0 color=12 print.orientation = 1  crosstab.dynamic = yes )\r\n"
+        "detail(height=80 color=\"5\"  height.autosize=yes)\r\n"
+        "table(column=(type=long name=a criteria.dialog=yes)\r\n unbound = \"yes\"filter=\"a > 1\" sort=\"a "
+        "A \" "
+        ")\r\n"
+        "groupbox(band=detail text=\"b\"border=\"2\"  name=g  font.italic=\"1\" background.mode=\"0\"  "
+        "height.autosize=yes righttoleft=1 )\r\n"
+        "compute(band=detail alignment=\"0\" expression=\"a\"border=\"0\" font.italic=\"0~ta\"  "
+        "height.autosize=yes crosstab.repeat=yes )\r\n"
+        "roundrectangle(band=detail ellipseheight=\"9\" ellipsewidth=\"9\"x=\"1\" )\r\n"
+        "tableblob (band=detail id=2 border=\"0\"  oleclass=\"\" clientname=\"\")\r\n"
+        "graph(band=detail range= 0 depth=\"9\"x=\"1\"  title=\"t\"  title.dispattr.format=\"f\" "
+        "\r\n\tvalues.autoscale=\"1\" \r\n\tvalues.displayeverynlabels=\"0\"  values.frame=\"1\" )\r\n"
+        "report(band=detail dataobject=\"r\"  height.autosize=yes newpage = yes trail_footer = no )\r\n"
+        " crosstab(band = foreground  crosstabonly = yes \r\n columns = \"a\" rows = \"b\" values = \"c\" "
+        "sourcenames = \"\")\r\nsparse(names=\"a\")htmltable(border=\"1\" )\r\n"
+        "export.xml(headgroups=\"1\" metadatatype=0  template=(name=\"a\" xml=\"<a/>\")\r\n "
+        "template=(xml=\"<b/>\" options=\"o\"))\r\n";
+    EXPECT_EQ(written(source), source);
+    // The same from values that were set one by one, without quotes of their own.
+    zve::Object object = compile(source)->object;
+    for (zve::Element& element : object.elements)
+        for (zve::Attribute& attribute : element.attributes)
+            element.set(attribute.property, attribute.value, attribute.expression);
+    EXPECT_EQ(zve::writeObject(object), source);
+}
+
 TEST(Source, AnUntouchedValueStaysAsItWasRead) {
     const auto element = [](const std::string& text) {
         return compile("release 9;zevoform()" + text)->object.elements[1];

@@ -1,13 +1,17 @@
 #pragma once
-// Blanks that the written language puts around some of its items. Readers need none of them.
+// Blanks and quotes that the written language puts around some of its items. Readers need none of them.
+
+#include <array>
 
 #include "engine/property/table.h"
 
 namespace zve {
 
+enum class Quotes : std::uint8_t { AS_GIVEN, ALWAYS, NEVER };  // an expression always needs them
+
 struct Spacing {
     std::string_view before = "", equals = "=", after = " ";
-    bool isQuoted = false;
+    Quotes quotes = Quotes::AS_GIVEN;
 };
 
 struct SpacingRow {
@@ -17,10 +21,15 @@ struct SpacingRow {
 };
 
 namespace detail {
-constexpr Spacing APART{" "}, AHEAD{" ", "=", ""}, QUOTED{"", "=", " ", true},
-    QUOTED_AHEAD{" ", "=", "", true}, QUOTED_APART{" ", "=", " ", true}, CLOSE{"", "=", ""}, WIDE{"", " = "};
+constexpr Spacing APART{" "}, AHEAD{" ", "=", ""}, CLOSE{"", "=", ""}, WIDE{"", " = "};
+constexpr Spacing QUOTED{"", "=", " ", Quotes::ALWAYS}, QUOTED_APART{" ", "=", " ", Quotes::ALWAYS},
+    QUOTED_AHEAD{" ", "=", "", Quotes::ALWAYS}, QUOTED_CLOSE{"", "=", "", Quotes::ALWAYS},
+    BARE{"", "=", " ", Quotes::NEVER};
 
+// Rows of one property follow each other.
 constexpr SpacingRow SPACINGS[] = {
+    {"color", OBJECTS, BARE},
+    {"height", BANDS, BARE},
     {"print.orientation", OBJECTS, WIDE},
     {"print.margin.left", OBJECTS, WIDE},
     {"print.margin.right", OBJECTS, WIDE},
@@ -31,8 +40,11 @@ constexpr SpacingRow SPACINGS[] = {
     {"crosstab.dynamic", OBJECTS, {" ", " = "}},
     {"rows_per_detail", OBJECTS, WIDE},
     {"criteria.dialog", TABLE_COLUMNS, CLOSE},
-    {"unbound", TABLES, {"", " = ", ""}},
+    {"unbound", TABLES, {"", " = ", "", Quotes::ALWAYS}},
     {"filter", TABLES, CLOSE},
+    {"update.method.arguments", TABLES, CLOSE},
+    {"insert.method.arguments", TABLES, CLOSE},
+    {"delete.method.arguments", TABLES, CLOSE},
     {"sort", TABLES | GROUPS, APART},
     {"name", CONTROLS, APART},
     {"tag", CONTROLS, APART},
@@ -51,19 +63,77 @@ constexpr SpacingRow SPACINGS[] = {
     {"font.strikethrough", TEXTUAL, QUOTED_AHEAD},
     {"background.mode", TEXTUAL | SHAPES | LINES, QUOTED_APART},
     {"height.autosize", TEXTS | in(COMPUTE, GROUPBOX, DETAIL), AHEAD},
+    {"height.autosize", REPORTS, APART},
+    {"righttoleft", in(GROUPBOX), APART},
     {"expression", in(COMPUTE), CLOSE},
     {"text", in(GROUPBOX), CLOSE},
-    {"ellipsewidth", in(ROUNDRECTANGLE), CLOSE},
-    {"invert", in(BITMAP), APART},
+    {"ellipseheight", in(ROUNDRECTANGLE), QUOTED},
+    {"ellipsewidth", in(ROUNDRECTANGLE), QUOTED_CLOSE},
+    {"invert", in(BITMAP), QUOTED_APART},
     {"newpage", REPORTS, WIDE},
     {"trail_footer", REPORTS, WIDE},
+    {"clientname", OLES | BLOBS, AHEAD},
+    {"oleclass", BLOBS, AHEAD},
+    {"range", GRAPHS, {"", "= "}},
+    {"depth", GRAPHS, CLOSE},
+    {"series", GRAPHS, APART},
+    {"category", GRAPHS, APART},
+    {"values", CROSSTABS, {" ", " = ", ""}},
+    {"values", GRAPHS, APART},
+    {"title", GRAPHS, APART},
+    {"legend", GRAPHS, APART},
+    {"band", CROSSTABS, WIDE},
+    {"crosstabonly", CROSSTABS, {" ", " = "}},
+    {"columns", CROSSTABS, {"\r\n ", " = ", ""}},
+    {"rows", CROSSTABS, {" ", " = ", ""}},
+    {"sourcenames", CROSSTABS, {" ", " = ", ""}},
+    {"names", in(SPARSE), CLOSE},
+    {"xml", TEMPLATES, CLOSE},
+    {"options", TEMPLATES, AHEAD},
 };
+
+constexpr std::uint8_t NO_SPACING = 0xFF;
+static_assert(std::size(SPACINGS) < NO_SPACING);
+
+// Where the rows of each property begin.
+constexpr auto FIRST_SPACINGS = [] {
+    std::array<std::uint8_t, PROPERTY_ROW_COUNT> first{};
+    first.fill(NO_SPACING);
+    for (std::size_t i = std::size(SPACINGS); i-- > 0;) first[SPACINGS[i].property.row] = std::uint8_t(i);
+    return first;
+}();
+
+// The many properties of a graph's texts and axes are written alike; each axis begins on lines of its own.
+constexpr Spacing spacingInGraph(std::string_view name) {
+    if (name.ends_with(".autoscale") || name.ends_with(".displayeverynlabels")) return {"\r\n\t"};
+    return name.find('.') == std::string_view::npos ? Spacing() : APART;
+}
 }  // namespace detail
 
 constexpr Spacing spacingOf(PropertyId property, Section section) {
-    for (const SpacingRow& row : detail::SPACINGS)
-        if (row.property == property && row.homes & in(section)) return row.spacing;
-    return {};
+    if (!property.known()) return {};
+    for (std::size_t i = detail::FIRST_SPACINGS[property.row];
+         i < std::size(detail::SPACINGS) && detail::SPACINGS[i].property == property; ++i)
+        if (detail::SPACINGS[i].homes & in(section)) return detail::SPACINGS[i].spacing;
+    return section == Section::GRAPH ? detail::spacingInGraph(nameOf(property)) : Spacing();
+}
+
+// What stands around a whole section.
+struct SectionSpacing {
+    std::string_view before = "", opening = "(", closing = ")\r\n";
+};
+
+constexpr SectionSpacing spacingOf(Section section) {
+    switch (section) {
+        case Section::TABLEBLOB:
+            return {"", " ("};
+        case Section::CROSSTAB:
+            return {" ", "(", ")"};
+        case Section::SPARSE:
+            return {"\r\n", "(", ")"};
+        default:
+            return {};
+    }
 }
 
 }  // namespace zve

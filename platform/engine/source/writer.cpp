@@ -17,11 +17,17 @@ void writeQuoted(const Attribute& attribute, std::string& out) {
     out += '"';
 }
 
-void writeValue(const Attribute& attribute, const Spacing& spacing, std::string& out) {
-    const bool isQuoted = spacing.isQuoted || attribute.form == Form::LOOSE || attribute.form == Form::QUOTED;
-    if (isQuoted || (attribute.form == Form::BARE && !readsAsBareValue(attribute.value)))
+bool needsQuotes(const Attribute& attribute, Quotes usual) {
+    if (!attribute.expression.empty() || attribute.form == Form::LOOSE || usual == Quotes::ALWAYS)
+        return true;
+    if (attribute.form == Form::LIST) return false;
+    return (attribute.form == Form::QUOTED && usual != Quotes::NEVER) || !readsAsBareValue(attribute.value);
+}
+
+void writeValue(const Attribute& attribute, Quotes usual, std::string& out) {
+    if (needsQuotes(attribute, usual))
         writeQuoted(attribute, out);
-    else if (attribute.form != Form::FLAG)
+    else
         out += attribute.value;
 }
 
@@ -31,35 +37,46 @@ bool endsOpen(std::string_view text) {
 }
 
 void writeAttribute(const Attribute& attribute, Section section, std::string& out) {
-    const Spacing spacing = spacingOf(attribute.property, section);
+    const Spacing spacing = attribute.expression.empty() ? spacingOf(attribute.property, section) : Spacing();
     out += spacing.before.empty() && endsOpen(out) ? " " : spacing.before;
     out += attribute.name();
     if (attribute.index != 0) out += '(' + std::to_string(attribute.index) + ')';
-    if (attribute.form != Form::FLAG && attribute.form != Form::LOOSE) out += spacing.equals;
-    writeValue(attribute, spacing, out);
+    if (attribute.form != Form::FLAG) {
+        if (attribute.form != Form::LOOSE) out += spacing.equals;
+        writeValue(attribute, spacing.quotes, out);
+    }
     out += spacing.after;
+}
+
+void writeItems(const Element& element, std::string& out);
+
+void writeChild(const Element& child, bool isFirst, std::string& out) {
+    const bool isTemplate = child.section == Section::TEMPLATE;
+    if (isTemplate) out += isFirst ? " " : "\r\n ";
+    out += keywordOf(child.section);
+    out += "=(";
+    writeItems(child, out);
+    out += isTemplate ? ")" : ")\r\n ";
 }
 
 void writeItems(const Element& element, std::string& out) {
     auto child = element.children.begin();
     for (std::size_t i = 0; i <= element.attributes.size(); ++i) {
-        for (; child != element.children.end() && child->place <= i; ++child) {
-            out += keywordOf(child->section);
-            out += "=(";
-            writeItems(*child, out);
-            out += ")\r\n ";
-        }
+        for (; child != element.children.end() && child->place <= i; ++child)
+            writeChild(*child, child == element.children.begin(), out);
         if (i < element.attributes.size()) writeAttribute(element.attributes[i], element.section, out);
     }
 }
 
 void writeSection(const Element& element, std::string& out) {
+    const SectionSpacing spacing = spacingOf(element.section);
+    out += spacing.before;
     out +=
         element.section == Section::UNKNOWN ? std::string_view(element.keyword) : keywordOf(element.section);
     if (element.level != 0) out += '[' + std::to_string(element.level) + ']';
-    out += '(';
+    out += spacing.opening;
     writeItems(element, out);
-    out += ")\r\n";
+    out += spacing.closing;
 }
 
 }  // namespace
