@@ -252,6 +252,39 @@ TEST(Scope, KnowsEveryNameThatTheSamplesUse) {
     }
 }
 
+TEST(Scope, LongChainsHaveTypesAndCirclesNone) {
+    std::string source =
+        "release 9;zevoform()table(column=(type=long name=f0 ) arguments=((\"f1\", string)) )";
+    for (int i = 1; i <= 3000; ++i)
+        source +=
+            "compute(name=f" + std::to_string(i) + " expression=\"f" + std::to_string(i - 1) + " + 1\" )";
+    source +=
+        "compute(name=a expression=\"b + f9\" )compute(name=b expression=\"if(f1 > 0, c, 1)\" )"
+        "compute(name=c expression=\"a\" )compute(name=d expression=\"c + 1\" )compute(name=e expression=\"1 "
+        "+\" )";
+    const Compiled object = compile(source);
+    const struct {
+        std::string expression;
+        zve::Type type;
+        std::string error;
+    } cases[] = {
+        {"f3000", zve::Type::Long, ""},
+        {"f1", zve::Type::Long, ""},  // the field, not the argument
+        {"a", zve::Type::None, "'a' is computed from itself."},
+        {"c + 1", zve::Type::None, "'c' is computed from itself."},
+        {"d", zve::Type::None, "'d' has an expression that is not valid."},
+        {"e", zve::Type::None, "'e' has an expression that is not valid."},
+        {"g", zve::Type::None, "'g' is no column, computed field or argument."},
+    };
+    for (const auto& [expression, type, expected] : cases) {
+        const zve::ObjectScope scope(*object);
+        std::string error;
+        const auto compiled = zve::Expression::compile(expression, scope, error);
+        EXPECT_EQ(compiled ? compiled->type() : zve::Type::None, type) << expression;
+        EXPECT_EQ(error, expected);
+    }
+}
+
 TEST(Lists, SortTextsEndAtADirectionOnly) {
     const struct {
         std::string_view sort;
@@ -263,6 +296,9 @@ TEST(Lists, SortTextsEndAtADirectionOnly) {
         {"city, name", {{"city", false}, {"name", false}}},
         {"if(x = ' D ', 1, 2) D /* A */ b A", {{"if(x = ' D ', 1, 2)", true}, {"/* A */ b", false}}},
         {"sum(pay for group 1) D ", {{"sum(pay for group 1)", true}}},
+        {"a + d A ", {{"a + d", false}}},
+        {"a +/* D */ a d -d A a d", {{"a +/* D */ a", true}, {"-d", false}, {"a", true}}},
+        {"a like d and d in a D d = a", {{"a like d and d in a", true}, {"d = a", false}}},
         {"(((", {{"(((", false}}},
     };
     for (const auto& [sort, keys] : cases) EXPECT_EQ(zve::parseSort(sort), keys) << sort;

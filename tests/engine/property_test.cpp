@@ -11,7 +11,8 @@ const std::string STAFF =
     "detail(height=84 )"
     "table(column=(type=long key=yes name=id dbname=\"staff.id\" )column=(type=char(40) name=city "
     "values=\"Rom\tR/Bonn\tB\" validation=\"len(city) > 0\" validationmsg=\"~\"Too short.~\"\" )"
-    "column=(type=decimal(2) name=pay )column=(compute=\"pay * 12\" name=rich )retrieve=\"SELECT id, city, "
+    "column=(type=decimal(2) name=pay )column=(compute=\"pay * 12\" name=rich )column=(type=blob name=tb_1 "
+    ")retrieve=\"SELECT id, city, "
     "pay FROM staff\" sort=\"city A \" )"
     "group(level=1 header.height=50 trailer.height=60 by=(\"city\") )"
     "text(band=header[1] name=title text=\"Staff\" x=\"10\" font.height=\"-9\" font.charset=\"0\" )"
@@ -19,7 +20,8 @@ const std::string STAFF =
     "column(band=detail id=1 color=\"0~tif(id > 5, 255, 0)\" )"
     "compute(band=detail name=double expression=\"pay * 2\" )bitmap(band=detail name=logo filename=\"a.bmp\" "
     ")"
-    "rectangle(name=r_1 )ellipse(name=e_1 )roundrectangle(name=rr_1 )line(name=l_1 )tableblob(name=tb_1 )"
+    "rectangle(name=r_1 )ellipse(name=e_1 )roundrectangle(name=rr_1 )line(name=l_1 )tableblob(id=5 name=tb_1 "
+    ")"
     "graph(name=gr_1 )report(name=rep_1 )ole(name=ole_1 )button(name=b_1 )groupbox(name=gb_1 )";
 
 Compiled staff() {
@@ -32,7 +34,7 @@ TEST(Describe, AnswersEveryKindOfPath) {
         std::string path, answer;
     } cases[] = {
         {"zevoform.Units", "2"},
-        {"ZEVOFORM.COLUMN.COUNT", "4"},
+        {"ZEVOFORM.COLUMN.COUNT", "5"},
         {"zevoform.header[2].height", "90"},
         {"zevoform.header.1.height", "50"},
         {"zevoform.trailer.1.height", "60"},
@@ -99,6 +101,8 @@ std::string sampleValue(const zve::PropertyRow& row) {
                    : row.choices == zve::Choices::SLIDE_UP    ? "allabove"
                    : row.choices == zve::Choices::LABEL_SHAPE ? "oval"
                                                               : "word";
+        case zve::ValueKind::EXPRESSION:
+            return "id > 1 /* it's ~ \"ä\"\r\n */";
         default:
             return "it's ~ \"ä\"\r\n/x";
     }
@@ -190,6 +194,12 @@ TEST(Modify, TakesTheSpellingsOfAllCallers) {
         {"title.name=heading", "heading.text", "Staff"},
         {"zevoform.syntax.modified=yes zevoform.syntax.modified=no", "zevoform.syntax.modified", "no"},
         {"title.x=1", "zevoform.syntax.modified", "yes"},
+        {"tb_1.name=photo", "#5.name", "photo"},
+        {"background.color=255", "background.color", "255"},
+        {"foreground.pointer='Cross!'", "foreground.pointer", "Cross!"},
+        {"title.x=1", "foreground.height", "-1"},
+        {"gr_1.series='city, id' gr_1.category=''", "gr_1.series", "city, id"},
+        {"double.expression='rich / 6' rich.compute='pay * 12'", "double.coltype", "number"},
     };
     for (const auto& [assignments, path, answer] : cases) {
         const Compiled object = staff();
@@ -262,6 +272,16 @@ TEST(Modify, RefusesTheWholeTextForOneBadAssignment) {
                                   "zevoform.header[7].height=1",
                                   "='1'",
                                   "rep_1.nest_arguments='(a\")'",
+                                  "zevoform.table.filter='pay >'",
+                                  "zevoform.table.filter='pay + 1'",
+                                  "city.validation='nobody > 1'",
+                                  "city.validationmsg='Too short.'",
+                                  "double.expression='pay *'",
+                                  "double.expression='double + 1'",
+                                  "rich.compute='rich'",
+                                  "rich.compute='double' double.expression='rich'",
+                                  "gr_1.series='city,'",
+                                  "tb_1.name=city",
                                   "zevoform.table.column='(\"a\")'"}) {
         EXPECT_NE(zveModify(object.get(), "title.x=77 " + bad), "") << bad;
         EXPECT_EQ(zve::writeObject(object->object), before) << bad;

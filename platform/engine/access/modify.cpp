@@ -174,6 +174,7 @@ class Modification {
         } else {
             return refuse(quoted(value) + " is no value for " + quoted(assignment.path) + ".");
         }
+        if (row.kind == ValueKind::EXPRESSION && !isValidText(place, change.value)) return false;
         if (place.property == PropertyId("name") && isControl(place.section) &&
             !isFreeName(place, change.value))
             return refuse("The name " + quoted(change.value) + " cannot be used.");
@@ -237,10 +238,30 @@ class Modification {
         });
     }
 
-    bool isValidExpression(const std::string& expression) {
-        if (isCommentedOut(expression)) return true;
+    bool isValidExpression(const std::string& expression,
+                           Expression::Purpose purpose = Expression::Purpose::Value) {
+        return isCommentedOut(expression) ||
+               Expression::compile(expression, scope(), reason_, purpose).has_value();
+    }
+
+    // Of a property that is an expression itself.
+    bool isValidText(const Place& place, const std::string& text) {
+        if (isCommentedOut(text)) return true;
+        if (place.section == Section::GRAPH)
+            return Expression::compileList(text, scope(), reason_).has_value();
+        const Element* element = elementAt(object_, place);
+        const bool isComputed =
+            place.property == PropertyId("expression") || place.property == PropertyId("compute");
+        if (isComputed && element) scope().suppose(*element, text);  // it must not come back to itself
+        const bool isCondition =
+            place.property == PropertyId("filter") || place.property == PropertyId("validation");
+        return isValidExpression(text,
+                                 isCondition ? Expression::Purpose::Condition : Expression::Purpose::Value);
+    }
+
+    ObjectScope& scope() {
         if (!scope_) scope_.emplace(handle_);
-        return Expression::compile(expression, *scope_, reason_).has_value();
+        return *scope_;
     }
 
     const ZVE_OBJECT& handle_;

@@ -1,6 +1,8 @@
 #include "engine/access/path.h"
 
+#include <algorithm>
 #include <charconv>
+#include <iterator>
 
 #include "engine/property/letter_case.h"
 
@@ -33,6 +35,16 @@ Places at(const Object& object, const Element* element, Section section, Propert
     if (!propertyRow(property, section)) return {};
     if (!element) return {{Place::Home::MISSING, 0, section, property}};
     return {{Place::Home::ELEMENT, indexOf(object, *element), section, property}};
+}
+
+// "background.color": the layers behind and before all bands
+Places layerPlaces(const Object& object, std::string_view path) {
+    for (const Section layer : {Section::BACKGROUND, Section::FOREGROUND}) {
+        const std::string_view name = keywordOf(layer);
+        if (beginsWithName(path, name) && path.substr(name.size()).starts_with('.'))
+            return at(object, object.first(layer), layer, findProperty(path.substr(name.size() + 1)));
+    }
+    return {};
 }
 
 // A number off the front of the text, with the character that must follow it; 0 without them.
@@ -100,7 +112,11 @@ Places itemPlaces(const Object& object, const Element& item, PropertyId property
         property == PropertyId("ole.client.class") || property == PropertyId("ole.client.name");
     if (item.section == Section::TABLEBLOB && isClient)
         return at(object, object.first(Section::OBJECT), Section::OBJECT, property);
-    return at(object, &item, item.section, property);
+    Places places = at(object, &item, item.section, property);
+    // The column that brings a large object exists for its control alone, and goes by its name.
+    if (item.section == Section::TABLEBLOB && property == PropertyId("name") && item.number("id") != 0)
+        std::ranges::copy(columnPlaces(object, item.number("id"), property), std::back_inserter(places));
+    return places;
 }
 
 }  // namespace
@@ -128,7 +144,8 @@ std::vector<Place> findPlaces(const Object& object, std::string_view path) {
     if (addressesObject(path)) return objectPlaces(object, path.substr(OBJECT_PREFIX.size()));
     if (!path.starts_with("*.")) {
         const Item item = findItem(object, path);
-        return item.element ? itemPlaces(object, *item.element, findProperty(item.rest)) : Places();
+        return item.element ? itemPlaces(object, *item.element, findProperty(item.rest))
+                            : layerPlaces(object, path);
     }
     Places places;
     const PropertyId property = findProperty(path.substr(2));

@@ -36,8 +36,8 @@ Item findItem(const Object& object, std::string_view path);
 
 bool addressesObject(std::string_view path);  // "zevoform.…"
 
-// The places that a path means: one, or none when it is invalid. "*.property" has one for each kind
-// of control.
+// The places that a path means: none when it is invalid, and mostly one. "*.property" has one for each kind
+// of control, and the name of a large object stands with its column too.
 std::vector<Place> findPlaces(const Object& object, std::string_view path);
 
 const Element* elementAt(const Object& object, const Place& place);

@@ -7,8 +7,9 @@
 
 namespace zve {
 
-// The names that expressions of an object may use. The index of a reference is the number of the table's
-// column from 1, the place of the argument from 0, or the place of the computed field among the elements.
+// The names that expressions of an object may use: its columns first, then its computed fields, then its
+// arguments. The index of a reference is the number of the table's column from 1, the place of the argument
+// from 0, or the place of the computed field among the elements.
 class ObjectScope : public Scope {
   public:
     explicit ObjectScope(const ZVE_OBJECT& object) : object_(object.object) {}
@@ -16,16 +17,32 @@ class ObjectScope : public Scope {
     std::optional<Reference> findName(std::string_view name) const override;
     std::optional<Reference> findColumn(int number) const override;
     int groupCount() const override;
+    std::string problemWith(std::string_view name) const override;
 
     // None when the text is no valid expression.
     Type typeOf(std::string_view expression) const;
 
+    // From now on the scope answers as if a computed field or column had this expression.
+    void suppose(const Element& computed, std::string expression);
+
   private:
+    enum class State { NEW, BEGUN, KNOWN, CIRCLE };
+    struct Typed {
+        State state = State::NEW;
+        Type type = Type::None;
+    };
+    using Types = std::unordered_map<std::string, Typed>;
+
+    std::string_view expressionOf(const Element& computed) const;
+    Typed typed(std::string_view expression) const;
+    void resolve(Types::value_type& expression) const;
     std::optional<Reference> findArgument(std::string_view name) const;
 
     const Object& object_;
-    mutable std::unordered_map<std::string, Type> types_;
-    mutable int depth_ = 0;
+    std::unordered_map<const Element*, std::string> supposed_;
+    mutable Types types_;
+    mutable bool resolving_ = false;
+    mutable std::vector<Types::value_type*> wanted_;  // what the expression being resolved builds on
 };
 
 }  // namespace zve

@@ -39,7 +39,7 @@ std::optional<Expression> Expression::compile(std::string_view text, const Scope
         auto program = std::make_shared<Program>(Parser(lexer, scope).parse());
         if (lexer.current().kind != Token::Kind::End)
             throw ExpressionError{pieceOf(lexer) + " is not expected here."};
-        if (purpose == Purpose::Condition && program->type != Type::Boolean)
+        if (purpose == Purpose::Condition && program->type != Type::Boolean && program->type != Type::None)
             throw ExpressionError{"The expression must be a condition that is true or false."};
         return Expression(std::move(program));
     } catch (const ExpressionError& problem) {

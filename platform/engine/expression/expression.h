@@ -28,6 +28,8 @@ class Scope {
     virtual std::optional<Reference> findName(std::string_view name) const = 0;  // in lower case
     virtual std::optional<Reference> findColumn(int number) const = 0;           // #number, from 1
     virtual int groupCount() const { return 0; }
+    // Why a name or #n that exists cannot be used, in one sentence; empty when there is none of it.
+    virtual std::string problemWith(std::string_view) const { return {}; }
 };
 
 // Rows count from 1; both ends belong to the range; empty when last < first.

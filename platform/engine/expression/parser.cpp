@@ -296,7 +296,7 @@ Type Parser::parsePrimary() {
             const auto number = static_cast<int>(std::get<std::int64_t>(token.value));
             const std::string name = "#" + std::to_string(number);
             const auto reference = scope_.findColumn(number);
-            if (!reference) throw ExpressionError{"There is no column " + name + "."};
+            if (!reference) failUnknown(name, "There is no column " + name + ".");
             lexer_.next();
             return pushReference(*reference, name);
         }
@@ -320,9 +320,13 @@ Type Parser::parseName() {
     lexer_.next();
     if (isCall) return parseCall(name);
     const auto reference = scope_.findName(name);
-    if (!reference)
-        throw ExpressionError{quotedForMessage(name) + " is no column, computed field or argument."};
+    if (!reference) failUnknown(name, quotedForMessage(name) + " is no column, computed field or argument.");
     return pushReference(*reference, name);
+}
+
+void Parser::failUnknown(std::string_view name, std::string otherwise) const {
+    const std::string problem = scope_.problemWith(name);
+    throw ExpressionError{problem.empty() ? std::move(otherwise) : problem};
 }
 
 Type Parser::pushReference(const Reference& reference, std::string_view name) {

@@ -28,6 +28,7 @@ class Parser {
     void parseRange(AggregateCall& call);
     Type parseIn(Type left, bool negated);
     Type parseLogic(Type left, bool isAnd, int strength);
+    [[noreturn]] void failUnknown(std::string_view name, std::string otherwise) const;
     Type pushReference(const Reference& reference, std::string_view name);
 
     void checkBinary(const std::string& symbol, Type left, Type right) const;

@@ -26,15 +26,8 @@ class RequestScope : public zve::Scope {
         const auto column = std::find_if(columns.begin(), columns.end(),
                                          [&](const auto& c) { return isNamed(c.name, name); });
         if (column != columns.end()) return findColumn(static_cast<int>(column - columns.begin()) + 1);
-        if (const auto argument = findArgument(name)) return argument;
-        if (!request_.names) return std::nullopt;
-        const auto control = request_.names->find(std::string(name));
-        if (control == request_.names->end() || control->second.nameClass != kComputedNameClass)
-            return std::nullopt;
-        // A computed field whose own expression is invalid has no type that could be checked.
-        const auto type =
-            control->second.extra == 0xFFFF ? Type::None : static_cast<Type>(control->second.extra);
-        return Reference{Reference::Kind::Computed, 0, type};
+        const auto computed = findComputed(name);
+        return computed ? computed : findArgument(name);
     }
 
     std::optional<Reference> findColumn(int number) const override {
@@ -46,6 +39,17 @@ class RequestScope : public zve::Scope {
     int groupCount() const override { return request_.groupCount; }
 
   private:
+    std::optional<Reference> findComputed(std::string_view name) const {
+        if (!request_.names) return std::nullopt;
+        const auto control = request_.names->find(std::string(name));
+        if (control == request_.names->end() || control->second.nameClass != kComputedNameClass)
+            return std::nullopt;
+        // A computed field whose own expression is invalid has no type that could be checked.
+        const auto type =
+            control->second.extra == 0xFFFF ? Type::None : static_cast<Type>(control->second.extra);
+        return Reference{Reference::Kind::Computed, 0, type};
+    }
+
     std::optional<Reference> findArgument(std::string_view name) const {
         if (!request_.arguments) return std::nullopt;
         const auto& entries = request_.arguments->entries;

@@ -56,6 +56,13 @@ class SortScanner {
     std::size_t at_ = 0;
 };
 
+// Whether an expression can end with this part, comments apart.
+bool endsValue(std::string_view part) {
+    for (std::string_view word : {"and", "or", "not", "like", "in"})
+        if (sameName(part, word)) return false;
+    return std::string_view("+-*/^=<>").find(part.back()) == std::string_view::npos;
+}
+
 template <typename Code>
 struct Word {
     std::string_view word;
@@ -104,10 +111,12 @@ ZVE_UPDATEMETHOD::Argument methodArgument(const std::vector<ListEntry>& parts) {
 std::vector<ZVE_SORTKEY> parseSort(std::string_view sort) {
     std::vector<ZVE_SORTKEY> keys;
     std::size_t start = 0;
+    bool isWhole = false;  // what stands since the start is an expression
     const auto endKey = [&](std::size_t end, std::size_t next, bool descending) {
         const std::string_view expression = trimmed(sort.substr(start, end - start));
         if (!expression.empty()) keys.push_back({std::string(expression), descending});
         start = next;
+        isWhole = false;
     };
     for (SortScanner scanner(sort); !scanner.atEnd();) {
         const std::size_t begin = scanner.position();
@@ -120,8 +129,10 @@ std::vector<ZVE_SORTKEY> parseSort(std::string_view sort) {
         const bool standsAlone = begin > start && isBlank(sort[begin - 1]) &&
                                  (end == sort.size() || isBlank(sort[end]) || sort[end] == ',');
         const bool isDirection = sameName(part, "a") || sameName(part, "d");
-        if (standsAlone && isDirection && !trimmed(sort.substr(start, begin - start)).empty())
+        if (standsAlone && isDirection && isWhole)
             endKey(begin, end, sameName(part, "d"));
+        else if (!isBlank(part.front()) && !part.starts_with("/*"))
+            isWhole = endsValue(part);
     }
     endKey(sort.size(), sort.size(), false);
     return keys;

@@ -38,6 +38,8 @@ enum class Section : std::uint8_t {
     EXPORT_PDF,
     TABLE_COLUMN,
     TEMPLATE,  // written as items of a table and of an export
+    BACKGROUND,
+    FOREGROUND,  // the layers behind and before all bands
     STYLE,
     TITLE,  // only in the text that asks for a new object
     VIEW,   // state of a running object, never written
@@ -52,7 +54,7 @@ constexpr std::array<std::string_view, SECTION_COUNT> SECTION_KEYWORDS = {
     "bitmap", "column", "compute", "ellipse", "line", "rectangle", "roundrectangle", "text", "tableblob",
     "graph", "crosstab", "report", "ole", "button", "groupbox",
     "sparse", "htmltable", "htmlgen", "export.xml", "import.xml", "export.pdf", "column", "template",
-    "style", "title", "", ""};
+    "background", "foreground", "style", "title", "", ""};
 // clang-format on
 
 constexpr std::string_view keywordOf(Section section) {

@@ -57,7 +57,8 @@ struct PropertyRow {
 namespace homes {
 using enum Section;
 constexpr Homes OBJECTS = in(OBJECT), VIEWS = in(VIEW), TABLES = in(TABLE), TABLE_COLUMNS = in(TABLE_COLUMN);
-constexpr Homes BANDS = in(HEADER, DETAIL, SUMMARY, FOOTER), GROUPS = in(GROUP);
+constexpr Homes BANDS = in(HEADER, DETAIL, SUMMARY, FOOTER), LAYERS = in(BACKGROUND, FOREGROUND),
+                GROUPS = in(GROUP);
 constexpr Homes COLUMNS = in(COLUMN), GRAPHS = in(GRAPH), OLES = in(OLE), REPORTS = in(REPORT);
 constexpr Homes BLOBS = in(TABLEBLOB), BUTTONS = in(BUTTON), CROSSTABS = in(CROSSTAB), LINES = in(LINE);
 constexpr Homes SHAPES = in(RECTANGLE, ELLIPSE, ROUNDRECTANGLE);
@@ -118,6 +119,7 @@ constexpr PropertyRow ROWS[] = {
     {"x", NUMBER, BOXED, true, "0"},
     {"y", NUMBER, BOXED, true, "0"},
     {"height", NUMBER, BOXED | BANDS, true, "0"},
+    {"height", NUMBER, LAYERS, true, "-1"},
     {"width", NUMBER, BOXED | HTMLTABLES, true, "0"},
     {"x1", NUMBER, LINES, true, "0"},
     {"y1", NUMBER, LINES, true, "0"},
@@ -126,7 +128,7 @@ constexpr PropertyRow ROWS[] = {
     {"name", WORD, CONTROLS | TABLE_COLUMNS},
     {"name", TEXT, TEMPLATES},
     {"tag", TEXT, CONTROLS},
-    {"pointer", TEXT, CONTROLS | BANDS | OBJECTS, true},
+    {"pointer", TEXT, CONTROLS | BANDS | LAYERS | OBJECTS, true},
     {"visible", SWITCH, CONTROLS, true, "1"},
     {"resizeable", SWITCH, CONTROLS, false, "0"},
     {"moveable", SWITCH, CONTROLS, false, "0"},
@@ -138,6 +140,7 @@ constexpr PropertyRow ROWS[] = {
     {"width.autosize", FLAG, FIELDS, false, "no"},
     {"border", NUMBER, BORDERED | HTMLTABLES, true, "0"},
     {"color", NUMBER, TEXTUAL | GRAPHS | BANDS | OBJECTS, true, "0"},
+    {"color", NUMBER, LAYERS, true, "-1"},
     {"alignment", NUMBER, TEXTS | FIELDS, true, "0"},
     {"text", TEXT, TEXTS | in(BUTTON, GROUPBOX) | BANDS, true},
     {"righttoleft", SWITCH, in(COLUMN, GROUPBOX), false, "0"},
