@@ -1,6 +1,9 @@
 // Backgrounds, brushes, fonts and pens, shared by all gobs that look alike.
 #pragma once
 
+#include <compare>
+#include <variant>
+
 #include "surface/surface.h"
 
 namespace surface {
@@ -12,19 +15,19 @@ constexpr int kTransparentBrush = 7;
 struct BackgroundLook {
     int mode = 2;  // 1 transparent, 2 opaque
     DWORD color = 0;
-    bool operator==(const BackgroundLook&) const = default;
+    auto operator<=>(const BackgroundLook&) const = default;
 };
 struct BrushLook {
     bool hatched = false;
     int hatch = 0;  // kTransparentBrush: paints nothing
     DWORD color = 0;
-    bool operator==(const BrushLook&) const = default;
+    auto operator<=>(const BrushLook&) const = default;
 };
 struct PenLook {
     int style = 0;
     int width = 1;  // pixels
     DWORD color = 0;
-    bool operator==(const PenLook&) const = default;
+    auto operator<=>(const PenLook&) const = default;
 };
 struct FontLook {
     int height = 0;  // negative: points
@@ -37,8 +40,10 @@ struct FontLook {
     BYTE pitchAndFamily = 0;
     std::string face;
     bool zoomed = false;
-    bool operator==(const FontLook&) const = default;
+    auto operator<=>(const FontLook&) const = default;
 };
+
+using AttributeLook = std::variant<BackgroundLook, BrushLook, PenLook, FontLook>;
 
 struct KXDRAW_ATTR {
     HATTR handle = nullptr;

@@ -20,27 +20,15 @@ constexpr BYTE kFixedPitch = 1;
 constexpr BYTE kVariablePitch = 2;
 
 template <class Look>
-KXDRAW_ATTR* findLook(const KXDRAW_CONTEXT& context, AttributeKind kind, Look KXDRAW_ATTR::*member,
-                      const Look& look) {
-    KXDRAW_ATTR* found = nullptr;
-    context.attributes.forEach([&](KXDRAW_ATTR& attribute) {
-        if (!found && attribute.kind == kind && attribute.*member == look) {
-            found = &attribute;
-        }
-    });
-    return found;
-}
-
-template <class Look>
 KXDRAW_ATTR& intern(KXDRAW_CONTEXT& context, AttributeKind kind, Look KXDRAW_ATTR::*member,
                     const Look& look) {
-    if (KXDRAW_ATTR* known = findLook(context, kind, member, look)) {
-        return *known;
+    KXDRAW_ATTR*& known = context.attributeOfLook[look];
+    if (!known) {
+        known = &context.attributes.add(std::make_unique<KXDRAW_ATTR>());
+        known->kind = kind;
+        (*known).*member = look;
     }
-    auto attribute = std::make_unique<KXDRAW_ATTR>();
-    attribute->kind = kind;
-    (*attribute).*member = look;
-    return context.attributes.add(std::move(attribute));
+    return *known;
 }
 
 TEXTMETRIC measure(const KXDRAW_CONTEXT& context, const FontLook& look) {
@@ -97,19 +85,20 @@ KXDRAW_ATTR* AttributeOf(const KXDRAW_CONTEXT& context, HATTR handle, AttributeK
     return attribute && attribute->kind == kind ? attribute : nullptr;
 }
 
-KXDRAW_ATTR& InternFont(KXDRAW_CONTEXT& context, FontLook look) {
-    if (look.height < 0) {
-        if (KXDRAW_ATTR* known = findLook(context, AttributeKind::Font, &KXDRAW_ATTR::font, look)) {
-            return *known;
-        }
+KXDRAW_ATTR& InternFont(KXDRAW_CONTEXT& context, const FontLook& look) {
+    if (const auto known = context.attributeOfLook.find(look); known != context.attributeOfLook.end()) {
+        return *known->second;
     }
     const TEXTMETRIC metrics = measure(context, look);
+    FontLook inPoints = look;
     if (look.height >= 0) {
-        look.height = -MulDiv(metrics.tmHeight - metrics.tmInternalLeading, 72, context.dpiY);
+        inPoints.height = -MulDiv(metrics.tmHeight - metrics.tmInternalLeading, 72, context.dpiY);
     }
-    KXDRAW_ATTR& font = intern(context, AttributeKind::Font, &KXDRAW_ATTR::font, look);
+    KXDRAW_ATTR& font = intern(context, AttributeKind::Font, &KXDRAW_ATTR::font, inPoints);
     font.lineHeight = metrics.tmHeight + metrics.tmExternalLeading;
     font.averageWidth = metrics.tmAveCharWidth ? metrics.tmAveCharWidth : 4;
+    // The next one that asks for this height in pixels needs no measuring.
+    context.attributeOfLook[look] = &font;
     return font;
 }
 
@@ -179,7 +168,7 @@ HATTR kxDrawFont(HWND window, int height, int width, int weight, bool italic, bo
     look.pitchAndFamily = pitchAndFamily(pitch, family);
     look.face = face;
     look.zoomed = zoomed;
-    return InternFont(*context, std::move(look)).handle;
+    return InternFont(*context, look).handle;
 }
 
 DWORD kxDrawGetBk(HWND window, HATTR background, KXDRAW_BKINFO* info) {

@@ -8,7 +8,7 @@ namespace surface {
 // Null for a handle that is stale or names an attribute of another kind.
 KXDRAW_ATTR* AttributeOf(const KXDRAW_CONTEXT& context, HATTR handle, AttributeKind kind);
 // Sizes in pixels; a height that isn't given in points becomes points.
-KXDRAW_ATTR& InternFont(KXDRAW_CONTEXT& context, FontLook look);
+KXDRAW_ATTR& InternFont(KXDRAW_CONTEXT& context, const FontLook& look);
 // Objects are made again at the new scale when next drawn.
 void DropZoomedObjects(KXDRAW_CONTEXT& context);
 

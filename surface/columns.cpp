@@ -1,10 +1,12 @@
 // Grid columns and how the layout follows them.
 #include <algorithm>
+#include <cstdlib>
 #include <limits>
 #include <utility>
 
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
+#include "surface/input.h"
 #include "surface/sections.h"
 
 namespace surface {
@@ -54,8 +56,9 @@ void follow(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Change& change) {
             break;
         case Reaction::Stretch: {
             // A narrow column may leave a gob no room, but must not turn it inside out.
-            const int width = std::max(gob.rect.right - gob.rect.left, 1);
-            MoveGob(context, gob, {0, 0, std::min(change.narrowing, width - 1), 0});
+            const int width = std::abs(gob.rect.right - gob.rect.left);
+            const int narrowing = std::min(change.narrowing, std::max(width - 1, 0));
+            MoveGob(context, gob, StretchStep(gob, narrowing, 0));
             break;
         }
     }
@@ -98,7 +101,6 @@ void invalidateStrip(const KXDRAW_CONTEXT& context, const KXDRAW_COLUMN& column)
 void dropColumn(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column) {
     if (context.hotColumn == &column) {
         context.hotColumn = nullptr;
-        context.hotColumnOrigin = -1;
     }
     std::erase(context.columns, &column);
     context.columnTable.remove(column);
@@ -161,6 +163,7 @@ HGRIDCOLUMN kxDrawColumn(HWND window, int previousX, int separatorX, int width) 
     if (!context) {
         return nullptr;
     }
+    CancelGesture(*context);
     const int previous = UnitsToPixelsX(*context, previousX);
     const auto after =
         std::find_if(context->columns.rbegin(), context->columns.rend(),
@@ -189,6 +192,7 @@ void kxDrawColumnDelete(HWND window, HGRIDCOLUMN handle, bool deleteGobs, const 
     if (!context || (handle && !context->columnTable.find(handle))) {
         return;
     }
+    CancelGesture(*context);
     context->modified = true;
     if (!handle) {
         InvalidateAll(*context);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <limits>
+#include <map>
 #include <memory>
 #include <optional>
 #include <unordered_map>
@@ -82,8 +83,6 @@ struct Extents {
     int maxY = std::numeric_limits<int>::min();
     int width() const;
     int height() const;
-    int right() const { return maxX < minX ? 0 : maxX; }
-    int bottom() const { return maxY < minY ? 0 : maxY; }
 };
 
 struct LabelShape {
@@ -119,6 +118,7 @@ struct KXDRAW_CONTEXT {
     KXDRAW_GOB* selection = nullptr;
     KXDRAW_GOB* graphOnly = nullptr;
     KXDRAW_GOB* oleOnly = nullptr;
+    KXDRAW_GOB* activeOle = nullptr;  // it is active in its place and has the mouse
     int gobsOnLayer[3] = {};
     // Where deleted gobs stood among the others, for those that are made again.
     std::unordered_map<HGOB, std::int64_t> deletedOrders;
@@ -126,6 +126,7 @@ struct KXDRAW_CONTEXT {
     Extents extents;
 
     HandleTable<KXDRAW_ATTR, HATTR> attributes;
+    std::map<AttributeLook, KXDRAW_ATTR*> attributeOfLook;
     KXDRAW_ATTR* defaultFont = nullptr;  // of band bars and tab-order numbers
 
     // Bands from top to bottom, columns from left to right.
@@ -163,8 +164,9 @@ struct KXDRAW_CONTEXT {
     CursorZone zone = CursorZone::None;
     bool captured = false;
     bool buttonDown = false;
-    Deltas pendingDeltas;   // the step that the owner is being asked about
-    Deltas acceptedDeltas;  // where the drag outline stands
+    KXDRAW_GOB* dragged = nullptr;  // what was selected when the drag under way began
+    Deltas pendingDeltas;           // the step that the owner is being asked about
+    Deltas acceptedDeltas;          // where the drag outline stands
     POINT anchor;
     std::optional<POINT> lastPoint;  // where the owner last accepted a step; unknown after a scroll
     bool outlineShown = false;
@@ -173,7 +175,6 @@ struct KXDRAW_CONTEXT {
     std::uintptr_t lassoTimer = 0;
     std::uintptr_t dragTimer = 0;
     int reportedKey = 0;
-    bool oleActive = false;  // an OLE object of the surface is active in place
 
     // As they stand on the screen.
     Marks handles;

@@ -42,7 +42,7 @@ Deltas stepTo(const KXDRAW_CONTEXT& context, POINT point) {
     int dx = context.anchor.x - point.x;
     int dy = context.anchor.y - point.y;
     if (context.snap) {
-        const RECT& rect = context.selection->rect;
+        const RECT rect = MovedRect(*context.dragged, {});
         const POINT corner{rule.snapsRight ? rect.right : rect.left,
                            rule.snapsBottom ? rect.bottom : rect.top};
         const POINT snapped = Snapped(context, corner);
@@ -55,7 +55,7 @@ Deltas stepTo(const KXDRAW_CONTEXT& context, POINT point) {
 
 bool ownerAccepts(KXDRAW_CONTEXT& context, const Deltas& step) {
     context.pendingDeltas = step;
-    const bool accepted = NotifyOwner(context, KXDN_BEFOREMOVE) == 0;
+    const bool accepted = NotifyOwner(context, KXDN_BEFOREMOVE) == 0 && context.dragged;
     if (accepted) {
         context.acceptedDeltas = step;
     }
@@ -66,7 +66,7 @@ bool ownerAccepts(KXDRAW_CONTEXT& context, const Deltas& step) {
 // After a refusal: keeps the vertical place and tries to slide along, then puts the pointer back where the
 // selection is.
 void slide(KXDRAW_CONTEXT& context, const Deltas& refused, POINT point) {
-    if (!context.lastPoint) {
+    if (!context.lastPoint || !context.dragged) {
         return;
     }
     const Deltas& accepted = context.acceptedDeltas;
@@ -93,11 +93,31 @@ void dragSelection(KXDRAW_CONTEXT& context, POINT point) {
             slide(context, step, point);
         }
     }
-    context.outlineShown = context.selection && context.buttonDown;
+    context.outlineShown = context.dragged != nullptr;
     UpdateGesture(context);
 }
 
 }  // namespace
+
+bool ContinueDrag(KXDRAW_CONTEXT& context, POINT clientPoint) {
+    if (!context.buttonDown) {
+        return false;
+    }
+    const POINT exact = ToLayout(context, {std::max(0, clientPoint.x), std::max(0, clientPoint.y)});
+    const POINT point = context.snap ? Snapped(context, exact) : exact;
+    if (context.hotSectionOrigin >= 0) {
+        DragSectionTo(context, point);
+        NotifyOwner(context, KXDN_SECTIONDRAGMOVE);
+    } else if (context.hotColumnOrigin >= 0) {
+        context.hotColumn->separator = point.x;
+        UpdateGesture(context);
+    } else if (context.dragged) {
+        dragSelection(context, point);
+    } else {
+        return false;
+    }
+    return true;
+}
 
 void DrawSurfaceMouseMove(KXDRAW_CONTEXT& context, POINT clientPoint, WPARAM keys) {
     if (ActiveObjectHasMouse(context)) {
@@ -110,20 +130,8 @@ void DrawSurfaceMouseMove(KXDRAW_CONTEXT& context, POINT clientPoint, WPARAM key
     if (GetKeyState(VK_CONTROL) < 0) {
         return;
     }
-    const POINT client{std::max(0, clientPoint.x), std::max(0, clientPoint.y)};
-    const POINT exact = ToLayout(context, client);
-    const POINT point = context.snap ? Snapped(context, exact) : exact;
-    if (context.buttonDown && context.hotSection && context.hotSectionOrigin >= 0) {
-        DragSectionTo(context, point);
-        NotifyOwner(context, KXDN_SECTIONDRAGMOVE);
-    } else if (context.buttonDown && context.hotColumn && context.hotColumnOrigin >= 0) {
-        context.hotColumn->separator = point.x;
-        context.modified = true;
-        UpdateGesture(context);
-    } else if (context.buttonDown && context.selection) {
-        dragSelection(context, point);
-    } else {
-        TestCursorZone(context, client);
+    if (!ContinueDrag(context, clientPoint)) {
+        TestCursorZone(context, {std::max(0, clientPoint.x), std::max(0, clientPoint.y)});
     }
 }
 

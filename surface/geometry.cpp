@@ -13,22 +13,37 @@ void widen(RECT& bounds, const RECT& rect) {
               std::max({bounds.bottom, rect.top, rect.bottom})};
 }
 
+// What already reaches beyond the edge may stay there or come back.
+bool leavesSheet(int from, int to) {
+    return to < 0 && to < from;
+}
+
+// A point that belongs to a rectangle, where it lies after the rectangle was moved or stretched.
+POINT carried(POINT point, const RECT& from, const RECT& to) {
+    const auto along = [](int value, int start, int end, int newStart, int newEnd) {
+        const int size = end - start;
+        return newStart + (size ? MulDiv(value - start, newEnd - newStart, size) : value - start);
+    };
+    return {along(point.x, from.left, from.right, to.left, to.right),
+            along(point.y, from.top, from.bottom, to.top, to.bottom)};
+}
+
 bool sameSize(const RECT& a, const RECT& b) {
     return a.right - a.left == b.right - b.left && a.bottom - a.top == b.bottom - b.top;
 }
 
 }  // namespace
 
+RECT Ordered(const RECT& rect) {
+    return {std::min(rect.left, rect.right), std::min(rect.top, rect.bottom), std::max(rect.left, rect.right),
+            std::max(rect.top, rect.bottom)};
+}
+
 RECT Normalized(RECT rect) {
     if (rect == kEmptyBounds) {
         return {};
     }
-    if (rect.left > rect.right) {
-        std::swap(rect.left, rect.right);
-    }
-    if (rect.top > rect.bottom) {
-        std::swap(rect.top, rect.bottom);
-    }
+    rect = Ordered(rect);
     if (rect.left == rect.right) {
         --rect.left;
         ++rect.right;
@@ -81,13 +96,21 @@ void ResizeGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect) {
 void GrowExtentsX(KXDRAW_CONTEXT& context, int x) {
     context.extents.minX = std::min(context.extents.minX, x);
     context.extents.maxX = std::max(context.extents.maxX, x);
-    context.scrollRange.cx = std::max(context.scrollRange.cx, context.extents.width());
+    context.scrollRange.cx = std::max(context.scrollRange.cx, ScrollRangeOf(context).cx);
 }
 
 void GrowExtentsY(KXDRAW_CONTEXT& context, int y) {
     context.extents.minY = std::min(context.extents.minY, y);
     context.extents.maxY = std::max(context.extents.maxY, y);
-    context.scrollRange.cy = std::max(context.scrollRange.cy, context.extents.height());
+    context.scrollRange.cy = std::max(context.scrollRange.cy, ScrollRangeOf(context).cy);
+}
+
+SIZE ScrollRangeOf(const KXDRAW_CONTEXT& context) {
+    const auto scaled = [&](int length) {
+        const std::int64_t range = std::int64_t{length} * std::max(context.zoom, 100) / 100;
+        return static_cast<int>(std::min<std::int64_t>(range, std::numeric_limits<int>::max()));
+    };
+    return {scaled(context.extents.width()), scaled(context.extents.height())};
 }
 
 void GrowExtents(KXDRAW_CONTEXT& context, POINT point) {
@@ -106,14 +129,18 @@ void GrowGroup(KXDRAW_CONTEXT& context, KXDRAW_GOB& group, const RECT& rect) {
     SetGobRect(context, group, bounds);
 }
 
-void FitGroup(KXDRAW_CONTEXT& context, KXDRAW_GOB& group) {
+RECT BoundsOf(const KXDRAW_GOB* first) {
     RECT bounds = kEmptyBounds;
-    for (const KXDRAW_GOB* member = group.firstMember; member; member = member->next) {
-        if (member->rect != kEmptyBounds) {
-            widen(bounds, member->rect);
+    for (const KXDRAW_GOB* gob = first; gob; gob = gob->next) {
+        if (gob->rect != kEmptyBounds) {
+            widen(bounds, gob->rect);
         }
     }
-    SetGobRect(context, group, bounds);
+    return bounds;
+}
+
+void FitGroup(KXDRAW_CONTEXT& context, KXDRAW_GOB& group) {
+    SetGobRect(context, group, BoundsOf(group.firstMember));
 }
 
 void InvalidateLayout(KXDRAW_CONTEXT& context, const RECT& rect) {
@@ -121,7 +148,8 @@ void InvalidateLayout(KXDRAW_CONTEXT& context, const RECT& rect) {
         return;
     }
     RECT shown = Normalized(ToWindow(context, rect));
-    const int margin = std::max(context.handleSize.cx, context.handleSize.cy) + 2;
+    const int border = MulDiv(kWidestBorder, context.zoomed() ? context.zoom : 100, 100);
+    const int margin = std::max({context.handleSize.cx, context.handleSize.cy, border}) + 2;
     InflateRect(&shown, margin, margin);
     if (RECT visible; IntersectRect(&visible, shown, {0, 0, context.client.cx, context.client.cy})) {
         InvalidateRect(context.window, &visible, true);
@@ -138,17 +166,35 @@ void InvalidateAll(const KXDRAW_CONTEXT& context, bool erase) {
     }
 }
 
+RECT MovedRect(const KXDRAW_GOB& gob, const Deltas& deltas) {
+    const RECT rect = gob.kind == GobKind::Line ? gob.rect : Ordered(gob.rect);
+    return {rect.left - deltas.left, rect.top - deltas.top, rect.right - deltas.right,
+            rect.bottom - deltas.bottom};
+}
+
+Deltas StretchStep(const KXDRAW_GOB& gob, int dx, int dy) {
+    const bool line = gob.kind == GobKind::Line;
+    Deltas step;
+    (line && gob.rect.right < gob.rect.left ? step.left : step.right) = dx;
+    (line && gob.rect.bottom < gob.rect.top ? step.top : step.bottom) = dy;
+    return step;
+}
+
 void MoveGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Deltas& deltas) {
     const bool fixed = &gob == context.graphOnly || &gob == context.oleOnly;
-    if (fixed || gob.rect.left < deltas.left || gob.rect.top < deltas.top) {
+    if (fixed || gob.rect == kEmptyBounds) {
         return;
     }
-    if (gob.rect != kEmptyBounds) {
-        SetGobRect(context, gob,
-                   {gob.rect.left - deltas.left, gob.rect.top - deltas.top, gob.rect.right - deltas.right,
-                    gob.rect.bottom - deltas.bottom});
-        GrowExtents(context, gob.rect);
+    const RECT from = MovedRect(gob, {});
+    const RECT to = MovedRect(gob, deltas);
+    if (leavesSheet(from.left, to.left) || leavesSheet(from.top, to.top) ||
+        leavesSheet(from.right, to.right) || leavesSheet(from.bottom, to.bottom)) {
+        return;
     }
+    gob.start = carried(gob.start, from, to);
+    gob.end = carried(gob.end, from, to);
+    SetGobRect(context, gob, to);
+    GrowExtents(context, to);
     context.modified = true;
     for (KXDRAW_GOB* member = gob.firstMember; member; member = member->next) {
         MoveGob(context, *member, deltas);

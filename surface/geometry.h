@@ -17,16 +17,23 @@ int WindowX(const KXDRAW_CONTEXT& context, int x);
 int WindowY(const KXDRAW_CONTEXT& context, int y);
 RECT ToWindow(const KXDRAW_CONTEXT& context, const RECT& layout);
 POINT ToLayout(const KXDRAW_CONTEXT& context, POINT clientPoint);
+RECT AreaToLayout(const KXDRAW_CONTEXT& context, const RECT& clientRect);
 POINT Snapped(const KXDRAW_CONTEXT& context, POINT point);
 
 // ---- Rectangles ----
+// Borders lie outside their gobs; no style reaches further than this, unzoomed.
+constexpr int kWidestBorder = 8;
 // Of a group without members: anything widens it.
 constexpr RECT kEmptyBounds{std::numeric_limits<int>::max(), std::numeric_limits<int>::max(),
                             std::numeric_limits<int>::min(), std::numeric_limits<int>::min()};
+// Left before right and top before bottom.
+RECT Ordered(const RECT& rect);
 // In order, and never empty; only an empty group's answer is {0, 0, 0, 0}.
 RECT Normalized(RECT rect);
 // Normalised, in client pixels; a line's is widened by its pen.
 RECT GobWindowRect(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob);
+// Of the gobs of one list, from the first on.
+RECT BoundsOf(const KXDRAW_GOB* first);
 // Cuts a client rectangle at the lower end of the band's area.
 void ClipRectToSection(const KXDRAW_CONTEXT& context, RECT& rect, const KXDRAW_SECTION* section);
 
@@ -47,8 +54,14 @@ void FitGroup(KXDRAW_CONTEXT& context, KXDRAW_GOB& group);
 void InvalidateLayout(KXDRAW_CONTEXT& context, const RECT& rect);
 void InvalidateGob(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob);
 void InvalidateAll(const KXDRAW_CONTEXT& context, bool erase = true);
-// Nothing moves when the left or top edge would cross the layout's own; a group's members each decide
-// for themselves.
+// As far as the layout reaches, at the window's zoom; a reduced layout keeps the room of the full size.
+SIZE ScrollRangeOf(const KXDRAW_CONTEXT& context);
+// Where a step takes the gob: a line's end points, or the edges that are seen.
+RECT MovedRect(const KXDRAW_GOB& gob, const Deltas& deltas);
+// Moves the right and the lower edge alone, or whichever ends of a line lie there.
+Deltas StretchStep(const KXDRAW_GOB& gob, int dx, int dy);
+// Nothing moves when an edge would be carried across the layout's left or top; a group's members each
+// decide for themselves.
 void MoveGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Deltas& deltas);
 
 // ---- Bands and columns ----

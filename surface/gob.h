@@ -100,7 +100,6 @@ struct KXDRAW_GOB {
     std::shared_ptr<ZVE_GRAPH> graph;
 
     void* oleControl = nullptr;
-    bool inPlaceActive = false;
 
     // Groups
     KXDRAW_GOB* firstMember = nullptr;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "surface/geometry.h"
+#include "surface/input.h"
 #include "surface/sections.h"
 
 namespace surface {
@@ -19,8 +20,11 @@ ListEnds endsOf(KXDRAW_CONTEXT& context, KXDRAW_GOB* group) {
 }
 
 void forget(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
-    for (KXDRAW_GOB** reference :
-         {&context.lastHit, &context.selection, &context.graphOnly, &context.oleOnly, &context.openGroup}) {
+    if (context.dragged == &gob) {
+        CancelGesture(context);
+    }
+    for (KXDRAW_GOB** reference : {&context.lastHit, &context.selection, &context.graphOnly, &context.oleOnly,
+                                   &context.activeOle, &context.openGroup}) {
         if (*reference == &gob) {
             *reference = nullptr;
         }
@@ -93,6 +97,13 @@ void ReportLostHit(KXDRAW_CONTEXT& context, bool hadHit) {
     if (hadHit && !context.lastHit) {
         NotifyOwner(context, KXDN_SELECTED);
     }
+}
+
+bool Holds(const KXDRAW_GOB& outer, const KXDRAW_GOB* inner) {
+    while (inner && inner != &outer) {
+        inner = inner->group;
+    }
+    return inner != nullptr;
 }
 
 void LinkLast(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group) {

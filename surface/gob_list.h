@@ -22,6 +22,8 @@ void LinkFirst(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group);
 void LinkWhereItStood(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* behind);
 void Unlink(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob);
 
+// Whether `inner` is the gob itself or lies in it, however deep.
+bool Holds(const KXDRAW_GOB& outer, const KXDRAW_GOB* inner);
 // Calls visit(gob) for a gob and all that it holds.
 template <class Visitor>
 void VisitWithMembers(KXDRAW_GOB& gob, const Visitor& visit) {

@@ -1,4 +1,6 @@
 // Gobs in their lists: walking, z-order, bands and deletion.
+#include <algorithm>
+
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
 #include "surface/sections.h"
@@ -68,7 +70,9 @@ std::vector<HGOB> kxDrawGetGobsNear(HWND window, const RECT& rect) {
 
 int kxDrawGetGobMaxX(HWND window) {
     const ContextRef context(window);
-    return context ? PixelsToUnitsX(*context, context->extents.right()) : 0;
+    return context && context->firstGob
+               ? PixelsToUnitsX(*context, std::max(BoundsOf(context->firstGob).right, 0))
+               : 0;
 }
 
 KXUSERDATA kxDrawGetUserData(HWND window, HGOB handle) {

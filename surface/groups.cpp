@@ -4,17 +4,11 @@
 
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
+#include "surface/input.h"
 
 using namespace surface;
 
 namespace {
-
-bool holds(const KXDRAW_GOB& outer, const KXDRAW_GOB* inner) {
-    while (inner && inner != &outer) {
-        inner = inner->group;
-    }
-    return inner != nullptr;
-}
 
 void emptyGroup(KXDRAW_CONTEXT& context, HGOB handle) {
     const KXDRAW_GOB* group = context.gobs.find(handle);
@@ -23,6 +17,13 @@ void emptyGroup(KXDRAW_CONTEXT& context, HGOB handle) {
         FreeGob(context, *group->firstMember);
     }
     ReportLostHit(context, hadHit);
+}
+
+// A drag goes on only with what it began with.
+void cancelDragOf(KXDRAW_CONTEXT& context, const KXDRAW_GOB& group) {
+    if (context.dragged == &group) {
+        CancelGesture(context);
+    }
 }
 
 void releaseMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& group) {
@@ -80,10 +81,11 @@ HGOB kxDrawGroupEnd(HWND window) {
 void kxDrawGroupAdd(HWND window, HGOB groupHandle, HGOB handle) {
     const GobRef group(window, groupHandle, GobKind::Group);
     const GobRef gob(window, handle);
-    if (!group || !gob || holds(*gob.gob, group.gob)) {
+    if (!group || !gob || Holds(*gob.gob, group.gob)) {
         return;
     }
     KXDRAW_CONTEXT& context = *group.context;
+    cancelDragOf(context, *group.gob);
     Unlink(context, *gob.gob);
     LinkLast(context, *gob.gob, group.gob);
     if (gob->rect != kEmptyBounds) {
@@ -102,6 +104,7 @@ void kxDrawGroupRemove(HWND window, HGOB groupHandle, HGOB member) {
     if (!group || !gob || gob->group != group.gob) {
         return;
     }
+    cancelDragOf(*group.context, *group.gob);
     Unlink(*group.context, *gob.gob);
     LinkWhereItStood(*group.context, *gob.gob, nullptr);
     if (group.gob == group.context->selection) {

@@ -68,9 +68,8 @@ KXDRAW_GOB* hitIn(const KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, POINT point) {
 }
 
 std::vector<KXDRAW_GOB*> gobsNear(KXDRAW_CONTEXT& context, POINT point, int reach) {
-    const POINT from = ToLayout(context, {point.x - reach, point.y - reach});
-    const POINT to = ToLayout(context, {point.x + reach, point.y + reach});
-    return context.index.find({from.x, from.y, to.x, to.y});
+    return context.index.find(
+        AreaToLayout(context, RECT{point.x - reach, point.y - reach, point.x + reach, point.y + reach}));
 }
 
 bool covers(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, POINT point) {

@@ -15,10 +15,15 @@ void DrawSurfaceLassoBegin(KXDRAW_CONTEXT& context, POINT clientPoint);
 void DrawSurfaceLassoMove(KXDRAW_CONTEXT& context, POINT clientPoint);
 void DrawSurfaceLassoEnd(KXDRAW_CONTEXT& context);
 
+// Moves what is being dragged to the pointer. False without a drag.
+bool ContinueDrag(KXDRAW_CONTEXT& context, POINT clientPoint);
+// Ends whatever gesture is under way as if it had never begun.
+void CancelGesture(KXDRAW_CONTEXT& context);
+
 void DrawSurfaceKeyDown(KXDRAW_CONTEXT& context, int key, int repeatCount);
 
-void DrawSurfaceLassoTimer(KXDRAW_CONTEXT& context);
-void DrawSurfaceDragTimer(KXDRAW_CONTEXT& context);
+// Scrolls while the pointer is held beyond an edge.
+void DrawSurfaceScrollTimer(KXDRAW_CONTEXT& context);
 void DrawSurfaceHScroll(KXDRAW_CONTEXT& context, WPARAM request);
 void DrawSurfaceVScroll(KXDRAW_CONTEXT& context, WPARAM request);
 // Makes a point of the zoomed layout the window's top left, as far as scrolling reaches. Repaints nothing.

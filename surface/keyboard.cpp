@@ -51,7 +51,8 @@ void pressArrow(KXDRAW_CONTEXT& context, int key, int repeatCount) {
         sizeColumnOfSelection(context, step.x);
         return;
     }
-    moveSelection(context, sizes ? Deltas{0, 0, step.x, step.y} : Deltas{step.x, step.y, step.x, step.y});
+    moveSelection(context, sizes ? StretchStep(*context.selection, step.x, step.y)
+                                 : Deltas{step.x, step.y, step.x, step.y});
 }
 
 void reportKey(KXDRAW_CONTEXT& context, int key) {
@@ -67,7 +68,9 @@ void DrawSurfaceKeyDown(KXDRAW_CONTEXT& context, int key, int repeatCount) {
     if (GetKeyState(VK_CONTROL) < 0) {
         return;
     }
-    if (key == VK_TAB) {
+    if (key == VK_ESCAPE && context.captured) {
+        CancelGesture(context);
+    } else if (key == VK_TAB) {
         NotifyOwner(context, GetKeyState(VK_SHIFT) < 0 ? KXDN_BACKTAB : KXDN_TAB);
     } else if (key == VK_RETURN) {
         NotifyOwner(context, KXDN_ENTER);

@@ -11,11 +11,6 @@ void showArrow() {
     SetCursor(LoadCursor(nullptr, IDC_ARROW));
 }
 
-void endLasso(KXDRAW_CONTEXT& context) {
-    StopTimer(context, context.lassoTimer);
-    UpdateGesture(context);
-}
-
 }  // namespace
 
 void DrawSurfaceLassoBegin(KXDRAW_CONTEXT& context, POINT clientPoint) {
@@ -41,7 +36,8 @@ void DrawSurfaceLassoMove(KXDRAW_CONTEXT& context, POINT clientPoint) {
 
 void DrawSurfaceLassoEnd(KXDRAW_CONTEXT& context) {
     showArrow();
-    endLasso(context);
+    StopTimer(context, context.lassoTimer);
+    UpdateGesture(context);
     if (context.captured) {
         ReleaseMouse(context);
         NotifyOwner(context, KXDN_LASSODONE);
@@ -54,10 +50,10 @@ using namespace surface;
 
 void kxDrawLasso(HWND window, bool on) {
     if (const ContextRef context(window); context) {
-        context->lassoMode = on;
-        if (!on) {
-            endLasso(*context);
+        if (!on && context->lassoTimer) {
+            CancelGesture(*context);
         }
+        context->lassoMode = on;
     }
 }
 

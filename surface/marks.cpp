@@ -1,8 +1,10 @@
 #include "surface/marks.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "surface/geometry.h"
+#include "surface/gob_list.h"
 
 namespace surface {
 namespace {
@@ -76,32 +78,63 @@ void drawOnWindow(const KXDRAW_CONTEXT& context, std::initializer_list<const Mar
     ReleaseDC(context.window, dc);
 }
 
-void addHandles(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, Marks& marks) {
-    if (gob.kind == GobKind::Line) {
-        const LineHandles handles = LineHandlesOf(context, gob);
-        marks.push_back({MarkShape::Handle, handles.first, {}});
-        marks.push_back({MarkShape::Handle, handles.second, {}});
+RECT clientArea(const KXDRAW_CONTEXT& context) {
+    return {0, 0, context.client.cx, context.client.cy};
+}
+
+// Calls visit(gob) for the gob, or for those members of a multiple selection that are in view after the step:
+// everything may be selected, and all but a few out of sight.
+template <class Visitor>
+void visitShown(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Deltas& step, const Visitor& visit) {
+    if (!gob.memberHandles) {
+        visit(gob);
         return;
     }
-    if (gob.memberHandles) {
-        for (const KXDRAW_GOB* member = gob.firstMember; member; member = member->next) {
-            addHandles(context, *member, marks);
+    RECT view = clientArea(context);
+    InflateRect(&view, context.handleSize.cx + 1, context.handleSize.cy + 1);
+    RECT area = AreaToLayout(context, view);
+    OffsetRect(&area, step.left, step.top);
+    for (const KXDRAW_GOB* near : context.index.find(area)) {
+        if (Holds(gob, near)) {
+            visit(*near);
         }
+    }
+}
+
+void addHandles(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, Marks& marks) {
+    const auto add = [&](const RECT& handle) {
+        if (RECT shown; IntersectRect(&shown, handle, clientArea(context))) {
+            marks.push_back({MarkShape::Handle, handle, {}});
+        }
+    };
+    if (gob.kind == GobKind::Line) {
+        const LineHandles handles = LineHandlesOf(context, gob);
+        add(handles.first);
+        add(handles.second);
         return;
     }
     RECT r = GobWindowRect(context, gob);
     InflateRect(&r, 1, 1);
     const auto [w, h] = context.handleSize;
-    marks.push_back({MarkShape::Handle, {r.left - w, r.top - h, r.left, r.top}, {}});
-    marks.push_back({MarkShape::Handle, {r.right, r.bottom, r.right + w, r.bottom + h}, {}});
-    marks.push_back({MarkShape::Handle, {r.right, r.top - h, r.right + w, r.top}, {}});
-    marks.push_back({MarkShape::Handle, {r.left - w, r.bottom, r.left, r.bottom + h}, {}});
+    add({r.left - w, r.top - h, r.left, r.top});
+    add({r.right, r.bottom, r.right + w, r.bottom + h});
+    add({r.right, r.top - h, r.right + w, r.top});
+    add({r.left - w, r.bottom, r.left, r.bottom + h});
 }
 
-Marks handlesOfSelection(const KXDRAW_CONTEXT& context) {
+// The same handles are equal lists, in whatever order the gobs were selected.
+void sortByPlace(Marks& marks) {
+    std::ranges::sort(marks, {}, [](const Mark& mark) {
+        return std::tuple(mark.rect.top, mark.rect.left, mark.rect.bottom, mark.rect.right);
+    });
+}
+
+Marks handlesOfSelection(KXDRAW_CONTEXT& context) {
     Marks marks;
     if (context.selection) {
-        addHandles(context, *context.selection, marks);
+        visitShown(context, *context.selection, {},
+                   [&](const KXDRAW_GOB& gob) { addHandles(context, gob, marks); });
+        sortByPlace(marks);
     }
     return marks;
 }
@@ -120,20 +153,12 @@ MarkShape outlineShape(GobKind kind) {
 }
 
 void addOutline(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, Marks& marks) {
-    if (gob.memberHandles) {
-        for (const KXDRAW_GOB* member = gob.firstMember; member; member = member->next) {
-            addOutline(context, *member, marks);
-        }
-        return;
-    }
-    const Deltas& moved = context.acceptedDeltas;
-    const RECT window = ToWindow(context, {gob.rect.left - moved.left, gob.rect.top - moved.top,
-                                           gob.rect.right - moved.right, gob.rect.bottom - moved.bottom});
+    const RECT window = ToWindow(context, MovedRect(gob, context.acceptedDeltas));
     const MarkShape shape = outlineShape(gob.kind);
     marks.push_back({shape, shape == MarkShape::Line ? window : Normalized(window), gob.corners});
 }
 
-Marks marksOfGesture(const KXDRAW_CONTEXT& context) {
+Marks marksOfGesture(KXDRAW_CONTEXT& context) {
     Marks marks;
     if (context.lassoTimer) {
         marks.push_back({MarkShape::Box, Normalized(ToWindow(context, context.lasso)), {}});
@@ -145,8 +170,9 @@ Marks marksOfGesture(const KXDRAW_CONTEXT& context) {
         const int x = WindowX(context, context.hotColumn->separator);
         const int bottom = ColumnLineBottom(context) + (context.sections.empty() ? 0 : context.barHeight());
         marks.push_back({MarkShape::SeparatorLine, {x, 0, x, bottom}, {}});
-    } else if (context.outlineShown && context.selection) {
-        addOutline(context, *context.selection, marks);
+    } else if (context.outlineShown && context.dragged) {
+        visitShown(context, *context.dragged, context.acceptedDeltas,
+                   [&](const KXDRAW_GOB& gob) { addOutline(context, gob, marks); });
     }
     return marks;
 }
@@ -201,8 +227,11 @@ void UpdateGesture(KXDRAW_CONTEXT& context) {
 void ShowMemberHandles(KXDRAW_CONTEXT& context, const KXDRAW_GOB& member) {
     Marks marks;
     addHandles(context, member, marks);
-    drawOnWindow(context, {&marks});
-    context.handles.insert(context.handles.end(), marks.begin(), marks.end());
+    if (!marks.empty()) {
+        drawOnWindow(context, {&marks});
+        context.handles.insert(context.handles.end(), marks.begin(), marks.end());
+        sortByPlace(context.handles);
+    }
 }
 
 void InvalidateStaleMarks(KXDRAW_CONTEXT& context) {

@@ -51,6 +51,10 @@ void startBarOrColumnDrag(KXDRAW_CONTEXT& context) {
     UpdateGesture(context);
 }
 
+bool isBarOrColumnDragged(const KXDRAW_CONTEXT& context) {
+    return context.hotSectionOrigin >= 0 || context.hotColumnOrigin >= 0;
+}
+
 void finishColumnDrag(KXDRAW_CONTEXT& context) {
     KXDRAW_COLUMN& column = *context.hotColumn;
     const int origin = context.hotColumnOrigin;
@@ -64,12 +68,13 @@ void finishColumnDrag(KXDRAW_CONTEXT& context) {
 }
 
 void finishSelectionDrag(KXDRAW_CONTEXT& context) {
+    KXDRAW_GOB* gob = std::exchange(context.dragged, nullptr);
     context.outlineShown = false;
     UpdateGesture(context);
-    if (context.selection && context.acceptedDeltas.any()) {
-        InvalidateGob(context, *context.selection);
-        MoveGob(context, *context.selection, context.acceptedDeltas);
-        InvalidateGob(context, *context.selection);
+    if (context.acceptedDeltas.any()) {
+        InvalidateGob(context, *gob);
+        MoveGob(context, *gob, context.acceptedDeltas);
+        InvalidateGob(context, *gob);
         NotifyOwner(context, KXDN_MOVED);
     }
     context.acceptedDeltas = {};
@@ -79,30 +84,14 @@ void finishSelectionDrag(KXDRAW_CONTEXT& context) {
 }  // namespace
 
 bool ActiveObjectHasMouse(const KXDRAW_CONTEXT& context) {
-    return context.oleActive && context.lastHit && context.lastHit->kind == GobKind::Ole;
-}
-
-void CaptureMouse(KXDRAW_CONTEXT& context) {
-    context.captured = true;
-    SetCapture(context.window);
-}
-
-void ReleaseMouse(KXDRAW_CONTEXT& context) {
-    if (std::exchange(context.captured, false)) {
-        ReleaseCapture();
-    }
-}
-
-void StopTimer(const KXDRAW_CONTEXT& context, std::uintptr_t& timer) {
-    if (timer) {
-        KillTimer(context.window, std::exchange(timer, 0));
-    }
+    return context.activeOle && context.lastHit && context.lastHit->kind == GobKind::Ole;
 }
 
 void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
     if (ActiveObjectHasMouse(context)) {
         return;
     }
+    CancelGesture(context);
     if (GetKeyState(VK_SHIFT) < 0) {
         context.lassoMode = true;
         DrawSurfaceLassoBegin(context, clientPoint);
@@ -113,17 +102,19 @@ void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
     setAnchor(context, point);
     context.lastPoint = point;
     context.buttonDown = true;
-    context.acceptedDeltas = {};
     TestCursorZone(context, clientPoint);
     if (context.zone == CursorZone::None && pressGob(context, clientPoint)) {
         return;
     }
-    startBarOrColumnDrag(context);
     // The owner may have taken the press for itself.
-    if (context.selection && context.captured && context.window) {
+    if (!context.buttonDown || !context.window) {
+        return;
+    }
+    startBarOrColumnDrag(context);
+    if (context.selection && context.buttonDown && context.window) {
+        context.dragged = isBarOrColumnDragged(context) ? nullptr : context.selection;
         context.dragTimer = SetTimer(context.window, kDragTimer, kScrollInterval, nullptr);
     }
-    context.outlineShown = false;
 }
 
 void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context, POINT clientPoint) {
@@ -131,16 +122,19 @@ void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context, POINT clientPoint) {
         NotifyOwner(context, KXDN_CLICKOUTSIDEOLE);
         return;
     }
+    if (!context.buttonDown) {
+        return;
+    }
+    context.buttonDown = false;
     ReleaseMouse(context);
     StopTimer(context, context.dragTimer);
-    context.buttonDown = false;
     if (context.hotSection) {
         if (DrawSurfaceEndSectionDrag(context)) {
             NotifyOwner(context, KXDN_SECTIONSIZED);
         }
     } else if (context.hotColumn) {
         finishColumnDrag(context);
-    } else if (context.outlineShown) {
+    } else if (context.dragged) {
         finishSelectionDrag(context);
     }
 }

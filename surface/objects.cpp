@@ -61,6 +61,7 @@ void presentAlone(HWND window, HGOB handle, GobKind kind, KXDRAW_GOB* KXDRAW_CON
     for (const int bar : {SB_HORZ, SB_VERT}) {
         SetScrollRange(window, bar, 0, fits ? 0 : 100, true);
     }
+    ShowFrom(*context, context->scroll);
     InvalidateAll(*context);
 }
 
@@ -179,19 +180,15 @@ void kxDrawSetOleIPActiveOn(HWND window, HGOB handle) {
         return;
     }
     KXDRAW_CONTEXT& context = *gob.context;
-    gob->inPlaceActive = true;
-    context.oleActive = true;
+    context.activeOle = gob.gob;
+    CancelGesture(context);
     kxDrawHilite(window, nullptr);
-    ReleaseMouse(context);
-    StopTimer(context, context.dragTimer);
-    context.buttonDown = false;
 }
 
 void kxDrawSetOleIPActiveOff(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Ole);
-    if (gob) {
-        gob->inPlaceActive = false;
-        gob.context->oleActive = false;
+    if (gob && gob.gob == gob.context->activeOle) {
+        gob.context->activeOle = nullptr;
     }
 }
 

@@ -8,16 +8,16 @@
 namespace surface {
 namespace {
 
-// Further out than any layout reaches.
-constexpr int kFar = 1 << 30;
-
 class PrintJob {
   public:
     PrintJob(KXDRAW_CONTEXT& context, HDC printer, HWND abortDialog, const std::function<int()>& header)
         : context_(context), dc_(printer), abortDialog_(abortDialog), header_(header) {
         dpi_ = {GetDeviceCaps(printer, LOGPIXELSX), GetDeviceCaps(printer, LOGPIXELSY)};
         page_ = {GetDeviceCaps(printer, HORZRES), GetDeviceCaps(printer, VERTRES)};
-        layout_ = {deviceX(context.extents.right()) + dpi_.cx / 3, deviceY(layoutBottom()) + dpi_.cy / 2};
+        // What was moved back leaves no empty pages behind.
+        const RECT bounds = context.firstGob ? BoundsOf(context.firstGob) : RECT{};
+        layout_ = {deviceX(std::max(bounds.right, 0)) + dpi_.cx / 3,
+                   deviceY(layoutBottom(bounds)) + dpi_.cy / 2};
         if (layout_.cx <= page_.cx) {
             leftOffset_ = (page_.cx - layout_.cx) / 2;
         }
@@ -50,11 +50,11 @@ class PrintJob {
         return AxisScale{numerator, denominator, 0}.length(value);
     }
 
-    int layoutBottom() const {
+    int layoutBottom(const RECT& bounds) const {
         if (!context_.sections.empty()) {
             return context_.sections.back()->boundary + context_.barHeight();
         }
-        return context_.extents.bottom() ? context_.extents.bottom() : context_.scrollRange.cy;
+        return bounds.bottom > 0 ? bounds.bottom : context_.scrollRange.cy;
     }
 
     void dropPrinterObjects() {
@@ -117,7 +117,7 @@ class PrintJob {
     // The handles are gathered first: messages are handled between two gobs and may take some away.
     bool printGobs(Canvas& canvas, Layer layer, bool groupBoxes) {
         std::vector<HGOB> handles;
-        for (const KXDRAW_GOB* gob : context_.index.find({-kFar, -kFar, kFar, kFar})) {
+        for (const KXDRAW_GOB* gob : context_.index.find(canvas.layoutArea())) {
             if (gob->layer == layer && (gob->kind == GobKind::GroupBox) == groupBoxes) {
                 handles.push_back(gob->handle);
             }

@@ -126,37 +126,59 @@ PointerOutside pointerOutside(const KXDRAW_CONTEXT& context) {
     return {point, side(point.x, context.client.cx), side(point.y, context.client.cy)};
 }
 
-bool scrollLine(const KXDRAW_CONTEXT& context, UINT message, int side, int position) {
-    if (side == 0 || (side < 0 && position == 0)) {
-        return false;
+void scrollLine(const KXDRAW_CONTEXT& context, UINT message, int side) {
+    if (side) {
+        SendMessage(context.window, message, side < 0 ? SB_LINEUP : SB_LINEDOWN, 0);
     }
-    SendMessage(context.window, message, side < 0 ? SB_LINEUP : SB_LINEDOWN, 0);
-    return true;
+}
+
+// Beyond an edge the gesture keeps to the edge, except where there is nothing left to scroll to.
+int withinReach(int pointer, int size, int position) {
+    return pointer < 0 && position == 0 ? pointer : std::clamp(pointer, 0, size);
+}
+
+// The layout has moved under the pointer, and what is dragged stays at the pointer.
+void gestureFollows(KXDRAW_CONTEXT& context) {
+    const POINT pointer = pointerOutside(context).point;
+    const POINT point{withinReach(pointer.x, context.client.cx, context.scroll.x),
+                      withinReach(pointer.y, context.client.cy, context.scroll.y)};
+    if (context.lassoTimer) {
+        DrawSurfaceLassoMove(context, point);
+        return;
+    }
+    context.lastPoint.reset();
+    ContinueDrag(context, point);
+}
+
+void scrollAlong(KXDRAW_CONTEXT& context, int bar, POINT position) {
+    if (scrollTo(context, position)) {
+        reportPosition(context, bar);
+        gestureFollows(context);
+    }
+}
+
+SIZE reach(const KXDRAW_CONTEXT& context) {
+    return context.singleObject() ? SIZE{} : context.scrollRange;
 }
 
 }  // namespace
 
 void DrawSurfaceHScroll(KXDRAW_CONTEXT& context, WPARAM request) {
     const int page = context.client.cx;
-    const ScrollAxis axis{context.scroll.x, context.scrollRange.cx, std::min(context.line.cx, page), page,
-                          page};
-    if (scrollTo(context, {context.scroll.x + amountOf(axis, request), context.scroll.y})) {
-        reportPosition(context, SB_HORZ);
-    }
+    const ScrollAxis axis{context.scroll.x, reach(context).cx, std::min(context.line.cx, page), page, page};
+    scrollAlong(context, SB_HORZ, {context.scroll.x + amountOf(axis, request), context.scroll.y});
 }
 
 void DrawSurfaceVScroll(KXDRAW_CONTEXT& context, WPARAM request) {
     const int page = std::max(context.client.cy, context.line.cy);
-    const ScrollAxis axis{context.scroll.y, context.scrollRange.cy,
-                          std::min(context.line.cy, context.client.cy), page, page};
-    if (scrollTo(context, {context.scroll.x, context.scroll.y + amountOf(axis, request)})) {
-        reportPosition(context, SB_VERT);
-    }
+    const ScrollAxis axis{context.scroll.y, reach(context).cy, std::min(context.line.cy, context.client.cy),
+                          page, page};
+    scrollAlong(context, SB_VERT, {context.scroll.x, context.scroll.y + amountOf(axis, request)});
 }
 
 void ShowFrom(KXDRAW_CONTEXT& context, POINT position) {
-    const POINT reachable{std::clamp(position.x, 0, std::max(0, context.scrollRange.cx)),
-                          std::clamp(position.y, 0, std::max(0, context.scrollRange.cy))};
+    const SIZE range = reach(context);
+    const POINT reachable{std::clamp(position.x, 0, range.cx), std::clamp(position.y, 0, range.cy)};
     const POINT before = std::exchange(context.scroll, reachable);
     if (reachable.x != before.x) {
         reportPosition(context, SB_HORZ);
@@ -166,31 +188,10 @@ void ShowFrom(KXDRAW_CONTEXT& context, POINT position) {
     }
 }
 
-void DrawSurfaceLassoTimer(KXDRAW_CONTEXT& context) {
+void DrawSurfaceScrollTimer(KXDRAW_CONTEXT& context) {
     const PointerOutside pointer = pointerOutside(context);
-    if (!pointer.x && !pointer.y) {
-        return;
-    }
-    POINT corner = pointer.point;
-    if (scrollLine(context, WM_HSCROLL, pointer.x, context.scroll.x)) {
-        corner.x = std::clamp(corner.x, 0, context.client.cx);
-    }
-    if (scrollLine(context, WM_VSCROLL, pointer.y, context.scroll.y)) {
-        corner.y = std::clamp(corner.y, 0, context.client.cy);
-    }
-    const POINT point = ToLayout(context, corner);
-    context.lasso.right = point.x;
-    context.lasso.bottom = point.y;
-    UpdateGesture(context);
-}
-
-void DrawSurfaceDragTimer(KXDRAW_CONTEXT& context) {
-    const PointerOutside pointer = pointerOutside(context);
-    const bool scrolledX = scrollLine(context, WM_HSCROLL, pointer.x, context.scroll.x);
-    const bool scrolledY = scrollLine(context, WM_VSCROLL, pointer.y, context.scroll.y);
-    if (context.selection && (scrolledX || scrolledY)) {
-        context.lastPoint.reset();
-    }
+    scrollLine(context, WM_HSCROLL, pointer.x);
+    scrollLine(context, WM_VSCROLL, pointer.y);
 }
 
 void DrawSurfaceSize(KXDRAW_CONTEXT& context, SIZE client) {

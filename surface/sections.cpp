@@ -3,9 +3,11 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
+#include "surface/input.h"
 
 namespace surface {
 namespace {
@@ -26,20 +28,22 @@ void invalidateFrom(const KXDRAW_CONTEXT& context, int boundary) {
     }
 }
 
-void moveIfBelow(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const KXDRAW_SECTION& section, int from,
-                 int distance) {
-    if (gob.section && gob.section != &section && gob.section->boundary >= from) {
-        MoveGob(context, gob, {0, -distance, 0, -distance});
-    }
-}
-
 void dropSection(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section) {
     if (context.hotSection == &section) {
         context.hotSection = nullptr;
-        context.hotSectionOrigin = -1;
     }
     std::erase(context.sections, &section);
     context.sectionTable.remove(section);
+}
+
+// The band has grown by the distance.
+void letLayoutFollow(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section, int distance) {
+    if (distance) {
+        context.modified = true;
+        GrowExtentsY(context, section.boundary);
+        ShiftBelow(context, section, distance);
+        UpdateWindow(context.window);
+    }
 }
 
 KXDRAW_SECTION& addSection(KXDRAW_CONTEXT& context, std::size_t place, KXUSERDATA data, int kind,
@@ -81,55 +85,49 @@ void SetBoundary(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section, int boundary)
     context.modified = true;
 }
 
-void ShiftBelow(KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section, int from, int distance) {
+void ShiftBelow(KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section, int distance) {
+    // Bands without a height or a bar end at the same place, so only their order tells what lies below.
+    const std::vector<KXDRAW_SECTION*> below(std::ranges::find(context.sections, &section) + 1,
+                                             context.sections.end());
+    const auto follow = [&](KXDRAW_GOB& gob) {
+        if (gob.section && std::ranges::find(below, gob.section) != below.end()) {
+            MoveGob(context, gob, {0, -distance, 0, -distance});
+        }
+    };
     for (KXDRAW_GOB* gob = context.firstGob; gob; gob = gob->next) {
-        moveIfBelow(context, *gob, section, from, distance);
+        follow(*gob);
         if (!gob->section && gob->layer == Layer::Bands && gob->firstMember) {
             for (KXDRAW_GOB* member = gob->firstMember; member; member = member->next) {
-                moveIfBelow(context, *member, section, from, distance);
+                follow(*member);
             }
             FitGroup(context, *gob);
         }
     }
-    for (KXDRAW_SECTION* other : context.sections) {
-        if (other != &section && other->boundary >= from) {
-            SetBoundary(context, *other, other->boundary + distance);
-        }
+    for (KXDRAW_SECTION* other : below) {
+        SetBoundary(context, *other, other->boundary + distance);
     }
-    invalidateFrom(context, std::min(from, from + distance));
+    invalidateFrom(context, section.boundary - std::abs(distance));
 }
 
 void DragSectionTo(KXDRAW_CONTEXT& context, POINT layoutPoint) {
     KXDRAW_SECTION& section = *context.hotSection;
     const int pointer = section.kind == 0 ? layoutPoint.x : layoutPoint.y;
     const int boundary = std::max(0, pointer - context.barHeight() / 2);
-    for (const KXDRAW_SECTION* other : context.sections) {
-        const bool above = other != &section && other->boundary < context.hotSectionOrigin;
-        if (above && other->boundary + context.barHeight() > boundary) {
-            return;
-        }
+    if (boundary >= SectionTop(context, section)) {
+        section.boundary = boundary;
+        UpdateGesture(context);
     }
-    section.boundary = boundary;
-    context.modified = true;
-    UpdateGesture(context);
 }
 
 bool DrawSurfaceEndSectionDrag(KXDRAW_CONTEXT& context) {
-    if (!context.hotSection || context.hotSectionOrigin < 0) {
+    KXDRAW_SECTION* section = std::exchange(context.hotSection, nullptr);
+    const int origin = std::exchange(context.hotSectionOrigin, -1);
+    UpdateGesture(context);
+    if (!section || origin < 0) {
         return false;
     }
-    KXDRAW_SECTION& section = *context.hotSection;
-    const int origin = context.hotSectionOrigin;
-    const int distance = section.boundary - origin;
-    context.hotSection = nullptr;
-    context.hotSectionOrigin = -1;
-    UpdateGesture(context);
-    if (distance != 0) {
-        GrowExtentsY(context, section.boundary);
-        ShiftBelow(context, section, origin, distance);
-        UpdateWindow(context.window);
-    }
-    return std::abs(distance) > 1;
+    letLayoutFollow(context, *section, section->boundary - origin);
+    return std::abs(section->boundary - origin) > 1;
 }
 
 }  // namespace surface
@@ -156,12 +154,13 @@ HSECTION kxDrawSectionInsert(HWND window, KXUSERDATA data, int kind, HSECTION af
         return nullptr;
     }
     KXDRAW_CONTEXT& context = *above.context;
+    CancelGesture(context);
     const auto place = std::find(context.sections.begin(), context.sections.end(), above.section) + 1;
     const int boundary = above->boundary + context.barHeight();
     KXDRAW_SECTION& section = addSection(context, static_cast<std::size_t>(place - context.sections.begin()),
                                          data, kind, boundary, barText);
     section.color = COLORNUMBER_TRANSPARENT;
-    ShiftBelow(context, section, boundary, context.barHeight());
+    ShiftBelow(context, section, context.barHeight());
     return section.handle;
 }
 
@@ -171,10 +170,11 @@ void kxDrawSectionDelete(HWND window, HSECTION handle) {
     if (!context || (handle && !section)) {
         return;
     }
+    CancelGesture(*context);
     context->modified = true;
     if (section) {
         const int end = section->boundary + context->barHeight();
-        ShiftBelow(*context, *section, section->boundary, SectionTop(*context, *section) - end);
+        ShiftBelow(*context, *section, SectionTop(*context, *section) - end);
         invalidateFrom(*context, SectionTop(*context, *section) - context->barHeight());
     }
     // What the owner left in a band that goes belongs to none.
@@ -198,12 +198,9 @@ void kxDrawSectionSize(HWND window, HSECTION handle, int deltaPixels) {
     if (!section) {
         return;
     }
-    KXDRAW_CONTEXT& context = *section.context;
-    context.hotSection = section.section;
-    context.hotSectionOrigin = section->boundary;
+    CancelGesture(*section.context);
     section->boundary += deltaPixels;
-    context.modified = true;
-    DrawSurfaceEndSectionDrag(context);
+    letLayoutFollow(*section.context, *section.section, deltaPixels);
 }
 
 void kxDrawSectionText(HWND window, HSECTION handle, std::string_view text) {

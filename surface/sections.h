@@ -9,8 +9,8 @@ KXDRAW_SECTION* SectionOf(const KXDRAW_CONTEXT& context, HSECTION handle);
 
 // Gives the band its boundary and repaints its bar at both places.
 void SetBoundary(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section, int boundary);
-// Moves the gobs and boundaries of all other bands that end at `from` or below it.
-void ShiftBelow(KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section, int from, int distance);
+// Moves the bands below this one with all that lies in them.
+void ShiftBelow(KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section, int distance);
 // Moves the hot band's boundary to the pointer; refused when it would reach into a bar above.
 void DragSectionTo(KXDRAW_CONTEXT& context, POINT layoutPoint);
 // Lets the layout follow the drag. Answers whether the band changed enough to be reported.

@@ -67,7 +67,7 @@ void kxDrawGetMoveDeltas(HWND window, int deltas[4]) {
 
 int kxDrawReleaseCapture(HWND window) {
     if (const ContextRef context(window); context) {
-        ReleaseMouse(*context);
+        CancelGesture(*context);
     }
     return 0;
 }
@@ -98,6 +98,9 @@ void kxDrawHilite(HWND window, HGOB gob) {
     const ContextRef context(window);
     if (KXDRAW_GOB* selection = context ? context->gobs.find(gob) : nullptr;
         context && selection != context->selection) {
+        if (context->dragged) {
+            CancelGesture(*context);
+        }
         context->selection = selection;
         UpdateHandles(*context);
     }

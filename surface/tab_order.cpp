@@ -4,6 +4,7 @@
 
 #include "surface/geometry.h"
 #include "surface/hit_test.h"
+#include "surface/input.h"
 #include "surface/painting.h"
 
 namespace surface {
@@ -184,6 +185,7 @@ int kxDrawStartTab(HWND window, HSECTION handle) {
     if (!context || (handle && !section)) {
         return 0;
     }
+    CancelGesture(*context);
     context->modified = true;
     context->tabState = std::make_unique<KXDRAW_TABSTATE>();
     KXDRAW_TABSTATE& state = *context->tabState;

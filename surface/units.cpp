@@ -39,8 +39,13 @@ int toWindow(int value, int zoom, int scroll, int origin) {
     return saturated(zoomed - scroll + origin, kLargestWindowCoordinate);
 }
 
+// The last place that toWindow doesn't take beyond the value.
 int toLayout(int value, int zoom, int scroll, int origin) {
-    return saturated((zoom ? std::int64_t{value} * 100 / zoom : value) + scroll - origin);
+    const std::int64_t zoomed = std::int64_t{value} + scroll - origin;
+    if (!zoom) {
+        return saturated(zoomed);
+    }
+    return saturated(zoomed < 0 ? (zoomed * 100 - (zoom - 1)) / zoom : (zoomed * 100 + 99) / zoom);
 }
 
 // Per band, so that controls of one band line up with its top.
@@ -122,6 +127,12 @@ POINT ToLayout(const KXDRAW_CONTEXT& context, POINT clientPoint) {
             toLayout(clientPoint.y, context.zoom, context.scroll.y, context.origin.y)};
 }
 
+RECT AreaToLayout(const KXDRAW_CONTEXT& context, const RECT& clientRect) {
+    const POINT from = ToLayout(context, {clientRect.left, clientRect.top});
+    const POINT to = ToLayout(context, {clientRect.right, clientRect.bottom});
+    return {from.x, from.y, to.x, to.y};
+}
+
 POINT Snapped(const KXDRAW_CONTEXT& context, POINT point) {
     return {point.x / context.grid.cx * context.grid.cx, snappedY(context, point.y)};
 }
@@ -174,16 +185,14 @@ int kxDrawZoom(HWND window, int percent) {
     }
     const int zoom = percent == 100 ? 0 : percent;
     if (percent && zoom != context->zoom) {
+        CancelGesture(*context);
         const int before = context->zoom ? context->zoom : 100;
         context->zoom = zoom;
         context->gobs.forEach([](KXDRAW_GOB& gob) { gob.picture.reset(); });
         DropZoomedObjects(*context);
         InvalidateAll(*context);
         const int scale = zoom ? zoom : 100;
-        if (scale >= 100) {
-            context->scrollRange = {MulDiv(context->extents.width(), scale, 100),
-                                    MulDiv(context->extents.height(), scale, 100)};
-        }
+        context->scrollRange = ScrollRangeOf(*context);
         ShowFrom(*context,
                  {MulDiv(context->scroll.x, scale, before), MulDiv(context->scroll.y, scale, before)});
     }

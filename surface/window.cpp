@@ -146,10 +146,12 @@ LRESULT handleMessage(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPAR
             DrawSurfaceSetCursor(context, LOWORD(static_cast<std::uintptr_t>(lParam)));
             return 0;
         case WM_TIMER:
-            if (wParam == kLassoTimer) {
-                DrawSurfaceLassoTimer(context);
-            } else if (wParam == kDragTimer) {
-                DrawSurfaceDragTimer(context);
+            DrawSurfaceScrollTimer(context);
+            return 0;
+        case WM_CAPTURECHANGED:
+            // Not when we gave it up ourselves.
+            if (context.captured) {
+                CancelGesture(context);
             }
             return 0;
         case WM_HSCROLL:

@@ -42,6 +42,10 @@ int AxisScale::position(int layout) const {
     return clamped(std::int64_t{layout} * numerator / denominator + offset);
 }
 
+int AxisScale::layoutAt(int position) const {
+    return clamped((std::int64_t{position} - offset) * denominator / numerator);
+}
+
 Canvas::Canvas(KXDRAW_CONTEXT& context, HDC dc, Device device, AxisScale x, AxisScale y, const RECT& area)
     : context_(context), dc_(dc), device_(device), x_(x), y_(y), area_(area), saved_(SaveDC(dc)) {
     clip(area);
@@ -64,6 +68,13 @@ POINT Canvas::toDevice(POINT layout) const {
 RECT Canvas::toDevice(const RECT& layout) const {
     return {x_.position(layout.left), y_.position(layout.top), x_.position(layout.right),
             y_.position(layout.bottom)};
+}
+
+RECT Canvas::layoutArea() const {
+    const int marginX = x_.length(kWidestBorder) + 2;
+    const int marginY = y_.length(kWidestBorder) + 2;
+    return {x_.layoutAt(area_.left - marginX), y_.layoutAt(area_.top - marginY),
+            x_.layoutAt(area_.right + marginX), y_.layoutAt(area_.bottom + marginY)};
 }
 
 void Canvas::clip(const RECT& rect) {

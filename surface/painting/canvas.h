@@ -27,6 +27,7 @@ struct AxisScale {
     int offset = 0;
     int length(int layout) const;
     int position(int layout) const;
+    int layoutAt(int position) const;
 };
 
 class Canvas {
@@ -51,6 +52,8 @@ class Canvas {
     const AxisScale& y() const { return y_; }
     POINT toDevice(POINT layout) const;
     RECT toDevice(const RECT& layout) const;
+    // Whatever shows in the drawn area with its border lies here, in layout pixels.
+    RECT layoutArea() const;
 
     // Keeps what is drawn next inside the band; null: inside the whole area.
     void clipTo(const KXDRAW_SECTION* section);

@@ -38,7 +38,7 @@ void DrawGraph(Canvas& canvas, KXDRAW_GOB& gob) {
 
 void DrawOle(Canvas& canvas, KXDRAW_GOB& gob) {
     BorderPlace place{.rect = DeviceRect(canvas, gob)};
-    if (gob.inPlaceActive || !ShowsWith(canvas, place.rect, gob.border)) {
+    if (&gob == canvas.context().activeOle || !ShowsWith(canvas, place.rect, gob.border)) {
         return;
     }
     DrawBorder(canvas, place, gob.border);

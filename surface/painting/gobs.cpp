@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "surface/geometry.h"
+
 namespace surface {
 
 namespace {
@@ -22,9 +24,7 @@ void DrawGob(Canvas& canvas, KXDRAW_GOB& gob) {
 }
 
 RECT DeviceRect(const Canvas& canvas, const KXDRAW_GOB& gob) {
-    const RECT rect = canvas.toDevice(gob.rect);
-    return {std::min(rect.left, rect.right), std::min(rect.top, rect.bottom), std::max(rect.left, rect.right),
-            std::max(rect.top, rect.bottom)};
+    return Ordered(canvas.toDevice(gob.rect));
 }
 
 bool ShowsWith(const Canvas& canvas, const RECT& rect, int border) {

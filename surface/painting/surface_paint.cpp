@@ -9,15 +9,6 @@
 namespace surface {
 namespace {
 
-// Borders lie outside their gobs; no style reaches further than this, unzoomed.
-constexpr int kWidestBorder = 8;
-
-RECT layoutArea(const KXDRAW_CONTEXT& context, const RECT& client) {
-    const POINT from = ToLayout(context, {client.left, client.top});
-    const POINT to = ToLayout(context, {client.right, client.bottom});
-    return {from.x - kWidestBorder, from.y - kWidestBorder, to.x + kWidestBorder, to.y + kWidestBorder};
-}
-
 // A group of gobs from several places shows on every layer, each time with the members that lie there.
 bool belongsTo(const KXDRAW_GOB& gob, Layer layer) {
     return gob.layer == layer || (gob.kind == GobKind::Group && !gob.section && gob.layer == Layer::Bands);
@@ -38,7 +29,7 @@ void drawLayer(Canvas& canvas, const std::vector<KXDRAW_GOB*>& gobs, Layer layer
 
 void drawLayout(Canvas& canvas) {
     KXDRAW_CONTEXT& context = canvas.context();
-    const std::vector<KXDRAW_GOB*> gobs = context.index.find(layoutArea(context, canvas.area()));
+    const std::vector<KXDRAW_GOB*> gobs = context.index.find(canvas.layoutArea());
     drawLayer(canvas, gobs, Layer::Background);
     if (!context.label) {
         DrawBandAreas(canvas, canvas.area().left, canvas.area().right);
@@ -58,9 +49,8 @@ void drawLayout(Canvas& canvas) {
 
 void drawSingleObject(Canvas& canvas, KXDRAW_GOB& gob) {
     KXDRAW_CONTEXT& context = canvas.context();
-    const POINT end = ToLayout(context, {context.client.cx, context.client.cy});
-    const POINT start = ToLayout(context, {0, 0});
-    if (const RECT whole{start.x, start.y, end.x, end.y}; gob.rect != whole) {
+    const RECT whole = AreaToLayout(context, RECT{0, 0, context.client.cx, context.client.cy});
+    if (gob.rect != whole) {
         SetGobRect(context, gob, whole);
     }
     DrawGob(canvas, gob);
