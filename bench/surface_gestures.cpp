@@ -1,5 +1,6 @@
 // Framed texts on the drawing surface beside the same texts as items of a QGraphicsView: a full repaint, the
-// object under a point, the objects in a lasso, and one step of a drag with the picture that it leaves.
+// same with everything selected, the object under a point, the objects in a lasso, and a short drag that
+// moves an object and repaints what it uncovers.
 #include <QApplication>
 #include <QElapsedTimer>
 #include <QGraphicsItem>
@@ -27,6 +28,7 @@ constexpr int kPixels = 1;
 constexpr int kTimes = 200;
 
 volatile std::size_t found = 0;
+int cellsPainted = 0;
 
 RECT CellOf(int index) {
     const int x = index % kColumns * kCellWidth;
@@ -39,12 +41,17 @@ class Cell final : public QGraphicsItem {
     explicit Cell(int index) : text_(QString("Object %1").arg(index)) {
         const RECT place = CellOf(index);
         setPos(place.left, place.top);
+        setFlag(ItemIsSelectable);
     }
     QRectF boundingRect() const override { return QRectF(0, 0, kCellWidth - 3, kCellHeight - 3); }
     void paint(QPainter* painter, const QStyleOptionGraphicsItem*, QWidget*) override {
         painter->fillRect(0, 0, kCellWidth - 4, kCellHeight - 4, Qt::white);
         painter->drawRect(0, 0, kCellWidth - 4, kCellHeight - 4);
         painter->drawText(QRect(0, 0, kCellWidth - 4, kCellHeight - 4), Qt::TextSingleLine, text_);
+        if (isSelected())
+            for (const int x : {0, kCellWidth - 7})
+                for (const int y : {0, kCellHeight - 7}) painter->fillRect(x, y, 4, 4, Qt::black);
+        ++cellsPainted;
     }
 
   private:
@@ -77,6 +84,7 @@ double MeasureMany(const Question& question) {
 
 struct Times {
     double repaint;
+    double selected;
     double hit;
     double lasso;
     double drag;
@@ -120,11 +128,20 @@ Times OnSurface(int count) {
     }
     times.lasso = MeasureMany([&](int i) { return kxDrawGetGobsNear(window, LassoAt(i)).size(); });
     kxDrawHilite(window, first);
-    SendMessage(window, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(10, 10));
     times.drag = Measure([&](int i) {
-        SendMessage(window, WM_MOUSEMOVE, MK_LBUTTON,
-                    MAKELPARAM(static_cast<unsigned>(12 + i), static_cast<unsigned>(12 + i)));
+        const auto at = static_cast<unsigned>(10 + i);
+        SendMessage(window, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(at, at));
+        SendMessage(window, WM_MOUSEMOVE, MK_LBUTTON, MAKELPARAM(at + 1, at + 1));
+        SendMessage(window, WM_LBUTTONUP, 0, MAKELPARAM(at + 1, at + 1));
     });
+    RECT moved;
+    kxDrawGetGobRect(window, first, &moved);
+    if (moved.left != CellOf(0).left + kTimes) std::printf("the object didn't follow the drag\n");
+    const HGOB all = kxDrawGroup(window, nullptr, nullptr);
+    while (kxDrawGetGobFirst(window) != all) kxDrawGroupAdd(window, all, kxDrawGetGobFirst(window));
+    kxDrawHilite(window, all);
+    PumpMessages();
+    times.selected = Measure([&](int) { InvalidateRect(window, nullptr, true); });
     DestroyWindow(owner);
     return times;
 }
@@ -164,7 +181,14 @@ Times OnScene(int count) {
                                                    Qt::IntersectsItemBoundingRect)
                                             .size());
     });
-    times.drag = Measure([&](int i) { cells.front()->setPos(2 + i, 2 + i); });
+    times.drag = Measure([&](int i) {
+        const int before = cellsPainted;
+        cells.front()->setPos(3 + i, 3 + i);
+        while (cellsPainted == before) PumpMessages();
+    });
+    for (QGraphicsItem* cell : cells) cell->setSelected(true);
+    PumpMessages();
+    times.selected = Measure([&](int) { view.viewport()->update(); });
     return times;
 }
 
@@ -183,12 +207,14 @@ int main(int argc, char** argv) {
     RegisterClass(owner);
 
     std::printf("microseconds on the surface, in the scene, and their ratio\n");
-    std::printf("%7s  %-23s  %-23s  %-23s  %-23s\n", "objects", "repaint", "hit test", "lasso", "drag step");
+    std::printf("%7s  %-23s  %-23s  %-23s  %-23s  %-23s\n", "objects", "repaint", "all selected", "hit test",
+                "lasso", "drag and drop");
     for (const int count : {100, 1000, 10000}) {
         const Times mine = OnSurface(count);
         const Times peer = OnScene(count);
         std::printf("%7d", count);
         Print(mine.repaint, peer.repaint);
+        Print(mine.selected, peer.selected);
         Print(mine.hit, peer.hit);
         Print(mine.lasso, peer.lasso);
         Print(mine.drag, peer.drag);

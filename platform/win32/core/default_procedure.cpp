@@ -54,13 +54,15 @@ LRESULT ChooseCursor(HWND window, WPARAM wParam, LPARAM lParam) {
 }
 
 LRESULT TurnWheel(const WindowObject& window, WPARAM wParam, LPARAM lParam) {
-    if (!(window.style & WS_VSCROLL)) return SendMessage(window.parent, WM_MOUSEWHEEL, wParam, lParam);
+    const bool sideways = LOWORD(wParam) & MK_SHIFT;
+    if (!(window.style & (sideways ? WS_HSCROLL : WS_VSCROLL)))
+        return SendMessage(window.parent, WM_MOUSEWHEEL, wParam, lParam);
     constexpr int kLineTurn = 40;  // three lines for each notch of the wheel
     const HWND handle = window.handle;
     static int rest = 0;
     rest += static_cast<std::int16_t>(HIWORD(wParam));
     for (; std::abs(rest) >= kLineTurn; rest -= rest > 0 ? kLineTurn : -kLineTurn)
-        SendMessage(handle, WM_VSCROLL, rest > 0 ? SB_LINEUP : SB_LINEDOWN, 0);
+        SendMessage(handle, sideways ? WM_HSCROLL : WM_VSCROLL, rest > 0 ? SB_LINEUP : SB_LINEDOWN, 0);
     return 0;
 }
 

@@ -104,10 +104,13 @@ bool TranslateMouse(WindowObject& window, const QMouseEvent& event) {
 
 bool TranslateWheel(WindowObject& window, const QWheelEvent& event) {
     if (IsBlocked(window.handle)) return true;
-    const int turn = event.angleDelta().y();
+    // A wheel that is tilted asks for the same as one that is turned with Shift.
+    const QPoint angle = event.angleDelta();
+    const bool tilted = angle.y() == 0;
+    const int turn = tilted ? angle.x() : angle.y();
     if (turn == 0) return window.isPlain();
     const WPARAM keys = (event.modifiers() & Qt::ControlModifier ? MK_CONTROL : 0) |
-                        (event.modifiers() & Qt::ShiftModifier ? MK_SHIFT : 0);
+                        (tilted || event.modifiers() & Qt::ShiftModifier ? MK_SHIFT : 0);
     const bool plain = window.isPlain();
     const Delivery delivery = DeliverInput(
         window.handle, WM_MOUSEWHEEL, MAKEWPARAM(static_cast<unsigned>(keys), static_cast<unsigned>(turn)),
