@@ -66,10 +66,15 @@ KXDRAW_ATTR::~KXDRAW_ATTR() {
 }
 
 HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale) {
-    const int height = look.height < 0 ? -MulDiv(-look.height, dpiY, 72) : look.height;
+    // Taller letters than any window shows: measures must not run out of numbers.
+    constexpr int tallest = 0x7FFF;
+    const auto length = [&](int pixels) {
+        return static_cast<int>(std::clamp<double>(pixels * scale, -tallest, tallest));
+    };
+    const int height = look.height < 0 ? MulDiv(std::max(look.height, -tallest), dpiY, 72) : look.height;
     LOGFONT font;
-    font.lfHeight = static_cast<int>(height * scale);
-    font.lfWidth = static_cast<int>(look.width * scale);
+    font.lfHeight = length(height);
+    font.lfWidth = length(look.width);
     font.lfWeight = look.weight;
     font.lfItalic = look.italic;
     font.lfUnderline = look.underline;

@@ -1,4 +1,6 @@
 // Texts, buttons and pictures: their flags, and fitting them to what they hold.
+#include <limits>
+
 #include "owner.h"
 #include "runtime/runtime.h"
 
@@ -112,6 +114,24 @@ TEST(ColorNumbers, StandForTheUsersColors) {
     EXPECT_EQ(kxvmColorTranslate(0x08000000 + COLOR_HIGHLIGHT), GetSysColor(COLOR_HIGHLIGHT));
     EXPECT_EQ(kxvmColorTranslate(0x08000083), RGB(128, 0, 128));
     EXPECT_EQ(kxvmColorTranslate(0x20FFFFFF), 0xFFFFFFU);
+}
+
+TEST_F(TextTest, HugeLettersShowWhereTheyAreSeen) {
+    struct {
+        int height;
+        int pixels;
+    } const cases[] = {{-100, 133}, {-1000, 1333}, {-3000, 4000}, {std::numeric_limits<int>::min(), 16000}};
+    for (const auto& c : cases) {
+        const HATTR huge =
+            kxDrawFont(surface, c.height, 0, 400, false, false, false, 0, 2, 2, "Liberation Sans", true);
+        // The left stem of the first letter runs through the middle of the window.
+        const int x = 200 - c.pixels / 8;
+        const int y = 200 - c.pixels / 2;
+        const HGOB gob = kxDrawText(surface, nullptr, nullptr, huge, background, "HHHH", 0, 0, x, y,
+                                    x + 5 * c.pixels, y + 2 * c.pixels, false, 1);
+        EXPECT_EQ(pixels()[200 * 400 + 200], 0u) << c.height;
+        kxDrawGobDelete(surface, gob, true);
+    }
 }
 
 }  // namespace

@@ -35,6 +35,7 @@ constexpr int kFamilyMask = 0xF0;
 constexpr int kFamilyRoman = 0x10;
 constexpr int kFamilyModern = 0x30;
 constexpr std::size_t kMostPictureBytes = 8 << 20;
+constexpr RECT kEverywhere{-(1 << 29), -(1 << 29), 1 << 29, 1 << 29};
 
 QString FamilyOf(const LOGFONT& description) {
     const QString name = QString::fromStdString(description.lfFaceName);
@@ -47,8 +48,12 @@ QString FamilyOf(const LOGFONT& description) {
     return family == kFamilyRoman ? "Liberation Serif" : "Liberation Sans";
 }
 
+// Outlines of taller letters run out of numbers.
+constexpr int kTallestLetters = 16000;
+
 // A positive height asks for the whole line, a negative one for the letters alone.
 int PixelSize(QFont font, int height) {
+    height = std::clamp(height, -kTallestLetters, kTallestLetters);
     if (height < 0) return -height;
     if (height == 0) return 12;
     constexpr int probe = 200;
@@ -94,12 +99,6 @@ char32_t TwoByteLetter(std::string_view text) {
     const char32_t letter = (char32_t{lead} & 0x1F) << 6 | (text[1] & 0x3F);
     const bool combines = (letter >= 0x300 && letter < 0x370) || (letter >= 0x483 && letter < 0x48A);
     return letter < 0xA0 || letter == 0xAD || combines ? 0 : letter;
-}
-
-// Of letters the size of a house nobody sees more than a spot: they aren't worth the memory.
-bool IsTooLarge(int width, int height) {
-    constexpr std::int64_t kMostPixels = 64 << 20;
-    return std::int64_t{width} * height > kMostPixels;
 }
 
 // Cuts the empty margins, so that drawing looks at covered pixels only.
@@ -154,7 +153,7 @@ Font::Font(Font* measures, const PixelScale& scale)
       font_(measures->font_),
       metrics_(measures->metrics_),
       asciiWidths_(measures->asciiWidths_) {
-    font_.setPixelSize(scale.length(font_.pixelSize()));
+    font_.setPixelSize(std::min(scale.length(font_.pixelSize()), kTallestLetters));
     metrics_.tmAscent = scale.at(metrics_.tmAscent);
     metrics_.tmHeight = scale.at(metrics_.tmHeight);
 }
@@ -164,11 +163,12 @@ std::shared_ptr<Font> Font::onDevice(const PixelScale& scale) {
     return onDevice_;
 }
 
-QFont Font::fitted(std::string_view text, const QString& content) const {
+QFont Font::fitted(std::string_view text, const QString& content) {
     QFont font = font_;
-    if (!measures_ || content.size() < 2) return font;
-    const double missing =
-        measures_->width(text) * scale_.factor - QFontMetricsF(font_).horizontalAdvance(content);
+    if (content.size() < 2) return font;
+    const double measured = measures_ ? measures_->width(text) * scale_.factor : width(text);
+    const double missing = measured - QFontMetricsF(font_).horizontalAdvance(content);
+    if (!measures_ && std::abs(missing) < 1) return font;
     font.setLetterSpacing(QFont::AbsoluteSpacing, missing / static_cast<double>(content.size()));
     return font;
 }
@@ -210,10 +210,16 @@ int Font::shapedWidth(std::string_view text) {
     return widths_[std::string(text)] = measure(ToQString(text));
 }
 
-const TextPicture& Font::picture(std::string_view text, bool rightToLeft) {
+bool Font::isLarge(std::string_view text) {
+    constexpr std::int64_t kMostPixels = 1 << 20;
+    return std::int64_t{scale_.at(width(text))} * metrics_.tmHeight > kMostPixels;
+}
+
+const TextPicture& Font::picture(std::string_view text, bool rightToLeft, const RECT& visible) {
     auto& pictures = pictures_[rightToLeft];
     const auto known = pictures.find(text);
     if (known != pictures.end()) return known->second;
+    if (isLarge(text)) return part_ = draw(text, rightToLeft, visible);
     if (pictureBytes_ > kMostPictureBytes) {
         for (auto& all : pictures_) all.clear();
         pictureBytes_ = 0;
@@ -222,7 +228,7 @@ const TextPicture& Font::picture(std::string_view text, bool rightToLeft) {
     const bool lined = measures_ && (description_.lfUnderline || description_.lfStrikeOut);
     const bool simple = !rightToLeft && !lined && description_.lfEscapement == 0 &&
                         std::ranges::all_of(text, [](char c) { return c >= ' ' && c < 127; });
-    TextPicture picture = simple ? compose(text) : draw(text, rightToLeft);
+    TextPicture picture = simple ? compose(text) : draw(text, rightToLeft, kEverywhere);
     pictureBytes_ += picture.coverage.size() + sizeof picture + text.size();
     return pictures.emplace(text, std::move(picture)).first->second;
 }
@@ -232,12 +238,11 @@ TextPicture Font::compose(std::string_view text) {
     int x = 0;
     for (const char c : text) {
         std::unique_ptr<TextPicture>& known = characters_[static_cast<std::size_t>(c)];
-        if (!known) known = std::make_unique<TextPicture>(draw(std::string_view(&c, 1), false));
+        if (!known) known = std::make_unique<TextPicture>(draw(std::string_view(&c, 1), false, kEverywhere));
         const int left = scale_.at(x) + known->left;
         UnionRect(&box, box, {left, known->top, left + known->width, known->top + known->height});
         x += asciiWidths_[static_cast<std::size_t>(c)];
     }
-    if (IsTooLarge(box.right - box.left, box.bottom - box.top)) return {};
     TextPicture picture{box.left, box.top, box.right - box.left, box.bottom - box.top, {}};
     picture.coverage.resize(static_cast<std::size_t>(picture.width) * picture.height);
     x = 0;
@@ -255,7 +260,7 @@ TextPicture Font::compose(std::string_view text) {
     return picture;
 }
 
-TextPicture Font::draw(std::string_view text, bool rightToLeft) const {
+TextPicture Font::draw(std::string_view text, bool rightToLeft, const RECT& visible) {
     const QString content = ToQString(text);
     const int margin = metrics_.tmHeight / 2 + 2;
     const QFont font = fitted(text, content);
@@ -263,9 +268,9 @@ TextPicture Font::draw(std::string_view text, bool rightToLeft) const {
     QTransform turn;
     turn.rotate(-description_.lfEscapement / 10.0);
     const QRect box =
-        turn.mapRect(QRect(-margin, -margin, length + 2 * margin, metrics_.tmHeight + 2 * margin));
-
-    if (IsTooLarge(box.width(), box.height())) return {};
+        turn.mapRect(QRect(-margin, -margin, length + 2 * margin, metrics_.tmHeight + 2 * margin)) &
+        ToQRect(visible);
+    if (box.isEmpty()) return {};
     QImage image(box.size(), QImage::Format_ARGB32_Premultiplied);
     if (image.isNull()) return {};
     image.fill(Qt::transparent);

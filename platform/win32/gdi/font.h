@@ -37,8 +37,9 @@ class Font {
 
     // Whole pixels for each character, so that a text is as wide as its characters together.
     int width(std::string_view text);
-    // Valid until the next call.
-    const TextPicture& picture(std::string_view text, bool rightToLeft);
+    // Valid until the next call. Of a large text it may hold only what lies in the visible area, which is
+    // relative to the text's upper left corner.
+    const TextPicture& picture(std::string_view text, bool rightToLeft, const RECT& visible);
 
   private:
     struct TextHash {
@@ -50,11 +51,12 @@ class Font {
 
     Font(Font* measures, const PixelScale& scale);
     // Letters of another size would end elsewhere than measured.
-    QFont fitted(std::string_view text, const QString& content) const;
+    QFont fitted(std::string_view text, const QString& content);
     int measure(const QString& text) const;
     int letterWidth(char32_t letter);
     int shapedWidth(std::string_view text);
-    TextPicture draw(std::string_view text, bool rightToLeft) const;
+    bool isLarge(std::string_view text);
+    TextPicture draw(std::string_view text, bool rightToLeft, const RECT& visible);
     // Of pictures of the single characters: much quicker, and the same pixels.
     TextPicture compose(std::string_view text);
 
@@ -71,6 +73,7 @@ class Font {
     std::unordered_map<char32_t, int> letterWidths_;
     std::array<ByText<TextPicture>, 2> pictures_;
     std::size_t pictureBytes_ = 0;
+    TextPicture part_;
     std::array<std::unique_ptr<TextPicture>, 128> characters_;
 };
 

@@ -363,7 +363,9 @@ void RasterCanvas::polygon(std::span<const POINT> points, const DrawState& state
 }
 
 void RasterCanvas::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {
-    const TextPicture& picture = state.font->picture(text, rightToLeft);
+    RECT visible = clip_.bounds;
+    OffsetRect(&visible, -corner.x, -corner.y);
+    const TextPicture& picture = state.font->picture(text, rightToLeft, visible);
     const RECT cell{corner.x + picture.left, corner.y + picture.top, corner.x + picture.left + picture.width,
                     corner.y + picture.top + picture.height};
     const std::uint32_t ink = PixelOf(state.textColor);
