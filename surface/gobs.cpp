@@ -9,15 +9,33 @@ using namespace surface;
 
 namespace {
 
+// Those of a multiple selection have their own depths, and keep their order among each other.
+void restackMembers(KXDRAW_CONTEXT& context, const KXDRAW_GOB& selection, bool toFront) {
+    std::vector<KXDRAW_GOB*> members;
+    for (KXDRAW_GOB* member = selection.firstMember; member; member = member->next) {
+        members.push_back(member);
+    }
+    std::ranges::sort(members, {}, &KXDRAW_GOB::order);
+    if (toFront) {
+        std::ranges::for_each(members, [&](KXDRAW_GOB* member) { context.index.orderInFront(*member); });
+    } else {
+        std::for_each(members.rbegin(), members.rend(),
+                      [&](KXDRAW_GOB* member) { context.index.orderBehind(*member); });
+    }
+}
+
 // Takes the gob out of its list and puts it in at one end, in the open group if there is one.
-void restack(const GobRef& gob, void (*link)(KXDRAW_CONTEXT&, KXDRAW_GOB&, KXDRAW_GOB*)) {
+void restack(const GobRef& gob, bool toFront) {
     if (!gob || gob.gob == gob.context->openGroup) {
         return;
     }
     KXDRAW_CONTEXT& context = *gob.context;
     context.modified = true;
     Unlink(context, *gob.gob);
-    link(context, *gob.gob, context.openGroup);
+    (toFront ? LinkLast : LinkFirst)(context, *gob.gob, context.openGroup);
+    if (gob->memberHandles) {
+        restackMembers(context, *gob.gob, toFront);
+    }
     InvalidateGob(context, *gob.gob);
     UpdateWindow(context.window);
 }
@@ -115,11 +133,11 @@ HSECTION kxDrawSetSection(HWND window, HGOB handle, HSECTION section) {
 }
 
 void kxDrawGobTop(HWND window, HGOB gob) {
-    restack(GobRef(window, gob), LinkLast);
+    restack(GobRef(window, gob), true);
 }
 
 void kxDrawGobBottom(HWND window, HGOB gob) {
-    restack(GobRef(window, gob), LinkFirst);
+    restack(GobRef(window, gob), false);
 }
 
 std::int64_t kxDrawGetGobOrder(HWND window, HGOB handle) {

@@ -238,6 +238,25 @@ TEST_F(SurfaceTest, GroupsGiveTheirMembersBack) {
     EXPECT_EQ(kxDrawGetGobLast(surface), b);
 }
 
+TEST_F(SurfaceTest, SeveralGobsComeToTheFrontTogether) {
+    const HGOB a = box(10, 10, 50, 50);
+    const HGOB b = box(20, 20, 60, 60);
+    const HGOB c = box(30, 30, 70, 70);
+    const auto order = [&] {
+        return std::vector<HGOB>{kxDrawGetGobFirst(surface),
+                                 kxDrawGetGobNext(surface, kxDrawGetGobFirst(surface)),
+                                 kxDrawGetGobLast(surface)};
+    };
+    HGOB group = selectionOf({b, a});
+    kxDrawGobTop(surface, group);
+    kxDrawGroupDisolve(surface, group);
+    EXPECT_EQ(order(), (std::vector<HGOB>{c, a, b}));
+    group = selectionOf({b, a});
+    kxDrawGobBottom(surface, group);
+    kxDrawGroupDisolve(surface, group);
+    EXPECT_EQ(order(), (std::vector<HGOB>{a, b, c}));
+}
+
 TEST_F(SurfaceTest, ASurfaceThatIsGoneAnswersNothing) {
     const HGOB gob = box(10, 10, 50, 50);
     const HWND gone = surface;

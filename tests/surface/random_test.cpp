@@ -92,6 +92,14 @@ void RandomWalk::step() {
         [&] {
             drag({roll(400), roll(400)}, {roll(500) - 50, roll(500) - 50});
         },
+        [&] {
+            // Anything may happen while the button is down.
+            MousePress(surface, roll(400), roll(400));
+            MouseMove(surface, roll(400), roll(400), MK_LBUTTON);
+            step();
+            MouseMove(surface, roll(400), roll(400), MK_LBUTTON);
+            MouseRelease(surface, roll(400), roll(400));
+        },
         [&] { MouseClick(surface, roll(400), roll(400), MouseButton::Right); },
         [&] { SendMessage(surface, WM_KEYDOWN, static_cast<WPARAM>(VK_LEFT + roll(4)), 1 + roll(5)); },
         [&] { SendMessage(surface, roll(2) ? WM_HSCROLL : WM_VSCROLL, static_cast<WPARAM>(roll(4)), 0); },
@@ -132,7 +140,8 @@ void RandomWalk::check() {
     });
     EXPECT_EQ(owned, static_cast<int>(seen.size()));
     EXPECT_TRUE(std::equal(std::begin(onLayer), std::end(onLayer), context->gobsOnLayer));
-    for (const KXDRAW_GOB* gob : {context->selection, context->lastHit}) {
+    for (const KXDRAW_GOB* gob :
+         {context->selection, context->lastHit, context->dragged, context->activeOle}) {
         EXPECT_TRUE(!gob || seen.count(gob));
     }
 
