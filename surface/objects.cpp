@@ -54,12 +54,11 @@ void presentAlone(HWND window, HGOB handle, GobKind kind, KXDRAW_GOB* KXDRAW_CON
         return;
     }
     KXDRAW_GOB* gob = context->gobs.find(handle);
-    const bool fits = gob && gob->kind == kind;
-    if (fits || !gob) {
+    if (!gob || gob->kind == kind) {
         (*context).*only = gob;
     }
     for (const int bar : {SB_HORZ, SB_VERT}) {
-        SetScrollRange(window, bar, 0, fits ? 0 : 100, true);
+        SetScrollRange(window, bar, 0, context->singleObject() ? 0 : 100, true);
     }
     ShowFrom(*context, context->scroll);
     InvalidateAll(*context);

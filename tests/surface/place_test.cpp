@@ -129,6 +129,7 @@ TEST_F(SurfaceTest, ASingleObjectLeavesNothingToScrollTo) {
     const HGOB graph = kxDrawGraphCopy(surface, nullptr, nullptr, 0, 0, 50, 5000, nullptr, 0);
     SendMessage(surface, WM_VSCROLL, SB_BOTTOM, 0);
     kxDrawGraphOnly(surface, graph);
+    kxDrawOleOnly(surface, nullptr);
     int x = 0;
     int y = 0;
     kxDrawGetScrollPositions(surface, &x, &y);
@@ -136,6 +137,10 @@ TEST_F(SurfaceTest, ASingleObjectLeavesNothingToScrollTo) {
     codes.clear();
     SendMessage(surface, WM_VSCROLL, SB_LINEDOWN, 0);
     EXPECT_TRUE(codes.empty());
+    int least = 0;
+    int most = 0;
+    GetScrollRange(surface, SB_VERT, &least, &most);
+    EXPECT_EQ(most, 0);
     kxDrawGraphOnly(surface, nullptr);
 }
 
