@@ -71,7 +71,12 @@ void editTabOrder(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM l
     }
 }
 
-void lasso(KXDRAW_CONTEXT& context, UINT message, LPARAM lParam) {
+void lasso(KXDRAW_CONTEXT& context, UINT message, WPARAM keys, LPARAM lParam) {
+    const bool releaseMissed = message == WM_MOUSEMOVE && context.captured && !(keys & MK_LBUTTON);
+    if (releaseMissed) {
+        DrawSurfaceLassoEnd(context);
+        return;
+    }
     switch (message) {
         case WM_LBUTTONDOWN:
             DrawSurfaceLassoBegin(context, pointOf(lParam));
@@ -125,7 +130,7 @@ void handleInput(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lP
     if (context.tabState) {
         editTabOrder(context, message, wParam, lParam);
     } else if (context.lassoMode && lassoMessage) {
-        lasso(context, message, lParam);
+        lasso(context, message, wParam, lParam);
     } else {
         editLayout(context, message, wParam, lParam);
     }

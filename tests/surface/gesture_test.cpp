@@ -115,6 +115,29 @@ TEST_F(GestureTest, ADropAfterScrollingLandsUnderThePointer) {
     expectRepaintChangesNothing();
 }
 
+TEST_F(GestureTest, AReleaseThatNeverCameEndsALasso) {
+    MousePress(surface, 300, 100, MouseButton::Left, MK_SHIFT);
+    MouseMove(surface, 320, 120, MK_LBUTTON | MK_SHIFT);
+    SendMessage(surface, WM_MOUSEMOVE, 0, MAKELPARAM(330, 130));
+    EXPECT_EQ(times(KXDN_LASSODONE), 1);
+    EXPECT_EQ(GetCapture(), nullptr);
+    MouseRelease(surface, 330, 130);
+}
+
+TEST_F(GestureTest, TheWheelScrollsThreeLinesAndSidewaysWithShift) {
+    box(2000, 2000, 2050, 2050);
+    SetWindowLong(surface, GWL_STYLE, GetWindowLong(surface, GWL_STYLE) | WS_VSCROLL | WS_HSCROLL);
+    const auto turn = [&](WPARAM keys, int notches) {
+        SendMessage(surface, WM_MOUSEWHEEL, MAKEWPARAM(keys, static_cast<unsigned>(notches * 120)), 0);
+        POINT place;
+        kxDrawGetScrollPositions(surface, &place.x, &place.y);
+        return place;
+    };
+    EXPECT_EQ(turn(0, -1), (POINT{0, 150}));
+    EXPECT_EQ(turn(MK_SHIFT, -2), (POINT{300, 150}));
+    EXPECT_EQ(turn(MK_SHIFT, 1), (POINT{150, 150}));
+}
+
 TEST_F(GestureTest, PressesWorkAfterAnActiveObjectWasDeleted) {
     const HGOB active = kxDrawOle(surface, first, nullptr, 100, 100, 140, 140, 0);
     const HGOB idle = kxDrawOle(surface, first, nullptr, 200, 100, 240, 140, 0);
