@@ -4,3 +4,4 @@
 #include "runtime/drawing/drawing.h"
 #include "runtime/formats/locale_formats.h"
 #include "runtime/preferences/preferences.h"
+#include "runtime/xml/xml.h"

@@ -4,35 +4,31 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <random>
 
 #include "engine/object/model.h"
 #include "engine/source/writer.h"
+#include "tests/damage.h"
 #include "tests/engine/compiled.h"
 
 namespace {
 
-class Mutator {
+// clang-format off
+constexpr std::string_view PIECES[] = {
+    "\"", "~", "~t", "(", ")", "=", ",", ";", "\r\n", "-1", "2147483648", "/*", "\xC3", "[9]", "(2)",
+    "column=(", "group(", "data(", "level=0 ", "id=0 ", "band=header.7 ", "name=dept_id ", "sort=\"a A\""};
+// clang-format on
+
+class Mutator : Damage {
   public:
-    explicit Mutator(unsigned seed) : random_(seed) {
+    explicit Mutator(unsigned seed) : Damage(seed, PIECES) {
         for (const auto& entry : std::filesystem::directory_iterator("samples")) {
             if (entry.path().extension() != ".srz") continue;
             std::ifstream file(entry.path(), std::ios::binary);
             samples_.emplace_back(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
         }
         std::ranges::sort(samples_);
-    }
-
-    std::size_t below(std::size_t limit) {
-        return std::uniform_int_distribution<std::size_t>(0, limit - 1)(random_);
-    }
-
-    template <typename Choices>
-    const auto& oneOf(const Choices& choices) {
-        return choices[below(std::size(choices))];
     }
 
     std::string source() {
@@ -70,36 +66,11 @@ class Mutator {
 
   private:
     // clang-format off
-    static constexpr std::string_view PIECES[] = {
-        "\"", "~", "~t", "(", ")", "=", ",", ";", "\r\n", "-1", "2147483648", "/*", "\xC3", "[9]", "(2)",
-        "column=(", "group(", "data(", "level=0 ", "id=0 ", "band=header.7 ", "name=dept_id ", "sort=\"a A\""};
     static constexpr std::string_view VALUES[] = {
         "", "1", "-5", "yes", "no", "upper", "RGB(1,2,3)", "0~tif(1 = 1, 2, 3)", "a~~b", "~\"", "(\"a\")",
         "((((", "emp_name", "99999999999", "ä\tb", "foreground", "data(1,", "header.1"};
     // clang-format on
 
-    void damage(std::string& text) {
-        const std::size_t at = below(text.size() + 1);
-        const std::size_t length = below(below(4) == 0 ? text.size() + 1 : 12);
-        switch (below(5)) {
-            case 0:
-                text.erase(at, length);
-                break;
-            case 1:
-                text.insert(at, oneOf(PIECES));
-                break;
-            case 2:
-                text.insert(at, std::string(text, below(text.size() + 1), length));
-                break;
-            case 3:
-                text.replace(at, length, oneOf(PIECES));
-                break;
-            default:
-                if (at < text.size()) text[at] = char(below(256));
-        }
-    }
-
-    std::mt19937 random_;
     std::vector<std::string> samples_;
 };
 
@@ -127,11 +98,6 @@ void expectToSurviveWriting(const ZVE_OBJECT* object) {
     const Compiled again(zveCompile(written));
     ASSERT_TRUE(again) << zveLastError().line << ": " << zveLastError().text << "\n" << written;
     ASSERT_EQ(zve::writeObject(again->object), written);
-}
-
-unsigned setting(const char* name, unsigned otherwise) {
-    const char* text = std::getenv(name);
-    return text ? unsigned(std::atoi(text)) : otherwise;
 }
 
 TEST(ObjectFuzz, DamagedObjectsAndRequestsDoNoHarm) {

@@ -1,0 +1,33 @@
+// What XML allows in its texts and names.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace kxxml {
+
+constexpr std::string_view kBlanks = " \t\r\n";
+constexpr bool isBlank(char c) {
+    return kBlanks.find(c) != std::string_view::npos;
+}
+
+// The character that begins the text, taken off it; 0 when the bytes are none.
+char32_t takeCharacter(std::string_view& text);
+void appendCharacter(std::string& text, char32_t character);
+
+bool isAllowed(char32_t character);
+// Where the first character stands that XML doesn't allow; npos when there is none.
+std::size_t findForbidden(std::string_view text);
+
+// How many bytes of the text's beginning are a name.
+std::size_t nameLength(std::string_view text);
+inline bool isName(std::string_view text) {
+    return !text.empty() && nameLength(text) == text.size();
+}
+
+// The bytes as UTF-8 with plain line ends. UTF-16 and Windows' Latin letters are known by what they look
+// like.
+std::string decoded(std::string_view bytes);
+std::string withPlainLineEnds(std::string_view text);
+
+}  // namespace kxxml
