@@ -64,7 +64,7 @@ struct PZV_EXPORTSETTINGS {
     PZV_NUMBERATTR headGroups, includeWhitespace;
     int metadataType = 0;
     int saveMetadata = 0;
-    std::vector<ZVE_XMLTEMPLATE> templates;
+    ZVE_XMLTEMPLATES templates;
     int pdfMethod = 0;
     PZV_NUMBERATTR distillCustomPostScript, xslFopPrint;
     bool operator==(const PZV_EXPORTSETTINGS&) const = default;

@@ -5,6 +5,7 @@
 // zveDestroyObject.
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -44,6 +45,10 @@ void zveSetEntryReader(ZVE_ENTRY_READER reader);
 // Where nested reports of the object are looked for.
 void zveSetLibraryList(ZVE_OBJECT* object, std::span<const std::string> libraries);
 
+// Tells that the object is no longer what it was compiled from, and where its embedded objects now keep their
+// data; an empty name leaves that as it is.
+void zveObjectChanged(ZVE_OBJECT* object, std::string_view storageFile);
+
 // ---- Properties
 
 // One path, or several, each ended by a TAB; several answers come on a line each.
@@ -53,6 +58,13 @@ std::string zveDescribe(const ZVE_OBJECT* object, std::string_view paths);
 // Assignments path=value, separated by blanks, TABs or commas. A value between double quotes is written with
 // zveEscapeText; "~t" parts it from its expression. All are applied, or none and the reason comes back.
 std::string zveModify(ZVE_OBJECT* object, std::string_view assignments);
+
+// ---- Expressions outside of an object
+
+// The names that the display expressions of a graph's texts may use. The graph may change or go meanwhile.
+std::unique_ptr<zve::Scope> zveGraphGetExprContext(const ZVE_GRAPH& graph);
+// What is wrong with an expression; empty: nothing.
+std::string zveValidateExpression(const zve::Scope& context, std::string_view text);
 
 // ---- Texts between quotes
 

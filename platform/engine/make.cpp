@@ -67,3 +67,9 @@ void zveSetEntryReader(ZVE_ENTRY_READER reader) {
 void zveSetLibraryList(ZVE_OBJECT* object, std::span<const std::string> libraries) {
     if (object) object->libraries.assign(libraries.begin(), libraries.end());
 }
+
+void zveObjectChanged(ZVE_OBJECT* object, std::string_view storageFile) {
+    object->object.forgetNames();
+    object->object.view.set("syntax.modified", "yes");
+    if (!storageFile.empty()) object->storage = storageFile;
+}

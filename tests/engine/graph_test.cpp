@@ -1,4 +1,5 @@
 #include "engine/graph/graph.h"
+#include "engine/engine.h"
 
 #include <gtest/gtest.h>
 
@@ -44,6 +45,17 @@ TEST(Graph, AxisEndsAreReadInTheAxisType) {
             EXPECT_EQ(zveGraphGetAxisMinText(*graph, kCategoryAxis), minimum);
         }
     }
+}
+
+TEST(Graph, DisplayExpressionsAreCheckedAgainstTheGraph) {
+    ZVE_GRAPH graph;
+    graph.axes[kValuesAxis].dataType = 2;
+    graph.axes[kCategoryAxis].dataType = 1;
+    const auto context = zveGraphGetExprContext(graph);
+    for (const std::string valid : {"", "category", "title + ': ' + string(values * 2)", "upper(Series)"})
+        EXPECT_EQ(zveValidateExpression(*context, valid), "") << valid;
+    for (const std::string invalid : {"category * 2", "salary", "#1", "title +"})
+        EXPECT_NE(zveValidateExpression(*context, invalid), "") << invalid;
 }
 
 }  // namespace

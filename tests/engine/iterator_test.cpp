@@ -6,6 +6,8 @@
 
 #include "engine/access/scope.h"
 #include "engine/iterator/lists.h"
+#include "engine/property/letter_case.h"
+#include "engine/source/writer.h"
 #include "tests/engine/compiled.h"
 
 namespace {
@@ -220,12 +222,57 @@ TEST(Iterator, OtherKindsTellTheirOwnAttributes) {
     const Compiled prices = sample("price_list");
     const ZVE_EXPORTSETTINGS exported = zveGetExportSettings(prices.get());
     EXPECT_TRUE(exported.hasXml && exported.hasPdf);
-    ASSERT_EQ(exported.templates.size(), 2u);
-    EXPECT_TRUE(exported.templates[0].xml.starts_with("<?xml version=\"1.0\""));
+    ASSERT_EQ(exported.templates.all().size(), 2u);
+    EXPECT_TRUE(exported.templates.all()[0].xml.starts_with("<?xml version=\"1.0\""));
     EXPECT_EQ(exported.pdfMethod, 1);
     EXPECT_EQ(zveGetImportSettings(prices.get()).traceFile, "import.log");
     EXPECT_EQ(zveGetSparseNames(sample("department_grid").get()), "location");
     EXPECT_EQ(zveGetHtmlSettings(sample("order_entry").get()).selfLink.value, "orders");
+}
+
+TEST(Iterator, TemplatesAreFoundStoredAndRemovedByName) {
+    const Compiled object = sample("price_list");
+    ZVE_XMLTEMPLATES templates = zveGetExportSettings(object.get()).templates;
+    const std::vector<ZVE_XMLTEMPLATE> before = templates.all();
+
+    ZVE_XMLTEMPLATE changed = before[0];
+    changed.name = zve::upperCase(changed.name);
+    changed.xml = "<a b=\"1\">~t</a>";
+    templates.store(changed);
+    ZVE_XMLTEMPLATE added;
+    added.name = "new";
+    templates.store(added);
+    ASSERT_EQ(templates.all().size(), 3u);
+    EXPECT_EQ(templates.all()[0], changed);
+    EXPECT_TRUE(templates.remove(before[1].name));
+    EXPECT_FALSE(templates.remove(before[1].name));
+    EXPECT_EQ(templates.find("NEW"), &templates.all()[1]);
+    object->object.need(zve::Section::EXPORT_XML).children = zveMakeTemplateItems(templates);
+    const Compiled again = compile(zve::writeObject(object->object));
+    EXPECT_EQ(zveGetExportSettings(again.get()).templates, templates);
+}
+
+TEST(Iterator, TellsWidthAndColumnTypes) {
+    const std::pair<std::string, int> cases[] = {
+        {"zevoform(units=0 )text(x=\"32\" width=\"64\" )line(x1=\"128\" x2=\"0\" )", 28},
+        {"zevoform(units=1 )text(x=\"32\" width=\"64\" )", 96},
+        {"zevoform(units=2 )text(x=\"500\" width=\"500\" )", 96},
+        {"zevoform(units=3 )text(x=\"2000\" width=\"540\" )header(height=9000 )", 96},
+        {"zevoform()", 0},
+    };
+    for (const auto& [source, width] : cases)
+        EXPECT_EQ(zveGetObjectWidth(compile("release 9;" + source).get()), width) << source;
+
+    const Compiled object = compile(
+        "release 9;zevoform()table(column=(type=date name=a )column=(compute=\"len('x')\" name=b ))"
+        "column(id=1 name=shown )");
+    const auto typeOf = [&](std::string_view name) {
+        return zve::Type(zveGetColumnRefType(object.get(), zveFindColumnRef(object.get(), name)));
+    };
+    EXPECT_EQ(typeOf("SHOWN"), zve::Type::Date);
+    EXPECT_EQ(typeOf("a"), zve::Type::Date);
+    EXPECT_EQ(typeOf("b"), zve::Type::Long);
+    EXPECT_EQ(typeOf("c"), zve::Type::None);
 }
 
 TEST(Scope, KnowsEveryNameThatTheSamplesUse) {

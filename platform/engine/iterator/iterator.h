@@ -96,15 +96,34 @@ struct ZVE_XMLTEMPLATE {
     bool operator==(const ZVE_XMLTEMPLATE&) const = default;
 };
 
+// The templates of an object in their order. Names are the same in any letter case.
+class ZVE_XMLTEMPLATES {
+  public:
+    ZVE_XMLTEMPLATES() = default;
+    explicit ZVE_XMLTEMPLATES(std::vector<ZVE_XMLTEMPLATE> templates) : all_(std::move(templates)) {}
+    const std::vector<ZVE_XMLTEMPLATE>& all() const { return all_; }
+    const ZVE_XMLTEMPLATE* find(std::string_view name) const;
+    void store(ZVE_XMLTEMPLATE changed);  // in the place of the one that has its name, or behind all others
+    bool remove(std::string_view name);   // false: there is none
+    bool operator==(const ZVE_XMLTEMPLATES&) const = default;
+
+  private:
+    std::vector<ZVE_XMLTEMPLATE> all_;
+};
+
 struct ZVE_EXPORTSETTINGS {
     bool hasXml, hasPdf;  // whether the object says anything about them
     ZVE_ATTR useTemplate, headGroups, includeWhitespace;
     int metadataType, saveMetadata;
-    std::vector<ZVE_XMLTEMPLATE> templates;
+    ZVE_XMLTEMPLATES templates;
     int pdfMethod;
     ZVE_ATTR distillCustomPostScript, xslFopPrint;
 };
 ZVE_EXPORTSETTINGS zveGetExportSettings(const ZVE_OBJECT* object);
+// The items that stand for the templates in the object's export section.
+std::vector<zve::Element> zveMakeTemplateItems(const ZVE_XMLTEMPLATES& templates);
+// What a new XML document declares.
+std::string_view zveGetDefaultXmlEncoding();
 
 struct ZVE_IMPORTSETTINGS {
     ZVE_ATTR useTemplate;
@@ -170,6 +189,10 @@ struct ZVE_COLUMN {
 };
 std::vector<ZVE_COLUMN> zveGetColumns(const ZVE_OBJECT* object);
 
+// The number of a column by its own name or its control's, from 1; 0: there is none.
+int zveFindColumnRef(const ZVE_OBJECT* object, std::string_view name);
+std::uint8_t zveGetColumnRefType(const ZVE_OBJECT* object, int column);
+
 // ---- Bands and controls
 
 enum class ZVE_BANDKIND {
@@ -202,6 +225,9 @@ struct ZVE_BAND {
     ZVE_GROUP group;               // of a group's header
     std::vector<const ZVE_CONTROL*> controls;
 };
+
+// Up to the right edge of the last control, in pixels of 96 to the inch.
+int zveGetObjectWidth(const ZVE_OBJECT* object);
 
 // From top to bottom, between the background and the foreground layer. An object that isn't a label has a
 // header, a detail, a summary and a footer, also where its source leaves out the empty ones.

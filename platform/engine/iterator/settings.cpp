@@ -1,5 +1,6 @@
 #include "engine/iterator/fields.h"
 #include "engine/iterator/iterator.h"
+#include "engine/iterator/templates.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
@@ -133,17 +134,6 @@ constexpr Field<ZVE_EXPORTSETTINGS> PDF_EXPORT_FIELDS[] = {
     {"xslfop.print", &ZVE_EXPORTSETTINGS::xslFopPrint},
 };
 
-constexpr Field<ZVE_XMLTEMPLATE> TEMPLATE_FIELDS[] = {
-    {"name", &ZVE_XMLTEMPLATE::name},
-    {"comment", &ZVE_XMLTEMPLATE::comment},
-    {"xml", &ZVE_XMLTEMPLATE::xml},
-    {"encoding", &ZVE_XMLTEMPLATE::encoding},
-    {"publicid", &ZVE_XMLTEMPLATE::publicId},
-    {"systemid", &ZVE_XMLTEMPLATE::systemId},
-    {"internalsubset", &ZVE_XMLTEMPLATE::internalSubset},
-    {"options", &ZVE_XMLTEMPLATE::options},
-};
-
 constexpr Field<ZVE_IMPORTSETTINGS> IMPORT_FIELDS[] = {
     {"usetemplate", &ZVE_IMPORTSETTINGS::useTemplate},
     {"trace", &ZVE_IMPORTSETTINGS::trace},
@@ -216,9 +206,11 @@ ZVE_EXPORTSETTINGS zveGetExportSettings(const ZVE_OBJECT* object) {
     settings.hasPdf = object->object.first(Section::EXPORT_PDF) != nullptr;
     readSection(object, Section::EXPORT_XML, XML_EXPORT_FIELDS, settings);
     readSection(object, Section::EXPORT_PDF, PDF_EXPORT_FIELDS, settings);
-    if (xml)
-        for (const Element& child : xml->children)
-            readFields(child, TEMPLATE_FIELDS, settings.templates.emplace_back());
+    if (xml) {
+        std::vector<ZVE_XMLTEMPLATE> templates;
+        for (const Element& child : xml->children) templates.push_back(readTemplate(child));
+        settings.templates = ZVE_XMLTEMPLATES(std::move(templates));
+    }
     return settings;
 }
 

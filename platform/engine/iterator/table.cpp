@@ -96,3 +96,14 @@ std::vector<ZVE_COLUMN> zveGetColumns(const ZVE_OBJECT* object) {
     }
     return columns;
 }
+
+int zveFindColumnRef(const ZVE_OBJECT* object, std::string_view name) {
+    const Element* control = object->object.control(name);
+    if (control && control->section == Section::COLUMN) return int(control->number("id"));
+    return int(object->object.columnNumber(name));
+}
+
+std::uint8_t zveGetColumnRefType(const ZVE_OBJECT* object, int column) {
+    const std::optional<Reference> found = ObjectScope(*object).findColumn(column);
+    return std::uint8_t(found ? found->type : Type::None);
+}
