@@ -1,7 +1,9 @@
-// Compiles and writes objects of growing size. The peer reads the same object as an XML document.
+// Compiles and writes objects of growing size. The peers read the same object from XML, as a tree of nodes
+// and as a stream that makes the same elements of it, and write it as XML.
 #include <malloc.h>
 
 #include <QDomDocument>
+#include <QXmlStreamReader>
 #include <QXmlStreamWriter>
 #include <algorithm>
 #include <chrono>
@@ -66,6 +68,34 @@ QByteArray xmlOf(const zve::Object& object) {
     return text;
 }
 
+// Keeps all that a compiled object keeps.
+zve::Object objectOf(const QByteArray& text) {
+    zve::Object object;
+    QXmlStreamReader xml(text);
+    std::vector<zve::Element*> open;
+    while (!xml.atEnd()) {
+        const QXmlStreamReader::TokenType token = xml.readNext();
+        if (token == QXmlStreamReader::EndElement && !open.empty()) open.pop_back();
+        if (token != QXmlStreamReader::StartElement || xml.name() == QLatin1String("object")) continue;
+        const std::string name = xml.name().toString().toStdString();
+        if (open.empty()) {
+            const auto keyword = std::ranges::find(zve::SECTION_KEYWORDS, name);
+            const auto section = zve::Section(keyword - zve::SECTION_KEYWORDS.begin());
+            open.push_back(&object.elements.emplace_back(section));
+        } else if (const zve::PropertyId property = zve::findProperty(name);
+                   property == zve::PropertyId("column") && open.size() == 1) {
+            open.push_back(&open.back()->children.emplace_back(zve::Section::TABLE_COLUMN));
+        } else {
+            zve::Attribute& attribute = open.back()->attributes.emplace_back();
+            attribute.property = property;
+            attribute.expression = xml.attributes().value("expression").toString().toStdString();
+            attribute.value = xml.readElementText().toStdString();
+        }
+    }
+    if (xml.hasError()) std::abort();
+    return object;
+}
+
 ZVE_OBJECT* compileFile(const char* path) {
     std::ifstream file(path, std::ios::binary);
     return zveCompile(std::string(std::istreambuf_iterator<char>(file), {}));
@@ -81,21 +111,25 @@ int main(int count, char** arguments) {
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
     mallopt(M_MMAP_THRESHOLD, 1 << 30);
 
-    std::printf("%9s %12s %12s %12s %24s\n", "controls", "compile us", "write us", "peer us",
-                "compile + write : peer");
+    // Times are for each control, so that linear growth shows as equal numbers.
+    std::printf("%9s %10s %10s %10s %10s %10s   %s\n", "controls", "compile us", "tree us", "stream us",
+                "write us", "XML us", "compile : tree, compile : stream, write : XML");
     for (const int controls : {100, 1000, 10000}) {
         const zve::Object object = grown(sample->object, controls);
         const std::string source = writeObject(object);
         const QByteArray xml = xmlOf(object);
-        const double compile = seconds([&] { zveDestroyObject(zveCompile(source)); });
-        const double write = seconds([&] { writeObject(object); });
-        const double peer = seconds([&] {
-            QDomDocument document;
-            if (!document.setContent(xml)) std::abort();
-        });
-        // Times are for each control, so that linear growth shows as equal numbers.
-        std::printf("%9d %12.2f %12.2f %12.2f %24.2f\n", controls, compile / controls * 1e6,
-                    write / controls * 1e6, peer / controls * 1e6, (compile + write) / peer);
+        if (objectOf(xml).elements.size() != object.elements.size()) std::abort();
+        const double unit = 1e6 / controls;
+        const double compile = unit * seconds([&] { zveDestroyObject(zveCompile(source)); });
+        const double tree = unit * seconds([&] {
+                                QDomDocument document;
+                                if (!document.setContent(xml)) std::abort();
+                            });
+        const double stream = unit * seconds([&] { objectOf(xml); });
+        const double write = unit * seconds([&] { writeObject(object); });
+        const double writtenXml = unit * seconds([&] { xmlOf(object); });
+        std::printf("%9d %10.2f %10.2f %10.2f %10.2f %10.2f   %.2f, %.2f, %.2f\n", controls, compile, tree,
+                    stream, write, writtenXml, compile / tree, compile / stream, write / writtenXml);
     }
     zveDestroyObject(sample);
 }
