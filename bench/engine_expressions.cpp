@@ -1,5 +1,6 @@
 // Evaluates expressions over growing numbers of rows. The peer is SQLite, which tells the same values from a
 // table in memory, row by row. The cost of a row must not grow with their number.
+#include <malloc.h>
 #include <sqlite3.h>
 
 #include <algorithm>
@@ -123,6 +124,10 @@ constexpr Pair kPairs[] = {
 }  // namespace
 
 int main() {
+    // Freed memory stays with the program: fetching its pages anew would outweigh the work of both sides.
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    mallopt(M_MMAP_THRESHOLD, 1 << 30);
+
     for (const long count : {1'000L, 10'000L, 100'000L}) {
         const Rows rows(count);
         Database database(rows);

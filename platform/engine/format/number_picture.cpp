@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <charconv>
 #include <cmath>
 #include <cstdio>
 
@@ -21,9 +22,10 @@ struct Digits {
 Digits digitsOf(const Value& value, int fractionDigits) {
     std::string text;
     if (const auto* real = std::get_if<double>(&value)) {
-        std::array<char, 400> buffer{};
-        std::snprintf(buffer.data(), buffer.size(), "%.*f", std::min(fractionDigits, 40), std::fabs(*real));
-        text = buffer.data();
+        std::array<char, 400> buffer;
+        const auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), std::fabs(*real),
+                                       std::chars_format::fixed, std::min(fractionDigits, 40));
+        text.assign(buffer.data(), end.ptr);
     } else {
         text = plainText(value);
         if (text.starts_with('-')) text.erase(0, 1);

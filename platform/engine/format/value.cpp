@@ -127,7 +127,8 @@ Value changeDigits(const Value& value, int digits, Round round) {
             units = units * 10 + (*at - '0');
             scale += fraction;
         }
-        const int exponent = std::atoi(std::string(at + 1, static_cast<const char*>(end.ptr)).c_str());
+        int exponent = 0;
+        std::from_chars(at + (at[1] == '+' ? 2 : 1), end.ptr, exponent);
         scale -= exponent;
         if (scale > 36) return 0.0;
         if (scale < 0) units *= powerOfTen(-scale), scale = 0;
