@@ -218,6 +218,13 @@ TEST(Evaluator, AChainThatDoublesItsWorkStaysFast) {
     EXPECT_EQ(toDouble(Fields(texts)(60)), std::pow(2.0, 60));
 }
 
+TEST(Evaluator, LongChainsHaveTheirValue) {
+    std::vector<std::string> texts = {"1"};
+    const int length = 1500;
+    for (int i = 0; i < length; ++i) texts.push_back("f" + std::to_string(i) + " + 1");
+    EXPECT_EQ(toDouble(Fields(texts)(length)), length + 1);
+}
+
 TEST(Evaluator, SeesChangedRowsAfterRowsChanged) {
     struct Growing : Employees {
         long count = 1;

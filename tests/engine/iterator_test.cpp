@@ -247,7 +247,7 @@ TEST(Iterator, TemplatesAreFoundStoredAndRemovedByName) {
     EXPECT_TRUE(templates.remove(before[1].name));
     EXPECT_FALSE(templates.remove(before[1].name));
     EXPECT_EQ(templates.find("NEW"), &templates.all()[1]);
-    object->object.need(zve::Section::EXPORT_XML).children = zveMakeTemplateItems(templates);
+    zveWriteTemplates(templates, object->object.need(zve::Section::EXPORT_XML));
     const Compiled again = compile(zve::writeObject(object->object));
     EXPECT_EQ(zveGetExportSettings(again.get()).templates, templates);
 }

@@ -15,7 +15,7 @@ constexpr std::size_t kLongestText = 16 << 20;
 
 // Computed fields may use each other, and aggregates may nest; a chain longer than this has no use but to
 // exhaust the stack.
-constexpr int kLongestChain = 200;
+constexpr int kLongestChain = 2000;
 thread_local int chainLength = 0;
 
 struct ChainLink {

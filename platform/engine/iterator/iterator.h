@@ -120,8 +120,8 @@ struct ZVE_EXPORTSETTINGS {
     ZVE_ATTR distillCustomPostScript, xslFopPrint;
 };
 ZVE_EXPORTSETTINGS zveGetExportSettings(const ZVE_OBJECT* object);
-// The items that stand for the templates in the object's export section.
-std::vector<zve::Element> zveMakeTemplateItems(const ZVE_XMLTEMPLATES& templates);
+// Puts the templates behind what the object's export section says so far, in the place of those it had.
+void zveWriteTemplates(const ZVE_XMLTEMPLATES& templates, zve::Element& section);
 // What a new XML document declares.
 std::string_view zveGetDefaultXmlEncoding();
 

@@ -61,14 +61,14 @@ bool ZVE_XMLTEMPLATES::remove(std::string_view name) {
     return true;
 }
 
-std::vector<zve::Element> zveMakeTemplateItems(const ZVE_XMLTEMPLATES& templates) {
-    std::vector<zve::Element> items;
+void zveWriteTemplates(const ZVE_XMLTEMPLATES& templates, zve::Element& section) {
+    section.children.clear();
     for (const ZVE_XMLTEMPLATE& of : templates.all()) {
-        zve::Element& item = items.emplace_back(zve::Section::TEMPLATE);
+        zve::Element& item = section.children.emplace_back(zve::Section::TEMPLATE);
+        item.place = section.attributes.size();
         for (const auto& [property, member] : zve::FIELDS)
             if (!(of.*member).empty()) item.set(property, of.*member);
     }
-    return items;
 }
 
 std::string_view zveGetDefaultXmlEncoding() {
