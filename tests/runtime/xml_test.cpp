@@ -69,6 +69,7 @@ TEST(Xml, RefusesWhatIsNotWellFormedAndSaysWhere) {
         {"<a>a & b</a>", "Line 1: \"&\" stands alone; a text has \"&amp;\" for it."},
         {"<a>\n\x01</a>", "Line 2: There is a character that XML doesn't allow."},
         {"<!--x--><?xml version='1.0'?><a/>", "Line 1: \"xml\" is no target for a processing instruction."},
+        {"<a/><!--x--y-->", "Line 1: A comment can't hold \"--\" or end with \"-\"."},
         {"<a/><!DOCTYPE a>", "Line 1: A document type can't stand here."},
         {"<!DOCTYPE a [<!ENTITY x SYSTEM '/etc/passwd'>]><a b='&x;'/>",
          "Line 1: The entity \"x\" isn't known."},

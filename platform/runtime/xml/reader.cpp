@@ -59,7 +59,7 @@ class KX_XmlReader {
             if (take("</"))
                 endTag();
             else if (take("<!--"))
-                add(make<IKX_XmlNode>(COMMENT, "#comment", upTo("-->")));
+                add(document_.CreateComment(upTo("-->")));
             else if (take("<![CDATA["))
                 cdataSection();
             else if (take("<!DOCTYPE"))
@@ -85,7 +85,10 @@ class KX_XmlReader {
     Node* make(KX_XMLNODETYPE type, std::string_view name, std::string_view value = {}) {
         return document_.make<Node>(type, name, value);
     }
-    void add(IKX_XmlNode* node) { current_->link(*node, nullptr); }
+    void add(IKX_XmlNode* node) {
+        if (!node) throw Problem{document_.GetLastError()};
+        current_->link(*node, nullptr);
+    }
 
     bool take(std::string_view wanted) {
         if (!text_.substr(at_).starts_with(wanted)) return false;
@@ -135,9 +138,7 @@ class KX_XmlReader {
         }
         skipBlanks();
         expect("?>");
-        IKX_XmlDeclaration* declaration = document_.CreateXMLDecl(values[0], values[1], values[2]);
-        if (!declaration) throw Problem{document_.GetLastError()};
-        add(declaration);
+        add(document_.CreateXMLDecl(values[0], values[1], values[2]));
     }
 
     void documentType() {
@@ -160,9 +161,7 @@ class KX_XmlReader {
             skipBlanks();
         }
         expect(">");
-        IKX_XmlDocumentType* type = document_.CreateDocumentType(typeName, publicId, systemId, subset);
-        if (!type) throw Problem{document_.GetLastError()};
-        add(type);
+        add(document_.CreateDocumentType(typeName, publicId, systemId, subset));
         hasType_ = true;
     }
 
@@ -171,14 +170,12 @@ class KX_XmlReader {
         const bool isApart = skipBlanks();
         const std::string_view data = upTo("?>");
         if (!isApart && !data.empty()) throw Problem{"A blank is missing behind " + Quoted(target) + "."};
-        IKX_XmlNode* instruction = document_.CreateProcessingInstruction(target, data);
-        if (!instruction) throw Problem{document_.GetLastError()};
-        add(instruction);
+        add(document_.CreateProcessingInstruction(target, data));
     }
 
     void cdataSection() {
         if (current_ == &document_) throw Problem{"Text can only stand inside the root element."};
-        add(make<IKX_XmlNode>(CDATA_SECTION, "#cdata-section", upTo("]]>")));
+        add(document_.CreateCDATASection(upTo("]]>")));
     }
 
     void startTag() {
