@@ -9,6 +9,7 @@
 #include "engine/property/letter_case.h"
 
 namespace zve {
+
 std::string_view ObjectScope::expressionOf(const Element& computed) const {
     const auto supposed = supposed_.find(&computed);
     if (supposed != supposed_.end()) return supposed->second;
