@@ -57,6 +57,7 @@ int main(int argc, char** argv) {
     kxvmLibListSet({SAMPLES});
     kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
+    app->fileFolder = SAMPLE_FILES;
     const int result = request.picture.empty() ? OpenAndRun(app, request) : !OpenAndSavePicture(app, request);
     kxsysEndFrame();
     return result;

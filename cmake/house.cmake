@@ -66,7 +66,7 @@ function(house_bench name)
   foreach(source IN LISTS found)
     cmake_path(GET source STEM stem)
     add_executable(bench_${stem} EXCLUDE_FROM_ALL ${source})
-    target_link_libraries(bench_${stem} PRIVATE ${ARGN})
+    target_link_libraries(bench_${stem} PRIVATE headers_tests ${ARGN})
   endforeach()
 endfunction()
 

@@ -17,9 +17,9 @@ void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId) {
     kxsysMessageById(painter.app, zvResources(), textId, KXMSG_PLAIN);
 }
 
-std::string pzvOpenFailure() {
+std::string pzvOpenFailure(std::string_view name) {
     const ZVE_ERROR& error = zveLastError();
-    std::string text = LoadString(zvResources(), 3238);
+    std::string text = LoadString(zvResources(), 3238) + ".\n\n" + std::string(name);
     if (error.text.empty()) return text;
     text += "\n\n";
     if (error.line > 0) text += "Line " + std::to_string(error.line) + ": ";

@@ -13,4 +13,4 @@ std::string pzvFormatFromId(unsigned textId, std::initializer_list<std::string> 
 constexpr unsigned PZVTEXT_READY = 3600;
 void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId);
 // That an object can't be opened, and why the engine refuses it.
-std::string pzvOpenFailure();
+std::string pzvOpenFailure(std::string_view name);

@@ -13,6 +13,7 @@ constexpr unsigned kNoName = 3896;
 constexpr unsigned kNothingSelected = 3904;
 constexpr unsigned kUnnamedColumn = 3899;
 constexpr unsigned kBandHeight = 3919;
+constexpr unsigned kViewOnly = 9000;
 constexpr unsigned kNamePane = 2;
 constexpr unsigned kPlacePane = 3;
 
@@ -81,7 +82,7 @@ void pzvShowSelectionStatus(PZV_PAINTER& painter) {
     }
     kxsysSetStatusPane(painter.app, painter.documentWindow, kNamePane, name);
     kxsysSetStatusPane(painter.app, painter.documentWindow, kPlacePane, place);
-    pzvStatusMessage(painter, PZVTEXT_READY);
+    pzvStatusMessage(painter, kxDrawZoom(painter.surface, 0) == 100 ? PZVTEXT_READY : kViewOnly);
 }
 
 std::string pzvFormatThousandths(int value, int units) {

@@ -1,5 +1,7 @@
 #include "painter/titles.h"
 
+#include <filesystem>
+
 #include "engine/property/letter_case.h"
 #include "painter/messages.h"
 #include "resources/resources.h"
@@ -35,6 +37,15 @@ std::string pzvDocumentTitle(const PZV_PAINTER& painter, bool modified) {
     if (painter.boundToFile) return painter.title + " - " + shown.name + mark;
     const std::string library = shown.library.empty() ? "" : " (" + shown.library + ")";
     return shown.name + mark + library + " - " + painter.title;
+}
+
+std::string pzvMenuTitle(const PZV_PAINTER& painter, bool modified) {
+    using std::filesystem::path;
+    if (painter.heldByContainer) return pzvDocumentTitle(painter, modified);
+    const ShownName shown = NameOf(painter);
+    const std::string name = painter.boundToFile ? path(shown.name).filename().string() : shown.name;
+    const std::string library = shown.library.empty() ? "" : " (" + path(shown.library).stem().string() + ")";
+    return name + (modified ? " *" : "") + library;
 }
 
 std::string pzvViewTitle(const PZV_PAINTER& painter, unsigned viewTextId) {

@@ -38,6 +38,12 @@ void CheckMatchingRadio(HWND dialog) {
                      found == std::end(kChoices) ? kCustom : found->radio);
 }
 
+// The number is there to be typed over.
+void TakePercent(HWND dialog) {
+    SetFocus(GetDlgItem(dialog, kPercent));
+    SendDlgItemMessage(dialog, kPercent, EM_SETSEL, 0, -1);
+}
+
 void Confirm(HWND dialog) {
     const UINT percent = GetDlgItemInt(dialog, kPercent, nullptr, false);
     if (percent == 0)
@@ -51,7 +57,7 @@ void RunDialogCommand(HWND dialog, int control, unsigned notification) {
     if (choice != std::end(kChoices) && notification == BN_CLICKED)
         SetDlgItemInt(dialog, kPercent, static_cast<UINT>(choice->percent), false);
     else if (control == kCustom && notification == BN_CLICKED)
-        SetFocus(GetDlgItem(dialog, kPercent));
+        TakePercent(dialog);
     else if (control == kPercent && notification == EN_CHANGE)
         CheckMatchingRadio(dialog);
     else if (control == IDOK)

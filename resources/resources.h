@@ -4,3 +4,7 @@
 #include "win32/resources.h"
 
 HINSTANCE zvResources();
+
+// The engine's source of an object that comes with the program, such as the grid of a dialog: by its name, or
+// by the text of the control that shows it, as in "zvo(sp_update)". Empty when there is none.
+std::string_view zvBuiltInObject(std::string_view name);

@@ -139,6 +139,7 @@ constexpr Text texts[] = {
     {8313, "Delete Column"},
     {8329, "%s%s\r\n"},
     {8330, "$KXExportHeader$"},
+    {9000, "Magnification is view only."},
     {20022, "Print Report"},
     {20023, "Print Definition"},
 };

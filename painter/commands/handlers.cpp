@@ -24,7 +24,8 @@ void pzvOpenFileCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     request.Flags = OFN_FILEMUSTEXIST;
     if (!GetOpenFileName(&request)) return;
     if (!pzvOpenFile(painter, request.lpstrFile)) {
-        MessageBox(painter.documentWindow, pzvOpenFailure(), painter.title, MB_ICONEXCLAMATION);
+        MessageBox(painter.documentWindow, pzvOpenFailure(request.lpstrFile), painter.title,
+                   MB_ICONEXCLAMATION);
         return;
     }
     pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
@@ -117,6 +118,7 @@ void pzvShowViewCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) 
 void pzvZoomCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvZoomDialog(painter.designWindow, painter);
     InvalidateRect(painter.designWindow, nullptr, false);
+    pzvShowSelectionStatus(painter);
 }
 
 // ---- Format and Design ----

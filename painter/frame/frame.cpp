@@ -54,7 +54,9 @@ HWND CKXWS_ZevoformPainter::open() {
     }
     layOutViews();
     if (!painter() || !painter_->object) {
-        const std::string reason = pzvOpenFailure();
+        const std::string name =
+            request_.entryName.empty() ? request_.path : request_.entryName + " (" + request_.path + ")";
+        const std::string reason = pzvOpenFailure(name);
         DestroyWindow(GetParent(document_));
         MessageBox(app_->frameWindow, reason, LoadString(zvResources(), 3603), MB_ICONEXCLAMATION);
         return nullptr;
@@ -115,10 +117,12 @@ PZV_PAINTER* CKXWS_ZevoformPainter::painter() {
 
 void CKXWS_ZevoformPainter::updateTitle() {
     if (!painter_) return;
-    std::string title = pzvDocumentTitle(*painter_, painter_->object && pzvHasChanges(*painter_));
+    const bool hasChanges = painter_->object && pzvHasChanges(*painter_);
+    std::string title = pzvDocumentTitle(*painter_, hasChanges);
     if (title == shownTitle_) return;
     shownTitle_ = std::move(title);
     SetWindowText(GetParent(document_), shownTitle_);
+    kxsysSetMenuTitle(app_, document_, pzvMenuTitle(*painter_, hasChanges));
 }
 
 HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
@@ -156,11 +160,15 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
 
 // ---- Closing ----
 
+void CKXWS_ZevoformPainter::keepLayout() {
+    if (!painter() || !painter_->reportWithData)
+        kxsysProfileSetString(app_, kLayoutSection, kLayoutKey, panes_->GetLayout());
+}
+
 LRESULT CKXWS_ZevoformPainter::refusesClose() {
     closing_ = true;
     publisher_->Publish(nullptr, PZVE_CLOSING, 0, 0);
-    if (!painter() || !painter_->reportWithData)
-        kxsysProfileSetString(app_, kLayoutSection, kLayoutKey, panes_->GetLayout());
+    keepLayout();
     publisher_->Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
     const bool refused = pzvAsk(*publisher_, PZVE_QUERYCLOSE) != 0;
     // Another document may still keep the program from ending.

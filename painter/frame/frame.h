@@ -39,6 +39,7 @@ class CKXWS_ZevoformPainter final : public KXSheetOwner,
     void updateTitle();
 
     LRESULT refusesClose();
+    void keepLayout();
     void runCommand(const PZV_COMMANDRECORD& command);
     void showCommandStates();
     bool holds(const PZV_OPENREQUEST& request);

@@ -41,6 +41,7 @@ struct SheetMessages {
         frame.registry_->RegisterService(frame.panes_);
         frame.panes_->SetViewFactory(pzvCreateViewFactory(frame.registry_));
         frame.panes_->SetLayoutKey("Layout\\Zevoform", CKXWS_ZevoformPainter::kDefaultLayout);
+        frame.panes_->SetLayoutObserver([&frame] { frame.keepLayout(); });
         return 0;
     }
     static LRESULT destroy(Frame& frame, WPARAM, LPARAM) {

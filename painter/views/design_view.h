@@ -11,6 +11,7 @@ class CKXWS_ZevoformLayoutView final : public CKXWS_View {
   public:
     CKXWS_ZevoformLayoutView(std::shared_ptr<KXServiceRegistry> registry, std::shared_ptr<IVS_ViewSite> site);
 
+    bool IsClosable() const override { return false; }
     HRESULT QueryClose() override;
     std::string GetTitle() const override;
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;

@@ -47,6 +47,7 @@ struct KX_APPRECORD {
     std::optional<KX_NEWCONTROLDEFAULTS> newControlDefaults;
     // The object just saved, while message 1033 and what it posts are handled.
     std::optional<PZV_OPENREQUEST> savedObject;
+    std::string fileFolder;  // where a person looks for objects in files first
     bool companionTool = false;
     bool htmlPreviewPossible = false;
 };
@@ -93,6 +94,8 @@ HWND kxsysCreateSheet(KX_APPRECORD* app, const PZV_SHEETDESC& description);
 //   WM_CLOSE, WM_QUERYENDSESSION
 // The document's menu bar with the host's own items in it, also while another document is in front.
 HMENU kxsysGetFrameMenu(KX_APPRECORD* app, HWND document);
+// How the Window menu names the document; until then by its caption.
+void kxsysSetMenuTitle(KX_APPRECORD* app, HWND document, std::string_view title);
 // Asks every open document window in turn; the first answer that isn't 0 ends it.
 LRESULT kxsysSendToSheets(KX_APPRECORD* app, UINT message, WPARAM wParam, LPARAM lParam);
 // The value of message WM_USER + 37: the window that the document in front was opened from, which comes to

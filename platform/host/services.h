@@ -2,6 +2,7 @@
 // out. One thread; every call may lead back into its caller before it returns.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -166,6 +167,8 @@ class IVS_ViewWindow {
   public:
     virtual ~IVS_ViewWindow() = default;
     virtual unsigned GetState() const = 0;  // IVS_STATE_…
+    // False for a view that stays as long as its document.
+    virtual bool IsClosable() const { return true; }
     // S_OK lets the view close.
     virtual HRESULT QueryClose() = 0;
     virtual void DestroyView() = 0;
@@ -202,6 +205,8 @@ class IVS_PaneManager {
     virtual bool FindView(const IVS_ViewWindow* view) const = 0;
     // Under this key the user's arrangement is kept from run to run.
     virtual void SetLayoutKey(std::string_view key, std::string_view defaultLayout) = 0;
+    // Called each time that the user has arranged the panes anew.
+    virtual void SetLayoutObserver(std::function<void()> observer) = 0;
 };
 std::shared_ptr<IVS_PaneManager> kxdevPaneManagerCreate(std::shared_ptr<KXServiceRegistry> registry,
                                                         HWND document);

@@ -11,7 +11,7 @@ void MousePress(HWND window, int x, int y, MouseButton button = MouseButton::Lef
 void MouseRelease(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
 void MouseClick(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
 void MouseDoubleClick(HWND window, int x, int y, MouseButton button = MouseButton::Left, WPARAM keys = 0);
-// Keys go to the window with the focus.
+// Keys go to the window with the focus, or else to the active one.
 void KeyPress(int virtualKey, WPARAM keys = 0);
 void TypeText(std::string_view text);
 

@@ -156,6 +156,20 @@ TEST_F(FrameTest, CommandsReachTheDocumentInFront) {
     EXPECT_EQ(GetMenuString(menu, 1, MF_BYPOSITION), "&Edit");
 }
 
+TEST_F(FrameTest, ShortcutsWorkWhateverHasTheFocus) {
+    const auto first = open();
+    const auto second = open();
+    SendMessage(GetParent(second->sheet), WM_CLOSE, 0, 0);
+    PumpMessages();
+    KeyPress('S', MK_CONTROL);
+    PumpMessages();
+    EXPECT_EQ(first->commands.size(), 1u);
+    SetFocus(nullptr);
+    KeyPress('S', MK_CONTROL);
+    PumpMessages();
+    EXPECT_EQ(first->commands.size(), 2u);
+}
+
 TEST_F(FrameTest, TheTextBoxReportsAtOnceAndFollowsTheDocument) {
     const auto first = open();
     kxsysSetTextBox(app_, first->sheet, "Salary", true);

@@ -122,6 +122,24 @@ TEST_F(PanesTest, AGapIsDraggedAndTheSharesDoNotDrift) {
     EXPECT_EQ(panes_->GetLayout(), text);
 }
 
+TEST_F(PanesTest, ASidePaneKeepsItsWidthAndTheTextItsShares) {
+    ASSERT_TRUE(panes_->SetLayout(kStandard));
+    PumpMessages();
+    const auto widthOf = [this](const char* code) { return place(code).right - place(code).left; };
+    const auto resize = [this](int width) {
+        LRESULT answer = 0;
+        panes_->FilterMessage(WM_SIZE, 0, MAKELPARAM(static_cast<unsigned>(width), 800), &answer);
+    };
+    const int width = widthOf("KXPL");
+    resize(1600);
+    EXPECT_EQ(widthOf("KXPL"), width);
+    EXPECT_EQ(panes_->GetLayout(), kStandard);
+    resize(300);
+    EXPECT_GT(widthOf("ZVLO"), 100) << "the main pane must not vanish";
+    resize(1000);
+    EXPECT_EQ(widthOf("KXPL"), width);
+}
+
 TEST_F(PanesTest, ClosedViewsOpenWhereTheyBelong) {
     panes_->SetLayoutKey("Layout\\Test", kStandard);
     ASSERT_TRUE(panes_->SetLayout(kReport));

@@ -141,8 +141,10 @@ TEST_F(PropertyViewTest, RefusedValuesArePutBack) {
     log_.clear();
     retype("Pen.Width", "21");
     KeyPress(VK_RETURN);
-    retype("Pen.Width", "wide");
-    KeyPress(VK_RETURN);
+    for (const char* text : {"wide", "nan", "1.5"}) {
+        retype("Pen.Width", text);
+        KeyPress(VK_RETURN);
+    }
     KeyPress(VK_RETURN);
     retype("background.color", "no colour");
     KeyPress(VK_DOWN);

@@ -9,7 +9,8 @@ namespace {
 
 TEST(OpenFailure, TellsTheLineThatTheEngineRefuses) {
     ASSERT_FALSE(zveCompile("release 9;\nzevoform(units=0\n"));
-    EXPECT_NE(pzvOpenFailure().find("\n\nLine 3: "), std::string::npos) << pzvOpenFailure();
+    EXPECT_NE(pzvOpenFailure("orders.srz").find("\n\nLine 3: "), std::string::npos)
+        << pzvOpenFailure("orders.srz");
 }
 
 TEST(Names, FollowTheRule) {

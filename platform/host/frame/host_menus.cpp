@@ -85,9 +85,12 @@ void ListDocuments(HMENU popup) {
     const auto& documents = TheProgram()->documents;
     if (!documents.empty() && GetMenuItemCount(popup) == std::ssize(kWindowItems))
         AppendMenu(popup, MF_SEPARATOR, 0, "");
-    for (std::size_t i = 0; i < documents.size(); ++i)
-        AppendMenu(popup, documents[i] == ActiveDocument() ? MF_CHECKED : MF_STRING, kDocumentCommands + i,
-                   NumberedItem(i, GetWindowText(documents[i]->child)));
+    for (std::size_t i = 0; i < documents.size(); ++i) {
+        const Document& document = *documents[i];
+        AppendMenu(
+            popup, documents[i] == ActiveDocument() ? MF_CHECKED : MF_STRING, kDocumentCommands + i,
+            NumberedItem(i, document.menuTitle.empty() ? GetWindowText(document.child) : document.menuTitle));
+    }
 }
 
 // Short enough for a menu: the folders say little.

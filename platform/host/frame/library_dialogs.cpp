@@ -17,6 +17,7 @@
 #include <QSplitter>
 #include <QTreeWidget>
 #include <algorithm>
+#include <filesystem>
 
 #include "host/look/pictures.h"
 #include "runtime/library/library.h"
@@ -138,7 +139,8 @@ class EntryDialog : public QDialog {
 
 class SelectDialog final : public EntryDialog {
   public:
-    explicit SelectDialog(QWidget* parent) : EntryDialog(parent, tr("Open"), tr("&Open")) {
+    SelectDialog(QWidget* parent, const std::string& fileFolder)
+        : EntryDialog(parent, tr("Open"), tr("&Open")), fileFolder_(QString::fromStdString(fileFolder)) {
         auto* search = new QLineEdit(this);
         search->setClearButtonEnabled(true);
         addField(0, tr("&Find:"), search);
@@ -165,11 +167,12 @@ class SelectDialog final : public EntryDialog {
 
   private:
     void chooseFile() {
-        file_ = QFileDialog::getOpenFileName(this, tr("Open File"), {},
+        file_ = QFileDialog::getOpenFileName(this, tr("Open File"), fileFolder_,
                                              tr("Zevoform objects (*.srz *.qrf);;All files (*)"));
         if (!file_.isEmpty()) accept();
     }
 
+    QString fileFolder_;
     QString file_;
 };
 
@@ -230,10 +233,12 @@ class SaveDialog final : public EntryDialog {
 
 }  // namespace
 
-std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD*, HWND owner) {
-    SelectDialog dialog(win32::ClientWidget(owner));
+std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD* app, HWND owner) {
+    SelectDialog dialog(win32::ClientWidget(owner), app->fileFolder);
     if (dialog.exec() != QDialog::Accepted) return std::nullopt;
-    return dialog.choice();
+    PZV_OPENREQUEST choice = dialog.choice();
+    if (choice.entryName.empty()) app->fileFolder = std::filesystem::path(choice.path).parent_path().string();
+    return choice;
 }
 
 std::optional<KX_SAVECHOICE> kxlibSaveEntryDialog(KX_APPRECORD*, HWND owner, const KX_SAVECHOICE& start) {

@@ -10,6 +10,7 @@
 #include "host/frame/status_bar.h"
 #include "host/frame/toolbars.h"
 #include "host/look/pictures.h"
+#include "runtime/runtime.h"
 #include "win32/core/window_object.h"
 
 namespace host {
@@ -38,6 +39,21 @@ LRESULT MayEndSession() {
     });
 }
 
+// Place, size and whether the frame is maximized, from run to run.
+constexpr std::string_view kPlaceSection = "frame";
+constexpr std::string_view kPlaceKey = "place";
+
+void KeepPlace(HWND frame) {
+    const QByteArray place = win32::ClientWidget(frame)->window()->saveGeometry().toBase64();
+    kxvmProfileSetString(kPlaceSection, kPlaceKey, place.toStdString());
+}
+
+void RestorePlace(HWND frame) {
+    const std::string place = kxvmProfileReadString(kPlaceSection, kPlaceKey, "");
+    win32::ClientWidget(frame)->window()->restoreGeometry(
+        QByteArray::fromBase64(QByteArray::fromStdString(place)));
+}
+
 LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
     const DocumentPointer document = program ? ActiveDocument() : nullptr;
     switch (program ? message : WM_NULL) {
@@ -56,7 +72,11 @@ LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
                 SendMessage(document->sheet, message, wParam, lParam);
             ScheduleToolbarRefresh();
             return 0;
+        case WM_SETFOCUS:
+            if (document) SetFocus(document->child);
+            return 0;
         case WM_CLOSE:
+            KeepPlace(frame);
             if (CloseAllDocuments()) PostQuitMessage(0);
             return 0;
         case WM_QUERYENDSESSION:
@@ -86,8 +106,10 @@ void MakeFrame() {
         CreateWindowEx(0, "KXFRAME", "Zevoform", WS_OVERLAPPEDWINDOW, CW_USEDEFAULT, CW_USEDEFAULT,
                        size.width(), size.height(), nullptr, nullptr, app.resources, nullptr);
     win32::ClientWidget(app.frameWindow)->window()->setWindowIcon(GlyphIcon(Glyph::Object));
+    RestorePlace(app.frameWindow);
     app.mdiClient = CreateWindowEx(0, "MDICLIENT", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, app.frameWindow,
                                    nullptr, nullptr, nullptr);
+    SetWindowText(app.mdiClient, "Press Ctrl+O to open an object, or Ctrl+N for a new one.");
     program->toolbars = CreateToolbars(app.frameWindow);
     program->statusBar = CreateStatusBar(app.frameWindow);
 }

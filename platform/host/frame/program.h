@@ -15,6 +15,7 @@ struct Document {
     HWND child = nullptr;  // carries caption and close box
     HWND sheet = nullptr;  // fills it
     PZV_SHEETDESC description;
+    std::string menuTitle;
     // Comes to front when this document has closed.
     HWND openedFrom = nullptr;
     HMENU menu = nullptr;

@@ -85,7 +85,9 @@ bool RegisterDocumentClasses() {
         description.lpfnWndProc = procedure;
         description.hCursor = LoadCursor(nullptr, IDC_ARROW);
         description.lpszClassName = name;
-        return RegisterClass(description);
+        // What lies in them covers them: a plain window's picture would never be seen.
+        return win32::RegisterWidgetClass(
+            description, [](const CREATESTRUCT&, QWidget* parent) { return new QWidget(parent); });
     };
     return add("KXDOCUMENT", ChildProcedure) && add("KXSHEET", SheetProcedure);
 }
@@ -140,6 +142,10 @@ HWND kxsysCreateSheet(KX_APPRECORD* app, const PZV_SHEETDESC& description) {
 HMENU kxsysGetFrameMenu(KX_APPRECORD*, HWND window) {
     const DocumentPointer document = DocumentOf(window);
     return document ? document->menu : nullptr;
+}
+
+void kxsysSetMenuTitle(KX_APPRECORD*, HWND window, std::string_view title) {
+    if (const DocumentPointer document = DocumentOf(window)) document->menuTitle = title;
 }
 
 LRESULT kxsysSendToSheets(KX_APPRECORD*, UINT message, WPARAM wParam, LPARAM lParam) {

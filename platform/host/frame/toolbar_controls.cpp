@@ -61,7 +61,8 @@ class CommandButton final : public QToolButton, public ToolbarControl {
             if (icon().isNull()) setText(toolTip());
         }
         setEnabled(IsCommandEnabled(document, command));
-        const bool checked = IsChecked(document, command);
+        // What can't be chosen now shows nothing of what was chosen last.
+        const bool checked = isEnabled() && IsChecked(document, command);
         // A button that stops being checkable isn't painted anew by itself.
         if (checked != isChecked()) update();
         setCheckable(checked);
@@ -152,7 +153,7 @@ class FontBox final : public QFontComboBox, public ToolbarControl {
         setEnabled(IsCommandEnabled(document, kFontFace));
         if (hasFocus()) return;
         const QSignalBlocker quiet(this);
-        setEditText(QString::fromStdString(document.toolbar.font.lfFaceName));
+        setEditText(isEnabled() ? QString::fromStdString(document.toolbar.font.lfFaceName) : QString());
     }
 };
 
@@ -176,7 +177,7 @@ class SizeBox final : public QComboBox, public ToolbarControl {
         setEnabled(IsCommandEnabled(document, kFontSize));
         if (hasFocus()) return;
         const QSignalBlocker quiet(this);
-        const int points = PointsOf(document.toolbar.font);
+        const int points = isEnabled() ? PointsOf(document.toolbar.font) : 0;
         setEditText(points ? QString::number(points) : QString());
     }
 

@@ -82,7 +82,8 @@ constexpr FontField kFontFields[] = {
     {"escapement", FieldKind::Number, FontPart::None, "", ""},
 };
 
-constexpr std::string_view kNumericTypes[] = {"long", "integer", "decimal", "number"};
+constexpr std::string_view kWholeTypes[] = {"long", "integer"};
+constexpr std::string_view kDecimalTypes[] = {"decimal", "number"};
 
 constexpr std::string_view kPointers = "Default|Arrow|Text Beam|Cross|Hour Glass|Hand";
 constexpr std::string_view kPointerValues = "|Arrow!|Beam!|Cross!|HourGlass!|Hand!";
@@ -196,7 +197,11 @@ Descriptor ReadDescriptor(std::string_view text) {
     if (result.sorted) std::ranges::stable_sort(result.choices, {}, &FieldChoice::label);
     result.replacesWhole = fields.folded("replacesel") == "false";
     result.pictures = std::atoi(fields.text("images").c_str());
-    result.numeric = std::ranges::find(kNumericTypes, fields.folded("datatype")) != std::end(kNumericTypes);
+    const std::string type = fields.folded("datatype");
+    const bool isWhole = std::ranges::find(kWholeTypes, type) != std::end(kWholeTypes);
+    result.numeric = isWhole || std::ranges::find(kDecimalTypes, type) != std::end(kDecimalTypes);
+    // Measures are typed as texts in the object's units, with decimals.
+    result.whole = isWhole && result.kind == FieldKind::Number;
     result.least = BoundOf(fields, "min");
     result.most = BoundOf(fields, "max");
     result.step = fields.number("increment").value_or(1);

@@ -67,6 +67,7 @@ struct Descriptor {
     bool slider = false;
     bool multiLine = false;
     bool numeric = false;      // also when it is typed as a text
+    bool whole = false;        // a number without decimals
     bool transparent = false;  // colours
     bool withDate = true;
     bool withTime = false;

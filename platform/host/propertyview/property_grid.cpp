@@ -157,7 +157,7 @@ void PropertyGrid::paintEvent(QPaintEvent* event) {
     if (rows_.empty()) {
         painter.setPen(viewport()->palette().color(QPalette::PlaceholderText));
         painter.drawText(viewport()->rect().adjusted(kIndent, rowHeight() / 2, -kIndent, 0),
-                         Qt::AlignHCenter | Qt::TextWordWrap, tr("Nothing is selected."));
+                         Qt::AlignHCenter | Qt::TextWordWrap, tr("There are no properties to show."));
         return;
     }
     const auto [split, end] = columns();

@@ -2,6 +2,7 @@
 
 #include <QObject>
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "host/look/color_choice.h"
@@ -41,12 +42,14 @@ TypedValue ReadNumber(const Descriptor& field, const QString& text) {
     bool good = false;
     const QString plain = QString(text).replace(',', '.');
     const double number = plain.toDouble(&good);
-    if (!good) return {"", QObject::tr("Type a number.")};
+    // Words like "nan" are numbers to Qt.
+    if (!good || !std::isfinite(number)) return {"", QObject::tr("Type a number.")};
+    if (field.whole && number != std::trunc(number)) return {"", QObject::tr("Type a whole number.")};
     if (field.least && number < *field.least)
         return {"", QObject::tr("The least value is %1.").arg(*field.least, 0, 'f', -1)};
     if (field.most && number > *field.most)
         return {"", QObject::tr("The greatest value is %1.").arg(*field.most, 0, 'f', -1)};
-    return {plain.toStdString(), {}};
+    return {field.whole ? QString::number(number, 'f', 0).toStdString() : plain.toStdString(), {}};
 }
 
 TypedValue ReadChoice(const Descriptor& field, const QString& text) {

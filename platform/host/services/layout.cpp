@@ -122,6 +122,25 @@ std::vector<int> Percents(const std::vector<const LayoutNode*>& nodes) {
     return percents;
 }
 
+std::string Write(const LayoutNode& node, bool withClosed) {
+    std::string text = node.code + '{' + node.head + ' ';
+    if (node.kind == Kind::View) return text + node.body + '}';
+    std::vector<const LayoutNode*> shown;
+    for (const auto& child : node.children)
+        if (withClosed || HasOpenView(*child)) shown.push_back(child.get());
+    if (shown.empty()) return {};
+    const std::vector<int> percents = Percents(shown);
+    for (std::size_t i = 0; i < shown.size(); ++i) {
+        text += Write(*shown[i], withClosed);
+        if (node.isSplit()) text += std::to_string(percents[i]) + ' ';
+    }
+    if (node.kind == Kind::Tabs) {
+        const auto front = std::ranges::find(shown, node.front);
+        text += std::to_string(front == shown.end() ? 0 : front - shown.begin()) + ' ';
+    }
+    return text + '}';
+}
+
 LayoutNode* SmallestWith(LayoutNode& root, const std::vector<LayoutNode*>& views) {
     const auto holdsAll = [&views](LayoutNode* node) {
         return std::ranges::all_of(views, [node](const LayoutNode* view) {
@@ -224,23 +243,12 @@ LayoutTree ReadLayout(std::string_view text) {
     return codes.empty() || twice ? nullptr : std::move(root);
 }
 
-std::string WriteLayout(const LayoutNode& node) {
-    std::string text = node.code + '{' + node.head + ' ';
-    if (node.kind == Kind::View) return text + node.body + '}';
-    std::vector<const LayoutNode*> shown;
-    for (const auto& child : node.children)
-        if (HasOpenView(*child)) shown.push_back(child.get());
-    if (shown.empty()) return {};
-    const std::vector<int> percents = Percents(shown);
-    for (std::size_t i = 0; i < shown.size(); ++i) {
-        text += WriteLayout(*shown[i]);
-        if (node.isSplit()) text += std::to_string(percents[i]) + ' ';
-    }
-    if (node.kind == Kind::Tabs) {
-        const auto front = std::ranges::find(shown, node.front);
-        text += std::to_string(front == shown.end() ? 0 : front - shown.begin()) + ' ';
-    }
-    return text + '}';
+std::string WriteLayout(const LayoutNode& root) {
+    return Write(root, false);
+}
+
+std::string WritePlaces(const LayoutNode& root) {
+    return Write(root, true);
 }
 
 std::vector<LayoutNode*> ViewsOf(LayoutNode& node) {

@@ -21,6 +21,8 @@ struct LayoutNode {
     std::string body;        // a view's own
     // Of its split, in relation to its neighbours' shares.
     double share = 100;
+    // Of a split: the room for which the shares were chosen; 0 until it is first laid out.
+    int chosenRoom = 0;
     // The tab in front.
     LayoutNode* front = nullptr;
     // A closed view's place, kept for when it is opened again; it isn't in the text.
@@ -33,6 +35,8 @@ using LayoutTree = std::unique_ptr<LayoutNode>;
 // Null for a text that can't be read, names a view twice or holds none.
 LayoutTree ReadLayout(std::string_view text);
 std::string WriteLayout(const LayoutNode& root);
+// With the places of closed views, so that they open where they were.
+std::string WritePlaces(const LayoutNode& root);
 
 std::vector<LayoutNode*> ViewsOf(LayoutNode& node);
 LayoutNode* FindViewNode(LayoutNode& root, std::string_view code);

@@ -3,6 +3,8 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <algorithm>
+#include <cmath>
+#include <numeric>
 
 #include "win32/core/window_object.h"
 #include "win32/gdi.h"
@@ -13,6 +15,28 @@ namespace {
 
 constexpr int kGap = 5;
 constexpr int kSmallestPane = 60;
+
+double SumOfShares(const std::vector<LayoutNode*>& nodes) {
+    return std::accumulate(nodes.begin(), nodes.end(), 0.0,
+                           [](double sum, const LayoutNode* node) { return sum + node->share; });
+}
+
+// When the room changes, the largest takes the difference and the others keep their sizes, unless it would
+// have less than half its share left.
+std::vector<int> SizesOf(const std::vector<LayoutNode*>& nodes, int chosenRoom, int room) {
+    const double sum = SumOfShares(nodes);
+    const auto largest = std::ranges::max_element(nodes, {}, &LayoutNode::share);
+    const double others = chosenRoom * (sum - (*largest)->share) / sum;
+    const double most = room * (1 - (*largest)->share / sum / 2);
+    const double scale = others > most ? most / others : 1;
+    std::vector<int> sizes;
+    for (const LayoutNode* node : nodes)
+        sizes.push_back(static_cast<int>(std::lround(scale * chosenRoom * node->share / sum)));
+    int& rest = sizes[static_cast<std::size_t>(largest - nodes.begin())];
+    rest = 0;
+    rest = std::max(0, room - std::accumulate(sizes.begin(), sizes.end(), 0));
+    return sizes;
+}
 
 // Of views in front, the first one speaks for a tab that holds several.
 LayoutNode* SpeakerOf(LayoutNode& tab) {
@@ -63,29 +87,26 @@ void PaneArea::place(LayoutNode& node, const QRect& room) {
 
 void PaneArea::placeSplit(LayoutNode& split, const QRect& room) {
     std::vector<LayoutNode*> seen;
-    double sum = 0;
-    for (const auto& child : split.children) {
-        if (!isSeen(*child)) continue;
-        seen.push_back(child.get());
-        sum += child->share;
-    }
+    for (const auto& child : split.children)
+        if (isSeen(*child)) seen.push_back(child.get());
     const bool rows = split.kind == LayoutNode::Kind::Rows;
-    const int count = static_cast<int>(seen.size());
-    const int length = std::max(0, (rows ? room.height() : room.width()) - (count - 1) * kGap);
+    const int gaps = static_cast<int>(seen.size() - 1) * kGap;
+    const int length = std::max(0, (rows ? room.height() : room.width()) - gaps);
+    // Until it was on the screen, a window is on its way to its size.
+    if (rows || !wasPainted_ || split.chosenRoom == 0) split.chosenRoom = length;
+    const std::vector<int> sizes = SizesOf(seen, split.chosenRoom, length);
     const auto part = [&](int from, int size) {
         return rows ? QRect(room.x(), room.y() + from, room.width(), size)
                     : QRect(room.x() + from, room.y(), size, room.height());
     };
-    double share = 0;
-    for (int i = 0; i < count; ++i) {
-        LayoutNode& child = *seen[static_cast<std::size_t>(i)];
-        const int from = static_cast<int>(length * share / sum);
-        share += child.share;
-        const int to = i + 1 == count ? length : static_cast<int>(length * share / sum);
-        place(child, part(from + i * kGap, to - from));
-        if (i + 1 < count)
-            gaps_.push_back({part(to + i * kGap, kGap), rows ? Qt::Vertical : Qt::Horizontal, &child,
-                             seen[static_cast<std::size_t>(i) + 1], sum / std::max(1, length)});
+    int from = 0;
+    for (std::size_t i = 0; i < seen.size(); ++i) {
+        place(*seen[i], part(from, sizes[i]));
+        from += sizes[i];
+        if (i + 1 < seen.size())
+            gaps_.push_back({part(from, kGap), rows ? Qt::Vertical : Qt::Horizontal, seen[i], seen[i + 1],
+                             length, SumOfShares(seen) / std::max(1, length)});
+        from += kGap;
     }
 }
 
@@ -98,7 +119,8 @@ void PaneArea::placeGroup(LayoutNode& group, const std::vector<LayoutNode*>& tab
         const LayoutNode* speaker = SpeakerOf(*tab);
         const Pane* pane = owner_->seenPane(*speaker);
         titles.push_back({speaker->code, QString::fromStdString(pane ? pane->title : speaker->code),
-                          QString::fromStdString(pane ? pane->subtitle : "")});
+                          QString::fromStdString(pane ? pane->subtitle : ""),
+                          pane && pane->view->IsClosable()});
         current = current || (pane && (pane->view->GetState() & IVS_STATE_ACTIVE));
     }
     PaneHeader& header = nextHeader();
@@ -136,6 +158,7 @@ PaneHeader& PaneArea::nextHeader() {
 }
 
 void PaneArea::paintEvent(QPaintEvent*) {
+    wasPainted_ = true;
     QPainter painter(this);
     painter.fillRect(rect(), win32::ToQColor(GetSysColor(COLOR_BTNFACE)));
     painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
@@ -156,6 +179,7 @@ const PaneArea::Gap* PaneArea::gapAt(QPoint point) const {
 void PaneArea::mousePressEvent(QMouseEvent* event) {
     const Gap* gap = event->button() == Qt::LeftButton ? gapAt(event->pos()) : nullptr;
     if (!gap) return;
+    chooseShares(*gap);
     draggedGap_ = static_cast<std::size_t>(gap - gaps_.data());
     dragStart_ = event->pos();
     startShares_[0] = gap->before->share;
@@ -177,7 +201,18 @@ void PaneArea::mouseMoveEvent(QMouseEvent* event) {
 }
 
 void PaneArea::mouseReleaseEvent(QMouseEvent*) {
-    draggedGap_.reset();
+    if (std::exchange(draggedGap_, {})) owner_->gapMoved();
+}
+
+// What is seen becomes what the person wants.
+void PaneArea::chooseShares(const Gap& gap) {
+    LayoutNode& split = *gap.before->parent;
+    std::vector<LayoutNode*> seen;
+    for (const auto& child : split.children)
+        if (isSeen(*child)) seen.push_back(child.get());
+    const std::vector<int> sizes = SizesOf(seen, split.chosenRoom, gap.room);
+    for (std::size_t i = 0; i < seen.size(); ++i) seen[i]->share = sizes[i] * gap.sharePerPixel;
+    split.chosenRoom = gap.room;
 }
 
 void PaneArea::moveGap(const Gap& gap, int pixels) {

@@ -27,6 +27,7 @@ class PaneOwner {
     virtual const Pane* seenPane(const LayoutNode& view) const = 0;
     virtual void choose(const std::string& code) = 0;
     virtual void close(const std::string& code) = 0;
+    virtual void gapMoved() = 0;
 };
 
 class PaneArea final : public QWidget {
@@ -52,6 +53,7 @@ class PaneArea final : public QWidget {
         Qt::Orientation direction;  // in which it moves
         LayoutNode* before;
         LayoutNode* behind;
+        int room;  // that the two and their neighbours share
         double sharePerPixel;
     };
 
@@ -62,6 +64,7 @@ class PaneArea final : public QWidget {
     void placeView(const LayoutNode& view, const QRect& room);
     void hideView(const LayoutNode& view);
     PaneHeader& nextHeader();
+    void chooseShares(const Gap& gap);
     void moveGap(const Gap& gap, int pixels);
     const Gap* gapAt(QPoint point) const;
 
@@ -71,6 +74,7 @@ class PaneArea final : public QWidget {
     std::vector<Gap> gaps_;
     std::vector<QRect> frames_;
     std::vector<std::pair<HWND, QRect>> places_;
+    bool wasPainted_ = false;
     std::optional<std::size_t> draggedGap_;
     QPoint dragStart_;
     double startShares_[2] = {};

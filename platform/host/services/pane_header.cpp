@@ -8,6 +8,9 @@
 namespace host {
 namespace {
 
+constexpr int kSidePadding = 6;
+constexpr int kLeastHeight = 27;
+
 QString StyleOf(bool current) {
     return QStringLiteral(
                "QTabBar::tab { background: #e3e7eb; color: #43536b; border: 1px solid #c4cad1; padding: 4px "
@@ -42,7 +45,7 @@ void PaneHeader::show(const std::vector<Tab>& tabs, int front, bool current) {
     const QSignalBlocker quiet(this);
     const int count = static_cast<int>(tabs.size());
     while (this->count() > count) removeTab(this->count() - 1);
-    while (this->count() < count) addCloseBox(addTab({}));
+    while (this->count() < count) addTab({});
     for (int i = 0; tabs != tabs_ && i < count; ++i) {
         const Tab& tab = tabs[static_cast<std::size_t>(i)];
         const QString text =
@@ -50,6 +53,7 @@ void PaneHeader::show(const std::vector<Tab>& tabs, int front, bool current) {
         // A tab reads "&" as the mark of a shortcut.
         setTabText(i, QString(text).replace('&', "&&"));
         setTabToolTip(i, text);
+        showCloseBox(i, tab.closable);
     }
     tabs_ = tabs;
     setCurrentIndex(front);
@@ -57,7 +61,21 @@ void PaneHeader::show(const std::vector<Tab>& tabs, int front, bool current) {
     QTabBar::show();
 }
 
-void PaneHeader::addCloseBox(int index) {
+// As high as a tab with a close box, and with as much room behind the text as before it.
+QSize PaneHeader::tabSizeHint(int index) const {
+    const QSize size = QTabBar::tabSizeHint(index);
+    if (tabButton(index, RightSide)) return size;
+    return {size.width() + kSidePadding, std::max(size.height(), kLeastHeight)};
+}
+
+void PaneHeader::showCloseBox(int index, bool shown) {
+    QWidget* present = tabButton(index, RightSide);
+    if (shown == (present != nullptr)) return;
+    if (present) {
+        setTabButton(index, RightSide, nullptr);
+        present->deleteLater();
+        return;
+    }
     auto* box = new QToolButton(this);
     box->setIcon(GlyphIcon(Glyph::Close));
     box->setIconSize(QSize(12, 12));

@@ -14,6 +14,7 @@ class PaneHeader final : public QTabBar {
         std::string code;  // of the view that the tab brings forward
         QString title;
         QString subtitle;
+        bool closable;
         bool operator==(const Tab&) const = default;
     };
     using Command = std::function<void(const std::string& code)>;
@@ -23,8 +24,11 @@ class PaneHeader final : public QTabBar {
     // `current`: the painter's active view is in this pane.
     void show(const std::vector<Tab>& tabs, int front, bool current);
 
+  protected:
+    QSize tabSizeHint(int index) const override;
+
   private:
-    void addCloseBox(int index);
+    void showCloseBox(int index, bool shown);
 
     std::vector<Tab> tabs_;
     Command close_;

@@ -30,11 +30,13 @@ class PaneManager final : public IVS_PaneManager,
     bool FilterMessage(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override;
     bool FindView(const IVS_ViewWindow* view) const override;
     void SetLayoutKey(std::string_view key, std::string_view defaultLayout) override;
+    void SetLayoutObserver(std::function<void()> observer) override { observer_ = std::move(observer); }
 
     LayoutNode* layout() override { return tree_.get(); }
     const Pane* seenPane(const LayoutNode& view) const override;
     void choose(const std::string& code) override;
     void close(const std::string& code) override;
+    void gapMoved() override { keepLayout(); }
 
     // What a view's site passes on.
     void viewGone(const std::string& code);
@@ -49,7 +51,7 @@ class PaneManager final : public IVS_PaneManager,
     bool openView(const std::string& code);
     void bringForward(const std::string& code);
     void focusSomeView();
-    void keepLayout();
+    void keepLayout() const;
 
     HWND document_;
     HWND area_;
@@ -58,6 +60,7 @@ class PaneManager final : public IVS_PaneManager,
     // The user's places of views that the layout doesn't show.
     LayoutTree home_;
     std::string key_;
+    std::function<void()> observer_;
     std::map<std::string, Pane, std::less<>> panes_;
     // While views are made and ended nothing is laid out.
     bool changing_ = false;
@@ -164,6 +167,7 @@ void PaneManager::ShowView(std::string_view viewCode) {
     place->closed = false;
     setWithdrawn(code, false);
     if (const Pane* pane = findPane(code); pane && pane->view) pane->view->SetFocus();
+    keepLayout();
 }
 
 void PaneManager::bringForward(const std::string& code) {
@@ -181,6 +185,7 @@ void PaneManager::choose(const std::string& code) {
         view->BringToTop();
         view->SetFocus();
     }
+    keepLayout();
 }
 
 void PaneManager::close(const std::string& code) {
@@ -193,6 +198,7 @@ void PaneManager::close(const std::string& code) {
     view->DestroyView();
     viewGone(code);
     focusSomeView();
+    keepLayout();
 }
 
 void PaneManager::viewGone(const std::string& code) {
@@ -251,11 +257,9 @@ void PaneManager::focusSomeView() {
     if (chosen) chosen->SetFocus();
 }
 
-void PaneManager::keepLayout() {
-    if (!tree_ || key_.empty()) return;
-    // With the places of closed views, so that they open where they were.
-    for (LayoutNode* view : host::ViewsOf(*tree_)) view->closed = false;
-    kxvmProfileSetString(key_, kLayoutPreference, host::WriteLayout(*tree_));
+void PaneManager::keepLayout() const {
+    if (tree_ && !key_.empty()) kxvmProfileSetString(key_, kLayoutPreference, host::WritePlaces(*tree_));
+    if (observer_) observer_();
 }
 
 bool PaneManager::FilterMessage(UINT message, WPARAM, LPARAM lParam, LRESULT*) {
@@ -268,7 +272,6 @@ bool PaneManager::FilterMessage(UINT message, WPARAM, LPARAM lParam, LRESULT*) {
             focusSomeView();
             break;
         case WM_DESTROY:
-            keepLayout();
             changing_ = true;
             break;
         default:

@@ -198,6 +198,10 @@ bool TranslateFrameEvent(WindowObject& window, QEvent* event) {
             // Whoever held the mouse on would keep it from the modal dialog.
             ReleaseCapture();
             return false;
+        case QEvent::KeyPress:
+        case QEvent::KeyRelease:
+            // While nothing has the focus, keys are the top window's, so that shortcuts still work.
+            return !GetFocus() && !window.isChild() && TranslateKey(window, *static_cast<QKeyEvent*>(event));
         default:
             return false;
     }

@@ -38,7 +38,7 @@ void SendMouse(HWND window, QPoint place, QEvent::Type type, Qt::MouseButton but
 }
 
 void SendKey(QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const QString& text) {
-    QWidget* client = ClientWidget(GetFocus());
+    QWidget* client = GetFocus() ? ClientWidget(GetFocus()) : QApplication::activeWindow();
     if (!client) return;
     QWidget* widget = client->focusProxy() ? client->focusProxy() : client;
     // A label that is being edited has a field of its own.

@@ -3,8 +3,8 @@
 #include <QApplication>
 #include <QFontInfo>
 #include <QPalette>
+#include <QProxyStyle>
 #include <QScreen>
-#include <QStyleFactory>
 #include <algorithm>
 
 #include "win32/gdi/objects.h"
@@ -78,6 +78,22 @@ int DesktopTextSize() {
     return size;
 }
 
+namespace {
+
+// Without the desktop's icons, which only dialogs of Qt's own would carry.
+class PlainButtons final : public QProxyStyle {
+  public:
+    PlainButtons() : QProxyStyle(QStringLiteral("Fusion")) {}
+    int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                  QStyleHintReturn* result) const override {
+        return hint == SH_DialogButtonBox_ButtonsHaveIcons
+                   ? 0
+                   : QProxyStyle::styleHint(hint, option, widget, result);
+    }
+};
+
+}  // namespace
+
 void ApplySystemLook(QApplication& application) {
     struct Role {
         QPalette::ColorRole role;
@@ -106,7 +122,7 @@ void ApplySystemLook(QApplication& application) {
     for (const Role& entry : roles) palette.setColor(entry.role, ToQColor(GetSysColor(entry.color)));
     for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
         palette.setColor(QPalette::Disabled, role, ToQColor(GetSysColor(COLOR_GRAYTEXT)));
-    QApplication::setStyle(QStyleFactory::create("Fusion"));
+    QApplication::setStyle(new PlainButtons);
     QApplication::setPalette(palette);
     application.setFont(ToQFont(nullptr));
 }

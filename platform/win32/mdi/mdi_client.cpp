@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QPainter>
 #include <QStyle>
 #include <QTimer>
 
@@ -96,6 +97,16 @@ class MdiClient final : public QMdiArea {
     }
 
   protected:
+    // While there are no documents, the window's text says how to get one.
+    void paintEvent(QPaintEvent* event) override {
+        QMdiArea::paintEvent(event);
+        if (!subWindowList().isEmpty()) return;
+        QPainter painter(viewport());
+        painter.setPen(ToQColor(GetSysColor(COLOR_BTNTEXT)));
+        painter.drawText(viewport()->rect(), Qt::AlignCenter | Qt::TextWordWrap,
+                         QString::fromStdString(GetWindowText(WindowOfWidget(this))));
+    }
+
     // A click anywhere in a document brings it forward before its window hears of the click.
     bool eventFilter(QObject* watched, QEvent* event) override {
         if (event->type() == QEvent::MouseButtonPress && watched->isWidgetType())

@@ -22,7 +22,7 @@ QSize PictureSize(const QIcon& icon) {
 // Draws an item without its text, then the picture in the text's place.
 class PictureItemStyle final : public QProxyStyle {
   public:
-    PictureItemStyle() : QProxyStyle(QApplication::style()->name()) { setParent(qApp); }
+    PictureItemStyle() : QProxyStyle(QStringLiteral("Fusion")) { setParent(qApp); }
 
     QSize sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& size,
                            const QWidget* widget) const override {
