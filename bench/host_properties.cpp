@@ -1,5 +1,5 @@
-// How long a selection takes until its properties are on the screen, beside a tree of as many rows and
-// columns.
+// How long a selection takes until its properties are on the screen, beside a tree that reads and shows the
+// same values.
 #include <QElapsedTimer>
 #include <QHeaderView>
 #include <QTreeWidget>
@@ -26,19 +26,35 @@ constexpr int kRounds = 20;
 template <class Act>
 double Milliseconds(const Act& act) {
     act();
-    QElapsedTimer timer;
-    timer.start();
-    for (int i = 0; i < kRounds; ++i) act();
-    return timer.nsecsElapsed() / 1e6 / kRounds;
+    double best = 1e9;
+    for (int i = 0; i < kRounds; ++i) {
+        QElapsedTimer timer;
+        timer.start();
+        act();
+        best = std::min(best, timer.nsecsElapsed() / 1e6);
+    }
+    return best;
 }
 
-double ShowInTree(QTreeWidget& tree, int rows) {
+// Nothing when the objects differ.
+std::string CommonValue(const KX_TYPELIST& types, IMT_VariableQuery& property) {
+    std::string common;
+    property.GetValue(&common);
+    for (std::size_t i = 1; i < types.size(); ++i) {
+        std::string value;
+        types[i]->GetVariable(property.GetName())->GetValue(&value);
+        if (value != common) return {};
+    }
+    return common;
+}
+
+double ShowInTree(QTreeWidget& tree, const KX_TYPELIST& types) {
     return Milliseconds([&] {
         tree.clear();
         QList<QTreeWidgetItem*> items;
-        for (int i = 0; i < rows; ++i)
-            items.append(
-                new QTreeWidgetItem({QStringLiteral("Property %1").arg(i), QStringLiteral("value")}));
+        for (const auto& property : types.front()->EnumVariables())
+            items.append(new QTreeWidgetItem({QString::fromStdString(property->GetName()),
+                                              QString::fromStdString(CommonValue(types, *property))}));
         tree.addTopLevelItems(items);
         PumpMessages();
     });
@@ -80,7 +96,7 @@ int main(int argc, char** argv) {
             publisher->Publish(nullptr, KXPL_SELECTION, reinterpret_cast<WPARAM>(&types), 0);
             PumpMessages();
         });
-        const double peer = ShowInTree(tree, rows);
+        const double peer = ShowInTree(tree, types);
         std::printf("%8d %8d %12.2f %12.2f %8.2f\n", objects, rows, ours, peer, ours / peer);
     }
     view->DestroyView();

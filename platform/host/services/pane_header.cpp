@@ -8,8 +8,7 @@
 namespace host {
 namespace {
 
-constexpr int kSidePadding = 6;
-constexpr int kLeastHeight = 27;
+constexpr int kPadding = 4;
 
 QString StyleOf(bool current) {
     return QStringLiteral(
@@ -61,21 +60,22 @@ void PaneHeader::show(const std::vector<Tab>& tabs, int front, bool current) {
     QTabBar::show();
 }
 
-// As high as a tab with a close box, and with as much room behind the text as before it.
-QSize PaneHeader::tabSizeHint(int index) const {
-    const QSize size = QTabBar::tabSizeHint(index);
-    if (tabButton(index, RightSide)) return size;
-    return {size.width() + kSidePadding, std::max(size.height(), kLeastHeight)};
-}
-
 void PaneHeader::showCloseBox(int index, bool shown) {
-    QWidget* present = tabButton(index, RightSide);
-    if (shown == (present != nullptr)) return;
-    if (present) {
-        setTabButton(index, RightSide, nullptr);
-        present->deleteLater();
+    const QWidget* present = tabButton(index, RightSide);
+    if (present && shown == (qobject_cast<const QToolButton*>(present) != nullptr)) return;
+    QToolButton* box = makeCloseBox();
+    if (shown) {
+        setTabButton(index, RightSide, box);
         return;
     }
+    // In its place, so that all tabs are equally high.
+    auto* gap = new QWidget(this);
+    gap->setFixedSize(kPadding, box->sizeHint().height());
+    setTabButton(index, RightSide, gap);
+    delete box;
+}
+
+QToolButton* PaneHeader::makeCloseBox() {
     auto* box = new QToolButton(this);
     box->setIcon(GlyphIcon(Glyph::Close));
     box->setIconSize(QSize(12, 12));
@@ -89,7 +89,7 @@ void PaneHeader::showCloseBox(int index, bool shown) {
                 return;
             }
     });
-    setTabButton(index, RightSide, box);
+    return box;
 }
 
 }  // namespace host

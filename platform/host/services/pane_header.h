@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+class QToolButton;
+
 namespace host {
 
 class PaneHeader final : public QTabBar {
@@ -24,11 +26,9 @@ class PaneHeader final : public QTabBar {
     // `current`: the painter's active view is in this pane.
     void show(const std::vector<Tab>& tabs, int front, bool current);
 
-  protected:
-    QSize tabSizeHint(int index) const override;
-
   private:
     void showCloseBox(int index, bool shown);
+    QToolButton* makeCloseBox();
 
     std::vector<Tab> tabs_;
     Command close_;
