@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <map>
 #include <random>
 #include <thread>
 
@@ -90,6 +91,65 @@ TEST_F(LibraryTest, OnlyLibrariesOpen) {
     EXPECT_FALSE(kxvmLibOpen(other));
     EXPECT_FALSE(kxvmLibCreate(other));
     EXPECT_EQ(kxvmDbTableList(database).size(), 1u);
+}
+
+TEST_F(LibraryTest, ALockedLibrarySaysSoWithoutALongWait) {
+    auto library = kxvmLibCreate(path);
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "a", {"x", "", "", "", 0}));
+    KX_TRANSACTION other;
+    ASSERT_TRUE(kxvmDbConnect(other, {.database = path}));
+    ASSERT_TRUE(kxvmDbPrepare(other, "BEGIN EXCLUSIVE") && kxvmDbExecute(other));
+    const auto start = std::chrono::steady_clock::now();
+    std::string reason;
+    EXPECT_FALSE(kxvmLibOpen(path, &reason));
+    EXPECT_NE(reason.find("Another program"), std::string::npos) << reason;
+    EXPECT_FALSE(kxvmLibEntryRead(*library, "a.srz"));
+    EXPECT_NE(kxvmLibErrorText(*library).find("Another program"), std::string::npos);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
+}
+
+// Nothing may end the program or pass for what was saved; what a byte doesn't touch can still be read.
+TEST_F(LibraryTest, OneChangedByteIsToldAndLosesLittle) {
+    constexpr int objects = 12;
+    std::map<std::string, std::string> saved;
+    {
+        const auto library = kxvmLibCreate(path);
+        for (int i = 0; i < objects; ++i) {
+            const std::string name = "object" + std::to_string(i);
+            saved[name] = std::string(std::size_t(1) << i, char('a' + i));
+            ASSERT_TRUE(kxvmLibObjectSave(*library, name, {saved[name], "compiled", "", "c", 0}));
+        }
+    }
+    std::ifstream file(path, std::ios::binary);
+    const std::string sound{std::istreambuf_iterator<char>(file), {}};
+    std::mt19937 random(20240601);
+    int opened = 0;
+    int unread = 0;
+    constexpr int rounds = 600;
+    for (int round = 0; round < rounds; ++round) {
+        std::string bytes = sound;
+        const std::size_t at = random() % bytes.size();
+        bytes[at] = char(bytes[at] ^ (1 + random() % 255));
+        std::ofstream(path, std::ios::binary) << bytes;
+        SCOPED_TRACE("byte " + std::to_string(at));
+
+        std::string reason;
+        const auto library = kxvmLibOpen(path, &reason);
+        EXPECT_EQ(library == nullptr, !reason.empty());
+        if (!library) continue;
+        ++opened;
+        const std::size_t listed = kxvmLibEnumEntries(*library, ".srz").size();
+        EXPECT_TRUE(listed == objects || !kxvmLibErrorText(*library).empty());
+        for (const auto& [name, source] : saved) {
+            const auto entry = kxvmLibEntryRead(*library, name + ".srz");
+            EXPECT_TRUE(entry == source || !kxvmLibErrorText(*library).empty()) << name;
+            const auto object = kxvmLibObjectRead(*library, name);
+            EXPECT_TRUE((object && object->source == source) || !kxvmLibErrorText(*library).empty()) << name;
+            unread += entry != source;
+        }
+    }
+    EXPECT_GT(opened, rounds * 9 / 10);
+    EXPECT_LT(unread, opened / 2);
 }
 
 TEST_F(LibraryTest, TheSearchListGivesTheFirstLibraryThatHoldsTheEntry) {

@@ -58,7 +58,7 @@ class LibraryBrowser final : public QSplitter {
 
     std::string object() const {
         const QTreeWidgetItem* item = objects_->currentItem();
-        return item && !item->isHidden() ? item->text(0).toStdString() : std::string();
+        return item && !item->isHidden() && !item->isDisabled() ? item->text(0).toStdString() : std::string();
     }
 
     void chooseLibrary(const std::string& path) {
@@ -90,8 +90,9 @@ class LibraryBrowser final : public QSplitter {
 
     void listObjects() {
         objects_->clear();
-        const KX_LIBRARYPTR library = kxvmLibOpen(this->library());
-        if (!library) return;
+        std::string problem;
+        const KX_LIBRARYPTR library = kxvmLibOpen(this->library(), &problem);
+        if (!library) return tell(problem);
         for (const KX_LIBENTRYINFO& entry : kxvmLibEnumEntries(*library, kSource)) {
             const QString name =
                 QString::fromStdString(entry.name.substr(0, entry.name.size() - kSource.size()));
@@ -102,6 +103,15 @@ class LibraryBrowser final : public QSplitter {
             item->setToolTip(1, item->text(1));
         }
         objects_->setCurrentItem(objects_->topLevelItem(0));
+        tell(kxvmLibErrorText(*library));
+    }
+
+    // In the list, after what could be read.
+    void tell(const std::string& problem) {
+        if (problem.empty()) return;
+        auto* item = new QTreeWidgetItem(objects_, {QString::fromStdString(problem)});
+        item->setFlags(Qt::NoItemFlags);
+        item->setFirstColumnSpanned(true);
     }
 
     QListWidget* libraries_;

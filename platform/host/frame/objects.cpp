@@ -38,16 +38,20 @@ void Complain(const std::string& text) {
 }
 
 HWND OpenEntry(const KX_QUALIFIEDNAME& name) {
-    const KX_LIBRARYPTR library = kxvmLibOpen(name.library);
+    std::string reason;
+    const KX_LIBRARYPTR library = kxvmLibOpen(name.library, &reason);
     if (!library) {
-        Complain("Unable to open library '" + name.library + "'.");
+        Complain("Unable to open library '" + name.library + "'.\n" + reason);
         return nullptr;
     }
     const std::string entry = name.entry.substr(0, name.entry.find('.'));
-    if (!kxvmLibEntryInfo(*library, entry + ".srz")) {
+    const bool found = kxvmLibEntryRead(*library, entry + ".srz").has_value();
+    const std::string& damage = kxvmLibErrorText(*library);
+    if (!found && damage.empty())
         Complain("There is no object '" + entry + "' in library '" + name.library + "'.");
-        return nullptr;
-    }
+    else if (!damage.empty())
+        Complain("Library '" + name.library + "':\n" + damage);
+    if (!found) return nullptr;
     return OpenWith({entry, name.library, kOpenEntry, {}, kPainterWindow});
 }
 

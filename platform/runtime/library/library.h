@@ -36,10 +36,13 @@ struct KX_LIBOBJECT {
     bool operator==(const KX_LIBOBJECT&) const = default;
 };
 
-KX_LIBRARYPTR kxvmLibOpen(const std::string& path);    // nothing when it is no library
-KX_LIBRARYPTR kxvmLibCreate(const std::string& path);  // opens the one that is there already
+// Nothing, and the reason, when it is no library or can't be used.
+KX_LIBRARYPTR kxvmLibOpen(const std::string& path, std::string* reason = nullptr);
+// Opens the one that is there already.
+KX_LIBRARYPTR kxvmLibCreate(const std::string& path, std::string* reason = nullptr);
 
-// Why the last operation failed; empty when it succeeded or only found nothing.
+// Why the last operation failed; empty when it succeeded or only found nothing. Of a damaged library the
+// operations give what they can still read, and this tells that it isn't all, or not as it was saved.
 const std::string& kxvmLibErrorText(const KX_LIBRARY& library);
 
 // The entries with the extension, or all of them, by name.

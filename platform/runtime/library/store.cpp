@@ -1,0 +1,203 @@
+#include "store.h"
+
+#include <QByteArrayView>
+
+#include <sqlite3.h>
+
+namespace {
+
+constexpr std::int64_t libraryMark = 0x4B584C42;  // "KXLB": tells a library from any other database
+
+// Milliseconds for another program to finish. A save is worth more patience than a look.
+constexpr const char* waitToRead = "PRAGMA busy_timeout = 1000";
+constexpr const char* waitToSave = "PRAGMA busy_timeout = 5000";
+
+constexpr const char* isNoLibrary = "The file is no library, or its beginning is damaged.";
+constexpr const char* isDamaged = "The library is damaged, and not all of it can be read.";
+
+// The content stands last: listing the entries then never reads it.
+constexpr const char* entryTable =
+    "CREATE TABLE entry ("
+    " object TEXT NOT NULL,"  // the name as it is compared
+    " extension TEXT NOT NULL,"
+    " name TEXT NOT NULL,"  // the name as it is shown
+    " comment TEXT NOT NULL,"
+    " time INTEGER NOT NULL,"
+    " checksum INTEGER NOT NULL,"
+    " content BLOB NOT NULL,"
+    " PRIMARY KEY (object, extension))";
+
+// What the database's error means for a library, where every statement is known to be right.
+std::string explain(const KX_TRANSACTION& db) {
+    constexpr int primaryCode = 0xFF;
+    switch (db.errorCode & primaryCode) {
+        case SQLITE_BUSY:
+        case SQLITE_LOCKED:
+            return "Another program is using the library.";
+        case SQLITE_ERROR:
+        case SQLITE_CORRUPT:
+            return isDamaged;
+        case SQLITE_NOTADB:
+            return isNoLibrary;
+        default:
+            return db.errorText;
+    }
+}
+
+// Any changed byte changes it. The key counts too: a damaged index may lead to another entry's content.
+std::int64_t checksumOf(const KX_LIBKEY& key, const std::string& content) {
+    return qChecksum(QByteArrayView(content)) ^ qChecksum(QByteArrayView(key.object + key.extension));
+}
+
+// Takes a row's values in their order; a damaged row may hold anything.
+class RowReader {
+  public:
+    explicit RowReader(KX_DBROW& row) : row_(row) {}
+
+    template <typename T>
+    T take() {
+        T* const value = next_ < row_.size() ? std::get_if<T>(&row_[next_]) : nullptr;
+        ++next_;
+        sound_ &= value != nullptr;
+        return value ? std::move(*value) : T();
+    }
+    bool isSound() const { return sound_; }
+
+  private:
+    KX_DBROW& row_;
+    std::size_t next_ = 0;
+    bool sound_ = true;
+};
+
+bool matches(const KX_LIBSEARCH& search, const KX_LIBKEY& key) {
+    return search.object.value_or(key.object) == key.object &&
+           search.extension.value_or(key.extension) == key.extension;
+}
+
+bool addEntry(KX_DBROW& row, const KX_LIBSEARCH& search, bool checksums, KX_LIBSTOREDENTRIES& found) {
+    RowReader reader(row);
+    KX_LIBKEY key{reader.take<std::string>(), reader.take<std::string>()};
+    KX_LIBSTORED entry;
+    entry.info.name = reader.take<std::string>() + key.extension;
+    entry.info.comment = reader.take<std::string>();
+    entry.info.time = reader.take<std::int64_t>();
+    entry.info.length = std::uint64_t(reader.take<std::int64_t>());
+    if (search.contents) entry.content = reader.take<KX_DBBYTES>().data;
+    if (search.contents && checksums)
+        entry.damaged = reader.take<std::int64_t>() != checksumOf(key, entry.content);
+    // A damaged index leads to other rows.
+    const bool sound = reader.isSound() && matches(search, key);
+    if (sound) found.emplace(std::move(key), std::move(entry));
+    return sound;
+}
+
+// Reads the table in one way, which goes around the condition. False when something is wrong.
+bool scan(KX_LIBRARY& library, const KX_LIBSEARCH& search, std::string_view before, std::string_view after,
+          KX_LIBSTOREDENTRIES& found) {
+    const bool checksums = library.hasChecksums;
+    std::string sql = "SELECT object, extension, name, comment, time, length(content)";
+    if (search.contents) sql += checksums ? ", content, checksum" : ", content";
+    sql.append(" FROM entry ").append(before);
+    KX_DBROW values;
+    const auto add = [&](const char* condition, const std::optional<std::string>& value) {
+        if (!value) return;
+        sql += condition;
+        values.push_back(*value);
+    };
+    add(" AND object = ?", search.object);
+    add(" AND extension = ?", search.extension);
+    bool sound = library.run(sql.append(after), values);
+    for (KX_DBROW row; library.error.empty() && kxvmDbFetch(library.db, row);)
+        sound &= addEntry(row, search, checksums, found);
+    if (library.db.errorCode != 0)
+        library.error = explain(library.db);
+    else if (!sound)
+        library.error = isDamaged;
+    kxvmDbRollback(library.db);  // so that no other program waits
+    return library.error.empty();
+}
+
+KX_LIBSTOREDENTRIES findInAllWays(KX_LIBRARY& library, const KX_LIBSEARCH& search) {
+    KX_LIBSTOREDENTRIES found;
+    // The inner read needs the index only.
+    const bool sound = scan(library, search, "WHERE rowid IN (SELECT rowid FROM entry WHERE 1", ")", found);
+    if (!sound && library.error != isDamaged) return found;
+    if (sound && !found.empty() && !search.all) return found;
+
+    // Damage in the index hides entries, damage in the table those beyond it.
+    const std::size_t byIndex = found.size();
+    KX_LIBSTOREDENTRIES others;
+    bool complete = scan(library, search, "NOT INDEXED WHERE 1", " ORDER BY rowid", others);
+    if (!complete) scan(library, search, "NOT INDEXED WHERE 1", " ORDER BY rowid DESC", others);
+    complete = complete && sound && others.size() == byIndex;
+    found.merge(others);
+    library.error = complete && found.size() == byIndex ? "" : isDamaged;
+    return found;
+}
+
+}  // namespace
+
+bool KX_LIBRARY::run(const std::string& sql, const KX_DBROW& values) {
+    const bool ran = kxvmDbPrepare(db, sql) && kxvmDbExecute(db, values);
+    error = ran ? std::string() : explain(db);
+    return ran;
+}
+
+bool KX_LIBRARY::connect(const std::string& path, bool create) {
+    if (kxvmDbConnect(db, {.database = path, .options = "QSQLITE_BUSY_TIMEOUT=1000", .create = create}))
+        return true;
+    error = explain(db);
+    return false;
+}
+
+bool KX_LIBRARY::isLibrary() {
+    KX_DBROW mark;
+    const bool found = run("PRAGMA application_id") && kxvmDbFetch(db, mark);
+    kxvmDbRollback(db);
+    if (!found || mark.at(0) != KX_DBVALUE(libraryMark)) {
+        if (error.empty()) error = isNoLibrary;
+        return false;
+    }
+    hasChecksums = kxvmDbPrepare(db, "SELECT checksum FROM entry");
+    return true;
+}
+
+bool KX_LIBRARY::makeTables() {
+    return run(entryTable) && run("PRAGMA application_id = " + std::to_string(libraryMark));
+}
+
+bool KX_LIBRARY::save(const std::function<bool()>& work) {
+    run(waitToSave);
+    bool saved = kxvmDbBeginTrans(db);
+    if (saved) {
+        saved = work() && kxvmDbCommit(db);
+        if (!saved) kxvmDbRollback(db);
+    }
+    const std::string failure = saved ? std::string() : explain(db);
+    run(waitToRead);
+    error = failure;
+    return saved;
+}
+
+KX_LIBSTOREDENTRIES kxlibFind(KX_LIBRARY& library, const KX_LIBSEARCH& search) {
+    // No save can come between two looks at the table.
+    library.run("BEGIN");
+    KX_LIBSTOREDENTRIES found = findInAllWays(library, search);
+    const std::string error = library.error;
+    library.run("ROLLBACK");
+    library.error = error;
+    return found;
+}
+
+bool kxlibInsert(KX_LIBRARY& library, const KX_LIBKEY& key, const std::string& content,
+                 const std::string& others, const KX_DBROW& otherValues) {
+    KX_DBROW values{key.object, key.extension, KX_DBBYTES{content}};
+    if (library.hasChecksums) values.emplace_back(checksumOf(key, content));
+    values.insert(values.end(), otherValues.begin(), otherValues.end());
+    const std::string sql = library.hasChecksums
+                                ? "INSERT OR REPLACE INTO entry (object, extension, content, checksum,"
+                                  " name, comment, time) SELECT ?, ?, ?, ?, "
+                                : "INSERT OR REPLACE INTO entry (object, extension, content,"
+                                  " name, comment, time) SELECT ?, ?, ?, ";
+    return library.run(sql + others, values);
+}
