@@ -54,6 +54,7 @@ std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction) {
     for (const QSql::TableType type : {QSql::Tables, QSql::Views})
         for (const QString& name : database.tables(type))
             tables.push_back(owners ? splitOwner(name.toStdString()) : KX_DBTABLE{name.toStdString(), {}});
+    std::erase_if(tables, [](const KX_DBTABLE& table) { return table.name.starts_with(kxdbOwnTables); });
     std::sort(tables.begin(), tables.end(), [](const KX_DBTABLE& a, const KX_DBTABLE& b) {
         return std::tie(a.owner, a.name) < std::tie(b.owner, b.name);
     });

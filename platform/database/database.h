@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <variant>
 #include <vector>
 
@@ -72,6 +73,7 @@ struct KX_DBLOGIN {
 };
 
 struct KX_DBCONNECTION;
+struct KX_CATALOGUES;  // runtime/catalogue/
 
 // Each operation leaves its error here; 0 means that it succeeded. Only kxvmDbRollback keeps the
 // error that it finds, so that the failure that led to it can still be shown.
@@ -88,6 +90,7 @@ struct KX_TRANSACTION {
     std::vector<KX_DBCOLUMN> columns;  // of the last kxvmDbDescribe
     std::int64_t rowsAffected = 0;     // by the last kxvmDbExecute
 
+    std::shared_ptr<KX_CATALOGUES> catalogues;  // of display formats and edit styles, once they are read
     std::shared_ptr<KX_DBCONNECTION> connection;
 };
 
@@ -105,6 +108,9 @@ bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql);
 bool kxvmDbDescribe(KX_TRANSACTION& transaction);
 bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values = {});
 bool kxvmDbFetch(KX_TRANSACTION& transaction, KX_DBROW& row);  // false at the end and on an error
+
+// Tables whose names begin so are the program's own, and in no list.
+inline constexpr std::string_view kxdbOwnTables = "kxcat_";
 
 std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction);
 std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_DBTABLE& table);

@@ -18,6 +18,7 @@ KX_TRANSACTION& KX_TRANSACTION::operator=(KX_TRANSACTION&& other) noexcept {
         defaultOwner = std::move(other.defaultOwner);
         columns = std::move(other.columns);
         rowsAffected = other.rowsAffected;
+        catalogues = std::move(other.catalogues);
         connection = std::move(other.connection);
     }
     return *this;
@@ -152,6 +153,7 @@ void kxvmDbDisconnect(KX_TRANSACTION& transaction) {
     if (!transaction.connection) return;
     kxvmDbRollback(transaction);
     transaction.connection.reset();
+    transaction.catalogues.reset();
 }
 
 bool kxvmDbBeginTrans(KX_TRANSACTION& transaction) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/frame.h"
+#include "runtime/formats/value_formats.h"
 
 struct KX_DBLOGIN;  // database.h
 
@@ -14,3 +15,7 @@ bool kxdtsConnect(KX_APPRECORD* app, std::string_view caption, HWND owner);
 // tell.
 bool kxdtsConnectQuietly(KX_APPRECORD* app);
 void kxdtsDisconnect(KX_APPRECORD* app);
+
+// The display format, when it can show values of the kind; otherwise the person is told, and it is nothing.
+std::optional<std::string> kxdtsResolveFormat(KX_APPRECORD* app, std::string_view format, KX_FORMATKIND kind,
+                                              HWND owner, std::string_view caption);

@@ -26,4 +26,16 @@ TEST(DatabaseSession, WhoConnectedDisconnects) {
     kxsysEndFrame();
 }
 
+TEST(DatabaseSession, AFormatThatCannotShowTheValueIsTold) {
+    KX_APPRECORD* app = kxsysStartFrame(nullptr, nullptr);
+    const MessageBoxAnswers boxes;
+    EXPECT_EQ(kxdtsResolveFormat(app, "[SHORTDATE] [TIME]", KXFK_DATETIME, nullptr, "Format"),
+              "[SHORTDATE] [TIME]");
+    EXPECT_EQ(boxes.shown().size(), 0u);
+    EXPECT_FALSE(kxdtsResolveFormat(app, "[shortdat]", KXFK_DATE, nullptr, "Format"));
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_NE(boxes.shown()[0].text.find("[shortdat]"), std::string::npos);
+    kxsysEndFrame();
+}
+
 }  // namespace

@@ -82,3 +82,11 @@ void kxdtsDisconnect(KX_APPRECORD* app) {
     kxvmDbDisconnect(*transaction);
     transaction.reset();
 }
+
+std::optional<std::string> kxdtsResolveFormat(KX_APPRECORD* app, std::string_view format, KX_FORMATKIND kind,
+                                              HWND owner, std::string_view caption) {
+    if (kxvmIsFormat(format, kind)) return std::string(format);
+    const std::string text = "'" + std::string(format) + "' is no display format for this kind of value.";
+    MessageBox(owner ? owner : app->frameWindow, text, caption, MB_ICONEXCLAMATION);
+    return std::nullopt;
+}

@@ -1,0 +1,28 @@
+// What both catalogues need of their database.
+#pragma once
+
+#include "runtime/catalogue/catalogue.h"
+
+struct KX_CATALOGUES {
+    std::optional<std::vector<KX_DISPLAYFORMAT>> formats;
+    std::optional<KX_EDITSTYLECATALOG> editStyles;
+};
+
+KX_CATALOGUES& kxcatOf(KX_TRANSACTION& transaction);
+
+using KX_TEXTROWS = std::vector<std::vector<std::string>>;
+
+struct KX_CATALOGUETABLE {
+    std::string name;
+    std::string columns;  // as CREATE TABLE wants them
+    std::string order;
+    KX_TEXTROWS first;
+};
+
+// Runs a statement beside the transaction's own. Nothing on a failure, which the transaction tells.
+std::optional<KX_TEXTROWS> kxcatRun(KX_TRANSACTION& transaction, const std::string& sql,
+                                    const std::vector<std::string>& values = {});
+bool kxcatInsert(KX_TRANSACTION& transaction, const std::string& table, const KX_TEXTROWS& rows);
+
+// A missing or empty table gets its first rows. They also serve where this user may not make or fill it.
+std::optional<KX_TEXTROWS> kxcatRead(KX_TRANSACTION& transaction, const KX_CATALOGUETABLE& table);

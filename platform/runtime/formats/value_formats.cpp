@@ -1,0 +1,66 @@
+#include "runtime/formats/value_formats.h"
+
+#include "engine/format/calendar.h"
+#include "engine/format/display_format.h"
+
+namespace {
+
+zve::Type typeOf(KX_FORMATKIND kind) {
+    switch (kind) {
+        case KXFK_NUMBER:
+            return zve::Type::Number;
+        case KXFK_DATE:
+            return zve::Type::Date;
+        case KXFK_TIME:
+            return zve::Type::Time;
+        case KXFK_DATETIME:
+            return zve::Type::DateTime;
+        default:
+            return zve::Type::String;
+    }
+}
+
+KX_SHOWNVALUE shown(const zve::Value& value, std::string_view format) {
+    zve::ShownValue result = zve::show(value, format);
+    return {std::move(result.text), result.color};
+}
+
+zve::Value valueOf(const KX_DATETIME& moment) {
+    const zve::Date date{std::int16_t(moment.year), std::uint8_t(moment.month), std::uint8_t(moment.day)};
+    const zve::Time time{std::uint8_t(moment.hour), std::uint8_t(moment.minute), std::uint8_t(moment.second),
+                         std::uint32_t(moment.microsecond)};
+    if (moment.kind == int(zve::DateTimeKind::Date)) return date;
+    if (moment.kind == int(zve::DateTimeKind::Time)) return time;
+    return zve::DateTime{date, time};
+}
+
+}  // namespace
+
+bool kxvmIsFormat(std::string_view format, KX_FORMATKIND kind) {
+    return zve::DisplayFormat(format, typeOf(kind)).isValid();
+}
+
+KX_SHOWNVALUE kxvmFormatString(std::string_view format, std::string_view text) {
+    return shown(std::string(text), format);
+}
+
+KX_SHOWNVALUE kxvmFormatNumber(std::string_view format, double number) {
+    return shown(number, format);
+}
+
+KX_SHOWNVALUE kxvmFormatDateTime(std::string_view format, const KX_DATETIME& moment) {
+    return shown(valueOf(moment), format);
+}
+
+int kxvmDateTimeFromText(KX_DATETIME& moment, std::string_view text, int kind) {
+    zve::DateTime read;
+    const zve::DateTimeError error = zve::parseDateTime(text, zve::DateTimeKind(kind), read);
+    if (error == zve::DateTimeError::None)
+        moment = {kind,           read.date.year,   read.date.month,  read.date.day,
+                  read.time.hour, read.time.minute, read.time.second, int(read.time.microsecond)};
+    return int(error);
+}
+
+std::string kxvmNumTextToC(std::string_view text) {
+    return zve::plainText(zve::parseNumber(text));
+}
