@@ -1,7 +1,9 @@
-// Reads growing tables through a transaction, and by the embedded database's own calls as the peer.
-#include "database/database.h"
+// Reads growing tables row by row and through a cursor. The peer gets the same values by the embedded
+// database's own calls, in the same way: as rows of values, or cell by cell.
+#include "database/cursor.h"
 
 #include <sqlite3.h>
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -10,12 +12,7 @@
 namespace {
 
 constexpr const char* query = "SELECT id, name, amount, due, rate, note FROM pay";
-
-double seconds(const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
+constexpr int amountColumn = 2;  // decimals are given as texts, which the peer's database makes itself
 
 void fill(KX_TRANSACTION& db, int rows) {
     for (const char* sql : {"DROP TABLE IF EXISTS pay",
@@ -24,34 +21,127 @@ void fill(KX_TRANSACTION& db, int rows) {
         kxvmDbPrepare(db, sql) && kxvmDbExecute(db);
     kxvmDbPrepare(db,
                   "WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?)"
-                  " INSERT INTO pay SELECT i, 'Name of ' || i, i * 0.25, '2024-05-31', i / 7.0, NULL FROM n");
+                  " INSERT INTO pay SELECT i, 'Name of ' || i, i + 0.25, '2024-05-31', i / 7.0, NULL FROM n");
     kxvmDbExecute(db, {std::int64_t{rows}});
 }
 
-std::size_t readTransaction(KX_TRANSACTION& db) {
+// What a reader gets out of the cells, so that both sides have to look at each.
+struct Sum {
+    std::size_t nulls = 0;
     std::size_t bytes = 0;
+    std::int64_t whole = 0;
+    double real = 0;
+    bool operator==(const Sum&) const = default;
+
+    void operator()(std::monostate) { ++nulls; }
+    void operator()(std::int64_t number) { whole += number; }
+    void operator()(double number) { real += number; }
+    void operator()(std::string_view text) { bytes += text.size(); }
+    void operator()(const KX_DBBYTES& data) { bytes += data.data.size(); }
+    void add(const KX_DBROW& row) {
+        for (const KX_DBVALUE& value : row) std::visit(*this, value);
+    }
+};
+
+Sum readRows(KX_TRANSACTION& db) {
+    Sum sum;
     kxvmDbPrepare(db, query) && kxvmDbExecute(db);
-    for (KX_DBROW row; kxvmDbFetch(db, row);) bytes += std::get<std::string>(row[1]).size();
+    for (KX_DBROW row; kxvmDbFetch(db, row);) sum.add(row);
     kxvmDbRollback(db);
-    return bytes;
+    return sum;
 }
 
-// The peer makes the same texts and numbers, straight from the statement.
-std::size_t readPeer(sqlite3* handle) {
-    std::size_t bytes = 0;
+Sum readCells(KX_TRANSACTION& db) {
+    struct Sink final : IKX_DBSINK {
+        Sum sum;
+        void takeNull() override { sum(std::monostate()); }
+        void takeInteger(std::int64_t number) override { sum(number); }
+        void takeReal(double number) override { sum(number); }
+        void takeText(std::string_view text) override { sum(text); }
+        bool endRow() override { return true; }
+    } sink;
+    const auto cursor = kxvmDbOpen(db, query);
+    kxvmDbFetchRows(*cursor, sink);
+    return sink.sum;
+}
+
+std::string_view textOf(sqlite3_stmt* statement, int column) {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+    return {text, std::size_t(sqlite3_column_bytes(statement, column))};
+}
+
+template <typename Take>
+void eachPeerRow(sqlite3* handle, Take take) {
     sqlite3_stmt* statement = nullptr;
     sqlite3_prepare_v2(handle, query, -1, &statement, nullptr);
-    const auto text = [&](int column) {
-        const auto* data = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
-        return data ? std::string(data) : std::string();
-    };
-    while (sqlite3_step(statement) == SQLITE_ROW) {
-        const std::string values[] = {text(1), text(2), text(3), text(5)};
-        bytes += values[0].size() + (sqlite3_column_int64(statement, 0) < 0) +
-                 (sqlite3_column_double(statement, 4) < 0);
-    }
+    while (sqlite3_step(statement) == SQLITE_ROW) take(statement);
     sqlite3_finalize(statement);
-    return bytes;
+}
+
+Sum peerRows(sqlite3* handle) {
+    Sum sum;
+    KX_DBROW row;
+    eachPeerRow(handle, [&](sqlite3_stmt* statement) {
+        row.resize(sqlite3_column_count(statement));
+        for (int i = 0; i < int(row.size()); ++i) {
+            const int type = sqlite3_column_type(statement, i);
+            if (type == SQLITE_NULL)
+                row[i] = {};
+            else if (type == SQLITE_INTEGER)
+                row[i] = std::int64_t(sqlite3_column_int64(statement, i));
+            else if (type == SQLITE_FLOAT && i != amountColumn)
+                row[i] = sqlite3_column_double(statement, i);
+            else if (auto* text = std::get_if<std::string>(&row[i]))
+                text->assign(textOf(statement, i));
+            else
+                row[i] = std::string(textOf(statement, i));
+        }
+        sum.add(row);
+    });
+    return sum;
+}
+
+Sum peerCells(sqlite3* handle) {
+    Sum sum;
+    eachPeerRow(handle, [&](sqlite3_stmt* statement) {
+        for (int i = 0; i < sqlite3_column_count(statement); ++i) {
+            const int type = sqlite3_column_type(statement, i);
+            if (type == SQLITE_NULL)
+                sum(std::monostate());
+            else if (type == SQLITE_INTEGER)
+                sum(std::int64_t(sqlite3_column_int64(statement, i)));
+            else if (type == SQLITE_FLOAT)
+                sum(sqlite3_column_double(statement, i));
+            else
+                sum(textOf(statement, i));
+        }
+    });
+    return sum;
+}
+
+double seconds(const std::function<Sum()>& read, Sum& sum) {
+    const auto start = std::chrono::steady_clock::now();
+    sum = read();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// Both sides in turn, so that they find the same caches and the same load; the first round only warms them.
+bool compare(const char* name, const std::function<Sum()>& ours, const std::function<Sum()>& peer) {
+    constexpr int rounds = 7;
+    double best = 1e9;
+    double bestPeer = 1e9;
+    for (int round = 0; round <= rounds; ++round) {
+        Sum sum;
+        Sum peerSum;
+        const double time = seconds(ours, sum);
+        const double peerTime = seconds(peer, peerSum);
+        if (sum != peerSum) return false;
+        if (round == 0) continue;
+        best = std::min(best, time);
+        bestPeer = std::min(bestPeer, peerTime);
+    }
+    std::printf("  %s %8.2f ms, %5.2f of the peer", name, best * 1e3, best / bestPeer);
+    return true;
 }
 
 }  // namespace
@@ -63,15 +153,17 @@ int main() {
     if (!kxvmDbConnect(db, {.database = file, .create = true})) return 1;
     sqlite3* handle = nullptr;
     sqlite3_open(file.c_str(), &handle);
+    bool same = true;
     for (int rows : {1000, 10000, 100000, 400000}) {
         fill(db, rows);
-        std::size_t ours = 0;
-        std::size_t theirs = 0;
-        const double peer = seconds([&] { theirs = readPeer(handle); });
-        const double time = seconds([&] { ours = readTransaction(db); });
-        if (ours != theirs) return 1;
-        std::printf("%7d rows  %8.2f ms  %5.2f of the peer\n", rows, time * 1e3, time / peer);
+        std::printf("%7d rows", rows);
+        same &= compare(
+            "rows", [&] { return readRows(db); }, [&] { return peerRows(handle); });
+        same &= compare(
+            "cells", [&] { return readCells(db); }, [&] { return peerCells(handle); });
+        std::printf("\n");
     }
     sqlite3_close(handle);
     std::filesystem::remove(file);
+    return same ? 0 : 1;
 }

@@ -72,7 +72,7 @@ std::vector<KX_DBCOLUMN> computedBelow(const KX_DBCONNECTION& connection, std::s
     const auto add = [&](std::string_view read) {
         QSqlQuery query = kxdbNewQuery(connection);
         if (!query.prepare(QString::fromUtf8(read.data(), qsizetype(read.size())))) return;
-        auto columns = kxdbColumnsOf(connection, query);
+        auto columns = kxdbColumnsOf(query, true);
         kxdbTypeExpressions(connection, query, kxdbPlaceholderCount(read), columns);
         std::copy_if(columns.begin(), columns.end(), std::back_inserter(computed), isExpression);
     };
@@ -96,7 +96,7 @@ class SampleRow {
         with_ = std::string(select.with);
         QSqlQuery query = kxdbNewQuery(connection);
         if (select.from.empty() || !query.prepare(textOf("*", select.from))) return;
-        columns_ = kxdbColumnsOf(connection, query);
+        columns_ = kxdbColumnsOf(query, true);
         const bool computed = std::any_of(columns_.begin(), columns_.end(), isExpression);
         const auto below = computed ? computedBelow(connection, with_ + std::string(select.from))
                                     : std::vector<KX_DBCOLUMN>();

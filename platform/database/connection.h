@@ -3,11 +3,10 @@
 
 #include "database/cursor.h"
 #include "database/database.h"
+#include "read.h"
 
 #include <QSqlDatabase>
 #include <QSqlQuery>
-
-struct sqlite3_stmt;
 
 // Shared by the transaction and its cursors; closed by the last of them.
 struct KX_DBCONNECTION {
@@ -16,22 +15,22 @@ struct KX_DBCONNECTION {
     ~KX_DBCONNECTION();
 
     QSqlDatabase database;
-    QSqlQuery query;
-    bool prepared = false;  // the query has a statement
+    KX_DBREAD read;         // the transaction's own
+    bool prepared = false;  // it has a statement
     std::size_t placeholders = 0;
-    std::vector<bool> decimals;  // for each column of the running read: does it hold decimals?
     bool inTransaction = false;
 
     std::vector<KX_DBCURSOR*> cursors;
     KX_DBCURSOR* working = nullptr;  // the one that the database is at work for: nothing else may call it
     bool rollbackWaits = false;      // until that work is done, as do
-    std::vector<QSqlQuery> dropped;  // the reads that were dropped meanwhile
+    std::vector<KX_DBREAD> dropped;  // the reads that were dropped meanwhile
 
     bool embedded() const { return database.driverName() == QLatin1String("QSQLITE"); }
 };
 
 void kxdbClearError(KX_TRANSACTION& transaction);
 KX_DBERROR kxdbErrorOf(const QSqlError& error);
+bool kxdbFail(KX_TRANSACTION& transaction, KX_DBERROR error);        // always false
 bool kxdbFail(KX_TRANSACTION& transaction, const QSqlError& error);  // always false
 bool kxdbFail(KX_TRANSACTION& transaction, const char* text);        // always false
 
@@ -43,12 +42,12 @@ bool kxdbRollBack(KX_DBCONNECTION& connection);
 void kxdbEndCursors(KX_DBCONNECTION& connection);
 
 QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection);
-sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query);
+
 bool kxdbBind(KX_TRANSACTION& transaction, QSqlQuery& query, std::size_t placeholders,
               const KX_DBROW& values);
 bool kxdbRunWithNulls(QSqlQuery& query, std::size_t placeholders);
-std::vector<KX_DBCOLUMN> kxdbColumnsOf(const KX_DBCONNECTION& connection, const QSqlQuery& query);
-std::vector<bool> kxdbDecimals(const KX_DBCONNECTION& connection, const QSqlQuery& query);
+std::vector<KX_DBCOLUMN> kxdbColumnsOf(const QSqlQuery& query, bool embedded);
+std::vector<bool> kxdbDecimals(const QSqlQuery& query, bool embedded);
 bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                        std::vector<KX_DBCOLUMN>& columns);
 

@@ -2,28 +2,21 @@
 #include "sql_text.h"
 #include "types.h"
 
-#include <QSqlDriver>
 #include <QSqlError>
 #include <QSqlField>
 #include <QSqlRecord>
-#include <QSqlResult>
 
 #include <sqlite3.h>
 
 #include <algorithm>
 
-sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query) {
-    const QVariant handle = query.result()->handle();
-    return *static_cast<sqlite3_stmt* const*>(handle.constData());
-}
-
 namespace {
 
-// The driver's own record forgets the declared types, so the statement itself is asked.
 std::string textOrEmpty(const char* text) {
     return text ? text : "";
 }
 
+// The driver's own record forgets the declared types, so the statement itself is asked.
 std::vector<KX_DBCOLUMN> embeddedColumns(sqlite3_stmt* statement) {
     std::vector<KX_DBCOLUMN> columns(sqlite3_column_count(statement));
     for (int i = 0; i < int(columns.size()); ++i) {
@@ -47,6 +40,36 @@ std::vector<KX_DBCOLUMN> recordColumns(const QSqlRecord& record) {
     return columns;
 }
 
+// Decimals become texts, so that nothing is rounded on their way.
+struct StoreCell {
+    KX_DBROW& row;
+    const std::vector<bool>& decimals;
+    std::size_t next = 0;
+
+    void operator()(std::monostate null) { row[next++] = null; }
+    void operator()(std::int64_t number) {
+        if (decimals[next])
+            row[next++] = std::to_string(number);
+        else
+            row[next++] = number;
+    }
+    void operator()(double number) {
+        if (decimals[next])
+            row[next++] = kxdbDecimalText(number);
+        else
+            row[next++] = number;
+    }
+    void operator()(std::string_view text) {
+        std::string* const old = std::get_if<std::string>(&row[next]);
+        if (old)
+            old->assign(text);
+        else
+            row[next] = std::string(text);
+        ++next;
+    }
+    void operator()(KX_DBBLOB blob) { row[next++] = KX_DBBYTES{std::string(blob.bytes)}; }
+};
+
 bool startPrepared(KX_TRANSACTION& transaction) {
     return kxdbStart(transaction) &&
            (transaction.connection->prepared || kxdbFail(transaction, "No statement is ready to run."));
@@ -54,9 +77,8 @@ bool startPrepared(KX_TRANSACTION& transaction) {
 
 }  // namespace
 
-std::vector<KX_DBCOLUMN> kxdbColumnsOf(const KX_DBCONNECTION& connection, const QSqlQuery& query) {
-    return connection.embedded() ? embeddedColumns(kxdbEmbeddedStatement(query))
-                                 : recordColumns(query.record());
+std::vector<KX_DBCOLUMN> kxdbColumnsOf(const QSqlQuery& query, bool embedded) {
+    return embedded ? embeddedColumns(kxdbEmbeddedStatement(query)) : recordColumns(query.record());
 }
 
 bool kxdbRunWithNulls(QSqlQuery& query, std::size_t placeholders) {
@@ -82,9 +104,9 @@ bool kxdbBind(KX_TRANSACTION& transaction, QSqlQuery& query, std::size_t placeho
     return true;
 }
 
-std::vector<bool> kxdbDecimals(const KX_DBCONNECTION& connection, const QSqlQuery& query) {
+std::vector<bool> kxdbDecimals(const QSqlQuery& query, bool embedded) {
     std::vector<bool> decimals;
-    for (const KX_DBCOLUMN& column : kxdbColumnsOf(connection, query))
+    for (const KX_DBCOLUMN& column : kxdbColumnsOf(query, embedded))
         decimals.push_back(column.type == KXDB_DECIMAL);
     return decimals;
 }
@@ -92,7 +114,7 @@ std::vector<bool> kxdbDecimals(const KX_DBCONNECTION& connection, const QSqlQuer
 bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                        std::vector<KX_DBCOLUMN>& columns) {
     if (connection.embedded()) {
-        columns = kxdbColumnsOf(connection, query);
+        columns = kxdbColumnsOf(query, true);
         if (sqlite3_stmt_readonly(kxdbEmbeddedStatement(query)))
             kxdbTypeExpressions(connection, query, placeholders, columns);
         return true;
@@ -109,43 +131,43 @@ bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_
 bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
     if (!kxdbStart(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
-    connection.decimals.clear();
+
     connection.placeholders = kxdbPlaceholderCount(sql);
-    connection.query = kxdbNewQuery(connection);
-    connection.prepared = connection.query.prepare(QString::fromStdString(sql));
-    return connection.prepared || kxdbFail(transaction, connection.query.lastError());
+    connection.read = {kxdbNewQuery(connection), connection.embedded()};
+    connection.prepared = connection.read.query().prepare(QString::fromStdString(sql));
+    return connection.prepared || kxdbFail(transaction, connection.read.query().lastError());
 }
 
 bool kxvmDbDescribe(KX_TRANSACTION& transaction) {
     transaction.columns.clear();
     if (!startPrepared(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
-    return kxdbDescribeQuery(connection, connection.query, connection.placeholders, transaction.columns) ||
-           kxdbFail(transaction, connection.query.lastError());
+    return kxdbDescribeQuery(connection, connection.read.query(), connection.placeholders,
+                             transaction.columns) ||
+           kxdbFail(transaction, connection.read.query().lastError());
 }
 
 bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
     transaction.rowsAffected = 0;
     if (!startPrepared(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
-    if (!kxdbBind(transaction, connection.query, connection.placeholders, values)) return false;
-    if (!connection.query.exec()) return kxdbFail(transaction, connection.query.lastError());
-
-    transaction.rowsAffected = std::max(connection.query.numRowsAffected(), 0);
-    connection.decimals.clear();
-    if (connection.query.isSelect()) connection.decimals = kxdbDecimals(connection, connection.query);
+    QSqlQuery& query = connection.read.query();
+    KX_DBERROR error;
+    if (!kxdbBind(transaction, query, connection.placeholders, values)) return false;
+    if (!connection.read.run(error)) return kxdbFail(transaction, std::move(error));
+    transaction.rowsAffected = std::max(query.numRowsAffected(), 0);
     return true;
 }
 
 bool kxvmDbFetch(KX_TRANSACTION& transaction, KX_DBROW& row) {
     if (!kxdbStart(transaction)) return false;
-    KX_DBCONNECTION& connection = *transaction.connection;
-    if (!connection.query.next()) {
-        if (connection.query.lastError().isValid()) kxdbFail(transaction, connection.query.lastError());
+    KX_DBREAD& read = transaction.connection->read;
+    KX_DBERROR error;
+    if (!read.next(error)) {
+        if (error.code) kxdbFail(transaction, std::move(error));
         return false;
     }
-    row.resize(connection.decimals.size());
-    for (std::size_t i = 0; i < row.size(); ++i)
-        row[i] = kxdbFromVariant(connection.query.value(int(i)), connection.decimals[i]);
+    row.resize(read.decimals().size());
+    read.eachCell(StoreCell{row, read.decimals()});
     return true;
 }

@@ -39,11 +39,14 @@ KX_DBERROR kxdbErrorOf(const QSqlError& error) {
     return {code ? code : -1, text.toStdString()};
 }
 
-bool kxdbFail(KX_TRANSACTION& transaction, const QSqlError& error) {
-    KX_DBERROR told = kxdbErrorOf(error);
-    transaction.errorCode = told.code;
-    transaction.errorText = std::move(told.text);
+bool kxdbFail(KX_TRANSACTION& transaction, KX_DBERROR error) {
+    transaction.errorCode = error.code;
+    transaction.errorText = std::move(error.text);
     return false;
+}
+
+bool kxdbFail(KX_TRANSACTION& transaction, const QSqlError& error) {
+    return kxdbFail(transaction, kxdbErrorOf(error));
 }
 
 bool kxdbFail(KX_TRANSACTION& transaction, const char* text) {
@@ -98,23 +101,18 @@ void hidePassword(std::string& text, const std::string& password) {
         text.replace(at, password.size(), "***");
 }
 
-void endRead(KX_DBCONNECTION& connection) {
-    connection.query.finish();
-    connection.decimals.clear();
-}
-
 }  // namespace
 
 KX_DBCONNECTION::~KX_DBCONNECTION() {
     const QString name = database.connectionName();
-    query = QSqlQuery();
+    read = {};
     database.close();
     database = QSqlDatabase();
     QSqlDatabase::removeDatabase(name);
 }
 
 bool kxdbRollBack(KX_DBCONNECTION& connection) {
-    endRead(connection);
+    connection.read.finish();
     kxdbEndCursors(connection);
     return !std::exchange(connection.inTransaction, false) || connection.database.rollback();
 }
@@ -174,7 +172,7 @@ bool kxvmDbBeginTrans(KX_TRANSACTION& transaction) {
 bool kxvmDbCommit(KX_TRANSACTION& transaction) {
     if (!kxdbStart(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
-    endRead(connection);
+    connection.read.finish();
     if (!connection.inTransaction || connection.database.commit()) {
         connection.inTransaction = false;
         return true;

@@ -1,9 +1,9 @@
 #include "types.h"
 
 #include <QDateTime>
-#include <QLocale>
 
 #include <algorithm>
+#include <array>
 #include <cctype>
 #include <charconv>
 
@@ -137,6 +137,13 @@ void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column) {
     }
 }
 
+std::string kxdbDecimalText(double number) {
+    std::array<char, 400> digits;  // the largest number has 309
+    const auto end =
+        std::to_chars(digits.data(), digits.data() + digits.size(), number, std::chars_format::fixed);
+    return {digits.data(), end.ptr};
+}
+
 KX_DBVALUE kxdbFromVariant(const QVariant& value, bool decimal) {
     if (value.isNull()) return {};
     switch (value.typeId()) {
@@ -149,8 +156,7 @@ KX_DBVALUE kxdbFromVariant(const QVariant& value, bool decimal) {
                            : KX_DBVALUE(std::int64_t(value.toLongLong()));
         case QMetaType::Float:
         case QMetaType::Double:
-            if (decimal)
-                return textOf(QString::number(value.toDouble(), 'f', QLocale::FloatingPointShortest));
+            if (decimal) return kxdbDecimalText(value.toDouble());
             return value.toDouble();
         case QMetaType::QByteArray:
             return KX_DBBYTES{value.toByteArray().toStdString()};

@@ -13,5 +13,6 @@ void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column);
 void kxdbApplyFieldType(const QSqlField& field, KX_DBCOLUMN& column);
 void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);
 
+std::string kxdbDecimalText(double number);
 KX_DBVALUE kxdbFromVariant(const QVariant& value, bool decimal);
 QVariant kxdbToVariant(const KX_DBVALUE& value);

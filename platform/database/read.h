@@ -1,0 +1,93 @@
+// A statement that runs and gives rows: the transaction's own, or a cursor's.
+#pragma once
+
+#include "database/cursor.h"
+#include "types.h"
+
+#include <QSqlQuery>
+
+#include <sqlite3.h>
+
+struct KX_DBBLOB {
+    std::string_view bytes;
+};
+
+class KX_DBREAD {
+  public:
+    KX_DBREAD() = default;
+    KX_DBREAD(QSqlQuery query, bool embedded) : query_(std::move(query)), embedded_(embedded) {}
+
+    QSqlQuery& query() { return query_; }
+    bool run(KX_DBERROR& error);
+    bool next(KX_DBERROR& error);  // true on a row; false at the end and on an error
+    void finish();                 // gives up the rows that are left, and the hold on their tables
+
+    // Calls `take` with each cell of the row: a std::monostate, std::int64_t, double, std::string_view or
+    // KX_DBBLOB.
+    template <typename Take>
+    void eachCell(Take take) const {
+        embedded_ ? eachEmbeddedCell(take) : eachDriverCell(take);
+    }
+    const std::vector<bool>& decimals() const { return decimals_; }
+
+  private:
+    enum class State { Over, AtFirstRow, Running };
+
+    template <typename Take>
+    void eachEmbeddedCell(Take& take) const;
+    template <typename Take>
+    void eachDriverCell(Take& take) const;
+
+    QSqlQuery query_;
+    bool embedded_ = false;
+    State state_ = State::Over;
+    std::vector<bool> decimals_;  // for each column: does it hold decimals?
+};
+
+// The driver's statement, for questions to the embedded database itself: that is much faster.
+sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query);
+
+template <typename Take>
+void KX_DBREAD::eachEmbeddedCell(Take& take) const {
+    sqlite3_stmt* const statement = kxdbEmbeddedStatement(query_);
+    const auto view = [&](int column, const void* data) {
+        return std::string_view(static_cast<const char*>(data),
+                                std::size_t(sqlite3_column_bytes(statement, column)));
+    };
+    const int columns = sqlite3_data_count(statement);
+    for (int i = 0; i < columns; ++i) {
+        switch (sqlite3_column_type(statement, i)) {
+            case SQLITE_NULL:
+                take(std::monostate());
+                break;
+            case SQLITE_INTEGER:
+                take(std::int64_t(sqlite3_column_int64(statement, i)));
+                break;
+            case SQLITE_FLOAT:
+                take(sqlite3_column_double(statement, i));
+                break;
+            case SQLITE_BLOB:
+                take(KX_DBBLOB{view(i, sqlite3_column_blob(statement, i))});
+                break;
+            default:
+                take(view(i, sqlite3_column_text(statement, i)));
+        }
+    }
+}
+
+template <typename Take>
+void KX_DBREAD::eachDriverCell(Take& take) const {
+    for (std::size_t i = 0; i < decimals_.size(); ++i) {
+        const KX_DBVALUE value = kxdbFromVariant(query_.value(int(i)), decimals_[i]);
+        if (const auto* text = std::get_if<std::string>(&value))
+            take(std::string_view(*text));
+        else if (const auto* bytes = std::get_if<KX_DBBYTES>(&value))
+            take(KX_DBBLOB{bytes->data});
+        else if (const auto* whole = std::get_if<std::int64_t>(&value))
+            take(*whole);
+        else if (const auto* real = std::get_if<double>(&value))
+            take(*real);
+        else
+            take(std::monostate());
+    }
+}
