@@ -1,9 +1,8 @@
 #include "database/cursor.h"
 
-#include <gtest/gtest.h>
+#include "tests/temporary_folder.h"
 
-#include <cstdlib>
-#include <filesystem>
+#include <gtest/gtest.h>
 
 namespace {
 
@@ -32,10 +31,7 @@ class Writer : public IKX_DBSINK {
 
 class CursorTest : public testing::Test {
   protected:
-    std::filesystem::path folder = [] {
-        std::string name = (std::filesystem::temp_directory_path() / "kxdbXXXXXX").string();
-        return std::filesystem::path(mkdtemp(name.data()));
-    }();
+    TemporaryFolder folder;
     KX_DBLOGIN login{.database = (folder / "pay.db").string(), .create = true};
     std::unique_ptr<KX_TRANSACTION> db = std::make_unique<KX_TRANSACTION>();
 
@@ -46,10 +42,6 @@ class CursorTest : public testing::Test {
         ASSERT_TRUE(run(*db,
                         "WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200)"
                         " INSERT INTO pay SELECT i, 'Zoë' || i, NULL, NULL FROM n"));
-    }
-    void TearDown() override {
-        db.reset();
-        std::filesystem::remove_all(folder);
     }
 
     bool connected() { return db->connection || kxvmDbConnect(*db, login); }

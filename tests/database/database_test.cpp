@@ -1,8 +1,9 @@
 #include "database/database.h"
 
+#include "tests/temporary_folder.h"
+
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <filesystem>
 
 namespace {
@@ -11,10 +12,7 @@ using Rows = std::vector<KX_DBROW>;
 
 class DatabaseTest : public testing::Test {
   protected:
-    std::filesystem::path folder = [] {
-        std::string name = (std::filesystem::temp_directory_path() / "kxdbXXXXXX").string();
-        return std::filesystem::path(mkdtemp(name.data()));
-    }();
+    TemporaryFolder folder;
     KX_DBLOGIN login{.database = (folder / "with space & 100%.db").string(), .create = true};
     KX_TRANSACTION db;
 
@@ -22,10 +20,6 @@ class DatabaseTest : public testing::Test {
         ASSERT_TRUE(kxvmDbConnect(db, login)) << db.errorText;
         run("CREATE TABLE pay (id INTEGER PRIMARY KEY, name VARCHAR(30) NOT NULL, amount DECIMAL(10,2),"
             " rate DOUBLE, due DATE, photo BLOB)");
-    }
-    void TearDown() override {
-        kxvmDbDisconnect(db);
-        std::filesystem::remove_all(folder);
     }
 
     void run(const std::string& sql, const KX_DBROW& values = {}) {

@@ -1,26 +1,18 @@
 #include "runtime/catalogue/catalogue.h"
 
-#include <gtest/gtest.h>
+#include "tests/temporary_folder.h"
 
-#include <cstdlib>
-#include <filesystem>
+#include <gtest/gtest.h>
 
 namespace {
 
 class CatalogueTest : public testing::Test {
   protected:
-    std::filesystem::path folder = [] {
-        std::string name = (std::filesystem::temp_directory_path() / "kxcatXXXXXX").string();
-        return std::filesystem::path(mkdtemp(name.data()));
-    }();
+    TemporaryFolder folder;
     KX_DBLOGIN login{.database = (folder / "a.db").string(), .create = true};
     KX_TRANSACTION db;
 
     void SetUp() override { ASSERT_TRUE(kxvmDbConnect(db, login)) << db.errorText; }
-    void TearDown() override {
-        kxvmDbDisconnect(db);
-        std::filesystem::remove_all(folder);
-    }
     bool run(const std::string& sql) { return kxvmDbPrepare(db, sql) && kxvmDbExecute(db); }
 };
 

@@ -2,6 +2,8 @@
 
 #include "database/database.h"
 
+#include "tests/temporary_folder.h"
+
 #include <gtest/gtest.h>
 
 #include <sys/resource.h>
@@ -20,13 +22,8 @@ namespace {
 
 class LibraryTest : public testing::Test {
   protected:
-    std::filesystem::path folder = [] {
-        std::string name = (std::filesystem::temp_directory_path() / "kxlibXXXXXX").string();
-        return std::filesystem::path(mkdtemp(name.data()));
-    }();
+    TemporaryFolder folder;
     std::string path = (folder / "objects (old).kxl").string();
-
-    ~LibraryTest() override { std::filesystem::remove_all(folder); }
 };
 
 TEST_F(LibraryTest, ASaveReplacesAllEntriesOfItsObjectAndNoOther) {

@@ -1,7 +1,5 @@
 #include "store.h"
 
-#include <QByteArrayView>
-
 #include <sqlite3.h>
 
 namespace {
@@ -44,9 +42,14 @@ std::string explain(const KX_TRANSACTION& db) {
     }
 }
 
-// Any changed byte changes it. The key counts too: a damaged index may lead to another entry's content.
+// Every step can be undone, so that any changed byte changes the result. The key counts too: a damaged index
+// may lead to another entry's content.
 std::int64_t checksumOf(const KX_LIBKEY& key, const std::string& content) {
-    return qChecksum(QByteArrayView(content)) ^ qChecksum(QByteArrayView(key.object + key.extension));
+    constexpr std::uint64_t factor = 0x100000001B3;
+    std::uint64_t sum = 0;
+    for (const std::string* text : {&key.object, &key.extension, &content})
+        for (const unsigned char byte : *text) sum = ((sum + 1) ^ byte) * factor;
+    return std::int64_t(sum);
 }
 
 // Takes a row's values in their order; a damaged row may hold anything.
