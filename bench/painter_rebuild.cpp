@@ -51,7 +51,7 @@ int main(int argc, char** argv) {
     RegisterClass({.lpfnWndProc = DefWindowProc, .lpszClassName = "painter_bench"});
     const HWND window = CreateWindowEx(0, "painter_bench", "", WS_POPUP | WS_VISIBLE, 0, 0, 1000, 700,
                                        nullptr, nullptr, nullptr, nullptr);
-    auto painter = pzvCreatePainterRecord(&app, window, window);
+    auto painter = pzvCreatePainterRecord(&app, pzvCreateServices(&app), window, window);
     std::printf("%10s %12s %12s %14s %8s\n", "controls", "compile ms", "rebuild ms", "us a control", "ratio");
     for (const int controls : {100, 1000, 10000}) {
         const std::string source = SourceOf(controls);

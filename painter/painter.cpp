@@ -89,9 +89,10 @@ void ConnectToDatabase(PZV_PAINTER& painter) {
 }
 
 // What a record needs before an object can be loaded into it.
-std::unique_ptr<PZV_PAINTER> NewRecord(KX_APPRECORD* app, HWND designWindow, DWORD visible) {
+std::unique_ptr<PZV_PAINTER> NewRecord(KX_APPRECORD* app, std::shared_ptr<KXServiceRegistry> services,
+                                       HWND designWindow, DWORD visible) {
     ReadLibrariesForEngine();
-    auto painter = std::make_unique<PZV_PAINTER>(app);
+    auto painter = std::make_unique<PZV_PAINTER>(app, std::move(services));
     painter->designWindow = designWindow;
     painter->companionMode = app->companionTool;
     painter->title = LoadString(zvResources(), 3602);
@@ -104,14 +105,25 @@ std::unique_ptr<PZV_PAINTER> NewRecord(KX_APPRECORD* app, HWND designWindow, DWO
 }  // namespace
 
 PZV_PAINTER::~PZV_PAINTER() {
+    // Its steps change this record.
+    undoStack->Clear();
     if (connectedHere) kxdtsDisconnect(app);
     for (const HWND window : {designWindow, documentWindow})
         if (pzvPainterOf(window) == this) pzvBindPainter(window, nullptr);
 }
 
-std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app, HWND designWindow,
-                                                    HWND documentWindow) {
-    auto painter = NewRecord(app, designWindow, WS_VISIBLE);
+std::shared_ptr<KXServiceRegistry> pzvCreateServices(const KX_APPRECORD* app) {
+    auto services = std::make_shared<KXServiceRegistry>(app->serviceRegistry);
+    services->RegisterService(kxdevPublisherCreate());
+    services->RegisterService(kxdevDropServiceCreate());
+    services->RegisterService(kxdevUndoStackCreate());
+    return services;
+}
+
+std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app,
+                                                    std::shared_ptr<KXServiceRegistry> services,
+                                                    HWND designWindow, HWND documentWindow) {
+    auto painter = NewRecord(app, std::move(services), designWindow, WS_VISIBLE);
     painter->documentWindow = documentWindow;
     pzvBindPainter(designWindow, painter.get());
     ReadPreferences(*painter);
@@ -121,7 +133,7 @@ std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app, HWND desi
 }
 
 std::unique_ptr<PZV_PAINTER> pzvCreatePrintRecord(KX_APPRECORD* app) {
-    return NewRecord(app, app->frameWindow, 0);
+    return NewRecord(app, pzvCreateServices(app), app->frameWindow, 0);
 }
 
 PZV_PAINTER* pzvPainterOf(HWND window) {

@@ -37,19 +37,22 @@ struct PZV_TEXTSTYLE {
 };
 
 struct PZV_PAINTER {
-    explicit PZV_PAINTER(KX_APPRECORD* application) : app(application) {}
+    PZV_PAINTER(KX_APPRECORD* application, std::shared_ptr<KXServiceRegistry> services)
+        : app(application),
+          registry(std::move(services)),
+          undoStack(registry->QueryService<IKX_UndoStack>()) {}
     ~PZV_PAINTER();
     PZV_PAINTER(const PZV_PAINTER&) = delete;
     PZV_PAINTER& operator=(const PZV_PAINTER&) = delete;
 
     // ---- Where it lives ----
     KX_APPRECORD* app;
+    // The services that this painter has to itself.
+    std::shared_ptr<KXServiceRegistry> registry;
+    std::shared_ptr<IKX_UndoStack> undoStack;
     HWND documentWindow = nullptr;
     HWND designWindow = nullptr;
     HWND surface = nullptr;
-    // The painter's own; absent until it has been set up.
-    std::shared_ptr<KXServiceRegistry> registry;
-    std::shared_ptr<IKX_UndoStack> undoStack;
     bool companionMode = false;
     bool connectedHere = false;  // to the database: disconnects when it goes
 
@@ -115,10 +118,14 @@ struct PZV_PAINTER {
     bool initializing = false;
 };
 
+// What each painter has of its own beside the host's services: publisher, undo stack and drop service.
+std::shared_ptr<KXServiceRegistry> pzvCreateServices(const KX_APPRECORD* app);
+
 // Makes the record with its surface, bound to the design view's window. The caller destroys the record before
 // that window.
-std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app, HWND designWindow,
-                                                    HWND documentWindow);
+std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app,
+                                                    std::shared_ptr<KXServiceRegistry> services,
+                                                    HWND designWindow, HWND documentWindow);
 // For an object that is only printed: its surface is hidden, and the caller destroys it after the record.
 std::unique_ptr<PZV_PAINTER> pzvCreatePrintRecord(KX_APPRECORD* app);
 // The record of a design view's or document window; null when it has none.

@@ -46,7 +46,7 @@ void CloseRichTextWindows(const PZV_PAINTER& painter) {
 void ClearSurface(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
     // What they name is gone from here on.
-    if (painter.undoStack) painter.undoStack->Clear();
+    painter.undoStack->Clear();
     pzvReleaseAllPropertyTypes(painter);
     CloseRichTextWindows(painter);
     const HWND surface = painter.surface;

@@ -38,7 +38,6 @@ class UndoTabOrder final : public IKX_Undo {
         return S_OK;
     }
 
-    // The stack is emptied before the painter goes.
     PZV_PAINTER& painter_;
     std::vector<Change> changes_;
 };

@@ -59,10 +59,10 @@ bool HasText(Painter painter) {
     return std::ranges::find(kKinds, pzvKindOf(painter, painter.current)) != std::end(kKinds);
 }
 bool CanUndo(Painter painter) {
-    return painter.undoStack && painter.undoStack->CanUndo();
+    return painter.undoStack->CanUndo();
 }
 bool CanRedo(Painter painter) {
-    return painter.undoStack && painter.undoStack->CanRedo();
+    return painter.undoStack->CanRedo();
 }
 bool HasSelect(Painter painter) {
     return painter.object && painter.object->table.dataSource == ZVE_DATASOURCE::SELECT;

@@ -39,14 +39,11 @@ CKXWS_ZevoformPainter::CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENRE
     : app_(app),
       request_(request),
       asReport_(asReport),
-      registry_(std::make_shared<KXServiceRegistry>(app->serviceRegistry)),
-      publisher_(kxdevPublisherCreate()) {}
+      registry_(pzvCreateServices(app)),
+      publisher_(registry_->QueryService<IKX_Publisher>()) {}
 
 HWND CKXWS_ZevoformPainter::open() {
     registry_->RegisterService(shared_from_this());
-    registry_->RegisterService(publisher_);
-    registry_->RegisterService(kxdevDropServiceCreate());
-    registry_->RegisterService(kxdevUndoStackCreate());
     publisher_->Subscribe(this);
     if (!createSheet()) {
         release();

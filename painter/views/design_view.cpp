@@ -43,9 +43,7 @@ CKXWS_ZevoformLayoutView::CKXWS_ZevoformLayoutView(std::shared_ptr<KXServiceRegi
 void CKXWS_ZevoformLayoutView::onCreate() {
     CKXWS_View::onCreate();
     const auto frame = registry().QueryService<CKXWS_ZevoformPainter>();
-    painter_ = pzvCreatePainterRecord(frame->app(), window(), frame->documentWindow());
-    painter_->registry = frame->registry();
-    painter_->undoStack = registry().QueryService<IKX_UndoStack>();
+    painter_ = pzvCreatePainterRecord(frame->app(), frame->registry(), window(), frame->documentWindow());
     painter_->companionMode = frame->isForReports();
     if (painter_->companionMode) painter_->title = LoadString(zvResources(), 3641);
     loadObject(frame->request());
@@ -70,7 +68,6 @@ void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
 }
 
 void CKXWS_ZevoformLayoutView::onDestroy() {
-    painter_->undoStack->Clear();
     pzvReleaseAllPropertyTypes(*painter_);
     painter_.reset();
     publisher().Publish(this, PZVE_OBJECTGONE, 0, 0);

@@ -21,8 +21,7 @@ class OpenedObject {
         app.newControlDefaults.emplace();
         window = CreateWindowEx(0, "painter_test_design", "", WS_POPUP | WS_VISIBLE, 0, 0, kWidth, kHeight,
                                 nullptr, nullptr, nullptr, nullptr);
-        painter = pzvCreatePainterRecord(&app, window, window);
-        painter->undoStack = kxdevUndoStackCreate();
+        painter = pzvCreatePainterRecord(&app, pzvCreateServices(&app), window, window);
         pzvResizeSurface(*painter, kWidth, kHeight, SIZE_RESTORED);
     }
     ~OpenedObject() {

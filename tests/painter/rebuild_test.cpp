@@ -2,6 +2,7 @@
 
 #include "painter/bands.h"
 #include "painter/column_gob.h"
+#include "painter/commands/command.h"
 #include "surface/objects.h"
 #include "tests/painter/opened_object.h"
 
@@ -159,6 +160,16 @@ TEST_F(Rebuild, ReplacesTheObjectOrLeavesIt) {
     EXPECT_TRUE(painter.readFromSource && painter.boundToFile);
     EXPECT_FALSE(painter.isNew || painter.modified);
     EXPECT_EQ(painter.objectName, path + ".SRZ");
+}
+
+TEST_F(Rebuild, AlsoForPrintingMakesAPainterThatTakesEdits) {
+    opened.app.frameWindow = opened.window;
+    const auto printed = pzvCreatePrintRecord(&opened.app);
+    printed->undoStack->Push(std::make_shared<Change>());
+    pzvDesignChanged(*printed);
+    EXPECT_TRUE(printed->undoStack->CanUndo());
+    EXPECT_FALSE(painter.undoStack->CanUndo()) << "each has its own";
+    DestroyWindow(printed->surface);
 }
 
 TEST_F(Rebuild, ManyTimesLeavesOneObject) {
