@@ -6,7 +6,7 @@
 
 #include "database/database.h"
 #include "host/host.h"
-#include "painter/entry.h"
+#include "painter/frame/entry.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"
 #include "runtime/runtime.h"

@@ -9,7 +9,7 @@
 #include <string>
 
 #include "engine/engine.h"
-#include "painter/entry.h"
+#include "painter/frame/entry.h"
 #include "resources/resources.h"
 #include "win32/system.h"
 

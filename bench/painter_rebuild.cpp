@@ -5,7 +5,8 @@
 #include <functional>
 #include <string>
 
-#include "painter/rebuild.h"
+#include "painter/load/painter_record.h"
+#include "painter/load/rebuild.h"
 
 namespace {
 

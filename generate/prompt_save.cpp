@@ -1,6 +1,6 @@
 #include "generate/save.h"
-#include "painter/frame/events.h"
-#include "painter/messages.h"
+#include "painter/object/events.h"
+#include "painter/object/messages.h"
 
 bool pzvHasChanges(const PZV_PAINTER& painter) {
     return painter.object && (painter.modified || painter.isNew || kxDrawIsModified(painter.surface));

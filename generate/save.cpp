@@ -1,6 +1,6 @@
 #include "generate/save.h"
 
-#include "painter/messages.h"
+#include "painter/object/messages.h"
 
 namespace {
 

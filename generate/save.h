@@ -1,7 +1,7 @@
 // Bringing a painter's object into a library or file.
 #pragma once
 
-#include "painter/painter.h"
+#include "painter/object/painter.h"
 
 // True when nothing is lost by going on: the object is unchanged, was saved, or the person lets the changes
 // go.

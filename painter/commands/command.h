@@ -4,8 +4,8 @@
 #include <initializer_list>
 #include <span>
 
-#include "painter/frame/events.h"
-#include "painter/painter.h"
+#include "painter/object/events.h"
+#include "painter/object/painter.h"
 
 struct PZV_COMMAND {
     unsigned id = 0;
@@ -37,8 +37,3 @@ std::span<const PZV_COMMAND> pzvCommands();
 // Null for a command of a view, or of the host.
 const PZV_COMMAND* pzvFindCommand(unsigned id);
 bool pzvIsCommandEnabled(const PZV_PAINTER& painter, const PZV_COMMAND& command);
-
-// ---- Services that commands reach through the painter's registry ----
-IKX_Publisher& pzvPublisherOf(const PZV_PAINTER& painter);
-// The design was changed: the preview is to be made anew, and all views hear of it.
-void pzvDesignChanged(PZV_PAINTER& painter, unsigned event = PZVE_MODIFIED);

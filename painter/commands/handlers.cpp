@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "generate/save.h"
-#include "painter/messages.h"
-#include "painter/rebuild.h"
-#include "painter/reflection.h"
-#include "painter/selection.h"
-#include "painter/tab_order.h"
-#include "painter/toolbars.h"
-#include "painter/views/view_factory.h"
-#include "painter/window_messages.h"
+#include "painter/editing/tab_order.h"
+#include "painter/load/rebuild.h"
+#include "painter/object/messages.h"
+#include "painter/object/window_messages.h"
+#include "painter/selection/selection.h"
+#include "painter/toolbars/text_box.h"
+#include "painter/toolbars/toolbars.h"
+#include "propmodel/follow.h"
 #include "propmodel/propmodel.h"
 
 // ---- File ----
@@ -60,8 +60,7 @@ void pzvSelectCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
         {3092, PZV_SELECT::BELOW},
     };
     const auto choice = std::ranges::find(kChoices, command.command, &Choice::command);
-    if (pzvSelectByCommand(painter, choice->which))
-        pzvPublisherOf(painter).Publish(nullptr, PZVE_SELECTIONCHANGED, 0, 0);
+    pzvSelectByCommand(painter, choice->which);
 }
 
 void pzvPointerToolCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -103,7 +102,7 @@ const char* ViewOf(unsigned command) {
 bool pzvCanShowView(const PZV_PAINTER& painter, unsigned command) {
     constexpr unsigned kBringsForward = 20024;
     const char* view = ViewOf(command);
-    return painter.object && pzvHasView(view) &&
+    return painter.object && pzvAsk(pzvPublisherOf(painter), PZVOC_HASVIEW, reinterpret_cast<WPARAM>(view)) &&
            (command == kBringsForward || !pzvIsViewOpen(pzvPublisherOf(painter), view));
 }
 

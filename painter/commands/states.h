@@ -1,8 +1,8 @@
 // Brings menus and toolbars in line with what can be done now.
 #pragma once
 
-#include "painter/frame/events.h"
-#include "painter/painter.h"
+#include "painter/object/events.h"
+#include "painter/object/painter.h"
 
 // Of one menu, with all its popups.
 void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu);

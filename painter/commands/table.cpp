@@ -288,12 +288,3 @@ bool pzvIsCommandEnabled(const PZV_PAINTER& painter, const PZV_COMMAND& command)
     if (painter.object && (command.notInStyles >> static_cast<int>(painter.style()) & 1)) return false;
     return command.enabled ? command.enabled(painter) : painter.object != nullptr;
 }
-
-IKX_Publisher& pzvPublisherOf(const PZV_PAINTER& painter) {
-    return *painter.registry->QueryService<IKX_Publisher>();
-}
-
-void pzvDesignChanged(PZV_PAINTER& painter, unsigned event) {
-    painter.previewRequest.reset();
-    pzvPublisherOf(painter).Publish(nullptr, event, 0, 0);
-}

@@ -5,11 +5,12 @@
 #include "engine/property/letter_case.h"
 #include "generate/save.h"
 #include "painter/commands/states.h"
-#include "painter/messages.h"
-#include "painter/modify.h"
-#include "painter/reflection.h"
-#include "painter/titles.h"
-#include "painter/views/view_factory.h"
+#include "painter/frame/view_factory.h"
+#include "painter/load/painter_record.h"
+#include "painter/object/messages.h"
+#include "painter/object/titles.h"
+#include "painter/views/design_view.h"
+#include "propmodel/follow.h"
 #include "resources/resources.h"
 
 namespace {
@@ -43,7 +44,6 @@ CKXWS_ZevoformPainter::CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENRE
       publisher_(registry_->QueryService<IKX_Publisher>()) {}
 
 HWND CKXWS_ZevoformPainter::open() {
-    registry_->RegisterService(shared_from_this());
     publisher_->Subscribe(this);
     if (!createSheet()) {
         release();
@@ -75,6 +75,8 @@ bool CKXWS_ZevoformPainter::createSheet() {
 }
 
 void CKXWS_ZevoformPainter::layOutViews() {
+    registry_->RegisterService(std::make_shared<PZV_OPENING>(
+        PZV_OPENING{app_, document_, request_, asReport_ || app_->companionTool}));
     const bool hasData = IsReportFile(request_.path);
     const std::string own = kxsysProfileGetString(app_, kLayoutSection, kLayoutKey, "");
     if (!panes_->SetLayout(hasData ? kReportLayout : own)) panes_->SetLayout(kDefaultLayout);
@@ -139,6 +141,9 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
             break;
         case PZVOC_VIEWACTIVE:
             activeView_ = reinterpret_cast<const char*>(wParam);
+            break;
+        case PZVOC_HASVIEW:
+            *reinterpret_cast<PZV_ANSWER*>(lParam) = pzvHasView(reinterpret_cast<const char*>(wParam));
             break;
         case PZVOC_MENUSTATE:
             if (!closing_)

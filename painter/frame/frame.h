@@ -2,8 +2,8 @@
 // asks of it. It lives as long as the document window.
 #pragma once
 
-#include "painter/frame/events.h"
-#include "painter/painter.h"
+#include "painter/object/events.h"
+#include "painter/object/painter.h"
 
 class CKXWS_ZevoformPainter final : public KXSheetOwner,
                                     public IKX_Subscriber,
@@ -12,12 +12,6 @@ class CKXWS_ZevoformPainter final : public KXSheetOwner,
     CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request, bool asReport);
     // Null, and nothing left behind, after the person was told why.
     HWND open();
-
-    KX_APPRECORD* app() const { return app_; }
-    const PZV_OPENREQUEST& request() const { return request_; }
-    bool isForReports() const { return asReport_ || app_->companionTool; }
-    HWND documentWindow() const { return document_; }
-    const std::shared_ptr<KXServiceRegistry>& registry() const { return registry_; }
 
     LRESULT SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) override;
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;

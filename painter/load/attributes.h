@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/iterator/iterator.h"
-#include "painter/control.h"
+#include "painter/object/control.h"
 
 constexpr int kNormalWeight = 400;  // of a font that states none
 

@@ -4,7 +4,7 @@
 #include "engine/property/letter_case.h"
 #include "painter/load/attributes.h"
 #include "painter/load/context.h"
-#include "painter/names.h"
+#include "painter/object/names.h"
 #include "runtime/runtime.h"
 
 namespace {

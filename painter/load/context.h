@@ -5,7 +5,7 @@
 #include <unordered_set>
 
 #include "engine/engine.h"
-#include "painter/painter.h"
+#include "painter/object/painter.h"
 
 struct PZV_LOADCONTEXT {
     PZV_PAINTER& painter;

@@ -1,11 +1,11 @@
 // Reads a compiled object into a painter whose surface is empty.
 #include "engine/property/letter_case.h"
-#include "painter/bands.h"
 #include "painter/load/attributes.h"
 #include "painter/load/context.h"
+#include "painter/load/rebuild.h"
 #include "painter/load/settings.h"
-#include "painter/messages.h"
-#include "painter/rebuild.h"
+#include "painter/object/bands.h"
+#include "painter/object/messages.h"
 #include "runtime/runtime.h"
 
 namespace {

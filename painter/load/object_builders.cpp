@@ -1,10 +1,10 @@
 // Nested reports, OLE objects and the crosstab's definition.
 #include <memory>
 
+#include "painter/editing/nested_reports.h"
 #include "painter/load/attributes.h"
 #include "painter/load/context.h"
-#include "painter/modify.h"
-#include "painter/nested_reports.h"
+#include "painter/object/modify.h"
 #include "surface/objects.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "painter/rebuild.h"
+#include "painter/load/rebuild.h"
 
 void ReadObjectSettings(const ZVE_OBJECT* object, const ZVE_OBJECTSETTINGS& settings,
                         PZV_OBJECTDEF& definition);

@@ -1,8 +1,8 @@
 // Controls that are made of a text, or look like one: texts, group boxes, buttons, computed fields, columns
 // and what stands for a large object.
-#include "painter/column_gob.h"
 #include "painter/load/attributes.h"
 #include "painter/load/context.h"
+#include "painter/parts/columns.h"
 
 namespace {
 

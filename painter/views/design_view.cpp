@@ -2,16 +2,16 @@
 
 #include "engine/property/letter_case.h"
 #include "generate/save.h"
-#include "painter/frame/frame.h"
-#include "painter/messages.h"
-#include "painter/modify.h"
-#include "painter/rebuild.h"
-#include "painter/selection.h"
-#include "painter/tab_order.h"
-#include "painter/titles.h"
-#include "painter/toolbars.h"
+#include "painter/editing/tab_order.h"
+#include "painter/load/painter_record.h"
+#include "painter/load/rebuild.h"
+#include "painter/object/messages.h"
+#include "painter/object/titles.h"
+#include "painter/selection/selection.h"
+#include "painter/toolbars/toolbars.h"
 #include "painter/views/notifications.h"
 #include "painter/views/rulers.h"
+#include "propmodel/follow.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"
 
@@ -42,11 +42,11 @@ CKXWS_ZevoformLayoutView::CKXWS_ZevoformLayoutView(std::shared_ptr<KXServiceRegi
 
 void CKXWS_ZevoformLayoutView::onCreate() {
     CKXWS_View::onCreate();
-    const auto frame = registry().QueryService<CKXWS_ZevoformPainter>();
-    painter_ = pzvCreatePainterRecord(frame->app(), frame->registry(), window(), frame->documentWindow());
-    painter_->companionMode = frame->isForReports();
+    const auto opening = registry().QueryService<PZV_OPENING>();
+    painter_ = pzvCreatePainterRecord(opening->app, sharedRegistry(), window(), opening->documentWindow);
+    painter_->companionMode = opening->forReports;
     if (painter_->companionMode) painter_->title = LoadString(zvResources(), 3641);
-    loadObject(frame->request());
+    loadObject(opening->request);
     site().SetTitle(GetTitle());
 }
 
@@ -67,8 +67,18 @@ void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
     publisher().Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
 }
 
+void CKXWS_ZevoformLayoutView::showSelection() {
+    pzvShowControlAttributes(*painter_, painter_->current);
+    pzvShowSelectionStatus(*painter_);
+    // The object that is there is about to go.
+    if (painter_->initializing) return;
+    if (painter_->current)
+        pzvShowSelectionProperties(*painter_);
+    else
+        pzvSelectObjectProperties(*painter_);
+}
+
 void CKXWS_ZevoformLayoutView::onDestroy() {
-    pzvReleaseAllPropertyTypes(*painter_);
     painter_.reset();
     publisher().Publish(this, PZVE_OBJECTGONE, 0, 0);
     CKXWS_View::onDestroy();
@@ -94,7 +104,7 @@ LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
     // doing.
     if (!painter_ || !fromSurface || !isActive() || painter_->clearingSelection || painter_->initializing)
         return 0;
-    return pzvAnswerSurface(*painter_, *this, static_cast<WORD>(command.notification));
+    return pzvAnswerSurface(*painter_, static_cast<WORD>(command.notification));
 }
 
 LRESULT CKXWS_ZevoformLayoutView::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -139,6 +149,9 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             break;
         case PZVE_CLEARSELECTION:
             pzvClearSelection(*painter_);
+            break;
+        case PZVE_SELECTIONCHANGED:
+            showSelection();
             break;
         case PZVE_REPLACEOBJECT:
             if (const auto* object = *reinterpret_cast<const ZVE_OBJECT* const*>(wParam))

@@ -2,10 +2,16 @@
 // frees it with its window.
 #pragma once
 
-#include "painter/painter.h"
+#include "painter/object/painter.h"
 #include "painter/views/view.h"
 
-class CKXWS_ZevoformPainter;
+// What a painter's document window opens. It offers this to its views as a service.
+struct PZV_OPENING {
+    KX_APPRECORD* app;
+    HWND documentWindow;
+    PZV_OPENREQUEST request;
+    bool forReports;
+};
 
 class CKXWS_ZevoformLayoutView final : public CKXWS_View {
   public:
@@ -23,10 +29,9 @@ class CKXWS_ZevoformLayoutView final : public CKXWS_View {
     LRESULT onCommand(const PZV_COMMANDRECORD& command) override;
 
   private:
-    friend struct SurfaceNotifications;
-
     void loadObject(const PZV_OPENREQUEST& request);
     void replaceObject(const ZVE_OBJECT* object);
+    void showSelection();
     bool mayClose();
 
     std::unique_ptr<PZV_PAINTER> painter_;

@@ -3,58 +3,47 @@
 #include <algorithm>
 
 #include "painter/commands/command.h"
-#include "painter/modify.h"
-#include "painter/reflection.h"
-#include "painter/selection.h"
-#include "painter/toolbars.h"
+#include "painter/commands/context_menu.h"
+#include "painter/selection/selection.h"
+#include "painter/toolbars/toolbars.h"
 #include "painter/views/rulers.h"
+#include "propmodel/follow.h"
 #include "propmodel/propmodel.h"
 
 namespace {
 
-struct Talk {
-    PZV_PAINTER& painter;
-    IKX_Subscriber& view;
-
-    void publish(unsigned event) const { pzvPublisherOf(painter).Publish(nullptr, event, 0, 0); }
-    void selectionChanged() const { pzvAsk(pzvPublisherOf(painter), PZVE_SELECTIONCHANGED, 0, &view); }
-};
-
-LRESULT OnButtonDown(const Talk& talk) {
-    PZV_PAINTER& painter = talk.painter;
+LRESULT OnButtonDown(PZV_PAINTER& painter) {
     if (kxDrawLassoState(painter.surface) && GetKeyState(VK_CONTROL) >= 0) {
         constexpr int kSurfaceColors = 4;
         pzvSetKindColors(painter, kSurfaceColors, kxDrawGetBkColor(painter.surface),
                          painter.defaults.textColors[kSurfaceColors]);
-        pzvSelectObjectProperties(painter);
-        pzvClearSelection(painter);
+        if (painter.current)
+            pzvClearSelection(painter);
+        else
+            pzvSelectObjectProperties(painter);
     }
     SetFocus(painter.surface);
     return 0;
 }
 
-LRESULT OnSelected(const Talk& talk) {
-    pzvSelectControl(talk.painter, kxDrawGetGob(talk.painter.surface));
-    talk.selectionChanged();
-    pzvShowSelectionStatus(talk.painter);
-    SetFocus(talk.painter.surface);
+LRESULT OnSelected(PZV_PAINTER& painter) {
+    pzvSelectControl(painter, kxDrawGetGob(painter.surface));
+    SetFocus(painter.surface);
     return 0;
 }
 
-LRESULT OnSectionDragStart(const Talk& talk) {
-    PZV_PAINTER& painter = talk.painter;
+LRESULT OnSectionDragStart(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
     painter.bandSelected = true;
     painter.pressedBand = kxDrawGetSectionCurrent(painter.surface);
     painter.pressedBandHeight = kxDrawGetSectionHeight(painter.surface, painter.pressedBand);
-    talk.publish(PZVE_LISTCHANGED);
+    pzvPublisherOf(painter).Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
     pzvPublishBandSelection(painter, painter.pressedBand);
     pzvShowSelectionStatus(painter);
     return 0;
 }
 
-LRESULT OnSectionSized(const Talk& talk) {
-    PZV_PAINTER& painter = talk.painter;
+LRESULT OnSectionSized(PZV_PAINTER& painter) {
     const bool resized =
         kxDrawGetSectionHeight(painter.surface, painter.pressedBand) != painter.pressedBandHeight;
     painter.bandSelected = false;
@@ -66,34 +55,31 @@ LRESULT OnSectionSized(const Talk& talk) {
 }
 
 // Until controls can be moved with their undo steps, every step is refused.
-LRESULT OnBeforeMove(const Talk&) {
+LRESULT OnBeforeMove(PZV_PAINTER&) {
     return 1;
 }
 
-LRESULT OnTab(const Talk& talk) {
-    pzvTabToControl(talk.painter, true);
-    talk.selectionChanged();
+LRESULT OnTab(PZV_PAINTER& painter) {
+    pzvTabToControl(painter, true);
     return 0;
 }
-LRESULT OnBackTab(const Talk& talk) {
-    pzvTabToControl(talk.painter, false);
-    talk.selectionChanged();
-    return 0;
-}
-
-LRESULT OnColumnDragStart(const Talk& talk) {
-    pzvClearSelection(talk.painter);
+LRESULT OnBackTab(PZV_PAINTER& painter) {
+    pzvTabToControl(painter, false);
     return 0;
 }
 
-LRESULT OnStatus(const Talk& talk) {
-    pzvShowSelectionStatus(talk.painter);
+LRESULT OnColumnDragStart(PZV_PAINTER& painter) {
+    pzvClearSelection(painter);
+    return 0;
+}
+
+LRESULT OnStatus(PZV_PAINTER& painter) {
+    pzvShowSelectionStatus(painter);
     return 0;
 }
 
 // A column of a grid has another width.
-LRESULT OnColumnSized(const Talk& talk) {
-    PZV_PAINTER& painter = talk.painter;
+LRESULT OnColumnSized(PZV_PAINTER& painter) {
     const bool hasGrid = painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
     if (hasGrid) {
         pzvDesignChanged(painter, PZVE_PROPERTYCHANGE);
@@ -103,36 +89,34 @@ LRESULT OnColumnSized(const Talk& talk) {
     return 0;
 }
 
-LRESULT OnRightButton(const Talk& talk) {
-    pzvShowContextMenu(talk.painter);
-    SetFocus(talk.painter.surface);
+LRESULT OnRightButton(PZV_PAINTER& painter) {
+    pzvShowContextMenu(painter);
+    SetFocus(painter.surface);
     return 0;
 }
 
-LRESULT OnLassoDone(const Talk& talk) {
-    pzvSelectByLasso(talk.painter);
-    talk.selectionChanged();
-    kxsysFrameCommandDone(talk.painter.app, talk.painter.documentWindow);
-    SetFocus(talk.painter.surface);
+LRESULT OnLassoDone(PZV_PAINTER& painter) {
+    pzvSelectByLasso(painter);
+    kxsysFrameCommandDone(painter.app, painter.documentWindow);
+    SetFocus(painter.surface);
     return 0;
 }
 
-LRESULT OnVerticalScroll(const Talk& talk) {
-    pzvInvalidateRulers(talk.painter, PZV_RULER::LEFT);
+LRESULT OnVerticalScroll(PZV_PAINTER& painter) {
+    pzvInvalidateRulers(painter, PZV_RULER::LEFT);
     return 0;
 }
-LRESULT OnHorizontalScroll(const Talk& talk) {
-    pzvInvalidateRulers(talk.painter, PZV_RULER::TOP);
+LRESULT OnHorizontalScroll(PZV_PAINTER& painter) {
+    pzvInvalidateRulers(painter, PZV_RULER::TOP);
     return 0;
 }
 
-LRESULT OnQueryLasso(const Talk& talk) {
-    return talk.painter.tool <= PZV_KIND::POINTER && talk.painter.style() != PZV_STYLE::RICHTEXT;
+LRESULT OnQueryLasso(PZV_PAINTER& painter) {
+    return painter.tool <= PZV_KIND::POINTER && painter.style() != PZV_STYLE::RICHTEXT;
 }
 
 // Typing goes on in the toolbar's text box, which shows the text of the selected control.
-LRESULT OnCharacter(const Talk& talk) {
-    const PZV_PAINTER& painter = talk.painter;
+LRESULT OnCharacter(PZV_PAINTER& painter) {
     constexpr int kNotForwarded[] = {0, '\b', '\t', '\n', '\r', VK_ESCAPE};
     const int character = kxDrawGetChar(painter.surface);
     const PZV_COMMAND* textBox = pzvFindCommand(600);
@@ -148,7 +132,7 @@ LRESULT OnCharacter(const Talk& talk) {
 
 struct Answer {
     WORD notification;
-    LRESULT (*answer)(const Talk& talk);
+    LRESULT (*answer)(PZV_PAINTER& painter);
 };
 constexpr Answer kAnswers[] = {
     {KXDN_BUTTONDOWN, OnButtonDown},
@@ -171,7 +155,7 @@ constexpr Answer kAnswers[] = {
 
 }  // namespace
 
-LRESULT pzvAnswerSurface(PZV_PAINTER& painter, IKX_Subscriber& view, WORD notification) {
+LRESULT pzvAnswerSurface(PZV_PAINTER& painter, WORD notification) {
     const auto found = std::ranges::find(kAnswers, notification, &Answer::notification);
-    return found == std::end(kAnswers) ? 0 : found->answer({painter, view});
+    return found == std::end(kAnswers) ? 0 : found->answer(painter);
 }

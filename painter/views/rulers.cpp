@@ -1,6 +1,6 @@
 #include "painter/views/rulers.h"
 
-#include "painter/toolbars.h"
+#include "painter/toolbars/toolbars.h"
 #include "runtime/runtime.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What the design view's own window shows round the surface: rulers, when the person wants them.
 #pragma once
 
-#include "painter/painter.h"
+#include "painter/object/painter.h"
 
 void pzvPaintDesignView(const PZV_PAINTER& painter);
 

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "painter/frame/events.h"
+#include "painter/object/events.h"
 #include "painter/views/window.h"
 
 class CKXWS_View : public KXWnd, public IVS_ViewWindow, public IKX_Subscriber {
@@ -37,6 +37,7 @@ class CKXWS_View : public KXWnd, public IVS_ViewWindow, public IKX_Subscriber {
     bool isActive() const { return active_; }
     IKX_Publisher& publisher() const { return *publisher_; }
     KXServiceRegistry& registry() const { return *registry_; }
+    const std::shared_ptr<KXServiceRegistry>& sharedRegistry() const { return registry_; }
     IVS_ViewSite& site() const { return *site_; }
 
   private:

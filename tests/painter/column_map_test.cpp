@@ -1,9 +1,9 @@
 #include <fstream>
 #include <iterator>
 
-#include "painter/column_gob.h"
-#include "painter/export_file.h"
-#include "painter/modify.h"
+#include "generate/export_file.h"
+#include "painter/object/modify.h"
+#include "painter/parts/columns.h"
 #include "tests/painter/opened_object.h"
 #include "win32/testing_dialogs.h"
 

@@ -1,7 +1,7 @@
 // What an open document answers the host and its views.
 #include <filesystem>
 
-#include "painter/window_messages.h"
+#include "painter/object/window_messages.h"
 #include "tests/painter/program.h"
 #include "win32/system.h"
 

@@ -5,8 +5,9 @@
 
 #include <memory>
 
-#include "painter/rebuild.h"
-#include "painter/toolbars.h"
+#include "painter/load/painter_record.h"
+#include "painter/load/rebuild.h"
+#include "painter/toolbars/toolbars.h"
 
 class OpenedObject {
   public:

@@ -5,8 +5,8 @@
 
 #include <stdexcept>
 
-#include "painter/entry.h"
-#include "painter/painter.h"
+#include "painter/frame/entry.h"
+#include "painter/object/painter.h"
 #include "painter/views/design_view.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "painter/selection.h"
+#include "painter/selection/selection.h"
 #include "tests/painter/program.h"
 #include "win32/system.h"
 #include "win32/testing_choosers.h"

@@ -1,8 +1,8 @@
 // The property view in its place in the program.
 #include <gtest/gtest.h>
 
-#include "painter/entry.h"
-#include "painter/painter.h"
+#include "painter/frame/entry.h"
+#include "painter/object/painter.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"
 #include "tests/host/made_up_object.h"

@@ -1,8 +1,8 @@
 // Texts that are read and written in a form of their own.
 #include <gtest/gtest.h>
 
-#include "painter/column_list.h"
-#include "painter/reflection.h"
+#include "painter/object/column_list.h"
+#include "painter/toolbars/text_box.h"
 #include "painter/views/rulers.h"
 
 TEST(ColumnList, ReadsNamesTypesAndLengths) {

@@ -1,8 +1,7 @@
 #include <fstream>
 
-#include "painter/bands.h"
-#include "painter/column_gob.h"
-#include "painter/commands/command.h"
+#include "painter/object/bands.h"
+#include "painter/parts/columns.h"
 #include "surface/objects.h"
 #include "tests/painter/opened_object.h"
 

@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "painter/column_gob.h"
+#include "painter/parts/columns.h"
 #include "surface/objects.h"
 #include "tests/painter/opened_object.h"
 

@@ -1,8 +1,8 @@
 // Names, measures and expressions.
 #include "engine/engine.h"
-#include "painter/messages.h"
-#include "painter/modify.h"
-#include "painter/names.h"
+#include "painter/object/messages.h"
+#include "painter/object/modify.h"
+#include "painter/object/names.h"
 #include "tests/painter/opened_object.h"
 
 namespace {

@@ -1,0 +1,82 @@
+#include "painter/commands/context_menu.h"
+
+#include <algorithm>
+
+#include "painter/commands/states.h"
+#include "painter/selection/selection.h"
+#include "propmodel/follow.h"
+#include "resources/resources.h"
+
+namespace {
+
+constexpr unsigned kObjectMenu = 3115;
+constexpr unsigned kPinData = 3022;
+
+unsigned ControlMenu(const PZV_PAINTER& painter, PZV_KIND kind) {
+    const bool alone = pzvIsWholeObject(painter, painter.current);
+    switch (kind) {
+        case PZV_KIND::BITMAP:
+        case PZV_KIND::BUTTON:
+            return 3189;
+        case PZV_KIND::GRAPH:
+            return alone ? 3110 : 3107;
+        case PZV_KIND::REPORT:
+            return 3138;
+        case PZV_KIND::OLE:
+            return alone ? 3150 : 3148;
+        default:
+            return 3107;
+    }
+}
+
+// What the menu's commands work on is kept with the painter.
+unsigned BandMenu(PZV_PAINTER& painter) {
+    const PZV_OBJECTDEF& object = *painter.object;
+    painter.contextBand = kxDrawGetSectionCurrent(painter.surface);
+    const auto group = std::ranges::find(object.groups, painter.contextBand, &PZV_GROUP::header);
+    painter.contextGroup =
+        group == object.groups.end() ? -1 : static_cast<int>(group - object.groups.begin());
+    if (painter.contextBand == object.detail.section) return 3114;
+    return painter.contextGroup >= 0 ? 3026 : 3027;
+}
+
+unsigned EmptySpaceMenu(PZV_PAINTER& painter) {
+    painter.contextBand = nullptr;
+    switch (painter.style()) {
+        case PZV_STYLE::GRID:
+            return 3154;
+        case PZV_STYLE::COMPOSITE:
+            return 3145;
+        case PZV_STYLE::LABEL:
+            return 3116;
+        case PZV_STYLE::CROSSTAB:
+            return 3144;
+        case PZV_STYLE::RICHTEXT: {
+            constexpr unsigned kMenus[] = {0, 3127, 3128, 3129};  // none, detail, header, footer
+            return kMenus[kxDrawGetRTEBandType(painter.surface)];
+        }
+        default:
+            return kObjectMenu;
+    }
+}
+
+}  // namespace
+
+void pzvShowContextMenu(PZV_PAINTER& painter) {
+    if (!painter.object) return;
+    const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
+    const unsigned id = !selected.empty()      ? ControlMenu(painter, selected.front()->kind)
+                        : painter.bandSelected ? BandMenu(painter)
+                                               : EmptySpaceMenu(painter);
+    painter.bandSelected = false;
+    if (id == kObjectMenu) pzvSelectObjectProperties(painter);
+    const HMENU menu = LoadMenu(zvResources(), id);
+    if (!menu) return;
+    const auto* ole = selected.empty() ? nullptr : selected.front()->is<PZV_OLEPART>();
+    if (!ole || ole->type != 1) DeleteMenu(menu, kPinData, MF_BYCOMMAND);
+    pzvShowCommandStates(painter, menu);
+    POINT point;
+    GetCursorPos(&point);
+    TrackPopupMenu(GetSubMenu(menu, 0), TPM_RIGHTBUTTON, point.x, point.y, painter.app->frameWindow);
+    DestroyMenu(menu);
+}

@@ -1,0 +1,10 @@
+// Other objects that stand in this one as reports.
+#pragma once
+
+#include "painter/object/painter.h"
+
+// Of an entry in the program's libraries, as it is stored now; none when it can't be read.
+PZV_ARGLIST pzvArgumentsOfEntry(std::string_view entry);
+// Brings the reports that show the saved object in line with it. Values for arguments that it no longer takes
+// in this way are dropped.
+void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved);

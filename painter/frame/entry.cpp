@@ -1,0 +1,55 @@
+#include "painter/frame/entry.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+#include "painter/frame/frame.h"
+#include "painter/object/window_messages.h"
+#include "resources/resources.h"
+#include "surface/surface.h"
+
+namespace {
+
+// Openers of scripts bring a request that no library backs.
+constexpr unsigned kWizardMode = 1046;
+constexpr unsigned kReportWindow = 1034;
+constexpr unsigned kPainterWindow = 1006;
+constexpr unsigned kNewObject = 1;
+
+bool CanRead(const std::string& path) {
+    std::error_code error;
+    return std::filesystem::is_regular_file(path, error) && std::ifstream(path).good();
+}
+
+// Objects of other kinds may be open more than once.
+HWND FindHolder(KX_APPRECORD* app, const PZV_OPENREQUEST& request) {
+    constexpr unsigned kHeldOnce[] = {0, 4, 7};
+    if (std::ranges::find(kHeldOnce, request.objectKind) == std::end(kHeldOnce)) return nullptr;
+    return reinterpret_cast<HWND>(
+        kxsysSendToSheets(app, PZVM_QUERYHOLDS, 0, reinterpret_cast<LPARAM>(&request)));
+}
+
+}  // namespace
+
+void PZV_Startup() {
+    KXZVD_Init(zvResources());
+}
+
+HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app) {
+    if (request.objectKind == kNewObject) {
+        MessageBox(app->frameWindow, "This version doesn't make new objects yet.",
+                   LoadString(zvResources(), 3603), MB_ICONEXCLAMATION);
+        return nullptr;
+    }
+    if (openMode != kWizardMode && !request.path.empty() && !CanRead(request.path)) {
+        const std::string arguments[] = {request.path};
+        kxsysMessageBoxById(app, app->frameWindow, LoadString(zvResources(), 3603), MB_ICONHAND,
+                            zvResources(), 3776, arguments);
+        return nullptr;
+    }
+    PZV_OPENREQUEST inWindow = request;
+    inWindow.windowKind = openMode == PZV_REPORTMODE ? kReportWindow : kPainterWindow;
+    if (const HWND holder = FindHolder(app, inWindow)) return holder;
+    return std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, openMode == PZV_REPORTMODE)->open();
+}

@@ -1,0 +1,95 @@
+#include "painter/load/painter_record.h"
+
+#include "host/database_session.h"
+#include "painter/load/library_entries.h"
+#include "painter/object/messages.h"
+#include "painter/toolbars/toolbars.h"
+#include "resources/resources.h"
+
+namespace {
+
+constexpr const char* kPreferences = "zevo form";
+constexpr int kSurfaceId = 1;
+
+HWND CreateSurface(HWND designWindow, DWORD visible) {
+    const DWORD style =
+        WS_CHILD | visible | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | WS_BORDER | WS_VSCROLL | WS_HSCROLL;
+    return CreateWindowEx(0, SURFACE_CLASS, "", style, 0, 0, 0, 0, designWindow, ChildId(kSurfaceId),
+                          zvResources(), nullptr);
+}
+
+void MeasureFont(PZV_PAINTER& painter) {
+    constexpr int kHeight = 13;
+    constexpr int kWeight = 1000;
+    const HATTR font = kxDrawFont(painter.surface, kxDrawGetPYtoLY(painter.surface, kHeight), 0, kWeight,
+                                  false, false, false, 0, 2, 2, "MS Sans Serif", false);
+    const HDC dc = GetDC(painter.designWindow);
+    const auto former = SelectObject(dc, kxDrawGetFontHandle(painter.surface, font));
+    TEXTMETRIC metrics;
+    GetTextMetrics(dc, &metrics);
+    painter.characterWidth = metrics.tmAveCharWidth;
+    painter.characterHeight = metrics.tmHeight;
+    painter.dpiX = GetDeviceCaps(dc, LOGPIXELSX);
+    painter.dpiY = GetDeviceCaps(dc, LOGPIXELSY);
+    SelectObject(dc, former);
+    ReleaseDC(painter.designWindow, dc);
+}
+
+void ReadPreferences(PZV_PAINTER& painter) {
+    const auto preference = [&](const char* key, int defaultValue) {
+        return kxsysProfileGetInt(painter.app, kPreferences, key, defaultValue);
+    };
+    kxDrawSetGridXY(painter.surface, preference("GridX", 8), preference("GridY", 8));
+    kxDrawShowGrid(painter.surface, preference("GridShow", 0) != 0);
+    kxDrawSnapGrid(painter.surface, preference("GridOn", 0) != 0);
+    kxDrawOutline(painter.surface, preference("outline_objects", 0) != 0);
+    painter.rulers = preference("ruler", 0) != 0;
+}
+
+void ConnectToDatabase(PZV_PAINTER& painter) {
+    constexpr unsigned kConnecting = 3781;
+    if (painter.app->transaction) return;
+    pzvStatusMessage(painter, kConnecting);
+    painter.connectedHere = kxdtsConnectQuietly(painter.app);
+    pzvStatusMessage(painter, PZVTEXT_READY);
+}
+
+// What a record needs before an object can be loaded into it.
+std::unique_ptr<PZV_PAINTER> NewRecord(KX_APPRECORD* app, std::shared_ptr<KXServiceRegistry> services,
+                                       HWND designWindow, DWORD visible) {
+    ReadLibrariesForEngine();
+    auto painter = std::make_unique<PZV_PAINTER>(app, std::move(services));
+    painter->designWindow = designWindow;
+    painter->companionMode = app->companionTool;
+    painter->title = LoadString(zvResources(), 3602);
+    painter->untitledText = LoadString(zvResources(), 3605);
+    painter->surface = CreateSurface(designWindow, visible);
+    MeasureFont(*painter);
+    return painter;
+}
+
+}  // namespace
+
+std::shared_ptr<KXServiceRegistry> pzvCreateServices(const KX_APPRECORD* app) {
+    auto services = std::make_shared<KXServiceRegistry>(app->serviceRegistry);
+    services->RegisterService(kxdevPublisherCreate());
+    services->RegisterService(kxdevDropServiceCreate());
+    services->RegisterService(kxdevUndoStackCreate());
+    return services;
+}
+
+std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app,
+                                                    std::shared_ptr<KXServiceRegistry> services,
+                                                    HWND designWindow, HWND documentWindow) {
+    auto painter = NewRecord(app, std::move(services), designWindow, WS_VISIBLE);
+    painter->documentWindow = documentWindow;
+    pzvBindPainter(designWindow, painter.get());
+    ReadPreferences(*painter);
+    pzvResetNewControlDefaults(*painter);
+    ConnectToDatabase(*painter);
+    return painter;
+}
+
+std::unique_ptr<PZV_PAINTER> pzvCreatePrintRecord(KX_APPRECORD* app) {
+    return NewRecord(app, pzvCreateServices(app), app->frameWindow, 0);
+}

@@ -1,0 +1,15 @@
+// Makes painters' records whole, ready to take an object.
+#pragma once
+
+#include "painter/object/painter.h"
+
+// What each painter has of its own beside the host's services: publisher, undo stack and drop service.
+std::shared_ptr<KXServiceRegistry> pzvCreateServices(const KX_APPRECORD* app);
+
+// Makes the record with its surface, bound to the design view's window. The caller destroys the record before
+// that window.
+std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app,
+                                                    std::shared_ptr<KXServiceRegistry> services,
+                                                    HWND designWindow, HWND documentWindow);
+// For an object that is only printed: its surface is hidden, and the caller destroys it after the record.
+std::unique_ptr<PZV_PAINTER> pzvCreatePrintRecord(KX_APPRECORD* app);

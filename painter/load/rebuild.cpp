@@ -1,0 +1,159 @@
+#include "painter/load/rebuild.h"
+
+#include <filesystem>
+
+#include "engine/property/letter_case.h"
+#include "painter/object/bands.h"
+#include "painter/object/messages.h"
+#include "painter/object/names.h"
+#include "painter/selection/selection.h"
+#include "painter/toolbars/toolbars.h"
+#include "runtime/library/library.h"
+
+namespace {
+
+constexpr unsigned kOpeningObject = 3782;
+constexpr unsigned kOpeningReport = 3644;
+
+// Until it ends, the person sees that there is work going on.
+class Waiting {
+  public:
+    explicit Waiting(const PZV_PAINTER& painter)
+        : painter_(painter), cursor_(SetCursor(LoadCursor(nullptr, IDC_WAIT))) {
+        pzvStatusMessage(painter_, painter_.companionMode ? kOpeningReport : kOpeningObject);
+    }
+    ~Waiting() {
+        SetCursor(cursor_);
+        pzvStatusMessage(painter_, PZVTEXT_READY);
+    }
+    Waiting(const Waiting&) = delete;
+    Waiting& operator=(const Waiting&) = delete;
+
+  private:
+    const PZV_PAINTER& painter_;
+    HCURSOR cursor_;
+};
+
+void CloseRichTextWindows(const PZV_PAINTER& painter) {
+    if (!painter.object || !painter.object->richText) return;
+    const PZV_RICHTEXT& text = *painter.object->richText;
+    for (const HWND window : {text.detailWindow, text.headerWindow, text.footerWindow})
+        if (window) DestroyWindow(window);
+    kxDrawRTECleanUp(painter.surface);
+}
+
+void ClearSurface(PZV_PAINTER& painter) {
+    pzvClearSelection(painter);
+    // What they name is gone from here on.
+    painter.undoStack->Clear();
+    CloseRichTextWindows(painter);
+    const HWND surface = painter.surface;
+    kxDrawGobPurge(surface);
+    kxDrawColumnDelete(surface, nullptr, false, nullptr);
+    kxDrawSectionDelete(surface, nullptr);
+    painter.controls.clear();
+    painter.names.clear();
+    painter.usedNumbers.clear();
+    painter.object.reset();
+    painter.bandSelected = false;
+    painter.contextBand = nullptr;
+    painter.contextGroup = -1;
+    painter.pressedBand = nullptr;
+    SendMessage(surface, WM_HSCROLL, SB_TOP, 0);
+    SendMessage(surface, WM_VSCROLL, SB_TOP, 0);
+}
+
+void ShowObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
+    painter.previewRequest.reset();
+    painter.initializing = true;
+    SendMessage(painter.surface, WM_SETREDRAW, FALSE, 0);
+    ClearSurface(painter);
+    pzvLoadObject(painter, object);
+    pzvListGroupsInMenus(painter);
+    SendMessage(painter.surface, WM_SETREDRAW, TRUE, 0);
+    kxDrawClearModified(painter.surface);
+    pzvResizeSurface(painter, painter.clientWidth, painter.clientHeight,
+                     painter.maximized ? SIZE_MAXIMIZED : SIZE_RESTORED);
+    pzvResetNewControlDefaults(painter);
+    pzvShowSelectionStatus(painter);
+    InvalidateRect(painter.surface, nullptr, true);
+    if (painter.rulers) InvalidateRect(painter.designWindow, nullptr, true);
+    painter.initializing = false;
+}
+
+void TellLoaded(PZV_PAINTER& painter) {
+    const PZV_OBJECTNAMED named{{}, painter.objectName, &painter};
+    SendMessage(painter.documentWindow, PZVM_OBJECTNAMED, 0, reinterpret_cast<LPARAM>(&named));
+}
+
+void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
+    painter.isNew = isNew;
+    painter.modified = modified;
+}
+
+}  // namespace
+
+PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName) {
+    constexpr unsigned kCannotOpenLibrary = 3776;
+    const auto name = kxvmLibSplitName(qualifiedName);
+    if (!name) return nullptr;
+    if (!kxvmLibOpen(name->library)) {
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kCannotOpenLibrary, {name->library});
+        return nullptr;
+    }
+    PZV_COMPILED object(zveCreateFromLibrary(std::span(&name->library, 1), name->entry));
+    // Nested reports may stand in any library of the program.
+    if (object) zveSetLibraryList(object.get(), kxvmLibListGet());
+    return object;
+}
+
+bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName) {
+    const Waiting waiting(painter);
+    const PZV_COMPILED object = pzvLoadLibraryEntry(painter, qualifiedName);
+    if (!object) return false;
+    ShowObject(painter, object.get());
+    painter.objectName = qualifiedName;
+    painter.boundToFile = false;
+    SetState(painter, false, false);
+    TellLoaded(painter);
+    return true;
+}
+
+bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
+    const Waiting waiting(painter);
+    const PZV_COMPILED object(zveCreateFromEntryName(path));
+    if (!object) return false;
+    zveSetLibraryList(object.get(), kxvmLibListGet());
+    ShowObject(painter, object.get());
+    painter.objectName = path;
+    painter.boundToFile = true;
+    painter.readFromSource = zve::sameName(std::filesystem::path(path).extension().string(), ".srz");
+    SetState(painter, false, false);
+    TellLoaded(painter);
+    return true;
+}
+
+bool pzvOpenSource(PZV_PAINTER& painter, std::string_view source) {
+    const Waiting waiting(painter);
+    const PZV_COMPILED object(zveCompile(source));
+    if (!object) return false;
+    std::string language = std::move(painter.keptLanguage);
+    painter.keptLanguage.clear();
+    ShowObject(painter, object.get());
+    if (!language.empty()) painter.object->table.language = std::move(language);
+    SetState(painter, painter.isNew || (painter.saveTarget.empty() && painter.fileName.empty()), true);
+    TellLoaded(painter);
+    return true;
+}
+
+void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN origin) {
+    if (origin == PZV_ORIGIN::EDITED) {
+        ShowObject(painter, object);
+        painter.modified = true;
+        return;
+    }
+    const Waiting waiting(painter);
+    ShowObject(painter, object);
+    SetState(painter, origin == PZV_ORIGIN::CREATED, true);
+    TellLoaded(painter);
+}

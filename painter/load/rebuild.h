@@ -1,0 +1,35 @@
+// Loads an object into the painter: all that it knew of the one before is gone, with its undo steps.
+#pragma once
+
+#include "painter/object/compiled.h"
+#include "painter/object/painter.h"
+
+// Each answers false, with the old object still there, when the new one can't be had; the engine's last error
+// or a message tells why.
+bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName);
+bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path);  // a source file, or a report with its data
+bool pzvOpenSource(PZV_PAINTER& painter, std::string_view source);
+
+enum class PZV_ORIGIN {
+    EDITED,    // a changed form of the object that was there; nobody is told
+    CREATED,   // a new object
+    EMBEDDED,  // out of a container
+};
+// The object stays the caller's.
+void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN origin);
+
+// Null after a message when the library can't be opened, or when the engine refuses the entry.
+PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName);
+// Only reads the object into a painter whose surface is empty.
+void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object);
+
+PZV_TABLEDEF pzvReadTableDefinition(const ZVE_OBJECT* object);
+PZV_STYLE pzvGetObjectStyle(const ZVE_OBJECT* object);
+
+// What the document window is told of an object that was loaded or saved: the record, in lParam.
+constexpr UINT PZVM_OBJECTNAMED = 3201;
+struct PZV_OBJECTNAMED {
+    std::string title;
+    std::string objectName;
+    PZV_PAINTER* painter = nullptr;
+};

@@ -1,0 +1,48 @@
+#include "painter/object/band_places.h"
+
+#include <algorithm>
+
+namespace {
+
+// From top to bottom: headers, group headers from the outermost group, detail, group trailers from the
+// innermost group, summary, footer.
+std::vector<HSECTION> BandsInOrder(const PZV_OBJECTDEF& object) {
+    std::vector<HSECTION> bands;
+    for (const PZV_HEADERBAND& header : object.headers) bands.push_back(header.section);
+    for (const PZV_GROUP& group : object.groups) bands.push_back(group.header);
+    bands.push_back(object.detail.section);
+    for (auto group = object.groups.rbegin(); group != object.groups.rend(); ++group)
+        bands.push_back(group->trailer);
+    bands.push_back(object.summary.section);
+    bands.push_back(object.footer.section);
+    return bands;
+}
+
+}  // namespace
+
+HSECTION pzvSectionAtY(const PZV_PAINTER& painter, int y) {
+    if (!painter.object) return nullptr;
+    if (painter.style() == PZV_STYLE::LABEL) return painter.object->detail.section;
+    const int bar = kxDrawGetSectionBarHeight(painter.surface);
+    for (const HSECTION band : BandsInOrder(*painter.object))
+        if (band && y < kxDrawGetSectionPos(painter.surface, band) + bar) return band;
+    return painter.object->footer.section;
+}
+
+HSECTION pzvBandBelow(const PZV_PAINTER& painter, HSECTION band) {
+    if (!painter.object) return band;
+    const std::vector<HSECTION> bands = BandsInOrder(*painter.object);
+    const auto found = std::ranges::find(bands, band);
+    return found == bands.end() || found + 1 == bands.end() ? band : *(found + 1);
+}
+
+bool pzvClipToBand(const PZV_PAINTER& painter, HGOB gob, RECT* rect) {
+    const HSECTION band = kxDrawGetSection(painter.surface, gob);
+    if (!band || band == SECTION_BACKGROUND || band == SECTION_FOREGROUND || band == SECTION_NONE)
+        return false;
+    const int end =
+        kxDrawGetSectionStart(painter.surface, band) + kxDrawGetSectionHeight(painter.surface, band);
+    if (rect->top > end) return true;
+    rect->bottom = std::min(rect->bottom, end);
+    return false;
+}

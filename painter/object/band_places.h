@@ -1,0 +1,11 @@
+// Which bands places fall into.
+#pragma once
+
+#include "painter/object/painter.h"
+
+// The band that a height belongs to, its bar included.
+HSECTION pzvSectionAtY(const PZV_PAINTER& painter, int y);
+// Itself for the last one and for the layers that are no bands.
+HSECTION pzvBandBelow(const PZV_PAINTER& painter, HSECTION band);
+// Cuts the rectangle at the end of the gob's band. True, and nothing changed, when it lies wholly below.
+bool pzvClipToBand(const PZV_PAINTER& painter, HGOB gob, RECT* rect);

@@ -1,0 +1,98 @@
+// What the painter and its views tell and ask each other through the notification publisher.
+#pragma once
+
+#include <vector>
+
+#include "host/services.h"
+
+struct PZV_PAINTER;
+
+// Questions carry the address of one of these in lParam. It is 0 unless somebody answers.
+using PZV_ANSWER = std::intptr_t;
+
+constexpr unsigned PZVE_COMMAND = 256;  // wParam: PZV_COMMANDRECORD*; a command that the frame doesn't run
+constexpr unsigned PZVE_GETPREVIEW = 34001;  // answer: the object to preview, prepared when there is none yet
+constexpr unsigned PZVE_HOSTCHANGE = 34003;  // wParam: what a property dialog changed
+constexpr unsigned PZVE_OBJECTEVENT = 35001;     // wParam: PZV_OBJECTNAMED*: see load/rebuild.h
+constexpr unsigned PZVE_QUERYCLOSE = 35004;      // answer 1 keeps the document open
+constexpr unsigned PZVE_DISCONNECTING = 35008;   // last use of the application's transaction
+constexpr unsigned PZVE_GETOBJECT = 35010;       // answer: PZV_PAINTER*, from the design view
+constexpr unsigned PZVE_STYLETOOLBAR = 35011;    // wParam: const KXTEXTSTYLE*
+constexpr unsigned PZVE_TOOLCOLOR700 = 35012;    // wParam: const KXCOLORCHOICE*; the background colour
+constexpr unsigned PZVE_TOOLCOLOR702 = 35013;    // likewise; the text colour
+constexpr unsigned PZVE_OBJECTLOADED = 35014;    // the painter's record is complete and holds an object
+constexpr unsigned PZVE_GETEDITCONTEXT = 35015;  // answer: PZV_PAINTER*, from the painter
+constexpr unsigned PZVE_OBJECTGONE = 35016;      // the record is freed
+constexpr unsigned PZVE_MODIFIED = 35017;        // the design was changed
+constexpr unsigned PZVE_PREVIEW = 35018;         // answer: the window in which the preview runs
+constexpr unsigned PZVE_CLEARSELECTION = 35019;
+constexpr unsigned PZVE_SELECTIONCHANGED = 35020;  // other controls are selected, or none
+constexpr unsigned PZVE_REPLACEOBJECT =
+    35021;                                    // wParam: address of the compiled object that the design shows
+constexpr unsigned PZVE_TOOLCHANGED = 35022;  // a tool or a toolbar's value changed
+constexpr unsigned PZVE_VIEWMENU = 35023;     // a menu is about to open
+constexpr unsigned PZVE_LISTCHANGED = 35025;  // controls came or went, or a band is selected
+constexpr unsigned PZVE_OBJECTREPLACED = 35027;  // the design view made a new record
+constexpr unsigned PZVE_ROWSRESET = 35028;
+constexpr unsigned PZVE_QUERYRETRIEVE = 35033;  // answer 1: rows can be retrieved
+constexpr unsigned PZVE_PROPERTYCHANGE = 35034;
+constexpr unsigned PZVE_CONTROLLIST = 35037;  // wParam: the gob whose name or tag changed
+constexpr unsigned PZVE_CLOSING = 35041;
+constexpr unsigned PZVE_REFRESHPROPERTIES =
+    35042;                                    // wParam: const HGOB*, or null; what the property view shows
+constexpr unsigned PZVE_QUERYMOVE = 35043;    // answer 1 refuses a move
+constexpr unsigned PZVE_STYLECHANGE = 35044;  // the object was read anew from a file
+constexpr unsigned PZVE_SAVING = 35045;
+constexpr unsigned PZVE_QUERYSAVE = 35046;    // answer 1 stops the save
+constexpr unsigned PZVE_DESIGNCLOSE = 35047;  // the design view may go
+
+constexpr unsigned PZVOC_CHANGED = 0x70000020;     // the host's current object is another one
+constexpr unsigned PZVOC_SELECTION = 0x70000024;   // likewise the selected controls
+constexpr unsigned PZVOC_VIEWGONE = 0x70000030;    // the active view went away
+constexpr unsigned PZVOC_VIEWACTIVE = 0x70000031;  // wParam: const char*, the code of the view now active
+constexpr unsigned PZVOC_INITMENU = 0x70000032;
+constexpr unsigned PZVOC_MENUSTATE = 0x70000035;   // wParam: const PZV_MENUSTATE*
+constexpr unsigned PZVOC_QUERYVIEW = 0x70000036;   // wParam: view code; answer 1: that view is open
+constexpr unsigned PZVOC_VIEWCLOSED = 0x70000037;  // wParam: code of the view that was current among its like
+constexpr unsigned PZVOC_HASVIEW = 0x70000038;     // wParam: view code; answer 1: there is such a view
+constexpr unsigned PZVOC_SHOWVIEW = 0x70000040;    // wParam: code of the view to come forward
+constexpr unsigned PZVOC_VIEWUNUSED = 0x70000041;  // wParam: code of a view that the object has no use for
+constexpr unsigned PZVOC_BEFOREREBUILD = 0x70000042;
+constexpr unsigned PZVOC_AFTERREBUILD = 0x70000043;
+constexpr unsigned PZVOC_FINISHEDITS = 0x70000044;  // edits under way in a view are to be completed
+
+struct PZV_COMMANDRECORD {
+    unsigned command = 0;
+    HWND control = nullptr;
+    unsigned notification = 0;
+};
+
+// Which commands of a view can be used now. Drop-downs and popup menus have numbers of their own here.
+struct PZV_COMMANDSTATE {
+    unsigned command = 0;
+    unsigned flags = 0;  // PZVMS_…
+};
+using PZV_MENUSTATE = std::vector<PZV_COMMANDSTATE>;
+constexpr unsigned PZVMS_ENABLED = 1;
+constexpr unsigned PZVMS_GRAYED = 2;
+constexpr unsigned PZVMS_CHECK = 4;
+constexpr unsigned PZVMS_UNCHECK = 8;
+
+constexpr const char* PZVIEW_DESIGN = "ZVLO";
+constexpr const char* PZVIEW_PREVIEW = "ZVPR";
+constexpr const char* PZVIEW_COLUMNS = "ZVCS";
+constexpr const char* PZVIEW_DATA = "ZVDA";
+constexpr const char* PZVIEW_CONTROLS = "ZVCL";
+constexpr const char* PZVIEW_XML = "ZVEX";
+constexpr const char* PZVIEW_PROPERTIES = "KXPL";
+
+// The answer of whoever has one.
+inline PZV_ANSWER pzvAsk(IKX_Publisher& publisher, unsigned event, WPARAM wParam = 0,
+                         IKX_Subscriber* sender = nullptr) {
+    PZV_ANSWER answer = 0;
+    publisher.Publish(sender, event, wParam, reinterpret_cast<LPARAM>(&answer));
+    return answer;
+}
+inline bool pzvIsViewOpen(IKX_Publisher& publisher, const char* viewCode) {
+    return pzvAsk(publisher, PZVOC_QUERYVIEW, reinterpret_cast<WPARAM>(viewCode)) != 0;
+}

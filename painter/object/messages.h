@@ -1,0 +1,16 @@
+// Texts of the painter, by number, with their placeholders filled in.
+#pragma once
+
+#include <initializer_list>
+
+#include "painter/object/painter.h"
+
+// Stands over `owner`, or over the design view; answers the pressed button.
+int pzvMessageFromId(const PZV_PAINTER& painter, HWND owner, UINT flags, unsigned textId,
+                     std::initializer_list<std::string> arguments = {});
+std::string pzvFormatFromId(unsigned textId, std::initializer_list<std::string> arguments = {});
+// On the frame's status line.
+constexpr unsigned PZVTEXT_READY = 3600;
+void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId);
+// That an object can't be opened, and why the engine refuses it.
+std::string pzvOpenFailure(std::string_view name);

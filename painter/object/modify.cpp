@@ -1,0 +1,120 @@
+#include "painter/object/modify.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "painter/object/messages.h"
+#include "painter/object/names.h"
+
+namespace {
+
+constexpr std::string_view kBlanks = " ";
+
+std::string_view Trimmed(std::string_view text) {
+    const std::size_t begin = text.find_first_not_of(kBlanks);
+    return begin == std::string_view::npos ? std::string_view()
+                                           : text.substr(begin, text.find_last_not_of(kBlanks) - begin + 1);
+}
+
+// What a template asks the person to replace: from "#" on, or all that stands between its parentheses.
+struct Placeholder {
+    std::size_t begin = 0;
+    std::size_t length = 0;
+};
+Placeholder PlaceholderOf(std::string_view text) {
+    if (const std::size_t mark = text.find('#'); mark != std::string_view::npos) {
+        for (const char end : {' ', ',', ')'})
+            if (const std::size_t found = text.find(end, mark); found != std::string_view::npos)
+                return {mark, found - mark};
+        return {mark, text.size() - mark};
+    }
+    const std::size_t open = text.find('(');
+    const std::size_t close = text.find(')');
+    if (open == std::string_view::npos || close == std::string_view::npos || close < open) return {};
+    return {open + 1, close - open - 1};
+}
+
+bool IsQuoted(std::string_view text) {
+    return text.size() >= 2 && (text[0] == '\'' || text[0] == '"') && text.back() == text[0];
+}
+
+// The reason why the entry is wrong.
+std::optional<std::string> CheckEntry(const PZV_PAINTER& painter, std::string_view entry) {
+    constexpr unsigned kInvalidExpression = 3235;
+    constexpr unsigned kNoText = 3236;
+    constexpr std::uint8_t kTextType = 1;
+    const std::size_t equals = entry.find('=');
+    const std::string name(Trimmed(entry.substr(0, equals)));
+    const std::string_view value =
+        equals == std::string_view::npos ? std::string_view() : Trimmed(entry.substr(equals + 1));
+    if (!pzvValidateName(painter, name, false) || !IsQuoted(value))
+        return pzvFormatFromId(kInvalidExpression, {name});
+    const std::string_view expression = value.substr(1, value.size() - 2);
+    if (Trimmed(expression).empty()) return std::nullopt;
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
+    request.text = expression;
+    if (!zveParseExpression(request)) return pzvFormatFromId(kInvalidExpression, {name});
+    if (request.resultType != kTextType) return pzvFormatFromId(kNoText, {name});
+    return std::nullopt;
+}
+
+}  // namespace
+
+bool pzvModify(ZVE_OBJECT* object, const std::string& assignments) {
+    const std::string error = zveModify(object, assignments);
+    if (error.empty()) return true;
+    MessageBox(GetActiveWindow(), error, "zvModify Error", MB_OK);
+    MessageBox(GetActiveWindow(), assignments, "zvModify Syntax", MB_OK);
+    return false;
+}
+
+void pzvInsertTemplateText(HWND dialog, int editId, std::string_view text) {
+    const HWND edit = GetDlgItem(dialog, editId);
+    const std::string inserted(text);
+    int caret = 0;
+    SendMessage(edit, EM_GETSEL, reinterpret_cast<WPARAM>(&caret), 0);
+    SendMessage(edit, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(inserted.c_str()));
+    if (const Placeholder placeholder = PlaceholderOf(text); placeholder.length > 0) {
+        const std::size_t begin = static_cast<std::size_t>(caret) + placeholder.begin;
+        SendMessage(edit, EM_SETSEL, begin, static_cast<LPARAM>(begin + placeholder.length));
+        SendMessage(edit, EM_SCROLLCARET, 0, 0);
+    }
+    SetFocus(edit);
+}
+
+std::optional<std::string> pzvCheckNamedExpressionList(const PZV_PAINTER& painter, std::string_view list) {
+    while (!Trimmed(list).empty()) {
+        const std::size_t end = std::min(list.find('|'), list.size());
+        if (auto reason = CheckEntry(painter, list.substr(0, end))) return reason;
+        list.remove_prefix(std::min(end + 1, list.size()));
+    }
+    return std::nullopt;
+}
+
+bool pzvIsCommentedOut(std::string_view text) {
+    return text.empty() || (text.size() >= 5 && text.starts_with("/*") && text.ends_with("*/"));
+}
+
+PZV_EXPRREQUEST pzvNewExpressionRequest(const PZV_PAINTER& painter) {
+    PZV_EXPRREQUEST request;
+    request.names = &painter.names;
+    if (!painter.object) return request;
+    request.arguments = &painter.object->table.arguments;
+    request.groupCount = static_cast<std::uint16_t>(painter.object->groups.size());
+    for (const PZV_TABLECOLUMN& column : painter.object->table.columns) {
+        const auto first = static_cast<unsigned char>(column.name.empty() ? 0 : column.name[0]);
+        const bool hasOwnName = std::isalpha(first) || first >= 0x80;
+        request.columns.push_back({column.type, hasOwnName ? column.name : "", column.length});
+    }
+    return request;
+}
+
+bool pzvCanDeleteControl(const PZV_PAINTER& painter, HGOB gob) {
+    constexpr unsigned kIsResultColumn = 3875;
+    PZV_CONTROL* control = pzvControlOf(painter, gob);
+    if (!control) return false;
+    const auto* column = control->is<PZV_COLUMNPART>();
+    if (!column || painter.style() != PZV_STYLE::CROSSTAB || !column->crosstabRepeat) return true;
+    pzvMessageFromId(painter, nullptr, MB_OK, kIsResultColumn);
+    return false;
+}

@@ -1,0 +1,135 @@
+#include "painter/object/names.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/property/letter_case.h"
+#include "resources/resources.h"
+#include "runtime/runtime.h"
+
+namespace {
+
+constexpr std::size_t kLongestName = 261;
+constexpr std::string_view kReservedNames[] = {"column", "zevoform", "data"};
+
+constexpr PZV_NAMEPREFIX kPrefixes[] = {
+    {"Compute", 3210},  {"Graph", 3211},     {"Zevoform", 3212},       {"Ole", 3213},     {"Blob", 3214},
+    {"GroupBox", 3215}, {"Button", 3216},    {"Text", 3217},           {"Picture", 3218}, {"Line", 3219},
+    {"Oval", 3220},     {"Rectangle", 3221}, {"RoundRectangle", 3222}, {"Count", 3223},   {"Sum", 3224},
+    {"Average", 3225},  {"Page", 3226},      {"Date", 3227},           {"Column", 3228},
+};
+
+// The classes by which the engine's expressions know the controls that they name.
+std::uint16_t NameClassOf(PZV_KIND kind) {
+    switch (kind) {
+        case PZV_KIND::COLUMN:
+        case PZV_KIND::REPORT:
+            return 1;
+        case PZV_KIND::COMPUTE:
+            return kComputedNameClass;
+        case PZV_KIND::ELLIPSE:
+            return 3;
+        case PZV_KIND::LINE:
+            return 4;
+        case PZV_KIND::RECTANGLE:
+            return 5;
+        case PZV_KIND::ROUNDRECTANGLE:
+            return 6;
+        case PZV_KIND::TEXT:
+            return 7;
+        case PZV_KIND::TABLEBLOB:
+            return 8;
+        case PZV_KIND::GRAPH:
+            return 9;
+        case PZV_KIND::OLE:
+            return 12;
+        case PZV_KIND::BUTTON:
+            return 13;
+        case PZV_KIND::GROUPBOX:
+            return 14;
+        default:
+            return 0;
+    }
+}
+
+bool IsLetter(char c) {
+    return std::isalpha(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 0x80;
+}
+
+bool IsNameCharacter(char c) {
+    return IsLetter(c) || std::isdigit(static_cast<unsigned char>(c)) || c == '_' || c == '$';
+}
+
+// At most so many bytes, without half a character at the end.
+std::string_view Beginning(std::string_view text, std::size_t most) {
+    if (text.size() <= most) return text;
+    while (most > 0 && zve::continuesCharacter(text[most])) --most;
+    return text.substr(0, most);
+}
+
+std::string PreferredPrefix(PZV_NAMEKIND kind) {
+    return kxvmProfileReadString("zevo form", kPrefixes[static_cast<int>(kind) - 1].key, "");
+}
+
+std::string CountedName(PZV_PAINTER& painter, std::string base, PZV_NAMEKIND kind) {
+    // A beginning that leaves no room for a number, or can't begin a name, would never give one.
+    if (!pzvValidateName(painter, base + "4294967295", false))
+        base = LoadString(zvResources(), kPrefixes[static_cast<int>(kind) - 1].textId);
+    unsigned& number = painter.usedNumbers[base];
+    std::string name;
+    do name = base + std::to_string(++number);
+    while (!pzvValidateName(painter, name, true));
+    return name;
+}
+
+}  // namespace
+
+std::span<const PZV_NAMEPREFIX> pzvNamePrefixes() {
+    return kPrefixes;
+}
+
+bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree) {
+    const auto isReserved = [&](std::string_view reserved) { return zve::sameName(name, reserved); };
+    if (name.empty() || name.size() > kLongestName || !IsLetter(name[0]) ||
+        !std::ranges::all_of(name, IsNameCharacter) || std::ranges::any_of(kReservedNames, isReserved))
+        return false;
+    return !checkFree || !painter.names.contains(zve::lowerCase(name));
+}
+
+bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_view newName) {
+    std::string name = zve::lowerCase(newName);
+    if (name == control.name) return false;
+    if (!name.empty()) {
+        const auto* compute = control.is<PZV_COMPUTEPART>();
+        const auto type = static_cast<std::uint16_t>(compute ? compute->resultType : 0);
+        if (!painter.names.try_emplace(name, PZV_NAMEENTRY{name, NameClassOf(control.kind), type}).second)
+            return false;
+    }
+    pzvRemoveName(painter, control.name);
+    control.name = std::move(name);
+    return true;
+}
+
+void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind,
+                       std::string_view model) {
+    std::string base;
+    if (model.empty()) {
+        base = PreferredPrefix(kind);
+    } else if (kind == PZV_NAMEKIND::COLUMN) {
+        base = std::string(Beginning(model, 38)) + "_";
+    } else {
+        base = std::string(Beginning(model, 36)) + "_t";
+        if (pzvValidateName(painter, base, true)) {
+            pzvSetControlName(painter, control, base);
+            return;
+        }
+        base += "_";
+    }
+    pzvSetControlName(painter, control, CountedName(painter, std::move(base), kind));
+}
+
+bool pzvRemoveName(PZV_PAINTER& painter, std::string_view name) {
+    if (name.empty()) return true;
+    painter.usedNumbers.clear();
+    return painter.names.erase(zve::lowerCase(name)) > 0;
+}

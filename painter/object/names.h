@@ -1,0 +1,46 @@
+// Names of controls: each is used once in an object.
+#pragma once
+
+#include <span>
+
+#include "painter/object/painter.h"
+
+// Kinds of default names; each has a preference for its prefix.
+enum class PZV_NAMEKIND {
+    COMPUTE = 1,
+    GRAPH,
+    REPORT,
+    OLE,
+    TABLEBLOB,
+    GROUPBOX,
+    BUTTON,
+    TEXT,
+    PICTURE,
+    LINE,
+    ELLIPSE,
+    RECTANGLE,
+    ROUNDRECTANGLE,
+    COUNT,
+    SUM,
+    AVERAGE,
+    PAGE,
+    DATE,
+    COLUMN,
+};
+struct PZV_NAMEPREFIX {
+    const char* key;  // in section "zevo form"
+    unsigned textId;  // the default
+};
+std::span<const PZV_NAMEPREFIX> pzvNamePrefixes();  // in the order of PZV_NAMEKIND
+
+// Whether the text can name a control; with `checkFree` also whether no other control has it.
+bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree);
+// False, and nothing changed, for the name that it has already and for one that another control has. An
+// empty name takes its name away.
+bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_view name);
+// The name begins like that of the model, if there is one: a column's heading is called after the column.
+void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind,
+                       std::string_view model = {});
+bool pzvRemoveName(PZV_PAINTER& painter, std::string_view name);
+// Asks for a new name that none of the table's entries has. False when the person kept the old one.
+bool pzvRenameDialog(PZV_PAINTER& painter, std::string& name, HWND owner, const PZV_NAMETABLE& names);

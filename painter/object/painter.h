@@ -1,0 +1,139 @@
+// The edit context of one open object. The design view makes it with its surface and frees it; nearly every
+// function of the painter takes it first.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+#include "host/host.h"
+#include "painter/object/control.h"
+#include "painter/object/events.h"
+#include "painter/object/object_definition.h"
+
+struct PZV_PREVIEWREQUEST;
+
+// What new controls look like. Controls share defaults by groups of kinds: see pzvControlKindGroups.
+struct PZV_CONTROLDEFAULTS {
+    std::array<DWORD, 6> backgroundColors{};
+    std::array<DWORD, 6> textColors{};
+    std::array<int, 4> borders{};
+    bool slideLeft = false;
+    bool newspaperColumn = false;
+    bool autosizeHeight = false;
+};
+
+// The style toolbar's font and alignment.
+struct PZV_TEXTSTYLE {
+    std::string face;
+    BYTE charset = 0;
+    BYTE pitchAndFamily = 0;
+    int height = 0;
+    bool bold = false;
+    bool underline = false;
+    bool italic = false;
+    bool strikeOut = false;
+    unsigned alignment = 0;  // command
+};
+
+struct PZV_PAINTER {
+    PZV_PAINTER(KX_APPRECORD* application, std::shared_ptr<KXServiceRegistry> services)
+        : app(application),
+          registry(std::move(services)),
+          undoStack(registry->QueryService<IKX_UndoStack>()) {}
+    ~PZV_PAINTER();
+    PZV_PAINTER(const PZV_PAINTER&) = delete;
+    PZV_PAINTER& operator=(const PZV_PAINTER&) = delete;
+
+    // ---- Where it lives ----
+    KX_APPRECORD* app;
+    // The services that this painter has to itself.
+    std::shared_ptr<KXServiceRegistry> registry;
+    std::shared_ptr<IKX_UndoStack> undoStack;
+    HWND documentWindow = nullptr;
+    HWND designWindow = nullptr;
+    HWND surface = nullptr;
+    bool companionMode = false;
+    bool connectedHere = false;  // to the database: disconnects when it goes
+
+    // ---- The object ----
+    std::unique_ptr<PZV_OBJECTDEF> object;  // null: nothing is loaded
+    std::unordered_map<PZV_CONTROLID, std::unique_ptr<PZV_CONTROL>> controls;
+    PZV_CONTROLID lastControlId = 0;
+    PZV_NAMETABLE names;
+    // By the beginnings of default names the last number given; forgotten when a name becomes free.
+    std::unordered_map<std::string, unsigned> usedNumbers;
+    PZV_STYLE style() const { return object ? object->style : PZV_STYLE::FORM; }
+
+    // ---- Where it comes from and goes to ----
+    std::string objectName;  // library(entry), or the file's path; empty for one never stored
+    std::string fileName;    // the file that it is bound to
+    std::string saveTarget;  // where a save to the library goes
+    std::string untitledText;
+    bool isNew = false;
+    bool modified = false;  // what the surface doesn't notice: see kxDrawIsModified
+    bool boundToFile = false;
+    bool readFromSource = false;  // the file held source text
+    bool reportWithData = false;
+    bool heldByContainer = false;
+    bool saveAsRefused = false;  // the object is to keep its name
+    std::string keptLanguage;    // moves into the table that the next rebuild from source makes
+    // Nothing after a change of the design, so that the preview asks for a new one.
+    std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;
+
+    // ---- Selection ----
+    HGOB current = nullptr;     // a control, or a group that holds the selected ones
+    bool bandSelected = false;  // a band's bar was clicked last
+    HSECTION contextBand = nullptr;
+    int contextGroup = -1;
+    bool clearingSelection = false;  // what the surface reports meanwhile doesn't count
+    HSECTION pressedBand = nullptr;
+    int pressedBandHeight = 0;
+
+    // ---- Tools and toolbars ----
+    PZV_KIND tool = PZV_KIND::POINTER;  // what the next click places
+    PZV_KIND shownTool = PZV_KIND::POINTER;
+    PZV_TEXTSTYLE text;
+    PZV_CONTROLDEFAULTS defaults;
+    int lineStyle = 1;
+    unsigned fillPattern = 3055;  // command, as those that follow
+    unsigned border = 0;
+    unsigned slideAbove = 0;
+    DWORD chosenBackground = 0;
+    DWORD chosenTextColor = 0;
+    bool writingTextBox = false;  // its changes aren't typed
+
+    // ---- The design view ----
+    std::string title;
+    int characterWidth = 0;  // of the painter's own texts, in pixels
+    int characterHeight = 0;
+    int dpiX = 96;
+    int dpiY = 96;
+    int clientWidth = 0;
+    int clientHeight = 0;
+    bool maximized = false;
+    bool rulers = false;
+    bool tabOrderMode = false;
+    bool oleActiveInPlace = false;
+    bool initializing = false;
+};
+
+// The record of a design view's or document window; null when it has none.
+PZV_PAINTER* pzvPainterOf(HWND window);
+void pzvBindPainter(HWND window, PZV_PAINTER* painter);  // null unbinds
+
+// ---- Controls ----
+// A record of that kind, with an id of its own and the part that belongs to the kind.
+PZV_CONTROL& pzvNewControl(PZV_PAINTER& painter, PZV_KIND kind);
+// Its name becomes free. The caller deletes the gob.
+void pzvFreeControl(PZV_PAINTER& painter, PZV_CONTROL& control);
+PZV_CONTROL* pzvFindControl(PZV_PAINTER& painter, PZV_CONTROLID id);
+// The record behind a gob; null for a part of a control and for no gob.
+PZV_CONTROL* pzvControlOf(const PZV_PAINTER& painter, HGOB gob);
+PZV_KIND pzvKindOf(const PZV_PAINTER& painter, HGOB gob);
+
+// ---- Whom it tells ----
+IKX_Publisher& pzvPublisherOf(const PZV_PAINTER& painter);
+// The design was changed: the preview is to be made anew, and all views hear of it.
+void pzvDesignChanged(PZV_PAINTER& painter, unsigned event = PZVE_MODIFIED);

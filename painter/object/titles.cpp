@@ -1,0 +1,54 @@
+#include "painter/object/titles.h"
+
+#include <filesystem>
+
+#include "engine/property/letter_case.h"
+#include "painter/object/messages.h"
+#include "resources/resources.h"
+#include "runtime/library/library.h"
+
+namespace {
+
+constexpr unsigned kReportIn = 3968;
+
+// An entry's library stands behind its name, because others may hold an entry of that name too.
+struct ShownName {
+    std::string name;
+    std::string library;
+};
+ShownName NameOf(const PZV_PAINTER& painter) {
+    if (painter.objectName.empty()) return {painter.untitledText, {}};
+    if (painter.boundToFile) return {painter.objectName, {}};
+    const auto entry = kxvmLibSplitName(painter.objectName);
+    if (!entry || painter.isNew) return {zve::lowerCase(painter.untitledText), {}};
+    return {zve::lowerCase(pzvWithoutExtension(entry->entry)), entry->library};
+}
+
+}  // namespace
+
+std::string pzvWithoutExtension(std::string_view entry) {
+    return std::string(entry.substr(0, entry.find('.')));
+}
+
+std::string pzvDocumentTitle(const PZV_PAINTER& painter, bool modified) {
+    if (painter.heldByContainer) return pzvFormatFromId(kReportIn, {painter.objectName});
+    const ShownName shown = NameOf(painter);
+    const std::string mark = modified ? " *" : "";
+    if (painter.boundToFile) return painter.title + " - " + shown.name + mark;
+    const std::string library = shown.library.empty() ? "" : " (" + shown.library + ")";
+    return shown.name + mark + library + " - " + painter.title;
+}
+
+std::string pzvMenuTitle(const PZV_PAINTER& painter, bool modified) {
+    using std::filesystem::path;
+    if (painter.heldByContainer) return pzvDocumentTitle(painter, modified);
+    const ShownName shown = NameOf(painter);
+    const std::string name = painter.boundToFile ? path(shown.name).filename().string() : shown.name;
+    const std::string library = shown.library.empty() ? "" : " (" + path(shown.library).stem().string() + ")";
+    return name + (modified ? " *" : "") + library;
+}
+
+std::string pzvViewTitle(const PZV_PAINTER& painter, unsigned viewTextId) {
+    if (painter.heldByContainer) return pzvFormatFromId(kReportIn, {painter.objectName});
+    return LoadString(zvResources(), viewTextId) + " - " + NameOf(painter).name;
+}

@@ -1,9 +1,0 @@
-// The mode in which the person numbers columns on the surface, in the order in which the Tab key reaches
-// them.
-#pragma once
-
-#include "painter/painter.h"
-
-void pzvToggleTabOrder(PZV_PAINTER& painter);
-// Does nothing when the mode is off.
-void pzvLeaveTabOrder(PZV_PAINTER& painter);

@@ -1,0 +1,114 @@
+// The selection on the host's status bar, and the surface's place in the design view.
+#include <algorithm>
+#include <cstdlib>
+
+#include "painter/object/messages.h"
+#include "painter/parts/columns.h"
+#include "painter/selection/selection.h"
+#include "painter/toolbars/toolbars.h"
+
+namespace {
+
+constexpr unsigned kNoName = 3896;
+constexpr unsigned kNothingSelected = 3904;
+constexpr unsigned kUnnamedColumn = 3899;
+constexpr unsigned kBandHeight = 3919;
+constexpr unsigned kViewOnly = 9000;
+constexpr unsigned kNamePane = 2;
+constexpr unsigned kPlacePane = 3;
+
+struct KindText {
+    PZV_KIND kind;
+    unsigned text;
+};
+constexpr KindText kKindTexts[] = {
+    {PZV_KIND::TEXT, 3897},      {PZV_KIND::COLUMN, 3898},         {PZV_KIND::GRAPH, 3900},
+    {PZV_KIND::RECTANGLE, 3901}, {PZV_KIND::LINE, 3902},           {PZV_KIND::SELECTION, 3903},
+    {PZV_KIND::BITMAP, 3905},    {PZV_KIND::TABLEBLOB, 3906},      {PZV_KIND::COMPUTE, 3907},
+    {PZV_KIND::ELLIPSE, 3908},   {PZV_KIND::ROUNDRECTANGLE, 3909}, {PZV_KIND::REPORT, 3910},
+    {PZV_KIND::OLE, 3966},       {PZV_KIND::GROUPBOX, 3975},       {PZV_KIND::BUTTON, 3976},
+};
+
+std::string DecimalSign() {
+    return GetProfileString("intl", "sDecimal", ".");
+}
+
+std::string NameText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    const unsigned text = std::ranges::find(kKindTexts, control.kind, &KindText::kind)->text;
+    if (!control.name.empty()) return pzvFormatFromId(text, {control.name});
+    if (const auto* column = std::get_if<PZV_COLUMNPART>(&control.part)) {
+        const PZV_TABLECOLUMN* shown = pzvTableColumnOf(painter, control);
+        if (shown && !shown->name.empty()) return pzvFormatFromId(text, {shown->name});
+        return pzvFormatFromId(kUnnamedColumn, {std::to_string(column->columnNumber + 1)});
+    }
+    return pzvFormatFromId(text, {pzvFormatFromId(kNoName)});
+}
+
+// Heights count from the top of the control's band.
+std::string PlaceText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    if (control.kind == PZV_KIND::SELECTION) return {};
+    RECT rect;
+    if (control.kind == PZV_KIND::COLUMN)
+        rect = pzvGetColumnGobRect(painter, control.gob);
+    else
+        kxDrawGetGobRect(painter.surface, control.gob, &rect);
+    const int top = kxDrawGetSectionStart(painter.surface, kxDrawGetSection(painter.surface, control.gob));
+    const auto measure = [&](int value) { return pzvFormatThousandths(value, painter.object->units); };
+    const std::string separator = DecimalSign() == "." ? "," : ";";
+    const std::string begin = measure(rect.left) + separator + measure(rect.top - top);
+    if (control.kind == PZV_KIND::LINE)
+        return begin + " - " + measure(rect.right) + separator + measure(rect.bottom - top);
+    return begin + " " + measure(rect.right - rect.left) + "x" + measure(rect.bottom - rect.top);
+}
+
+std::string BandHeightText(const PZV_PAINTER& painter, HSECTION band) {
+    return pzvFormatFromId(kBandHeight) +
+           pzvFormatThousandths(kxDrawGetSectionHeight(painter.surface, band), painter.object->units);
+}
+
+}  // namespace
+
+void pzvShowSelectionStatus(PZV_PAINTER& painter) {
+    std::string name = pzvFormatFromId(kNothingSelected);
+    std::string place;
+    const PZV_CONTROL* control = pzvControlOf(painter, painter.current);
+    if (painter.object && control) {
+        name = NameText(painter, *control);
+        place = PlaceText(painter, *control);
+    } else if (const HSECTION band = kxDrawGetSectionCurrent(painter.surface);
+               painter.object && painter.bandSelected && band) {
+        name = kxDrawGetSectionText(painter.surface, band);
+        place = BandHeightText(painter, band);
+    }
+    kxsysSetStatusPane(painter.app, painter.documentWindow, kNamePane, name);
+    kxsysSetStatusPane(painter.app, painter.documentWindow, kPlacePane, place);
+    pzvStatusMessage(painter, kxDrawZoom(painter.surface, 0) == 100 ? PZVTEXT_READY : kViewOnly);
+}
+
+std::string pzvFormatThousandths(int value, int units) {
+    constexpr int kThousandthInch = 2;
+    constexpr int kThousandthCentimetre = 3;
+    if (units != kThousandthInch && units != kThousandthCentimetre) return std::to_string(value);
+    const std::int64_t size = std::abs(std::int64_t{value});
+    const std::string fraction = std::to_string(1000 + size % 1000).substr(1);
+    return (value < 0 ? "-" : "") + std::to_string(size / 1000) + DecimalSign() + fraction;
+}
+
+SIZE pzvRulerSize(const PZV_PAINTER& painter) {
+    // Texts are laid out by the rulers of their editor.
+    if (!painter.rulers || painter.style() == PZV_STYLE::RICHTEXT) return {};
+    const auto width = [](int dpi) { return dpi / 4 * 12 / 16; };
+    return {width(painter.dpiX), width(painter.dpiY)};
+}
+
+void pzvResizeSurface(PZV_PAINTER& painter, int width, int height, WPARAM sizeType) {
+    painter.clientWidth = width;
+    painter.clientHeight = height;
+    if (width == 0 && height == 0) return;
+    // The surface's own border lies just outside.
+    const SIZE ruler = pzvRulerSize(painter);
+    MoveWindow(painter.surface, ruler.cx - 1, ruler.cy - 1, width - ruler.cx + 2, height - ruler.cy + 2,
+               true);
+    painter.maximized = sizeType == SIZE_MAXIMIZED;
+    if (pzvIsWholeObject(painter, painter.current)) pzvShowSelectionStatus(painter);
+}

@@ -1,0 +1,53 @@
+#include "painter/toolbars/text_box.h"
+
+#include <algorithm>
+
+#include "painter/toolbars/toolbars.h"
+
+namespace {
+
+struct Escape {
+    char character;
+    char letter;
+};
+constexpr Escape kEscapes[] = {{'\n', 'n'}, {'\t', 't'}, {'\v', 'v'}, {'\r', 'r'}, {'\f', 'f'}, {'~', '~'}};
+
+}  // namespace
+
+std::string pzvTextToBox(std::string_view text) {
+    std::string box;
+    for (const char c : text) {
+        const auto escape = std::ranges::find(kEscapes, c, &Escape::character);
+        if (escape == std::end(kEscapes))
+            box += c;
+        else
+            (box += '~') += escape->letter;
+    }
+    return box;
+}
+
+std::string pzvTextFromBox(std::string_view box) {
+    std::string text;
+    for (std::size_t i = 0; i < box.size(); ++i) {
+        const char next = box[i] == '~' && i + 1 < box.size() ? box[i + 1] : '\0';
+        const char letter = next >= 'A' && next <= 'Z' ? static_cast<char>(next | 0x20) : next;
+        const auto escape = std::ranges::find(kEscapes, letter, &Escape::letter);
+        if (next && escape != std::end(kEscapes)) {
+            text += escape->character;
+            ++i;
+        } else {
+            text += box[i];
+        }
+    }
+    return text;
+}
+
+void pzvApplyTextBoxText(PZV_PAINTER& painter, HWND textBox) {
+    const PZV_CONTROL* control = pzvControlOf(painter, painter.current);
+    if (!control || painter.clearingSelection || painter.writingTextBox) return;
+    const std::string text = pzvTextFromBox(GetWindowText(textBox));
+    if (control->kind == PZV_KIND::GRAPH || kxDrawGetText(painter.surface, painter.current) == text) return;
+    kxDrawSetTextString(painter.surface, painter.current, text.c_str(), true);
+    pzvDesignChanged(painter);
+    pzvShowSelectionStatus(painter);
+}

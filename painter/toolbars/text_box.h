@@ -1,0 +1,11 @@
+// The toolbar's text box, which shows and takes the text of the selected control.
+#pragma once
+
+#include "painter/object/painter.h"
+
+// A text on one line: control characters and tildes become a tilde with a letter, or two tildes.
+std::string pzvTextToBox(std::string_view text);
+std::string pzvTextFromBox(std::string_view text);
+
+// Gives what was typed there to the selected control.
+void pzvApplyTextBoxText(PZV_PAINTER& painter, HWND textBox);
