@@ -2,6 +2,7 @@
 #include <iterator>
 
 #include "generate/export_file.h"
+#include "painter/editing/column_map.h"
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
 #include "tests/painter/opened_object.h"
