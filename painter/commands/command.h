@@ -33,6 +33,7 @@ constexpr unsigned pzvStyles(std::initializer_list<PZV_STYLE> styles) {
     return bits;
 }
 
+// All of them, joined from one source for each subject: see subjects.h.
 std::span<const PZV_COMMAND> pzvCommands();
 // Null for a command of a view, or of the host.
 const PZV_COMMAND* pzvFindCommand(unsigned id);

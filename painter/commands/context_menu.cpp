@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "painter/commands/states.h"
+#include "painter/commands/subjects.h"
 #include "painter/selection/selection.h"
 #include "propmodel/follow.h"
 #include "resources/resources.h"
@@ -79,4 +80,27 @@ void pzvShowContextMenu(PZV_PAINTER& painter) {
     GetCursorPos(&point);
     TrackPopupMenu(GetSubMenu(menu, 0), TPM_RIGHTBUTTON, point.x, point.y, painter.app->frameWindow);
     DestroyMenu(menu);
+}
+
+// ---- Commands that only these menus offer ----
+
+namespace {
+
+using namespace commands;
+
+constexpr PZV_COMMAND kCommands[] = {
+    {3207, nullptr, HasSelection, 0, nullptr, DESIGN},  // Original Size
+    {3142, nullptr, HasSelection, 0, nullptr, DESIGN},  // OLE: Clear
+    {3143, nullptr, HasSelection, 0, nullptr, DESIGN},  // Insert
+    {3146, nullptr, HasSelection, 0, nullptr, DESIGN},  // Open
+    {3147, nullptr, HasSelection, 0, nullptr, DESIGN},  // Paste Special
+    {3022, nullptr, HasSelection, 0, nullptr, DESIGN},  // Pin Data
+    {3124, nullptr, nullptr, ~kRichText, nullptr, DESIGN},
+    {3130, nullptr, nullptr, ~kRichText, nullptr, DESIGN},
+};
+
+}  // namespace
+
+std::span<const PZV_COMMAND> commands::context() {
+    return kCommands;
 }

@@ -96,12 +96,8 @@ struct PZV_PAINTER {
     PZV_KIND shownTool = PZV_KIND::POINTER;
     PZV_TEXTSTYLE text;
     PZV_CONTROLDEFAULTS defaults;
-    int lineStyle = 1;
-    unsigned fillPattern = 3055;  // command, as those that follow
-    unsigned border = 0;
+    unsigned border = 0;  // command, as the next
     unsigned slideAbove = 0;
-    DWORD chosenBackground = 0;
-    DWORD chosenTextColor = 0;
     bool writingTextBox = false;  // its changes aren't typed
 
     // ---- The design view ----
@@ -115,7 +111,6 @@ struct PZV_PAINTER {
     bool maximized = false;
     bool rulers = false;
     bool tabOrderMode = false;
-    bool oleActiveInPlace = false;
     bool initializing = false;
 };
 

@@ -1,0 +1,31 @@
+#include "painter/commands/subjects.h"
+#include "painter/toolbars/toolbars.h"
+
+namespace {
+
+using namespace commands;
+using enum PZV_STYLE;
+
+void Zoom(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvZoomDialog(painter.designWindow, painter);
+    InvalidateRect(painter.designWindow, nullptr, false);
+    pzvShowSelectionStatus(painter);
+}
+
+void ChooseCustomColors(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    kxDrawColorDlg(painter.designWindow);
+}
+
+constexpr PZV_COMMAND kCommands[] = {
+    {1274, nullptr, nullptr, kComposite},  // Data Source
+    {20009, nullptr, nullptr, ~pzvStyles({CROSSTAB})},
+    {3112, ChooseCustomColors, nullptr, kRichText},
+    {1322},  // Options
+    {20012, Zoom, nullptr, kRichText, nullptr, DESIGN},
+};
+
+}  // namespace
+
+std::span<const PZV_COMMAND> commands::design() {
+    return kCommands;
+}

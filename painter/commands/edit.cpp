@@ -1,0 +1,89 @@
+#include <algorithm>
+
+#include "painter/commands/subjects.h"
+#include "painter/object/window_messages.h"
+#include "painter/selection/selection.h"
+#include "painter/toolbars/text_box.h"
+
+namespace {
+
+using namespace commands;
+
+bool HasText(Painter painter) {
+    constexpr PZV_KIND kKinds[] = {PZV_KIND::TEXT, PZV_KIND::GRAPH, PZV_KIND::BUTTON, PZV_KIND::GROUPBOX};
+    return std::ranges::find(kKinds, pzvKindOf(painter, painter.current)) != std::end(kKinds);
+}
+bool CanUndo(Painter painter) {
+    return painter.undoStack->CanUndo();
+}
+bool CanRedo(Painter painter) {
+    return painter.undoStack->CanRedo();
+}
+
+void ReportUndo(const PZV_PAINTER& painter, HRESULT result) {
+    if (FAILED(result)) PostMessage(painter.documentWindow, PZVM_UNDOVIEWGONE, 0, 0);
+}
+
+void Undo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    ReportUndo(painter, painter.undoStack->Undo());
+}
+
+void Redo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    ReportUndo(painter, painter.undoStack->Redo());
+}
+
+void Select(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    struct Choice {
+        unsigned command;
+        PZV_SELECT which;
+    };
+    constexpr Choice kChoices[] = {
+        {1268, PZV_SELECT::ALL},   {3036, PZV_SELECT::COLUMNS}, {3037, PZV_SELECT::TEXTS},
+        {3089, PZV_SELECT::LEFT},  {3090, PZV_SELECT::RIGHT},   {3091, PZV_SELECT::ABOVE},
+        {3092, PZV_SELECT::BELOW},
+    };
+    const auto choice = std::ranges::find(kChoices, command.command, &Choice::command);
+    pzvSelectByCommand(painter, choice->which);
+}
+
+void FocusTextBox(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    kxsysFocusTextBox(painter.app, painter.documentWindow);
+}
+
+void FocusObject(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    SetFocus(painter.surface);
+}
+
+void TakeTypedText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    if (command.notification == EN_CHANGE) pzvApplyTextBoxText(painter, command.control);
+}
+
+constexpr PZV_COMMAND kCommands[] = {
+    {1258, Undo, CanUndo},
+    {1348, Redo, CanRedo},
+    {1260, nullptr, HasSelection, 0, nullptr, DESIGN},           // Cut
+    {1262, nullptr, HasSelection, 0, nullptr, DESIGN},           // Copy
+    {1264, nullptr, nullptr, 0, nullptr, DESIGN},                // Paste
+    {20027, nullptr, HasSelection, kRichText, nullptr, DESIGN},  // Duplicate
+    {1266, nullptr, HasSelection, 0, nullptr, DESIGN},           // Delete
+    {1268, Select, nullptr, kRichText, nullptr, TOOL},
+    {3036, Select, nullptr, kRichText, nullptr, TOOL},
+    {3037, Select, nullptr, kRichText, nullptr, TOOL},
+    {3089, Select, HasSelection, kRichText, nullptr, TOOL},
+    {3090, Select, HasSelection, kRichText, nullptr, TOOL},
+    {3091, Select, HasSelection, kRichText, nullptr, TOOL},
+    {3092, Select, HasSelection, kRichText, nullptr, TOOL},
+    {20001, nullptr, nullptr, ~kRichText, nullptr, DESIGN},  // Find
+    {20002, nullptr, nullptr, ~kRichText, nullptr, DESIGN},  // Find Next
+    {20003, nullptr, nullptr, ~kRichText, nullptr, DESIGN},  // Find Previous
+    {20008, nullptr, nullptr, ~kRichText, nullptr, DESIGN},  // Replace
+    {3080, FocusTextBox, HasText, 0, nullptr, DESIGN},
+    {3081, FocusObject, nullptr, 0, nullptr, DESIGN},
+    {600, TakeTypedText, HasText, 0, nullptr, TOOL},
+};
+
+}  // namespace
+
+std::span<const PZV_COMMAND> commands::edit() {
+    return kCommands;
+}

@@ -1,0 +1,29 @@
+// The rows of the command table, one source for each subject, and the conditions that several of them share.
+#pragma once
+
+#include "painter/commands/command.h"
+
+namespace commands {
+
+std::span<const PZV_COMMAND> file();
+std::span<const PZV_COMMAND> edit();
+std::span<const PZV_COMMAND> view();
+std::span<const PZV_COMMAND> insert();
+std::span<const PZV_COMMAND> format();
+std::span<const PZV_COMMAND> arrange();
+std::span<const PZV_COMMAND> design();
+std::span<const PZV_COMMAND> rows();
+std::span<const PZV_COMMAND> context();
+
+using Painter = const PZV_PAINTER&;
+bool HasSelection(Painter painter);
+bool HasSeveral(Painter painter);
+// The selected controls can be changed where they stand.
+bool CanArrange(Painter painter);
+
+constexpr unsigned DESIGN = PZVCMD_DESIGN;
+constexpr unsigned TOOL = PZVCMD_TOOL;
+constexpr unsigned kRichText = pzvStyles({PZV_STYLE::RICHTEXT});
+constexpr unsigned kComposite = pzvStyles({PZV_STYLE::COMPOSITE});
+
+}  // namespace commands
