@@ -102,8 +102,9 @@ struct SheetMessages {
             pzvResetNewControlDefaults(*frame.painter_);
         return 0;
     }
-    static LRESULT disconnecting(Frame& frame, WPARAM, LPARAM lParam) {
-        pzvAsk(*frame.publisher_, PZVE_DISCONNECTING, reinterpret_cast<WPARAM>(&lParam));
+    template <unsigned Event>
+    static LRESULT passOn(Frame& frame, WPARAM, LPARAM lParam) {
+        pzvAsk(*frame.publisher_, Event, reinterpret_cast<WPARAM>(&lParam));
         return 0;
     }
     // The save goes on behind this message.
@@ -198,7 +199,9 @@ constexpr Handler kHandlers[] = {
     {KXFM_TOOLBAR, SheetMessages::toolbar},
     {kFrameValue, SheetMessages::frameValue},
     {KXFM_SHOWSELECTION, SheetMessages::showSelection},
-    {KXFM_DISCONNECTING, SheetMessages::disconnecting},
+    {KXFM_3, SheetMessages::passOn<PZVE_HOST34012>},
+    {KXFM_DISCONNECTING, SheetMessages::passOn<PZVE_DISCONNECTING>},
+    {KXFM_25, SheetMessages::passOn<PZVE_HOST35009>},
     {KXFM_OBJECTSAVED, SheetMessages::objectSaved},
     {PZVM_REFRESHNESTED, SheetMessages::refreshNested},
     {PZVM_SETTLECHANGES[0], SheetMessages::settleChanges},

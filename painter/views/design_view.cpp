@@ -1,5 +1,7 @@
 #include "painter/views/design_view.h"
 
+#include <filesystem>
+
 #include "engine/property/letter_case.h"
 #include "generate/save.h"
 #include "painter/editing/tab_order.h"
@@ -19,12 +21,38 @@ namespace {
 
 constexpr int kSurfaceId = 1;
 
-// "-NSA" before an object's name keeps it from being saved under another one.
-bool RefusesSaveAs(std::string_view arguments) {
-    constexpr std::string_view kFlag = "-NSA";
-    arguments.remove_prefix(std::min(arguments.find_first_not_of(' '), arguments.size()));
-    if (!zve::beginsWithName(arguments, kFlag)) return false;
-    return arguments.size() == kFlag.size() || arguments[kFlag.size()] == ' ';
+std::string_view WithoutBlanks(std::string_view text) {
+    text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+    return text;
+}
+
+bool NamesSourceFile(std::string_view name) {
+    const std::size_t dot = name.find('.');
+    return dot != std::string_view::npos && zve::beginsWithName(name.substr(dot + 1), "srz");
+}
+
+// A name without a library means the first one that holds the person's own objects.
+std::string QualifiedName(std::string_view name) {
+    constexpr std::string_view kStyleLibrary = "lxstyle9.kxl";
+    if (name.find('(') != std::string_view::npos) return std::string(name);
+    for (const std::string& library : kxvmLibListGet())
+        if (!zve::beginsWithName(std::filesystem::path(library).filename().string(), kStyleLibrary))
+            return kxvmLibJoinName(library, name);
+    return std::string(name);
+}
+
+// The name that the object is to be saved by. "-NSA" before it keeps the object from being saved under
+// another.
+void TakeArguments(PZV_PAINTER& painter, std::string_view arguments) {
+    constexpr std::string_view kNoSaveAs = "-NSA";
+    std::string_view name = WithoutBlanks(arguments);
+    const std::string_view rest = name.substr(std::min(kNoSaveAs.size(), name.size()));
+    painter.saveAsRefused = zve::beginsWithName(name, kNoSaveAs) && (rest.empty() || rest[0] == ' ');
+    if (painter.saveAsRefused) name = WithoutBlanks(rest);
+    if (name.empty()) return;
+    std::string& target = NamesSourceFile(name) ? painter.fileName : painter.saveTarget;
+    target = NamesSourceFile(name) ? std::string(name) : QualifiedName(name);
+    painter.objectName = target;
 }
 
 }  // namespace
@@ -51,7 +79,7 @@ void CKXWS_ZevoformLayoutView::onCreate() {
 }
 
 void CKXWS_ZevoformLayoutView::loadObject(const PZV_OPENREQUEST& request) {
-    painter_->saveAsRefused = RefusesSaveAs(request.arguments);
+    TakeArguments(*painter_, request.arguments);
     if (!request.entryName.empty())
         pzvOpenLibraryEntry(*painter_, kxvmLibJoinName(request.path, pzvWithoutExtension(request.entryName)));
     else if (!request.path.empty())

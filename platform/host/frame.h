@@ -54,10 +54,12 @@ struct KX_APPRECORD {
 
 // ---- Document windows ----
 // What the host sends to document windows, beside WM_CLOSE, WM_INITMENU, WM_COMMAND and WM_NOTIFY.
+constexpr UINT KXFM_3 = WM_USER + 3;              // passed on to the preview
 constexpr UINT KXFM_DISCONNECTING = WM_USER + 4;  // last use of app->transaction; lParam is the transaction
 constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;    // wParam 2; app->savedObject tells which
 constexpr UINT KXFM_STATUSWIDTH =
-    WM_USER + 15;  // wParam: the status bar's width; kxsysSetStatusLayout answers
+    WM_USER + 15;                       // wParam: the status bar's width; kxsysSetStatusLayout answers
+constexpr UINT KXFM_25 = WM_USER + 25;  // as KXFM_DISCONNECTING
 // wParam: which toolbar, KXBAR_…; lParam: WORD[KXBAR_MOST], filled with commands. Answers their number.
 constexpr UINT KXFM_TOOLBAR = WM_USER + 30;
 constexpr UINT KXFM_SHOWSELECTION = WM_USER + 40;  // show the selection's attributes on the toolbars again

@@ -98,3 +98,46 @@ TEST_F(ProgramTest, AsksBeforeTheHostGoesOnWithoutTheChanges) {
     EXPECT_EQ(told, app);
     EXPECT_TRUE(close());
 }
+
+TEST_F(ProgramTest, PassesOnWhatTheHostTellsThePreview) {
+    struct Listener final : IKX_Subscriber {
+        HRESULT Notify(unsigned event, WPARAM wParam, LPARAM) override {
+            if (event >= PZVE_GETPREVIEW && wParam)
+                heard.emplace_back(event, *reinterpret_cast<LPARAM*>(wParam));
+            return S_OK;
+        }
+        std::vector<std::pair<unsigned, LPARAM>> heard;
+    } listener;
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvPublisherOf(*painter).Subscribe(&listener);
+    SendMessage(document, KXFM_3, 0, 7);
+    SendMessage(document, KXFM_25, 0, 8);
+    pzvPublisherOf(*painter).Unsubscribe(&listener);
+    const decltype(listener.heard) expected{{PZVE_HOST34012, 7}, {PZVE_HOST35009, 8}};
+    EXPECT_EQ(listener.heard, expected);
+}
+
+TEST_F(ProgramTest, TakesTheNameToSaveByFromTheArguments) {
+    const std::string inFirst = kxvmLibJoinName(SAMPLES, "other");
+    const struct {
+        const char* arguments;
+        std::string target, file;
+        bool refused;
+    } rows[] = {{"", "", "", false},
+                {"  -nsa  other", inFirst, "", true},
+                {"-NSA", "", "", true},
+                {"-NSAother", kxvmLibJoinName(SAMPLES, "-NSAother"), "", false},
+                {"mine.kxl(other)", "mine.kxl(other)", "", false},
+                {"-NSA other.SRZ", "", "other.SRZ", true}};
+    for (const auto& row : rows) {
+        document = PZV_Create(0, {"employee_list", SAMPLES, 0, row.arguments, 0}, app);
+        PumpMessages();
+        const PZV_PAINTER* painter = pzvPainterIn(document);
+        ASSERT_TRUE(painter) << row.arguments;
+        EXPECT_EQ(painter->saveTarget, row.target) << row.arguments;
+        EXPECT_EQ(painter->fileName, row.file) << row.arguments;
+        EXPECT_EQ(painter->saveAsRefused, row.refused) << row.arguments;
+        EXPECT_TRUE(close());
+    }
+}
