@@ -44,8 +44,10 @@ struct KXDRAW_RTEBANDS {
 
 struct KXDRAW_TABSTATE {
     bool newNumber = true;  // the next digit starts a number
+    bool retyped = false;   // else all numbers are as they were in the end
     int current = 0;
     std::vector<KXDRAW_GOB*> entries;
+    std::unordered_map<const KXDRAW_GOB*, int> before;
 };
 
 enum class CursorZone {

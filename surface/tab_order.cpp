@@ -85,6 +85,7 @@ void setCurrentOrder(KXDRAW_CONTEXT& context, int order) {
     KXDRAW_TABSTATE& state = *context.tabState;
     KXDRAW_GOB* gob = state.entries[static_cast<std::size_t>(state.current)];
     state.newNumber = false;
+    state.retyped = true;
     gob->tabOrder = order;
     repaintBoxes(context, {gob});
 }
@@ -190,6 +191,9 @@ int kxDrawStartTab(HWND window, HSECTION handle) {
     context->tabState = std::make_unique<KXDRAW_TABSTATE>();
     KXDRAW_TABSTATE& state = *context->tabState;
     collect(context->firstGob, section, state.entries);
+    for (const KXDRAW_GOB* gob : state.entries) {
+        state.before[gob] = gob->tabOrder;
+    }
     renumber(state);
     const auto first = std::find_if(state.entries.begin(), state.entries.end(), hasPlace);
     state.current = first == state.entries.end() ? 0 : static_cast<int>(first - state.entries.begin());
@@ -200,7 +204,13 @@ int kxDrawStartTab(HWND window, HSECTION handle) {
 void kxDrawStopTab(HWND window) {
     const ContextRef context(window);
     if (context && context->tabState) {
-        renumber(*context->tabState);
+        KXDRAW_TABSTATE& state = *context->tabState;
+        renumber(state);
+        if (!state.retyped) {
+            for (KXDRAW_GOB* gob : state.entries) {
+                gob->tabOrder = state.before.at(gob);
+            }
+        }
         context->tabState.reset();
         InvalidateAll(*context);
     }
@@ -214,6 +224,9 @@ int kxDrawGetTabOrder(HWND window, HGOB handle) {
 void kxDrawSetTabOrder(HWND window, HGOB handle, int order) {
     if (const GobRef gob(window, handle); gob) {
         gob->tabOrder = order & 0xFFFF;
+        if (gob.context->tabState) {
+            gob.context->tabState->retyped = true;
+        }
         gob.context->modified = true;
     }
 }

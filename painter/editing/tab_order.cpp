@@ -72,9 +72,11 @@ void pzvLeaveTabOrder(PZV_PAINTER& painter) {
     for (const auto& [id, control] : painter.controls) {
         auto* column = control->is<PZV_COLUMNPART>();
         if (!column) continue;
+        // Columns outside the detail aren't numbered, and keep what their source says.
         const int number = kxDrawGetTabOrder(painter.surface, control->gob);
-        const int after = number < 1 || number == TABORDER_NONE ? kNotReached : number;
-        if (after == column->tabSequence) continue;
+        const int before = column->tabSequence == kNotReached ? 0 : column->tabSequence;
+        if (number == TABORDER_NONE || number == before) continue;
+        const int after = number ? number : kNotReached;
         changes.push_back({id, column->tabSequence, after});
         column->tabSequence = after;
     }

@@ -3,6 +3,7 @@
 
 #include "generate/export_file.h"
 #include "painter/editing/column_map.h"
+#include "painter/editing/tab_order.h"
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
 #include "tests/painter/opened_object.h"
@@ -23,6 +24,25 @@ constexpr const char* kGrid =
     "height=\"15\" )"
     "compute(band=footer name=sum_b expression=\"sum(b for all)\" x=\"120\" y=\"0\" width=\"40\" "
     "height=\"15\" )";
+
+TEST(TabOrder, StaysWhenItIsOnlyLookedAt) {
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    const std::string column = "id=1 height=\"10\" width=\"50\" edit.limit=0 tabsequence=";
+    ASSERT_TRUE(pzvOpenSource(painter,
+                              "release 9;zevoform(units=1 )header(height=30 )detail(height=60 )"
+                              "table(column=(type=long name=amount dbname=\"amount\" ) unbound=\"yes\")"
+                              "column(band=header name=above " +
+                                  column + "0 )column(band=detail name=first " + column +
+                                  "5 )column(band=detail name=second " + column + "32766 )"));
+    for (int drawn = 0; drawn < 2; ++drawn) {
+        pzvToggleTabOrder(painter);
+        ASSERT_TRUE(painter.tabOrderMode);
+        pzvToggleTabOrder(painter);
+        EXPECT_FALSE(painter.undoStack->CanUndo()) << drawn;
+        pzvApplyColumnMap(painter, {0});
+    }
+}
 
 TEST(ColumnMap, RepairsWhatNamedAColumnThatIsGone) {
     OpenedObject opened;

@@ -210,6 +210,10 @@ TEST_F(SurfaceTest, TabOrderIsRetyped) {
         }
         return all;
     };
+    const std::vector<int> before = orders();
+    kxDrawStartTab(surface, section);
+    kxDrawStopTab(surface);
+    EXPECT_EQ(orders(), before) << "looking changes nothing";
     EXPECT_EQ(kxDrawStartTab(surface, section), 4);
     EXPECT_EQ(orders(), (std::vector<int>{20, 0, 10, 32766, TABORDER_NONE}));
     SetFocus(surface);
