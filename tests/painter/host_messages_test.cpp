@@ -41,6 +41,16 @@ TEST_F(ProgramTest, DropsValuesThatASavedReportNoLongerTakes) {
     save("staff_list");
     EXPECT_TRUE(report.nestedArguments.empty());
     EXPECT_EQ(report.arguments, stored);
+
+    const HGOB gob = Control(*painter, "zv_staff").gob;
+    RECT place;
+    kxDrawGetGobRect(painter->surface, gob, &place);
+    RECT narrow = place;
+    narrow.right = narrow.left + 10;
+    kxDrawSetReportRect(painter->surface, gob, &narrow);
+    save("staff_list");
+    kxDrawGetGobRect(painter->surface, gob, &narrow);
+    EXPECT_EQ(narrow, place) << "as wide as what it shows";
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
 }
