@@ -3,7 +3,7 @@
 #include "painter/object/messages.h"
 
 bool pzvHasChanges(const PZV_PAINTER& painter) {
-    return painter.object && (painter.modified || painter.isNew || kxDrawIsModified(painter.surface));
+    return painter.object && (painter.modified || painter.isNew || !painter.undoStack->IsSaved());
 }
 
 bool pzvPromptSave(PZV_PAINTER& painter) {

@@ -46,21 +46,13 @@ const GobTraits& TraitsOf(GobKind kind);
 
 enum class Layer { Bands = 0, Background = 1, Foreground = 2 };
 
-// Coordinates are layout pixels: unzoomed, unscrolled, from the layout's origin.
-struct KXDRAW_GOB {
-    HGOB handle = nullptr;
+// What a gob is and looks like, apart from who it is and where it stands: see kxDrawGobRefill.
+struct GobLook {
     GobKind kind = GobKind::Text;
-    KXDRAW_GOB* next = nullptr;
-    KXDRAW_GOB* prev = nullptr;
-    KXDRAW_GOB* group = nullptr;
     KXUSERDATA userData = nullptr;
-    KXDRAW_SECTION* section = nullptr;  // null on a layer
-    Layer layer = Layer::Bands;
     int tabOrder = TABORDER_NONE;
 
-    // As given, not normalised; a line's end points. Changed by SetGobRect only.
-    RECT rect;
-    POINT start;  // arc, chord, pie
+    POINT start;  // arc, chord, pie; layout pixels, as `end`
     POINT end;
     SIZE corners;  // round rectangle
 
@@ -100,11 +92,24 @@ struct KXDRAW_GOB {
     std::shared_ptr<ZVE_GRAPH> graph;
 
     void* oleControl = nullptr;
+    bool memberHandles = false;  // a group's
+};
+
+// Coordinates are layout pixels: unzoomed, unscrolled, from the layout's origin.
+struct KXDRAW_GOB : GobLook {
+    HGOB handle = nullptr;
+    KXDRAW_GOB* next = nullptr;
+    KXDRAW_GOB* prev = nullptr;
+    KXDRAW_GOB* group = nullptr;
+    KXDRAW_SECTION* section = nullptr;  // null on a layer
+    Layer layer = Layer::Bands;
+
+    // As given, not normalised; a line's end points. Changed by SetGobRect only.
+    RECT rect;
 
     // Groups
     KXDRAW_GOB* firstMember = nullptr;
     KXDRAW_GOB* lastMember = nullptr;
-    bool memberHandles = false;
 
     // Kept by GobIndex.
     RECT indexedRect;

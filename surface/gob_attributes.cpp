@@ -46,13 +46,13 @@ using namespace surface;
 
 namespace {
 
-HATTR attributeOfGob(HWND window, HGOB handle, bool GobTraits::*trait, KXDRAW_ATTR* KXDRAW_GOB::*member) {
+HATTR attributeOfGob(HWND window, HGOB handle, bool GobTraits::*trait, KXDRAW_ATTR* GobLook::*member) {
     const GobRef gob(window, handle);
     return gob && TraitsOf(gob->kind).*trait ? HandleOf((*gob.gob).*member) : nullptr;
 }
 
 void setAttributeOfGob(HWND window, HGOB handle, HATTR value, AttributeKind kind, bool GobTraits::*trait,
-                       KXDRAW_ATTR* KXDRAW_GOB::*member) {
+                       KXDRAW_ATTR* GobLook::*member) {
     const GobRef gob(window, handle);
     if (!gob) {
         return;

@@ -125,6 +125,7 @@ void kxDrawWindowToPixels(HWND window, int* x, int* y);
 struct KXDRAW_BKINFO {
     int mode = 0;  // 1 transparent, 2 opaque
     DWORD color = 0;
+    bool operator==(const KXDRAW_BKINFO&) const = default;
 };
 struct KXDRAW_BRUSHINFO {
     DWORD color = 0;
@@ -147,6 +148,7 @@ struct KXDRAW_FONTINFO {
     int family = 0;  // 1 roman, 2 swiss, 3 modern, 4 script, 5 decorative, 0 any
     std::string face;
     int lineHeight = 0;
+    bool operator==(const KXDRAW_FONTINFO&) const = default;
 };
 HATTR kxDrawBkgrnd(HWND window, int mode, DWORD color);
 HATTR kxDrawBrush(HWND window, int style, DWORD color);
@@ -241,6 +243,20 @@ void kxDrawGobPurge(HWND window);
 // A gob that was deleted and made again takes its former handle back, so that records which name it find
 // it, and its former depth. False when `former` still names a gob.
 bool kxDrawGobRestoreHandle(HWND window, HGOB gob, HGOB former);
+// The gob becomes what `made` is, where that stands. It keeps its handle and depth and stays selected; `made`
+// is gone.
+void kxDrawGobRefill(HWND window, HGOB gob, HGOB made);
+
+// Where a gob stands, exactly, for whoever puts it back there.
+struct KXDRAW_PLACE {
+    HSECTION section = nullptr;
+    RECT rect;               // layout pixels from the band's top, as given: a line's end points
+    std::int64_t order = 0;  // higher ones lie in front
+    bool operator==(const KXDRAW_PLACE&) const = default;
+};
+KXDRAW_PLACE kxDrawGetGobPlace(HWND window, HGOB gob);
+// False, and the gob where it was, when the band is gone.
+bool kxDrawSetGobPlace(HWND window, HGOB gob, const KXDRAW_PLACE& place);
 
 // ---- Groups ----
 // A multiple selection: its members keep their own handles, outlines and depth.

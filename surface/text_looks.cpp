@@ -90,7 +90,7 @@ void kxDrawSetGroupBoxRTOL(HWND window, HGOB handle, bool rightToLeft) {
 namespace {
 
 template <class Value>
-Value valueOf(HWND window, HGOB handle, GobKind kind, Value KXDRAW_GOB::*member) {
+Value valueOf(HWND window, HGOB handle, GobKind kind, Value GobLook::*member) {
     const GobRef gob(window, handle, kind);
     return gob ? (*gob.gob).*member : Value{};
 }

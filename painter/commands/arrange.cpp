@@ -1,5 +1,7 @@
 #include "painter/commands/subjects.h"
+#include "painter/editing/edit.h"
 #include "painter/editing/tab_order.h"
+#include "painter/selection/selection.h"
 
 namespace {
 
@@ -20,11 +22,9 @@ bool IsTabOrderMode(Painter painter) {
 
 void Reorder(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     constexpr unsigned kToFront = 3017;
-    if (command.command == kToFront)
-        kxDrawGobTop(painter.surface, painter.current);
-    else
-        kxDrawGobBottom(painter.surface, painter.current);
-    pzvDesignChanged(painter);
+    const auto reorder = command.command == kToFront ? kxDrawGobTop : kxDrawGobBottom;
+    pzvEdit(painter, PZVSTEP_CHANGE, pzvTargetsOf(pzvSelectedControls(painter)),
+            [&] { reorder(painter.surface, painter.current); });
 }
 
 void ToggleTabOrder(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

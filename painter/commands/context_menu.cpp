@@ -37,7 +37,7 @@ unsigned BandMenu(PZV_PAINTER& painter) {
     const auto group = std::ranges::find(object.groups, painter.contextBand, &PZV_GROUP::header);
     painter.contextGroup =
         group == object.groups.end() ? -1 : static_cast<int>(group - object.groups.begin());
-    if (painter.contextBand == object.detail.section) return 3114;
+    if (painter.contextBand == object.detail) return 3114;
     return painter.contextGroup >= 0 ? 3026 : 3027;
 }
 
@@ -73,8 +73,10 @@ void pzvShowContextMenu(PZV_PAINTER& painter) {
     if (id == kObjectMenu) pzvSelectObjectProperties(painter);
     const HMENU menu = LoadMenu(zvResources(), id);
     if (!menu) return;
-    const auto* ole = selected.empty() ? nullptr : selected.front()->is<PZV_OLEPART>();
-    if (!ole || ole->type != 1) DeleteMenu(menu, kPinData, MF_BYCOMMAND);
+    constexpr int kMap = 1;
+    const bool isMap = !selected.empty() && selected.front()->kind == PZV_KIND::OLE &&
+                       selected.front()->number("type") == kMap;
+    if (!isMap) DeleteMenu(menu, kPinData, MF_BYCOMMAND);
     pzvShowCommandStates(painter, menu);
     POINT point;
     GetCursorPos(&point);

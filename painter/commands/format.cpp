@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "painter/commands/subjects.h"
+#include "painter/parts/columns.h"
 
 namespace {
 
@@ -11,13 +12,10 @@ bool IsNumericType(int type) {
     return std::ranges::find(kNumericTypes, type) != std::end(kNumericTypes);
 }
 bool IsNumeric(Painter painter, HGOB gob) {
-    PZV_CONTROL* control = pzvControlOf(painter, gob);
-    if (!control || !painter.object) return false;
-    if (const auto* compute = control->is<PZV_COMPUTEPART>()) return IsNumericType(compute->resultType);
-    const auto* column = control->is<PZV_COLUMNPART>();
-    const auto& columns = painter.object->table.columns;
-    return column && column->columnNumber >= 0 && column->columnNumber < std::ssize(columns) &&
-           IsNumericType(columns[static_cast<std::size_t>(column->columnNumber)].type);
+    const PZV_CONTROL* control = pzvControlOf(painter, gob);
+    if (!control) return false;
+    const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, *control);
+    return IsNumericType(column ? column->type : control->resultType);
 }
 // Of several controls the first three are looked at.
 bool HasNumber(Painter painter) {
@@ -36,17 +34,17 @@ bool Control(Painter painter, bool (*test)(const PZV_CONTROL&)) {
     return control && test(*control);
 }
 bool AutosizesHeight(Painter painter) {
-    return Control(painter, [](const PZV_CONTROL& control) { return control.autosizesHeight; });
+    return Control(painter, [](const PZV_CONTROL& control) { return control.flag("height.autosize"); });
 }
 bool SlidesLeft(Painter painter) {
-    return Control(painter, [](const PZV_CONTROL& control) { return control.slideLeft; });
+    return Control(painter, [](const PZV_CONTROL& control) { return control.flag("slideleft"); });
 }
 bool IsNewspaperColumn(Painter painter) {
-    return Control(painter, [](const PZV_CONTROL& control) { return control.hideSnaked; });
+    return Control(painter, [](const PZV_CONTROL& control) { return control.flag("hidesnaked"); });
 }
 template <PZV_SLIDEUP Slide>
 bool SlidesUp(Painter painter) {
-    return Control(painter, [](const PZV_CONTROL& control) { return control.slideUp == Slide; });
+    return Control(painter, [](const PZV_CONTROL& control) { return control.slidesUp() == Slide; });
 }
 template <unsigned Command>
 bool HasAlignment(Painter painter) {

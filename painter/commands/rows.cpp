@@ -1,4 +1,5 @@
 #include "painter/commands/subjects.h"
+#include "painter/editing/edit.h"
 #include "propmodel/propmodel.h"
 
 namespace {
@@ -26,10 +27,13 @@ bool StoresOnDisk(Painter painter) {
 
 void ToggleRowsOption(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     constexpr unsigned kAsNeeded = 3087;
-    PZV_TABLEDEF& table = painter.object->table;
-    bool& option = command.command == kAsNeeded ? table.retrieveAsNeeded : table.storedOnDisk;
-    option = !option;
-    painter.modified = true;
+    const PZV_TABLEDEF& table = painter.object->table;
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        if (command.command == kAsNeeded)
+            object.need(zve::Section::TABLE).set("retrieve.asneeded", table.retrieveAsNeeded ? "no" : "yes");
+        else
+            object.need(zve::Section::TABLE).set("data.storage", table.storedOnDisk ? "memory" : "disk");
+    });
 }
 
 void EditGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {

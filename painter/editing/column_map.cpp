@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
-#include "painter/object/bands.h"
+#include "engine/iterator/lists.h"
+#include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
-#include "painter/parts/columns.h"
+#include "painter/parts/saved.h"
 #include "painter/selection/selection.h"
 
 namespace {
@@ -22,21 +23,21 @@ class Check {
     explicit Check(const PZV_PAINTER& painter)
         : painter_(painter), request_(pzvNewExpressionRequest(painter)) {}
 
-    bool isValid(const std::string& expression) {
+    bool isValid(std::string_view expression) {
         request_.text = expression;
         return zveParseExpression(request_) != 0;
     }
-    bool isText(const std::string& expression) {
+    bool isText(std::string_view expression) {
         return isValid(expression) && request_.resultType == kTextType;
     }
-    bool isCondition(const std::string& expression) {
+    bool isCondition(std::string_view expression) {
         request_.text = expression;
         return zveParseCondition(request_) != 0;
     }
-    void commentOut(std::string& expression, bool valid, unsigned message) {
-        if (valid) return;
-        tell(message, expression);
-        expression = "/* " + expression + " */";
+    // What becomes of an expression that is no longer valid.
+    std::string commentedOut(std::string_view expression, unsigned message) const {
+        tell(message, std::string(expression));
+        return "/* " + std::string(expression) + " */";
     }
     void tell(unsigned message, const std::string& argument = {}) const {
         pzvMessageFromId(painter_, nullptr, MB_ICONEXCLAMATION, message, {argument});
@@ -53,110 +54,124 @@ void ReleaseControl(PZV_PAINTER& painter, HGOB gob) {
 
 // In a grid all that stands in the column goes with it.
 void DeleteColumnControl(PZV_PAINTER& painter, const PZV_CONTROL& control) {
-    const HGRIDCOLUMN gridColumn = control.as<PZV_COLUMNPART>().gridColumn;
-    const HGOB gob = control.gob;
+    const PZV_CONTROLID id = control.id;
     const auto release = [&painter](HGOB gone) { ReleaseControl(painter, gone); };
-    if (gridColumn) kxDrawColumnDelete(painter.surface, gridColumn, true, release);
-    if (!pzvControlOf(painter, gob)) return;
-    release(gob);
-    kxDrawGobDelete(painter.surface, gob, true);
-}
-
-void RedrawColumnControl(PZV_PAINTER& painter, PZV_CONTROL& control) {
-    const HWND surface = painter.surface;
-    const HGOB field = pzvColumnField(painter, control.gob);
-    pzvCreateColumnGob(painter, control,
-                       {.band = kxDrawGetSection(surface, control.gob),
-                        .font = kxDrawGetTextFont(surface, field),
-                        .background = kxDrawGetGobBk(surface, field),
-                        .textColor = kxDrawGetTextColor(surface, field),
-                        .place = pzvGetColumnGobRect(painter, control.gob)});
+    if (control.gridColumn) kxDrawColumnDelete(painter.surface, control.gridColumn, true, release);
+    pzvDropControl(painter, id);
 }
 
 void MapColumnControls(PZV_PAINTER& painter, const std::vector<int>& map) {
     for (const HGOB gob : pzvTopLevelGobs(painter)) {
         // An earlier column may have taken it along.
         PZV_CONTROL* control = pzvControlOf(painter, gob);
-        auto* column = control ? control->is<PZV_COLUMNPART>() : nullptr;
-        if (!column) continue;
-        const auto number = static_cast<std::size_t>(column->columnNumber);
-        column->columnNumber = number < map.size() ? map[number] : -1;
-        if (column->columnNumber < 0)
+        if (!control || control->kind != PZV_KIND::COLUMN) continue;
+        const auto place = static_cast<std::size_t>(control->number("id") - 1);
+        const int number = place < map.size() ? map[place] : -1;
+        if (number < 0) {
             DeleteColumnControl(painter, *control);
-        else
-            RedrawColumnControl(painter, *control);
+            continue;
+        }
+        PZV_SAVEDCONTROL saved = pzvSaveControl(painter, *control);
+        saved.set("id", std::to_string(number + 1));
+        pzvPlaceControl(painter, saved);
+        pzvRedrawControl(painter, *control);
     }
 }
 
-void CheckComputes(PZV_PAINTER& painter, Check& check) {
+// Expressions of controls that name columns.
+struct Used {
+    PZV_KIND kind;
+    zve::PropertyId property;
+    bool (Check::*isValid)(std::string_view expression);
+    unsigned message;
+};
+constexpr Used kUsed[] = {
+    {PZV_KIND::COMPUTE, "expression", &Check::isValid, kInvalidCompute},
+    {PZV_KIND::TABLEBLOB, "clientname", &Check::isText, kInvalidClientName},
+};
+
+void CheckControls(PZV_PAINTER& painter, Check& check, const Used& used) {
     for (const HGOB gob : pzvTopLevelGobs(painter)) {
-        auto* compute = pzvControlOf(painter, gob)->is<PZV_COMPUTEPART>();
-        if (!compute || pzvIsCommentedOut(compute->expression)) continue;
-        check.commentOut(compute->expression, check.isValid(compute->expression), kInvalidCompute);
-        kxDrawSetTextString(painter.surface, gob, compute->expression.c_str(), false);
+        const PZV_CONTROL& control = *pzvControlOf(painter, gob);
+        const std::string_view expression = control.value(used.property);
+        if (control.kind != used.kind || pzvIsCommentedOut(expression)) continue;
+        if ((check.*used.isValid)(expression)) continue;
+        PZV_SAVEDCONTROL saved = pzvSaveControl(painter, control);
+        saved.set(used.property, check.commentedOut(expression, used.message));
+        pzvPlaceControl(painter, saved);
     }
 }
 
-void CheckClientNames(PZV_PAINTER& painter, Check& check) {
-    for (const HGOB gob : pzvTopLevelGobs(painter)) {
-        auto* blob = pzvControlOf(painter, gob)->is<PZV_TABLEBLOBPART>();
-        if (!blob || pzvIsCommentedOut(blob->clientName)) continue;
-        check.commentOut(blob->clientName, check.isText(blob->clientName), kInvalidClientName);
-    }
+// ---- What the rest of the design says ----
+
+void CheckValue(zve::Element& element, zve::PropertyId property, bool isValid, Check& check,
+                unsigned message) {
+    if (!isValid) element.set(property, check.commentedOut(element.value(property), message));
 }
 
-void CheckRichText(PZV_RICHTEXT& text, Check& check) {
-    for (ZVE_RICHTEXTFIELD& field : text.computes)
-        if (!pzvIsCommentedOut(field.expression))
-            check.commentOut(field.expression, check.isValid(field.expression), kInvalidCompute);
+// The computed fields of a text have no controls of their own.
+void CheckRichText(zve::Object& object, Check& check) {
+    for (zve::Element& element : object.elements)
+        if (const std::string_view expression = element.value("expression");
+            element.section == zve::Section::COMPUTE && !pzvIsCommentedOut(expression))
+            CheckValue(element, "expression", check.isValid(expression), check, kInvalidCompute);
 }
 
-void CheckGroups(PZV_PAINTER& painter, Check& check) {
-    int level = 0;
-    for (PZV_GROUP& group : painter.object->groups) {
-        const bool changed = std::erase_if(group.by, [&](const std::string& by) {
-                                 return !by.empty() && !check.isValid(by);
-                             }) > 0;
-        if (group.by.empty()) group.by.emplace_back();
-        kxDrawSectionText(painter.surface, group.header, pzvGroupBandText(group, level, true));
-        kxDrawSectionText(painter.surface, group.trailer, pzvGroupBandText(group, level, false));
-        ++level;
-        if (changed) check.tell(kGroupChanged, std::to_string(level));
-    }
+void CheckTable(zve::Element& table, Check& check) {
+    if (const std::string_view filter = table.value("filter"); !pzvIsCommentedOut(filter))
+        CheckValue(table, "filter", check.isCondition(filter), check, kInvalidFilter);
+    std::vector<ZVE_SORTKEY> sort = zve::parseSort(table.value("sort"));
+    if (std::erase_if(sort, [&](const ZVE_SORTKEY& key) { return !check.isValid(key.expression); }) == 0)
+        return;
+    table.set("sort", zve::sortText(sort));
+    check.tell(kSortChanged);
+}
+
+void CheckGroup(zve::Element& group, Check& check) {
+    std::vector<std::string> by = zve::listTexts(group.value("by"));
+    if (std::erase_if(by, [&](const std::string& text) { return !text.empty() && !check.isValid(text); }) ==
+        0)
+        return;
+    if (by.empty()) by.emplace_back();
+    group.set("by", zve::textList(by));
+    check.tell(kGroupChanged, std::to_string(group.number("level")));
 }
 
 // Names of controls that went are no longer in the list.
-void RefreshSuppressedNames(PZV_PAINTER& painter) {
+void CheckSuppressedNames(const PZV_PAINTER& painter, zve::Element& sparse) {
     std::string kept;
-    std::string_view names = painter.object->suppressedNames;
+    std::string_view names = sparse.value("names");
+    const std::size_t before = names.size();
     while (!names.empty()) {
         const std::string_view name = names.substr(0, names.find('\t'));
         names.remove_prefix(std::min(name.size() + 1, names.size()));
-        if (!painter.names.contains(std::string(name))) continue;
+        if (!painter.names.contains(zve::lowerCase(name))) continue;
         if (!kept.empty()) kept += '\t';
         kept += name;
     }
-    painter.object->suppressedNames = std::move(kept);
+    if (kept.size() != before) sparse.set("names", kept);
+}
+
+void CheckDesign(PZV_PAINTER& painter, Check& check) {
+    PZV_SAVEDDESIGN saved = pzvSaveDesign(painter);
+    zve::Object& object = saved.change();
+    if (painter.style() == PZV_STYLE::RICHTEXT) CheckRichText(object, check);
+    if (zve::Element* table = object.first(zve::Section::TABLE)) CheckTable(*table, check);
+    for (zve::Element& element : object.elements)
+        if (element.section == zve::Section::GROUP)
+            CheckGroup(element, check);
+        else if (element.section == zve::Section::SPARSE)
+            CheckSuppressedNames(painter, element);
+    pzvPlaceDesign(painter, saved);
 }
 
 }  // namespace
 
 void pzvApplyColumnMap(PZV_PAINTER& painter, const std::vector<int>& map) {
     if (!painter.object) return;
-    PZV_OBJECTDEF& object = *painter.object;
-    if (!object.richText) {
-        pzvClearSelection(painter);
-        MapColumnControls(painter, map);
-    }
+    pzvClearSelection(painter);
+    MapColumnControls(painter, map);
     Check check(painter);
-    if (object.richText) CheckRichText(*object.richText, check);
-    CheckComputes(painter, check);
-    if (std::string& filter = object.table.filter; !pzvIsCommentedOut(filter))
-        check.commentOut(filter, check.isCondition(filter), kInvalidFilter);
-    if (std::erase_if(object.table.sort,
-                      [&](const ZVE_SORTKEY& key) { return !check.isValid(key.expression); }))
-        check.tell(kSortChanged);
-    CheckGroups(painter, check);
-    CheckClientNames(painter, check);
-    if (!object.richText) RefreshSuppressedNames(painter);
+    for (const Used& used : kUsed) CheckControls(painter, check, used);
+    CheckDesign(painter, check);
 }

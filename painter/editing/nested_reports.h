@@ -3,8 +3,6 @@
 
 #include "painter/object/painter.h"
 
-// Of an entry in the program's libraries, as it is stored now; none when it can't be read.
-PZV_ARGLIST pzvArgumentsOfEntry(std::string_view entry);
 // Brings the reports that show the saved object in line with it, also in width. Values for arguments that it
 // no longer takes in this way are dropped.
 void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved);

@@ -1,50 +1,20 @@
 #include "painter/editing/tab_order.h"
 
+#include "painter/editing/edit.h"
 #include "painter/object/messages.h"
-#include "painter/object/unmodified.h"
+#include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
-#include "resources/resources.h"
 
 namespace {
 
-constexpr int kNotReached = 0x7FFE;
-
-struct Change {
-    PZV_CONTROLID control;
-    int before;
-    int after;
-};
-
-class UndoTabOrder final : public IKX_Undo {
-  public:
-    UndoTabOrder(PZV_PAINTER& painter, std::vector<Change> changes)
-        : painter_(painter), changes_(std::move(changes)) {}
-    HRESULT Undo() override { return apply(&Change::before); }
-    HRESULT Redo() override { return apply(&Change::after); }
-    std::string Describe() const override { return LoadString(zvResources(), 8307); }
-
-  private:
-    HRESULT apply(int Change::*number) {
-        for (const Change& change : changes_) {
-            PZV_CONTROL* control = pzvFindControl(painter_, change.control);
-            if (!control) continue;
-            const int place = change.*number;
-            control->as<PZV_COLUMNPART>().tabSequence = place;
-            kxDrawSetTabOrder(painter_.surface, control->gob, place == kNotReached ? 0 : place);
-        }
-        painter_.modified = true;
-        pzvDesignChanged(painter_);
-        return S_OK;
-    }
-
-    PZV_PAINTER& painter_;
-    std::vector<Change> changes_;
-};
+int ShownNumber(const PZV_CONTROL& column) {
+    const int number = column.number("tabsequence");
+    return number == PZV_NOTABSTOP ? 0 : number;
+}
 
 void EnterTabOrder(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
-    const PZV_UNMODIFIED unmodified(painter.surface);
-    if (kxDrawStartTab(painter.surface, painter.object->detail.section) == 0) {
+    if (kxDrawStartTab(painter.surface, painter.object->detail) == 0) {
         kxDrawStopTab(painter.surface);
         pzvMessageFromId(painter, painter.designWindow, MB_ICONEXCLAMATION, 3971);
         return;
@@ -65,23 +35,17 @@ void pzvToggleTabOrder(PZV_PAINTER& painter) {
 void pzvLeaveTabOrder(PZV_PAINTER& painter) {
     if (!painter.tabOrderMode) return;
     painter.tabOrderMode = false;
-    const PZV_UNMODIFIED unmodified(painter.surface);
     kxDrawStopTab(painter.surface);
     pzvClearSelection(painter);
-    std::vector<Change> changes;
+    // Columns outside the detail aren't numbered, and keep what their source says.
+    std::vector<PZV_CONTROL*> renumbered;
     for (const auto& [id, control] : painter.controls) {
-        auto* column = control->is<PZV_COLUMNPART>();
-        if (!column) continue;
-        // Columns outside the detail aren't numbered, and keep what their source says.
         const int number = kxDrawGetTabOrder(painter.surface, control->gob);
-        const int before = column->tabSequence == kNotReached ? 0 : column->tabSequence;
-        if (number == TABORDER_NONE || number == before) continue;
-        const int after = number ? number : kNotReached;
-        changes.push_back({id, column->tabSequence, after});
-        column->tabSequence = after;
+        if (control->kind == PZV_KIND::COLUMN && number != TABORDER_NONE && number != ShownNumber(*control))
+            renumbered.push_back(control.get());
     }
-    if (changes.empty()) return;
-    painter.undoStack->Push(std::make_shared<UndoTabOrder>(painter, std::move(changes)));
-    painter.modified = true;
-    pzvDesignChanged(painter);
+    pzvEditControls(painter, PZVSTEP_TABORDER, renumbered, [&](PZV_SAVEDCONTROL& column) {
+        const int number = kxDrawGetTabOrder(painter.surface, column.record.gob);
+        column.set("tabsequence", std::to_string(number ? number : PZV_NOTABSTOP));
+    });
 }

@@ -132,9 +132,7 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
         case PZVE_MODIFIED:
         case PZVE_PROPERTYCHANGE:
         case PZVE_STYLECHANGE:
-            if (!painter()) break;
-            painter_->modified = painter_->modified || event != PZVE_STYLECHANGE;
-            updateTitle();
+            if (painter()) updateTitle();
             break;
         case PZVE_OBJECTGONE:
             painter_ = nullptr;

@@ -1,141 +1,103 @@
 // Reads a compiled object into a painter whose surface is empty.
-#include "engine/property/letter_case.h"
-#include "painter/load/attributes.h"
-#include "painter/load/context.h"
+#include <algorithm>
+
 #include "painter/load/rebuild.h"
-#include "painter/load/settings.h"
-#include "painter/object/bands.h"
-#include "painter/object/messages.h"
-#include "runtime/runtime.h"
+#include "painter/object/names.h"
+#include "painter/parts/design.h"
+#include "painter/parts/kinds.h"
+#include "painter/parts/saved.h"
 
 namespace {
 
-// Controls keep their own names, so those are taken before any control gets a new one.
-void ReserveNames(PZV_LOADCONTEXT& context, const std::vector<ZVE_BAND>& bands) {
-    for (const ZVE_BAND& band : bands)
-        for (const ZVE_CONTROL* control : band.controls) {
-            std::string name = zve::lowerCase(zveGetControlName(*control));
-            if (name.empty()) continue;
-            context.painter.names.try_emplace(name);
-            context.reservedNames.insert(std::move(name));
-        }
+// A text with a negative size can't be shown. Its source stays with the rest of the design.
+bool CanBeShown(const ZVE_CONTROL& control) {
+    constexpr zve::Section kTexts[] = {zve::Section::TEXT, zve::Section::COLUMN, zve::Section::COMPUTE,
+                                       zve::Section::BUTTON, zve::Section::GROUPBOX};
+    const bool isText = std::ranges::find(kTexts, control.section) != std::end(kTexts);
+    return !isText || (control.number("width") >= 0 && control.number("height") >= 0);
 }
 
-std::string HeaderText(const ZVE_BAND& band) {
-    return band.isOneOfSeveral ? pzvFormatFromId(3956, {std::to_string(band.level + 1)})
-                               : pzvFormatFromId(3957);
+bool IsShown(const ZVE_CONTROL& element, PZV_STYLE style) {
+    return style != PZV_STYLE::RICHTEXT && pzvFindKind(element.section) && CanBeShown(element);
 }
 
-std::string BarText(const PZV_OBJECTDEF& object, const ZVE_BAND& band) {
-    const std::size_t group = static_cast<std::size_t>(band.level - 1);
+void KeepSection(PZV_OBJECTDEF& object, const ZVE_BAND& band, HSECTION section) {
     switch (band.kind) {
         case ZVE_BANDKIND::HEADER:
-            return HeaderText(band);
-        case ZVE_BANDKIND::DETAIL:
-            return pzvFormatFromId(3959);
-        case ZVE_BANDKIND::SUMMARY:
-            return pzvFormatFromId(3960);
-        case ZVE_BANDKIND::FOOTER:
-            return pzvFormatFromId(3961);
-        case ZVE_BANDKIND::GROUP_HEADER:
-            return pzvGroupBandText(object.groups.at(group), band.level - 1, true);
-        case ZVE_BANDKIND::GROUP_TRAILER:
-            return pzvGroupBandText(object.groups.at(group), band.level - 1, false);
-        default:
-            return {};
-    }
-}
-
-void KeepSection(PZV_OBJECTDEF& object, const ZVE_BAND& band, const PZV_BAND& made) {
-    switch (band.kind) {
-        case ZVE_BANDKIND::HEADER:
-            object.headers.push_back({made, band.level});
+            object.headers.push_back(section);
             break;
         case ZVE_BANDKIND::DETAIL:
-            object.detail = made;
-            object.detailAutosizes = band.autosizesHeight;
+            object.detail = section;
             break;
         case ZVE_BANDKIND::SUMMARY:
-            object.summary = made;
+            object.summary = section;
             break;
         case ZVE_BANDKIND::FOOTER:
-            object.footer = made;
+            object.footer = section;
             break;
         case ZVE_BANDKIND::GROUP_HEADER:
-            object.groups.back().header = made.section;
+            object.groups.push_back({band.group, section, nullptr});
             break;
         case ZVE_BANDKIND::GROUP_TRAILER:
-            object.groups.at(static_cast<std::size_t>(band.level - 1)).trailer = made.section;
+            object.groups.at(static_cast<std::size_t>(band.level - 1)).trailer = section;
             break;
         default:
             break;
     }
 }
 
-// The band's section, which begins at the context's top.
-PZV_BAND MakeSection(const PZV_LOADCONTEXT& context, const ZVE_BAND& band) {
-    PZV_OBJECTDEF& object = *context.painter.object;
-    if (band.kind == ZVE_BANDKIND::GROUP_HEADER)
-        object.groups.push_back({.by = band.group.by,
-                                 .sort = band.group.sort,
-                                 .newPage = band.group.newPage,
-                                 .resetPageCount = band.group.resetPageCount});
-    PZV_BANDATTRS& attributes =
-        object.bandAttributes.emplace_back(ExpressionOf(band.color), ExpressionOf(band.pointer));
-    const bool isLabel = object.style == PZV_STYLE::LABEL && band.kind == ZVE_BANDKIND::DETAIL;
-    const int height = isLabel ? SumWithin(object.label.height, 1) : band.height;
-    const int bottom = SumWithin(context.top, height);
-    const std::string pointer(band.pointer.value);
-    const HSECTION section =
-        kxDrawSection(context.painter.surface, &attributes, 1, bottom, BarText(object, band),
-                      static_cast<DWORD>(band.color.number(COLORNUMBER_TRANSPARENT)), pointer.c_str());
-    return {section, bottom};
-}
-
-void LoadBands(PZV_LOADCONTEXT& context) {
-    const HWND surface = context.painter.surface;
-    const std::vector<ZVE_BAND> bands = zveGetBands(context.object);
-    ReserveNames(context, bands);
-    const int barHeight = kxDrawGetSectionBarHeight(surface);
+void MakeSections(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
+    const HWND surface = painter.surface;
+    const int labelHeight = zveGetObjectSettings(object).label.height;
     int top = 0;
-    for (const ZVE_BAND& band : bands) {
-        const bool isLayer = band.kind == ZVE_BANDKIND::BACKGROUND || band.kind == ZVE_BANDKIND::FOREGROUND;
-        context.top = isLayer ? 0 : top;
-        if (isLayer) {
-            context.section = band.kind == ZVE_BANDKIND::BACKGROUND ? SECTION_BACKGROUND : SECTION_FOREGROUND;
-        } else {
-            const PZV_BAND made = MakeSection(context, band);
-            KeepSection(*context.painter.object, band, made);
-            context.section = made.section;
-            top = SumWithin(made.bottom, barHeight);
-        }
-        for (const ZVE_CONTROL* control : band.controls) BuildControl(context, *control);
+    for (const ZVE_BAND& band : pzvBandsOf(object)) {
+        const bool isLabel = painter.style() == PZV_STYLE::LABEL && band.kind == ZVE_BANDKIND::DETAIL;
+        const int bottom = pzvSumWithin(top, isLabel ? pzvSumWithin(labelHeight, 1) : band.height);
+        KeepSection(*painter.object, band, kxDrawSection(surface, nullptr, 1, bottom, "", 0, ""));
+        top = pzvSumWithin(bottom, kxDrawGetSectionBarHeight(surface));
     }
 }
 
-void ShowLabelShape(const PZV_PAINTER& painter) {
-    const ZVE_LABELSETTINGS& label = painter.object->label;
-    if (painter.style() != PZV_STYLE::LABEL) {
-        kxDrawLabel(painter.surface, 0, 0, 0, 0, 0);
-        return;
+PZV_DESIGNSOURCE WithoutControls(const ZVE_OBJECT& object, PZV_STYLE style) {
+    auto design = std::make_shared<ZVE_OBJECT>();
+    design->libraries = object.libraries;
+    design->storage = object.storage;
+    design->object.release = object.object.release;
+    design->object.savedRows = object.object.savedRows;
+    for (const zve::Element& element : object.object.elements)
+        if (!IsShown(element, style)) design->object.elements.push_back(element);
+    return design;
+}
+
+// Controls keep their own names, so those are taken before any control gets a new one. Expressions may use
+// the results of computed fields that come later.
+std::vector<PZV_SAVEDCONTROL> NameControls(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
+    std::vector<PZV_SAVEDCONTROL> controls;
+    for (const zve::Element& element : object.object.elements) {
+        if (!IsShown(element, painter.style())) continue;
+        PZV_CONTROL& control = pzvNewControl(painter, pzvFindKind(element.section)->kind);
+        if (control.kind == PZV_KIND::COMPUTE) control.resultType = zveGetResultType(&object, element);
+        pzvSetControlName(painter, control, element.value("name"));
+        controls.push_back({control, {}});
+        controls.back().record.source = std::make_shared<ZVE_CONTROL>(element);
     }
-    const int mode = label.shape == ZVE_LABELSHAPE::OVAL        ? 1
-                     : label.shape == ZVE_LABELSHAPE::RECTANGLE ? 2
-                                                                : 3;
-    kxDrawLabel(painter.surface, mode, label.width, label.height, label.ellipseWidth, label.ellipseHeight);
+    return controls;
 }
 
 // A presentation that is one graph or OLE object shows it alone; without it, the object is a form.
-void ShowOnlyObject(const PZV_LOADCONTEXT& context) {
-    PZV_OBJECTDEF& object = *context.painter.object;
-    const HWND surface = context.painter.surface;
-    const bool isGraph = object.style == PZV_STYLE::GRAPH;
-    const bool isOle = object.style == PZV_STYLE::OLE;
-    object.graphOnly = isGraph ? context.lastGraph : nullptr;
-    object.oleOnly = isOle ? context.lastOle : nullptr;
-    kxDrawGraphOnly(surface, object.graphOnly);
-    kxDrawOleOnly(surface, object.oleOnly);
-    if ((isGraph && !object.graphOnly) || (isOle && !object.oleOnly)) object.style = PZV_STYLE::FORM;
+void ShowOnlyObject(PZV_PAINTER& painter) {
+    PZV_OBJECTDEF& object = *painter.object;
+    const auto lastOf = [&](PZV_KIND kind) {
+        HGOB gob = kxDrawGetGobLast(painter.surface);
+        while (gob && pzvKindOf(painter, gob) != kind) gob = kxDrawGetGobPrior(painter.surface, gob);
+        return gob;
+    };
+    object.graphOnly = object.style == PZV_STYLE::GRAPH ? lastOf(PZV_KIND::GRAPH) : nullptr;
+    object.oleOnly = object.style == PZV_STYLE::OLE ? lastOf(PZV_KIND::OLE) : nullptr;
+    kxDrawGraphOnly(painter.surface, object.graphOnly);
+    kxDrawOleOnly(painter.surface, object.oleOnly);
+    const bool isAlone = object.style == PZV_STYLE::GRAPH || object.style == PZV_STYLE::OLE;
+    if (isAlone && !object.graphOnly && !object.oleOnly) object.style = PZV_STYLE::FORM;
 }
 
 }  // namespace
@@ -143,19 +105,17 @@ void ShowOnlyObject(const PZV_LOADCONTEXT& context) {
 void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     painter.object = std::make_unique<PZV_OBJECTDEF>();
     PZV_OBJECTDEF& definition = *painter.object;
-    const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(object);
-    ReadObjectSettings(object, settings, definition);
-    definition.table = pzvReadTableDefinition(object);
-    if (definition.style == PZV_STYLE::RICHTEXT) {
-        definition.richText = PZV_RICHTEXT{zveGetRichTextSettings(object)};
-        return;
+    definition.style = pzvGetObjectStyle(object);
+    const bool hasSurface = definition.style != PZV_STYLE::RICHTEXT;
+    if (hasSurface) {
+        kxDrawSetUnits(painter.surface, zveGetObjectSettings(object).units);
+        MakeSections(painter, object);
     }
-    const HWND surface = painter.surface;
-    kxDrawSetUnits(surface, definition.units);
-    kxDrawSetBkColor(surface, static_cast<DWORD>(settings.color.number(COLORNUMBER_WINDOW)));
-    ShowLabelShape(painter);
-    PZV_LOADCONTEXT context{.painter = painter, .object = object};
-    LoadBands(context);
-    definition.suppressedNames = zveGetSparseNames(object);
-    ShowOnlyObject(context);
+    pzvTakeDesignSource(painter, WithoutControls(*object, definition.style));
+    if (!hasSurface) return;
+    for (PZV_SAVEDCONTROL& control : NameControls(painter, *object)) {
+        control.place = pzvSaidPlace(painter, *control.record.source);
+        pzvPlaceControl(painter, control);
+    }
+    ShowOnlyObject(painter);
 }

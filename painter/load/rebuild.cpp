@@ -1,6 +1,7 @@
 #include "painter/load/rebuild.h"
 
 #include <filesystem>
+#include <utility>
 
 #include "engine/property/letter_case.h"
 #include "painter/object/bands.h"
@@ -35,8 +36,8 @@ class Waiting {
 };
 
 void CloseRichTextWindows(const PZV_PAINTER& painter) {
-    if (!painter.object || !painter.object->richText) return;
-    const PZV_RICHTEXT& text = *painter.object->richText;
+    if (painter.style() != PZV_STYLE::RICHTEXT) return;
+    const PZV_RICHTEXT& text = painter.object->richText;
     for (const HWND window : {text.detailWindow, text.headerWindow, text.footerWindow})
         if (window) DestroyWindow(window);
     kxDrawRTECleanUp(painter.surface);
@@ -58,7 +59,7 @@ void ClearSurface(PZV_PAINTER& painter) {
     painter.bandSelected = false;
     painter.contextBand = nullptr;
     painter.contextGroup = -1;
-    painter.pressedBand = nullptr;
+    painter.bandDrag.reset();
     SendMessage(surface, WM_HSCROLL, SB_TOP, 0);
     SendMessage(surface, WM_VSCROLL, SB_TOP, 0);
 }
@@ -71,7 +72,6 @@ void ShowObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     pzvLoadObject(painter, object);
     pzvListGroupsInMenus(painter);
     SendMessage(painter.surface, WM_SETREDRAW, TRUE, 0);
-    kxDrawClearModified(painter.surface);
     pzvResizeSurface(painter, painter.clientWidth, painter.clientHeight,
                      painter.maximized ? SIZE_MAXIMIZED : SIZE_RESTORED);
     pzvResetNewControlDefaults(painter);
@@ -89,6 +89,7 @@ void TellLoaded(PZV_PAINTER& painter) {
 void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
     painter.isNew = isNew;
     painter.modified = modified;
+    if (!modified) painter.undoStack->MarkSaved();
 }
 
 }  // namespace
@@ -137,10 +138,9 @@ bool pzvOpenSource(PZV_PAINTER& painter, std::string_view source) {
     const Waiting waiting(painter);
     const PZV_COMPILED object(zveCompile(source));
     if (!object) return false;
-    std::string language = std::move(painter.keptLanguage);
-    painter.keptLanguage.clear();
+    if (const std::string language = std::exchange(painter.keptLanguage, {}); !language.empty())
+        object->object.need(zve::Section::TABLE).set("language", language);
     ShowObject(painter, object.get());
-    if (!language.empty()) painter.object->table.language = std::move(language);
     SetState(painter, painter.isNew || (painter.saveTarget.empty() && painter.fileName.empty()), true);
     TellLoaded(painter);
     return true;

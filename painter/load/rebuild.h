@@ -1,8 +1,7 @@
 // Loads an object into the painter: all that it knew of the one before is gone, with its undo steps.
 #pragma once
 
-#include "painter/object/compiled.h"
-#include "painter/object/painter.h"
+#include "painter/parts/design.h"
 
 // Each answers false, with the old object still there, when the new one can't be had; the engine's last error
 // or a message tells why.
@@ -22,9 +21,6 @@ void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN 
 PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName);
 // Only reads the object into a painter whose surface is empty.
 void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object);
-
-PZV_TABLEDEF pzvReadTableDefinition(const ZVE_OBJECT* object);
-PZV_STYLE pzvGetObjectStyle(const ZVE_OBJECT* object);
 
 // What the document window is told of an object that was loaded or saved: the record, in lParam.
 constexpr UINT PZVM_OBJECTNAMED = 3201;

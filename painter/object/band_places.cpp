@@ -7,14 +7,13 @@ namespace {
 // From top to bottom: headers, group headers from the outermost group, detail, group trailers from the
 // innermost group, summary, footer.
 std::vector<HSECTION> BandsInOrder(const PZV_OBJECTDEF& object) {
-    std::vector<HSECTION> bands;
-    for (const PZV_HEADERBAND& header : object.headers) bands.push_back(header.section);
+    std::vector<HSECTION> bands = object.headers;
     for (const PZV_GROUP& group : object.groups) bands.push_back(group.header);
-    bands.push_back(object.detail.section);
+    bands.push_back(object.detail);
     for (auto group = object.groups.rbegin(); group != object.groups.rend(); ++group)
         bands.push_back(group->trailer);
-    bands.push_back(object.summary.section);
-    bands.push_back(object.footer.section);
+    bands.push_back(object.summary);
+    bands.push_back(object.footer);
     return bands;
 }
 
@@ -22,11 +21,11 @@ std::vector<HSECTION> BandsInOrder(const PZV_OBJECTDEF& object) {
 
 HSECTION pzvSectionAtY(const PZV_PAINTER& painter, int y) {
     if (!painter.object) return nullptr;
-    if (painter.style() == PZV_STYLE::LABEL) return painter.object->detail.section;
+    if (painter.style() == PZV_STYLE::LABEL) return painter.object->detail;
     const int bar = kxDrawGetSectionBarHeight(painter.surface);
     for (const HSECTION band : BandsInOrder(*painter.object))
         if (band && y < kxDrawGetSectionPos(painter.surface, band) + bar) return band;
-    return painter.object->footer.section;
+    return painter.object->footer;
 }
 
 HSECTION pzvBandBelow(const PZV_PAINTER& painter, HSECTION band) {

@@ -4,14 +4,14 @@
 
 #include "painter/object/messages.h"
 
-const PZV_HEADERBAND* pzvFindHeaderBand(const PZV_PAINTER& painter, HSECTION section) {
-    if (!painter.object) return nullptr;
-    const auto& headers = painter.object->headers;
-    const auto found = std::ranges::find(headers, section, &PZV_HEADERBAND::section);
-    return found == headers.end() ? nullptr : &*found;
+int pzvFindHeaderBand(const PZV_PAINTER& painter, HSECTION section) {
+    if (!painter.object) return -1;
+    const std::vector<HSECTION>& headers = painter.object->headers;
+    const auto found = std::ranges::find(headers, section);
+    return found == headers.end() ? -1 : static_cast<int>(found - headers.begin());
 }
 
-std::string pzvGroupBandText(const PZV_GROUP& group, int index, bool header) {
+std::string pzvGroupBandText(const ZVE_GROUP& group, int index, bool header) {
     std::string text = pzvFormatFromId(header ? 3962 : 3963, {std::to_string(index + 1)});
     for (const std::string& column : group.by) {
         if (&column != &group.by.front()) text += ", ";

@@ -3,7 +3,7 @@
 
 #include "painter/object/painter.h"
 
-// Null for a band that is no header.
-const PZV_HEADERBAND* pzvFindHeaderBand(const PZV_PAINTER& painter, HSECTION section);
+// 0 for the header, n for the n-th further one; -1 for a band that is no header.
+int pzvFindHeaderBand(const PZV_PAINTER& painter, HSECTION section);
 // What the bar of a group's header or trailer says; groups count from 0.
-std::string pzvGroupBandText(const PZV_GROUP& group, int index, bool header);
+std::string pzvGroupBandText(const ZVE_GROUP& group, int index, bool header);

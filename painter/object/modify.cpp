@@ -102,6 +102,8 @@ PZV_EXPRREQUEST pzvNewExpressionRequest(const PZV_PAINTER& painter) {
     request.arguments = &painter.object->table.arguments;
     request.groupCount = static_cast<std::uint16_t>(painter.object->groups.size());
     for (const PZV_TABLECOLUMN& column : painter.object->table.columns) {
+        // An expression may call a column by its number, and large objects have one too.
+        request.columns.resize(static_cast<std::size_t>(column.number - 1));
         const auto first = static_cast<unsigned char>(column.name.empty() ? 0 : column.name[0]);
         const bool hasOwnName = std::isalpha(first) || first >= 0x80;
         request.columns.push_back({column.type, hasOwnName ? column.name : "", column.length});
@@ -109,12 +111,17 @@ PZV_EXPRREQUEST pzvNewExpressionRequest(const PZV_PAINTER& painter) {
     return request;
 }
 
+int pzvExpressionType(const PZV_PAINTER& painter, std::string_view expression) {
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
+    request.text = expression;
+    return zveParseExpression(request) ? request.resultType : 0;
+}
+
 bool pzvCanDeleteControl(const PZV_PAINTER& painter, HGOB gob) {
     constexpr unsigned kIsResultColumn = 3875;
-    PZV_CONTROL* control = pzvControlOf(painter, gob);
+    const PZV_CONTROL* control = pzvControlOf(painter, gob);
     if (!control) return false;
-    const auto* column = control->is<PZV_COLUMNPART>();
-    if (!column || painter.style() != PZV_STYLE::CROSSTAB || !column->crosstabRepeat) return true;
+    if (painter.style() != PZV_STYLE::CROSSTAB || !control->flag("crosstab.repeat")) return true;
     pzvMessageFromId(painter, nullptr, MB_OK, kIsResultColumn);
     return false;
 }

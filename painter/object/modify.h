@@ -19,5 +19,8 @@ bool pzvIsCommentedOut(std::string_view text);
 // A request with the painter's names, arguments and columns; the painter outlives it.
 PZV_EXPRREQUEST pzvNewExpressionRequest(const PZV_PAINTER& painter);
 
+// The engine's column type; 0 for an expression that isn't valid.
+int pzvExpressionType(const PZV_PAINTER& painter, std::string_view expression);
+
 // False, after a message, for a column that the crosstab's definition made.
 bool pzvCanDeleteControl(const PZV_PAINTER& painter, HGOB gob);

@@ -100,8 +100,7 @@ bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_v
     std::string name = zve::lowerCase(newName);
     if (name == control.name) return false;
     if (!name.empty()) {
-        const auto* compute = control.is<PZV_COMPUTEPART>();
-        const auto type = static_cast<std::uint16_t>(compute ? compute->resultType : 0);
+        const auto type = static_cast<std::uint16_t>(control.resultType);
         if (!painter.names.try_emplace(name, PZV_NAMEENTRY{name, NameClassOf(control.kind), type}).second)
             return false;
     }

@@ -1,42 +1,12 @@
 #include "painter/object/painter.h"
 
+#include "engine/property/letter_case.h"
 #include "host/database_session.h"
 #include "painter/object/names.h"
 
 namespace {
 
 constexpr const char* kPainterProperty = "PROPPZV";
-decltype(PZV_CONTROL::part) NewPart(PZV_KIND kind) {
-    switch (kind) {
-        case PZV_KIND::TEXT:
-            return PZV_TEXTPART{};
-        case PZV_KIND::COLUMN:
-            return PZV_COLUMNPART{};
-        case PZV_KIND::COMPUTE:
-            return PZV_COMPUTEPART{};
-        case PZV_KIND::BUTTON:
-            return PZV_BUTTONPART{};
-        case PZV_KIND::GROUPBOX:
-            return PZV_GROUPBOXPART{};
-        case PZV_KIND::BITMAP:
-            return PZV_BITMAPPART{};
-        case PZV_KIND::TABLEBLOB:
-            return PZV_TABLEBLOBPART{};
-        case PZV_KIND::LINE:
-        case PZV_KIND::RECTANGLE:
-        case PZV_KIND::ELLIPSE:
-        case PZV_KIND::ROUNDRECTANGLE:
-            return PZV_SHAPEPART{};
-        case PZV_KIND::GRAPH:
-            return PZV_GRAPHPART{};
-        case PZV_KIND::REPORT:
-            return PZV_REPORTPART{};
-        case PZV_KIND::OLE:
-            return PZV_OLEPART{};
-        default:
-            return {};
-    }
-}
 
 }  // namespace
 
@@ -64,7 +34,6 @@ PZV_CONTROL& pzvNewControl(PZV_PAINTER& painter, PZV_KIND kind) {
     PZV_CONTROL& control = *painter.controls.emplace(id, std::make_unique<PZV_CONTROL>()).first->second;
     control.kind = kind;
     control.id = id;
-    control.part = NewPart(kind);
     return control;
 }
 
@@ -94,4 +63,11 @@ IKX_Publisher& pzvPublisherOf(const PZV_PAINTER& painter) {
 void pzvDesignChanged(PZV_PAINTER& painter, unsigned event) {
     painter.previewRequest.reset();
     pzvPublisherOf(painter).Publish(nullptr, event, 0, 0);
+}
+
+PZV_SLIDEUP PZV_CONTROL::slidesUp() const {
+    const std::string_view slides = value("slideup");
+    return zve::sameName(slides, "allabove")        ? PZV_SLIDEUP::ALLABOVE
+           : zve::sameName(slides, "directlyabove") ? PZV_SLIDEUP::DIRECTLYABOVE
+                                                    : PZV_SLIDEUP::NO;
 }

@@ -13,6 +13,7 @@
 #include "painter/object/object_definition.h"
 
 struct PZV_PREVIEWREQUEST;
+struct PZV_OPENEDIT;
 
 // What new controls look like. Controls share defaults by groups of kinds: see pzvControlKindGroups.
 struct PZV_CONTROLDEFAULTS {
@@ -51,6 +52,7 @@ struct PZV_PAINTER {
     // The services that this painter has to itself.
     std::shared_ptr<KXServiceRegistry> registry;
     std::shared_ptr<IKX_UndoStack> undoStack;
+    PZV_OPENEDIT* openEdit = nullptr;  // the change that is being recorded
     HWND documentWindow = nullptr;
     HWND designWindow = nullptr;
     HWND surface = nullptr;
@@ -72,7 +74,7 @@ struct PZV_PAINTER {
     std::string saveTarget;  // where a save to the library goes
     std::string untitledText;
     bool isNew = false;
-    bool modified = false;  // what the surface doesn't notice: see kxDrawIsModified
+    bool modified = false;  // by what no undo step takes back; see pzvHasChanges
     bool boundToFile = false;
     bool readFromSource = false;  // the file held source text
     bool reportWithData = false;
@@ -87,9 +89,8 @@ struct PZV_PAINTER {
     bool bandSelected = false;  // a band's bar was clicked last
     HSECTION contextBand = nullptr;
     int contextGroup = -1;
-    bool clearingSelection = false;  // what the surface reports meanwhile doesn't count
-    HSECTION pressedBand = nullptr;
-    int pressedBandHeight = 0;
+    bool clearingSelection = false;          // what the surface reports meanwhile doesn't count
+    std::shared_ptr<PZV_OPENEDIT> bandDrag;  // what the drag of a band's bar began with
 
     // ---- Tools and toolbars ----
     PZV_KIND tool = PZV_KIND::POINTER;  // what the next click places
@@ -119,7 +120,7 @@ PZV_PAINTER* pzvPainterOf(HWND window);
 void pzvBindPainter(HWND window, PZV_PAINTER* painter);  // null unbinds
 
 // ---- Controls ----
-// A record of that kind, with an id of its own and the part that belongs to the kind.
+// A record of that kind, with an id of its own.
 PZV_CONTROL& pzvNewControl(PZV_PAINTER& painter, PZV_KIND kind);
 // Its name becomes free. The caller deletes the gob.
 void pzvFreeControl(PZV_PAINTER& painter, PZV_CONTROL& control);

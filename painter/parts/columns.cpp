@@ -1,9 +1,9 @@
 #include "painter/parts/columns.h"
 
 #include <algorithm>
-#include <cctype>
 
-#include "painter/object/names.h"
+#include "engine/iterator/edit_style.h"
+#include "painter/parts/drawing.h"
 
 namespace {
 
@@ -26,15 +26,15 @@ constexpr int kEditableDropDownBorder = 8;
 constexpr int kDropDownFrameBorder = 9;
 constexpr int kSpinBorder = 10;
 
-constexpr int kNoTabStop = 32766;
-
 // What a column's parts are made from.
 struct Parts {
-    PZV_PAINTER& painter;
-    const PZV_CONTROL& control;
-    const PZV_COLUMNPART& column;
-    const PZV_COLUMNGOB& look;
-    RECT place;
+    const PZV_DRAWING& drawing;
+    ZVE_COLUMNATTRS column;
+    HATTR font, background;
+    DWORD textColor;
+
+    int border() const { return column.border.number(); }
+    const PZV_CONTROL& control() const { return drawing.control; }
 };
 
 int DropDownBorder(bool shown, bool editable) {
@@ -57,25 +57,27 @@ int MarkStyle(std::uint32_t style, std::uint32_t sunken, std::uint32_t scaled) {
 
 void AddText(const Parts& parts) {
     constexpr int kRightToLeft = 4;
-    const int own = parts.column.border;
+    const int own = parts.border();
     const int style = StyleBorder(parts.column.editStyle);
-    const PZV_TABLECOLUMN* column = pzvTableColumnOf(parts.painter, parts.control);
-    const std::string& text = parts.control.name.empty() && column ? column->name : parts.control.name;
-    const HWND surface = parts.painter.surface;
-    const HGOB gob = kxDrawText(
-        surface, parts.look.band, nullptr, parts.look.font, parts.look.background, text, parts.look.textColor,
-        static_cast<DWORD>(
-            MAKELONG(parts.column.rightToLeft ? kRightToLeft : 0, static_cast<unsigned>(own ? own : style))),
-        parts.place.left, parts.place.top, parts.place.right, parts.place.bottom, false, 0);
+    const PZV_TABLECOLUMN* column = pzvTableColumnOf(parts.drawing.painter, parts.control());
+    const std::string& text = parts.control().name.empty() && column ? column->name : parts.control().name;
+    const HWND surface = parts.drawing.surface();
+    const RECT& place = parts.drawing.place;
+    const HGOB gob =
+        kxDrawText(surface, parts.drawing.band, nullptr, parts.font, parts.background, text, parts.textColor,
+                   static_cast<DWORD>(MAKELONG(parts.column.rightToLeft ? kRightToLeft : 0,
+                                               static_cast<unsigned>(own ? own : style))),
+                   place.left, place.top, place.right, place.bottom, false, 0);
     if (own && style) kxDrawSetTextAccent(surface, gob, own, style);
 }
 
 void AddCheckBox(const Parts& parts, const std::string& text) {
     const std::uint32_t style = parts.column.editStyle;
-    kxDrawCheckbox(parts.painter.surface, parts.look.band, nullptr, parts.look.font, parts.look.background,
-                   MarkStyle(style, kCheckBoxSunken, kCheckBoxScaled), text, parts.look.textColor,
-                   parts.column.border, parts.column.alignment, style & kTextOnLeft, parts.place.left,
-                   parts.place.top, parts.place.right, parts.place.bottom);
+    const RECT& place = parts.drawing.place;
+    kxDrawCheckbox(parts.drawing.surface(), parts.drawing.band, nullptr, parts.font, parts.background,
+                   MarkStyle(style, kCheckBoxSunken, kCheckBoxScaled), text, parts.textColor, parts.border(),
+                   parts.column.alignment.number(), style & kTextOnLeft, place.left, place.top, place.right,
+                   place.bottom);
 }
 
 void AddRadioButtons(const Parts& parts, const std::vector<std::string>& texts) {
@@ -83,16 +85,20 @@ void AddRadioButtons(const Parts& parts, const std::vector<std::string>& texts) 
     std::vector<const char*> items;
     for (const std::string& text : texts) items.push_back(text.c_str());
     const std::uint32_t style = parts.column.editStyle;
-    kxDrawRadioButton(parts.painter.surface, parts.look.band, nullptr, parts.look.font, parts.look.background,
+    const RECT& place = parts.drawing.place;
+    kxDrawRadioButton(parts.drawing.surface(), parts.drawing.band, nullptr, parts.font, parts.background,
                       MarkStyle(style, kRadioSunken, kRadioScaled), static_cast<int>(items.size()),
-                      std::clamp(parts.column.limit, 1, kMostAcross), items.data(), parts.look.textColor,
-                      parts.column.border, style & kTextOnLeft, parts.place.left, parts.place.top,
-                      parts.place.right, parts.place.bottom);
+                      std::clamp(parts.column.limit, 1, kMostAcross), items.data(), parts.textColor,
+                      parts.border(), style & kTextOnLeft, place.left, place.top, place.right, place.bottom);
+}
+
+std::string CodeTableOf(const PZV_DRAWING& drawing) {
+    const PZV_TABLECOLUMN* column = pzvTableColumnOf(drawing.painter, drawing.control);
+    return column && !column->values.empty() ? column->values : zve::checkBoxValues(drawing.source());
 }
 
 void AddParts(const Parts& parts) {
-    const PZV_TABLECOLUMN* column = pzvTableColumnOf(parts.painter, parts.control);
-    const std::vector<std::string> texts = pzvSplitCodeTable(column ? column->values : "");
+    const std::vector<std::string> texts = pzvSplitCodeTable(CodeTableOf(parts.drawing));
     if (!texts.empty() && parts.column.editStyle & kRadioButtonsStyle)
         AddRadioButtons(parts, texts);
     else if (!texts.empty() && parts.column.editStyle & kCheckBoxStyle)
@@ -101,79 +107,31 @@ void AddParts(const Parts& parts) {
         AddText(parts);
 }
 
-void NameAfterColumn(PZV_PAINTER& painter, PZV_CONTROL& control) {
-    const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, control);
-    const auto first = static_cast<unsigned char>(column && !column->name.empty() ? column->name[0] : 0);
-    if (!std::isalpha(first) && first < 0x80) return;
-    if (pzvValidateName(painter, column->name, true))
-        pzvSetControlName(painter, control, column->name);
-    else
-        pzvMakeUniqueName(painter, control, PZV_NAMEKIND::COLUMN, column->name);
-}
-
-void FollowOwnGridColumn(PZV_PAINTER& painter, PZV_COLUMNPART& column, bool follows, RECT& place) {
-    const HWND surface = painter.surface;
-    if (!column.gridColumn)
-        column.gridColumn =
-            kxDrawColumn(surface, place.left, place.right, follows ? place.right - place.left : 0);
-    int left = 0;
-    int width = 0;
-    if (!follows || !kxDrawColumnPosition(surface, column.gridColumn, &left, &width)) return;
-    place.left = left + kxDrawGetPXtoLX(surface, 2);
-    place.right = left + width - kxDrawGetPXtoLX(surface, 1);
-}
-
-// Headers and footers line up with the column of the detail that they stand over.
-void FollowDetailColumn(const PZV_PAINTER& painter, RECT& place) {
-    const HGRIDCOLUMN gridColumn = kxDrawColumnGet(painter.surface, place.left);
-    if (!gridColumn) return;
-    for (const auto& [id, control] : painter.controls) {
-        const auto* column = control->is<PZV_COLUMNPART>();
-        if (!column || column->gridColumn != gridColumn) continue;
-        const RECT field = pzvGetColumnGobRect(painter, control->gob);
-        place.left = field.left;
-        place.right = field.right;
-        return;
-    }
-}
-
-RECT PlaceInGrid(PZV_PAINTER& painter, PZV_CONTROL& control, const PZV_COLUMNGOB& look) {
-    RECT place = look.place;
-    const PZV_STYLE style = painter.style();
-    if (style != PZV_STYLE::GRID && style != PZV_STYLE::CROSSTAB) return place;
-    if (look.band == painter.object->detail.section)
-        FollowOwnGridColumn(painter, control.as<PZV_COLUMNPART>(), look.followsGrid, place);
-    else if (look.followsGrid)
-        FollowDetailColumn(painter, place);
-    return place;
-}
-
-int TabOrderOf(const PZV_PAINTER& painter, const PZV_COLUMNPART& column, HSECTION band) {
-    if (!painter.object || band != painter.object->detail.section) return TABORDER_NONE;
-    return column.tabSequence == kNoTabStop ? 0 : column.tabSequence;
+int TabOrderOf(const PZV_DRAWING& drawing) {
+    if (drawing.band != drawing.painter.object->detail) return TABORDER_NONE;
+    const int place = drawing.control.number("tabsequence");
+    return place == PZV_NOTABSTOP ? 0 : place;
 }
 
 }  // namespace
 
-HGOB pzvCreateColumnGob(PZV_PAINTER& painter, PZV_CONTROL& control, const PZV_COLUMNGOB& look) {
-    if (control.name.empty()) NameAfterColumn(painter, control);
-    const HWND surface = painter.surface;
-    const RECT place = PlaceInGrid(painter, control, look);
-    const bool isSelected = control.gob && control.gob == painter.current;
-    if (isSelected) kxDrawHilite(surface, nullptr);
-    control.gob = kxDrawGroupBegin(surface, look.band, &control, control.gob);
-    const auto& column = control.as<PZV_COLUMNPART>();
-    AddParts({painter, control, column, look, place});
-    kxDrawGroupEnd(surface);
-    kxDrawSetTabOrder(surface, control.gob, TabOrderOf(painter, column, look.band));
-    if (isSelected) kxDrawHilite(surface, control.gob);
-    return control.gob;
+HGOB pzvDrawColumn(const PZV_DRAWING& drawing) {
+    StandInGrid(drawing);
+    const HGOB group = kxDrawGroupBegin(drawing.surface(), drawing.band, &drawing.control, nullptr);
+    const ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(drawing.source());
+    AddParts({drawing, attributes, FontOf(drawing, attributes.font),
+              BackgroundOf(drawing, attributes.background), static_cast<DWORD>(attributes.color.number())});
+    kxDrawGroupEnd(drawing.surface());
+    kxDrawSetTabOrder(drawing.surface(), group, TabOrderOf(drawing));
+    return group;
 }
 
 const PZV_TABLECOLUMN* pzvTableColumnOf(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
-    const auto number = static_cast<std::size_t>(control.as<PZV_COLUMNPART>().columnNumber);
-    const bool exists = painter.object && number < painter.object->table.columns.size();
-    return exists ? &painter.object->table.columns[number] : nullptr;
+    if (!painter.object || control.kind != PZV_KIND::COLUMN) return nullptr;
+    const std::vector<PZV_TABLECOLUMN>& columns = painter.object->table.columns;
+    // Large objects are numbered too, but aren't among them.
+    const auto found = std::ranges::lower_bound(columns, control.number("id"), {}, &PZV_TABLECOLUMN::number);
+    return found != columns.end() && found->number == control.number("id") ? &*found : nullptr;
 }
 
 HGOB pzvColumnField(const PZV_PAINTER& painter, HGOB column) {

@@ -3,17 +3,8 @@
 
 #include "painter/object/painter.h"
 
-struct PZV_COLUMNGOB {
-    HSECTION band = nullptr;
-    HATTR font = nullptr;
-    HATTR background = nullptr;
-    DWORD textColor = 0;
-    RECT place{};  // report units
-    // In a grid or crosstab: take the place from the grid's column.
-    bool followsGrid = false;
-};
-// Makes the control's group, or fills the one that it has anew. An unnamed control gets a name.
-HGOB pzvCreateColumnGob(PZV_PAINTER& painter, PZV_CONTROL& control, const PZV_COLUMNGOB& look);
+constexpr int PZV_NOTABSTOP = 32766;  // the tab sequence of a column that Tab passes over
+
 // Null without a column of that number.
 const PZV_TABLECOLUMN* pzvTableColumnOf(const PZV_PAINTER& painter, const PZV_CONTROL& control);
 

@@ -5,7 +5,6 @@
 #include <unordered_set>
 
 #include "painter/object/band_places.h"
-#include "painter/object/unmodified.h"
 
 namespace {
 
@@ -33,7 +32,6 @@ void DissolveGroup(PZV_PAINTER& painter) {
     if (!IsGroup(painter, group)) return;
     PZV_CONTROL* record = pzvControlOf(painter, group);
     painter.current = nullptr;
-    const PZV_UNMODIFIED unmodified(painter.surface);
     kxDrawGroupDisolve(painter.surface, group);
     pzvFreeControl(painter, *record);
 }
@@ -50,7 +48,6 @@ void SelectGobs(PZV_PAINTER& painter, const std::vector<HGOB>& gobs) {
         MakeCurrent(painter, gobs.empty() ? nullptr : gobs.front());
         return;
     }
-    const PZV_UNMODIFIED unmodified(painter.surface);
     PZV_CONTROL& record = pzvNewControl(painter, PZV_KIND::SELECTION);
     record.gob = kxDrawGroup(painter.surface, nullptr, &record);
     for (const HGOB gob : gobs) kxDrawGroupAdd(painter.surface, record.gob, gob);
@@ -203,6 +200,10 @@ void SelectMatching(PZV_PAINTER& painter, PZV_SELECT which) {
 }
 
 }  // namespace
+
+void pzvSelectGobs(PZV_PAINTER& painter, const std::vector<HGOB>& gobs) {
+    Change(painter, [&] { SelectGobs(painter, gobs); });
+}
 
 void pzvSelectControl(PZV_PAINTER& painter, HGOB gob) {
     Change(painter, [&] { SelectControl(painter, gob); });

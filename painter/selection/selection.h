@@ -6,6 +6,8 @@
 
 // A click. Ctrl adds the gob to the selection or takes it out; null selects nothing.
 void pzvSelectControl(PZV_PAINTER& painter, HGOB gob);
+// The first of several leads when they are aligned.
+void pzvSelectGobs(PZV_PAINTER& painter, const std::vector<HGOB>& gobs);
 // Ends the surface's lasso and selects what it touches.
 void pzvSelectByLasso(PZV_PAINTER& painter);
 void pzvClearSelection(PZV_PAINTER& painter);

@@ -80,13 +80,13 @@ void ShowLook(PZV_PAINTER& painter, const PZV_CONTROL& control) {
         case PZV_KIND::COLUMN: {
             const HGOB field = pzvColumnField(painter, gob);
             pzvTakeTextFont(painter, field);
-            TakeAlignment(painter, control.as<PZV_COLUMNPART>().alignment);
+            TakeAlignment(painter, control.number("alignment"));
             ShowTextColors(painter, field, colorGroup);
             break;
         }
         case PZV_KIND::COMPUTE:
             pzvTakeTextFont(painter, gob);
-            TakeAlignment(painter, control.as<PZV_COMPUTEPART>().alignment);
+            TakeAlignment(painter, control.number("alignment"));
             ShowTextColors(painter, gob, colorGroup);
             break;
         case PZV_KIND::RECTANGLE:
@@ -106,12 +106,12 @@ void ShowLayout(PZV_PAINTER& painter, const PZV_CONTROL& control) {
     constexpr unsigned kAllAbove = 1804;
     constexpr unsigned kDirectlyAbove = 1806;
     constexpr unsigned kNotAbove = 1812;
-    painter.defaults.newspaperColumn = control.hideSnaked;
-    painter.defaults.slideLeft = control.slideLeft;
-    painter.defaults.autosizeHeight = control.autosizesHeight;
-    painter.slideAbove = control.slideUp == PZV_SLIDEUP::ALLABOVE        ? kAllAbove
-                         : control.slideUp == PZV_SLIDEUP::DIRECTLYABOVE ? kDirectlyAbove
-                                                                         : kNotAbove;
+    painter.defaults.newspaperColumn = control.flag("hidesnaked");
+    painter.defaults.slideLeft = control.flag("slideleft");
+    painter.defaults.autosizeHeight = control.flag("height.autosize");
+    painter.slideAbove = control.slidesUp() == PZV_SLIDEUP::ALLABOVE        ? kAllAbove
+                         : control.slidesUp() == PZV_SLIDEUP::DIRECTLYABOVE ? kDirectlyAbove
+                                                                            : kNotAbove;
     pzvShowSlideAbove(painter);
 }
 
@@ -127,8 +127,8 @@ void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob) {
     if (!control || !HasText(control->kind)) ShowText(painter, "", false);
     if (!control || control->kind == PZV_KIND::SELECTION) return;
     ShowLook(painter, *control);
-    const auto* column = std::get_if<PZV_COLUMNPART>(&control->part);
-    const int border = column ? column->border : kxDrawGetTextAccent(painter.surface, gob);
+    const int border = control->kind == PZV_KIND::COLUMN ? control->number("border")
+                                                         : kxDrawGetTextAccent(painter.surface, gob);
     if (border >= 0) pzvSetKindBorder(painter, pzvControlKindGroups(control->kind).border, border);
     ShowLayout(painter, *control);
 }

@@ -36,10 +36,10 @@ std::string DecimalSign() {
 std::string NameText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     const unsigned text = std::ranges::find(kKindTexts, control.kind, &KindText::kind)->text;
     if (!control.name.empty()) return pzvFormatFromId(text, {control.name});
-    if (const auto* column = std::get_if<PZV_COLUMNPART>(&control.part)) {
+    if (control.kind == PZV_KIND::COLUMN) {
         const PZV_TABLECOLUMN* shown = pzvTableColumnOf(painter, control);
         if (shown && !shown->name.empty()) return pzvFormatFromId(text, {shown->name});
-        return pzvFormatFromId(kUnnamedColumn, {std::to_string(column->columnNumber + 1)});
+        return pzvFormatFromId(kUnnamedColumn, {std::to_string(control.number("id"))});
     }
     return pzvFormatFromId(text, {pzvFormatFromId(kNoName)});
 }

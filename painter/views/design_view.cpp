@@ -88,9 +88,9 @@ void CKXWS_ZevoformLayoutView::loadObject(const PZV_OPENREQUEST& request) {
 
 void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
     // A preview knows nothing of the rows that are stored with the design.
-    std::string savedRows = painter_->object ? std::move(painter_->object->table.savedRows) : std::string();
-    pzvOpenCompiled(*painter_, object, PZV_ORIGIN::EDITED);
-    painter_->object->table.savedRows = std::move(savedRows);
+    const PZV_COMPILED design(zveCopyObject(object));
+    if (painter_->object) design->object.savedRows = painter_->object->source->object.savedRows;
+    pzvOpenCompiled(*painter_, design.get(), PZV_ORIGIN::EDITED);
     pzvSelectObjectProperties(*painter_);
     publisher().Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
 }

@@ -4,6 +4,7 @@
 
 #include "painter/commands/command.h"
 #include "painter/commands/context_menu.h"
+#include "painter/editing/edit.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
 #include "painter/views/rulers.h"
@@ -35,22 +36,18 @@ LRESULT OnSelected(PZV_PAINTER& painter) {
 LRESULT OnSectionDragStart(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
     painter.bandSelected = true;
-    painter.pressedBand = kxDrawGetSectionCurrent(painter.surface);
-    painter.pressedBandHeight = kxDrawGetSectionHeight(painter.surface, painter.pressedBand);
+    painter.bandDrag = std::make_shared<PZV_OPENEDIT>(pzvBeginEdit(painter, {PZV_DESIGN{}}));
     pzvPublisherOf(painter).Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
-    pzvPublishBandSelection(painter, painter.pressedBand);
+    pzvPublishBandSelection(painter, kxDrawGetSectionCurrent(painter.surface));
     pzvShowSelectionStatus(painter);
     return 0;
 }
 
 LRESULT OnSectionSized(PZV_PAINTER& painter) {
-    const bool resized =
-        kxDrawGetSectionHeight(painter.surface, painter.pressedBand) != painter.pressedBandHeight;
     painter.bandSelected = false;
-    painter.pressedBand = nullptr;
+    if (const auto drag = std::move(painter.bandDrag)) pzvEndEdit(painter, PZVSTEP_CHANGE, std::move(*drag));
     pzvShowSelectionStatus(painter);
     pzvInvalidateRulers(painter, PZV_RULER::LEFT);
-    if (resized) pzvDesignChanged(painter);
     return 0;
 }
 
@@ -82,6 +79,7 @@ LRESULT OnStatus(PZV_PAINTER& painter) {
 LRESULT OnColumnSized(PZV_PAINTER& painter) {
     const bool hasGrid = painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
     if (hasGrid) {
+        painter.modified = true;
         pzvDesignChanged(painter, PZVE_PROPERTYCHANGE);
         pzvShowControlAttributes(painter, painter.current);
     }

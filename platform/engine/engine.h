@@ -13,8 +13,7 @@
 
 #include "engine/graph/graph.h"
 #include "engine/iterator/iterator.h"
-
-struct ZVE_OBJECT;
+#include "engine/object/model.h"
 
 // ---- Making objects. Each answers null on failure; zveLastError then tells why.
 

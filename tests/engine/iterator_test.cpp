@@ -177,8 +177,7 @@ TEST(Iterator, ComputedColumnsArgumentsAndCheckBoxesCount) {
     EXPECT_EQ(arguments.entries[1].name, "names");
     EXPECT_EQ(arguments.entries[1].type, 4);
     const auto resultType = [&](int number) {
-        return zveGetComputeAttrs(object.get(), *control(object.get(), ZVE_CONTROLKIND::COMPUTE, number))
-            .resultType;
+        return zveGetResultType(object.get(), *control(object.get(), ZVE_CONTROLKIND::COMPUTE, number));
     };
     EXPECT_EQ(resultType(0), 1);
     EXPECT_EQ(resultType(2), 0);

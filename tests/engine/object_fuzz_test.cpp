@@ -86,7 +86,8 @@ void readEverything(const ZVE_OBJECT* object) {
         for (const ZVE_CONTROL* control : band.controls) {
             zveGetColumnAttrs(*control);
             zveGetReportAttrs(*control);
-            zveGetComputeAttrs(object, *control);
+            zveGetComputeAttrs(*control);
+            zveGetResultType(object, *control);
             zveGetTableBlobAttrs(object, *control);
             zveGetCrosstabAttrs(object, *control);
             zveGetGraphAttrs(object, *control);

@@ -3,9 +3,8 @@
 
 #include "generate/export_file.h"
 #include "painter/editing/column_map.h"
+#include "painter/editing/edit.h"
 #include "painter/editing/tab_order.h"
-#include "painter/object/modify.h"
-#include "painter/parts/columns.h"
 #include "tests/painter/opened_object.h"
 #include "win32/testing_dialogs.h"
 
@@ -48,8 +47,11 @@ TEST(ColumnMap, RepairsWhatNamedAColumnThatIsGone) {
     OpenedObject opened;
     PZV_PAINTER& painter = *opened.painter;
     ASSERT_TRUE(pzvOpenSource(painter, kGrid)) << zveLastError().text;
-    PZV_OBJECTDEF& object = *painter.object;
-    object.table.columns.erase(object.table.columns.begin());
+    const PZV_OBJECTDEF& object = *painter.object;
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [](zve::Object& design) {
+        std::vector<zve::Element>& columns = design.need(zve::Section::TABLE).children;
+        columns.erase(columns.begin());
+    });
     const MessageBoxAnswers boxes;
     pzvApplyColumnMap(painter, {-1, 0});
 
@@ -57,9 +59,9 @@ TEST(ColumnMap, RepairsWhatNamedAColumnThatIsGone) {
     EXPECT_FALSE(opened.control("a"));
     EXPECT_FALSE(opened.control("a_t")) << "it stood in the grid's column";
     ASSERT_TRUE(opened.control("b") && opened.control("b_t"));
-    EXPECT_EQ(opened.control("b")->as<PZV_COLUMNPART>().columnNumber, 0);
-    EXPECT_EQ(opened.control("sum_a")->as<PZV_COMPUTEPART>().expression, "/* sum(a for all) */");
-    EXPECT_EQ(opened.control("sum_b")->as<PZV_COMPUTEPART>().expression, "sum(b for all)");
+    EXPECT_EQ(opened.control("b")->number("id"), 1);
+    EXPECT_EQ(opened.control("sum_a")->value("expression"), "/* sum(a for all) */");
+    EXPECT_EQ(opened.control("sum_b")->value("expression"), "sum(b for all)");
     EXPECT_EQ(object.table.filter, "/* a > 1 */");
     EXPECT_EQ(object.table.sort, (std::vector<ZVE_SORTKEY>{{"b", true}}));
     EXPECT_EQ(object.groups[0].by, std::vector<std::string>{""});

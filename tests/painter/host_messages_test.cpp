@@ -21,10 +21,10 @@ TEST_F(ProgramTest, MarksAGridChangedWhenAColumnIsDraggedWider) {
 TEST_F(ProgramTest, DropsValuesThatASavedReportNoLongerTakes) {
     PZV_PAINTER* painter = open("department_staff");
     ASSERT_TRUE(painter);
-    auto& report = Control(*painter, "zv_staff").as<PZV_REPORTPART>();
-    const auto values = report.nestedArguments;
+    PZV_CONTROL& report = Control(*painter, "zv_staff");
+    const std::string values(report.value("nest_arguments"));
     ASSERT_FALSE(values.empty());
-    const PZV_ARGLIST stored = report.arguments;
+    const PZV_ARGLIST stored = *report.arguments;
     ASSERT_FALSE(stored.entries.empty());
 
     const auto save = [this](const char* entry) {
@@ -34,12 +34,12 @@ TEST_F(ProgramTest, DropsValuesThatASavedReportNoLongerTakes) {
         app->savedObject.reset();
     };
     save("staff_list");
-    EXPECT_EQ(report.nestedArguments, values) << "it takes them as before";
-    report.arguments.entries[0].name = "other";
+    EXPECT_EQ(report.value("nest_arguments"), values) << "it takes them as before";
+    report.arguments->entries[0].name = "other";
     save("employee_list");
-    EXPECT_EQ(report.nestedArguments, values) << "another object was saved";
+    EXPECT_EQ(report.value("nest_arguments"), values) << "another object was saved";
     save("staff_list");
-    EXPECT_TRUE(report.nestedArguments.empty());
+    EXPECT_EQ(report.value("nest_arguments"), "");
     EXPECT_EQ(report.arguments, stored);
 
     const HGOB gob = Control(*painter, "zv_staff").gob;

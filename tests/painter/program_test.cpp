@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "generate/save.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/program.h"
 #include "win32/system.h"
@@ -106,7 +107,7 @@ TEST_F(ProgramTest, SelectsWhatALassoTouches) {
     const POINT from = CentreOf(*painter, Control(*painter, "emp_id"));
     const POINT to = CentreOf(*painter, Control(*painter, "emp_name"));
     RECT footer;
-    kxDrawGetSectionRect(painter->surface, painter->object->footer.section, &footer);
+    kxDrawGetSectionRect(painter->surface, painter->object->footer, &footer);
     // From the empty space below the last band up across the detail's first two columns.
     MousePress(painter->surface, to.x, footer.bottom + 60);
     MouseMove(painter->surface, from.x, from.y + 20, MK_LBUTTON);
@@ -137,8 +138,8 @@ TEST_F(ProgramTest, ShowsAZoomedLayoutOnlyToLookAt) {
 TEST_F(ProgramTest, KeepsAChangedObjectOpenUntilThePersonLetsItGo) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
-    DragBand(*painter, painter->object->detail.section, 24);
-    ASSERT_TRUE(painter->modified);
+    DragBand(*painter, painter->object->detail, 24);
+    ASSERT_TRUE(pzvHasChanges(*painter));
     EXPECT_NE(GetWindowText(GetParent(document)).find("employee_list *"), std::string::npos);
     {
         const MessageBoxAnswers cancel({IDCANCEL});
@@ -163,16 +164,16 @@ TEST_F(ProgramTest, NumbersColumnsAndTakesTheNumbersBack) {
     ASSERT_TRUE(painter->tabOrderMode);
     EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, 3112));  // all other menus wait
     const PZV_CONTROL& column = Control(*painter, "emp_name");
-    const int before = std::get<PZV_COLUMNPART>(column.part).tabSequence;
+    const int before = column.number("tabsequence");
     kxDrawSetTabOrder(painter->surface, column.gob, 777);
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1468));
     PumpMessages();
     EXPECT_FALSE(painter->tabOrderMode);
-    EXPECT_GT(std::get<PZV_COLUMNPART>(column.part).tabSequence, before);  // now the last one
-    EXPECT_TRUE(painter->modified);
+    EXPECT_GT(column.number("tabsequence"), before);  // now the last one
+    EXPECT_TRUE(pzvHasChanges(*painter));
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1258));
     PumpMessages();
-    EXPECT_EQ(std::get<PZV_COLUMNPART>(column.part).tabSequence, before);
+    EXPECT_EQ(column.number("tabsequence"), before);
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
 }

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "generate/save.h"
 #include "painter/parts/columns.h"
 #include "surface/objects.h"
 #include "tests/painter/opened_object.h"
@@ -90,7 +91,7 @@ TEST_P(Sample, ShowsEachControlAsItsSourceSays) {
             EXPECT_EQ(kxDrawGetTextAccent(surface, control.gob), number(control, "border"));
         }
     }
-    EXPECT_FALSE(kxDrawIsModified(surface));
+    EXPECT_FALSE(pzvHasChanges(*opened.painter));
 }
 
 std::vector<std::string> SampleFiles() {

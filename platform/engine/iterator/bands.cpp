@@ -48,8 +48,11 @@ class BandList {
         const std::vector<const Element*> groups = sortedGroups();
         for (std::size_t i = 0; i < groups.size(); ++i) addGroupHeader(*groups[i], int(i) + 1);
         addBand(ZVE_BANDKIND::DETAIL, Section::DETAIL);
-        for (std::size_t i = groups.size(); i-- > 0;)
-            readFields(*groups[i], GROUP_TRAILER_FIELDS, add(ZVE_BANDKIND::GROUP_TRAILER, int(i) + 1));
+        for (std::size_t i = groups.size(); i-- > 0;) {
+            ZVE_BAND& band = add(ZVE_BANDKIND::GROUP_TRAILER, int(i) + 1);
+            band.element = groups[i];
+            readFields(*groups[i], GROUP_TRAILER_FIELDS, band);
+        }
         addBand(ZVE_BANDKIND::SUMMARY, Section::SUMMARY);
         addBand(ZVE_BANDKIND::FOOTER, Section::FOOTER);
         add(ZVE_BANDKIND::FOREGROUND);
@@ -69,6 +72,7 @@ class BandList {
         const Element* element = object_.first(section);
         if (!element && isLabel_ && kind != ZVE_BANDKIND::DETAIL) return;
         ZVE_BAND& band = add(kind);
+        band.element = element;
         if (element) readFields(*element, BAND_FIELDS, band);
     }
 
@@ -82,6 +86,7 @@ class BandList {
         for (std::size_t i = 0; i < headers.size(); ++i) {
             ZVE_BAND& band = add(ZVE_BANDKIND::HEADER, int(i));
             band.isOneOfSeveral = true;
+            band.element = headers[i];
             readFields(*headers[i], BAND_FIELDS, band);
         }
     }
@@ -98,6 +103,7 @@ class BandList {
 
     void addGroupHeader(const Element& group, int level) {
         ZVE_BAND& band = add(ZVE_BANDKIND::GROUP_HEADER, level);
+        band.element = &group;
         readFields(group, GROUP_HEADER_FIELDS, band);
         readFields(group, GROUP_FIELDS, band.group);
         band.group.by = listTexts(group.value("by"));

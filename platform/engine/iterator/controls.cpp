@@ -206,8 +206,7 @@ std::string_view zveGetControlName(const ZVE_CONTROL& control) {
 std::vector<ZVE_NAMEDEXPRESSION> zveGetExpressions(const ZVE_CONTROL& control) {
     std::vector<ZVE_NAMEDEXPRESSION> expressions;
     for (const Attribute& attribute : control.attributes)
-        if (!attribute.expression.empty())
-            expressions.push_back({attribute.name(), attribute.expression});
+        if (!attribute.expression.empty()) expressions.push_back({attribute.name(), attribute.expression});
     return expressions;
 }
 
@@ -233,13 +232,16 @@ ZVE_BUTTONATTRS zveGetButtonAttrs(const ZVE_CONTROL& control) {
     return attributes;
 }
 
-ZVE_COMPUTEATTRS zveGetComputeAttrs(const ZVE_OBJECT* object, const ZVE_CONTROL& control) {
+ZVE_COMPUTEATTRS zveGetComputeAttrs(const ZVE_CONTROL& control) {
     ZVE_COMPUTEATTRS attributes{};
     readTextual(control, attributes);
     readFields(control, COMPUTE_FIELDS, attributes);
     readFields(control, HTML_FIELDS, attributes.html);
-    attributes.resultType = int(ObjectScope(*object).typeOf(attributes.expression.value));
     return attributes;
+}
+
+int zveGetResultType(const ZVE_OBJECT* object, const ZVE_CONTROL& control) {
+    return int(ObjectScope(*object).typeOf(control.value("expression")));
 }
 
 ZVE_COLUMNATTRS zveGetColumnAttrs(const ZVE_CONTROL& control) {

@@ -179,6 +179,7 @@ ZVE_OBJECTHEADER zveGetObjectHeader(const ZVE_OBJECT* object);
 
 // Columns of large objects aren't among them: those belong to their controls.
 struct ZVE_COLUMN {
+    int number = 0;  // by which its controls know it, from 1; large objects count
     std::string name, dbName, validation, validationMessage, computeExpression, initial;
     std::string values;  // display TAB data / display TAB data …; of a check box text TAB on/off/other
     std::uint32_t length = 0;
@@ -217,8 +218,9 @@ using ZVE_CONTROL = zve::Element;
 
 struct ZVE_BAND {
     ZVE_BANDKIND kind;
-    int level = 0;                // of a group from 1, of a header from 0
-    bool isOneOfSeveral = false;  // headers only
+    const zve::Element* element = nullptr;  // that tells of it, if there is one
+    int level = 0;                          // of a group from 1, of a header from 0
+    bool isOneOfSeveral = false;            // headers only
     int height = 0;
     ZVE_ATTR color, pointer;
     bool autosizesHeight = false;  // the detail only
@@ -317,7 +319,6 @@ struct ZVE_BUTTONATTRS : ZVE_TEXTUALATTRS {
 struct ZVE_COMPUTEATTRS : ZVE_TEXTUALATTRS {
     ZVE_ATTR format, expression, alignment;
     ZVE_HTML html;
-    int resultType;  // 0 when the expression is no longer valid
     bool crosstabRepeat;
 };
 
@@ -424,7 +425,9 @@ struct ZVE_GRAPHATTRS : ZVE_COMMONATTRS {
 ZVE_TEXTATTRS zveGetTextAttrs(const ZVE_CONTROL& control);
 ZVE_GROUPBOXATTRS zveGetGroupBoxAttrs(const ZVE_CONTROL& control);
 ZVE_BUTTONATTRS zveGetButtonAttrs(const ZVE_CONTROL& control);
-ZVE_COMPUTEATTRS zveGetComputeAttrs(const ZVE_OBJECT* object, const ZVE_CONTROL& control);
+ZVE_COMPUTEATTRS zveGetComputeAttrs(const ZVE_CONTROL& control);
+// Of a computed field; 0 when its expression is no longer valid.
+int zveGetResultType(const ZVE_OBJECT* object, const ZVE_CONTROL& control);
 ZVE_COLUMNATTRS zveGetColumnAttrs(const ZVE_CONTROL& control);
 ZVE_BITMAPATTRS zveGetBitmapAttrs(const ZVE_CONTROL& control);
 ZVE_TABLEBLOBATTRS zveGetTableBlobAttrs(const ZVE_OBJECT* object, const ZVE_CONTROL& control);

@@ -1,5 +1,7 @@
 #include "engine/iterator/lists.h"
 
+#include "engine/engine.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -207,6 +209,21 @@ std::vector<ZVE_UPDATEMETHOD::Argument> parseMethodArguments(std::string_view li
         if (const std::vector<ListEntry> parts = listEntries(entry.value); !parts.empty())
             arguments.push_back(methodArgument(parts));
     return arguments;
+}
+
+std::string sortText(const std::vector<ZVE_SORTKEY>& keys) {
+    std::string text;
+    for (const ZVE_SORTKEY& key : keys) text += key.expression + (key.descending ? " D " : " A ");
+    return text;
+}
+
+std::string textList(const std::vector<std::string>& texts) {
+    std::string list = "(";
+    for (const std::string& text : texts) {
+        if (list.size() > 1) list += ", ";
+        list += '"' + zveEscapeText(text) + "\" ";
+    }
+    return list + ")";
 }
 
 }  // namespace zve

@@ -11,9 +11,11 @@ namespace zve {
 
 // "salary D upper(emp_name) A " has two keys. A key without a direction sorts ascending.
 std::vector<ZVE_SORTKEY> parseSort(std::string_view sort);
+std::string sortText(const std::vector<ZVE_SORTKEY>& keys);
 
 // The texts of ("a", "b") and of (("a"),("b")).
 std::vector<std::string> listTexts(std::string_view list);
+std::string textList(const std::vector<std::string>& texts);
 
 // "a, b": what stands between the commas, without blanks around it.
 std::vector<std::string> splitNames(std::string_view names);

@@ -84,6 +84,7 @@ std::vector<ZVE_COLUMN> zveGetColumns(const ZVE_OBJECT* object) {
         const Element& element = table->children[i];
         if (isBlob(element)) continue;
         ZVE_COLUMN& column = columns.emplace_back();
+        column.number = int(i) + 1;
         readFields(element, COLUMN_FIELDS, column);
         const ColumnType type = columnType(element.value("type"));
         column.type = std::uint8_t(column.computeExpression.empty() ? type.type

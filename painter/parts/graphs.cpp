@@ -6,8 +6,7 @@
 #include <utility>
 
 #include "engine/format/calendar.h"
-#include "painter/load/attributes.h"
-#include "painter/load/context.h"
+#include "painter/parts/drawing.h"
 #include "runtime/runtime.h"
 #include "surface/objects.h"
 
@@ -146,37 +145,18 @@ void ReadGraph(const PZV_PAINTER& painter, const ZVE_GRAPHATTRS& source, ZVE_GRA
     ReadAxis(painter, source.valuesAxis, graph, kValuesAxis);
 }
 
-// Those of attributes that every control has are in the record's own members.
-std::map<std::string, std::string> GraphExpressions(const ZVE_CONTROL& control) {
-    constexpr std::string_view kCommon[] = {"x", "y", "width", "height", "visible", "pointer", "border"};
-    std::map<std::string, std::string> expressions;
-    for (const ZVE_NAMEDEXPRESSION& named : zveGetExpressions(control))
-        if (std::ranges::find(kCommon, named.attribute) == std::end(kCommon))
-            expressions.emplace(named.attribute, named.expression);
-    return expressions;
-}
-
 }  // namespace
 
-void BuildGraph(PZV_LOADCONTEXT& context, const ZVE_CONTROL& control) {
-    const ZVE_GRAPHATTRS attributes = zveGetGraphAttrs(context.object, control);
-    PZV_CONTROL& record = MakeRecord(context, PZV_KIND::GRAPH, attributes);
-    record.sizeToDisplay = attributes.sizeToDisplay;
-    ReadPlaceExpressions(attributes.place, record);
-    record.part = PZV_GRAPHPART{.series = std::string(attributes.series.value),
-                                .category = std::string(attributes.category.value),
-                                .values = std::string(attributes.values.value),
-                                .range = attributes.range,
-                                .border = ExpressionOf(attributes.border),
-                                .expressions = GraphExpressions(control)};
-    GiveName(context, record, attributes.name);
-    const HWND surface = context.painter.surface;
-    const RECT place = PlaceOnSurface(context, attributes.place);
-    record.gob = kxDrawGraph(surface, context.section, &record, place.left, place.top, place.right,
-                             place.bottom, Mapped(kTypes, attributes.graphType.number(kUsualType), 7),
-                             static_cast<DWORD>(attributes.color.number()),
-                             static_cast<DWORD>(attributes.backColor.number()), attributes.border.number());
-    context.lastGraph = record.gob;
-    if (ZVE_GRAPH* graph = kxDrawGraphGetHandle(surface, record.gob))
-        ReadGraph(context.painter, attributes, *graph);
+HGOB pzvDrawGraph(const PZV_DRAWING& drawing) {
+    const ZVE_GRAPHATTRS attributes =
+        zveGetGraphAttrs(drawing.painter.object->source.get(), drawing.source());
+    const HWND surface = drawing.surface();
+    const RECT& place = drawing.place;
+    const HGOB gob =
+        kxDrawGraph(surface, drawing.band, &drawing.control, place.left, place.top, place.right, place.bottom,
+                    Mapped(kTypes, attributes.graphType.number(kUsualType), 7),
+                    static_cast<DWORD>(attributes.color.number()),
+                    static_cast<DWORD>(attributes.backColor.number()), attributes.border.number());
+    if (ZVE_GRAPH* graph = kxDrawGraphGetHandle(surface, gob)) ReadGraph(drawing.painter, attributes, *graph);
+    return gob;
 }

@@ -1,5 +1,5 @@
 // The table of an object: where its rows come from and go to, and its columns.
-#include "painter/load/rebuild.h"
+#include "painter/parts/design.h"
 
 namespace {
 

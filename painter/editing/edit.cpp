@@ -1,0 +1,145 @@
+#include "painter/editing/edit.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "painter/selection/selection.h"
+#include "resources/resources.h"
+
+namespace {
+
+void Tell(PZV_PAINTER& painter, const PZV_EDIT& edit) {
+    pzvDesignChanged(painter);
+    pzvPublisherOf(painter).Publish(nullptr, PZVE_EDITED, reinterpret_cast<WPARAM>(&edit), 0);
+}
+
+const PZV_SAVEDCONTROL* ControlIn(const std::optional<PZV_SAVED>& saved) {
+    return saved ? std::get_if<PZV_SAVEDCONTROL>(&*saved) : nullptr;
+}
+
+PZV_TARGET TargetOf(const PZV_EDITED& edited) {
+    const PZV_SAVEDCONTROL* control = ControlIn(edited.before ? edited.before : edited.after);
+    return control ? PZV_TARGET(control->record.id) : PZV_TARGET(PZV_DESIGN{});
+}
+
+class UndoEdit final : public IKX_Undo {
+  public:
+    UndoEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_EDIT edit)
+        : painter_(painter), step_(step), edit_(std::move(edit)) {}
+    HRESULT Undo() override { return turnRound(); }
+    HRESULT Redo() override { return turnRound(); }
+    std::string Describe() const override { return LoadString(zvResources(), step_.textId); }
+    bool Merge(const IKX_Undo& next) override {
+        const auto* other = dynamic_cast<const UndoEdit*>(&next);
+        if (!other || step_.repeats == PZV_REPEATS::NO || step_.repeats != other->step_.repeats) return false;
+        if (!std::ranges::equal(edit_, other->edit_, {}, TargetOf, TargetOf)) return false;
+        for (std::size_t i = 0; i < edit_.size(); ++i) edit_[i].after = other->edit_[i].after;
+        return true;
+    }
+
+  private:
+    HRESULT turnRound() {
+        for (PZV_EDITED& edited : edit_) std::swap(edited.before, edited.after);
+        // What goes can't stay selected, and what comes back is.
+        const bool changesWhatThereIs = std::ranges::any_of(
+            edit_, [](const PZV_EDITED& edited) { return !edited.before || !edited.after; });
+        if (changesWhatThereIs) pzvClearSelection(painter_);
+        const bool isWhole = place();
+        if (changesWhatThereIs) selectWhatCameBack();
+        Tell(painter_, edit_);
+        return isWhole ? S_OK : E_FAIL;
+    }
+
+    bool place() {
+        bool isWhole = true;
+        for (const PZV_EDITED& edited : edit_)
+            if (edited.after)
+                isWhole = pzvPlace(painter_, *edited.after) && isWhole;
+            else if (const PZV_SAVEDCONTROL* gone = ControlIn(edited.before))
+                pzvDropControl(painter_, gone->record.id);
+        return isWhole;
+    }
+
+    void selectWhatCameBack() {
+        std::vector<HGOB> gobs;
+        for (const PZV_EDITED& edited : edit_)
+            if (const PZV_SAVEDCONTROL* back = edited.before ? nullptr : ControlIn(edited.after))
+                if (const PZV_CONTROL* control = pzvFindControl(painter_, back->record.id))
+                    gobs.push_back(control->gob);
+        if (!gobs.empty()) pzvSelectGobs(painter_, gobs);
+    }
+
+    // The stack is emptied before the painter goes.
+    PZV_PAINTER& painter_;
+    PZV_STEP step_;
+    PZV_EDIT edit_;
+};
+
+}  // namespace
+
+std::vector<PZV_TARGET> pzvTargetsOf(const std::vector<PZV_CONTROL*>& controls) {
+    std::vector<PZV_TARGET> targets;
+    for (const PZV_CONTROL* control : controls) targets.emplace_back(control->id);
+    return targets;
+}
+
+PZV_OPENEDIT pzvBeginEdit(const PZV_PAINTER& painter, std::vector<PZV_TARGET> targets) {
+    PZV_OPENEDIT edit{std::move(targets), {}, painter.lastControlId};
+    for (const PZV_TARGET& target : edit.targets) edit.before.push_back(pzvSave(painter, target));
+    return edit;
+}
+
+void pzvEndEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_OPENEDIT open) {
+    for (PZV_CONTROLID made = open.lastControl + 1; made <= painter.lastControlId; ++made) {
+        const PZV_CONTROL* control = pzvFindControl(painter, made);
+        if (!control || control->kind == PZV_KIND::SELECTION) continue;
+        open.targets.emplace_back(made);
+        open.before.emplace_back();
+    }
+    PZV_EDIT edit;
+    for (std::size_t i = 0; i < open.targets.size(); ++i) {
+        PZV_EDITED edited{std::move(open.before[i]), pzvSave(painter, open.targets[i])};
+        if (edited.before != edited.after) edit.push_back(std::move(edited));
+    }
+    if (edit.empty()) return;
+    painter.undoStack->Push(std::make_shared<UndoEdit>(painter, step, edit));
+    Tell(painter, edit);
+}
+
+void pzvEdit(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_TARGET> targets,
+             const std::function<void()>& change) {
+    PZV_OPENEDIT edit = pzvBeginEdit(painter, std::move(targets));
+    if (PZV_OPENEDIT* outer = painter.openEdit) {
+        for (std::size_t i = 0; i < edit.targets.size(); ++i) {
+            if (std::ranges::find(outer->targets, edit.targets[i]) != outer->targets.end()) continue;
+            outer->targets.push_back(edit.targets[i]);
+            outer->before.push_back(std::move(edit.before[i]));
+        }
+        change();
+        return;
+    }
+    painter.openEdit = &edit;
+    change();
+    painter.openEdit = nullptr;
+    pzvEndEdit(painter, step, std::move(edit));
+}
+
+void pzvEditControls(PZV_PAINTER& painter, PZV_STEP step, const std::vector<PZV_CONTROL*>& controls,
+                     const std::function<void(PZV_SAVEDCONTROL& control)>& change) {
+    pzvEdit(painter, step, pzvTargetsOf(controls), [&] {
+        for (const PZV_CONTROL* control : controls) {
+            PZV_SAVEDCONTROL saved = pzvSaveControl(painter, *control);
+            change(saved);
+            pzvPlaceControl(painter, saved);
+        }
+    });
+}
+
+void pzvEditDesign(PZV_PAINTER& painter, PZV_STEP step,
+                   const std::function<void(zve::Object& object)>& change) {
+    pzvEdit(painter, step, {PZV_DESIGN{}}, [&] {
+        PZV_SAVEDDESIGN saved = pzvSaveDesign(painter);
+        change(saved.change());
+        pzvPlaceDesign(painter, saved);
+    });
+}

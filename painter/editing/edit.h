@@ -1,0 +1,53 @@
+// Every change of the design that the person can take back goes through here: it becomes an undo step, and
+// all who show the design hear of it.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "painter/parts/saved.h"
+
+// Nothing before: it was made. Nothing after: it is gone.
+struct PZV_EDITED {
+    std::optional<PZV_SAVED> before, after;
+    bool operator==(const PZV_EDITED&) const = default;
+};
+// What PZVE_EDITED tells of.
+using PZV_EDIT = std::vector<PZV_EDITED>;
+
+// What undo steps are called.
+constexpr unsigned PZVSTEP_CHANGE = 8304;
+constexpr unsigned PZVSTEP_ADD = 8305;
+constexpr unsigned PZVSTEP_DELETE = 8306;
+constexpr unsigned PZVSTEP_TABORDER = 8307;
+
+// Steps that repeat each other, such as those of a held key, are one: those that follow each other with the
+// same number, and change the same.
+enum class PZV_REPEATS { NO, TYPING, KEYS };
+struct PZV_STEP {
+    PZV_STEP(unsigned stepTextId, PZV_REPEATS repeated = PZV_REPEATS::NO)
+        : textId(stepTextId), repeats(repeated) {}
+    unsigned textId;
+    PZV_REPEATS repeats;
+};
+
+// Runs the change and keeps, as one step, what became of the targets and of controls that it
+// made. A change within another one belongs to the outer one's step.
+void pzvEdit(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_TARGET> targets,
+             const std::function<void()>& change);
+
+// The same in two halves, for what the surface changes by itself between two notifications.
+struct PZV_OPENEDIT {
+    std::vector<PZV_TARGET> targets;
+    std::vector<std::optional<PZV_SAVED>> before;
+    PZV_CONTROLID lastControl = 0;
+};
+PZV_OPENEDIT pzvBeginEdit(const PZV_PAINTER& painter, std::vector<PZV_TARGET> targets);
+void pzvEndEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_OPENEDIT edit);
+
+std::vector<PZV_TARGET> pzvTargetsOf(const std::vector<PZV_CONTROL*>& controls);
+// One step that changes each control by its value.
+void pzvEditControls(PZV_PAINTER& painter, PZV_STEP step, const std::vector<PZV_CONTROL*>& controls,
+                     const std::function<void(PZV_SAVEDCONTROL& control)>& change);
+void pzvEditDesign(PZV_PAINTER& painter, PZV_STEP step,
+                   const std::function<void(zve::Object& object)>& change);

@@ -1,0 +1,119 @@
+// The design without its controls: settings, table and bands.
+#include <algorithm>
+
+#include "painter/object/bands.h"
+#include "painter/object/messages.h"
+#include "painter/parts/design.h"
+#include "painter/parts/saved.h"
+#include "runtime/runtime.h"
+
+namespace {
+
+PZV_STYLE StyleOf(int processing) {
+    const bool known = processing >= 0 && processing <= static_cast<int>(PZV_STYLE::RICHTEXT);
+    return known ? static_cast<PZV_STYLE>(processing) : PZV_STYLE::FORM;
+}
+
+void ShowLabelShape(const PZV_PAINTER& painter, const ZVE_LABELSETTINGS& label) {
+    if (painter.style() != PZV_STYLE::LABEL) {
+        kxDrawLabel(painter.surface, 0, 0, 0, 0, 0);
+        return;
+    }
+    const int mode = label.shape == ZVE_LABELSHAPE::OVAL        ? 1
+                     : label.shape == ZVE_LABELSHAPE::RECTANGLE ? 2
+                                                                : 3;
+    kxDrawLabel(painter.surface, mode, label.width, label.height, label.ellipseWidth, label.ellipseHeight);
+}
+
+std::string BarText(const PZV_OBJECTDEF& object, const ZVE_BAND& band) {
+    const auto group = static_cast<std::size_t>(band.level - 1);
+    switch (band.kind) {
+        case ZVE_BANDKIND::HEADER:
+            return band.isOneOfSeveral ? pzvFormatFromId(3956, {std::to_string(band.level + 1)})
+                                       : pzvFormatFromId(3957);
+        case ZVE_BANDKIND::DETAIL:
+            return pzvFormatFromId(3959);
+        case ZVE_BANDKIND::SUMMARY:
+            return pzvFormatFromId(3960);
+        case ZVE_BANDKIND::FOOTER:
+            return pzvFormatFromId(3961);
+        case ZVE_BANDKIND::GROUP_HEADER:
+        case ZVE_BANDKIND::GROUP_TRAILER:
+            return pzvGroupBandText(object.groups.at(group), band.level - 1,
+                                    band.kind == ZVE_BANDKIND::GROUP_HEADER);
+        default:
+            return {};
+    }
+}
+
+void ShowBand(PZV_PAINTER& painter, HSECTION section, const ZVE_BAND& band) {
+    const HWND surface = painter.surface;
+    const auto color = static_cast<DWORD>(band.color.number(COLORNUMBER_TRANSPARENT));
+    if (kxDrawGetSectionColor(surface, section) != color) kxDrawSetSectionColor(surface, section, color);
+    kxDrawSetSectionPointer(surface, section, std::string(band.pointer.value).c_str());
+    const std::string text = BarText(*painter.object, band);
+    if (kxDrawGetSectionText(surface, section) != text) kxDrawSectionText(surface, section, text);
+}
+
+int HeightInPixels(const PZV_PAINTER& painter, HSECTION section) {
+    return kxDrawGetLYtoPY(painter.surface, kxDrawGetSectionHeight(painter.surface, section));
+}
+
+}  // namespace
+
+zve::Object& PZV_SAVEDDESIGN::change() {
+    auto changed = std::make_shared<ZVE_OBJECT>(*source);
+    source = changed;
+    changed->object.forgetNames();
+    return changed->object;
+}
+
+PZV_SAVEDDESIGN pzvSaveDesign(const PZV_PAINTER& painter) {
+    PZV_SAVEDDESIGN saved{painter.object->source, {}};
+    for (HSECTION band = kxDrawGetSectionFirst(painter.surface); band;
+         band = kxDrawGetSectionNext(painter.surface, band))
+        saved.bandHeights.push_back(HeightInPixels(painter, band));
+    return saved;
+}
+
+void pzvPlaceDesign(PZV_PAINTER& painter, const PZV_SAVEDDESIGN& saved) {
+    if (saved.source != painter.object->source) pzvTakeDesignSource(painter, saved.source);
+    HSECTION band = kxDrawGetSectionFirst(painter.surface);
+    for (const int height : saved.bandHeights) {
+        if (const int delta = height - HeightInPixels(painter, band))
+            kxDrawSectionSize(painter.surface, band, delta);
+        band = kxDrawGetSectionNext(painter.surface, band);
+    }
+}
+
+void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source) {
+    PZV_OBJECTDEF& object = *painter.object;
+    object.source = std::move(source);
+    const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(object.source.get());
+    object.units = settings.units;
+    object.rowsPerDetail = settings.rowsPerDetail;
+    object.table = pzvReadTableDefinition(object.source.get());
+    if (object.style == PZV_STYLE::RICHTEXT) return;
+    kxDrawSetUnits(painter.surface, object.units);
+    kxDrawSetBkColor(painter.surface, static_cast<DWORD>(settings.color.number(COLORNUMBER_WINDOW)));
+    ShowLabelShape(painter, settings.label);
+    HSECTION section = kxDrawGetSectionFirst(painter.surface);
+    for (const ZVE_BAND& band : pzvBandsOf(object.source.get())) {
+        if (band.kind == ZVE_BANDKIND::GROUP_HEADER)
+            static_cast<ZVE_GROUP&>(object.groups.at(static_cast<std::size_t>(band.level - 1))) = band.group;
+        ShowBand(painter, section, band);
+        section = kxDrawGetSectionNext(painter.surface, section);
+    }
+}
+
+PZV_STYLE pzvGetObjectStyle(const ZVE_OBJECT* object) {
+    return StyleOf(zveGetObjectSettings(object).processing);
+}
+
+std::vector<ZVE_BAND> pzvBandsOf(const ZVE_OBJECT* object) {
+    std::vector<ZVE_BAND> bands = zveGetBands(object);
+    std::erase_if(bands, [](const ZVE_BAND& band) {
+        return band.kind == ZVE_BANDKIND::BACKGROUND || band.kind == ZVE_BANDKIND::FOREGROUND;
+    });
+    return bands;
+}

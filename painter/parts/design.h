@@ -1,0 +1,28 @@
+// What the object's source says beside its controls, and the whole of it again.
+#pragma once
+
+#include "painter/object/compiled.h"
+#include "painter/object/painter.h"
+
+PZV_STYLE pzvGetObjectStyle(const ZVE_OBJECT* object);
+PZV_TABLEDEF pzvReadTableDefinition(const ZVE_OBJECT* object);
+// Reads what follows from the source again. It has the bands that the surface has.
+void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source);
+
+// That a nested report takes, from an entry in the program's libraries as it is stored now; none when it
+// can't be read.
+PZV_ARGLIST pzvArgumentsOfEntry(std::string_view entry);
+
+// ---- As it would be written now: what nobody touched stays as it was read ----
+zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const PZV_CONTROL& control);
+PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter);
+
+// ---- Bands and places, as the source says them ----
+// From top to bottom, without the layers: the sections of the surface in their order.
+std::vector<ZVE_BAND> pzvBandsOf(const ZVE_OBJECT* object);
+// "header.1" is the header of the outermost group.
+std::string pzvBandName(const PZV_PAINTER& painter, HSECTION section);
+// Absurd places stay where the surface can still reckon with them.
+int pzvSumWithin(int a, int b);
+HSECTION pzvFindBand(const PZV_PAINTER& painter, std::string_view name);  // the detail for an unknown one
+KXDRAW_PLACE pzvSaidPlace(const PZV_PAINTER& painter, const ZVE_CONTROL& control);

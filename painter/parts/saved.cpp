@@ -1,0 +1,153 @@
+#include "painter/parts/saved.h"
+
+#include <cctype>
+
+#include "painter/object/modify.h"
+#include "painter/parts/columns.h"
+#include "painter/parts/design.h"
+#include "painter/parts/kinds.h"
+
+namespace {
+
+// Found anew only after a change of what it follows from.
+void FindWhatFollows(const PZV_PAINTER& painter, PZV_CONTROL& control) {
+    if (control.kind == PZV_KIND::COMPUTE && !control.resultType)
+        control.resultType = pzvExpressionType(painter, control.value("expression"));
+    if (control.kind == PZV_KIND::REPORT && !control.arguments)
+        control.arguments = pzvArgumentsOfEntry(control.value("dataobject"));
+}
+
+// A column's control is called like the column; one that can't be stays unnamed.
+void NameAfterColumn(PZV_PAINTER& painter, PZV_CONTROL& control) {
+    const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, control);
+    const auto first = static_cast<unsigned char>(column && !column->name.empty() ? column->name[0] : 0);
+    if (!std::isalpha(first) && first < 0x80) return;
+    if (pzvValidateName(painter, column->name, true))
+        pzvSetControlName(painter, control, column->name);
+    else
+        pzvMakeUniqueName(painter, control, PZV_NAMEKIND::COLUMN, column->name);
+}
+
+void TakeName(PZV_PAINTER& painter, PZV_CONTROL& control, const std::string& wanted) {
+    if (!wanted.empty()) pzvSetControlName(painter, control, wanted);
+    if (!control.name.empty()) return;
+    if (control.kind == PZV_KIND::COLUMN)
+        NameAfterColumn(painter, control);
+    else
+        pzvMakeUniqueName(painter, control, pzvFindKind(control.kind)->name);
+}
+
+bool HasBand(const PZV_PAINTER& painter, HSECTION band) {
+    constexpr DWORD kNoBand = 0xFFFFFFFF;
+    const bool isLayer = band == SECTION_BACKGROUND || band == SECTION_FOREGROUND;
+    return isLayer || kxDrawGetSectionColor(painter.surface, band) != kNoBand;
+}
+
+// The surface measures in report units from its top.
+RECT OnSurface(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
+    const HWND surface = painter.surface;
+    const bool isLayer = place.section == SECTION_BACKGROUND || place.section == SECTION_FOREGROUND;
+    const int top = isLayer ? 0 : kxDrawGetLYtoPY(surface, kxDrawGetSectionStart(surface, place.section));
+    return {kxDrawGetPXtoLX(surface, place.rect.left), kxDrawGetPYtoLY(surface, top + place.rect.top),
+            kxDrawGetPXtoLX(surface, place.rect.right), kxDrawGetPYtoLY(surface, top + place.rect.bottom)};
+}
+
+bool IsOnSurface(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    return control.gob && pzvControlOf(painter, control.gob) == &control;
+}
+
+// A gob of its own, or what it has filled anew.
+void Draw(PZV_PAINTER& painter, PZV_CONTROL& control, const KXDRAW_PLACE& place, HGOB former) {
+    const PZV_DRAWING drawing{painter, control, place.section, OnSurface(painter, place)};
+    const HGOB made = pzvFindKind(control.kind)->draw(drawing);
+    if (IsOnSurface(painter, control))
+        kxDrawGobRefill(painter.surface, control.gob, made);
+    else
+        control.gob = former && kxDrawGobRestoreHandle(painter.surface, made, former) ? former : made;
+}
+
+PZV_CONTROL& RecordOf(PZV_PAINTER& painter, const PZV_CONTROL& saved) {
+    if (!saved.id) return pzvNewControl(painter, saved.kind);
+    std::unique_ptr<PZV_CONTROL>& record = painter.controls[saved.id];
+    if (!record) record = std::make_unique<PZV_CONTROL>();
+    record->kind = saved.kind;
+    record->id = saved.id;
+    return *record;
+}
+
+}  // namespace
+
+// ---- Values ----
+
+void PZV_SAVEDCONTROL::set(zve::PropertyId property, std::string value, std::string expression) {
+    if (record.source->has(property) && record.value(property) == value &&
+        record.expression(property) == expression)
+        return;
+    auto changed = std::make_shared<ZVE_CONTROL>(*record.source);
+    changed->set(property, std::move(value), std::move(expression));
+    record.source = std::move(changed);
+    if (property == zve::PropertyId("expression")) record.resultType = 0;
+    if (property == zve::PropertyId("dataobject")) record.arguments.reset();
+}
+
+void PZV_SAVEDCONTROL::unset(zve::PropertyId property) {
+    auto changed = std::make_shared<ZVE_CONTROL>(*record.source);
+    std::erase_if(changed->attributes,
+                  [&](const zve::Attribute& attribute) { return attribute.property == property; });
+    record.source = std::move(changed);
+}
+
+void PZV_SAVEDCONTROL::rename(const std::string& name) {
+    record.name = name;
+    set("name", name, "");
+}
+
+// ---- Between values and the surface ----
+
+PZV_SAVEDCONTROL pzvSaveControl(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    return {control, kxDrawGetGobPlace(painter.surface, control.gob)};
+}
+
+std::optional<PZV_SAVED> pzvSave(const PZV_PAINTER& painter, PZV_TARGET target) {
+    const auto* id = std::get_if<PZV_CONTROLID>(&target);
+    if (!id) return pzvSaveDesign(painter);
+    const auto control = painter.controls.find(*id);
+    if (control == painter.controls.end()) return std::nullopt;
+    return pzvSaveControl(painter, *control->second);
+}
+
+PZV_CONTROL* pzvPlaceControl(PZV_PAINTER& painter, const PZV_SAVEDCONTROL& saved) {
+    if (!HasBand(painter, saved.place.section)) return nullptr;
+    PZV_CONTROL& control = RecordOf(painter, saved.record);
+    const bool looksAsBefore = IsOnSurface(painter, control) && control.source == saved.record.source &&
+                               control.name == saved.record.name;
+    control.source = saved.record.source;
+    control.resultType = saved.record.resultType;
+    control.arguments = saved.record.arguments;
+    FindWhatFollows(painter, control);
+    TakeName(painter, control, saved.record.name);
+    if (!looksAsBefore) Draw(painter, control, saved.place, saved.record.gob);
+    KXDRAW_PLACE place = saved.place;
+    if (!place.order) place.order = kxDrawGetGobPlace(painter.surface, control.gob).order;
+    kxDrawSetGobPlace(painter.surface, control.gob, place);
+    return &control;
+}
+
+bool pzvPlace(PZV_PAINTER& painter, const PZV_SAVED& saved) {
+    if (const auto* control = std::get_if<PZV_SAVEDCONTROL>(&saved))
+        return pzvPlaceControl(painter, *control);
+    pzvPlaceDesign(painter, std::get<PZV_SAVEDDESIGN>(saved));
+    return true;
+}
+
+void pzvDropControl(PZV_PAINTER& painter, PZV_CONTROLID id) {
+    PZV_CONTROL* control = pzvFindControl(painter, id);
+    if (!control) return;
+    const HGOB gob = control->gob;
+    pzvFreeControl(painter, *control);
+    kxDrawGobDelete(painter.surface, gob, true);
+}
+
+void pzvRedrawControl(PZV_PAINTER& painter, PZV_CONTROL& control) {
+    Draw(painter, control, kxDrawGetGobPlace(painter.surface, control.gob), control.gob);
+}

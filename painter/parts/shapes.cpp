@@ -1,0 +1,57 @@
+// Pictures, lines and shapes.
+#include "painter/parts/drawing.h"
+
+namespace {
+
+HATTR PenOf(const PZV_DRAWING& drawing, const ZVE_PEN& pen) {
+    return kxDrawPen(drawing.surface(), pen.style.number(), pen.width.number(),
+                     static_cast<DWORD>(pen.color.number()));
+}
+
+HATTR BrushOf(const PZV_DRAWING& drawing, const ZVE_BRUSH& brush) {
+    return kxDrawBrush(drawing.surface(), brush.hatch.number(), static_cast<DWORD>(brush.color.number()));
+}
+
+}  // namespace
+
+HGOB pzvDrawBitmap(const PZV_DRAWING& drawing) {
+    const ZVE_BITMAPATTRS attributes = zveGetBitmapAttrs(drawing.source());
+    const std::string file(attributes.fileName.value);
+    const RECT& place = drawing.place;
+    return kxDrawBitmap(drawing.surface(), drawing.band, &drawing.control, file.c_str(), place.left,
+                        place.top, place.right, place.bottom, attributes.invert.number() != 0,
+                        attributes.border.number());
+}
+
+HGOB pzvDrawLine(const PZV_DRAWING& drawing) {
+    const ZVE_LINEATTRS attributes = zveGetLineAttrs(drawing.source());
+    const RECT& place = drawing.place;
+    return kxDrawLine(drawing.surface(), drawing.band, &drawing.control, PenOf(drawing, attributes.pen),
+                      BackgroundOf(drawing, attributes.background), place.left, place.top, place.right,
+                      place.bottom);
+}
+
+HGOB pzvDrawRectangle(const PZV_DRAWING& drawing) {
+    const ZVE_SHAPEATTRS attributes = zveGetRectangleAttrs(drawing.source());
+    const RECT& place = drawing.place;
+    return kxDrawRect(drawing.surface(), drawing.band, &drawing.control, PenOf(drawing, attributes.pen),
+                      BackgroundOf(drawing, attributes.background), BrushOf(drawing, attributes.brush),
+                      place.left, place.top, place.right, place.bottom);
+}
+
+HGOB pzvDrawEllipse(const PZV_DRAWING& drawing) {
+    const ZVE_SHAPEATTRS attributes = zveGetEllipseAttrs(drawing.source());
+    const RECT& place = drawing.place;
+    return kxDrawEllipse(drawing.surface(), drawing.band, &drawing.control, PenOf(drawing, attributes.pen),
+                         BackgroundOf(drawing, attributes.background), BrushOf(drawing, attributes.brush),
+                         place.left, place.top, place.right, place.bottom);
+}
+
+HGOB pzvDrawRoundRectangle(const PZV_DRAWING& drawing) {
+    const ZVE_ROUNDRECTATTRS attributes = zveGetRoundRectAttrs(drawing.source());
+    const RECT& place = drawing.place;
+    return kxDrawRoundRect(drawing.surface(), drawing.band, &drawing.control, PenOf(drawing, attributes.pen),
+                           BackgroundOf(drawing, attributes.background), BrushOf(drawing, attributes.brush),
+                           place.left, place.top, place.right, place.bottom, attributes.cornerWidth.number(),
+                           attributes.cornerHeight.number());
+}

@@ -1,0 +1,185 @@
+// The design in the engine's form. The surface keeps pixels, so a measure is written anew only where the
+// control no longer stands where its source had put it.
+#include <algorithm>
+#include <cstdint>
+
+#include "engine/property/letter_case.h"
+#include "painter/parts/design.h"
+
+namespace {
+
+using zve::Element;
+using zve::PropertyId;
+using zve::Section;
+
+constexpr PropertyId kBox[] = {"x", "y", "width", "height"};
+constexpr PropertyId kLine[] = {"x1", "y1", "x2", "y2"};
+
+// ---- Places ----
+
+struct Measure {
+    PropertyId property;
+    int said, stands;  // pixels
+    int (*toUnits)(HWND surface, int pixels);
+};
+
+void WritePlace(HWND surface, const RECT& said, const RECT& stands, Element& element) {
+    const bool isLine = element.section == Section::LINE;
+    const auto& names = isLine ? kLine : kBox;
+    const auto end = [isLine](int begin, int end) { return isLine ? end : end - begin; };
+    const Measure measures[] = {
+        {names[0], said.left, stands.left, kxDrawGetPXtoLX},
+        {names[1], said.top, stands.top, kxDrawGetPYtoLY},
+        {names[2], end(said.left, said.right), end(stands.left, stands.right), kxDrawGetPXtoLX},
+        {names[3], end(said.top, said.bottom), end(stands.top, stands.bottom), kxDrawGetPYtoLY},
+    };
+    for (const Measure& measure : measures)
+        if (measure.stands != measure.said)
+            element.set(measure.property, std::to_string(measure.toUnits(surface, measure.stands)),
+                        std::string(element.expression(measure.property)));
+}
+
+// ---- Bands ----
+
+struct NamedBand {
+    std::string name;
+    HSECTION section;
+};
+std::vector<NamedBand> NamedBands(const PZV_OBJECTDEF& object) {
+    std::vector<NamedBand> bands = {{"detail", object.detail},
+                                    {"background", SECTION_BACKGROUND},
+                                    {"foreground", SECTION_FOREGROUND},
+                                    {"summary", object.summary},
+                                    {"footer", object.footer}};
+    const auto add = [&bands](const std::string& name, std::size_t number, HSECTION section) {
+        bands.push_back({name + std::to_string(number), section});
+    };
+    if (object.headers.size() == 1) bands.push_back({"header", object.headers[0]});
+    for (std::size_t i = 0; object.headers.size() > 1 && i < object.headers.size(); ++i)
+        bands.push_back({"header[" + std::to_string(i + 1) + "]", object.headers[i]});
+    for (std::size_t i = 0; i < object.groups.size(); ++i) {
+        add("header.", i + 1, object.groups[i].header);
+        add("trailer.", i + 1, object.groups[i].trailer);
+    }
+    return bands;
+}
+
+PropertyId HeightOf(ZVE_BANDKIND kind) {
+    return kind == ZVE_BANDKIND::GROUP_HEADER    ? PropertyId("header.height")
+           : kind == ZVE_BANDKIND::GROUP_TRAILER ? PropertyId("trailer.height")
+                                                 : PropertyId("height");
+}
+
+Section SectionOf(ZVE_BANDKIND kind) {
+    return kind == ZVE_BANDKIND::HEADER    ? Section::HEADER
+           : kind == ZVE_BANDKIND::SUMMARY ? Section::SUMMARY
+           : kind == ZVE_BANDKIND::FOOTER  ? Section::FOOTER
+                                           : Section::DETAIL;
+}
+
+struct BandHeight {
+    ZVE_BAND band;
+    int height;
+};
+
+void WriteHeight(Element& element, const BandHeight& changed) {
+    element.set(HeightOf(changed.band.kind), std::to_string(changed.height));
+}
+
+// A band that the source had left out comes behind those that it has.
+void AddBand(zve::Object& object, const BandHeight& added) {
+    const auto place = std::ranges::find_if(
+        object.elements, [](const Element& element) { return element.section > Section::FOOTER; });
+    WriteHeight(*object.elements.emplace(place, SectionOf(added.band.kind)), added);
+}
+
+void WriteBandHeights(const PZV_PAINTER& painter, ZVE_OBJECT& written) {
+    if (painter.style() == PZV_STYLE::LABEL) return;  // a label's is its own
+    const HWND surface = painter.surface;
+    std::vector<BandHeight> added;
+    HSECTION section = kxDrawGetSectionFirst(surface);
+    for (const ZVE_BAND& band : pzvBandsOf(&written)) {
+        const BandHeight stands{band, kxDrawGetSectionHeight(surface, section)};
+        section = kxDrawGetSectionNext(surface, section);
+        if (kxDrawGetLYtoPY(surface, stands.height) == kxDrawGetLYtoPY(surface, band.height)) continue;
+        if (band.element)
+            WriteHeight(
+                written.object
+                    .elements[static_cast<std::size_t>(band.element - written.object.elements.data())],
+                stands);
+        else
+            added.push_back(stands);
+    }
+    for (const BandHeight& band : added) AddBand(written.object, band);
+}
+
+std::vector<const PZV_CONTROL*> ControlsInOrder(const PZV_PAINTER& painter) {
+    std::vector<std::pair<std::int64_t, const PZV_CONTROL*>> places;
+    for (const auto& [id, control] : painter.controls)
+        if (control->source)
+            places.emplace_back(kxDrawGetGobPlace(painter.surface, control->gob).order, control.get());
+    std::ranges::sort(places);
+    std::vector<const PZV_CONTROL*> controls;
+    for (const auto& [order, control] : places) controls.push_back(control);
+    return controls;
+}
+
+}  // namespace
+
+int pzvSumWithin(int a, int b) {
+    constexpr std::int64_t kFarthest = 100'000'000;
+    return static_cast<int>(std::clamp(std::int64_t{a} + b, -kFarthest, kFarthest));
+}
+
+std::string pzvBandName(const PZV_PAINTER& painter, HSECTION section) {
+    const std::vector<NamedBand> bands = NamedBands(*painter.object);
+    const auto found = std::ranges::find(bands, section, &NamedBand::section);
+    return found == bands.end() ? "detail" : found->name;
+}
+
+HSECTION pzvFindBand(const PZV_PAINTER& painter, std::string_view name) {
+    const std::vector<NamedBand> bands = NamedBands(*painter.object);
+    const auto found =
+        std::ranges::find_if(bands, [name](const NamedBand& band) { return zve::sameName(band.name, name); });
+    if (found != bands.end()) return found->section;
+    const bool isFirstHeader = zve::sameName(name, "header") || zve::sameName(name, "header[1]");
+    return isFirstHeader && !painter.object->headers.empty() ? painter.object->headers[0]
+                                                             : painter.object->detail;
+}
+
+KXDRAW_PLACE pzvSaidPlace(const PZV_PAINTER& painter, const ZVE_CONTROL& control) {
+    const bool isLine = control.section == Section::LINE;
+    const auto& names = isLine ? kLine : kBox;
+    const auto number = [&](int i) { return static_cast<int>(control.number(names[i])); };
+    const int x = pzvSumWithin(number(0), 0);
+    const int y = pzvSumWithin(number(1), 0);
+    const HWND surface = painter.surface;
+    return {.section = pzvFindBand(painter, control.value("band")),
+            .rect = {kxDrawGetLXtoPX(surface, x), kxDrawGetLYtoPY(surface, y),
+                     kxDrawGetLXtoPX(surface, pzvSumWithin(number(2), isLine ? 0 : x)),
+                     kxDrawGetLYtoPY(surface, pzvSumWithin(number(3), isLine ? 0 : y))}};
+}
+
+zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    Element written = *control.source;
+    const KXDRAW_PLACE stands = kxDrawGetGobPlace(painter.surface, control.gob);
+    const KXDRAW_PLACE said = pzvSaidPlace(painter, written);
+    if (stands.section != said.section) written.set("band", pzvBandName(painter, stands.section));
+    WritePlace(painter.surface, said.rect, stands.rect, written);
+    return written;
+}
+
+PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter) {
+    PZV_COMPILED written(zveCopyObject(painter.object->source.get()));
+    WriteBandHeights(painter, *written);
+    zve::Object& object = written->object;
+    std::vector<Element> controls;
+    for (const PZV_CONTROL* control : ControlsInOrder(painter))
+        controls.push_back(pzvWrittenControl(painter, *control));
+    const auto place = std::ranges::find_if(
+        object.elements, [](const Element& element) { return element.section > Section::GROUP; });
+    object.elements.insert(place, std::make_move_iterator(controls.begin()),
+                           std::make_move_iterator(controls.end()));
+    object.forgetNames();
+    return written;
+}

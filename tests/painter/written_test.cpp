@@ -1,0 +1,103 @@
+// What the painter would write of an object that it has read.
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "engine/source/writer.h"
+#include "painter/editing/edit.h"
+#include "tests/painter/opened_object.h"
+
+namespace {
+
+std::string Written(const PZV_PAINTER& painter) {
+    return zve::writeObject(pzvWrittenObject(painter)->object);
+}
+
+std::string WrittenByEngine(const std::string& source) {
+    const PZV_COMPILED object(zveCompile(source));
+    return object ? zve::writeObject(object->object) : zveLastError().text;
+}
+
+std::string ContentOf(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// One that no version knows, in each section.
+std::string WithForeignAttributes(const std::string& source) {
+    std::string changed;
+    bool quoted = false;
+    int depth = 0;
+    for (std::size_t i = 0; i < source.size(); ++i) {
+        changed += source[i];
+        if (source[i] == '~') changed += source[++i];
+        if (source[i] == '"') quoted = !quoted;
+        if (quoted) continue;
+        if (source[i] == ')') --depth;
+        if (source[i] == '(' && depth++ == 0 && !source.substr(0, i).ends_with("data"))
+            changed += "later.key=\"new~~ ~\"one~\"\" ";
+    }
+    return changed;
+}
+
+class WrittenObject : public testing::TestWithParam<std::string> {
+  protected:
+    void open(const std::string& source) {
+        ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << zveLastError().text;
+    }
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+};
+
+TEST_P(WrittenObject, IsWhatWasRead) {
+    const std::string source = ContentOf(GetParam());
+    for (const std::string& text : {source, WithForeignAttributes(source)}) {
+        open(text);
+        EXPECT_EQ(Written(painter), WrittenByEngine(text));
+    }
+}
+
+// Of two objects that have the same sections.
+std::set<std::string> ChangedAttributes(const zve::Object& a, const zve::Object& b) {
+    std::set<std::string> changed;
+    for (std::size_t i = 0; i < a.elements.size(); ++i)
+        for (const zve::Attribute& attribute : b.elements.at(i).attributes) {
+            const zve::Attribute* before = a.elements[i].attribute(attribute.property);
+            if (attribute.property.known() && (!before || before->value != attribute.value))
+                changed.insert(std::string(attribute.name()));
+        }
+    return changed;
+}
+
+TEST_P(WrittenObject, DiffersWhereItWasChangedUntilThatIsUndone) {
+    open(ContentOf(GetParam()));
+    const PZV_COMPILED read = pzvWrittenObject(painter);
+    const std::string before = Written(painter);
+    for (const auto& [id, control] : painter.controls) {
+        SCOPED_TRACE(control->name);
+        const HGOB gob = control->gob;
+        pzvEditControls(painter, PZVSTEP_CHANGE, {control.get()}, [](PZV_SAVEDCONTROL& changed) {
+            OffsetRect(&changed.place.rect, 3, 0);
+            changed.set("tag", "a \"b\" ~ c");
+        });
+        const std::set<std::string> expected = control->kind == PZV_KIND::LINE
+                                                   ? std::set<std::string>{"x1", "x2", "tag"}
+                                                   : std::set<std::string>{"x", "tag"};
+        EXPECT_EQ(ChangedAttributes(read->object, pzvWrittenObject(painter)->object), expected);
+        ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+        EXPECT_EQ(Written(painter), before);
+        EXPECT_EQ(control->gob, gob);
+    }
+}
+
+std::vector<std::string> SampleFiles() {
+    std::vector<std::string> files;
+    for (const auto& entry : std::filesystem::directory_iterator("samples"))
+        if (entry.path().extension() == ".srz") files.push_back(entry.path().string());
+    return files;
+}
+INSTANTIATE_TEST_SUITE_P(Samples, WrittenObject, testing::ValuesIn(SampleFiles()),
+                         [](const auto& info) { return std::filesystem::path(info.param).stem().string(); });
+
+}  // namespace
