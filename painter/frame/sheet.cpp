@@ -22,8 +22,6 @@
 namespace {
 
 constexpr UINT kFrameValue = WM_USER + 37;
-// A toolbar asks for 1 when there is nothing that it could change.
-constexpr UINT kNothingSelected = NotifyCode(-1000);
 
 bool SameFile(const std::string& a, const std::string& b) {
     std::error_code error;
@@ -72,7 +70,7 @@ struct SheetMessages {
                                        {KXN_COLORCHOSEN, 700, PZVE_TOOLCOLOR700},
                                        {KXN_COLORCHOSEN, 702, PZVE_TOOLCOLOR702}};
         const auto& header = *reinterpret_cast<const NMHDR*>(lParam);
-        if (header.code == kNothingSelected) return !frame.painter() || !frame.painter_->current;
+        if (header.code == KXN_NOTHINGSELECTED) return !frame.painter() || !frame.painter_->current;
         for (const Report& report : kReports) {
             if (report.code != header.code || (report.control != kAny && report.control != header.idFrom))
                 continue;

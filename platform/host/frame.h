@@ -174,6 +174,8 @@ struct KXCOLORCHOICE {
 };
 constexpr UINT KXN_TEXTSTYLE = 100;
 constexpr UINT KXN_COLORCHOSEN = NotifyCode(-1001);
+// Asked with a plain NMHDR: 1 when nothing is selected that the toolbars could change.
+constexpr UINT KXN_NOTHINGSELECTED = NotifyCode(-1000);
 
 // ---- The program ----
 // Makes the frame and its application record; opens documents through the function given.

@@ -45,6 +45,11 @@ bool IsChecked(const Document& document, unsigned command) {
     return state >= 0 && (state & MF_CHECKED);
 }
 
+// With nothing selected, what can't be chosen either shows nothing of the former selection.
+bool ShowsLook(const Document& document, const QWidget& control) {
+    return document.toolbar.hasSelection || control.isEnabled();
+}
+
 class CommandButton final : public QToolButton, public ToolbarControl {
   public:
     CommandButton(unsigned command, QWidget* parent) : QToolButton(parent), command_(command) {
@@ -61,8 +66,7 @@ class CommandButton final : public QToolButton, public ToolbarControl {
             if (icon().isNull()) setText(toolTip());
         }
         setEnabled(IsCommandEnabled(document, command));
-        // What can't be chosen now shows nothing of what was chosen last.
-        const bool checked = isEnabled() && IsChecked(document, command);
+        const bool checked = ShowsLook(document, *this) && IsChecked(document, command);
         // A button that stops being checkable isn't painted anew by itself.
         if (checked != isChecked()) update();
         setCheckable(checked);
@@ -153,7 +157,8 @@ class FontBox final : public QFontComboBox, public ToolbarControl {
         setEnabled(IsCommandEnabled(document, kFontFace));
         if (hasFocus()) return;
         const QSignalBlocker quiet(this);
-        setEditText(isEnabled() ? QString::fromStdString(document.toolbar.font.lfFaceName) : QString());
+        setEditText(ShowsLook(document, *this) ? QString::fromStdString(document.toolbar.font.lfFaceName)
+                                               : QString());
     }
 };
 
@@ -177,7 +182,7 @@ class SizeBox final : public QComboBox, public ToolbarControl {
         setEnabled(IsCommandEnabled(document, kFontSize));
         if (hasFocus()) return;
         const QSignalBlocker quiet(this);
-        const int points = isEnabled() ? PointsOf(document.toolbar.font) : 0;
+        const int points = ShowsLook(document, *this) ? PointsOf(document.toolbar.font) : 0;
         setEditText(points ? QString::number(points) : QString());
     }
 

@@ -11,6 +11,7 @@ namespace host {
 struct ToolbarState {
     // Once the document has told what can be done; until then nothing can.
     bool isKnown = false;
+    bool hasSelection = false;
     std::map<unsigned, unsigned> commands;  // KXCMD_… as the document set them
     std::map<unsigned, unsigned> swapped;   // shows another command's button in its place
     std::map<unsigned, unsigned> choices;   // of drop-downs

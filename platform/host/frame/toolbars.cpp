@@ -186,6 +186,9 @@ void ToolbarArea::refresh() {
     if (!document) return;
     // The document brings its menu's states up to date, which the buttons follow.
     SendMessage(document->sheet, WM_INITMENU, reinterpret_cast<WPARAM>(document->menu), 0);
+    NMHDR question{TheProgram()->toolbars, 0, KXN_NOTHINGSELECTED};
+    document->toolbar.hasSelection =
+        SendMessage(document->sheet, WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&question)) == 0;
     document->toolbar.isKnown = true;
     if (ActiveDocument() == document) showStates(*document);
 }
