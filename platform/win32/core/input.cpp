@@ -178,6 +178,18 @@ void TranslateActivation(HWND window, bool active) {
     if (object && !object->isChild()) SendMessage(window, WM_ACTIVATE, active, 0);
 }
 
+// A key that comes to the top window although another one has the focus: its widget couldn't take it yet, as
+// when a document came to front behind a message box. While nothing has the focus, the key is the top
+// window's own.
+bool TranslateLostKey(WindowObject& window, const QKeyEvent& event) {
+    const HWND focused = GetFocus();
+    // A key that the widget ignored climbs up here, too.
+    if (window.isChild() || (focused && WindowOfWidget(QApplication::focusWidget()) == focused)) return false;
+    WindowObject* focus = TopLevelOf(focused) == window.handle ? FindWindowObject(focused) : &window;
+    focus->client->setFocus();
+    return TranslateKey(*focus, event);
+}
+
 bool TranslateFrameEvent(WindowObject& window, QEvent* event) {
     const HWND handle = window.handle;
     switch (event->type()) {
@@ -200,8 +212,7 @@ bool TranslateFrameEvent(WindowObject& window, QEvent* event) {
             return false;
         case QEvent::KeyPress:
         case QEvent::KeyRelease:
-            // While nothing has the focus, keys are the top window's, so that shortcuts still work.
-            return !GetFocus() && !window.isChild() && TranslateKey(window, *static_cast<QKeyEvent*>(event));
+            return TranslateLostKey(window, *static_cast<QKeyEvent*>(event));
         default:
             return false;
     }
