@@ -1,10 +1,10 @@
 #include "generate/export_file.h"
 
 #include <filesystem>
-#include <fstream>
 
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
+#include "runtime/files/whole_file.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -26,16 +26,7 @@ std::string HeaderLine(const PZV_PAINTER& painter) {
 
 }  // namespace
 
-bool pzvWriteExportFile(const PZV_PAINTER& painter, const std::string& path, std::string_view source,
-                        bool withHeader) {
-    const std::string unfinished = path + ".new";
-    std::ofstream file(unfinished, std::ios::binary);
-    if (withHeader) file << HeaderLine(painter);
-    file << source;
-    file.close();
-    std::error_code error;
-    if (file) std::filesystem::rename(unfinished, path, error);
-    if (file && !error) return true;
-    std::filesystem::remove(unfinished, error);
-    return false;
+bool pzvWriteExportFile(const PZV_PAINTER& painter, const std::string& path, const std::string& text,
+                        bool withHeader, std::string* reason) {
+    return kxvmWriteWholeFile(path, withHeader ? HeaderLine(painter) + text : text, reason);
 }

@@ -14,6 +14,5 @@ bool pzvPromptSave(PZV_PAINTER& painter) {
     const int answer =
         pzvMessageFromId(painter, painter.documentWindow, MB_YESNOCANCEL | MB_ICONQUESTION, 3790, {name});
     if (answer != IDYES) return answer == IDNO;
-    return painter.boundToFile ? pzvSaveToFile(painter, painter.isNew)
-                               : pzvSaveToLibrary(painter, painter.isNew);
+    return pzvSave(painter, false) && !pzvHasChanges(painter);
 }

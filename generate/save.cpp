@@ -1,23 +1,179 @@
 #include "generate/save.h"
 
+#include <filesystem>
+#include <optional>
+
+#include "engine/property/letter_case.h"
+#include "engine/source/writer.h"
+#include "generate/export_file.h"
+#include "host/library_dialogs.h"
 #include "painter/object/messages.h"
+#include "painter/object/window_messages.h"
+#include "painter/parts/design.h"
+#include "runtime/library/library.h"
 
 namespace {
 
-// Until the painter writes its design as source text no save can succeed.
-bool RefuseSave(const PZV_PAINTER& painter) {
-    MessageBox(painter.documentWindow,
-               "The changes can't be saved: this version doesn't write objects yet. The object stays open.",
-               painter.title, MB_ICONEXCLAMATION);
+constexpr unsigned kReplace = 3608;
+constexpr unsigned kCannotOpenLibrary = 3776;
+constexpr unsigned kCannotWriteEntry = 3778;
+constexpr unsigned kCannotSave = 3797;
+
+unsigned SavingText(const PZV_PAINTER& painter) {
+    constexpr unsigned kSavingObject = 3783;
+    constexpr unsigned kSavingReport = 3645;
+    return painter.companionMode ? kSavingReport : kSavingObject;
+}
+
+bool Refuse(const PZV_PAINTER& painter, const std::string& text, const std::string& reason) {
+    MessageBox(painter.documentWindow, reason.empty() ? text : text + "\n\n" + reason, painter.title,
+               MB_ICONHAND);
     return false;
+}
+
+bool MayReplace(const PZV_PAINTER& painter, const std::string& name) {
+    return pzvMessageFromId(painter, painter.documentWindow, MB_YESNO | MB_ICONQUESTION, kReplace, {name}) ==
+           IDYES;
+}
+
+// What is stored of the design. Nothing, after a message, when the engine couldn't read it again.
+struct Written {
+    std::string source;
+    std::string embeddedData;
+};
+std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name) {
+    const PZV_COMPILED object = pzvWrittenObject(painter);
+    Written written{zve::writeObject(object->object), {}};
+    if (!PZV_COMPILED(zveCompile(written.source))) {
+        Refuse(painter, pzvFormatFromId(kCannotSave, {name}), pzvEngineReason());
+        return std::nullopt;
+    }
+    for (const zve::Element& element : object->object.elements)
+        if (element.section == zve::Section::OLE && element.number("binaryindex") > 0)
+            written.embeddedData = painter.embeddedData;
+    return written;
+}
+
+// The object is now what is stored under the name.
+void BindTo(PZV_PAINTER& painter, const std::string& name, bool isFile) {
+    painter.objectName = name;
+    painter.boundToFile = isFile;
+    painter.isNew = false;
+    painter.modified = false;
+    painter.undoStack->MarkSaved();
+}
+
+// The window shows its new name, and reports elsewhere that show the object follow it.
+void TellSaved(PZV_PAINTER& painter, const std::string& path, const std::string& entry) {
+    constexpr unsigned kPainterWindow = 1006;
+    constexpr WPARAM kSaved = 2;
+    const PZV_OBJECTNAMED named{{}, painter.objectName, &painter};
+    SendMessage(painter.documentWindow, PZVM_OBJECTNAMED, 0, reinterpret_cast<LPARAM>(&named));
+    painter.app->savedObject = PZV_OPENREQUEST{entry, path, 0, {}, kPainterWindow};
+    kxsysSendFrameMessage(painter.app, KXFM_OBJECTSAVED, kSaved, 0);
+    painter.app->savedObject.reset();
+}
+
+// ---- Libraries ----
+
+std::string EntryOf(const std::string& name) {
+    return name + ".srz";
+}
+
+std::string CommentOf(const KX_QUALIFIEDNAME& name) {
+    const KX_LIBRARYPTR library = kxvmLibOpen(name.library);
+    const auto stored = library ? kxvmLibEntryInfo(*library, EntryOf(name.entry)) : std::nullopt;
+    return stored ? stored->comment : std::string();
+}
+
+std::optional<KX_SAVECHOICE> AskForEntry(const PZV_PAINTER& painter) {
+    KX_SAVECHOICE start;
+    if (const auto name = kxvmLibSplitName(painter.objectName))
+        start = {name->entry, name->library, CommentOf(*name)};
+    return kxlibSaveEntryDialog(painter.app, painter.documentWindow, start);
+}
+
+// Without a question, unless another object has the name that the host gave.
+std::optional<KX_SAVECHOICE> KnownEntry(const PZV_PAINTER& painter) {
+    const bool isPreset = !painter.saveTarget.empty() && painter.saveTarget != painter.objectName;
+    const std::string& target = isPreset ? painter.saveTarget : painter.objectName;
+    const auto name = kxvmLibSplitName(target);
+    std::string reason;
+    const KX_LIBRARYPTR library = name ? kxvmLibOpen(name->library, &reason) : nullptr;
+    if (!library) {
+        Refuse(painter, pzvFormatFromId(kCannotOpenLibrary, {name ? name->library : target}), reason);
+        return std::nullopt;
+    }
+    const auto stored = kxvmLibEntryInfo(*library, EntryOf(name->entry));
+    if (isPreset && stored && !MayReplace(painter, target)) return std::nullopt;
+    return KX_SAVECHOICE{name->entry, name->library, stored ? stored->comment : std::string()};
+}
+
+bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
+    const PZV_WORKING working(painter, SavingText(painter));
+    const std::optional<Written> written = Write(painter, target.entryName);
+    if (!written) return false;
+    std::string reason;
+    const KX_LIBRARYPTR library = kxvmLibOpen(target.library, &reason);
+    if (!library) return Refuse(painter, pzvFormatFromId(kCannotOpenLibrary, {target.library}), reason);
+    const KX_LIBOBJECT object{written->source, {}, written->embeddedData, target.comment};
+    return kxvmLibObjectSave(*library, target.entryName, object) ||
+           Refuse(painter, pzvFormatFromId(kCannotWriteEntry, {target.entryName, target.library}),
+                  kxvmLibErrorText(*library));
+}
+
+// ---- Files ----
+
+std::string AskForFile(const PZV_PAINTER& painter) {
+    OPENFILENAME request;
+    request.hwndOwner = painter.documentWindow;
+    request.lpstrTitle = pzvFormatFromId(3786);
+    request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\t";
+    request.Flags = OFN_OVERWRITEPROMPT;
+    if (painter.boundToFile) request.lpstrFile = painter.objectName;
+    return GetSaveFileName(&request) ? request.lpstrFile : std::string();
+}
+
+// Empty: the person doesn't want to replace the file that the host named.
+std::string KnownFile(const PZV_PAINTER& painter) {
+    if (painter.fileName.empty() || painter.fileName == painter.objectName) return painter.objectName;
+    std::error_code error;
+    const bool exists = std::filesystem::exists(painter.fileName, error);
+    return !exists || MayReplace(painter, painter.fileName) ? painter.fileName : std::string();
+}
+
+bool WriteFile(const PZV_PAINTER& painter, const std::string& path) {
+    const PZV_WORKING working(painter, SavingText(painter));
+    const std::optional<Written> written = Write(painter, path);
+    if (!written) return false;
+    const bool isSource = zve::sameName(std::filesystem::path(path).extension().string(), ".srz");
+    std::string reason;
+    return pzvWriteExportFile(painter, path, written->source, isSource, &reason) ||
+           Refuse(painter, pzvFormatFromId(kCannotSave, {path}), reason);
 }
 
 }  // namespace
 
-bool pzvSaveToLibrary(PZV_PAINTER& painter, bool) {
-    return RefuseSave(painter);
+bool pzvSave(PZV_PAINTER& painter, bool ask) {
+    return painter.boundToFile ? pzvSaveToFile(painter, ask) : pzvSaveToLibrary(painter, ask);
 }
 
-bool pzvSaveToFile(PZV_PAINTER& painter, bool) {
-    return RefuseSave(painter);
+bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask) {
+    ask = ask || painter.isNew;
+    if (!ask && !painter.fileName.empty()) return pzvSaveToFile(painter, false);
+    const std::optional<KX_SAVECHOICE> target = ask ? AskForEntry(painter) : KnownEntry(painter);
+    if (!target || !Store(painter, *target)) return false;
+    BindTo(painter, kxvmLibJoinName(target->library, target->entryName), false);
+    TellSaved(painter, target->library, target->entryName);
+    return true;
+}
+
+bool pzvSaveToFile(PZV_PAINTER& painter, bool ask) {
+    const bool isCopy = ask && !painter.isNew;
+    const std::string path = ask || painter.isNew ? AskForFile(painter) : KnownFile(painter);
+    if (path.empty() || !WriteFile(painter, path)) return false;
+    if (isCopy) return true;
+    BindTo(painter, path, true);
+    TellSaved(painter, path, {});
+    return true;
 }

@@ -1,4 +1,5 @@
-// Bringing a painter's object into a library or file.
+// Bringing a painter's object into a library or file. A save is whole, or nothing happened: then the person
+// was told why, and the object still counts as changed.
 #pragma once
 
 #include "painter/object/painter.h"
@@ -8,6 +9,8 @@
 bool pzvPromptSave(PZV_PAINTER& painter);
 bool pzvHasChanges(const PZV_PAINTER& painter);
 
-// Each answers false when nothing was saved. `ask` lets the person choose the place first.
+// Where the object came from. `ask` lets the person choose the place first, as do objects without one.
+bool pzvSave(PZV_PAINTER& painter, bool ask);
 bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask);
+// The extension chooses the form. With `ask` an object that has a place already keeps it: the file is a copy.
 bool pzvSaveToFile(PZV_PAINTER& painter, bool ask);

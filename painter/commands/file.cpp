@@ -32,15 +32,42 @@ void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
 }
 
+void FinishEdits(const PZV_PAINTER& painter) {
+    pzvPublisherOf(painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+    pzvPublisherOf(painter).Publish(nullptr, PZVE_SAVING, 0, 0);
+}
+
+void Save(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvLeaveTabOrder(painter);
+    FinishEdits(painter);
+    // What is stored already stays as it is, also with Save All.
+    const bool hasOtherPlace = !painter.saveTarget.empty() || !painter.fileName.empty();
+    if (pzvHasChanges(painter) || hasOtherPlace) pzvSave(painter, false);
+}
+
+void SaveAs(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    FinishEdits(painter);
+    pzvSave(painter, true);
+}
+
+void SaveAll(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    kxsysSendFrameMessage(painter.app, WM_COMMAND, command.command, 0);
+}
+
+void SaveAsFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    FinishEdits(painter);
+    pzvSaveToFile(painter, true);
+}
+
 constexpr PZV_COMMAND kCommands[] = {
-    {1452},                      // Save
-    {2308},                      // Save Report
-    {3009, nullptr, CanSaveAs},  // Save As
-    {3121, nullptr, CanSaveAs},  // Save Report As
-    {167},                       // Save All, by the host with the command of each document
-    {3139, OpenFile, Always},    // Open File
-    {3140},                      // Save As File
-    {20007},                     // Save Rows As
+    {1452, Save},
+    {2308, Save},  // the report painter's
+    {3009, SaveAs, CanSaveAs},
+    {3121, SaveAs, CanSaveAs},  // the report painter's
+    {167, SaveAll},
+    {3139, OpenFile, Always},
+    {3140, SaveAsFile},
+    {20007},                                                 // Save Rows As
     {20028, nullptr, nullptr, pzvStyles({COMPOSITE, OLE})},  // HTML Preview
     {1438},                                                  // Print Definition
     {3122},                                                  // likewise

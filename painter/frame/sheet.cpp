@@ -105,11 +105,9 @@ struct SheetMessages {
         pzvAsk(*frame.publisher_, Event, reinterpret_cast<WPARAM>(&lParam));
         return 0;
     }
-    // The save goes on behind this message.
-    static LRESULT objectSaved(Frame& frame, WPARAM wParam, LPARAM) {
+    static LRESULT objectSaved(Frame& frame, WPARAM wParam, LPARAM lParam) {
         constexpr WPARAM kSaved = 2;
-        if (wParam == kSaved) PostMessage(frame.document_, PZVM_REFRESHNESTED, 0, 0);
-        return 0;
+        return wParam == kSaved ? refreshNested(frame, wParam, lParam) : 0;
     }
     static LRESULT refreshNested(Frame& frame, WPARAM, LPARAM) {
         if (frame.painter() && frame.app_->savedObject)

@@ -7,6 +7,7 @@
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
+#include "painter/object/window_messages.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
 #include "runtime/library/library.h"
@@ -16,24 +17,9 @@ namespace {
 constexpr unsigned kOpeningObject = 3782;
 constexpr unsigned kOpeningReport = 3644;
 
-// Until it ends, the person sees that there is work going on.
-class Waiting {
-  public:
-    explicit Waiting(const PZV_PAINTER& painter)
-        : painter_(painter), cursor_(SetCursor(LoadCursor(nullptr, IDC_WAIT))) {
-        pzvStatusMessage(painter_, painter_.companionMode ? kOpeningReport : kOpeningObject);
-    }
-    ~Waiting() {
-        SetCursor(cursor_);
-        pzvStatusMessage(painter_, PZVTEXT_READY);
-    }
-    Waiting(const Waiting&) = delete;
-    Waiting& operator=(const Waiting&) = delete;
-
-  private:
-    const PZV_PAINTER& painter_;
-    HCURSOR cursor_;
-};
+unsigned OpeningText(const PZV_PAINTER& painter) {
+    return painter.companionMode ? kOpeningReport : kOpeningObject;
+}
 
 void CloseRichTextWindows(const PZV_PAINTER& painter) {
     if (painter.style() != PZV_STYLE::RICHTEXT) return;
@@ -86,6 +72,12 @@ void TellLoaded(PZV_PAINTER& painter) {
     SendMessage(painter.documentWindow, PZVM_OBJECTNAMED, 0, reinterpret_cast<LPARAM>(&named));
 }
 
+std::string EmbeddedDataOf(const std::string& qualifiedName) {
+    const auto name = kxvmLibSplitName(qualifiedName);
+    const KX_LIBRARYPTR library = kxvmLibOpen(name->library);
+    return library ? kxvmLibEntryRead(*library, name->entry + ".bin").value_or("") : std::string();
+}
+
 void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
     painter.isNew = isNew;
     painter.modified = modified;
@@ -109,10 +101,11 @@ PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& 
 }
 
 bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName) {
-    const Waiting waiting(painter);
+    const PZV_WORKING working(painter, OpeningText(painter));
     const PZV_COMPILED object = pzvLoadLibraryEntry(painter, qualifiedName);
     if (!object) return false;
     ShowObject(painter, object.get());
+    painter.embeddedData = EmbeddedDataOf(qualifiedName);
     painter.objectName = qualifiedName;
     painter.boundToFile = false;
     SetState(painter, false, false);
@@ -121,11 +114,12 @@ bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName)
 }
 
 bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
-    const Waiting waiting(painter);
+    const PZV_WORKING working(painter, OpeningText(painter));
     const PZV_COMPILED object(zveCreateFromEntryName(path));
     if (!object) return false;
     zveSetLibraryList(object.get(), kxvmLibListGet());
     ShowObject(painter, object.get());
+    painter.embeddedData.clear();
     painter.objectName = path;
     painter.boundToFile = true;
     painter.readFromSource = zve::sameName(std::filesystem::path(path).extension().string(), ".srz");
@@ -135,7 +129,7 @@ bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
 }
 
 bool pzvOpenSource(PZV_PAINTER& painter, std::string_view source) {
-    const Waiting waiting(painter);
+    const PZV_WORKING working(painter, OpeningText(painter));
     const PZV_COMPILED object(zveCompile(source));
     if (!object) return false;
     if (const std::string language = std::exchange(painter.keptLanguage, {}); !language.empty())
@@ -152,8 +146,9 @@ void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN 
         painter.modified = true;
         return;
     }
-    const Waiting waiting(painter);
+    const PZV_WORKING working(painter, OpeningText(painter));
     ShowObject(painter, object);
+    painter.embeddedData.clear();
     SetState(painter, origin == PZV_ORIGIN::CREATED, true);
     TellLoaded(painter);
 }

@@ -21,11 +21,3 @@ void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN 
 PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName);
 // Only reads the object into a painter whose surface is empty.
 void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object);
-
-// What the document window is told of an object that was loaded or saved: the record, in lParam.
-constexpr UINT PZVM_OBJECTNAMED = 3201;
-struct PZV_OBJECTNAMED {
-    std::string title;
-    std::string objectName;
-    PZV_PAINTER* painter = nullptr;
-};

@@ -17,11 +17,23 @@ void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId) {
     kxsysMessageById(painter.app, zvResources(), textId, KXMSG_PLAIN);
 }
 
-std::string pzvOpenFailure(std::string_view name) {
+PZV_WORKING::PZV_WORKING(const PZV_PAINTER& painter, unsigned textId)
+    : painter_(painter), cursor_(SetCursor(LoadCursor(nullptr, IDC_WAIT))) {
+    pzvStatusMessage(painter, textId);
+}
+
+PZV_WORKING::~PZV_WORKING() {
+    SetCursor(cursor_);
+    pzvStatusMessage(painter_, PZVTEXT_READY);
+}
+
+std::string pzvEngineReason() {
     const ZVE_ERROR& error = zveLastError();
-    std::string text = LoadString(zvResources(), 3238) + ".\n\n" + std::string(name);
-    if (error.text.empty()) return text;
-    text += "\n\n";
-    if (error.line > 0) text += "Line " + std::to_string(error.line) + ": ";
-    return text + error.text;
+    return error.line > 0 ? "Line " + std::to_string(error.line) + ": " + error.text : error.text;
+}
+
+std::string pzvOpenFailure(std::string_view name) {
+    const std::string text = LoadString(zvResources(), 3238) + ".\n\n" + std::string(name);
+    const std::string reason = pzvEngineReason();
+    return reason.empty() ? text : text + "\n\n" + reason;
 }

@@ -12,5 +12,19 @@ std::string pzvFormatFromId(unsigned textId, std::initializer_list<std::string> 
 // On the frame's status line.
 constexpr unsigned PZVTEXT_READY = 3600;
 void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId);
+// Until it ends, the person sees that there is work going on.
+class PZV_WORKING {
+  public:
+    PZV_WORKING(const PZV_PAINTER& painter, unsigned textId);
+    ~PZV_WORKING();
+    PZV_WORKING(const PZV_WORKING&) = delete;
+    PZV_WORKING& operator=(const PZV_WORKING&) = delete;
+
+  private:
+    const PZV_PAINTER& painter_;
+    HCURSOR cursor_;
+};
+// What the engine found wrong last, and in which line.
+std::string pzvEngineReason();
 // That an object can't be opened, and why the engine refuses it.
 std::string pzvOpenFailure(std::string_view name);

@@ -73,6 +73,7 @@ struct PZV_PAINTER {
     std::string fileName;    // the file that it is bound to
     std::string saveTarget;  // where a save to the library goes
     std::string untitledText;
+    std::string embeddedData;  // of its OLE controls, as libraries keep it
     bool isNew = false;
     bool modified = false;  // by what no undo step takes back; see pzvHasChanges
     bool boundToFile = false;

@@ -1,11 +1,21 @@
-// What code that knows only a painter's document window sends there. An object's new name: see
-// load/rebuild.h.
+// What code that knows only a painter's document window sends there.
 #pragma once
+
+#include <string>
 
 #include "win32/win32.h"
 
+struct PZV_PAINTER;
+
 constexpr UINT PZVM_REFRESHNESTED = 1224;  // an object was saved: KX_APPRECORD::savedObject
 constexpr UINT PZVM_SHOWDESIGNVIEW = 3200;
+// An object was loaded or saved: PZV_OBJECTNAMED, in lParam.
+constexpr UINT PZVM_OBJECTNAMED = 3201;
+struct PZV_OBJECTNAMED {
+    std::string title;
+    std::string objectName;
+    PZV_PAINTER* painter = nullptr;
+};
 constexpr UINT PZVM_OBJECTCHANGED = 3202;  // by a property dialog; lParam is passed on with PZVE_HOSTCHANGE
 constexpr UINT PZVM_UNDOVIEWGONE = 3234;
 constexpr UINT PZVM_SETSTATUSTEXT = 5555;  // lParam: const char*

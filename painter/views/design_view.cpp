@@ -9,6 +9,7 @@
 #include "painter/load/rebuild.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
+#include "painter/object/window_messages.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
 #include "painter/views/notifications.h"

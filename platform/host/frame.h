@@ -45,7 +45,7 @@ struct KX_APPRECORD {
     HINSTANCE resources = nullptr;  // the host's own
     KX_TRANSACTION* transaction = nullptr;
     std::optional<KX_NEWCONTROLDEFAULTS> newControlDefaults;
-    // The object just saved, while message 1033 and what it posts are handled.
+    // The object just saved, while documents hear of it.
     std::optional<PZV_OPENREQUEST> savedObject;
     std::string fileFolder;  // where a person looks for objects in files first
     bool companionTool = false;

@@ -1,0 +1,170 @@
+// From the change to the object that the next one opens.
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "generate/save.h"
+#include "painter/editing/edit.h"
+#include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
+#include "win32/testing_choosers.h"
+
+namespace {
+
+class SaveTest : public ProgramTest {
+  protected:
+    SaveTest() {
+        std::filesystem::copy_file(SAMPLES, library);
+        kxvmLibListSet({library});
+    }
+
+    PZV_PAINTER* openEntry(const std::string& entry) { return openObject(kxvmLibJoinName(library, entry)); }
+    PZV_PAINTER* openObject(const std::string& name) {
+        document = kxsysOpenObject(app, name);
+        PumpMessages();
+        return pzvPainterIn(document);
+    }
+    void choose(unsigned command) {
+        EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, command));
+        PumpMessages();
+    }
+    static void write(PZV_PAINTER& painter, const std::string& text) {
+        pzvEditControls(painter, PZVSTEP_CHANGE, {&Control(painter, "title_t")},
+                        [&text](PZV_SAVEDCONTROL& title) { title.set("text", text); });
+    }
+    bool showsStar() const { return ShownCaption(GetParent(document)).find(" *") != std::string::npos; }
+    std::string stored(const std::string& entry) const {
+        const KX_LIBRARYPTR open = kxvmLibOpen(library);
+        return kxvmLibEntryRead(*open, entry + ".srz").value_or("");
+    }
+
+    static constexpr unsigned kSave = 1452;
+    static constexpr unsigned kSaveAs = 3009;
+    static constexpr unsigned kSaveAll = 167;
+    static constexpr unsigned kSaveAsFile = 3140;
+    TemporaryFolder folder;
+    std::string library = folder / "objects.kxl";
+};
+
+TEST_F(SaveTest, BringsTheChangeIntoTheLibrary) {
+    PZV_PAINTER* painter = openEntry("employee_list");
+    ASSERT_TRUE(painter);
+    const std::string before = stored("employee_list");
+    choose(kSave);
+    EXPECT_EQ(stored("employee_list"), before) << "nothing was to be saved";
+    write(*painter, "Say \"hi\" ~now & <then>");
+    painter->modified = true;
+    EXPECT_TRUE(pzvHasChanges(*painter));
+    choose(kSaveAll);
+    EXPECT_FALSE(pzvHasChanges(*painter));
+    EXPECT_FALSE(showsStar());
+    EXPECT_TRUE(close());
+    painter = openEntry("employee_list");
+    EXPECT_EQ(Control(*painter, "title_t").value("text"), "Say \"hi\" ~now & <then>");
+    EXPECT_TRUE(close());
+}
+
+TEST_F(SaveTest, KeepsChangesThatCannotBeSaved) {
+    PZV_PAINTER* painter = openEntry("employee_list");
+    ASSERT_TRUE(painter);
+    const std::string before = stored("employee_list");
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) { object.savedRows = "data("; });
+    {
+        const MessageBoxAnswers boxes;
+        choose(kSave);
+        ASSERT_EQ(boxes.shown().size(), 1u);
+        EXPECT_TRUE(boxes.shown()[0].text.starts_with("Unable to save 'employee_list'.\n\nLine "))
+            << boxes.shown()[0].text;
+    }
+    EXPECT_EQ(stored("employee_list"), before);
+    EXPECT_EQ(painter->undoStack->Undo(), S_OK);
+
+    write(*painter, "New");
+    std::filesystem::rename(library, folder / "elsewhere");
+    const MessageBoxAnswers boxes({IDYES, IDOK});
+    EXPECT_FALSE(close()) << "it would lose the change";
+    ASSERT_EQ(boxes.shown().size(), 2u);
+    EXPECT_TRUE(boxes.shown()[1].text.starts_with("Unable to open library '" + library + "'."));
+    std::filesystem::rename(folder / "elsewhere", library);
+    EXPECT_TRUE(showsStar());
+    choose(kSave);
+    EXPECT_FALSE(showsStar());
+    EXPECT_TRUE(close());
+}
+
+TEST_F(SaveTest, AsksWhereANewObjectGoes) {
+    PZV_PAINTER* painter = openEntry("employee_list");
+    ASSERT_TRUE(painter);
+    const std::string before = stored("employee_list");
+    write(*painter, "Copy");
+    painter->isNew = true;
+    painter->objectName = kxvmLibJoinName(library, "second_list");
+    SetTimer(app->frameWindow, 1, 10, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+        if (AcceptChooser()) KillTimer(window, id);
+    });
+    choose(kSave);
+    EXPECT_EQ(painter->objectName, kxvmLibJoinName(library, "second_list"));
+    EXPECT_EQ(stored("employee_list"), before);
+    EXPECT_NE(stored("second_list").find("\"Copy\""), std::string::npos);
+    EXPECT_TRUE(ShownCaption(GetParent(document)).starts_with("second_list ("))
+        << ShownCaption(GetParent(document));
+    EXPECT_TRUE(close());
+}
+
+TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
+    PZV_PAINTER* painter = openEntry("employee_list");
+    ASSERT_TRUE(painter);
+    write(*painter, "In a file");
+    const std::string file = folder / "list.srz";
+    {
+        const ChooserAnswers answers({file});
+        choose(kSaveAsFile);
+    }
+    EXPECT_TRUE(showsStar()) << "the object itself isn't saved";
+    EXPECT_EQ(painter->objectName, kxvmLibJoinName(library, "employee_list"));
+    {
+        const MessageBoxAnswers no({IDNO});
+        EXPECT_TRUE(close());
+    }
+    painter = openObject(file);
+    ASSERT_TRUE(painter);
+    EXPECT_EQ(Control(*painter, "title_t").value("text"), "In a file");
+    write(*painter, "Twice");
+    choose(kSave);
+    EXPECT_TRUE(close());
+    painter = openObject(file);
+    EXPECT_EQ(Control(*painter, "title_t").value("text"), "Twice");
+    EXPECT_TRUE(close());
+}
+
+TEST_F(SaveTest, LetsReportsFollowTheObjectThatTheyShow) {
+    PZV_PAINTER* report = openEntry("department_staff");
+    ASSERT_TRUE(report);
+    ASSERT_NE(Control(*report, "zv_staff").value("nest_arguments"), "");
+    PZV_PAINTER* shown = openEntry("staff_list");
+    ASSERT_TRUE(shown);
+    pzvEditDesign(*shown, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.first(zve::Section::TABLE)->set("arguments", "((\"other\", string))");
+    });
+    choose(kSave);
+    EXPECT_EQ(Control(*report, "zv_staff").value("nest_arguments"), "");
+}
+
+TEST_F(SaveTest, KeepsTheDataOfEmbeddedObjects) {
+    const std::string blocks("\3\0\0\0abc", 7);
+    const std::string source =
+        "release 9;zevoform(units=1 )detail(height=90 )table(unbound=\"yes\")"
+        "text(band=detail name=title_t text=\"a\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" )"
+        "ole(band=detail x=\"0\" y=\"0\" width=\"9\" height=\"9\" binaryindex=1 name=chart )";
+    ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(library), "embedding", {source, "", blocks, "Kept", 0}));
+    PZV_PAINTER* painter = openEntry("embedding");
+    ASSERT_TRUE(painter);
+    write(*painter, "b");
+    choose(kSave);
+    const auto saved = kxvmLibObjectRead(*kxvmLibOpen(library), "embedding");
+    EXPECT_NE(saved->source.find("\"b\""), std::string::npos);
+    EXPECT_EQ(saved->oleData, blocks);
+    EXPECT_EQ(saved->comment, "Kept");
+}
+
+}  // namespace

@@ -1,0 +1,52 @@
+#include "runtime/files/whole_file.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <fstream>
+#include <iterator>
+
+#include "tests/temporary_folder.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string ContentOf(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+TEST(WholeFile, KeepsLinkAndPermissions) {
+    const TemporaryFolder folder;
+    const fs::path file = folder / "Übersicht.srz";
+    std::ofstream(file) << "old";
+    fs::permissions(file, fs::perms(0640));
+    fs::create_symlink(file.filename(), folder / "link.srz");
+    ASSERT_TRUE(kxvmWriteWholeFile(folder / "link.srz", "new"));
+    EXPECT_TRUE(fs::is_symlink(folder / "link.srz"));
+    EXPECT_EQ(ContentOf(file), "new");
+    EXPECT_EQ(fs::status(file).permissions(), fs::perms(0640));
+}
+
+TEST(WholeFile, ThatDoesNotFitLeavesTheOldOneAlone) {
+    const TemporaryFolder folder;
+    const fs::path file = folder / "a.srz";
+    std::ofstream(file) << "old";
+    const auto formerHandler = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit former{};
+    getrlimit(RLIMIT_FSIZE, &former);
+    const rlimit small{1000, former.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    std::string reason;
+    const bool written = kxvmWriteWholeFile(file, std::string(100'000, 'x'), &reason);
+    setrlimit(RLIMIT_FSIZE, &former);
+    std::signal(SIGXFSZ, formerHandler);
+    EXPECT_FALSE(written);
+    EXPECT_NE(reason, "");
+    EXPECT_EQ(ContentOf(file), "old");
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder.path), {}), 1) << "nothing half written stays";
+}
+
+}  // namespace
