@@ -1,11 +1,13 @@
 #include "generate/save.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <optional>
 
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
 #include "generate/export_file.h"
+#include "generate/xml.h"
 #include "host/library_dialogs.h"
 #include "painter/object/messages.h"
 #include "painter/object/window_messages.h"
@@ -36,22 +38,23 @@ bool MayReplace(const PZV_PAINTER& painter, const std::string& name) {
            IDYES;
 }
 
-// What is stored of the design. Nothing, after a message, when the engine couldn't read it again.
+// The design as it is stored. Nothing, after a message, when the engine couldn't read it again.
 struct Written {
+    PZV_COMPILED object;
     std::string source;
-    std::string embeddedData;
 };
 std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name) {
-    const PZV_COMPILED object = pzvWrittenObject(painter);
-    Written written{zve::writeObject(object->object), {}};
-    if (!PZV_COMPILED(zveCompile(written.source))) {
-        Refuse(painter, pzvFormatFromId(kCannotSave, {name}), pzvEngineReason());
-        return std::nullopt;
-    }
-    for (const zve::Element& element : object->object.elements)
-        if (element.section == zve::Section::OLE && element.number("binaryindex") > 0)
-            written.embeddedData = painter.embeddedData;
-    return written;
+    PZV_COMPILED object = pzvWrittenObject(painter);
+    std::string source = zve::writeObject(object->object);
+    if (PZV_COMPILED(zveCompile(source))) return Written{std::move(object), std::move(source)};
+    Refuse(painter, pzvFormatFromId(kCannotSave, {name}), pzvEngineReason());
+    return std::nullopt;
+}
+
+bool HasEmbeddedData(const zve::Object& object) {
+    return std::ranges::any_of(object.elements, [](const zve::Element& element) {
+        return element.section == zve::Section::OLE && element.number("binaryindex") > 0;
+    });
 }
 
 // The object is now what is stored under the name.
@@ -116,7 +119,10 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     std::string reason;
     const KX_LIBRARYPTR library = kxvmLibOpen(target.library, &reason);
     if (!library) return Refuse(painter, pzvFormatFromId(kCannotOpenLibrary, {target.library}), reason);
-    const KX_LIBOBJECT object{written->source, {}, written->embeddedData, target.comment};
+    const KX_LIBOBJECT object{written->source,
+                              {},
+                              HasEmbeddedData(written->object->object) ? painter.embeddedData : std::string(),
+                              target.comment};
     return kxvmLibObjectSave(*library, target.entryName, object) ||
            Refuse(painter, pzvFormatFromId(kCannotWriteEntry, {target.entryName, target.library}),
                   kxvmLibErrorText(*library));
@@ -128,7 +134,7 @@ std::string AskForFile(const PZV_PAINTER& painter) {
     OPENFILENAME request;
     request.hwndOwner = painter.documentWindow;
     request.lpstrTitle = pzvFormatFromId(3786);
-    request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\t";
+    request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\tXML File (*.xml)\t*.xml\t";
     request.Flags = OFN_OVERWRITEPROMPT;
     if (painter.boundToFile) request.lpstrFile = painter.objectName;
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
@@ -142,13 +148,17 @@ std::string KnownFile(const PZV_PAINTER& painter) {
     return !exists || MayReplace(painter, painter.fileName) ? painter.fileName : std::string();
 }
 
+bool IsOfKind(const std::string& path, std::string_view extension) {
+    return zve::sameName(std::filesystem::path(path).extension().string(), extension);
+}
+
 bool WriteFile(const PZV_PAINTER& painter, const std::string& path) {
     const PZV_WORKING working(painter, SavingText(painter));
     const std::optional<Written> written = Write(painter, path);
     if (!written) return false;
-    const bool isSource = zve::sameName(std::filesystem::path(path).extension().string(), ".srz");
+    const std::string text = IsOfKind(path, ".xml") ? pzvWriteXml(written->object->object) : written->source;
     std::string reason;
-    return pzvWriteExportFile(painter, path, written->source, isSource, &reason) ||
+    return pzvWriteExportFile(painter, path, text, IsOfKind(path, ".srz"), &reason) ||
            Refuse(painter, pzvFormatFromId(kCannotSave, {path}), reason);
 }
 
@@ -169,9 +179,10 @@ bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask) {
 }
 
 bool pzvSaveToFile(PZV_PAINTER& painter, bool ask) {
-    const bool isCopy = ask && !painter.isNew;
     const std::string path = ask || painter.isNew ? AskForFile(painter) : KnownFile(painter);
     if (path.empty() || !WriteFile(painter, path)) return false;
+    // No painter opens an object from XML again.
+    const bool isCopy = (ask && !painter.isNew) || IsOfKind(path, ".xml");
     if (isCopy) return true;
     BindTo(painter, path, true);
     TellSaved(painter, path, {});

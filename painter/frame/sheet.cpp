@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/property/letter_case.h"
+#include "generate/layout_info.h"
 #include "generate/save.h"
 #include "painter/commands/command.h"
 #include "painter/commands/states.h"
@@ -174,6 +175,10 @@ struct SheetMessages {
         kxsysSetStatusPane(frame.app_, frame.document_, 0, reinterpret_cast<const char*>(lParam));
         return 0;
     }
+    static LRESULT layoutInfo(Frame& frame, WPARAM wParam, LPARAM) {
+        if (frame.painter()) pzvWriteLayoutInfo(*frame.painter_, static_cast<PZV_LAYOUTINFO>(wParam));
+        return 0;
+    }
 };
 
 namespace {
@@ -213,6 +218,7 @@ constexpr Handler kHandlers[] = {
     {PZVM_OBJECTCHANGED, SheetMessages::objectChanged},
     {PZVM_UNDOVIEWGONE, SheetMessages::undoFailed},
     {PZVM_SETSTATUSTEXT, SheetMessages::statusText},
+    {PZVM_WRITELAYOUTINFO, SheetMessages::layoutInfo},
 };
 
 }  // namespace

@@ -38,6 +38,7 @@ void ClearSurface(PZV_PAINTER& painter) {
     kxDrawGobPurge(surface);
     kxDrawColumnDelete(surface, nullptr, false, nullptr);
     kxDrawSectionDelete(surface, nullptr);
+    kxDrawLabel(surface, 0, 0, 0, 0, 0);  // it has no bars between its bands
     painter.controls.clear();
     painter.names.clear();
     painter.usedNumbers.clear();

@@ -19,6 +19,7 @@ struct PZV_OBJECTNAMED {
 constexpr UINT PZVM_OBJECTCHANGED = 3202;  // by a property dialog; lParam is passed on with PZVE_HOSTCHANGE
 constexpr UINT PZVM_UNDOVIEWGONE = 3234;
 constexpr UINT PZVM_SETSTATUSTEXT = 5555;  // lParam: const char*
+constexpr UINT PZVM_WRITELAYOUTINFO = 9999;  // by test programs; wParam: PZV_LAYOUTINFO
 // Of an open painter: does it hold the object of the PZV_OPENREQUEST in lParam? It then comes to front and
 // answers with the window that carries its caption.
 constexpr UINT PZVM_QUERYHOLDS = WM_USER + 56;

@@ -1,4 +1,5 @@
 #include "painter/parts/saved.h"
+#include "engine/source/written_order.h"
 
 #include <cctype>
 
@@ -66,6 +67,14 @@ void Draw(PZV_PAINTER& painter, PZV_CONTROL& control, const KXDRAW_PLACE& place,
         control.gob = former && kxDrawGobRestoreHandle(painter.surface, made, former) ? former : made;
 }
 
+// A new control says what each of its kind says.
+PZV_SOURCE SourceOf(const PZV_CONTROL& saved) {
+    if (saved.id) return saved.source;
+    auto complete = std::make_shared<ZVE_CONTROL>(*saved.source);
+    zve::addUsualAttributes(*complete);
+    return complete;
+}
+
 PZV_CONTROL& RecordOf(PZV_PAINTER& painter, const PZV_CONTROL& saved) {
     if (!saved.id) return pzvNewControl(painter, saved.kind);
     std::unique_ptr<PZV_CONTROL>& record = painter.controls[saved.id];
@@ -121,7 +130,7 @@ PZV_CONTROL* pzvPlaceControl(PZV_PAINTER& painter, const PZV_SAVEDCONTROL& saved
     PZV_CONTROL& control = RecordOf(painter, saved.record);
     const bool looksAsBefore = IsOnSurface(painter, control) && control.source == saved.record.source &&
                                control.name == saved.record.name;
-    control.source = saved.record.source;
+    control.source = SourceOf(saved.record);
     control.resultType = saved.record.resultType;
     control.arguments = saved.record.arguments;
     FindWhatFollows(painter, control);

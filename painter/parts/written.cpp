@@ -94,7 +94,8 @@ void AddBand(zve::Object& object, const BandHeight& added) {
 }
 
 void WriteBandHeights(const PZV_PAINTER& painter, ZVE_OBJECT& written) {
-    if (painter.style() == PZV_STYLE::LABEL) return;  // a label's is its own
+    // A label's is its own, and a rich text has none.
+    if (painter.style() == PZV_STYLE::LABEL || painter.style() == PZV_STYLE::RICHTEXT) return;
     const HWND surface = painter.surface;
     std::vector<BandHeight> added;
     HSECTION section = kxDrawGetSectionFirst(surface);

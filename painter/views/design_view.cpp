@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/property/letter_case.h"
+#include "generate/layout_info.h"
 #include "generate/save.h"
 #include "painter/editing/tab_order.h"
 #include "painter/load/painter_record.h"
@@ -151,6 +152,9 @@ LRESULT CKXWS_ZevoformLayoutView::windowProc(UINT message, WPARAM wParam, LPARAM
             return 0;
         case WM_ERASEBKGND:
             return 1;
+        case PZVM_WRITELAYOUTINFO:
+            pzvWriteLayoutInfo(*painter_, static_cast<PZV_LAYOUTINFO>(wParam));
+            break;
         case WM_KEYDOWN:
         case WM_CHAR:
         case WM_QUERYNEWPALETTE:

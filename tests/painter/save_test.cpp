@@ -120,6 +120,14 @@ TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
         const ChooserAnswers answers({file});
         choose(kSaveAsFile);
     }
+    const std::string xml = folder / "list.XML";
+    {
+        const ChooserAnswers answers({xml});
+        choose(kSaveAsFile);
+        std::ifstream content(xml);
+        std::string line;
+        EXPECT_TRUE(std::getline(content, line) && line.starts_with("<?xml ")) << line;
+    }
     EXPECT_TRUE(showsStar()) << "the object itself isn't saved";
     EXPECT_EQ(painter->objectName, kxvmLibJoinName(library, "employee_list"));
     {

@@ -1,11 +1,10 @@
 // What the painter would write of an object that it has read.
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
 #include <set>
 
 #include "engine/source/writer.h"
 #include "painter/editing/edit.h"
+#include "tests/objects.h"
 #include "tests/painter/opened_object.h"
 
 namespace {
@@ -17,11 +16,6 @@ std::string Written(const PZV_PAINTER& painter) {
 std::string WrittenByEngine(const std::string& source) {
     const PZV_COMPILED object(zveCompile(source));
     return object ? zve::writeObject(object->object) : zveLastError().text;
-}
-
-std::string ContentOf(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 // One that no version knows, in each section.
@@ -91,13 +85,23 @@ TEST_P(WrittenObject, DiffersWhereItWasChangedUntilThatIsUndone) {
     }
 }
 
-std::vector<std::string> SampleFiles() {
-    std::vector<std::string> files;
-    for (const auto& entry : std::filesystem::directory_iterator("samples"))
-        if (entry.path().extension() == ".srz") files.push_back(entry.path().string());
-    return files;
+INSTANTIATE_TEST_SUITE_P(Objects, WrittenObject, testing::ValuesIn(ObjectFiles()), NameOfObjectFile);
+
+// Also with what other styles would leave out.
+TEST(WrittenStyles, WriteTheSameTwice) {
+    OpenedObject opened;
+    const std::string source = ContentOf(kEverything);
+    const std::size_t style = source.find("processing=0") + std::string_view("processing=").size();
+    for (int processing = 0; processing <= 7; ++processing) {
+        SCOPED_TRACE(processing);
+        std::string styled = source;
+        styled[style] = static_cast<char>('0' + processing);
+        ASSERT_TRUE(pzvOpenSource(*opened.painter, styled)) << zveLastError().text;
+        const std::string written = Written(*opened.painter);
+        EXPECT_EQ(written, WrittenByEngine(styled));
+        ASSERT_TRUE(pzvOpenSource(*opened.painter, written)) << zveLastError().text;
+        EXPECT_EQ(Written(*opened.painter), written);
+    }
 }
-INSTANTIATE_TEST_SUITE_P(Samples, WrittenObject, testing::ValuesIn(SampleFiles()),
-                         [](const auto& info) { return std::filesystem::path(info.param).stem().string(); });
 
 }  // namespace

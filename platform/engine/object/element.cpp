@@ -3,6 +3,7 @@
 
 #include "engine/object/model.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/written_order.h"
 
 namespace zve {
 
@@ -55,10 +56,7 @@ bool Element::flag(PropertyId id) const {
 
 void Element::set(PropertyId id, std::string value, std::string expression) {
     Attribute* target = attribute(id);
-    if (!target) {
-        target = &attributes.emplace_back();
-        target->property = id;
-    }
+    if (!target) target = &addAttribute(*this, id);
     const PropertyRow* row = propertyRow(id, section);
     if (row && row->kind == ValueKind::LIST)
         target->form = Form::LIST;

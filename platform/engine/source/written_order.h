@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/object/model.h"
+
+namespace zve {
+
+// Makes an attribute where it belongs among those that the element has.
+Attribute& addAttribute(Element& element, PropertyId property);
+
+// Adds what a section of its kind always says, as the engine takes it for unset.
+void addUsualAttributes(Element& element);
+
+}  // namespace zve
