@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "painter/object/bands.h"
+#include "painter/object/modify.h"
 #include "painter/parts/columns.h"
 #include "surface/objects.h"
 #include "tests/painter/opened_object.h"
@@ -57,6 +58,19 @@ TEST_F(Rebuild, GivesNoControlTheNameOfALaterOne) {
     EXPECT_EQ(kxDrawGetText(painter.surface, opened.control("t_1")->gob), "named");
     EXPECT_TRUE(opened.control("t_2"));
     EXPECT_TRUE(opened.control("t_3"));
+}
+
+TEST_F(Rebuild, CountsLargeObjectsAmongTheColumns) {
+    openForm(
+        "tableblob(band=detail id=1 name=photo x=\"1\" y=\"1\" width=\"50\" height=\"15\" )"
+        "column(band=detail id=2 x=\"1\" y=\"1\" width=\"50\" height=\"15\" edit.limit=0 )",
+        "table(column=(type=blob name=picture dbname=\"t.picture\" )column=(type=long name=a dbname=\"t.a\" "
+        ") "
+        "unbound=\"yes\")");
+    const PZV_CONTROL* column = opened.control("a");
+    ASSERT_TRUE(column) << "it is called after its column";
+    EXPECT_EQ(pzvTableColumnOf(painter, *column)->name, "a");
+    EXPECT_NE(pzvExpressionType(painter, "#2 + 1"), 0) << "expressions count them, too";
 }
 
 TEST_F(Rebuild, DrawsColumnsByTheirEditStyle) {
