@@ -124,7 +124,7 @@ LRESULT OnCharacter(PZV_PAINTER& painter) {
     if (!box) return 0;
     kxsysSetTextBox(painter.app, painter.documentWindow, "", true);
     kxsysFocusTextBox(painter.app, painter.documentWindow);
-    PostMessage(box, WM_CHAR, static_cast<WPARAM>(character), 1);
+    SendMessage(box, WM_CHAR, static_cast<WPARAM>(character), 1);
     return 0;
 }
 

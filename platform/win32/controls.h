@@ -112,6 +112,7 @@ constexpr DWORD ES_LOWERCASE = 0x0010;
 constexpr DWORD ES_PASSWORD = 0x0020;
 constexpr DWORD ES_AUTOVSCROLL = 0x0040;
 constexpr DWORD ES_AUTOHSCROLL = 0x0080;
+constexpr DWORD ES_OWNERUNDO = 0x0200;  // Undo and Redo are left to the owner's shortcuts
 constexpr DWORD ES_READONLY = 0x0800;
 constexpr DWORD ES_WANTRETURN = 0x1000;
 constexpr DWORD ES_NUMBER = 0x2000;

@@ -118,8 +118,8 @@ LRESULT TextBoxProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam
 }
 
 void ToolbarArea::createTextBox(HWND area) {
-    textBox_ = CreateWindowEx(WS_EX_CLIENTEDGE, "EDIT", "", WS_CHILD | ES_AUTOHSCROLL, 0, 0, 0, 0, area,
-                              ChildId(kTextBox), nullptr, nullptr);
+    textBox_ = CreateWindowEx(WS_EX_CLIENTEDGE, "EDIT", "", WS_CHILD | ES_AUTOHSCROLL | ES_OWNERUNDO, 0, 0, 0,
+                              0, area, ChildId(kTextBox), nullptr, nullptr);
     plainEdit = reinterpret_cast<WNDPROC>(
         SetWindowLong(textBox_, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(TextBoxProcedure)));
 }

@@ -68,6 +68,7 @@ class EditLine final : public QLineEdit, public EditControl {
     void cutSelection() override { cut(); }
     void pasteClipboard() override { paste(); }
     void undoEdit() override { undo(); }
+    bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
 
   private:

@@ -1,3 +1,4 @@
+#include <QKeyEvent>
 #include <QValidator>
 #include <algorithm>
 
@@ -69,6 +70,14 @@ void EditLine::replaceSelection(const QString& text, bool) {
     setReadOnly(false);
     insert(text);
     setReadOnly(readOnly);
+}
+
+bool EditLine::event(QEvent* event) {
+    if (hasStyle(ES_OWNERUNDO) && event->type() == QEvent::ShortcutOverride) {
+        const auto* key = static_cast<QKeyEvent*>(event);
+        if (key->matches(QKeySequence::Undo) || key->matches(QKeySequence::Redo)) return false;
+    }
+    return QLineEdit::event(event);
 }
 
 void EditLine::paintEvent(QPaintEvent* event) {
