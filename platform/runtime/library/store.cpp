@@ -120,6 +120,22 @@ bool scan(KX_LIBRARY& library, const KX_LIBSEARCH& search, std::string_view befo
     return library.error.empty();
 }
 
+// How many entries the index knows: more than can be read where damage leads from it to no row.
+std::optional<std::size_t> countInIndex(KX_LIBRARY& library, const KX_LIBSEARCH& search) {
+    std::string sql =
+        "SELECT count(*) FROM entry INDEXED BY sqlite_autoindex_entry_1 WHERE object = ifnull(?, object)";
+    KX_DBROW row;
+    const auto text = [](const std::optional<std::string>& value) {
+        return value ? KX_DBVALUE(*value) : KX_DBVALUE();
+    };
+    sql += " AND extension = ifnull(?, extension)";
+    const bool ran = library.run(sql, {text(search.object), text(search.extension)});
+    const bool counted =
+        ran && kxvmDbFetch(library.db, row) && std::holds_alternative<std::int64_t>(row.at(0));
+    kxvmDbRollback(library.db);
+    return counted ? std::optional(std::size_t(std::get<std::int64_t>(row[0]))) : std::nullopt;
+}
+
 KX_LIBSTOREDENTRIES findInAllWays(KX_LIBRARY& library, const KX_LIBSEARCH& search) {
     KX_LIBSTOREDENTRIES found;
     // The inner read needs the index only.
@@ -132,7 +148,7 @@ KX_LIBSTOREDENTRIES findInAllWays(KX_LIBRARY& library, const KX_LIBSEARCH& searc
     KX_LIBSTOREDENTRIES others;
     bool complete = scan(library, search, "NOT INDEXED WHERE 1", " ORDER BY rowid", others);
     if (!complete) scan(library, search, "NOT INDEXED WHERE 1", " ORDER BY rowid DESC", others);
-    complete = complete && sound && others.size() == byIndex;
+    complete = complete && sound && others.size() == byIndex && countInIndex(library, search) == byIndex;
     found.merge(others);
     library.error = complete && found.size() == byIndex ? "" : isDamaged;
     return found;
