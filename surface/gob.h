@@ -5,12 +5,14 @@
 #include <string>
 #include <vector>
 
-#include "runtime/drawing/drawing.h"
-#include "surface/attribute.h"
+#include "looks/looks.h"
+#include "surface/surface.h"
 
 struct ZVE_GRAPH;
 
 namespace surface {
+
+using namespace looks;  // what the surface shows looks as everywhere
 
 struct KXDRAW_SECTION;
 
@@ -47,47 +49,19 @@ const GobTraits& TraitsOf(GobKind kind);
 enum class Layer { Bands = 0, Background = 1, Foreground = 2 };
 
 // What a gob is and looks like, apart from who it is and where it stands: see kxDrawGobRefill.
-struct GobLook {
+struct GobLook : Look {
     GobKind kind = GobKind::Text;
     KXUSERDATA userData = nullptr;
     int tabOrder = TABORDER_NONE;
 
-    POINT start;  // arc, chord, pie; layout pixels, as `end`
-    POINT end;
-    SIZE corners;  // round rectangle
 
-    KXDRAW_ATTR* pen = nullptr;
-    KXDRAW_ATTR* brush = nullptr;
-    KXDRAW_ATTR* background = nullptr;
-    KXDRAW_ATTR* font = nullptr;
-    DWORD textColor = 0;
-    UINT textFlags = 0;  // as DrawText takes them
-    int border = 0;
-    int secondBorder = 0;
-    bool rightToLeft = false;
-
-    // Text or caption; a nested report's name.
-    std::string text;
-
-    std::string pictureFile;  // bitmap, button
-    PictureOwner picture;     // loaded when first drawn, at the size it was drawn
-    bool invert = false;
+    PictureOwner picture;  // loaded when first drawn, at the size it was drawn
     int sizeMode = 0;
 
     // Buttons
-    int action = 0;
     int verticalAlignment = 0;
     int horizontalAlignment = 0;
-    bool defaultPicture = false;
     bool suppressEvents = false;
-    bool enabled = false;
-
-    // Check boxes and radio buttons
-    int boxStyle = 0;  // 1 flat
-    int alignment = 0;
-    bool textOnLeft = false;
-    int columnsAcross = 1;
-    std::vector<std::string> items;
 
     std::shared_ptr<ZVE_GRAPH> graph;
 

@@ -5,7 +5,6 @@
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
 #include "surface/input.h"
-#include "surface/painting/border.h"
 
 using namespace surface;
 

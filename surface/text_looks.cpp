@@ -4,7 +4,6 @@
 #include <iterator>
 
 #include "surface/geometry.h"
-#include "surface/painting/border.h"
 
 namespace surface {
 
@@ -89,8 +88,8 @@ void kxDrawSetGroupBoxRTOL(HWND window, HGOB handle, bool rightToLeft) {
 
 namespace {
 
-template <class Value>
-Value valueOf(HWND window, HGOB handle, GobKind kind, Value GobLook::*member) {
+template <class Owner, class Value>
+Value valueOf(HWND window, HGOB handle, GobKind kind, Value Owner::*member) {
     const GobRef gob(window, handle, kind);
     return gob ? (*gob.gob).*member : Value{};
 }

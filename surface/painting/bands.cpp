@@ -215,7 +215,7 @@ void DrawColumnLines(Canvas& canvas) {
     KXDRAW_CONTEXT& context = canvas.context();
     const bool split = hasNumberedHeaders(context);
     const int bottom = ColumnLineBottom(context);
-    const COLORREF color = GuideColor(context);
+    const COLORREF color = GuideColor(canvas.view());
     for (KXDRAW_COLUMN* column : context.columns) {
         const int x = canvas.x().position(column->separator);
         if (!canvas.visible({x - 1, 0, x + 2, bottom})) {

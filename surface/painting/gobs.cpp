@@ -27,14 +27,6 @@ RECT DeviceRect(const Canvas& canvas, const KXDRAW_GOB& gob) {
     return Ordered(canvas.toDevice(gob.rect));
 }
 
-bool ShowsWith(const Canvas& canvas, const RECT& rect, int border) {
-    return canvas.visible(Widened(rect, MarginsOf(canvas, border)));
-}
-
-int LineHeight(const TEXTMETRIC& metrics) {
-    return metrics.tmHeight + metrics.tmExternalLeading;
-}
-
 void DrawBorderOrOutline(Canvas& canvas, const KXDRAW_GOB& gob, BorderPlace& place) {
     if (gob.border) {
         DrawBorder(canvas, place, gob.border);
@@ -47,6 +39,63 @@ void DrawLabel(Canvas& canvas, const RECT& rect, std::string_view text, COLORREF
     canvas.useFont(*canvas.context().defaultFont);
     canvas.useTextColor(color);
     canvas.drawText(text, rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
+}
+
+namespace {
+
+// What stands for a control shows its place in outline mode even without a border.
+template <auto Draw>
+void drawLook(Canvas& canvas, const KXDRAW_GOB& gob) {
+    const RECT rect = DeviceRect(canvas, gob);
+    if (canvas.view().outlines && !gob.border && gob.userData && !canvas.printing()) {
+        DrawOutlineFrame(canvas, {.rect = rect});
+    }
+    Draw(canvas, gob, rect);
+}
+
+Shape shapeOf(GobKind kind) {
+    switch (kind) {
+        case GobKind::Arc:
+            return Shape::Arc;
+        case GobKind::Chord:
+            return Shape::Chord;
+        case GobKind::Pie:
+            return Shape::Pie;
+        case GobKind::Ellipse:
+            return Shape::Ellipse;
+        case GobKind::RoundRectangle:
+            return Shape::RoundRectangle;
+        default:
+            return Shape::Rectangle;
+    }
+}
+
+}  // namespace
+
+void DrawShape(Canvas& canvas, KXDRAW_GOB& gob) {
+    looks::DrawShape(canvas, gob, shapeOf(gob.kind), DeviceRect(canvas, gob));
+}
+
+void DrawLine(Canvas& canvas, KXDRAW_GOB& gob) {
+    looks::DrawLine(canvas, gob, canvas.toDevice(gob.rect));
+}
+
+void DrawTextGob(Canvas& canvas, KXDRAW_GOB& gob) {
+    drawLook<DrawTextBox>(canvas, gob);
+}
+
+void DrawGroupBox(Canvas& canvas, KXDRAW_GOB& gob) {
+    DrawGroupFrame(canvas, gob, DeviceRect(canvas, gob));
+}
+
+void DrawCheckbox(Canvas& canvas, KXDRAW_GOB& gob) {
+    drawLook<DrawCheck>(canvas, gob);
+}
+
+void DrawRadioButtons(Canvas& canvas, KXDRAW_GOB& gob) {
+    if (!gob.items.empty()) {
+        drawLook<DrawRadios>(canvas, gob);
+    }
 }
 
 // Members decide for themselves which layer they lie on; on paper they all appear with their group.

@@ -1,7 +1,7 @@
 // Drawing gobs, one function for each kind.
 #pragma once
 
-#include "surface/painting/border.h"
+#include "surface/painting/canvas.h"
 
 namespace surface {
 
@@ -24,9 +24,6 @@ void DrawReport(Canvas& canvas, KXDRAW_GOB& gob);
 // ---- For the functions above ----
 // The gob's rectangle on the device, its edges in order.
 RECT DeviceRect(const Canvas& canvas, const KXDRAW_GOB& gob);
-// Whether the gob shows with that border around it.
-bool ShowsWith(const Canvas& canvas, const RECT& rect, int border);
-int LineHeight(const TEXTMETRIC& metrics);
 // The gob's border, or in outline mode the thin frame of a gob that stands for a control.
 void DrawBorderOrOutline(Canvas& canvas, const KXDRAW_GOB& gob, BorderPlace& place);
 // A stand-in for contents that nobody draws here.

@@ -1,10 +1,10 @@
-#include "surface/painting/border.h"
+#include "looks/border.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 
-namespace surface {
+namespace looks {
 
 namespace {
 
@@ -267,7 +267,7 @@ BorderMargins MarginsOf(const Canvas& canvas, int border) {
         default:
             break;
     }
-    if (canvas.context().outlineMode) {
+    if (canvas.view().outlines) {
         for (int* margin : {&margins.left, &margins.top, &margins.right, &margins.bottom}) {
             *margin = std::max(*margin, 1);
         }
@@ -284,7 +284,7 @@ void DrawOutlineFrame(Canvas& canvas, const BorderPlace& place) {
     if (IsRectEmpty(place.rect)) {
         return;
     }
-    FillRing(canvas, Grown(place.rect, 1), 1, place.caption, GuideColor(canvas.context()));
+    FillRing(canvas, Grown(place.rect, 1), 1, place.caption, GuideColor(canvas.view()));
 }
 
 void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
@@ -292,7 +292,7 @@ void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
     if (IsRectEmpty(rect)) {
         return;
     }
-    if (canvas.context().outlineMode && !canvas.printing()) {
+    if (canvas.view().outlines && !canvas.printing()) {
         DrawOutlineFrame(canvas, place);
     }
     const BorderMargins margins = MarginsOf(canvas, border);
@@ -312,4 +312,4 @@ void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
     }
 }
 
-}  // namespace surface
+}  // namespace looks

@@ -1,12 +1,14 @@
-// Backgrounds, brushes, fonts and pens, shared by all gobs that look alike.
+// Backgrounds, brushes, fonts and pens, shared by all that look alike.
 #pragma once
 
 #include <compare>
 #include <variant>
 
-#include "surface/surface.h"
+#include "runtime/drawing/drawing.h"
 
-namespace surface {
+struct KxAttributeHandle;
+
+namespace looks {
 
 enum class AttributeKind { Background, Brush, Font, Pen };
 
@@ -46,14 +48,14 @@ struct FontLook {
 using AttributeLook = std::variant<BackgroundLook, BrushLook, PenLook, FontLook>;
 
 struct KXDRAW_ATTR {
-    HATTR handle = nullptr;
+    KxAttributeHandle* handle = nullptr;  // in the owner's table, if it keeps one
     AttributeKind kind = AttributeKind::Background;
     BackgroundLook background;
     BrushLook brush;
     PenLook pen;
     FontLook font;
 
-    // Of the unzoomed font, in pixels: sizes of gobs must not depend on how the surface is looked at.
+    // Of the unzoomed font, in pixels: sizes in a layout must not depend on how it is looked at.
     int lineHeight = 0;
     int averageWidth = 0;
 
@@ -61,10 +63,13 @@ struct KXDRAW_ATTR {
     HGDIOBJ screenObject = nullptr;
     HGDIOBJ printerObject = nullptr;
 
+    KXDRAW_ATTR() = default;
+    KXDRAW_ATTR(const KXDRAW_ATTR&) = delete;
+    KXDRAW_ATTR& operator=(const KXDRAW_ATTR&) = delete;
     ~KXDRAW_ATTR();
 };
 
 // The font for a device of that resolution, with its sizes multiplied by scale.
 HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale);
 
-}  // namespace surface
+}  // namespace looks

@@ -1,9 +1,9 @@
 // On paper borders are black lines; only what shows a button keeps a bevel.
 #include <algorithm>
 
-#include "surface/painting/border.h"
+#include "looks/border.h"
 
-namespace surface {
+namespace looks {
 namespace {
 
 constexpr COLORREF kBlack = RGB(0, 0, 0);
@@ -130,4 +130,4 @@ void PrintRaisedBorder(Canvas& canvas, BorderPlace& place, int border) {
     }
 }
 
-}  // namespace surface
+}  // namespace looks

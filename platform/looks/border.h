@@ -1,9 +1,9 @@
-// The frames around gobs.
+// The frames around things.
 #pragma once
 
-#include "surface/painting/canvas.h"
+#include "looks/canvas.h"
 
-namespace surface {
+namespace looks {
 
 enum Border {
     kNoBorder,
@@ -20,7 +20,7 @@ enum Border {
     kButtonEdge
 };
 
-// How far a border reaches outside its gob, in device pixels.
+// How far a border reaches outside its rectangle, in device pixels.
 struct BorderMargins {
     int left = 0;
     int top = 0;
@@ -38,7 +38,7 @@ RECT Grown(RECT rect, int by);
 // The outermost pixels of a rectangle, without those that the exclusion covers.
 void FillRing(Canvas& canvas, const RECT& ring, int width, const RECT& exclusion, COLORREF color);
 
-// What a border needs to know of its gob.
+// What a border needs to know of the thing that it surrounds.
 struct BorderPlace {
     RECT rect;  // device pixels; its right edge moves in front of a button that the border draws
     bool groupBox = false;
@@ -49,7 +49,7 @@ void DrawBorder(Canvas& canvas, BorderPlace& place, int border);
 // The simpler forms on paper of the styles that are made of light and shade.
 void PrintRaisedBorder(Canvas& canvas, BorderPlace& place, int border);
 
-// The thin frame that shows the place of a gob in outline mode, whatever its border.
+// The thin frame that shows the place of something in outline mode, whatever its border.
 void DrawOutlineFrame(Canvas& canvas, const BorderPlace& place);
 
-}  // namespace surface
+}  // namespace looks

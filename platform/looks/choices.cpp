@@ -1,0 +1,125 @@
+// Check boxes and radio buttons.
+#include <algorithm>
+
+#include "looks/look.h"
+
+namespace looks {
+
+namespace {
+
+constexpr int kFlatBox = 1;
+constexpr int kSunkenBox = 2;
+constexpr int kCentered = 2;
+
+class Choice {
+  public:
+    Choice(Canvas& canvas, const Look& look) : canvas_(canvas), look_(look) {
+        line_ = LineHeight(canvas.useFont(*look.font));
+        const bool plain = look.boxStyle == kFlatBox || canvas.printing();
+        size_ = plain ? line_ : DeviceLength(canvas, kxvmCheckBoxSize());
+    }
+    int size() const { return size_; }
+    int line() const { return line_; }
+
+    // Where the text goes when the mark takes its side.
+    RECT textRect(RECT rect) const {
+        if (!look_.textOnLeft) {
+            rect.left += size_ + size_ / 2;
+        }
+        return rect;
+    }
+    void drawText(std::string_view text, const RECT& rect) const {
+        canvas_.useTextColor(kxvmColorTranslate(look_.textColor));
+        canvas_.drawText(text, textRect(rect), DT_SINGLELINE);
+    }
+    void drawMark(ControlMark mark, int x, int y) const {
+        const RECT box{x, y, x + size_, y + size_};
+        if (look_.boxStyle != kFlatBox && !canvas_.printing()) {
+            canvas_.lend(
+                [&] { kxvmMarkDraw(canvas_.dc(), mark, box, fill(), look_.boxStyle == kSunkenBox); });
+            return;
+        }
+        canvas_.usePen(kxvmColorTranslate(look_.textColor));
+        canvas_.useBrush(fill());
+        const auto draw = mark == ControlMark::CheckBox ? Rectangle : Ellipse;
+        draw(canvas_.dc(), box.left, box.top, box.right, box.bottom);
+    }
+
+  private:
+    COLORREF fill() const {
+        if (IsOpaque(*look_.background)) {
+            return kxvmColorTranslate(look_.background->background.color);
+        }
+        return canvas_.printing() ? GetSysColor(COLOR_WINDOW) : kxvmColorTranslate(canvas_.view().ground);
+    }
+
+    Canvas& canvas_;
+    const Look& look_;
+    int line_;
+    int size_;
+};
+
+int checkMarkLeft(const Canvas& canvas, const Look& look, const RECT& rect, int size) {
+    int x = rect.left;
+    if (look.textOnLeft) {
+        x = rect.right - size;
+    } else if (look.text.empty() && look.alignment == kCentered && !canvas.printing()) {
+        x = (rect.left + rect.right - size) / 2;
+    }
+    return std::max(x, rect.left);
+}
+
+void drawGround(Canvas& canvas, const Look& look, const RECT& rect) {
+    BorderPlace place{.rect = rect, .background = look.background};
+    if (look.border) {
+        DrawBorder(canvas, place, look.border);
+    }
+    if (IsOpaque(*look.background)) {
+        canvas.fill(rect, kxvmColorTranslate(look.background->background.color));
+    }
+}
+
+// Items fill the first column from top to bottom, then the next.
+void drawItems(Canvas& canvas, const Look& look, const RECT& rect) {
+    const Choice choice(canvas, look);
+    const int count = static_cast<int>(look.items.size());
+    const int columns = std::max(look.columnsAcross, 1);
+    const int rows = (count + columns - 1) / columns;
+    const int width = (rect.right - rect.left) / columns;
+    const int height = (rect.bottom - rect.top) / rows;
+    for (int i = 0; i < count; ++i) {
+        const int left = rect.left + i / rows * width;
+        const int middle = rect.top + i % rows * height + height / 2;
+        const int top = std::max(middle - choice.line() / 2, rect.top);
+        const RECT cell{left, top, left + width, std::min(top + choice.line(), rect.bottom)};
+        if (IsRectEmpty(cell) || left >= rect.right) {
+            return;
+        }
+        choice.drawText(look.items[i], cell);
+        const int opposite = cell.right - 2 * choice.size();
+        const int x = look.textOnLeft ? std::max(opposite, left) : left;
+        choice.drawMark(ControlMark::RadioButton, x + DeviceLength(canvas, 3), top);
+    }
+}
+
+}  // namespace
+
+void DrawCheck(Canvas& canvas, const Look& look, const RECT& rect) {
+    if (!ShowsWith(canvas, rect, look.border)) {
+        return;
+    }
+    drawGround(canvas, look, rect);
+    const Choice choice(canvas, look);
+    choice.drawText(look.text, rect);
+    choice.drawMark(ControlMark::CheckBox, checkMarkLeft(canvas, look, rect, choice.size()), rect.top);
+}
+
+void DrawRadios(Canvas& canvas, const Look& look, const RECT& rect) {
+    if (look.items.empty() || !ShowsWith(canvas, rect, look.border)) {
+        return;
+    }
+    drawGround(canvas, look, rect);
+    drawItems(canvas, look, rect);
+}
+
+}  // namespace looks

@@ -1,0 +1,69 @@
+// What something looks like, wherever it stands, and the functions that draw it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "looks/border.h"
+
+namespace looks {
+
+struct Look {
+    KXDRAW_ATTR* pen = nullptr;
+    KXDRAW_ATTR* brush = nullptr;
+    KXDRAW_ATTR* background = nullptr;
+    KXDRAW_ATTR* font = nullptr;
+    DWORD textColor = 0;
+    UINT textFlags = 0;  // as DrawText takes them
+    int border = 0;
+    int secondBorder = 0;
+    bool rightToLeft = false;
+
+    // Text or caption; a nested report's name.
+    std::string text;
+
+    // Shapes, in layout pixels
+    SIZE corners;  // round rectangle
+    POINT start;   // arc, chord, pie
+    POINT end;
+
+    std::string pictureFile;  // picture, button
+    bool invert = false;
+
+    // Buttons
+    int action = 0;
+    bool defaultPicture = false;  // the action's own
+    bool enabled = false;
+
+    // Check boxes and radio buttons
+    int boxStyle = 0;  // 1 flat
+    int alignment = 0;
+    bool textOnLeft = false;
+    int columnsAcross = 1;
+    std::vector<std::string> items;
+};
+
+enum class Shape { Arc, Chord, Ellipse, Pie, Rectangle, RoundRectangle };
+
+// Rectangles are the device's, their edges in order; a line goes from the left top to the right bottom as
+// given.
+void DrawShape(Canvas& canvas, const Look& look, Shape shape, const RECT& rect);
+void DrawLine(Canvas& canvas, const Look& look, const RECT& ends);
+void DrawTextBox(Canvas& canvas, const Look& look, const RECT& rect);
+void DrawGroupFrame(Canvas& canvas, const Look& look, const RECT& rect);
+void DrawCheck(Canvas& canvas, const Look& look, const RECT& rect);
+void DrawRadios(Canvas& canvas, const Look& look, const RECT& rect);
+
+// Pictures are loaded at the size at which they are drawn, and kept by whoever draws them again. Null: none
+// to show. The module holds the pictures of the buttons' actions.
+PictureOwner LoadPicture(const Look& look, HINSTANCE module, const SIZE& size);
+void DrawPicture(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, const RECT& rect);
+// Where the picture and the caption of a button go.
+RECT ButtonFace(const Canvas& canvas, const RECT& rect);
+void DrawButton(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, const RECT& rect);
+
+// Whether something shows with that border around it.
+bool ShowsWith(const Canvas& canvas, const RECT& rect, int border);
+int LineHeight(const TEXTMETRIC& metrics);
+
+}  // namespace looks

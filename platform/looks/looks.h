@@ -1,0 +1,7 @@
+// How things look on screen and on paper: the design view and the running control draw with the same code.
+#pragma once
+
+#include "looks/attribute.h"
+#include "looks/border.h"
+#include "looks/canvas.h"
+#include "looks/look.h"

@@ -1,0 +1,41 @@
+#include "looks/look.h"
+
+namespace looks {
+
+namespace {
+
+// Both ways to retrieve share a picture; the others follow each other. 0: none.
+unsigned actionPicture(int action) {
+    if (action == 1 || action == 2) {
+        return 200;
+    }
+    return action >= 3 && action <= 20 ? 198 + static_cast<unsigned>(action) : 0;
+}
+
+}  // namespace
+
+PictureOwner LoadPicture(const Look& look, HINSTANCE module, const SIZE& size) {
+    if (size.cx <= 0 || size.cy <= 0) {
+        return nullptr;
+    }
+    if (look.defaultPicture) {
+        const unsigned id = actionPicture(look.action);
+        return id ? kxvmPictureFromModule(module, id, size.cx, size.cy) : nullptr;
+    }
+    return look.pictureFile.empty() ? nullptr : kxvmPictureLoad({look.pictureFile, size.cx, size.cy});
+}
+
+void DrawPicture(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, const RECT& rect) {
+    if (!canvas.printing()) {
+        BorderPlace place{.rect = rect};
+        DrawBorder(canvas, place, look.border);
+    }
+    if (picture) {
+        kxvmPictureDrawAt(*picture, canvas.dc(), rect.left, rect.top);
+    }
+    if (look.invert && !canvas.printing()) {
+        InvertRect(canvas.dc(), rect);
+    }
+}
+
+}  // namespace looks

@@ -1,0 +1,125 @@
+#include <algorithm>
+
+#include "looks/look.h"
+
+namespace looks {
+
+namespace {
+
+void drawBothBorders(Canvas& canvas, const Look& look, BorderPlace& place) {
+    if (!look.border) {
+        return;
+    }
+    DrawBorder(canvas, place, look.border);
+    if (look.secondBorder) {
+        DrawBorder(canvas, place, look.secondBorder);
+    }
+}
+
+// A rectangle too low for two lines shows one whole line instead of two cut ones.
+UINT textFormat(const Look& look, const RECT& rect, int lineHeight) {
+    UINT format = look.textFlags;
+    if (rect.bottom - rect.top < lineHeight + lineHeight / 2) {
+        format = (format & ~DT_WORDBREAK) | DT_SINGLELINE;
+    }
+    return format;
+}
+
+}  // namespace
+
+void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
+    BorderPlace place{.rect = outer, .background = look.background};
+    if (!ShowsWith(canvas, place.rect, look.border) && !ShowsWith(canvas, place.rect, look.secondBorder)) {
+        return;
+    }
+    const int lineHeight = LineHeight(canvas.useFont(*look.font));
+    if (!canvas.printing()) {
+        drawBothBorders(canvas, look, place);
+    }
+    const RECT rect = place.rect;
+    UINT format = textFormat(look, rect, lineHeight);
+    if (IsOpaque(*look.background)) {
+        canvas.fill(rect, kxvmColorTranslate(look.background->background.color));
+        if (look.rightToLeft && !canvas.printing()) {
+            format |= DT_RTLREADING;
+        }
+    }
+    canvas.useTextColor(kxvmColorTranslate(look.textColor));
+    canvas.drawText(look.text, rect, format);
+    if (canvas.printing()) {
+        drawBothBorders(canvas, look, place);
+    }
+}
+
+namespace {
+
+struct GroupBoxLayout {
+    RECT caption;  // interrupts the frame
+    RECT text;
+    RECT frame;
+};
+
+SIZE captionSize(const Canvas& canvas, const Look& look, const TEXTMETRIC& metrics) {
+    if (look.text.empty()) {
+        return {};
+    }
+    SIZE size = GetTextExtent(canvas.dc(), look.text);
+    if (look.text.find('&') != std::string::npos) {
+        size.cx -= metrics.tmAveCharWidth;
+    }
+    return size;
+}
+
+// The caption stands in the frame's top line, a gap away from the corner where reading starts.
+RECT placeCaption(const RECT& box, const SIZE& size, int gap, int slack, bool rightToLeft) {
+    RECT caption{box.left, box.top, box.right, box.top + size.cy};
+    if (size.cx == 0) {
+        caption.bottom = caption.top;
+    } else if (rightToLeft) {
+        caption.right = box.right - gap;
+        caption.left = std::max(caption.right - size.cx - slack, box.left);
+    } else {
+        caption.left = box.left + gap;
+        caption.right = std::min(caption.left + size.cx + slack, box.right);
+    }
+    return caption;
+}
+
+GroupBoxLayout layOut(const Canvas& canvas, const Look& look, const RECT& box, SIZE caption) {
+    const int gap = DeviceLength(canvas, 8);
+    const int slack = gap / 4;
+    const int inset = slack / 2;
+    if (canvas.view().zoom > 100 && look.text.find('&') != std::string::npos) {
+        caption.cx = GetTextExtent(canvas.dc(), look.text).cx;
+    }
+    GroupBoxLayout layout;
+    layout.caption = placeCaption(box, caption, gap, slack, look.rightToLeft);
+    layout.text = layout.caption;
+    layout.text.left += inset;
+    layout.text.right -= inset;
+    layout.frame = box;
+    layout.frame.top += caption.cy / 2 + MarginsOf(canvas, look.border).top / 2;
+    return layout;
+}
+
+}  // namespace
+
+void DrawGroupFrame(Canvas& canvas, const Look& look, const RECT& box) {
+    if (!ShowsWith(canvas, box, look.border)) {
+        return;
+    }
+    const TEXTMETRIC& metrics = canvas.useFont(*look.font);
+    const SIZE caption = captionSize(canvas, look, metrics);
+    const GroupBoxLayout layout = layOut(canvas, look, box, caption);
+    BorderPlace place{.rect = layout.frame, .groupBox = true, .caption = layout.caption};
+    DrawBorder(canvas, place, look.border);
+    if (IsOpaque(*look.background)) {
+        const COLORREF color = kxvmColorTranslate(look.background->background.color);
+        canvas.fill(layout.frame, color);
+        canvas.fill(layout.caption, color);
+    }
+    canvas.useTextColor(kxvmColorTranslate(look.textColor));
+    canvas.drawText(look.text, layout.text, DT_SINGLELINE | (look.rightToLeft ? DT_RTLREADING : 0));
+}
+
+}  // namespace looks
