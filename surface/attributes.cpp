@@ -1,7 +1,6 @@
 #include "surface/attributes.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdlib>
 
 #include "surface/geometry.h"
@@ -9,12 +8,6 @@
 
 namespace surface {
 namespace {
-
-constexpr int kSolidStyle = 6;
-constexpr int kTransparentStyle = 7;
-// Hatch codes of the styles 0 to 5.
-constexpr std::array<int, 6> kHatches{HS_HORIZONTAL, HS_BDIAGONAL, HS_VERTICAL,
-                                      HS_CROSS,      HS_FDIAGONAL, HS_DIAGCROSS};
 
 constexpr BYTE kFixedPitch = 1;
 constexpr BYTE kVariablePitch = 2;
@@ -41,11 +34,6 @@ TEXTMETRIC measure(const KXDRAW_CONTEXT& context, const FontLook& look) {
     DeleteObject(font);
     ReleaseDC(context.window, dc);
     return metrics;
-}
-
-BYTE pitchAndFamily(int pitch, int family) {
-    const int pitchBits = pitch == 1 ? kFixedPitch : pitch == 2 ? kVariablePitch : 0;
-    return static_cast<BYTE>(pitchBits | (family >= 1 && family <= 5 ? family << 4 : 0));
 }
 
 void dropScreenObject(KXDRAW_ATTR& attribute) {
@@ -97,11 +85,8 @@ HATTR kxDrawBkgrnd(HWND window, int mode, DWORD color) {
     if (!context) {
         return nullptr;
     }
-    BackgroundLook look{OPAQUE, color};
-    if (mode == TRANSPARENT || (color & COLORNUMBER_TRANSPARENT)) {
-        look = {TRANSPARENT, color | COLORNUMBER_TRANSPARENT};
-    }
-    return intern(*context, AttributeKind::Background, &KXDRAW_ATTR::background, look).handle;
+    return intern(*context, AttributeKind::Background, &KXDRAW_ATTR::background, BackgroundOf(mode, color))
+        .handle;
 }
 
 HATTR kxDrawBrush(HWND window, int style, DWORD color) {
@@ -109,13 +94,7 @@ HATTR kxDrawBrush(HWND window, int style, DWORD color) {
     if (!context) {
         return nullptr;
     }
-    BrushLook look{false, 0, color};
-    if (style == kTransparentStyle || (color & COLORNUMBER_TRANSPARENT)) {
-        look = {true, kTransparentBrush, color | COLORNUMBER_TRANSPARENT};
-    } else if (style >= 0 && style < static_cast<int>(kHatches.size())) {
-        look = {true, kHatches[static_cast<std::size_t>(style)], color};
-    }
-    return intern(*context, AttributeKind::Brush, &KXDRAW_ATTR::brush, look).handle;
+    return intern(*context, AttributeKind::Brush, &KXDRAW_ATTR::brush, BrushOf(style, color)).handle;
 }
 
 HATTR kxDrawPen(HWND window, int style, int width, DWORD color) {
@@ -123,8 +102,7 @@ HATTR kxDrawPen(HWND window, int style, int width, DWORD color) {
     if (!context) {
         return nullptr;
     }
-    const PenLook look{style >= PS_SOLID && style <= PS_INSIDEFRAME ? style : PS_SOLID,
-                       std::max(1, UnitsToPixelsX(*context, width)), color & 0x7FFFFFFF};
+    const PenLook look = PenOf(style, UnitsToPixelsX(*context, width), color);
     return intern(*context, AttributeKind::Pen, &KXDRAW_ATTR::pen, look).handle;
 }
 
@@ -142,7 +120,7 @@ HATTR kxDrawFont(HWND window, int height, int width, int weight, bool italic, bo
     look.underline = underline;
     look.strikeOut = strikeOut;
     look.charSet = charSet;
-    look.pitchAndFamily = pitchAndFamily(pitch, family);
+    look.pitchAndFamily = PitchAndFamily(pitch, family);
     look.face = face;
     look.zoomed = zoomed;
     return InternFont(*context, look).handle;
@@ -165,11 +143,7 @@ void kxDrawGetBrush(HWND window, HATTR brush, KXDRAW_BRUSHINFO* info) {
     if (!attribute) {
         return;
     }
-    const BrushLook& look = attribute->brush;
-    const auto hatch = std::find(kHatches.begin(), kHatches.end(), look.hatch);
-    const int style =
-        hatch == kHatches.end() ? kTransparentStyle : static_cast<int>(hatch - kHatches.begin());
-    *info = {look.color, look.hatched ? style : kSolidStyle};
+    *info = {attribute->brush.color, StyleOfBrush(attribute->brush)};
 }
 
 void kxDrawGetPen(HWND window, HATTR pen, KXDRAW_PENINFO* info) {

@@ -20,6 +20,7 @@ POINT ToLayout(const KXDRAW_CONTEXT& context, POINT clientPoint);
 RECT AreaToLayout(const KXDRAW_CONTEXT& context, const RECT& clientRect);
 POINT Snapped(const KXDRAW_CONTEXT& context, POINT point);
 
+// ---- Rectangles ----
 // Of a group without members: anything widens it.
 constexpr RECT kEmptyBounds{std::numeric_limits<int>::max(), std::numeric_limits<int>::max(),
                             std::numeric_limits<int>::min(), std::numeric_limits<int>::min()};

@@ -54,7 +54,6 @@ struct GobLook : Look {
     KXUSERDATA userData = nullptr;
     int tabOrder = TABORDER_NONE;
 
-
     PictureOwner picture;  // loaded when first drawn, at the size it was drawn
     int sizeMode = 0;
 

@@ -1,36 +1,5 @@
 // Alignments, borders and pictures of single gobs.
-#include "surface/text_looks.h"
-
-#include <iterator>
-
 #include "surface/geometry.h"
-
-namespace surface {
-
-UINT AlignmentFlags(int alignment) {
-    constexpr UINT flags[] = {DT_LEFT, DT_RIGHT, DT_CENTER, kJustifiedText, DT_RIGHT};
-    return alignment >= 0 && alignment < static_cast<int>(std::size(flags)) ? flags[alignment] : DT_LEFT;
-}
-
-UINT ButtonFlags(int horizontal, int vertical) {
-    const UINT across = horizontal == 1 ? DT_LEFT : horizontal == 2 ? DT_RIGHT : DT_CENTER;
-    switch (vertical) {
-        case 1:
-            return across | DT_SINGLELINE;
-        case 2:
-            return across | DT_SINGLELINE | DT_BOTTOM;
-        case 3:
-            return across | DT_WORDBREAK;
-        default:
-            return across | DT_SINGLELINE | DT_VCENTER;
-    }
-}
-
-int ValidBorder(int border) {
-    return border >= kNoBorder && border <= kButtonEdge ? border : kNoBorder;
-}
-
-}  // namespace surface
 
 using namespace surface;
 

@@ -4,7 +4,6 @@
 #include "surface/attributes.h"
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
-#include "surface/text_looks.h"
 #include "surface/text_measure.h"
 
 using namespace surface;

@@ -13,25 +13,8 @@ namespace {
 // Windows beyond this can't be told from it, and margins still fit on top.
 constexpr std::int64_t kLargestWindowCoordinate = 0x7FFFFFF5;
 
-enum Units { kOwnUnits, kPixels, kInchThousandths, kCentimetreThousandths };
-
 int saturated(std::int64_t value, std::int64_t limit = std::numeric_limits<int>::max()) {
     return static_cast<int>(std::clamp(value, -limit, limit));
-}
-
-// Stored layouts rely on these very roundings, so that a value that comes and goes stays the same.
-std::int64_t measureToPixels(int units, std::int64_t dpi, std::int64_t value) {
-    return units == kInchThousandths ? (dpi * value + 499) / 1000 : (dpi * value + 1269) / 2540;
-}
-
-std::int64_t pixelsToMeasure(int units, std::int64_t dpi, std::int64_t value) {
-    return value * (units == kInchThousandths ? 1000 : 2540) / dpi;
-}
-
-// The nearest, halves away from zero.
-std::int64_t nearestQuotient(std::int64_t dividend, std::int64_t divisor) {
-    const std::int64_t half = divisor / 2;
-    return (dividend + (dividend < 0 ? -half : half)) / divisor;
 }
 
 int toWindow(int value, int zoom, int scroll, int origin) {
@@ -70,38 +53,19 @@ int snappedY(const KXDRAW_CONTEXT& context, int y) {
 }  // namespace
 
 int UnitsToPixelsX(const KXDRAW_CONTEXT& context, int units) {
-    if (context.units == kPixels) {
-        return units;
-    }
-    return saturated(context.units == kOwnUnits
-                         ? nearestQuotient(std::int64_t{7} * context.dpiX * units, 3072)
-                         : measureToPixels(context.units, context.dpiX, units));
+    return looks::UnitsToPixelsX(context.units, context.dpiX, units);
 }
 
 int UnitsToPixelsY(const KXDRAW_CONTEXT& context, int units) {
-    if (context.units == kPixels) {
-        return units;
-    }
-    return saturated(context.units == kOwnUnits ? nearestQuotient(std::int64_t{context.dpiY} * units, 384)
-                                                : measureToPixels(context.units, context.dpiY, units));
+    return looks::UnitsToPixelsY(context.units, context.dpiY, units);
 }
 
 int PixelsToUnitsX(const KXDRAW_CONTEXT& context, int pixels) {
-    if (context.units == kPixels) {
-        return pixels;
-    }
-    return saturated(context.units == kOwnUnits
-                         ? nearestQuotient(std::int64_t{6144} * pixels, std::int64_t{14} * context.dpiX)
-                         : pixelsToMeasure(context.units, context.dpiX, pixels));
+    return looks::PixelsToUnitsX(context.units, context.dpiX, pixels);
 }
 
 int PixelsToUnitsY(const KXDRAW_CONTEXT& context, int pixels) {
-    if (context.units == kPixels) {
-        return pixels;
-    }
-    return saturated(context.units == kOwnUnits
-                         ? nearestQuotient(std::int64_t{768} * pixels, std::int64_t{2} * context.dpiY)
-                         : pixelsToMeasure(context.units, context.dpiY, pixels));
+    return looks::PixelsToUnitsY(context.units, context.dpiY, pixels);
 }
 
 RECT UnitsToPixels(const KXDRAW_CONTEXT& context, int x1, int y1, int x2, int y2) {

@@ -2,29 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/format/code_table.h"
 #include "engine/iterator/edit_style.h"
+#include "looks/looks.h"
 #include "painter/parts/drawing.h"
 
 namespace {
-
-// Options in the edit style word that change what the surface shows; each counts only with its style's bit.
-constexpr std::uint32_t kListAsBorder = 0x04000000;
-constexpr std::uint32_t kListShown = 0x08000000;
-constexpr std::uint32_t kListEditable = 0x40000000;
-constexpr std::uint32_t kChildAsBorder = 0x00200000;
-constexpr std::uint32_t kChildShown = 0x10000000;
-constexpr std::uint32_t kChildEditable = 0x80000000;
-constexpr std::uint32_t kMaskSpins = 0x20000000;
-constexpr std::uint32_t kTextOnLeft = 0x80000000;
-constexpr std::uint32_t kCheckBoxSunken = 0x20000000;
-constexpr std::uint32_t kCheckBoxScaled = 0x10000000;
-constexpr std::uint32_t kRadioSunken = 0x40000000;
-constexpr std::uint32_t kRadioScaled = 0x20000000;
-
-constexpr int kDropDownBorder = 7;
-constexpr int kEditableDropDownBorder = 8;
-constexpr int kDropDownFrameBorder = 9;
-constexpr int kSpinBorder = 10;
 
 // What a column's parts are made from.
 struct Parts {
@@ -37,28 +20,10 @@ struct Parts {
     const PZV_CONTROL& control() const { return drawing.control; }
 };
 
-int DropDownBorder(bool shown, bool editable) {
-    return shown ? kDropDownFrameBorder : editable ? kEditableDropDownBorder : kDropDownBorder;
-}
-
-int StyleBorder(std::uint32_t style) {
-    if (style & kDropDownListStyle && style & kListAsBorder)
-        return DropDownBorder(style & kListShown, style & kListEditable);
-    if (style & kEditMaskStyle && style & kMaskSpins) return kSpinBorder;
-    if (style & kDropDownChildStyle && style & kChildAsBorder)
-        return DropDownBorder(style & kChildShown, style & kChildEditable);
-    return 0;
-}
-
-// Mark: 1 as large as the text, 2 sunken, 3 plain.
-int MarkStyle(std::uint32_t style, std::uint32_t sunken, std::uint32_t scaled) {
-    return style & sunken ? 2 : style & scaled ? 1 : 3;
-}
-
 void AddText(const Parts& parts) {
     constexpr int kRightToLeft = 4;
     const int own = parts.border();
-    const int style = StyleBorder(parts.column.editStyle);
+    const int style = looks::BorderOfStyle(parts.column.editStyle);
     const PZV_TABLECOLUMN* column = pzvTableColumnOf(parts.drawing.painter, parts.control());
     const std::string& text = parts.control().name.empty() && column ? column->name : parts.control().name;
     const HWND surface = parts.drawing.surface();
@@ -75,9 +40,9 @@ void AddCheckBox(const Parts& parts, const std::string& text) {
     const std::uint32_t style = parts.column.editStyle;
     const RECT& place = parts.drawing.place;
     kxDrawCheckbox(parts.drawing.surface(), parts.drawing.band, nullptr, parts.font, parts.background,
-                   MarkStyle(style, kCheckBoxSunken, kCheckBoxScaled), text, parts.textColor, parts.border(),
-                   parts.column.alignment.number(), style & kTextOnLeft, place.left, place.top, place.right,
-                   place.bottom);
+                   looks::MarkOfStyle(style), text, parts.textColor, parts.border(),
+                   parts.column.alignment.number(), looks::HasTextOnLeft(style), place.left, place.top,
+                   place.right, place.bottom);
 }
 
 void AddRadioButtons(const Parts& parts, const std::vector<std::string>& texts) {
@@ -87,9 +52,10 @@ void AddRadioButtons(const Parts& parts, const std::vector<std::string>& texts) 
     const std::uint32_t style = parts.column.editStyle;
     const RECT& place = parts.drawing.place;
     kxDrawRadioButton(parts.drawing.surface(), parts.drawing.band, nullptr, parts.font, parts.background,
-                      MarkStyle(style, kRadioSunken, kRadioScaled), static_cast<int>(items.size()),
+                      looks::MarkOfStyle(style), static_cast<int>(items.size()),
                       std::clamp(parts.column.limit, 1, kMostAcross), items.data(), parts.textColor,
-                      parts.border(), style & kTextOnLeft, place.left, place.top, place.right, place.bottom);
+                      parts.border(), looks::HasTextOnLeft(style), place.left, place.top, place.right,
+                      place.bottom);
 }
 
 std::string CodeTableOf(const PZV_DRAWING& drawing) {
@@ -152,29 +118,6 @@ void pzvSetColumnGobCoords(const PZV_PAINTER& painter, HGOB column, const RECT& 
 
 std::vector<std::string> pzvSplitCodeTable(std::string_view values) {
     std::vector<std::string> texts;
-    std::string text;
-    bool inData = false;
-    const auto endEntry = [&] {
-        if (!inData && !text.empty()) texts.push_back(text);
-        text.clear();
-        inData = false;
-    };
-    for (std::size_t i = 0; i < values.size(); ++i) {
-        const char c = values[i];
-        const bool isSeparator = c == '/' && (i + 1 == values.size() || values[i + 1] != '/');
-        if (isSeparator) {
-            endEntry();
-            continue;
-        }
-        if (c == '/') ++i;  // a doubled one stands for itself
-        if (inData) continue;
-        if (c == '\t') {
-            texts.push_back(text);
-            inData = true;
-        } else {
-            text += c;
-        }
-    }
-    endEntry();
+    for (zve::Code& code : zve::parseCodeTable(values)) texts.push_back(std::move(code.display));
     return texts;
 }

@@ -44,6 +44,23 @@ class Choice {
         const auto draw = mark == ControlMark::CheckBox ? Rectangle : Ellipse;
         draw(canvas_.dc(), box.left, box.top, box.right, box.bottom);
     }
+    void drawTick(int x, int y) const {
+        const COLORREF color = kxvmColorTranslate(look_.textColor);
+        const int unit = std::max(size_ / 8, 1);
+        const int width = std::max(size_ / 6, 1);
+        for (int i = 0; i < width; ++i) {
+            const POINT turn{x + size_ * 3 / 8, y + size_ * 3 / 4 - i};
+            canvas_.line({x + 2 * unit, y + size_ / 2 - i}, turn, color);
+            canvas_.line(turn, {x + size_ - 2 * unit + 1, y + 2 * unit - i + width - 1}, color);
+        }
+    }
+    void drawDot(ControlMark mark, int x, int y, COLORREF color) const {
+        const int inset = std::max(size_ * 5 / 16, 2);
+        canvas_.usePen(color);
+        canvas_.useBrush(color);
+        const auto draw = mark == ControlMark::CheckBox ? Rectangle : Ellipse;
+        draw(canvas_.dc(), x + inset, y + inset, x + size_ - inset, y + size_ - inset);
+    }
 
   private:
     COLORREF fill() const {
@@ -98,7 +115,11 @@ void drawItems(Canvas& canvas, const Look& look, const RECT& rect) {
         choice.drawText(look.items[i], cell);
         const int opposite = cell.right - 2 * choice.size();
         const int x = look.textOnLeft ? std::max(opposite, left) : left;
-        choice.drawMark(ControlMark::RadioButton, x + DeviceLength(canvas, 3), top);
+        const int mark = x + DeviceLength(canvas, 3);
+        choice.drawMark(ControlMark::RadioButton, mark, top);
+        if (i == look.chosen) {
+            choice.drawDot(ControlMark::RadioButton, mark, top, kxvmColorTranslate(look.textColor));
+        }
     }
 }
 
@@ -111,7 +132,13 @@ void DrawCheck(Canvas& canvas, const Look& look, const RECT& rect) {
     drawGround(canvas, look, rect);
     const Choice choice(canvas, look);
     choice.drawText(look.text, rect);
-    choice.drawMark(ControlMark::CheckBox, checkMarkLeft(canvas, look, rect, choice.size()), rect.top);
+    const int mark = checkMarkLeft(canvas, look, rect, choice.size());
+    choice.drawMark(ControlMark::CheckBox, mark, rect.top);
+    if (look.chosen == 0) {
+        choice.drawTick(mark, rect.top);
+    } else if (look.chosen == 2) {
+        choice.drawDot(ControlMark::CheckBox, mark, rect.top, GetSysColor(COLOR_GRAYTEXT));
+    }
 }
 
 void DrawRadios(Canvas& canvas, const Look& look, const RECT& rect) {

@@ -41,6 +41,7 @@ struct Look {
     bool textOnLeft = false;
     int columnsAcross = 1;
     std::vector<std::string> items;
+    int chosen = -1;  // of the items; of a check box 0 on, 1 off, 2 neither
 };
 
 enum class Shape { Arc, Chord, Ellipse, Pie, Rectangle, RoundRectangle };

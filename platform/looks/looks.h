@@ -2,6 +2,8 @@
 #pragma once
 
 #include "looks/attribute.h"
+#include "looks/attribute_set.h"
 #include "looks/border.h"
 #include "looks/canvas.h"
+#include "looks/codes.h"
 #include "looks/look.h"

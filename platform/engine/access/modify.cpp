@@ -110,6 +110,7 @@ class Modification {
             const PropertyId property = change.place.property;
             tellsModified |= property == PropertyId("syntax.modified");
             renames |= property == PropertyId("name") || property == PropertyId("id");
+            object_.revision += change.place.home != Place::Home::VIEW;
             if (change.place.home == Place::Home::EACH_CONTROL)
                 applyToEach(change);
             else

@@ -84,7 +84,7 @@ Value Accumulator::result() {
         case AggregateKind::PopulationVariance:
             return variance();
         default:
-            return std::move(kept_);
+            return kept_;
     }
 }
 

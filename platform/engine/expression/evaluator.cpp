@@ -166,7 +166,26 @@ Value calculate(Op op, Value left, const Value& right) {
     }
 }
 
+// Whether what is added up of a row stays the same when rows arrive behind it: it looks at nothing but the row.
+bool staysWithRow(const Program& program, const AggregateCall& call) {
+    return std::all_of(program.code.begin() + call.begin, program.code.begin() + call.end,
+                       [&](const Instruction& step) {
+                           if (step.op == Op::Aggregate) return false;
+                           if (step.op == Op::Call) return step.b > 0;
+                           return step.op != Op::Reference ||
+                                  program.references[step.a].kind != Reference::Kind::Computed;
+                       });
+}
+
 }  // namespace
+
+// What an aggregate has gathered from the first row of its range on.
+struct Evaluator::Total {
+    explicit Total(AggregateKind kind) : accumulator(kind) {}
+    Accumulator accumulator;
+    std::optional<long> last;  // the row that it took last
+    Value result;
+};
 
 struct Evaluator::Run {
     Evaluator& self;
@@ -263,18 +282,23 @@ struct Evaluator::Run {
     Value aggregate(std::uint32_t index, long row) {
         const AggregateCall& call = program.aggregates[index];
         const RowRange range = rowsOf(call, row);
-        const auto known = self.aggregates_[index].find(range.first);
-        if (known != self.aggregates_[index].end()) return known->second;
+        Total& total = self.aggregates_[index].try_emplace(range.first, call.kind).first->second;
+        if (total.last && *total.last >= range.last) return total.result;
         if (chainLength >= kLongestChain) return {};
         const ChainLink link;
-        Accumulator accumulator(call.kind);
-        for (long each = range.first; each <= range.last; ++each) accumulator.add(execute(call.begin, each));
-        return self.aggregates_[index][range.first] = accumulator.result();
+        const long next = total.last ? std::max(range.first, *total.last + 1) : range.first;
+        for (long each = next; each <= range.last; ++each)
+            total.accumulator.add(execute(call.begin, each));
+        total.last = range.last;
+        return total.result = total.accumulator.result();
     }
 };
 
 Evaluator::Evaluator(Expression expression, const RowSource& rows)
     : program_(std::move(expression.program_)), rows_(&rows), aggregates_(program_->aggregates.size()) {}
+
+Evaluator::~Evaluator() = default;
+Evaluator::Evaluator(Evaluator&&) noexcept = default;
 
 Value Evaluator::evaluate(long row) {
     if (lastRow_ == row) return lastValue_;
@@ -298,6 +322,12 @@ Value Evaluator::evaluate(long row) {
 
 bool Evaluator::isTrue(long row) {
     return is(evaluate(row), true);
+}
+
+void Evaluator::rowsAdded() {
+    lastRow_.reset();
+    for (std::size_t i = 0; i < aggregates_.size(); ++i)
+        if (!staysWithRow(*program_, program_->aggregates[i])) aggregates_[i].clear();
 }
 
 void Evaluator::rowsChanged() {

@@ -92,20 +92,23 @@ struct Expression::ListItem {
 class Evaluator {
   public:
     Evaluator(Expression expression, const RowSource& rows);
+    ~Evaluator();
+    Evaluator(Evaluator&&) noexcept;
 
     // Null where the value is missing or impossible (division by zero, a date out of range, a computed
     // field that uses itself).
     Value evaluate(long row);
     bool isTrue(long row);  // null counts as false
     void rowsChanged();     // call after any change of rows, groups, pages or arguments
+    void rowsAdded();       // behind the last one: totals go on from where they stood
 
   private:
     struct Run;
+    struct Total;
     std::shared_ptr<const Program> program_;
     const RowSource* rows_;
     std::vector<Value> stack_;
-    std::vector<std::unordered_map<long, Value>>
-        aggregates_;  // per aggregate: first row of the range, result
+    std::vector<std::unordered_map<long, Total>> aggregates_;  // per aggregate: by first row of the range
     std::optional<long> lastRow_;
     Value lastValue_;
     bool busy_ = false;

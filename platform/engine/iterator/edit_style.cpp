@@ -3,6 +3,7 @@
 #include <array>
 #include <span>
 
+#include "engine/iterator/edit_options.h"
 #include "engine/iterator/fields.h"
 #include "engine/property/letter_case.h"
 
@@ -17,45 +18,54 @@ struct Option {
 };
 
 constexpr Option EDIT_OPTIONS[] = {
-    {"edit.case", 0x80000000, "upper"}, {"edit.case", 0x40000000, "lower"}, {"edit.autoselect", 0x20000000},
-    {"edit.password", 0x10000000},      {"edit.autohscroll", 0x08000000},   {"edit.autovscroll", 0x04000000},
-    {"edit.hscrollbar", 0x02000000},    {"edit.vscrollbar", 0x01000000},    {"edit.codetable", 0x00800000},
-    {"edit.validatecode", 0x00400000},  {"edit.displayonly", 0x00200000},   {"edit.nilisnull", 0x00100000},
-    {"edit.required", 0x00080000},
+    {"edit.case", EDIT_UPPER_CASE, "upper"},   {"edit.case", EDIT_LOWER_CASE, "lower"},
+    {"edit.autoselect", EDIT_AUTO_SELECT},     {"edit.password", EDIT_PASSWORD},
+    {"edit.autohscroll", EDIT_SCROLLS_ACROSS}, {"edit.autovscroll", EDIT_SCROLLS_DOWN},
+    {"edit.hscrollbar", EDIT_ACROSS_BAR},      {"edit.vscrollbar", EDIT_DOWN_BAR},
+    {"edit.codetable", EDIT_CODE_TABLE},       {"edit.validatecode", EDIT_VALIDATES_CODE},
+    {"edit.displayonly", EDIT_DISPLAY_ONLY},   {"edit.nilisnull", EDIT_EMPTY_IS_NULL},
+    {"edit.required", EDIT_REQUIRED},
 };
 
 constexpr Option LIST_OPTIONS[] = {
-    {"ddlb.sorted", 0x80000000},        {"ddlb.allowedit", 0x40000000},     {"ddlb.autohscroll", 0x20000000},
-    {"ddlb.vscrollbar", 0x10000000},    {"ddlb.showlist", 0x08000000},      {"ddlb.useasborder", 0x04000000},
-    {"ddlb.case", 0x02000000, "upper"}, {"ddlb.case", 0x01000000, "lower"}, {"ddlb.nilisnull", 0x00800000},
-    {"ddlb.required", 0x00400000},
+    {"ddlb.sorted", LIST_SORTED},
+    {"ddlb.allowedit", LIST_EDITABLE},
+    {"ddlb.autohscroll", LIST_SCROLLS_ACROSS},
+    {"ddlb.vscrollbar", LIST_DOWN_BAR},
+    {"ddlb.showlist", LIST_ALWAYS_SHOWN},
+    {"ddlb.useasborder", LIST_AS_BORDER},
+    {"ddlb.case", LIST_UPPER_CASE, "upper"},
+    {"ddlb.case", LIST_LOWER_CASE, "lower"},
+    {"ddlb.nilisnull", LIST_EMPTY_IS_NULL},
+    {"ddlb.required", LIST_REQUIRED},
 };
 
 constexpr Option CHILD_OPTIONS[] = {
-    {"ddzv.allowedit", 0x80000000},  {"ddzv.autohscroll", 0x40000000},   {"ddzv.vscrollbar", 0x20000000},
-    {"ddzv.showlist", 0x10000000},   {"ddzv.case", 0x08000000, "upper"}, {"ddzv.case", 0x04000000, "lower"},
-    {"ddzv.hscrollbar", 0x02000000}, {"ddzv.hsplitscroll", 0x01000000},  {"ddzv.nilisnull", 0x00800000},
-    {"ddzv.required", 0x00400000},   {"ddzv.useasborder", 0x00200000},   {"ddzv.autoretrieve", 0x00100000},
+    {"ddzv.allowedit", CHILD_EDITABLE},       {"ddzv.autohscroll", CHILD_SCROLLS_ACROSS},
+    {"ddzv.vscrollbar", CHILD_DOWN_BAR},      {"ddzv.showlist", CHILD_ALWAYS_SHOWN},
+    {"ddzv.case", CHILD_UPPER_CASE, "upper"}, {"ddzv.case", CHILD_LOWER_CASE, "lower"},
+    {"ddzv.hscrollbar", CHILD_ACROSS_BAR},    {"ddzv.hsplitscroll", CHILD_SPLIT_SCROLL},
+    {"ddzv.nilisnull", CHILD_EMPTY_IS_NULL},  {"ddzv.required", CHILD_REQUIRED},
+    {"ddzv.useasborder", CHILD_AS_BORDER},    {"ddzv.autoretrieve", CHILD_AUTO_RETRIEVE},
 };
 
 constexpr Option CHECK_BOX_OPTIONS[] = {
-    {"checkbox.lefttext", 0x80000000},
-    {"checkbox.threed", 0x20000000},
-    {"checkbox.scale", 0x10000000},
+    {"checkbox.lefttext", CHECK_BOX_LEFT_TEXT},
+    {"checkbox.threed", CHECK_BOX_SUNKEN},
+    {"checkbox.scale", CHECK_BOX_SCALED},
 };
 
 constexpr Option RADIO_OPTIONS[] = {
-    {"radiobuttons.lefttext", 0x80000000},
-    {"radiobuttons.threed", 0x40000000},
-    {"radiobuttons.scale", 0x20000000},
+    {"radiobuttons.lefttext", RADIO_LEFT_TEXT},
+    {"radiobuttons.threed", RADIO_SUNKEN},
+    {"radiobuttons.scale", RADIO_SCALED},
 };
 
 constexpr Option MASK_OPTIONS[] = {
-    {"editmask.required", 0x80000000}, {"editmask.autoskip", 0x40000000},  {"editmask.spin", 0x20000000},
-    {"editmask.readonly", 0x10000000}, {"editmask.codetable", 0x08000000}, {"editmask.useformat", 0x04000000},
+    {"editmask.required", MASK_REQUIRED},    {"editmask.autoskip", MASK_AUTO_SKIP},
+    {"editmask.spin", MASK_SPINS},           {"editmask.readonly", MASK_READ_ONLY},
+    {"editmask.codetable", MASK_CODE_TABLE}, {"editmask.useformat", MASK_USES_FORMAT},
 };
-
-constexpr std::uint32_t kThirdState = 0x40000000;
 
 struct Style {
     std::uint32_t bit;
@@ -174,7 +184,8 @@ void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes) {
     attributes.editStyle = style->bit;
     for (const Option& option : style->options)
         if (isOn(control, option)) attributes.editStyle |= option.bit;
-    if (style->bit == kCheckBoxStyle && hasThirdState(control)) attributes.editStyle |= kThirdState;
+    if (style->bit == kCheckBoxStyle && hasThirdState(control))
+        attributes.editStyle |= CHECK_BOX_THREE_STATES;
     readFields(control, style->fields, attributes);
     clearNone(attributes.childObjectName);
     clearNone(attributes.displayColumn);

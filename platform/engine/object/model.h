@@ -66,6 +66,7 @@ class Object {
     std::vector<Element> elements;  // in written order: bands, table, groups, controls, …
     std::string savedRows;          // as written, from its first parenthesis on
     Element view{Section::VIEW};
+    unsigned revision = 0;  // grows with each change of anything but the view
 
     const Element* first(Section section) const;
     Element* first(Section section);

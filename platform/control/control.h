@@ -1,0 +1,154 @@
+// The control that runs an object: a window of the class "kxzv90" that retrieves, shows, edits, prints and
+// saves rows. Rows and columns count from 1. What is marked "later" is declared for its callers, and answers
+// as failed.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "database/database.h"
+#include "engine/engine.h"
+#include "engine/format/value.h"
+#include "win32/win32.h"
+
+// ---- Messages to the control, by SendMessage or zveSendMessage. A result below 0: refused or failed.
+enum ZVE_MESSAGE : UINT {
+    ZVEM_PRINT = 1303,   // later. wParam 0 run window, 1 preview; returns when done
+    ZVEM_UPDATE = 1304,  // later
+    ZVEM_SAVE_ROWS =
+        1305,  // later. 0, 0: with a dialog; 12: as a report file; 16: as HTML to the path in lParam
+    ZVEM_RETRIEVE = 1306,    // lParam: PZVT_ARGVALUES or 0; returns when done, and lets messages through
+    ZVEM_DELETE_ROW = 1307,  // lParam: row, 0 the current one
+    ZVEM_SORT = 1308,
+    ZVEM_SET_SORT = 1309,  // lParam: text; later without one: a dialog
+    ZVEM_FILTER = 1310,
+    ZVEM_SET_FILTER = 1311,  // lParam: text; later without one: a dialog
+    ZVEM_INSERT_ROW = 1312,  // lParam: before that row, 0 or past the end appends; answers the new row
+    ZVEM_CURRENT_ROW = 1313,
+    ZVEM_CURRENT_COLUMN = 1314,
+    ZVEM_GO_TO_ROW = 1315,  // lParam: row, made current and shown; past the end the last one
+    ZVEM_NEXT_PAGE = 1318,
+    ZVEM_PRIOR_PAGE = 1319,
+    ZVEM_ROW_COUNT = 1320,
+    ZVEM_DELETED_COUNT = 1321,
+    ZVEM_FILTERED_COUNT = 1322,
+    ZVEM_MODIFIED_COUNT = 1323,
+    ZVEM_FOCUS_GAINED = 1324,  // has no effect of its own
+    ZVEM_SHOW_ROW = 1325,      // lParam: row, 0 the current one
+    ZVEM_IMPORT = 1328,        // later
+    ZVEM_DELETE_ALL = 1329,
+    ZVEM_SELECT_ROW = 1333,      // wParam 1 or 0, lParam: row, 0 all
+    ZVEM_CLICKED_COLUMN = 1335,  // under the last press of the mouse; 0: none
+    ZVEM_CLICKED_ROW = 1336,
+    ZVEM_ACCEPT_EDIT = 1338,       // below 0: refused
+    ZVEM_GRID_MODE = 1345,         // wParam 2: the control stands in a dialog
+    ZVEM_CLOSE_POPUPS = 1346,      // the mouse went down elsewhere
+    ZVEM_TRANSACTION_GONE = 1350,  // lParam: KX_TRANSACTION that goes away, 0 any
+    ZVEM_EDITOR = 1353,            // the window of the open cell editor; 0: none is open
+    ZVEM_CHILD = 1355,             // later. Column by name or number: the control of its drop-down report
+    ZVEM_MAY_INSERT = 1357,        // above 0: rows may be inserted
+    ZVEM_NESTED_COUNT = 1358,      // rows retrieved into nested reports
+    ZVEM_SET_FONT = 1361,          // later. wParam: font of the control's texts
+    // Later: 3000 to 3126, the editing of rich text
+};
+
+// ---- Notifications: WM_COMMAND to the parent with the code as high word and the control's window as lParam
+enum ZVE_NOTIFICATION : WORD {
+    ZVEN_ITEM_CHANGING = 0x100,  // later: the cell holds the old value still; action code 1 refuses
+    ZVEN_OWN_DIALOG = 0x200,     // later
+    ZVEN_RETRIEVE_START = 0x300,
+    ZVEN_RETRIEVE_END = 0x301,
+    ZVEN_RETRIEVE_ROW = 0x302,  // exactly one for each row; action code 1 stops
+    ZVEN_DOUBLE_CLICK = 0x500,
+    ZVEN_CLICK = 0x501,
+    ZVEN_ITEM_CHANGED = 0x700,  // later
+    ZVEN_TAB_OUT = 0x900,       // later
+    ZVEN_TAB_BACK = 0x901,      // later
+    ZVEN_PAST_END = 0x903,      // later: the user wants another row; answer 1: it will come
+    ZVEN_ENTER = 0x904,
+    ZVEN_FOCUS_LOST = 0x905,
+    ZVEN_ROW_CHANGING = 0x906,  // later
+    ZVEN_MOUSE_MOVE = 0x907,
+    ZVEN_BUTTON_UP = 0x909,
+    ZVEN_FOCUS_WANTED = 0x90A,
+    ZVEN_RIGHT_BUTTON = 0x90B,
+    ZVEN_EDIT_TYPED = 0x90C,  // later
+    ZVEN_SCROLLED = 0x90E,
+    ZVEN_PAGE_CHANGED = 0x916,
+    ZVEN_ROW_CHANGED = 0x919,
+    ZVEN_MESSAGE_READY = 0x922,      // zveLastMessage
+    ZVEN_NEEDS_TRANSACTION = 0x925,  // zveSetTransObject on the sender
+    ZVEN_BUTTON_CLICKED = 0x934,     // zveGetClickedObject
+    ZVEN_OBJECT_CHANGED = 0x935,     // later
+};
+
+// The values of the retrieval arguments, in their order. A zve::List for an argument that takes several.
+struct PZVT_ARGVALUES {
+    std::vector<zve::Value> values;
+};
+
+// ---- Making controls
+// Once, before dialogs with controls are shown. The module holds the pictures of the buttons' actions.
+bool zveInitControls(HINSTANCE module);
+// The control takes the object over. Null when it can't be made: the object is then still the caller's.
+HWND zveCreateWindow(std::string_view className, std::string_view title, DWORD style, int x, int y, int width,
+                     int height, HWND parent, int id, HINSTANCE module, ZVE_OBJECT* object);
+const ZVE_OBJECT* zveGetControlObject(HWND control);
+LRESULT zveSendMessage(HWND control, UINT message, WPARAM wParam, LPARAM lParam);
+
+// ---- Properties, of the object as it is shown with its rows
+std::string zveDescribe(HWND control, std::string_view paths);
+std::string zveModify(HWND control, std::string_view assignments);
+void zveResetRows(HWND control);  // after rows were inserted, sorted, filtered or imported
+int zveGetObjectWidth(HWND control);
+
+// ---- Retrieval
+void zveSetTransObject(HWND control, KX_TRANSACTION* transaction);
+void zveEndRetrieve(HWND control);  // also inside a retrieval; what came stays
+// Within a notification: 1 refuses what is about to happen, or ends the retrieval.
+void zveSetActionCode(HWND control, int code);
+// The target shows the rows of the source, until one of them is told to stop.
+bool zveShareData(HWND source, HWND target);
+void zveShareDataOff(HWND control);
+std::string zveLastMessage(HWND control);
+std::string zveStatusText(HWND control);  // for the status line; empty: nothing to say
+
+// ---- Cells
+// Codes of zve::Type; 0: there is no such column.
+int zveGetColumnType(HWND control, int column);
+int zveFindColumn(HWND control, std::string_view name);  // 0: none has the name
+// 0: done; ZVE_NO_VALUE: the cell is null, has another type or doesn't exist. Texts are plain, not formatted.
+constexpr int ZVE_NO_VALUE = -6;
+int zveGetItem(HWND control, long row, int column, zve::Value* value);
+int zveGetItemString(HWND control, long row, int column, std::string* text);
+int zveGetItemStringLength(HWND control, long row, int column);
+int zveGetItemNumber(HWND control, long row, int column, double* number);
+int zveGetItemDecimal(HWND control, long row, int column, zve::Decimal* number);
+int zveGetItemDateTime(HWND control, long row, int column, zve::DateTime* moment);
+// Without questions or notifications. What the column can't hold becomes null; a null text pointer clears the
+// cell.
+int zveSetItem(HWND control, long row, int column, const zve::Value& value);
+int zveSetItemString(HWND control, long row, int column, const char* text);
+int zveSetItemNumber(HWND control, long row, int column, double number);
+int zveSetItemLong(HWND control, long row, int column, std::int64_t number);
+int zveSetItemDecimal(HWND control, long row, int column, const zve::Decimal& number);
+int zveSetItemDateTime(HWND control, long row, int column, const zve::DateTime& moment);
+
+void zveGetCurrentCell(HWND control, long* row, int* column);
+int zveSetCurrentCell(HWND control, long row, int column);  // 0: done
+// "name TAB row" of what was clicked last; empty when nothing was.
+std::string zveGetClickedObject(HWND control);
+// The first row in the range for which the condition holds; 0 none, below 0 no valid condition. The range may
+// run down.
+long zveFind(HWND control, std::string_view condition, long first, long last);
+
+// ---- Later
+std::string zveGetEditText(HWND control);  // in the cell editor
+void zveSetEditText(HWND control, std::string_view text);
+void zveClearValues(HWND control, int column);  // the column's code table
+void zveSetValue(HWND control, int column, int index, std::string_view text);
+void zveFitColumns(HWND control, int first, int last);  // to what they show
+enum ZVE_MOVE { ZVE_MOVE_ROWS = 1, ZVE_COPY_ROWS = 2 };
+int zveRowsMove(HWND source, long first, long last, HWND target, long before, ZVE_MOVE mode);

@@ -1,0 +1,21 @@
+// The lists behind columns whose values stand for rows of another report.
+#pragma once
+
+#include "control/report.h"
+#include "database/cursor.h"
+
+namespace control {
+
+struct DropDown {
+    int column = 0;  // of the object whose cells it explains
+    std::unique_ptr<Report> list;
+    KX_DBCURSOROWNER cursor;  // over its rows, not begun yet
+    int display = 0;          // columns of the list
+    int data = 0;
+};
+
+// Of all columns that have one and need no arguments for it. The reads go on without the transaction record.
+std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction);
+Codes CodesOf(const DropDown& dropDown, zve::Type type);
+
+}  // namespace control

@@ -1,0 +1,13 @@
+// The rows that an object's source holds: data(1,"Desk lamp",39.9, 2,"Floor lamp",129, …). Texts stand
+// between double quotes with their escapes, dates and times too; null is a word.
+#pragma once
+
+#include "engine/object/model.h"
+#include "engine/rows/rows.h"
+
+namespace control {
+
+void ReadSavedRows(const zve::Object& object, zve::Rows& rows);
+std::string SavedRows(const zve::Object& object, const zve::Rows& rows);  // empty without rows
+
+}  // namespace control

@@ -1,0 +1,85 @@
+#include "control/data/statement.h"
+
+#include <algorithm>
+
+#include "engine/property/letter_case.h"
+
+namespace control {
+namespace {
+
+bool isNameCharacter(char c) {
+    const auto byte = static_cast<unsigned char>(c);
+    return std::isalnum(byte) || c == '_' || c == '$' || c == '#' || byte >= 0x80;
+}
+
+KX_DBVALUE bound(const zve::Value& value) {
+    if (zve::isNull(value)) return {};
+    if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
+    if (const auto* number = std::get_if<double>(&value)) return *number;
+    return zve::plainText(value);
+}
+
+// The end of a quoted text or a comment that begins here; the beginning itself when none does.
+std::size_t endOfUntouched(std::string_view sql, std::size_t at) {
+    const auto after = [&](std::string_view end, std::size_t from) {
+        const std::size_t found = sql.find(end, from);
+        return found == std::string_view::npos ? sql.size() : found + end.size();
+    };
+    const std::string_view rest = sql.substr(at);
+    if (rest.starts_with('\'') || rest.starts_with('"') || rest.starts_with('`'))
+        return after(rest.substr(0, 1), at + 1);
+    if (rest.starts_with("--")) return after("\n", at);
+    if (rest.starts_with("/*")) return after("*/", at + 2);
+    return at;
+}
+
+void appendValue(Statement& statement, const zve::Value& value) {
+    const auto* list = std::get_if<zve::List>(&value);
+    if (!list || !*list) {
+        statement.sql += '?';
+        statement.values.push_back(bound(value));
+        return;
+    }
+    const std::vector<zve::Value>& items = (*list)->items;
+    if (items.empty()) statement.sql += "NULL";
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        statement.sql += i ? ", ?" : "?";
+        statement.values.push_back(bound(items[i]));
+    }
+}
+
+}  // namespace
+
+Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
+                        const std::vector<zve::Value>& values) {
+    Statement statement;
+    for (std::size_t at = 0; at < sql.size();) {
+        if (const std::size_t end = endOfUntouched(sql, at); end > at) {
+            statement.sql += sql.substr(at, end - at);
+            at = end;
+            continue;
+        }
+        std::size_t end = at + 1;
+        // "::" is a cast.
+        if (sql[at] == ':' && (at == 0 || sql[at - 1] != ':'))
+            while (end < sql.size() && isNameCharacter(sql[end])) ++end;
+        if (end == at + 1) {
+            statement.sql += sql[at++];
+            continue;
+        }
+        const std::string_view name = sql.substr(at + 1, end - at - 1);
+        const auto argument = std::ranges::find_if(
+            arguments.entries, [&](const auto& entry) { return zve::sameName(entry.name, name); });
+        const auto index = static_cast<std::size_t>(argument - arguments.entries.begin());
+        if (argument == arguments.entries.end())
+            statement.error = "The retrieval argument \"" + std::string(name) + "\" isn't defined.";
+        else if (index >= values.size())
+            statement.error = "The retrieval argument \"" + std::string(name) + "\" has no value.";
+        if (!statement.error.empty()) return statement;
+        appendValue(statement, values[index]);
+        at = end;
+    }
+    return statement;
+}
+
+}  // namespace control

@@ -1,0 +1,19 @@
+// A SELECT with named arguments becomes one with bound values.
+#pragma once
+
+#include "database/database.h"
+#include "engine/expression/request.h"
+
+namespace control {
+
+struct Statement {
+    std::string sql;
+    KX_DBROW values;
+    std::string error;  // empty: it can run
+};
+
+// `:name` outside of quotes and comments stands for the argument's value, or for all values of a list.
+Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
+                        const std::vector<zve::Value>& values);
+
+}  // namespace control

@@ -1,0 +1,71 @@
+#include "control/layout/draw.h"
+
+#include <algorithm>
+
+namespace control {
+
+const KXVM_PICTURE* Pictures::find(const looks::Look& look, const RECT& rect) {
+    const SIZE size{rect.right - rect.left, rect.bottom - rect.top};
+    const auto key = std::tuple(look.pictureFile, look.defaultPicture ? look.action : 0, size.cx, size.cy);
+    if (const auto known = kept_.find(key); known != kept_.end()) return known->second.get();
+    constexpr std::size_t kKept = 64;
+    if (kept_.size() >= kKept) kept_.clear();
+    return kept_.emplace(key, looks::LoadPicture(look, module_, size)).first->second.get();
+}
+
+namespace {
+
+void drawGround(looks::Canvas& canvas, const Placed& placed) {
+    if (placed.look.textColor & COLORNUMBER_TRANSPARENT) return;
+    const RECT rect = canvas.toDevice(placed.rect);
+    canvas.fill({canvas.area().left, rect.top, canvas.area().right, rect.bottom},
+                kxvmColorTranslate(placed.look.textColor));
+}
+
+void drawColumn(looks::Canvas& canvas, const Placed& placed, Pictures& pictures, const RECT& rect) {
+    const Item& item = *placed.item;
+    if (item.codes && item.editStyle & kCheckBoxStyle)
+        looks::DrawCheck(canvas, placed.look, rect);
+    else if (item.codes && item.editStyle & kRadioButtonsStyle)
+        looks::DrawRadios(canvas, placed.look, rect);
+    else if (item.showsPicture)
+        looks::DrawPicture(canvas, placed.look, pictures.find(placed.look, rect), rect);
+    else
+        looks::DrawTextBox(canvas, placed.look, rect);
+}
+
+}  // namespace
+
+void Draw(looks::Canvas& canvas, const Placed& placed, Pictures& pictures) {
+    if (!placed.item) return drawGround(canvas, placed);
+    const looks::Look& look = placed.look;
+    const RECT ends = canvas.toDevice(placed.rect);
+    const RECT rect{std::min(ends.left, ends.right), std::min(ends.top, ends.bottom),
+                    std::max(ends.left, ends.right), std::max(ends.top, ends.bottom)};
+    switch (placed.item->kind) {
+        case ZVE_CONTROLKIND::COLUMN:
+            return drawColumn(canvas, placed, pictures, rect);
+        case ZVE_CONTROLKIND::TEXT:
+        case ZVE_CONTROLKIND::COMPUTE:
+            return looks::DrawTextBox(canvas, look, rect);
+        case ZVE_CONTROLKIND::GROUPBOX:
+            return looks::DrawGroupFrame(canvas, look, rect);
+        case ZVE_CONTROLKIND::BUTTON:
+            return looks::DrawButton(canvas, look, pictures.find(look, looks::ButtonFace(canvas, rect)),
+                                     rect);
+        case ZVE_CONTROLKIND::BITMAP:
+            return looks::DrawPicture(canvas, look, pictures.find(look, rect), rect);
+        case ZVE_CONTROLKIND::RECTANGLE:
+            return looks::DrawShape(canvas, look, looks::Shape::Rectangle, rect);
+        case ZVE_CONTROLKIND::ELLIPSE:
+            return looks::DrawShape(canvas, look, looks::Shape::Ellipse, rect);
+        case ZVE_CONTROLKIND::ROUNDRECTANGLE:
+            return looks::DrawShape(canvas, look, looks::Shape::RoundRectangle, rect);
+        case ZVE_CONTROLKIND::LINE:
+            return looks::DrawLine(canvas, look, ends);
+        default:
+            return;
+    }
+}
+
+}  // namespace control

@@ -1,0 +1,16 @@
+// Controls that grow with their texts, and those that slide to where others left room.
+#pragma once
+
+#include <vector>
+
+#include "control/layout/ruler.h"
+
+namespace control {
+
+struct Band;
+struct Placed;
+
+// Moves and stretches what stands in the band, and answers the height that the band then has.
+int Flow(Ruler& ruler, HDC dc, const Band& band, std::vector<Placed>& placed);
+
+}  // namespace control

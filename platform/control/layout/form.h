@@ -1,0 +1,45 @@
+// How a control of the object looks in one row, whatever it says there.
+#pragma once
+
+#include "engine/engine.h"
+#include "looks/looks.h"
+
+namespace control {
+
+struct Form {
+    looks::Look look;
+    RECT place;  // within its band, in layout pixels; of a line its two ends
+    bool visible = true;
+    std::string format;  // a display format, or the mask of a column that shows one
+};
+
+SIZE ScreenResolution();  // in dots per inch
+
+// Reads forms from the controls of one object.
+class FormReader {
+  public:
+    FormReader(const ZVE_OBJECT& object, looks::AttributeSet& attributes);
+
+    Form read(const ZVE_CONTROL& control) const;
+    int pixelsX(int units) const { return looks::UnitsToPixelsX(units_, dpi_.cx, units); }
+    int pixelsY(int units) const { return looks::UnitsToPixelsY(units_, dpi_.cy, units); }
+
+  private:
+    RECT placeOf(const ZVE_PLACE& place) const;
+    looks::KXDRAW_ATTR* fontOf(const ZVE_FONT& font) const;
+    void readTextual(const ZVE_TEXTUALATTRS& attributes, Form& form) const;
+    void readColumn(const ZVE_CONTROL& control, Form& form) const;
+    void readButton(const ZVE_CONTROL& control, Form& form) const;
+    void readShape(const ZVE_SHAPEATTRS& attributes, Form& form) const;
+    void readLine(const ZVE_CONTROL& control, Form& form) const;
+    void readPicture(const ZVE_CONTROL& control, Form& form) const;
+    template <class Attributes>
+    void readFramed(const Attributes& attributes, Form& form) const;
+
+    const ZVE_OBJECT& object_;
+    looks::AttributeSet& attributes_;
+    int units_;
+    SIZE dpi_;
+};
+
+}  // namespace control

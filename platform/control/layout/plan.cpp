@@ -1,0 +1,243 @@
+#include "control/layout/plan.h"
+
+#include <algorithm>
+
+#include "engine/access/scope.h"
+#include "engine/iterator/edit_options.h"
+#include "engine/iterator/edit_style.h"
+#include "engine/object/column_type.h"
+#include "engine/property/letter_case.h"
+#include "engine/rows/column.h"
+
+namespace control {
+
+Codes::Codes(std::vector<zve::Code> entries, zve::Type type) : entries_(std::move(entries)) {
+    // Read as the column reads it, so that "1.0" is found for 1.
+    zve::Column column(type);
+    for (std::size_t i = 0; i < entries_.size(); ++i) {
+        const zve::Code& code = entries_[i];
+        column.append(zve::Value(code.hasData ? code.data : code.display));
+        byData_.emplace(zve::plainText(column.value(i)), static_cast<int>(i));
+    }
+}
+
+int Codes::find(const zve::Value& value) const {
+    if (byData_.empty() || zve::isNull(value)) return -1;
+    const auto found = byData_.find(zve::plainText(value));
+    return found == byData_.end() ? -1 : found->second;
+}
+
+Item::Item(const ZVE_CONTROL& control, const FormReader& reader)
+    : kind(zveGetControlKind(control)), control_(&control), reader_(&reader), form_(reader.read(control)) {}
+
+const Form& Item::in(long row) {
+    if (changing_.empty()) return form_;
+    std::string key;
+    std::vector<std::string> values;
+    for (Changing& each : changing_) {
+        values.push_back(zve::plainText(each.evaluator->evaluate(row)));
+        key += values.back() + '\n';
+    }
+    if (const auto known = changed_.find(key); known != changed_.end()) return known->second;
+    // Most properties take few values; a place that follows an amount takes one for each row.
+    constexpr std::size_t kKept = 256;
+    if (changed_.size() >= kKept) changed_.clear();
+    ZVE_CONTROL changed = *control_;
+    for (std::size_t i = 0; i < changing_.size(); ++i)
+        if (!values[i].empty()) changed.attributes[changing_[i].attribute].value = std::move(values[i]);
+    return changed_.emplace(std::move(key), reader_->read(changed)).first->second;
+}
+
+DWORD Band::colorIn(long row) {
+    if (!colorExpression) return color;
+    const auto number = zve::toDouble(colorExpression->evaluate(row));
+    return number ? static_cast<DWORD>(static_cast<std::int64_t>(*number)) : color;
+}
+
+class PlanMaker {
+  public:
+    PlanMaker(Plan& plan, const ZVE_OBJECT& object, const zve::RowSource& rows, const FormReader& reader)
+        : plan_(plan), object_(object), rows_(rows), reader_(reader), scope_(object) {}
+
+    void make() {
+        const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(&object_);
+        plan_.rowsPerDetail = std::max(settings.rowsPerDetail, 1);
+        plan_.color =
+            static_cast<DWORD>(settings.color.number(static_cast<std::int32_t>(COLORNUMBER_WINDOW)));
+        makeColumns();
+        makeFields();
+        for (const ZVE_BAND& band : zveGetBands(&object_)) add(band);
+    }
+
+  private:
+    std::unique_ptr<zve::Evaluator> evaluator(std::string_view text) const {
+        std::string error;
+        auto expression = zve::Expression::compile(text, scope_, error);
+        return expression ? std::make_unique<zve::Evaluator>(std::move(*expression), rows_) : nullptr;
+    }
+
+    void makeColumns() {
+        for (std::size_t number = 1; number <= object_.object.tableColumnCount(); ++number) {
+            const zve::Element& column = *object_.object.tableColumn(static_cast<long>(number));
+            const int key = static_cast<int>(number);
+            if (column.has("compute")) plan_.columns[key] = evaluator(column.value("compute"));
+            std::string values(column.value("values"));
+            const ZVE_CONTROL* control = object_.object.columnControl(key);
+            if (values.empty() && control) values = zve::checkBoxValues(*control);
+            if (!values.empty())
+                plan_.codes.emplace(
+                    key, Codes(zve::parseCodeTable(values), zve::columnType(column.value("type")).type));
+        }
+    }
+
+    void makeFields() {
+        const auto& elements = object_.object.elements;
+        for (std::size_t i = 0; i < elements.size(); ++i)
+            if (elements[i].section == zve::Section::COMPUTE)
+                plan_.fields[static_cast<int>(i)] = evaluator(elements[i].value("expression"));
+    }
+
+    void add(const ZVE_BAND& source) {
+        Band& band = place(source);
+        band.kind = source.kind;
+        band.height = reader_.pixelsY(source.height);
+        band.fits = source.autosizesHeight;
+        band.color =
+            static_cast<DWORD>(source.color.number(static_cast<std::int32_t>(COLORNUMBER_TRANSPARENT)));
+        if (!source.color.expression.empty()) band.colorExpression = evaluator(source.color.expression);
+        band.items.reserve(source.controls.size());
+        for (const ZVE_CONTROL* control : source.controls) add(band, *control);
+    }
+
+    Band& place(const ZVE_BAND& source) {
+        switch (source.kind) {
+            case ZVE_BANDKIND::HEADER:
+                return plan_.headers.emplace_back();
+            case ZVE_BANDKIND::GROUP_HEADER:
+                return addGroup(source.group).header;
+            case ZVE_BANDKIND::GROUP_TRAILER:
+                return plan_.groups[static_cast<std::size_t>(source.level) - 1].trailer;
+            case ZVE_BANDKIND::SUMMARY:
+                return plan_.summary;
+            case ZVE_BANDKIND::FOOTER:
+                return plan_.footer;
+            case ZVE_BANDKIND::BACKGROUND:
+                return plan_.background;
+            case ZVE_BANDKIND::FOREGROUND:
+                return plan_.foreground;
+            default:
+                return plan_.detail;
+        }
+    }
+
+    Group& addGroup(const ZVE_GROUP& source) {
+        Group& group = plan_.groups.emplace_back();
+        group.newPage = source.newPage;
+        group.resetPageCount = source.resetPageCount;
+        for (const std::string& by : source.by) {
+            const int column = static_cast<int>(object_.object.columnNumber(by));
+            if (column && !plan_.columns.contains(column)) {
+                group.by.push_back({column, nullptr});
+            } else if (auto key = evaluator(by)) {
+                group.by.push_back({0, key.get()});
+                plan_.groupKeys.push_back(std::move(key));
+            }
+        }
+        return group;
+    }
+
+    void add(Band& band, const ZVE_CONTROL& control) {
+        Item& item = band.items.emplace_back(control, reader_);
+        item.name = object_.object.nameOfControl(control);
+        item.grows = control.flag("height.autosize");
+        item.slidesLeft = control.flag("slideleft");
+        const std::string_view slide = control.value("slideup");
+        item.slidesUp = zve::sameName(slide, "allabove")        ? SlideUp::AllAbove
+                        : zve::sameName(slide, "directlyabove") ? SlideUp::DirectlyAbove
+                                                                : SlideUp::No;
+        band.flows |= item.grows || item.slidesLeft || item.slidesUp != SlideUp::No;
+        if (item.kind == ZVE_CONTROLKIND::COLUMN) describeColumn(item, control);
+        if (item.kind == ZVE_CONTROLKIND::COMPUTE)
+            item.value = plan_.fields[static_cast<int>(&control - object_.object.elements.data())].get();
+        for (std::size_t i = 0; i < control.attributes.size(); ++i)
+            if (const std::string& text = control.attributes[i].expression; !text.empty())
+                if (auto made = evaluator(text)) item.changing_.push_back({i, std::move(made)});
+        plan_.width = std::max(plan_.width, std::max(item.form_.place.left, item.form_.place.right));
+    }
+
+    void describeColumn(Item& item, const ZVE_CONTROL& control) {
+        const ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(control);
+        item.column = attributes.columnNumber;
+        item.rowInDetail = std::max(attributes.rowInDetail, 1);
+        item.editStyle = attributes.editStyle;
+        item.showsPicture = attributes.bitmapName;
+        item.hidesRepeats = isSparse(item.name);
+        const std::uint32_t style = attributes.editStyle;
+        item.showsCodes = style & (kDropDownListStyle | kDropDownChildStyle) ||
+                          (style & kEditStyle && style & zve::EDIT_CODE_TABLE) ||
+                          (style & kEditMaskStyle && style & zve::MASK_CODE_TABLE);
+        item.hidesText = style & kEditStyle && style & zve::EDIT_PASSWORD;
+        if (style & kDropDownChildStyle)
+            item.codes = &plan_.reportCodes[item.column];
+        else if (const auto codes = plan_.codes.find(item.column); codes != plan_.codes.end())
+            item.codes = &codes->second;
+    }
+
+    bool isSparse(std::string_view name) const {
+        std::string_view names = zveGetSparseNames(&object_);
+        while (!names.empty()) {
+            const std::size_t end = std::min(names.find('\t'), names.size());
+            if (zve::sameName(names.substr(0, end), name)) return true;
+            names.remove_prefix(std::min(end + 1, names.size()));
+        }
+        return false;
+    }
+
+    Plan& plan_;
+    const ZVE_OBJECT& object_;
+    const zve::RowSource& rows_;
+    const FormReader& reader_;
+    zve::ObjectScope scope_;
+};
+
+void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
+    headers.clear();
+    groups.clear();
+    for (Band* band : {&background, &detail, &summary, &footer, &foreground}) *band = {};
+    fields.clear();
+    columns.clear();
+    groupKeys.clear();
+    codes.clear();
+    width = 0;
+    reader_.emplace(object, attributes);
+    PlanMaker(*this, object, rows, *reader_).make();
+}
+
+namespace {
+
+template <class Tell>
+void eachEvaluator(Plan& plan, const Tell& tell) {
+    const auto tellAll = [&](auto& evaluators) {
+        for (auto& [key, evaluator] : evaluators)
+            if (evaluator) tell(*evaluator);
+    };
+    tellAll(plan.fields);
+    tellAll(plan.columns);
+    for (auto& evaluator : plan.groupKeys) tell(*evaluator);
+    plan.eachBand([&](Band& band) {
+        if (band.colorExpression) tell(*band.colorExpression);
+        for (Item& item : band.items) item.eachExpression(tell);
+    });
+}
+
+}  // namespace
+
+void Plan::rowsChanged() {
+    eachEvaluator(*this, [](zve::Evaluator& evaluator) { evaluator.rowsChanged(); });
+}
+
+void Plan::rowsAdded() {
+    eachEvaluator(*this, [](zve::Evaluator& evaluator) { evaluator.rowsAdded(); });
+}
+
+}  // namespace control

@@ -1,0 +1,141 @@
+// The object made flat for showing rows: for each band its controls in drawing order, each with its look and
+// with an evaluator for every property that has an expression. Made anew after the object was changed.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <unordered_map>
+
+#include "control/layout/form.h"
+#include "engine/expression/expression.h"
+#include "engine/format/code_table.h"
+
+namespace control {
+
+// A code table made ready for the values of its column.
+class Codes {
+  public:
+    Codes() = default;
+    Codes(std::vector<zve::Code> entries, zve::Type type);
+    const std::vector<zve::Code>& entries() const { return entries_; }
+    int find(const zve::Value& value) const;  // -1: the value has no code
+
+  private:
+    std::vector<zve::Code> entries_;
+    std::unordered_map<std::string, int> byData_;
+};
+
+enum class SlideUp { No, AllAbove, DirectlyAbove };
+
+// One control of the object.
+class Item {
+  public:
+    Item(const ZVE_CONTROL& control, const FormReader& reader);
+
+    // As it looks in that row. Good until the next call for this item.
+    const Form& in(long row);
+    template <class Each>
+    void eachExpression(const Each& each) {
+        for (Changing& changing : changing_) each(*changing.evaluator);
+    }
+
+    ZVE_CONTROLKIND kind;
+    std::string name;
+    // Columns
+    int column = 0;  // of the table, from 1
+    int rowInDetail = 1;
+    std::uint32_t editStyle = 0;
+    bool showsPicture = false;  // the cell names a file
+    bool hidesRepeats = false;
+    const Codes* codes = nullptr;
+    bool showsCodes = false;  // the text that belongs to the value
+    bool hidesText = false;   // a password
+    // Computed fields
+    zve::Evaluator* value = nullptr;
+
+    bool grows = false;
+    bool slidesLeft = false;
+    SlideUp slidesUp = SlideUp::No;
+
+  private:
+    friend class PlanMaker;
+    struct Changing {
+        std::size_t attribute;  // among those of the control
+        std::unique_ptr<zve::Evaluator> evaluator;
+    };
+    const ZVE_CONTROL* control_;
+    const FormReader* reader_;
+    Form form_;
+    std::vector<Changing> changing_;
+    std::unordered_map<std::string, Form> changed_;  // by the values of what changes
+};
+
+struct Band {
+    ZVE_BANDKIND kind = ZVE_BANDKIND::DETAIL;
+    int height = 0;
+    bool fits = false;   // grows and shrinks with what it holds
+    bool flows = false;  // something in it grows or slides
+    DWORD color = COLORNUMBER_TRANSPARENT;
+    std::unique_ptr<zve::Evaluator> colorExpression;
+    std::vector<Item> items;
+
+    DWORD colorIn(long row);
+};
+
+struct Group {
+    struct Key {
+        int column = 0;  // of the table; 0: an expression
+        zve::Evaluator* expression = nullptr;
+    };
+    std::vector<Key> by;
+    bool newPage = false;
+    bool resetPageCount = false;
+    Band header;
+    Band trailer;
+};
+
+struct Plan {
+    Plan() = default;
+    Plan(const Plan&) = delete;
+    Plan& operator=(const Plan&) = delete;
+
+    // The rows are those that the expressions will be asked about.
+    void make(const ZVE_OBJECT& object, const zve::RowSource& rows);
+    void rowsChanged();  // all that was added up is forgotten
+    void rowsAdded();    // behind the last one
+    template <class Each>
+    void eachBand(const Each& each);
+
+    int rowsPerDetail = 1;
+    DWORD color = COLORNUMBER_WINDOW;
+    int width = 0;  // of the layout
+    Band background, foreground;
+    std::vector<Band> headers;
+    Band detail, summary, footer;
+    std::vector<Group> groups;  // from the outermost
+
+    // For the row source: computed fields by the place of their element, and computed columns by number.
+    std::unordered_map<int, std::unique_ptr<zve::Evaluator>> fields;
+    std::unordered_map<int, std::unique_ptr<zve::Evaluator>> columns;
+    std::vector<std::unique_ptr<zve::Evaluator>> groupKeys;
+    std::map<int, Codes> codes;        // by column
+    std::map<int, Codes> reportCodes;  // of columns with a drop-down report, from whoever retrieves that
+    looks::AttributeSet attributes;
+
+  private:
+    std::optional<FormReader> reader_;
+};
+
+template <class Each>
+void Plan::eachBand(const Each& each) {
+    each(background);
+    for (Band& band : headers) each(band);
+    for (Group& group : groups) each(group.header);
+    each(detail);
+    for (Group& group : groups) each(group.trailer);
+    each(summary);
+    each(footer);
+    each(foreground);
+}
+
+}  // namespace control

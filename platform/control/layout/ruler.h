@@ -1,0 +1,27 @@
+// Measures texts as they are laid out: unzoomed, whatever the window's zoom.
+#pragma once
+
+#include <unordered_map>
+
+#include "looks/looks.h"
+
+namespace control {
+
+class Ruler {
+  public:
+    explicit Ruler(int dpiY) : dpiY_(dpiY) {}
+    ~Ruler();
+    Ruler(const Ruler&) = delete;
+    Ruler& operator=(const Ruler&) = delete;
+
+    // Of the look's text, broken into lines as wide as the width says.
+    SIZE textSize(HDC dc, const looks::Look& look, int width);
+
+  private:
+    HFONT fontOf(const looks::KXDRAW_ATTR& font);
+
+    int dpiY_;
+    std::unordered_map<const looks::KXDRAW_ATTR*, HFONT> fonts_;
+};
+
+}  // namespace control

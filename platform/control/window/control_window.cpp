@@ -1,0 +1,217 @@
+// Notifications, the current cell and the rows.
+#include "control/window/control_window.h"
+
+#include <algorithm>
+
+#include "control/data/order.h"
+#include "control/data/saved_rows.h"
+
+namespace control {
+
+ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
+    : window(made), report(std::move(object)), pictures_(module) {
+    report.rows->listen(this);
+    if (report.rows->count()) current_ = report.rows->id(1);
+}
+
+ControlWindow::~ControlWindow() {
+    report.rows->leave(this);
+}
+
+void ControlWindow::gone() {
+    stopped_ = true;
+    window = nullptr;
+}
+
+// ---- Notifications
+
+ControlWindow::Answer ControlWindow::notify(ZVE_NOTIFICATION code) {
+    const HWND parent = window ? GetParent(window) : nullptr;
+    if (!parent) return {};
+    const auto self = shared_from_this();
+    Notification current{0, notification_};
+    notification_ = &current;
+    const WPARAM word = MAKEWPARAM(static_cast<unsigned>(GetDlgCtrlID(window)), code);
+    const LRESULT reply = SendMessage(parent, WM_COMMAND, word, reinterpret_cast<LPARAM>(window));
+    notification_ = current.outer;
+    return {reply, current.action};
+}
+
+void ControlWindow::setActionCode(int code) {
+    if (notification_) notification_->action = code;
+}
+
+void ControlWindow::tell(std::string text) {
+    lastMessage = std::move(text);
+    notify(ZVEN_MESSAGE_READY);
+}
+
+// ---- The current cell
+
+long ControlWindow::currentRow() const {
+    return current_ ? report.rows->rowOf(*current_) : 0;
+}
+
+bool ControlWindow::setCurrentCell(long row, int column) {
+    if (row < 1 || row > report.rows->count() || column < 1 || column > report.rows->columnCount())
+        return false;
+    const bool moved = current_ != report.rows->id(row);
+    current_ = report.rows->id(row);
+    currentColumn_ = column;
+    showRow(row);
+    if (moved) notify(ZVEN_ROW_CHANGED);
+    return true;
+}
+
+bool ControlWindow::goToRow(long row) {
+    return setCurrentCell(std::min(row, report.rows->count()), currentColumn_);
+}
+
+void ControlWindow::selectRow(long row, bool select) {
+    const long first = row ? row : 1, last = row ? row : report.rows->count();
+    for (long each = std::max(first, 1L); each <= std::min(last, report.rows->count()); ++each) {
+        if (select)
+            selected_.insert(report.rows->id(each));
+        else
+            selected_.erase(report.rows->id(each));
+    }
+    repaint();
+}
+
+// ---- Rows. While a retrieval runs they keep their order.
+
+long ControlWindow::insertRow(long before) {
+    if (readOnly()) return 0;
+    const long row = report.rows->insert(before);
+    const zve::Object& object = report.object->object;
+    for (int column = 1; column <= report.rows->columnCount(); ++column)
+        if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
+            report.rows->initialise(row, column, std::string(initial));
+    if (!current_) current_ = report.rows->id(row);
+    return row;
+}
+
+long ControlWindow::deleteRow(long row) {
+    if (readOnly() || row < 1 || row > report.rows->count()) return -1;
+    const bool wasCurrent = row == currentRow();
+    report.rows->remove(row);
+    if (wasCurrent) {
+        const long next = std::min(row, report.rows->count());
+        current_ = next ? std::optional(report.rows->id(next)) : std::nullopt;
+        notify(ZVEN_ROW_CHANGED);
+    }
+    return 1;
+}
+
+long ControlWindow::deleteAll() {
+    if (readOnly() || retrieving_) return -1;
+    report.rows->removeAll();
+    current_.reset();
+    return 0;
+}
+
+long ControlWindow::sort() {
+    if (retrieving_) return -1;
+    const zve::Element* table = report.object->object.first(zve::Section::TABLE);
+    return table && !SortRows(report, table->value("sort")) ? -1 : 0;
+}
+
+long ControlWindow::filter() {
+    if (retrieving_) return -1;
+    const zve::Element* table = report.object->object.first(zve::Section::TABLE);
+    return table && !FilterRows(report, table->value("filter")) ? -1 : 0;
+}
+
+void ControlWindow::rowsReordered() {
+    updateScrollBars();
+    repaint();
+}
+
+void ControlWindow::rowInserted(long) {
+    updateScrollBars();
+    repaint();
+}
+
+void ControlWindow::rowRemoved(long) {
+    updateScrollBars();
+    repaint();
+}
+
+void ControlWindow::planAnew() {
+    report.planAnew();
+    viewChanged();
+}
+
+void ControlWindow::viewChanged() {
+    report.plan.attributes.dropScreenObjects();
+    pictures_.forget();
+    updateScrollBars();
+    repaint();
+}
+
+void ControlWindow::share(std::shared_ptr<zve::Rows> rows) {
+    report.rows->leave(this);
+    report.rows = std::move(rows);
+    report.sheet.show(report.rows);
+    report.rows->listen(this);
+    current_.reset();
+    selected_.clear();
+    if (report.rows->count()) current_ = report.rows->id(1);
+    rowsReordered();
+}
+
+// ---- Mouse and keys
+
+void ControlWindow::pressed(POINT point, bool twice) {
+    clicked_ = {};
+    if (const auto found = findAt(point)) {
+        const bool hasRow = found->row >= 1 && found->row <= report.rows->count();
+        clicked_ = {found->item ? found->item->name : std::string(), hasRow ? found->row : 0,
+                    found->item ? found->item->column : 0};
+        const bool isButton = found->item && found->item->kind == ZVE_CONTROLKIND::BUTTON;
+        if (clicked_.row && found->band == &report.plan.detail)
+            setCurrentCell(clicked_.row, clicked_.column ? clicked_.column : currentColumn_);
+        if (isButton && window) notify(ZVEN_BUTTON_CLICKED);
+    }
+    if (window) SetFocus(window);
+    notify(twice ? ZVEN_DOUBLE_CLICK : ZVEN_CLICK);
+}
+
+void ControlWindow::pressedRight(POINT point) {
+    const auto found = findAt(point);
+    clicked_ = {};
+    if (found && found->item) clicked_ = {found->item->name, found->row, found->item->column};
+    notify(ZVEN_RIGHT_BUTTON);
+}
+
+bool ControlWindow::keyDown(int key) {
+    switch (key) {
+        case VK_UP:
+            return goToRow(std::max(currentRow() - 1, 1L));
+        case VK_DOWN:
+            return goToRow(currentRow() + 1);
+        case VK_PRIOR:
+            return scrollPages(-1), true;
+        case VK_NEXT:
+            return scrollPages(1), true;
+        case VK_HOME:
+            return goToRow(1);
+        case VK_END:
+            return goToRow(report.rows->count());
+        case VK_RETURN:
+            return notify(ZVEN_ENTER), true;
+        default:
+            return false;
+    }
+}
+
+// ---- What only the control can tell of its object
+
+std::optional<std::string> ControlWindow::describe(std::string_view path) const {
+    if (path == "firstrowonpage") return std::to_string(firstVisibleRow());
+    if (path == "lastrowonpage") return std::to_string(lastVisibleRow());
+    if (path == "syntax.data" || path == "data") return SavedRows(report.object->object, *report.rows);
+    return std::nullopt;
+}
+
+}  // namespace control

@@ -1,0 +1,224 @@
+// The window's class, and what each message does.
+#include <algorithm>
+#include <unordered_map>
+
+#include "control/window/control_window.h"
+
+namespace control {
+namespace {
+
+std::unordered_map<HWND, std::shared_ptr<ControlWindow>>& controls() {
+    static std::unordered_map<HWND, std::shared_ptr<ControlWindow>> all;
+    return all;
+}
+
+HINSTANCE pictureModule = nullptr;
+
+using Handler = LRESULT (*)(ControlWindow& control, WPARAM wParam, LPARAM lParam);
+struct Message {
+    UINT number;
+    Handler handle;
+};
+
+long rowOr(ControlWindow& control, LPARAM row) {
+    return row ? static_cast<long>(row) : control.currentRow();
+}
+
+LRESULT setText(ControlWindow& control, zve::PropertyId property, LPARAM text) {
+    zve::Element* table = control.report.object->object.first(zve::Section::TABLE);
+    if (!text || !table) return -1;
+    table->set(property, reinterpret_cast<const char*>(text));
+    return 0;
+}
+
+constexpr Message kMessages[] = {
+    {ZVEM_RETRIEVE,
+     [](ControlWindow& control, WPARAM, LPARAM values) -> LRESULT {
+         return control.retrieve(reinterpret_cast<const PZVT_ARGVALUES*>(values));
+     }},
+    {ZVEM_DELETE_ROW,
+     [](ControlWindow& control, WPARAM, LPARAM row) -> LRESULT {
+         return control.deleteRow(rowOr(control, row));
+     }},
+    {ZVEM_SORT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sort(); }},
+    {ZVEM_SET_SORT,
+     [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT { return setText(control, "sort", text); }},
+    {ZVEM_FILTER, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.filter(); }},
+    {ZVEM_SET_FILTER,
+     [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT { return setText(control, "filter", text); }},
+    {ZVEM_INSERT_ROW,
+     [](ControlWindow& control, WPARAM, LPARAM before) -> LRESULT {
+         return control.insertRow(static_cast<long>(before));
+     }},
+    {ZVEM_CURRENT_ROW,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.currentRow(); }},
+    {ZVEM_CURRENT_COLUMN,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.currentColumn(); }},
+    {ZVEM_GO_TO_ROW,
+     [](ControlWindow& control, WPARAM, LPARAM row) -> LRESULT {
+         return control.goToRow(static_cast<long>(row)) ? control.currentRow() : -1;
+     }},
+    {ZVEM_NEXT_PAGE,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.scrollPages(1), 0; }},
+    {ZVEM_PRIOR_PAGE,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.scrollPages(-1), 0; }},
+    {ZVEM_ROW_COUNT,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.report.rows->count(); }},
+    {ZVEM_DELETED_COUNT,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
+         return control.report.rows->count(zve::Buffer::Deleted);
+     }},
+    {ZVEM_FILTERED_COUNT,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
+         return control.report.rows->count(zve::Buffer::Filtered);
+     }},
+    {ZVEM_MODIFIED_COUNT,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.report.rows->modifiedCount(); }},
+    {ZVEM_FOCUS_GAINED, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
+    {ZVEM_SHOW_ROW,
+     [](ControlWindow& control, WPARAM, LPARAM row) -> LRESULT {
+         return control.goToRow(rowOr(control, row)) ? 0 : -1;
+     }},
+    {ZVEM_DELETE_ALL, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.deleteAll(); }},
+    {ZVEM_SELECT_ROW,
+     [](ControlWindow& control, WPARAM select, LPARAM row) -> LRESULT {
+         return control.selectRow(static_cast<long>(row), select != 0), 0;
+     }},
+    {ZVEM_CLICKED_COLUMN,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.clicked().column; }},
+    {ZVEM_CLICKED_ROW,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.clicked().row; }},
+    {ZVEM_ACCEPT_EDIT, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
+    {ZVEM_GRID_MODE, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
+    {ZVEM_CLOSE_POPUPS, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
+    {ZVEM_TRANSACTION_GONE,
+     [](ControlWindow& control, WPARAM, LPARAM transaction) -> LRESULT {
+         if (!transaction || reinterpret_cast<KX_TRANSACTION*>(transaction) == control.transaction) {
+             control.endRetrieve();
+             control.transaction = nullptr;
+         }
+         return 0;
+     }},
+    {ZVEM_EDITOR, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
+    {ZVEM_MAY_INSERT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return !control.readOnly(); }},
+    {ZVEM_NESTED_COUNT, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
+
+    {WM_PAINT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.paint(), 0; }},
+    {WM_ERASEBKGND, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 1; }},
+    {WM_SIZE, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sized(), 0; }},
+    {WM_VSCROLL,
+     [](ControlWindow& control, WPARAM request, LPARAM) -> LRESULT {
+         return control.scrolled(SB_VERT, request), 0;
+     }},
+    {WM_HSCROLL,
+     [](ControlWindow& control, WPARAM request, LPARAM) -> LRESULT {
+         return control.scrolled(SB_HORZ, request), 0;
+     }},
+    {WM_MOUSEWHEEL,
+     [](ControlWindow& control, WPARAM turned, LPARAM) -> LRESULT {
+         constexpr int kNotch = 120, kPixels = 60;
+         return control.scrollBy(-static_cast<std::int16_t>(HIWORD(turned)) * kPixels / kNotch), 0;
+     }},
+    {WM_LBUTTONDOWN,
+     [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
+         return control.pressed({GET_X_LPARAM(at), GET_Y_LPARAM(at)}, false), 0;
+     }},
+    {WM_LBUTTONDBLCLK,
+     [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
+         return control.pressed({GET_X_LPARAM(at), GET_Y_LPARAM(at)}, true), 0;
+     }},
+    {WM_LBUTTONUP,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.notify(ZVEN_BUTTON_UP), 0; }},
+    {WM_MOUSEMOVE,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.notify(ZVEN_MOUSE_MOVE), 0; }},
+    {WM_RBUTTONDOWN,
+     [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
+         return control.pressedRight({GET_X_LPARAM(at), GET_Y_LPARAM(at)}), 0;
+     }},
+    {WM_KEYDOWN,
+     [](ControlWindow& control, WPARAM key, LPARAM) -> LRESULT {
+         return control.keyDown(static_cast<int>(key)), 0;
+     }},
+    {WM_KILLFOCUS,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.notify(ZVEN_FOCUS_LOST), 0; }},
+    {WM_GETDLGCODE,
+     [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return DLGC_WANTARROWS | DLGC_WANTCHARS; }},
+};
+
+// "zvo(sort)" and "typ(sort)": a control in a dialog names the built-in object that it shows.
+Report::Object builtInObject(std::string_view title) {
+    const bool names = (title.starts_with("zvo(") || title.starts_with("typ(")) && title.ends_with(')');
+    if (!names) return nullptr;
+    const std::string library = "kxzvo90.dll";
+    return Report::Object(zveCreateFromLibrary({&library, 1}, title.substr(4, title.size() - 5)));
+}
+
+LRESULT createControl(HWND window, const CREATESTRUCT& creation) {
+    Report::Object object(static_cast<ZVE_OBJECT*>(creation.lpCreateParams));
+    if (!object) object = builtInObject(creation.lpszName);
+    if (!object) object.reset(zveCompile("release 9;\r\nzevoform()\r\n"));
+    if (!object) return -1;
+    const HINSTANCE module = creation.hInstance ? creation.hInstance : pictureModule;
+    auto made = std::make_shared<ControlWindow>(window, module, std::move(object));
+    controls().emplace(window, std::move(made));
+    return 0;
+}
+
+LRESULT procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_CREATE) return createControl(window, *reinterpret_cast<const CREATESTRUCT*>(lParam));
+    const std::shared_ptr<ControlWindow> control = ControlWindow::of(window);
+    if (!control) return DefWindowProc(window, message, wParam, lParam);
+    if (message == WM_DESTROY) {
+        control->gone();
+        controls().erase(window);
+        return 0;
+    }
+    return control->handle(message, wParam, lParam);
+}
+
+}  // namespace
+
+std::shared_ptr<ControlWindow> ControlWindow::of(HWND window) {
+    const auto found = controls().find(window);
+    return found == controls().end() ? nullptr : found->second;
+}
+
+LRESULT ControlWindow::handle(UINT message, WPARAM wParam, LPARAM lParam) {
+    const auto row = std::ranges::find(kMessages, message, &Message::number);
+    if (row != std::end(kMessages)) return row->handle(*this, wParam, lParam);
+    // What isn't built yet answers as failed.
+    constexpr UINT kFirst = ZVEM_PRINT, kLast = 3126;
+    return message >= kFirst && message <= kLast ? -1 : DefWindowProc(window, message, wParam, lParam);
+}
+
+}  // namespace control
+
+using namespace control;
+
+bool zveInitControls(HINSTANCE module) {
+    if (module) pictureModule = module;
+    static bool registered = false;
+    if (registered) return true;
+    WNDCLASS description;
+    description.style = CS_GLOBALCLASS | CS_DBLCLKS;
+    description.lpfnWndProc = procedure;
+    description.hCursor = LoadCursor(nullptr, IDC_ARROW);
+    description.lpszClassName = "kxzv90";
+    return registered = RegisterClass(description);
+}
+
+HWND zveCreateWindow(std::string_view className, std::string_view title, DWORD style, int x, int y, int width,
+                     int height, HWND parent, int id, HINSTANCE module, ZVE_OBJECT* object) {
+    if (!zveInitControls(nullptr)) return nullptr;
+    return CreateWindowEx(0, className, title, style, x, y, width, height, parent,
+                          style & WS_CHILD ? ChildId(id) : nullptr, module, object);
+}
+
+const ZVE_OBJECT* zveGetControlObject(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->report.object.get() : nullptr;
+}
+
+LRESULT zveSendMessage(HWND control, UINT message, WPARAM wParam, LPARAM lParam) {
+    return SendMessage(control, message, wParam, lParam);
+}

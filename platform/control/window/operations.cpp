@@ -1,0 +1,208 @@
+// The operations of control.h, each on the control that the window is.
+#include <algorithm>
+
+#include "control/data/order.h"
+#include "control/window/control_window.h"
+
+using control::ControlWindow;
+
+namespace {
+
+// The cell, when there is one.
+struct Cell {
+    Cell(HWND window, long row, int column) : control(ControlWindow::of(window)) {
+        exists = control && row >= 1 && row <= control->report.rows->count() && column >= 1 &&
+                 column <= control->report.rows->columnCount();
+        if (exists) value = control->report.sheet.value({zve::Reference::Kind::Column, column}, row);
+    }
+    std::shared_ptr<ControlWindow> control;
+    bool exists = false;
+    zve::Value value;
+};
+
+template <class Record>
+int give(const Cell& cell, const std::optional<Record>& found, Record* out) {
+    if (!cell.exists || !found) return ZVE_NO_VALUE;
+    *out = *found;
+    return 0;
+}
+
+}  // namespace
+
+std::string zveDescribe(HWND window, std::string_view paths) {
+    const auto control = ControlWindow::of(window);
+    return control ? zve::describe(*control->report.object, paths, control.get()) : "!";
+}
+
+std::string zveModify(HWND window, std::string_view assignments) {
+    const auto control = ControlWindow::of(window);
+    if (!control) return "There is no such control.";
+    ZVE_OBJECT* object = control->report.object.get();
+    const unsigned before = object->object.revision;
+    std::string refused = zveModify(object, assignments);
+    if (object->object.revision != before)
+        control->planAnew();
+    else
+        control->viewChanged();
+    return refused;
+}
+
+void zveResetRows(HWND window) {
+    if (const auto control = ControlWindow::of(window)) {
+        control->report.sheet.rowsReordered();
+        control->rowsReordered();
+    }
+}
+
+int zveGetObjectWidth(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->report.plan.width : 0;
+}
+
+void zveSetTransObject(HWND window, KX_TRANSACTION* transaction) {
+    if (const auto control = ControlWindow::of(window)) control->transaction = transaction;
+}
+
+void zveEndRetrieve(HWND window) {
+    if (const auto control = ControlWindow::of(window)) control->endRetrieve();
+}
+
+void zveSetActionCode(HWND window, int code) {
+    if (const auto control = ControlWindow::of(window)) control->setActionCode(code);
+}
+
+bool zveShareData(HWND source, HWND target) {
+    const auto from = ControlWindow::of(source), to = ControlWindow::of(target);
+    if (!from || !to || from == to || to->retrieving()) return false;
+    to->share(from->report.rows);
+    return true;
+}
+
+// Each keeps what it shows.
+void zveShareDataOff(HWND window) {
+    if (const auto control = ControlWindow::of(window)) control->share(control->report.rows->copy());
+}
+
+std::string zveLastMessage(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->lastMessage : std::string();
+}
+
+std::string zveStatusText(HWND) {
+    return {};
+}
+
+// ---- Cells
+
+int zveGetColumnType(HWND window, int column) {
+    const auto control = ControlWindow::of(window);
+    const bool exists = control && column >= 1 && column <= control->report.rows->columnCount();
+    return exists ? static_cast<int>(control->report.rows->column(column).type()) : 0;
+}
+
+int zveFindColumn(HWND window, std::string_view name) {
+    const auto control = ControlWindow::of(window);
+    return control ? static_cast<int>(control->report.object->object.columnNumber(name)) : 0;
+}
+
+int zveGetItem(HWND window, long row, int column, zve::Value* value) {
+    Cell cell(window, row, column);
+    *value = std::move(cell.value);
+    return zve::isNull(*value) ? ZVE_NO_VALUE : 0;
+}
+
+int zveGetItemString(HWND window, long row, int column, std::string* text) {
+    const Cell cell(window, row, column);
+    *text = zve::plainText(cell.value);
+    return zve::isNull(cell.value) ? ZVE_NO_VALUE : 0;
+}
+
+int zveGetItemStringLength(HWND window, long row, int column) {
+    const Cell cell(window, row, column);
+    return zve::isNull(cell.value) ? ZVE_NO_VALUE : static_cast<int>(zve::plainText(cell.value).size());
+}
+
+int zveGetItemNumber(HWND window, long row, int column, double* number) {
+    const Cell cell(window, row, column);
+    const auto* text = std::get_if<std::string>(&cell.value);
+    return give(cell, zve::toDouble(text ? zve::numberFromPlainText(*text) : cell.value), number);
+}
+
+int zveGetItemDecimal(HWND window, long row, int column, zve::Decimal* number) {
+    const Cell cell(window, row, column);
+    if (const auto* whole = std::get_if<std::int64_t>(&cell.value))
+        return give(cell, std::optional(zve::Decimal{*whole, 0}), number);
+    const auto* decimal = std::get_if<zve::Decimal>(&cell.value);
+    return give(cell, decimal ? std::optional(*decimal) : std::nullopt, number);
+}
+
+int zveGetItemDateTime(HWND window, long row, int column, zve::DateTime* moment) {
+    const Cell cell(window, row, column);
+    std::optional<zve::DateTime> found;
+    if (const auto* date = std::get_if<zve::Date>(&cell.value)) found = {*date, {}};
+    if (const auto* time = std::get_if<zve::Time>(&cell.value)) found = {{}, *time};
+    if (const auto* both = std::get_if<zve::DateTime>(&cell.value)) found = *both;
+    return give(cell, found, moment);
+}
+
+int zveSetItem(HWND window, long row, int column, const zve::Value& value) {
+    const Cell cell(window, row, column);
+    if (!cell.exists) return -1;
+    cell.control->report.rows->set(row, column, value);
+    return 0;
+}
+
+int zveSetItemString(HWND window, long row, int column, const char* text) {
+    return zveSetItem(window, row, column, text ? zve::Value(std::string(text)) : zve::Value());
+}
+
+int zveSetItemNumber(HWND window, long row, int column, double number) {
+    return zveSetItem(window, row, column, number);
+}
+
+int zveSetItemLong(HWND window, long row, int column, std::int64_t number) {
+    return zveSetItem(window, row, column, number);
+}
+
+int zveSetItemDecimal(HWND window, long row, int column, const zve::Decimal& number) {
+    return zveSetItem(window, row, column, number);
+}
+
+int zveSetItemDateTime(HWND window, long row, int column, const zve::DateTime& moment) {
+    return zveSetItem(window, row, column, moment);
+}
+
+void zveGetCurrentCell(HWND window, long* row, int* column) {
+    const auto control = ControlWindow::of(window);
+    *row = control ? control->currentRow() : 0;
+    *column = control && *row ? control->currentColumn() : 0;
+}
+
+int zveSetCurrentCell(HWND window, long row, int column) {
+    const auto control = ControlWindow::of(window);
+    return control && control->setCurrentCell(row, column) ? 0 : -1;
+}
+
+std::string zveGetClickedObject(HWND window) {
+    const auto control = ControlWindow::of(window);
+    if (!control || control->clicked().name.empty()) return {};
+    return control->clicked().name + '\t' + std::to_string(control->clicked().row);
+}
+
+long zveFind(HWND window, std::string_view condition, long first, long last) {
+    const auto control = ControlWindow::of(window);
+    return control ? control::FindRow(control->report, condition, first, last) : -1;
+}
+
+// ---- Not built yet
+
+std::string zveGetEditText(HWND) {
+    return {};
+}
+void zveSetEditText(HWND, std::string_view) {}
+void zveClearValues(HWND, int) {}
+void zveSetValue(HWND, int, int, std::string_view) {}
+void zveFitColumns(HWND, int, int) {}
+int zveRowsMove(HWND, long, long, HWND, long, ZVE_MOVE) {
+    return -1;
+}

@@ -1,0 +1,111 @@
+// A retrieval runs inside one call and lets messages through: the first page shows at once, and a stop keeps
+// what came.
+#include <chrono>
+
+#include "control/data/arrivals.h"
+#include "control/data/statement.h"
+#include "control/window/control_window.h"
+
+namespace control {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using namespace std::chrono_literals;
+
+constexpr long kFirstPage = 64;
+constexpr auto kPatience = 50ms;
+
+}  // namespace
+
+// Messages are looked at after the first page, and then so often that the program lives.
+void ControlWindow::fetch(KX_DBCURSOR& cursor) {
+    const std::shared_ptr<zve::Rows> rows = report.rows;
+    auto last = Clock::now();
+    bool firstPageShown = false;
+    const auto look = [&] {
+        PumpMessages();
+        last = Clock::now();
+    };
+    kxvmDbWhileWaiting(cursor, [&] {
+        if (Clock::now() - last > kPatience) look();
+        return !stopped();
+    });
+    Arrivals arrivals(*rows, FilledColumns(report.object->object), [&] {
+        if (notify(ZVEN_RETRIEVE_ROW).action == 1) stopped_ = true;
+        if (stopped()) return false;
+        if (!firstPageShown) return rows->count() < kFirstPage;
+        return rows->count() % kFirstPage != 0 || Clock::now() - last < kPatience;
+    });
+    KX_DBFETCHED fetched = KXDB_MORE;
+    while (!stopped() && (fetched = kxvmDbFetchRows(cursor, arrivals)) == KXDB_MORE) {
+        rows->tellArrived();
+        firstPageShown = true;
+        look();
+    }
+    rows->tellArrived();
+    if (fetched == KXDB_FAILED && !stopped()) lastMessage = kxvmDbCursorError(cursor).text;
+}
+
+void ControlWindow::fetch(std::vector<DropDown>& dropDowns) {
+    for (DropDown& dropDown : dropDowns) {
+        if (dropDown.cursor) {
+            Arrivals arrivals(*dropDown.list->rows, FilledColumns(dropDown.list->object->object),
+                              [&] { return !stopped(); });
+            kxvmDbFetchRows(*dropDown.cursor, arrivals);
+        }
+        const zve::Type type = report.rows->column(dropDown.column).type();
+        report.plan.reportCodes[dropDown.column] = CodesOf(dropDown, type);
+    }
+}
+
+// Why nothing can be retrieved; empty when something can.
+std::string ControlWindow::obstacle(const ZVE_OBJECTHEADER& header) const {
+    if (header.dataSource != ZVE_DATASOURCE::SELECT) return "The object has no SELECT to retrieve from.";
+    return transaction ? std::string() : "There is no connection to a database.";
+}
+
+long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
+    if (retrieving_) return -1;
+    retrieving_ = true;
+    stopped_ = false;
+    if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
+    report.sheet.arguments = values ? values->values : std::vector<zve::Value>();
+    const Statement statement = BindArguments(header.retrieve, header.arguments, report.sheet.arguments);
+    lastMessage = obstacle(header);
+    if (lastMessage.empty()) lastMessage = statement.error;
+    KX_DBCURSOROWNER cursor;
+    std::vector<DropDown> dropDowns;
+    if (lastMessage.empty()) {
+        // From here on the transaction record may go away: all reads are opened before anybody hears of them.
+        dropDowns = OpenDropDowns(*report.object, *transaction);
+        cursor = kxvmDbOpen(*transaction, statement.sql, statement.values);
+        if (!cursor) lastMessage = transaction->errorText;
+    }
+    if (!cursor) {
+        retrieving_ = false;
+        tell(lastMessage);
+        return -1;
+    }
+    report.rows->reset();
+    if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
+    if (!stopped()) fetch(dropDowns);
+    if (!stopped()) fetch(*cursor);
+    retrieving_ = false;
+    finishRetrieval();
+    return lastMessage.empty() ? report.rows->count() : -1;
+}
+
+void ControlWindow::finishRetrieval() {
+    if (!window) return;
+    filter();
+    sort();
+    topSlot_ = offset_ = 0;
+    if (report.rows->count()) current_ = report.rows->id(1);
+    updateScrollBars();
+    repaint();
+    if (!lastMessage.empty()) tell(lastMessage);
+    notify(ZVEN_RETRIEVE_END);
+}
+
+}  // namespace control

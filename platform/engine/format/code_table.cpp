@@ -1,0 +1,28 @@
+#include "engine/format/code_table.h"
+
+namespace zve {
+
+std::vector<Code> parseCodeTable(std::string_view values) {
+    std::vector<Code> codes;
+    Code code;
+    const auto endCode = [&] {
+        if (code.hasData || !code.display.empty()) codes.push_back(code);
+        code = {};
+    };
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        const char c = values[i];
+        const bool doubled = c == '/' && i + 1 < values.size() && values[i + 1] == '/';
+        if (c == '/' && !doubled) {
+            endCode();
+        } else if (c == '\t' && !code.hasData) {
+            code.hasData = true;
+        } else {
+            (code.hasData ? code.data : code.display) += c;
+            i += doubled;
+        }
+    }
+    endCode();
+    return codes;
+}
+
+}  // namespace zve

@@ -1,0 +1,17 @@
+#pragma once
+// Code tables: display TAB data / display TAB data …, where a "/" within a text is doubled.
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace zve {
+
+struct Code {
+    std::string display;
+    std::string data;
+    bool hasData = false;  // false: the entry is a text without a TAB
+};
+std::vector<Code> parseCodeTable(std::string_view values);
+
+}  // namespace zve

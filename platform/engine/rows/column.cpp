@@ -1,0 +1,197 @@
+#include "engine/rows/column.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+#include <cstring>
+
+#include "engine/format/calendar.h"
+#include "engine/format/display_format.h"
+
+namespace zve {
+namespace {
+
+constexpr std::int64_t kDay = 86'400'000'000;
+
+std::int64_t microseconds(const Time& time) {
+    return ((time.hour * 60 + time.minute) * 60LL + time.second) * 1'000'000 + time.microsecond;
+}
+
+Time timeOf(std::int64_t moment) {
+    const auto seconds = moment / 1'000'000;
+    return {static_cast<std::uint8_t>(seconds / 3600), static_cast<std::uint8_t>(seconds / 60 % 60),
+            static_cast<std::uint8_t>(seconds % 60), static_cast<std::uint32_t>(moment % 1'000'000)};
+}
+
+// -1 when there is anything but digits.
+int numberAt(std::string_view text, std::size_t at, std::size_t count) {
+    int number = 0;
+    for (std::size_t i = at; i < at + count; ++i) {
+        if (text[i] < '0' || text[i] > '9') return -1;
+        number = number * 10 + text[i] - '0';
+    }
+    return number;
+}
+
+// What databases send; any other form goes the long way.
+bool readPlainDate(std::string_view text, Date& date) {
+    if (text.size() != 10 || text[4] != '-' || text[7] != '-') return false;
+    const int year = numberAt(text, 0, 4), month = numberAt(text, 5, 2), day = numberAt(text, 8, 2);
+    if (year < 1 || month < 1 || day < 1) return false;
+    date = {static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month),
+            static_cast<std::uint8_t>(day)};
+    return isValid(date);
+}
+
+std::uint64_t wordOf(std::int64_t number) {
+    return static_cast<std::uint64_t>(number);
+}
+
+}  // namespace
+
+bool Column::holdsTexts() const {
+    return type_ == Type::String || type_ == Type::Timestamp || type_ == Type::Blob || type_ == Type::None ||
+           type_ == Type::Boolean;
+}
+
+Column& Column::operator=(Column other) noexcept {
+    type_ = other.type_;
+    words_.swap(other.words_);
+    marks_.swap(other.marks_);
+    chunks_.swap(other.chunks_);
+    free_ = other.free_;
+    end_ = other.end_;
+    return *this;
+}
+
+std::uint64_t Column::keep(std::string_view text) {
+    // A text like the one above shares its bytes: grouped columns cost almost nothing.
+    if (!words_.empty() && marks_.back() != kNull && textAt(words_.back()) == text) return words_.back();
+    constexpr std::size_t kChunk = 1 << 18;
+    const std::size_t need = sizeof(std::uint32_t) + text.size();
+    if (static_cast<std::size_t>(end_ - free_) < need) {
+        const std::size_t size = std::max(kChunk, need);
+        free_ = chunks_.emplace_back(std::make_shared_for_overwrite<char[]>(size)).get();
+        end_ = free_ + size;
+    }
+    char* place = free_;
+    const auto length = static_cast<std::uint32_t>(text.size());
+    std::memcpy(place, &length, sizeof length);
+    std::copy(text.begin(), text.end(), place + sizeof length);
+    free_ += need;
+    return reinterpret_cast<std::uint64_t>(place);
+}
+
+std::string_view Column::textAt(std::uint64_t word) {
+    const char* place = reinterpret_cast<const char*>(word);
+    std::uint32_t length = 0;
+    std::memcpy(&length, place, sizeof length);
+    return {place + sizeof length, length};
+}
+
+std::string_view Column::text(std::size_t cell) const {
+    return isNull(cell) || !holdsTexts() ? std::string_view() : textAt(words_[cell]);
+}
+
+std::strong_ordering Column::compare(std::size_t left, std::size_t right) const {
+    if (isNull(left) || isNull(right)) return isNull(right) <=> isNull(left);
+    if (words_[left] == words_[right] && marks_[left] == marks_[right]) return std::strong_ordering::equal;
+    if (holdsTexts()) return textAt(words_[left]) <=> textAt(words_[right]);
+    if (isNumeric(type_) && type_ != Type::Long)
+        return zve::compare(value(left), value(right)).value_or(std::strong_ordering::equal);
+    return static_cast<std::int64_t>(words_[left]) <=> static_cast<std::int64_t>(words_[right]);
+}
+
+Value Column::value(std::size_t cell) const {
+    const std::uint64_t word = words_[cell];
+    const auto number = static_cast<std::int64_t>(word);
+    if (isNull(cell)) return {};
+    switch (type_) {
+        case Type::Number:
+        case Type::Real:
+            return std::bit_cast<double>(word);
+        case Type::Decimal:
+            return marks_[cell] == kTooLong ? Value(std::bit_cast<double>(word))
+                                            : Value(Decimal{number, marks_[cell]});
+        case Type::Long:
+        case Type::UnsignedLong:
+            return number;
+        case Type::Date:
+            return *dateFromDayNumber(number);
+        case Type::Time:
+            return timeOf(number);
+        case Type::DateTime:
+            return DateTime{*dateFromDayNumber(number / kDay), timeOf(number % kDay)};
+        default:
+            return std::string(textAt(word));
+    }
+}
+
+Column::Cell Column::packedNumber(const Value& value) const {
+    if (type_ == Type::Decimal) {
+        if (const auto* decimal = std::get_if<Decimal>(&value))
+            return {wordOf(decimal->units), decimal->scale};
+        if (const auto* number = std::get_if<std::int64_t>(&value)) return {wordOf(*number), 0};
+    }
+    if (type_ == Type::Long || type_ == Type::UnsignedLong) {
+        const Value whole = roundTo(value, 0);
+        if (const auto* number = std::get_if<std::int64_t>(&whole)) return {wordOf(*number), 0};
+        constexpr double kFarthest = 9.2e18;
+        const double number = toDouble(whole).value_or(NAN);
+        return std::fabs(number) < kFarthest ? Cell{wordOf(static_cast<std::int64_t>(number)), 0} : Cell{};
+    }
+    const auto number = toDouble(value);
+    if (!number) return {};
+    return {std::bit_cast<std::uint64_t>(*number), type_ == Type::Decimal ? kTooLong : std::uint8_t{0}};
+}
+
+Column::Cell Column::packedMoment(const Value& value) const {
+    const auto* date = std::get_if<Date>(&value);
+    const auto* time = std::get_if<Time>(&value);
+    const auto* both = std::get_if<DateTime>(&value);
+    if (both) date = &both->date, time = &both->time;
+    if (type_ == Type::Time) return time ? Cell{wordOf(microseconds(*time)), 0} : Cell{};
+    if (!date) return {};
+    if (type_ == Type::Date) return {wordOf(dayNumber(*date)), 0};
+    return {wordOf(dayNumber(*date) * kDay + (time ? microseconds(*time) : 0)), 0};
+}
+
+Column::Cell Column::packed(const Value& value) {
+    if (zve::isNull(value)) return {};
+    const auto* text = std::get_if<std::string>(&value);
+    if (holdsTexts()) return {keep(text ? *text : plainText(value)), 0};
+    if (isNumeric(type_)) return packedNumber(text ? numberFromPlainText(*text) : value);
+    return packedMoment(text ? parseValue(*text, type_) : value);
+}
+
+void Column::set(std::size_t place, const Value& value) {
+    const Cell cell = packed(value);
+    words_[place] = cell.word;
+    marks_[place] = cell.mark;
+}
+
+void Column::appendInteger(std::int64_t number) {
+    if (type_ == Type::Long || type_ == Type::UnsignedLong || type_ == Type::Decimal)
+        push({wordOf(number), 0});
+    else
+        append(number);
+}
+
+void Column::appendReal(double number) {
+    // The shortest text that means the number is what the database has for a decimal.
+    append(type_ == Type::Decimal ? numberFromPlainText(plainText(number)) : Value(number));
+}
+
+void Column::appendText(std::string_view text) {
+    Date date;
+    if (holdsTexts())
+        push({keep(text), 0});
+    else if (isNumeric(type_))
+        push(packedNumber(numberFromPlainText(text)));
+    else if (type_ == Type::Date && readPlainDate(text, date))
+        push({wordOf(dayNumber(date)), 0});
+    else
+        push(packedMoment(parseValue(text, type_)));
+}
+
+}  // namespace zve

@@ -1,0 +1,65 @@
+#pragma once
+// The cells of one column: eight bytes and a mark each. Texts stand in chunks that only grow, so that a view
+// of one stays good until the column is gone.
+
+#include <memory>
+#include <vector>
+
+#include "engine/format/value.h"
+
+namespace zve {
+
+class Column {
+  public:
+    explicit Column(Type type) : type_(type) {}
+    // Texts are shared; new ones go into chunks of each one's own.
+    Column(const Column& other)
+        : type_(other.type_), words_(other.words_), marks_(other.marks_), chunks_(other.chunks_) {}
+    Column(Column&&) noexcept = default;
+    Column& operator=(Column other) noexcept;
+
+    Type type() const { return type_; }
+    std::size_t size() const { return words_.size(); }
+    bool isNull(std::size_t cell) const { return marks_[cell] == kNull; }
+    Value value(std::size_t cell) const;
+    std::string_view text(std::size_t cell) const;  // of a column of texts; empty for null
+    // Null comes before everything.
+    std::strong_ordering compare(std::size_t left, std::size_t right) const;
+
+    // A value of another type is converted; what can't be becomes null.
+    void append(const Value& value) { push(packed(value)); }
+    void set(std::size_t cell, const Value& value);
+
+    // The quick ways of a retrieval. Texts are those of databases: "2024-05-31", "13:05:00", "1234.5".
+    void appendNull() { push({}); }
+    void appendInteger(std::int64_t number);
+    void appendReal(double number);
+    void appendText(std::string_view text);
+
+  private:
+    static constexpr std::uint8_t kNull = 0xFF;
+    static constexpr std::uint8_t kTooLong = 0xFE;  // a decimal that only a double can hold
+    struct Cell {
+        std::uint64_t word = 0;
+        std::uint8_t mark = kNull;  // or the scale of a decimal
+    };
+    void push(Cell cell) {
+        words_.push_back(cell.word);
+        marks_.push_back(cell.mark);
+    }
+    bool holdsTexts() const;
+    Cell packed(const Value& value);
+    Cell packedNumber(const Value& value) const;
+    Cell packedMoment(const Value& value) const;
+    std::uint64_t keep(std::string_view text);
+    static std::string_view textAt(std::uint64_t word);
+
+    Type type_;
+    std::vector<std::uint64_t> words_;
+    std::vector<std::uint8_t> marks_;
+    std::vector<std::shared_ptr<char[]>> chunks_;
+    char* free_ = nullptr;
+    char* end_ = nullptr;
+};
+
+}  // namespace zve

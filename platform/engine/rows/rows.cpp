@@ -1,0 +1,141 @@
+#include "engine/rows/rows.h"
+
+#include <algorithm>
+
+namespace zve {
+namespace {
+
+std::uint64_t cellKey(RowId row, int column) {
+    return std::uint64_t{row} << 16 | static_cast<std::uint16_t>(column);
+}
+
+bool isNew(RowState state) {
+    return state == RowState::New || state == RowState::NewModified;
+}
+
+}  // namespace
+
+Rows::Rows(std::span<const Type> types) : columns_(types.begin(), types.end()) {}
+
+std::shared_ptr<Rows> Rows::copy() const {
+    auto made = std::make_shared<Rows>(std::span<const Type>());
+    made->columns_ = columns_;
+    made->states_ = states_;
+    std::ranges::copy(lists_, made->lists_);
+    made->originals_ = originals_;
+    return made;
+}
+
+// A listener may leave while it is told something.
+template <class... Arguments>
+void Rows::tell(void (RowsListener::*what)(Arguments...), Arguments... arguments) {
+    for (RowsListener* listener : std::vector(listeners_))
+        if (std::ranges::find(listeners_, listener) != listeners_.end()) (listener->*what)(arguments...);
+}
+
+long Rows::rowOf(RowId id, Buffer buffer) const {
+    const auto& ids = list(buffer);
+    const auto found = std::ranges::find(ids, id);
+    return found == ids.end() ? 0 : found - ids.begin() + 1;
+}
+
+Value Rows::original(RowId row, int column) const {
+    const auto changed = originals_.find(cellKey(row, column));
+    return changed == originals_.end() ? this->column(column).value(row) : changed->second;
+}
+
+bool Rows::isModified(RowId row, int column) const {
+    return originals_.contains(cellKey(row, column));
+}
+
+long Rows::modifiedCount() const {
+    const auto isModified = [&](RowId row) {
+        return states_[row] == RowState::Modified || states_[row] == RowState::NewModified;
+    };
+    return std::ranges::count_if(list(Buffer::Primary), isModified) +
+           std::ranges::count_if(list(Buffer::Filtered), isModified);
+}
+
+void Rows::arrived() {
+    for (Column& column : columns_)
+        if (column.size() == states_.size()) column.appendNull();
+    list(Buffer::Primary).push_back(static_cast<RowId>(states_.size()));
+    states_.push_back(RowState::NotModified);
+}
+
+void Rows::tellArrived() {
+    tell(&RowsListener::rowsAdded);
+}
+
+void Rows::set(long row, int column, const Value& value) {
+    const RowId changed = id(row);
+    originals_.try_emplace(cellKey(changed, column), this->column(column).value(changed));
+    RowState& state = states_[changed];
+    state = isNew(state) ? RowState::NewModified : RowState::Modified;
+    initialise(row, column, value);
+}
+
+void Rows::initialise(long row, int column, const Value& value) {
+    arriving(column).set(id(row), value);
+    tell(&RowsListener::cellChanged, row, column);
+}
+
+void Rows::setState(long row, RowState state) {
+    states_[id(row)] = state;
+}
+
+long Rows::insert(long before) {
+    auto& primary = list(Buffer::Primary);
+    const long row = before < 1 || before > count() ? count() + 1 : before;
+    for (Column& column : columns_) column.appendNull();
+    primary.insert(primary.begin() + row - 1, static_cast<RowId>(states_.size()));
+    states_.push_back(RowState::New);
+    tell(&RowsListener::rowInserted, row);
+    return row;
+}
+
+void Rows::remove(long row) {
+    const RowId gone = id(row);
+    auto& primary = list(Buffer::Primary);
+    primary.erase(primary.begin() + row - 1);
+    if (!isNew(states_[gone])) list(Buffer::Deleted).push_back(gone);
+    tell(&RowsListener::rowRemoved, row);
+}
+
+void Rows::removeAll() {
+    std::ranges::copy_if(list(Buffer::Primary), std::back_inserter(list(Buffer::Deleted)),
+                         [&](RowId row) { return !isNew(states_[row]); });
+    list(Buffer::Primary).clear();
+    tell(&RowsListener::rowsReordered);
+}
+
+void Rows::filter(const std::function<bool(RowId)>& shows) {
+    auto& primary = list(Buffer::Primary);
+    auto& hidden = list(Buffer::Filtered);
+    primary.insert(primary.end(), hidden.begin(), hidden.end());
+    const auto split = std::stable_partition(primary.begin(), primary.end(), shows);
+    hidden.assign(split, primary.end());
+    primary.erase(split, primary.end());
+    tell(&RowsListener::rowsReordered);
+}
+
+void Rows::sort(const std::function<bool(RowId, RowId)>& before) {
+    std::ranges::stable_sort(list(Buffer::Primary), before);
+    tell(&RowsListener::rowsReordered);
+}
+
+void Rows::saved() {
+    originals_.clear();
+    list(Buffer::Deleted).clear();
+    std::ranges::fill(states_, RowState::NotModified);
+}
+
+void Rows::reset() {
+    for (Column& column : columns_) column = Column(column.type());
+    for (auto& rows : lists_) rows.clear();
+    states_.clear();
+    originals_.clear();
+    tell(&RowsListener::rowsReordered);
+}
+
+}  // namespace zve

@@ -1,0 +1,86 @@
+#pragma once
+// The rows that an object holds: one store of cells, and three lists that say which rows are shown, filtered
+// out or deleted. Moving a row between them moves a number, never its cells. Rows never asks for anything:
+// whoever has rows appends them.
+
+#include <functional>
+#include <span>
+#include <unordered_map>
+
+#include "engine/rows/column.h"
+
+namespace zve {
+
+// Stays with the row from its arrival to the next reset. Row numbers count from 1 and change with every row
+// that comes or goes: keep the id across anything that may call others.
+using RowId = std::uint32_t;
+enum class Buffer : std::uint8_t { Primary, Filtered, Deleted };
+enum class RowState : std::uint8_t { NotModified, Modified, New, NewModified };
+
+// Hears of the rows that are shown. Several controls may share the rows.
+class RowsListener {
+  public:
+    virtual ~RowsListener() = default;
+    virtual void rowsAdded() = 0;  // behind the last one
+    virtual void cellChanged(long row, int column) = 0;
+    virtual void rowInserted(long row) = 0;
+    virtual void rowRemoved(long row) = 0;  // the number that it had
+    virtual void rowsReordered() = 0;       // sorted, filtered, emptied: any row may stand anywhere
+};
+
+class Rows {
+  public:
+    explicit Rows(std::span<const Type> types);
+    std::shared_ptr<Rows> copy() const;  // without the listeners
+    Rows(const Rows&) = delete;
+    Rows& operator=(const Rows&) = delete;
+
+    long count(Buffer buffer = Buffer::Primary) const { return static_cast<long>(list(buffer).size()); }
+    RowId id(long row, Buffer buffer = Buffer::Primary) const {
+        return list(buffer)[static_cast<std::size_t>(row) - 1];
+    }
+    long rowOf(RowId id, Buffer buffer = Buffer::Primary) const;  // 0: it isn't there
+
+    int columnCount() const { return static_cast<int>(columns_.size()); }
+    const Column& column(int number) const { return columns_[static_cast<std::size_t>(number) - 1]; }
+    Value value(long row, int column) const { return this->column(column).value(id(row)); }
+    Value original(RowId row, int column) const;  // as it was retrieved
+    bool isModified(RowId row, int column) const;
+    RowState state(RowId row) const { return states_[row]; }
+    long modifiedCount() const;  // of the rows that are shown or filtered out
+
+    // ---- Arriving: one cell after the other, then the row as a whole. Columns that got no cell are null
+    // there.
+    Column& arriving(int number) { return columns_[static_cast<std::size_t>(number) - 1]; }
+    void arrived();
+    void tellArrived();  // to the listeners, for as many rows as the caller likes at once
+
+    // ---- Changes
+    void set(long row, int column, const Value& value);
+    void initialise(long row, int column, const Value& value);  // a value that nobody has typed
+    void setState(long row, RowState state);
+    long insert(long before);  // 0 or past the end appends; answers the new row's number
+    void remove(long row);     // into the deleted buffer; a new row vanishes
+    void removeAll();
+    void filter(const std::function<bool(RowId)>& shows);
+    void sort(const std::function<bool(RowId, RowId)>& before);
+    void saved();  // what was written is now the original
+    void reset();
+
+    void listen(RowsListener* listener) { listeners_.push_back(listener); }
+    void leave(RowsListener* listener) { std::erase(listeners_, listener); }
+
+  private:
+    std::vector<RowId>& list(Buffer buffer) { return lists_[static_cast<int>(buffer)]; }
+    const std::vector<RowId>& list(Buffer buffer) const { return lists_[static_cast<int>(buffer)]; }
+    template <class... Arguments>
+    void tell(void (RowsListener::*what)(Arguments...), Arguments... arguments);
+
+    std::vector<Column> columns_;
+    std::vector<RowState> states_;
+    std::vector<RowId> lists_[3];
+    std::unordered_map<std::uint64_t, Value> originals_;  // of changed cells only
+    std::vector<RowsListener*> listeners_;
+};
+
+}  // namespace zve

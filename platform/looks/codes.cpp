@@ -1,0 +1,170 @@
+#include "looks/codes.h"
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+#include <limits>
+
+#include "engine/iterator/edit_options.h"
+#include "engine/iterator/iterator.h"
+#include "looks/border.h"
+
+namespace looks {
+
+UINT AlignmentFlags(int alignment) {
+    constexpr UINT flags[] = {DT_LEFT, DT_RIGHT, DT_CENTER, kJustifiedText, DT_RIGHT};
+    return alignment >= 0 && alignment < static_cast<int>(std::size(flags)) ? flags[alignment] : DT_LEFT;
+}
+
+UINT ButtonFlags(int horizontal, int vertical) {
+    const UINT across = horizontal == 1 ? DT_LEFT : horizontal == 2 ? DT_RIGHT : DT_CENTER;
+    switch (vertical) {
+        case 1:
+            return across | DT_SINGLELINE;
+        case 2:
+            return across | DT_SINGLELINE | DT_BOTTOM;
+        case 3:
+            return across | DT_WORDBREAK;
+        default:
+            return across | DT_SINGLELINE | DT_VCENTER;
+    }
+}
+
+int ValidBorder(int border) {
+    return border >= kNoBorder && border <= kButtonEdge ? border : kNoBorder;
+}
+
+BackgroundLook BackgroundOf(int mode, DWORD color) {
+    if (mode == TRANSPARENT || (color & COLORNUMBER_TRANSPARENT)) {
+        return {TRANSPARENT, color | COLORNUMBER_TRANSPARENT};
+    }
+    return {OPAQUE, color};
+}
+
+namespace {
+
+constexpr int kSolidStyle = 6;
+constexpr int kTransparentStyle = 7;
+// Hatch codes of the styles 0 to 5.
+constexpr std::array<int, 6> kHatches{HS_HORIZONTAL, HS_BDIAGONAL, HS_VERTICAL,
+                                      HS_CROSS,      HS_FDIAGONAL, HS_DIAGCROSS};
+
+}  // namespace
+
+BrushLook BrushOf(int style, DWORD color) {
+    if (style == kTransparentStyle || (color & COLORNUMBER_TRANSPARENT)) {
+        return {true, kTransparentBrush, color | COLORNUMBER_TRANSPARENT};
+    }
+    if (style >= 0 && style < static_cast<int>(kHatches.size())) {
+        return {true, kHatches[static_cast<std::size_t>(style)], color};
+    }
+    return {false, 0, color};
+}
+
+int StyleOfBrush(const BrushLook& look) {
+    const auto hatch = std::find(kHatches.begin(), kHatches.end(), look.hatch);
+    const int style =
+        hatch == kHatches.end() ? kTransparentStyle : static_cast<int>(hatch - kHatches.begin());
+    return look.hatched ? style : kSolidStyle;
+}
+
+PenLook PenOf(int style, int pixels, DWORD color) {
+    return {style >= PS_SOLID && style <= PS_INSIDEFRAME ? style : PS_SOLID, std::max(1, pixels),
+            color & 0x7FFFFFFF};
+}
+
+BYTE PitchAndFamily(int pitch, int family) {
+    return static_cast<BYTE>((pitch == 1 || pitch == 2 ? pitch : 0) |
+                             (family >= 1 && family <= 5 ? family << 4 : 0));
+}
+
+namespace {
+
+int dropDownBorder(bool shown, bool editable) {
+    return shown ? kDropDownWithoutButton : editable ? kWideDropDown : kDropDown;
+}
+
+}  // namespace
+
+int BorderOfStyle(std::uint32_t style) {
+    if (style & kDropDownListStyle && style & zve::LIST_AS_BORDER) {
+        return dropDownBorder(style & zve::LIST_ALWAYS_SHOWN, style & zve::LIST_EDITABLE);
+    }
+    if (style & kEditMaskStyle && style & zve::MASK_SPINS) {
+        return kSpinButtons;
+    }
+    if (style & kDropDownChildStyle && style & zve::CHILD_AS_BORDER) {
+        return dropDownBorder(style & zve::CHILD_ALWAYS_SHOWN, style & zve::CHILD_EDITABLE);
+    }
+    return kNoBorder;
+}
+
+int MarkOfStyle(std::uint32_t style) {
+    const bool radio = style & kRadioButtonsStyle;
+    const std::uint32_t sunken = radio ? std::uint32_t{zve::RADIO_SUNKEN} : zve::CHECK_BOX_SUNKEN;
+    const std::uint32_t scaled = radio ? std::uint32_t{zve::RADIO_SCALED} : zve::CHECK_BOX_SCALED;
+    return style & sunken ? 2 : style & scaled ? 1 : 3;
+}
+
+bool HasTextOnLeft(std::uint32_t style) {
+    return (style & kCheckBoxStyle && style & zve::CHECK_BOX_LEFT_TEXT) ||
+           (style & kRadioButtonsStyle && style & zve::RADIO_LEFT_TEXT);
+}
+
+namespace {
+
+int saturated(std::int64_t value) {
+    constexpr std::int64_t limit = std::numeric_limits<int>::max();
+    return static_cast<int>(std::clamp(value, -limit, limit));
+}
+
+std::int64_t measureToPixels(int units, std::int64_t dpi, std::int64_t value) {
+    return units == kInchThousandths ? (dpi * value + 499) / 1000 : (dpi * value + 1269) / 2540;
+}
+
+std::int64_t pixelsToMeasure(int units, std::int64_t dpi, std::int64_t value) {
+    return value * (units == kInchThousandths ? 1000 : 2540) / dpi;
+}
+
+// The nearest, halves away from zero.
+std::int64_t nearestQuotient(std::int64_t dividend, std::int64_t divisor) {
+    const std::int64_t half = divisor / 2;
+    return (dividend + (dividend < 0 ? -half : half)) / divisor;
+}
+
+}  // namespace
+
+int UnitsToPixelsX(int units, int dpiX, int value) {
+    if (units == kPixels) {
+        return value;
+    }
+    return saturated(units == kOwnUnits ? nearestQuotient(std::int64_t{7} * dpiX * value, 3072)
+                                        : measureToPixels(units, dpiX, value));
+}
+
+int UnitsToPixelsY(int units, int dpiY, int value) {
+    if (units == kPixels) {
+        return value;
+    }
+    return saturated(units == kOwnUnits ? nearestQuotient(std::int64_t{dpiY} * value, 384)
+                                        : measureToPixels(units, dpiY, value));
+}
+
+int PixelsToUnitsX(int units, int dpiX, int pixels) {
+    if (units == kPixels) {
+        return pixels;
+    }
+    return saturated(units == kOwnUnits
+                         ? nearestQuotient(std::int64_t{6144} * pixels, std::int64_t{14} * dpiX)
+                         : pixelsToMeasure(units, dpiX, pixels));
+}
+
+int PixelsToUnitsY(int units, int dpiY, int pixels) {
+    if (units == kPixels) {
+        return pixels;
+    }
+    return saturated(units == kOwnUnits ? nearestQuotient(std::int64_t{768} * pixels, std::int64_t{2} * dpiY)
+                                        : pixelsToMeasure(units, dpiY, pixels));
+}
+
+}  // namespace looks

@@ -1,0 +1,41 @@
+// What numbers of the object language stand for when something is drawn: alignments, borders, edit styles and
+// measures.
+#pragma once
+
+#include "looks/attribute.h"
+
+namespace looks {
+
+constexpr int kRightToLeftAlignment = 4;
+// Flags as DrawText takes them.
+UINT AlignmentFlags(int alignment);
+UINT ButtonFlags(int horizontal, int vertical);
+// Unknown codes mean no border.
+int ValidBorder(int border);
+
+// ---- Backgrounds, brushes and fonts ----
+BackgroundLook BackgroundOf(int mode, DWORD color);
+// 0 to 5 hatched, 6 solid, 7 transparent
+BrushLook BrushOf(int style, DWORD color);
+int StyleOfBrush(const BrushLook& look);
+PenLook PenOf(int style, int pixels, DWORD color);
+// Pitch: 1 fixed, 2 variable; family: 1 Roman to 5 decorative.
+BYTE PitchAndFamily(int pitch, int family);
+
+// ---- A column's edit style word ----
+// What the style draws around the text beside the column's own border: a drop-down or spin button.
+int BorderOfStyle(std::uint32_t editStyle);
+// Of check boxes and radio buttons: 1 as large as the text, 2 sunken, 3 plain.
+int MarkOfStyle(std::uint32_t editStyle);
+bool HasTextOnLeft(std::uint32_t editStyle);
+
+// ---- Measures ----
+enum Units { kOwnUnits, kPixels, kInchThousandths, kCentimetreThousandths };
+
+// Stored layouts rely on the roundings, so that a value that comes and goes stays the same.
+int UnitsToPixelsX(int units, int dpiX, int value);
+int UnitsToPixelsY(int units, int dpiY, int value);
+int PixelsToUnitsX(int units, int dpiX, int pixels);
+int PixelsToUnitsY(int units, int dpiY, int pixels);
+
+}  // namespace looks

@@ -1,0 +1,15 @@
+#include <gtest/gtest.h>
+
+#include "control/control.h"
+#include "runtime/library/library.h"
+
+int main(int argc, char** argv) {
+    testing::InitGoogleTest(&argc, argv);
+    const Win32Session session(argc, argv);
+    zveSetEntryReader([](const std::string& path, std::string_view entry) -> std::optional<std::string> {
+        const KX_LIBRARYPTR library = kxvmLibOpen(path);
+        if (!library) return std::nullopt;
+        return kxvmLibEntryRead(*library, std::string(entry) + ".srz");
+    });
+    return RUN_ALL_TESTS();
+}

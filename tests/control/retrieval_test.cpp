@@ -1,0 +1,145 @@
+#include <algorithm>
+
+#include "running.h"
+
+namespace {
+
+std::string inSql(KX_TRANSACTION& db, const std::string& sql) {
+    KX_DBROW row;
+    EXPECT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db) && kxvmDbFetch(db, row)) << db.errorText;
+    kxvmDbRollback(db);
+    if (const auto* number = std::get_if<double>(&row.at(0))) return zve::plainText(*number);
+    if (const auto* number = std::get_if<std::int64_t>(&row.at(0))) return std::to_string(*number);
+    return std::get<std::string>(row.at(0));
+}
+
+TEST(Retrieval, BringsEachRowWithOneNotificationInTheObjectsOrder) {
+    const Running running("employee_list");
+    std::vector<int> codes;
+    Running::heard = [&](int code) { codes.push_back(code); };
+    const long count = running.retrieve();
+    EXPECT_EQ(std::to_string(count), inSql(*running.db, "SELECT count(*) FROM employee"));
+    EXPECT_EQ(std::ranges::count(codes, ZVEN_RETRIEVE_ROW), count);
+    EXPECT_EQ(codes.front(), ZVEN_RETRIEVE_START);
+    EXPECT_EQ(codes.back(), ZVEN_RETRIEVE_END);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+}
+
+TEST(Retrieval, TotalsOfAllAndOfGroupsAreThoseOfSql) {
+    const Running running("salaries_by_department");
+    ASSERT_GT(running.retrieve({3000.0}), 0);
+    const auto evaluated = [&](const std::string& expression, long row) {
+        return zveDescribe(running.control, "evaluate('" + expression + "'," + std::to_string(row) + ")");
+    };
+    const std::string where =
+        " FROM employee, department WHERE employee.dept_id = department.dept_id AND salary >= 3000";
+    const auto number = [](const std::string& text) { return std::stod(text); };
+    EXPECT_DOUBLE_EQ(number(evaluated("sum(salary for all)", 1)),
+                     number(inSql(*running.db, "SELECT sum(salary)" + where)));
+    for (long row = 1; row <= running.send(ZVEM_ROW_COUNT); ++row)
+        EXPECT_DOUBLE_EQ(number(evaluated("sum(salary for group 1)", row)),
+                         number(inSql(*running.db, "SELECT sum(salary)" + where + " AND dept_name = '" +
+                                                       running.text(row, 1) + "'")));
+}
+
+TEST(Retrieval, FailsWithTheReasonWhenAnArgumentIsMissing) {
+    const Running running("employee_card");
+    EXPECT_LT(running.retrieve(), 0);
+    EXPECT_EQ(zveLastMessage(running.control), "The retrieval argument \"emp\" has no value.");
+    EXPECT_EQ(running.retrieve({std::int64_t{3}}), 1);
+}
+
+// An object over many rows, so that something can happen in their midst; and one over which the database
+// thinks long.
+constexpr const char* kManyRows =
+    "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+    "table(column=(type=long name=n dbname=\"n\") retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL "
+    "SELECT n + 1 "
+    "FROM c WHERE n < 20000) SELECT n FROM c\")\r\ncolumn(band=detail id=1 x=\"0\" y=\"0\" width=\"90\" "
+    "height=\"18\" name=n)\r\n";
+constexpr const char* kSlowRow =
+    "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+    "table(column=(type=long name=n dbname=\"n\") retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL "
+    "SELECT n + 1 "
+    "FROM c WHERE n < 1000000000) SELECT max(n) FROM c\")\r\n";
+
+struct Happening {
+    const char* name;
+    void (*act)(Running& running);
+    bool keepsWindow;
+};
+constexpr Happening kHappenings[] = {
+    {"stop", [](Running& running) { zveEndRetrieve(running.control); }, true},
+    {"action code",
+     [](Running& running) { zveSetActionCode(running.control, 1), zveEndRetrieve(running.control); }, true},
+    {"destroy the control", [](Running& running) { DestroyWindow(running.control); }, false},
+    {"destroy the parent", [](Running& running) { DestroyWindow(running.parent()); }, false},
+    {"roll back", [](Running& running) { kxvmDbRollback(*running.db), zveEndRetrieve(running.control); },
+     true},
+    {"disconnect", [](Running& running) { kxvmDbDisconnect(*running.db), zveEndRetrieve(running.control); },
+     true},
+    {"delete the transaction",
+     [](Running& running) {
+         running.send(ZVEM_TRANSACTION_GONE, reinterpret_cast<LPARAM>(running.db.get()));
+         running.db.reset();
+     },
+     true},
+    {"retrieve again",
+     [](Running& running) {
+         EXPECT_LT(running.retrieve(), 0);
+         EXPECT_LT(running.send(ZVEM_DELETE_ALL), 0);
+         EXPECT_LT(running.send(ZVEM_SORT), 0);
+         zveEndRetrieve(running.control);
+     },
+     true},
+};
+
+TEST(Retrieval, EndsCleanlyWhateverHappensAtARow) {
+    for (const Happening& happening : kHappenings) {
+        SCOPED_TRACE(happening.name);
+        Running running(kManyRows);
+        int seen = 0;
+        Running::heard = [&](int code) {
+            if (code == ZVEN_RETRIEVE_ROW && ++seen == 3000) happening.act(running);
+        };
+        running.retrieve();
+        EXPECT_EQ(seen, 3000);
+        EXPECT_EQ(IsWindow(running.control), happening.keepsWindow);
+        EXPECT_EQ(running.send(ZVEM_ROW_COUNT), happening.keepsWindow ? 3000 : 0);
+    }
+}
+
+TEST(Retrieval, EndsCleanlyWhateverHappensWhileTheDatabaseThinks) {
+    for (const Happening& happening : kHappenings) {
+        SCOPED_TRACE(happening.name);
+        static Running* current;
+        static const Happening* what;
+        Running running(kSlowRow);
+        current = &running;
+        what = &happening;
+        const HWND clock =
+            CreateWindowEx(0, "RunningParent", "", WS_POPUP, 0, 0, 4, 4, nullptr, nullptr, nullptr, nullptr);
+        SetTimer(clock, 1, 100, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+            KillTimer(window, id);
+            what->act(*current);
+        });
+        running.retrieve();
+        EXPECT_EQ(IsWindow(running.control), happening.keepsWindow);
+        DestroyWindow(clock);
+    }
+}
+
+TEST(Retrieval, InlineRowsAreThereFromTheStartAndComeBackAsText) {
+    const Running running("price_list");
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 5);
+    EXPECT_EQ(running.text(1, 2), "Desk lamp \"Lux\"");
+    EXPECT_EQ(running.text(5, 2), "Notebook A5, 2~3 mm grid");
+    const std::string data = zveDescribe(running.control, "zevoform.syntax.data");
+    const Running again(
+        "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=long name=a)column=(type=char(40) name=b)"
+        "column=(type=char(40) name=c)column=(type=number name=d))\r\n" +
+        data);
+    EXPECT_EQ(zveDescribe(again.control, "zevoform.syntax.data"), data);
+}
+
+}  // namespace

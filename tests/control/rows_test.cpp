@@ -1,0 +1,89 @@
+#include <random>
+
+#include "control/layout/heights.h"
+#include "running.h"
+
+namespace {
+
+TEST(Heights, FindSlotsAsAPlainListDoes) {
+    std::mt19937 random(7);
+    control::Heights heights;
+    std::vector<int> plain;
+    for (int step = 0; step < 40'000; ++step) {
+        const long at = plain.empty() ? 0 : static_cast<long>(random() % plain.size());
+        const int height = static_cast<int>(random() % 50);
+        const unsigned what = random() % 8;
+        if (what < 3) {
+            heights.append(height);
+            plain.push_back(height);
+        } else if (what < 5) {
+            heights.insert(at, height);
+            plain.insert(plain.begin() + at, height);
+        } else if (!plain.empty() && what == 5) {
+            heights.erase(at);
+            plain.erase(plain.begin() + at);
+        } else if (!plain.empty()) {
+            heights.set(at, height);
+            plain[static_cast<std::size_t>(at)] = height;
+        }
+        if (step % 500 || plain.empty()) continue;
+        ASSERT_EQ(heights.count(), static_cast<long>(plain.size()));
+        std::int64_t top = 0;
+        for (std::size_t slot = 0; slot < plain.size(); top += plain[slot++]) {
+            ASSERT_EQ(heights.top(static_cast<long>(slot)), top);
+            ASSERT_TRUE(!plain[slot] || heights.at(top).slot == static_cast<long>(slot));
+        }
+        ASSERT_EQ(heights.total(), top);
+    }
+}
+
+TEST(Rows, ChangesKeepStatesAndOriginals) {
+    const Running running("employee_list");
+    const long count = running.retrieve();
+    const std::string name = running.text(2, 2);
+    EXPECT_EQ(zveSetItemString(running.control, 2, 2, "Somebody"), 0);
+    EXPECT_EQ(running.send(ZVEM_INSERT_ROW, 1), 1);
+    EXPECT_EQ(running.text(3, 2), "Somebody");
+    EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 1);
+    EXPECT_EQ(running.send(ZVEM_DELETE_ROW, 1), 1);
+    EXPECT_EQ(running.send(ZVEM_DELETED_COUNT), 0);  // it was never in the database
+    EXPECT_EQ(running.send(ZVEM_DELETE_ROW, 1), 1);
+    EXPECT_EQ(running.send(ZVEM_DELETED_COUNT), 1);
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), count - 1);
+}
+
+TEST(Rows, AreFoundFilteredAndSortedByExpressions) {
+    const Running running("employee_list");
+    const long count = running.retrieve();
+    const std::string last = running.text(count, 2);
+    const std::string condition = "emp_name = \"" + last + "\"";
+    EXPECT_EQ(zveFind(running.control, condition, 1, 9999), count);
+    EXPECT_EQ(zveFind(running.control, condition, count - 1, 1), 0);
+    EXPECT_EQ(zveFind(running.control, condition, count + 1, count), 0);
+    EXPECT_LT(zveFind(running.control, "emp_name = ", 1, 1), 0);
+
+    EXPECT_EQ(running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(condition.c_str())), 0);
+    EXPECT_EQ(running.send(ZVEM_FILTER), 0);
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 1);
+    EXPECT_EQ(running.send(ZVEM_FILTERED_COUNT), count - 1);
+    EXPECT_EQ(running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("")), 0);
+    EXPECT_EQ(running.send(ZVEM_FILTER), 0);
+    EXPECT_EQ(running.send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>("salary D emp_name A")), 0);
+    EXPECT_EQ(running.send(ZVEM_SORT), 0);
+    for (long row = 2; row <= count; ++row)
+        EXPECT_GE(std::stod(running.text(row - 1, 6)), std::stod(running.text(row, 6)));
+}
+
+TEST(Rows, SharedOnesShowInBothControlsUntilSwitchedOff) {
+    const Running first("employee_list"), second("employee_list");
+    const long count = first.retrieve();
+    ASSERT_TRUE(zveShareData(first.control, second.control));
+    zveSetItemString(first.control, 1, 2, "Shared");
+    EXPECT_EQ(second.text(1, 2), "Shared");
+    zveShareDataOff(second.control);
+    zveSetItemString(first.control, 1, 2, "Own");
+    EXPECT_EQ(second.text(1, 2), "Shared");
+    EXPECT_EQ(second.send(ZVEM_ROW_COUNT), count);
+}
+
+}  // namespace

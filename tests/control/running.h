@@ -1,0 +1,66 @@
+// A sample object in a control of its own, connected to the sample database.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+
+#include "control/control.h"
+#include "win32/testing.h"
+
+class Running {
+  public:
+    explicit Running(const std::string& sample, SIZE size = {900, 700}) : parent_(makeParent(size)) {
+        db = std::make_unique<KX_TRANSACTION>();
+        EXPECT_TRUE(kxvmDbConnect(*db, {.database = SAMPLES "/samples.db"}));
+        const std::string library = SAMPLES "/samples.kxl";
+        ZVE_OBJECT* object = zveCreateFromLibrary({&library, 1}, sample);
+        if (!object) object = zveCompile(sample);
+        EXPECT_TRUE(object) << zveLastError().text;
+        zveSetLibraryList(object, {&library, 1});
+        control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL | WS_HSCROLL, 0, 0,
+                                  size.cx, size.cy, parent_, 5007, nullptr, object);
+        zveSetTransObject(control, db.get());
+    }
+    ~Running() {
+        heard = nullptr;
+        DestroyWindow(parent_);
+    }
+
+    long retrieve(std::vector<zve::Value> values = {}) const {
+        const PZVT_ARGVALUES arguments{std::move(values)};
+        return zveSendMessage(control, ZVEM_RETRIEVE, 1, reinterpret_cast<LPARAM>(&arguments));
+    }
+    long send(UINT message, LPARAM lParam = 0) const { return zveSendMessage(control, message, 0, lParam); }
+    std::string text(long row, int column) const {
+        std::string cell;
+        zveGetItemString(control, row, column, &cell);
+        return cell;
+    }
+    HWND parent() const { return parent_; }
+
+    HWND control = nullptr;
+    std::unique_ptr<KX_TRANSACTION> db;
+    inline static std::function<void(int code)> heard;
+
+  private:
+    static LRESULT procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+        if (message != WM_COMMAND) return DefWindowProc(window, message, wParam, lParam);
+        if (heard) heard(HIWORD(wParam));
+        return 0;
+    }
+    static HWND makeParent(SIZE size) {
+        static const bool registered = [] {
+            WNDCLASS description;
+            description.lpfnWndProc = procedure;
+            description.lpszClassName = "RunningParent";
+            return RegisterClass(description);
+        }();
+        EXPECT_TRUE(registered);
+        return CreateWindowEx(0, "RunningParent", "", WS_POPUP | WS_VISIBLE, 0, 0, size.cx, size.cy, nullptr,
+                              nullptr, nullptr, nullptr);
+    }
+
+    HWND parent_;
+};

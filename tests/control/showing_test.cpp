@@ -1,0 +1,67 @@
+#include <cstdlib>
+
+#include "running.h"
+
+namespace {
+
+// CONTROL_PICTURES=folder saves what each sample looks like with its rows.
+void savePicture(const Running& running, const std::string& name) {
+    const char* folder = std::getenv("CONTROL_PICTURES");
+    EXPECT_TRUE(!folder || SaveWindowPicture(running.parent(), std::string(folder) + "/" + name + ".png"));
+}
+
+struct Sample {
+    const char* name;
+    std::vector<zve::Value> arguments;
+};
+
+TEST(Showing, SamplesShowTheirRows) {
+    const Sample samples[] = {{"employee_list", {}},
+                              {"salaries_by_department", {3000.0}},
+                              {"employee_card", {std::int64_t{3}}},
+                              {"order_entry", {}},
+                              {"department_grid", {}},
+                              {"phone_list", {}},
+                              {"staff_list", {std::int64_t{100}}},
+                              {"dd_departments", {}}};
+    for (const Sample& sample : samples) {
+        SCOPED_TRACE(sample.name);
+        const Running running(sample.name);
+        EXPECT_GT(running.retrieve(sample.arguments), 0) << zveLastMessage(running.control);
+        PumpMessages();
+        EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
+        savePicture(running, sample.name);
+    }
+    const Running prices("price_list");
+    savePicture(prices, "price_list");
+}
+
+TEST(Showing, ScrollsToTheLastRowAndBack) {
+    const Running running("employee_list", {700, 200});
+    const long count = running.retrieve();
+    EXPECT_EQ(running.send(ZVEM_GO_TO_ROW, 99999999), count);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.lastrowonpage"), std::to_string(count));
+    EXPECT_GT(std::stol(zveDescribe(running.control, "zevoform.firstrowonpage")), 1);
+    EXPECT_EQ(running.send(ZVEM_GO_TO_ROW, 1), 1);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
+    EXPECT_EQ(running.send(ZVEM_NEXT_PAGE), 0);
+    EXPECT_GT(std::stol(zveDescribe(running.control, "zevoform.firstrowonpage")), 1);
+}
+
+TEST(Showing, AClickTellsWhatLiesUnderIt) {
+    const Running running("employee_list");
+    running.retrieve();
+    const auto number = [&](const char* path) { return std::stoi(zveDescribe(running.control, path)); };
+    EXPECT_EQ(zveModify(running.control,
+                        "zevoform.units=1 zevoform.header.height=20 zevoform.detail.height=20 "
+                        "emp_name.x=10 emp_name.y=2 emp_name.width=200 emp_name.height=16"),
+              "");
+    EXPECT_EQ(number("emp_name.width"), 200);
+    MouseClick(running.control, 15, 20 + 2 * 20 + 8);
+    PumpMessages();
+    EXPECT_EQ(zveGetClickedObject(running.control), "emp_name\t3");
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 3);
+    EXPECT_EQ(running.send(ZVEM_CLICKED_ROW), 3);
+}
+
+}  // namespace
