@@ -1,14 +1,24 @@
 #include "resources/resources.h"
 
+#include <map>
+
 #include "resources/pictures.h"
 #include "resources/tables.h"
 
 namespace {
 
+std::map<unsigned, const DialogTemplate*>& Dialogs() {
+    static std::map<unsigned, const DialogTemplate*> dialogs;
+    return dialogs;
+}
+
 class PainterResources final : public ResourceModule {
   public:
     std::string_view text(unsigned id) const override { return resourceText(id); }
-    const DialogTemplate* dialog(unsigned) const override { return nullptr; }
+    const DialogTemplate* dialog(unsigned id) const override {
+        const auto found = Dialogs().find(id);
+        return found == Dialogs().end() ? nullptr : found->second;
+    }
     const MenuTemplate* menu(unsigned id) const override { return resourceMenu(id); }
     std::span<const AcceleratorEntry> accelerators(unsigned id) const override {
         return resourceAccelerators(id);
@@ -23,4 +33,8 @@ class PainterResources final : public ResourceModule {
 HINSTANCE zvResources() {
     static const PainterResources resources;
     return &resources;
+}
+
+zvDialogResource::zvDialogResource(unsigned id, const DialogTemplate& layout) {
+    Dialogs()[id] = &layout;
 }

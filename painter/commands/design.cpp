@@ -1,3 +1,5 @@
+#include "dialogs/presentation/zoom.h"
+#include "painter/commands/options.h"
 #include "painter/commands/subjects.h"
 #include "painter/toolbars/toolbars.h"
 
@@ -7,7 +9,7 @@ using namespace commands;
 using enum PZV_STYLE;
 
 void Zoom(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    pzvZoomDialog(painter.designWindow, painter);
+    pzvZoomDialog(painter.designWindow, painter.surface);
     InvalidateRect(painter.designWindow, nullptr, false);
     pzvShowSelectionStatus(painter);
 }
@@ -20,7 +22,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {1274, nullptr, nullptr, kComposite},  // Data Source
     {20009, nullptr, nullptr, ~pzvStyles({CROSSTAB})},
     {3112, ChooseCustomColors, nullptr, kRichText},
-    {1322},  // Options
+    {1322, pzvOptionsCommand},
     {20012, Zoom, nullptr, kRichText, nullptr, DESIGN},
 };
 

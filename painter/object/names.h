@@ -42,5 +42,3 @@ bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_v
 void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind,
                        std::string_view model = {});
 bool pzvRemoveName(PZV_PAINTER& painter, std::string_view name);
-// Asks for a new name that none of the table's entries has. False when the person kept the old one.
-bool pzvRenameDialog(PZV_PAINTER& painter, std::string& name, HWND owner, const PZV_NAMETABLE& names);

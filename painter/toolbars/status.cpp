@@ -1,7 +1,7 @@
 // The selection on the host's status bar, and the surface's place in the design view.
 #include <algorithm>
-#include <cstdlib>
 
+#include "painter/object/measures.h"
 #include "painter/object/messages.h"
 #include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
@@ -29,10 +29,6 @@ constexpr KindText kKindTexts[] = {
     {PZV_KIND::OLE, 3966},       {PZV_KIND::GROUPBOX, 3975},       {PZV_KIND::BUTTON, 3976},
 };
 
-std::string DecimalSign() {
-    return GetProfileString("intl", "sDecimal", ".");
-}
-
 std::string NameText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     const unsigned text = std::ranges::find(kKindTexts, control.kind, &KindText::kind)->text;
     if (!control.name.empty()) return pzvFormatFromId(text, {control.name});
@@ -54,7 +50,7 @@ std::string PlaceText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
         kxDrawGetGobRect(painter.surface, control.gob, &rect);
     const int top = kxDrawGetSectionStart(painter.surface, kxDrawGetSection(painter.surface, control.gob));
     const auto measure = [&](int value) { return pzvFormatThousandths(value, painter.object->units); };
-    const std::string separator = DecimalSign() == "." ? "," : ";";
+    const std::string separator = pzvDecimalSign() == "." ? "," : ";";
     const std::string begin = measure(rect.left) + separator + measure(rect.top - top);
     if (control.kind == PZV_KIND::LINE)
         return begin + " - " + measure(rect.right) + separator + measure(rect.bottom - top);
@@ -83,15 +79,6 @@ void pzvShowSelectionStatus(PZV_PAINTER& painter) {
     kxsysSetStatusPane(painter.app, painter.documentWindow, kNamePane, name);
     kxsysSetStatusPane(painter.app, painter.documentWindow, kPlacePane, place);
     pzvStatusMessage(painter, kxDrawZoom(painter.surface, 0) == 100 ? PZVTEXT_READY : kViewOnly);
-}
-
-std::string pzvFormatThousandths(int value, int units) {
-    constexpr int kThousandthInch = 2;
-    constexpr int kThousandthCentimetre = 3;
-    if (units != kThousandthInch && units != kThousandthCentimetre) return std::to_string(value);
-    const std::int64_t size = std::abs(std::int64_t{value});
-    const std::string fraction = std::to_string(1000 + size % 1000).substr(1);
-    return (value < 0 ? "-" : "") + std::to_string(size / 1000) + DecimalSign() + fraction;
 }
 
 SIZE pzvRulerSize(const PZV_PAINTER& painter) {

@@ -30,15 +30,8 @@ void pzvTakeTextFont(PZV_PAINTER& painter, HGOB gob);
 // Offers each group in the Delete Group and Edit Group menus of the document.
 void pzvListGroupsInMenus(const PZV_PAINTER& painter);
 
-// ---- Measures ----
-// As the object's units are written: thousandths with the locale's decimal sign, others as they are.
-std::string pzvFormatThousandths(int value, int units);
-
 // ---- The design view's client area ----
 // Fits the surface into it, beside the rulers; `sizeType` as in WM_SIZE.
 void pzvResizeSurface(PZV_PAINTER& painter, int width, int height, WPARAM sizeType);
 // Width of the left ruler and height of the top one; 0 without rulers.
 SIZE pzvRulerSize(const PZV_PAINTER& painter);
-
-// Returns after a dialog; the zoom then in force.
-int pzvZoomDialog(HWND owner, const PZV_PAINTER& painter);

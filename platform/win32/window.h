@@ -194,6 +194,7 @@ constexpr UINT WM_DELETEITEM = 0x002D;
 constexpr UINT WM_SETFONT = 0x0030;
 constexpr UINT WM_GETFONT = 0x0031;
 constexpr UINT WM_NOTIFY = 0x004E;
+constexpr UINT WM_HELP = 0x0053;  // F1 in a dialog, innermost first; answers whether there was help
 constexpr UINT WM_CONTEXTMENU = 0x007B;
 constexpr UINT WM_STYLECHANGED = 0x007D;
 constexpr UINT WM_SETICON = 0x0080;  // lParam: an icon for the caption

@@ -1,5 +1,6 @@
 // Names, measures and expressions.
 #include "engine/engine.h"
+#include "painter/object/measures.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/object/names.h"
@@ -53,13 +54,20 @@ TEST(Names, AreUniqueAndComeBackWhenFree) {
     EXPECT_EQ(make().name, "t_1");
 }
 
-TEST(Measures, ShowThousandths) {
+TEST(Measures, AreShownAndRead) {
     const struct {
         int value, units;
         const char* text;
     } rows[] = {
         {1500, 2, "1.500"}, {-1500, 2, "-1.500"}, {-500, 3, "-0.500"}, {7, 3, "0.007"}, {1500, 1, "1500"}};
-    for (const auto& row : rows) EXPECT_EQ(pzvFormatThousandths(row.value, row.units), row.text);
+    for (const auto& row : rows) {
+        EXPECT_EQ(pzvFormatThousandths(row.value, row.units), row.text);
+        EXPECT_EQ(pzvReadThousandths(row.text, row.units), row.value);
+    }
+    const std::pair<const char*, int> typed[] = {{"2.5", 2500},    {" 1,250.5 ", 1250500}, {"0.0009", 0},
+                                                 {"1.2999", 1299}, {"1.29996", 1300},      {"x", 0},
+                                                 {"", 0}};
+    for (const auto& [text, value] : typed) EXPECT_EQ(pzvReadThousandths(text, 2), value) << text;
 }
 
 TEST(Expressions, OfANamedListGiveTexts) {

@@ -122,6 +122,9 @@ TEST_F(PropertySheets, AskThePageInFrontForHelp) {
     run([this](HWND sheet) {
         press(sheet, PSBTN_HELP);
         EXPECT_EQ(first_.heard.back(), PSN_HELP);
+        first_.heard.clear();
+        KeyPress(VK_F1);
+        EXPECT_EQ(first_.heard, std::vector<UINT>{PSN_HELP});
         SendMessage(sheet, PSM_SETCURSEL, 1, 0);
         EXPECT_FALSE(IsWindowEnabled(button(sheet, "Help"))) << "this page has none";
         KeyPress(VK_ESCAPE);

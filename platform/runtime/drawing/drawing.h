@@ -25,6 +25,12 @@ void kxvmSetCustomColor(int index, COLORREF color);
 // False when the person cancelled; the record is then unchanged.
 bool kxvmChooseColor(CHOOSECOLOR* request);
 
+// Lists of colours: combo boxes that their parent has drawn, with texts. Setting fills the list at first, and adds
+// a colour that it lacks.
+void kxvmColorListSet(HWND list, DWORD colorNumber);
+DWORD kxvmColorListGet(HWND list);
+void kxvmColorListDraw(const DRAWITEMSTRUCT& item);  // for WM_DRAWITEM
+
 // ---- Fonts and text ----
 HFONT kxvmFontCreate(const LOGFONT& font);
 // Breaks the text into lines as wide as the rectangle and spreads their words from edge to edge; the last

@@ -1,5 +1,7 @@
 #include "runtime/preferences/preferences.h"
 
+#include <filesystem>
+
 #include "win32/win32.h"
 
 namespace {
@@ -13,4 +15,8 @@ std::string kxvmProfileReadString(std::string_view section, std::string_view key
 
 bool kxvmProfileSetString(std::string_view section, std::string_view key, std::string_view text) {
     return WritePrivateProfileString(section, key, text, preferencesFile);
+}
+
+std::string kxvmProgramFolder() {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path().string();
 }

@@ -8,3 +8,6 @@ std::string kxvmProfileReadString(std::string_view section, std::string_view key
                                   std::string_view defaultText);
 // False when the preference could not be kept.
 bool kxvmProfileSetString(std::string_view section, std::string_view key, std::string_view text);
+
+// Where the files lie that come with the program.
+std::string kxvmProgramFolder();

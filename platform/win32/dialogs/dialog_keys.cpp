@@ -43,6 +43,12 @@ bool Leave(HWND dialog) {
     return true;
 }
 
+bool AskForHelp(HWND dialog) {
+    while (dialog && !SendMessage(dialog, WM_HELP, 0, 0))
+        dialog = IsChildWindow(dialog) ? DialogAround(GetParent(dialog)) : nullptr;
+    return true;
+}
+
 bool MoveOn() {
     const QWidget* focused = QApplication::focusWidget();
     QWidget* next = focused ? NextInTabOrder(focused, GetKeyState(VK_SHIFT) >= 0) : nullptr;
@@ -76,6 +82,8 @@ bool TakeDialogKey(const KeyMessage& message) {
             return !Wants(message.window, VK_ESCAPE, DLGC_WANTALLKEYS) && Leave(dialog);
         case VK_TAB:
             return !Wants(message.window, VK_TAB, DLGC_WANTALLKEYS | DLGC_WANTTAB) && MoveOn();
+        case VK_F1:
+            return AskForHelp(dialog);
         default:
             return false;
     }

@@ -123,6 +123,7 @@ bool DialogLayout::addContent(QGridLayout& grid, const DialogControl& control, Q
 
 bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> controls, HINSTANCE module) {
     grid.setSpacing(kSpacing);
+    const int tallBefore = tallControls_;
     std::vector<int> tallRows;
     std::vector<std::pair<int, QWidget*>> labels;
     // The table's order is the order of Tab.
@@ -132,7 +133,10 @@ bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> contro
             widget = make(control, module);
             if (!widget) return false;
             add(grid, control, *widget);
-            if (IsTall(*widget) && !control.content) tallRows.push_back(control.row);
+            if (IsTall(*widget) && !control.content) {
+                tallRows.push_back(control.row);
+                ++tallControls_;
+            }
             if (dynamic_cast<StaticControl*>(widget)) labels.emplace_back(control.row, widget);
         }
         if (control.content && !addContent(grid, control, widget, module)) return false;
@@ -140,7 +144,7 @@ bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> contro
     for (const auto& [row, label] : labels)
         if (std::ranges::count(tallRows, row) > 0) grid.setAlignment(label, Qt::AlignTop);
     // Without a list to fill it, room that is left over stays below.
-    if (!(grid.expandingDirections() & Qt::Vertical)) grid.setRowStretch(grid.rowCount(), 1);
+    if (tallControls_ == tallBefore) grid.setRowStretch(grid.rowCount(), 1);
     return true;
 }
 

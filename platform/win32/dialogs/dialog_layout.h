@@ -56,6 +56,7 @@ class DialogLayout final : public QObject {
     QWidget* client_;
     DialogGrid* grid_ = nullptr;
     bool beginsGroup_ = false;
+    int tallControls_ = 0;  // lists and the like, which take up room that is left over
     std::vector<Room> rooms_;
     std::vector<Group> groups_;
     std::vector<QPointer<QWidget>> buttons_;

@@ -144,6 +144,8 @@ void InitDialog(HWND window, DLGPROC procedure, LPARAM parameter) {
     if (!first) return;
     first->setFocus(Qt::TabFocusReason);
     SetFocus(WindowOfWidget(first));
+    // What stands in a field is there to be replaced.
+    SendMessage(WindowOfWidget(first), EM_SETSEL, 0, -1);
 }
 
 }  // namespace win32

@@ -202,6 +202,11 @@ std::intptr_t Sheet::answer(UINT message, WPARAM wParam, LPARAM lParam) {
             if (reinterpret_cast<const NMHDR*>(lParam)->code != TCN_SELCHANGE) return FALSE;
             turnTo(static_cast<int>(SendDlgItemMessage(window_, kTabs, TCM_GETCURSEL, 0, 0)));
             return TRUE;
+        case WM_HELP:
+            // The focus is on the sheet's own tabs or buttons.
+            if (IsWindowEnabled(GetDlgItem(window_, kHelp))) command(kHelp);
+            SetWindowLong(window_, DWL_MSGRESULT, TRUE);
+            return TRUE;
         case PSM_CHANGED:
         case PSM_UNCHANGED:
             mark(reinterpret_cast<HWND>(wParam), message == PSM_CHANGED);

@@ -1,0 +1,54 @@
+#include "dialogs/form/code_table.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr std::string_view kNull = "NULL!";
+
+void Append(std::string& text, std::string_view value) {
+    for (const char c : value) text.append(c == '/' ? 2 : 1, c);
+}
+
+}  // namespace
+
+std::vector<PZV_CODEROW> pzvReadCodeTable(std::string_view text) {
+    std::vector<PZV_CODEROW> rows;
+    if (text.starts_with('/') && !text.starts_with("//")) text.remove_prefix(1);
+    PZV_CODEROW row;
+    bool hasDisplay = false;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const bool isDoubled = text.substr(i, 2) == "//";
+        if (text[i] == '\t' && !hasDisplay) {
+            hasDisplay = true;
+        } else if (text[i] == '/' && !isDoubled) {
+            rows.push_back(std::exchange(row, {}));
+            hasDisplay = false;
+        } else {
+            (hasDisplay ? row.data : row.display) += text[i];
+            if (isDoubled) ++i;
+        }
+    }
+    if (hasDisplay || !row.display.empty()) rows.push_back(std::move(row));
+    return rows;
+}
+
+std::string pzvCodeTableText(std::span<const PZV_CODEROW> rows) {
+    std::string text;
+    for (const PZV_CODEROW& row : rows) {
+        if (row.display.empty()) break;
+        const std::string_view data = row.data.empty() ? row.display : row.data;
+        Append(text, row.display);
+        text += '\t';
+        // As the engine spells it.
+        Append(text, data == kNull ? "null!" : data);
+        text += '/';
+    }
+    return text;
+}
+
+int pzvCodeTableGap(std::span<const PZV_CODEROW> rows) {
+    const auto gap = std::ranges::find(rows, "", &PZV_CODEROW::display);
+    return gap == rows.begin() || gap == rows.end() ? -1 : static_cast<int>(gap - rows.begin());
+}

@@ -1,0 +1,74 @@
+#include "dialogs/form/expressions.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/property/letter_case.h"
+#include "painter/object/modify.h"
+
+namespace {
+
+bool IsBlank(std::string_view text) {
+    return std::ranges::all_of(text, [](char c) { return std::isspace(static_cast<unsigned char>(c)) != 0; });
+}
+
+bool IsValid(PZV_EXPRREQUEST& request, PZV_CHECK check) {
+    switch (check) {
+        case PZV_CHECK::LIST:
+            return zveParseExpressionList(request).has_value();
+        case PZV_CHECK::CONDITION:
+            return zveParseCondition(request) > 0;
+        default:
+            return zveParseExpression(request) > 0;
+    }
+}
+
+// In the order of the surface; what is selected stands in a group there.
+void AddComputes(const PZV_PAINTER& painter, HGOB leftOut, std::vector<std::string>& names) {
+    const HWND surface = painter.surface;
+    const auto add = [&](HGOB gob) {
+        const PZV_CONTROL* control = pzvControlOf(painter, gob);
+        if (control && control->kind == PZV_KIND::COMPUTE && gob != leftOut) names.push_back(control->name);
+    };
+    for (HGOB gob = kxDrawGetGobFirst(surface); gob; gob = kxDrawGetGobNext(surface, gob)) {
+        add(gob);
+        if (pzvKindOf(painter, gob) != PZV_KIND::SELECTION) continue;
+        for (HGOB one = kxDrawGetGroupFirst(surface, gob); one; one = kxDrawGetGroupNext(surface, one))
+            add(one);
+    }
+}
+
+}  // namespace
+
+PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& request, const std::string& text,
+                               HWND owner, PZV_CHECK check) {
+    request.text = text;
+    if (IsBlank(text)) return PZV_CHECKED::BLANK;
+    if (IsValid(request, check)) return PZV_CHECKED::VALID;
+    MessageBox(owner, request.error, painter.title, MB_ICONHAND);
+    return PZV_CHECKED::INVALID;
+}
+
+std::string pzvNameInExpression(const std::string& column) {
+    if (column.empty() || !std::isdigit(static_cast<unsigned char>(column[0]))) return column;
+    const std::size_t end = column.find('=');
+    if (end == std::string::npos) return "#" + column;
+    return "#" + column.substr(0, end) + " /* " + column.substr(end + 1) + " */";
+}
+
+std::vector<std::string> pzvListNames(const PZV_PAINTER& painter, PZV_LISTEDNAMES listed,
+                                      const PZV_TABLEDEF* table, HGOB leftOut) {
+    std::vector<std::string> names;
+    if (!painter.object) return names;
+    if (!table) table = &painter.object->table;
+    if (listed.columns && painter.style() != PZV_STYLE::COMPOSITE)
+        for (const PZV_TABLECOLUMN& column : table->columns)
+            names.push_back(pzvNameInExpression(column.name));
+    if (listed.computes) AddComputes(painter, leftOut, names);
+    if (!listed.arguments) return names;
+    for (const PZV_ARGLIST::Entry& argument : table->arguments.entries) {
+        const auto isSame = [&](const std::string& name) { return zve::sameName(name, argument.name); };
+        if (std::ranges::none_of(names, isSame)) names.push_back(argument.name);
+    }
+    return names;
+}

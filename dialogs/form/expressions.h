@@ -1,0 +1,21 @@
+// What dialogs ask about expressions and the names that expressions may use.
+#pragma once
+
+#include "painter/object/painter.h"
+
+enum class PZV_CHECK { EXPRESSION, LIST, CONDITION };
+enum class PZV_CHECKED { BLANK = -1, INVALID = 0, VALID = 1 };
+// Tells the person over `owner` why a text isn't valid.
+PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& request, const std::string& text,
+                               HWND owner, PZV_CHECK check = PZV_CHECK::EXPRESSION);
+
+struct PZV_LISTEDNAMES {
+    bool columns = false;
+    bool computes = false;
+    bool arguments = false;  // those that no column or computed field is called like
+};
+// Columns of the table given, or of the object's own; without the computed field that `leftOut` is.
+std::vector<std::string> pzvListNames(const PZV_PAINTER& painter, PZV_LISTEDNAMES listed,
+                                      const PZV_TABLEDEF* table = nullptr, HGOB leftOut = nullptr);
+// As it stands in an expression: an unnamed column is known by its number.
+std::string pzvNameInExpression(const std::string& column);

@@ -1,0 +1,171 @@
+// The kinds of fields that a form can have. Each shows one value in its control, or in a few that belong
+// together, and takes it back. A new kind is one more of these structs, and its place in `Field` (form.h).
+#pragma once
+
+#include <limits>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "win32/win32.h"
+
+namespace forms {
+
+// What a value is shown in. The units are the object's, as kxDrawSetUnits takes them.
+struct Place {
+    HWND dialog = nullptr;
+    int units = 2;
+};
+
+struct Option {
+    std::string_view text;
+    int value = 0;
+};
+// Lists whose rows are only known when the dialog opens.
+void FillChoice(HWND dialog, int control, std::span<const Option> options);
+void AddChoice(HWND dialog, int control, const std::string& text, int value);
+void FillWords(HWND dialog, int control, std::span<const std::string> words);
+
+struct Text {
+    using Value = std::string;
+    int control = 0;
+    int most = 0;  // characters; 0: any number
+
+    void open(const Place& place) const;
+    void show(const Place& place, const std::string& text) const;
+    bool take(const Place& place, std::string& text) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
+// A text of several lines, which the record parts by "\n".
+struct Lines : Text {
+    void show(const Place& place, const std::string& text) const;
+    bool take(const Place& place, std::string& text) const;
+};
+
+// A whole number; what is none, or lies outside, is refused.
+struct Number {
+    using Value = int;
+    int control = 0;
+    int least = 0;
+    int most = std::numeric_limits<int>::max();
+
+    void open(const Place&) const {}
+    void show(const Place& place, int number) const;
+    bool take(const Place& place, int& number) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
+// A whole number that is never refused: what is none counts as 0.
+struct Count {
+    using Value = int;
+    int control = 0;
+
+    void open(const Place&) const {}
+    void show(const Place& place, int number) const;
+    bool take(const Place& place, int& number) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
+// A length in the object's units. What is none, or lies outside, counts as 0.
+struct Measure {
+    using Value = int;
+    int control = 0;
+    int least = std::numeric_limits<int>::min();
+    int most = std::numeric_limits<int>::max();
+
+    void open(const Place& place) const;
+    void show(const Place& place, int length) const;
+    bool take(const Place& place, int& length) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
+struct Check {
+    using Value = bool;
+    int control = 0;
+
+    void open(const Place&) const {}
+    void show(const Place& place, bool checked) const;
+    bool take(const Place& place, bool& checked) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
+// Two radio buttons.
+struct Either {
+    using Value = bool;
+    int control = 0;  // for true
+    int other = 0;
+
+    void open(const Place&) const {}
+    void show(const Place& place, bool first) const;
+    bool take(const Place& place, bool& first) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
+struct Radio {
+    int control = 0;
+    int value = 0;
+};
+// Of a value that no button has, the last one is chosen.
+struct Radios {
+    using Value = int;
+    std::span<const Radio> buttons;
+
+    void open(const Place&) const {}
+    void show(const Place& place, int value) const;
+    bool take(const Place& place, int& value) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
+// One row of a list. Of a value that no row has, the first one is chosen. Without options the dialog fills
+// the list itself, by FillChoice.
+struct Choice {
+    using Value = int;
+    int control = 0;
+    std::span<const Option> options{};
+
+    void open(const Place& place) const;
+    void show(const Place& place, int value) const;
+    bool take(const Place& place, int& value) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
+// The same where the row's text is the value. In a box with CBS_DROPDOWN any other text can be typed.
+struct Word {
+    using Value = std::string;
+    int control = 0;
+    std::span<const std::string_view> words{};
+
+    void open(const Place& place) const;
+    void show(const Place& place, const std::string& word) const;
+    bool take(const Place& place, std::string& word) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
+// Any number of a list box's rows, by their places in the list; the dialog fills it.
+struct Selection {
+    using Value = std::vector<int>;
+    int control = 0;
+
+    void open(const Place&) const {}
+    void show(const Place& place, const std::vector<int>& rows) const;
+    bool take(const Place& place, std::vector<int>& rows) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
+// A colour number; its control is a `colorBox`.
+struct Color {
+    using Value = DWORD;
+    int control = 0;
+
+    void open(const Place&) const {}
+    void show(const Place& place, DWORD color) const;
+    bool take(const Place& place, DWORD& color) const;
+    bool isChange(int used, unsigned notification) const;
+};
+constexpr DialogControl colorBox(int id) {
+    return dialog::comboBox(id, CBS_DROPDOWNLIST | CBS_OWNERDRAWFIXED | CBS_HASSTRINGS);
+}
+
+}  // namespace forms

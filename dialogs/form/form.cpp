@@ -1,0 +1,90 @@
+#include "dialogs/form/form.h"
+
+#include <utility>
+
+#include "host/host.h"
+#include "runtime/runtime.h"
+
+namespace forms {
+namespace {
+
+Talk* TalkIn(HWND dialog) {
+    return reinterpret_cast<Talk*>(GetWindowLong(dialog, GWL_USERDATA));
+}
+
+void RunCommand(Talk& talk, int control, unsigned notification) {
+    if (control == IDOK) {
+        if (talk.accept()) EndDialog(talk.dialog(), 1);
+    } else if (control == IDCANCEL) {
+        EndDialog(talk.dialog(), 0);
+    } else {
+        talk.command(control, notification);
+    }
+}
+
+std::intptr_t DialogProcedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_INITDIALOG) {
+        SetWindowLong(dialog, GWL_USERDATA, lParam);
+        TalkIn(dialog)->begin(dialog);
+        return true;
+    }
+    Talk* talk = TalkIn(dialog);
+    if (!talk) return false;
+    if (message != WM_COMMAND) return talk->answer(message, lParam);
+    RunCommand(*talk, LOWORD(wParam), HIWORD(wParam));
+    return true;
+}
+
+}  // namespace
+
+void Talk::begin(HWND dialog) {
+    place_ = {dialog, units_};
+    showAll();
+}
+
+// What a control reports while it is being filled was not the person's doing.
+void Talk::showAll() {
+    const bool outer = std::exchange(showing_, true);
+    open(place_);
+    show(place_);
+    showing_ = outer;
+}
+
+bool Talk::accept() {
+    const int refused = take(place_);
+    if (!refused) return true;
+    MessageBeep(0);
+    const HWND control = GetDlgItem(place_.dialog, refused);
+    SetFocus(control);
+    SendMessage(control, EM_SETSEL, 0, -1);
+    return false;
+}
+
+void Talk::command(int control, unsigned notification) {
+    if (showing_) return;
+    if (control == help_.button) return showHelp();
+    if (isChange(control, notification)) changed();
+    if (!use(place_, control, notification)) return;
+    showing_ = true;
+    show(place_);
+    showing_ = false;
+}
+
+bool Talk::answer(UINT message, LPARAM lParam) const {
+    if (message == WM_HELP)
+        showHelp();
+    else if (message == WM_DRAWITEM)
+        kxvmColorListDraw(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam));
+    return message == WM_HELP || message == WM_DRAWITEM;
+}
+
+void Talk::showHelp() const {
+    if (help_.topic) kxsysShowHelpTopic(kxsysGetApp(), help_.topic);
+}
+
+bool RunDialog(const DialogTemplate& layout, HWND owner, Talk& talk) {
+    return DialogBoxIndirectParam(zvResources(), layout, owner, DialogProcedure,
+                                  reinterpret_cast<LPARAM>(&talk)) == 1;
+}
+
+}  // namespace forms

@@ -1,0 +1,81 @@
+#include "dialogs/form/page.h"
+
+#include <utility>
+
+namespace forms {
+namespace {
+
+using TalkOwner = std::shared_ptr<PageTalk>;
+
+TalkOwner* OwnerIn(HWND page) {
+    return reinterpret_cast<TalkOwner*>(GetWindowLong(page, GWL_USERDATA));
+}
+
+}  // namespace
+
+void PageTalk::setChanged(bool changed) {
+    isChanged_ = changed;
+    SendMessage(GetParent(dialog()), changed ? PSM_CHANGED : PSM_UNCHANGED,
+                reinterpret_cast<WPARAM>(dialog()), 0);
+}
+
+void PageTalk::changed() {
+    setChanged(true);
+}
+
+// Answers what keeps the page in front.
+std::intptr_t PageTalk::leave(bool applies) {
+    if (!IsWindowVisible(GetParent(dialog())) || isReadOnly()) return PSNRET_NOERROR;
+    if (!isChanged_ && isSettled()) return PSNRET_NOERROR;
+    if (!accept()) return PSNRET_INVALID;
+    if (!applies || !isChanged_) return PSNRET_NOERROR;
+    if (!apply()) return PSNRET_INVALID;
+    setChanged(false);
+    return PSNRET_NOERROR;
+}
+
+std::intptr_t PageTalk::notify(UINT code) {
+    switch (code) {
+        case PSN_SETACTIVE:
+            // Another page, or the world outside, may have changed what its lists offer.
+            if (std::exchange(wasShown_, true)) showAll();
+            return 0;
+        case PSN_KILLACTIVE:
+        case PSN_APPLY:
+            return leave(code == PSN_APPLY);
+        case PSN_HELP:
+            showHelp();
+            return 0;
+        default:
+            return 0;
+    }
+}
+
+void BeginPage(HWND page, std::shared_ptr<PageTalk> talk) {
+    // The window's until WM_NCDESTROY.
+    SetWindowLong(page, GWL_USERDATA, reinterpret_cast<std::intptr_t>(new TalkOwner(talk)));
+    talk->begin(page);
+}
+
+std::intptr_t AnswerPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+    TalkOwner* owner = OwnerIn(page);
+    if (!owner) return false;
+    // While a message box of the page waits, its sheet can go.
+    const TalkOwner talk = *owner;
+    switch (message) {
+        case WM_COMMAND:
+            talk->command(LOWORD(wParam), HIWORD(wParam));
+            return true;
+        case WM_NOTIFY:
+            SetWindowLong(page, DWL_MSGRESULT, talk->notify(reinterpret_cast<const NMHDR*>(lParam)->code));
+            return true;
+        case WM_NCDESTROY:
+            SetWindowLong(page, GWL_USERDATA, 0);
+            delete owner;
+            return false;
+        default:
+            return talk->answer(message, lParam);
+    }
+}
+
+}  // namespace forms

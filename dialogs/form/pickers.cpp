@@ -1,0 +1,50 @@
+#include "dialogs/form/pickers.h"
+
+#include "painter/object/messages.h"
+#include "resources/resources.h"
+#include "runtime/library/library.h"
+
+namespace {
+
+enum Text : unsigned {
+    kReportFiles = 3728,
+    kNoLibrary = 3776,
+    kNoEntry = 3777,
+    kTitle = 3786,
+    kXmlFiles = 3980,
+};
+
+// False, after a message, when there is no such object.
+bool CanRead(const PZV_PAINTER& painter, const PZV_OPENREQUEST& chosen) {
+    if (chosen.entryName.empty()) return true;
+    const KX_LIBRARYPTR library = kxvmLibOpen(chosen.path);
+    if (!library) {
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kNoLibrary, {chosen.path});
+        return false;
+    }
+    if (kxvmLibEntryInfo(*library, chosen.entryName + ".srz")) return true;
+    pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kNoEntry, {chosen.entryName, chosen.path});
+    return false;
+}
+
+}  // namespace
+
+std::optional<std::string> pzvSelectLibraryEntry(const PZV_PAINTER& painter) {
+    while (const auto chosen = kxlibSelectEntryDialog(painter.app, painter.designWindow))
+        if (CanRead(painter, *chosen))
+            return chosen->entryName.empty() ? chosen->path
+                                             : kxvmLibJoinName(chosen->path, chosen->entryName);
+    return std::nullopt;
+}
+
+std::optional<std::string> pzvChooseReportFile(const PZV_PAINTER& painter, bool saves) {
+    OPENFILENAME request;
+    request.hwndOwner = painter.designWindow;
+    request.lpstrFilter = LoadString(zvResources(), kReportFiles);
+    if (saves) request.lpstrFilter += LoadString(zvResources(), kXmlFiles);
+    request.lpstrTitle = LoadString(zvResources(), kTitle);
+    request.lpstrDefExt = "qrf";
+    request.Flags = saves ? OFN_OVERWRITEPROMPT : OFN_FILEMUSTEXIST;
+    const bool chosen = saves ? GetSaveFileName(&request) : GetOpenFileName(&request);
+    return chosen ? std::optional(request.lpstrFile) : std::nullopt;
+}

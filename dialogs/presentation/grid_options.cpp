@@ -1,0 +1,40 @@
+#include "dialogs/presentation/grid_options.h"
+
+namespace {
+
+enum Id { kX = 110, kY, kShow, kSnap, kRuler = 115, kEdges, kRetrieve = 119 };
+constexpr int kLeastDistance = 4;
+
+constexpr DialogControl kDistances[] = {
+    dialog::label("&X :").at(0, 0),
+    dialog::edit(kX, ES_NUMBER).at(0, 1).size(6),
+    dialog::label("&Y :").at(0, 2),
+    dialog::edit(kY, ES_NUMBER).at(0, 3).size(6),
+};
+constexpr DialogControl kControls[] = {
+    dialog::check(kSnap, "&Snap to Grid").at(0, 0),
+    dialog::check(kShow, "Show &Grid").at(1, 0),
+    dialog::panel(kDistances).at(2, 0),
+    dialog::check(kRuler, "Show &Ruler").at(3, 0),
+    dialog::check(kEdges, "Show &Edges").at(4, 0),
+    dialog::check(kRetrieve, "Re&trieve on Preview").at(5, 0),
+};
+constexpr DialogTemplate kLayout{"Alignment Grid", kControls};
+const zvDialogResource kKnown{PZV_GRIDPAGE, kLayout};
+
+constexpr forms::Field<PZV_GRIDOPTIONS> kFields[] = {
+    {forms::Check{kSnap}, &PZV_GRIDOPTIONS::snaps},
+    {forms::Check{kShow}, &PZV_GRIDOPTIONS::isShown},
+    {forms::Number{kX, kLeastDistance}, &PZV_GRIDOPTIONS::x},
+    {forms::Number{kY, kLeastDistance}, &PZV_GRIDOPTIONS::y},
+    {forms::Check{kRuler}, &PZV_GRIDOPTIONS::rulers},
+    {forms::Check{kEdges}, &PZV_GRIDOPTIONS::outlines},
+    {forms::Check{kRetrieve}, &PZV_GRIDOPTIONS::retrievesOnPreview},
+};
+const forms::Form<PZV_GRIDOPTIONS> kForm{.fields = kFields, .help = {0, 100}};
+
+}  // namespace
+
+std::intptr_t PZV_PSXgridDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+    return forms::AnswerPage(kForm, page, message, wParam, lParam);
+}

@@ -1,0 +1,30 @@
+// What labels measure and how they lie on their sheet. A page of label objects, and the dialog for a new one.
+#pragma once
+
+#include "dialogs/form/page.h"
+#include "engine/iterator/iterator.h"
+
+// Lengths are thousandths of the unit.
+struct PZV_LABELSPEC {
+    std::string stock;
+    int units = 2;  // see kxDrawSetUnits: inches or centimetres
+    bool sheetFeed = true;
+    bool leftToRight = true;
+    int across = 1, acrossSpacing = 1;
+    int down = 1, downSpacing = 1;
+    int top = 0, left = 0, right = 0, bottom = 0;
+    int height = 1000, width = 1000;
+    ZVE_LABELSHAPE shape = ZVE_LABELSHAPE::ROUND_RECTANGLE;
+    int ellipseHeight = 0, ellipseWidth = 0;
+    bool operator==(const PZV_LABELSPEC&) const = default;
+};
+
+// The stocks that are known by name, in the order of their file, and what one of them measures.
+std::vector<std::string> pzvLabelStocks();
+PZV_LABELSPEC pzvReadLabelStock(const std::string& name);
+
+// For a new object; begins with the first stock.
+bool pzvLabelSpecDialog(HWND owner, PZV_LABELSPEC& spec);
+
+constexpr unsigned PZV_LABELPAGE = 3421;
+std::intptr_t PZV_PSXlabelDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);

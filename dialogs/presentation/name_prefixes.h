@@ -1,0 +1,14 @@
+// What the names of new controls begin with: the page "Prefixes" of the painter's options.
+#pragma once
+
+#include "dialogs/form/page.h"
+
+struct PZV_PREFIXES {
+    std::string compute, graph, report, ole, blob, groupBox, button, text, picture, line, oval, rectangle,
+        roundRectangle, page, date;
+};
+PZV_PREFIXES pzvReadNamePrefixes();
+void pzvWriteNamePrefixes(const PZV_PREFIXES& prefixes);
+
+constexpr unsigned PZV_PREFIXPAGE = 3208;
+std::intptr_t PZV_PSXprefixesDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);

@@ -1,0 +1,13 @@
+// How an object is printed: the page "Print Specifications".
+#pragma once
+
+#include "dialogs/form/page.h"
+#include "engine/iterator/iterator.h"
+
+struct PZV_PRINTSPEC : ZVE_PRINTSETTINGS {
+    int layoutWidth = 0;              // what a newspaper column is wide when nobody says so
+    bool hasNewspaperColumns = true;  // labels have columns of their own
+};
+
+constexpr unsigned PZV_PRINTPAGE = 3432;
+std::intptr_t PZV_PSXpspecDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);

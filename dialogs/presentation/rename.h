@@ -1,0 +1,8 @@
+// The dialog that gives something a new name.
+#pragma once
+
+#include "painter/object/names.h"
+
+// Asks for a name that none of the table's entries has. False, and nothing changed, when the person kept the
+// old one. A column's name stays the column's.
+bool pzvRenameDialog(const PZV_PAINTER& painter, std::string& name, HWND owner, const PZV_NAMETABLE& names);

@@ -1,0 +1,102 @@
+#include "painter/commands/options.h"
+
+#include "dialogs/presentation/generation_options.h"
+#include "dialogs/presentation/grid_options.h"
+#include "dialogs/presentation/name_prefixes.h"
+#include "painter/toolbars/toolbars.h"
+
+namespace {
+
+constexpr const char* kSection = "zevo form";
+
+enum Text : unsigned {
+    kPrefixes = 3209,
+    kGeneral = 3538,
+    kSheet = 3574,
+    kGeneration = 3575,
+    kCompanionSheet = 3949,
+};
+
+PZV_GRIDOPTIONS ReadGridOptions(const PZV_PAINTER& painter) {
+    return {
+        .x = kxDrawGetGridX(painter.surface),
+        .y = kxDrawGetGridY(painter.surface),
+        .isShown = kxDrawGetGridShow(painter.surface),
+        .snaps = kxDrawGetGridSnap(painter.surface),
+        .rulers = painter.rulers,
+        .outlines = kxDrawOutlineState(painter.surface),
+        .retrievesOnPreview = kxsysProfileGetInt(painter.app, kSection, "PreviewRetrieve", 1) >= 1,
+    };
+}
+
+void WriteGridOptions(KX_APPRECORD* app, const PZV_GRIDOPTIONS& options) {
+    const auto write = [&](const char* key, int value) {
+        kxsysProfileSetString(app, kSection, key, std::to_string(value));
+    };
+    write("GridX", options.x);
+    write("GridY", options.y);
+    write("GridOn", options.snaps);
+    write("GridShow", options.isShown);
+    write("ruler", options.rulers);
+    write("outline_objects", options.outlines);
+    write("PreviewRetrieve", options.retrievesOnPreview);
+    write("preview_retaindata", true);  // no longer a choice
+}
+
+void pzvInvokeGridUpdate(PZV_PAINTER& painter, const PZV_GRIDOPTIONS& options) {
+    kxDrawSetGridXY(painter.surface, options.x, options.y);
+    kxDrawShowGrid(painter.surface, options.isShown);
+    kxDrawSnapGrid(painter.surface, options.snaps);
+    kxDrawOutline(painter.surface, options.outlines);
+    WriteGridOptions(painter.app, options);
+    if (painter.rulers == options.rulers) return;
+    painter.rulers = options.rulers;
+    pzvResizeSurface(painter, painter.clientWidth, painter.clientHeight,
+                     painter.maximized ? SIZE_MAXIMIZED : SIZE_RESTORED);
+    InvalidateRect(painter.designWindow, nullptr, true);
+}
+
+// Of the styles that the page offers, the one that is most like the object's.
+int LookOf(PZV_STYLE style) {
+    enum Look { kCrosstab, kForm, kGrid, kGroup, kLabel };
+    switch (style) {
+        case PZV_STYLE::CROSSTAB:
+            return kCrosstab;
+        case PZV_STYLE::GRID:
+            return kGrid;
+        case PZV_STYLE::LABEL:
+            return kLabel;
+        default:
+            return kForm;
+    }
+}
+
+}  // namespace
+
+void pzvOptionsCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    PZV_SHEET<PZV_GRIDOPTIONS> grid{.record = ReadGridOptions(painter), .apply = [&](const auto& options) {
+                                        pzvInvokeGridUpdate(painter, options);
+                                        return true;
+                                    }};
+    PZV_SHEET<PZV_GENOPTIONS> generation{.record = pzvReadGenerationOptions(LookOf(painter.style())),
+                                         .apply = [](const auto& options) {
+                                             pzvWriteGenerationOptions(options);
+                                             return true;
+                                         }};
+    PZV_SHEET<PZV_PREFIXES> prefixes{.record = pzvReadNamePrefixes(), .apply = [](const auto& options) {
+                                         pzvWriteNamePrefixes(options);
+                                         return true;
+                                     }};
+    const auto text = [](Text id) { return LoadString(zvResources(), id); };
+    const PROPSHEETPAGE pages[] = {
+        forms::PageOf(PZV_GRIDPAGE, text(kGeneral), PZV_PSXgridDlgProc, grid),
+        forms::PageOf(PZV_GENERATIONPAGE, text(kGeneration), PZV_PSXstylesDlgProc, generation),
+        forms::PageOf(PZV_PREFIXPAGE, text(kPrefixes), PZV_PSXprefixesDlgProc, prefixes),
+    };
+    PROPSHEETHEADER sheet;
+    sheet.hwndParent = painter.designWindow;
+    sheet.hInstance = zvResources();
+    sheet.pszCaption = text(painter.companionMode ? kCompanionSheet : kSheet);
+    sheet.ppsp = pages;
+    PropertySheet(sheet);
+}

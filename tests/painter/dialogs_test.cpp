@@ -1,0 +1,409 @@
+// Dialogs and property pages, driven as a person does.
+#include <algorithm>
+#include <functional>
+
+#include "dialogs/form/code_table.h"
+#include "dialogs/form/expressions.h"
+#include "dialogs/form/page.h"
+#include "dialogs/presentation/generation_options.h"
+#include "dialogs/presentation/label_options.h"
+#include "dialogs/presentation/print_options.h"
+#include "dialogs/presentation/rename.h"
+#include "dialogs/presentation/rows_in_detail.h"
+#include "dialogs/presentation/wrap_height.h"
+#include "dialogs/presentation/zoom.h"
+#include "painter/object/modify.h"
+#include "runtime/runtime.h"
+#include "tests/painter/opened_object.h"
+#include "tests/painter/program.h"
+
+namespace {
+
+// Runs `open`, which shows something modal, and `act` inside it. What is left open is cancelled.
+template <class Open>
+auto During(const Open& open, std::function<void(HWND dialog)> act) {
+    static std::function<void(HWND)> step;
+    static HWND before;
+    step = std::move(act);
+    before = GetActiveWindow();
+    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        const HWND dialog = GetActiveWindow();
+        if (!dialog || dialog == before) return;
+        KillTimer(nullptr, id);
+        step(dialog);
+        if (IsWindow(dialog) && IsWindowVisible(dialog)) SendMessage(dialog, WM_CLOSE, 0, 0);
+    });
+    return open();
+}
+
+// The dialog or page that has the control.
+HWND Holder(HWND window, int control) {
+    if (GetDlgItem(window, control)) return window;
+    for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+        if (const HWND found = Holder(child, control)) return found;
+    return nullptr;
+}
+
+void Press(HWND dialog, int button) {
+    SendDlgItemMessage(dialog, button, BM_CLICK, 0, 0);
+}
+
+void Picture(HWND dialog, const std::string& name) {
+    if (const char* folder = std::getenv("DIALOG_PICTURES"))
+        SaveWindowPicture(dialog, std::string(folder) + "/" + name + ".png");
+}
+
+// ---- Every kind of field ----
+enum Id {
+    kText = 110,
+    kLines,
+    kNumber,
+    kMeasure,
+    kCheck,
+    kYes,
+    kNo,
+    kRed,
+    kGreen,
+    kChoice,
+    kWord,
+    kList,
+    kColor
+};
+
+struct Everything {
+    std::string text = "a";
+    std::string lines = "one\r\ntwo";
+    int number = 5;
+    int measure = 1250;
+    bool check = true;
+    bool either = false;
+    int radio = 2;
+    int choice = 7;
+    std::string word = "unknown";
+    std::vector<int> list = {0, 2};
+    DWORD color = RGB(1, 2, 3);
+    bool operator==(const Everything&) const = default;
+};
+constexpr DialogControl kControls[] = {
+    dialog::edit(kText).at(0, 0),        dialog::textBox(kLines, 3).at(1, 0),
+    dialog::edit(kNumber).at(2, 0),      dialog::edit(kMeasure).at(3, 0),
+    dialog::check(kCheck, "C").at(4, 0), dialog::radio(kYes, "Y").at(5, 0),
+    dialog::radio(kNo, "N").at(6, 0),    dialog::radio(kRed, "R").with(WS_GROUP).at(7, 0),
+    dialog::radio(kGreen, "G").at(8, 0), dialog::comboBox(kChoice).at(9, 0),
+    dialog::comboBox(kWord).at(10, 0),   dialog::listBox(kList, 3, LBS_MULTIPLESEL).at(11, 0),
+    forms::colorBox(kColor).at(12, 0),
+};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
+constexpr DialogTemplate kLayout{"Everything", kControls, kButtons};
+constexpr forms::Radio kRadios[] = {{kRed, 1}, {kGreen, 2}};
+constexpr forms::Option kOptions[] = {{"three", 3}, {"seven", 7}};
+constexpr std::string_view kWords[] = {"known"};
+constexpr forms::Field<Everything> kFields[] = {
+    {forms::Text{kText, 3}, &Everything::text},
+    {forms::Lines{{kLines}}, &Everything::lines},
+    {forms::Number{kNumber, 1, 9}, &Everything::number},
+    {forms::Measure{kMeasure}, &Everything::measure},
+    {forms::Check{kCheck}, &Everything::check},
+    {forms::Either{kYes, kNo}, &Everything::either},
+    {forms::Radios{kRadios}, &Everything::radio},
+    {forms::Choice{kChoice, kOptions}, &Everything::choice},
+    {forms::Word{kWord, kWords}, &Everything::word},
+    {forms::Selection{kList}, &Everything::list},
+    {forms::Color{kColor}, &Everything::color},
+};
+
+bool EditEverything(Everything& record, const std::function<void(HWND)>& act) {
+    const auto open = [](const forms::Place& place, Everything&) {
+        SendDlgItemMessage(place.dialog, kList, LB_RESETCONTENT, 0, 0);
+        for (const char* row : {"a", "b", "c"})
+            SendDlgItemMessage(place.dialog, kList, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row));
+    };
+    return During(
+        [&] { return forms::EditInDialog(kLayout, {.fields = kFields, .open = open}, nullptr, record); },
+        act);
+}
+
+TEST(Forms, GiveBackWhatNobodyTouched) {
+    Everything record;
+    EXPECT_TRUE(EditEverything(record, [](HWND dialog) { Press(dialog, IDOK); }));
+    EXPECT_EQ(record, Everything());
+}
+
+TEST(Forms, KeepTheRecordUntilAllIsAccepted) {
+    Everything record;
+    EXPECT_FALSE(EditEverything(record, [](HWND dialog) {
+        SetDlgItemText(dialog, kText, "b");
+        SetDlgItemText(dialog, kNumber, "10");
+        Press(dialog, IDOK);
+        ASSERT_TRUE(IsWindowVisible(dialog));
+        EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kNumber));
+        KeyPress(VK_ESCAPE);
+    }));
+    EXPECT_EQ(record, Everything());
+
+    EXPECT_TRUE(EditEverything(record, [](HWND dialog) {
+        SetFocus(GetDlgItem(dialog, kNumber));
+        SendDlgItemMessage(dialog, kNumber, EM_SETSEL, 0, -1);
+        TypeText("9");
+        Press(dialog, kRed);
+        Press(dialog, kYes);
+        SendDlgItemMessage(dialog, kChoice, CB_SETCURSEL, 0, 0);
+        SetFocus(GetDlgItem(dialog, kNumber));
+        KeyPress(VK_RETURN);
+    }));
+    Everything expected;
+    expected.number = 9;
+    expected.radio = 1;
+    expected.either = true;
+    expected.choice = 3;
+    EXPECT_EQ(record, expected);
+}
+
+TEST(Dialogs, AskForRowsInDetail) {
+    const int rows = During([] { return pzvRowsInDetailDialog(nullptr, 0); },
+                            [](HWND dialog) {
+                                Picture(dialog, "rows_in_detail");
+                                EXPECT_EQ(GetDlgItemText(dialog, 110), "2");
+                                for (const char* refused : {"1", "", "x"}) {
+                                    SetDlgItemText(dialog, 110, refused);
+                                    Press(dialog, IDOK);
+                                    EXPECT_EQ(GetDlgItemText(dialog, 110), "2") << refused;
+                                }
+                                SetDlgItemText(dialog, 110, "3");
+                                Press(dialog, IDOK);
+                            });
+    EXPECT_EQ(rows, 3);
+}
+
+TEST(Dialogs, ZoomByChoiceOrNumber) {
+    const OpenedObject opened;
+    const HWND surface = opened.painter->surface;
+    const auto zoom = [&](const std::function<void(HWND)>& act) {
+        return During([&] { return pzvZoomDialog(nullptr, surface); }, act);
+    };
+    const int k200 = 111, k65 = 113, kCustom = 115, kPercent = 116;
+    EXPECT_EQ(zoom([&](HWND dialog) {
+                  Picture(dialog, "zoom");
+                  Press(dialog, k65);
+                  EXPECT_EQ(GetDlgItemText(dialog, kPercent), "65");
+                  Press(dialog, kCustom);
+                  TypeText("20");
+                  EXPECT_TRUE(IsDlgButtonChecked(dialog, kCustom)) << "the number was selected, and replaced";
+                  TypeText("0");
+                  EXPECT_TRUE(IsDlgButtonChecked(dialog, k200));
+                  Press(dialog, IDOK);
+              }),
+              200);
+    EXPECT_EQ(zoom([&](HWND dialog) { SetDlgItemText(dialog, kPercent, "50"); }), 200) << "cancelled";
+}
+
+TEST(Dialogs, RefuseNamesThatAreTaken) {
+    const OpenedObject opened;
+    const PZV_NAMETABLE names = {{"taken", {}}};
+    std::string name = "old";
+    const MessageBoxAnswers answers;
+    EXPECT_TRUE(During([&] { return pzvRenameDialog(*opened.painter, name, nullptr, names); },
+                       [&](HWND dialog) {
+                           Picture(dialog, "rename");
+                           for (const char* refused : {"Taken", "1st"}) {
+                               SetDlgItemText(dialog, 110, refused);
+                               Press(dialog, IDOK);
+                           }
+                           EXPECT_EQ(answers.shown().size(), 2u);
+                           SetDlgItemText(dialog, 110, "New");
+                           Press(dialog, IDOK);
+                       }));
+    EXPECT_EQ(name, "new");
+}
+
+// ---- Pages ----
+template <class Record>
+std::intptr_t RunPage(unsigned templateId, DLGPROC procedure, PZV_SHEET<Record>& sheet,
+                      const std::function<void(HWND)>& act) {
+    const PROPSHEETPAGE pages[] = {forms::PageOf(templateId, "Page", procedure, sheet)};
+    PROPSHEETHEADER header;
+    header.pszCaption = "Sheet";
+    header.ppsp = pages;
+    return During([&] { return PropertySheet(header); }, act);
+}
+
+TEST(Pages, ApplyLabelsOnceAndOnlyValidOnes) {
+    int applied = 0;
+    bool engineAgrees = false;
+    PZV_SHEET<PZV_LABELSPEC> sheet{.record = {.stock = "own"}, .apply = [&](const PZV_LABELSPEC&) {
+                                       ++applied;
+                                       return engineAgrees;
+                                   }};
+    const auto press = [](HWND window, WPARAM button) { SendMessage(window, PSM_PRESSBUTTON, button, 0); };
+    const std::intptr_t result = RunPage(PZV_LABELPAGE, PZV_PSXlabelDlgProc, sheet, [&](HWND window) {
+        Picture(window, "labels_page");
+        const int kAcross = 160, kHeight = 162;
+        const HWND page = Holder(window, kAcross);
+        ASSERT_TRUE(page);
+        press(window, PSBTN_APPLYNOW);
+        EXPECT_EQ(applied, 0) << "nothing was changed";
+        SetDlgItemText(page, kAcross, "0");
+        press(window, PSBTN_OK);
+        SetDlgItemText(page, kAcross, "3");
+        SetDlgItemText(page, kHeight, "40");  // more than any sheet has: counts as none
+        press(window, PSBTN_OK);
+        EXPECT_EQ(applied, 0);
+        ASSERT_TRUE(IsWindowVisible(window));
+        SetDlgItemText(page, kHeight, "2.5");
+        press(window, PSBTN_OK);
+        EXPECT_EQ(applied, 1);
+        ASSERT_TRUE(IsWindowVisible(window)) << "what was refused isn't lost";
+        engineAgrees = true;
+        press(window, PSBTN_APPLYNOW);
+        press(window, PSBTN_OK);
+    });
+    EXPECT_EQ(result, 1);
+    EXPECT_EQ(applied, 2);
+    const PZV_LABELSPEC expected{.stock = "own", .across = 3, .height = 2500};
+    EXPECT_EQ(sheet.record, expected);
+}
+
+TEST(Labels, ReadAStock) {
+    const std::vector<std::string> stocks = pzvLabelStocks();
+    ASSERT_FALSE(stocks.empty());
+    const PZV_LABELSPEC spec = pzvReadLabelStock(stocks.front());
+    EXPECT_EQ(spec.units, 3);
+    EXPECT_EQ(spec.down, 7);
+    EXPECT_EQ(spec.downSpacing, 0);
+    EXPECT_EQ(spec.shape, ZVE_LABELSHAPE::ROUND_RECTANGLE);
+    EXPECT_EQ(spec.ellipseWidth, 250);
+    EXPECT_EQ(pzvReadLabelStock("unknown").width, 1000);
+}
+
+TEST(Pages, CompletePrintSpecifications) {
+    PZV_SHEET<PZV_PRINTSPEC> sheet{.units = 1};
+    sheet.record.paperSize = 300;
+    sheet.record.paperSource = 12;
+    sheet.record.layoutWidth = 640;
+    EXPECT_EQ(RunPage(PZV_PRINTPAGE, PZV_PSXpspecDlgProc, sheet,
+                      [&](HWND window) {
+                          Picture(window, "print_page");
+                          const int kAcross = 124;
+                          SetDlgItemText(Holder(window, kAcross), kAcross, "3");
+                          SendMessage(window, PSM_PRESSBUTTON, PSBTN_OK, 0);
+                      }),
+              1);
+    EXPECT_EQ(sheet.record.paperSize, 300) << "a paper that this printer lacks stays the object's";
+    EXPECT_EQ(sheet.record.paperSource, 12);
+    EXPECT_EQ(sheet.record.columns, 3);
+    EXPECT_EQ(sheet.record.columnWidth, 640);
+}
+
+// ---- What dialogs share ----
+TEST(CodeTables, AreReadAsTheyWereWritten) {
+    const std::vector<PZV_CODEROW> rows = {{"a", "1"}, {"b", ""}, {"x/y", "NULL!"}};
+    const std::string text = pzvCodeTableText(rows);
+    EXPECT_EQ(text, "a\t1/b\tb/x//y\tnull!/");
+    EXPECT_EQ(pzvReadCodeTable(text), (std::vector<PZV_CODEROW>{{"a", "1"}, {"b", "b"}, {"x/y", "null!"}}));
+    EXPECT_EQ(pzvReadCodeTable("/a\tb/c"), (std::vector<PZV_CODEROW>{{"a", "b"}, {"c", ""}}));
+    EXPECT_EQ(pzvReadCodeTable("//a\tb/"), (std::vector<PZV_CODEROW>{{"/a", "b"}}));
+    EXPECT_TRUE(pzvReadCodeTable("").empty());
+    EXPECT_EQ(pzvCodeTableGap(rows), -1);
+    EXPECT_EQ(pzvCodeTableGap(std::vector<PZV_CODEROW>{{"a", ""}, {"", "1"}, {"b", ""}}), 1);
+    EXPECT_EQ(pzvCodeTableGap(std::vector<PZV_CODEROW>{{"", ""}}), -1);
+}
+
+TEST_F(ProgramTest, KnowsWhatExpressionsMayName) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const auto computes = [&] { return pzvListNames(*painter, {.computes = true}); };
+    const std::vector<std::string> before = computes();
+    ASSERT_FALSE(before.empty());
+    Click(*painter, before.front());
+    Click(*painter, "emp_id", MK_CONTROL);
+    EXPECT_TRUE(std::ranges::is_permutation(computes(), before)) << "also while it is selected with others";
+    HGOB gob = Control(*painter, before.front()).gob;
+    EXPECT_EQ(pzvListNames(*painter, {.computes = true}, nullptr, gob).size(), before.size() - 1);
+
+    PZV_TABLEDEF table = painter->object->table;
+    table.columns.resize(2);
+    table.columns[0].name = "3=cust";
+    table.columns[1].name = "city";
+    table.arguments.entries = {{"CITY", 3}, {"from", 7}};
+    EXPECT_EQ(pzvListNames(*painter, {.columns = true, .arguments = true}, &table),
+              (std::vector<std::string>{"#3 /* cust */", "city", "from"}));
+
+    const MessageBoxAnswers answers;
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(*painter);
+    const auto check = [&](const char* text, PZV_CHECK kind = PZV_CHECK::EXPRESSION) {
+        return pzvCheckExpression(*painter, request, text, nullptr, kind);
+    };
+    EXPECT_EQ(check("   "), PZV_CHECKED::BLANK);
+    EXPECT_EQ(check("emp_id + 1"), PZV_CHECKED::VALID);
+    EXPECT_EQ(check("emp_id > 1", PZV_CHECK::CONDITION), PZV_CHECKED::VALID);
+    EXPECT_EQ(check("emp_id, 2", PZV_CHECK::LIST), PZV_CHECKED::VALID);
+    EXPECT_TRUE(answers.shown().empty());
+    EXPECT_EQ(check("emp_id +"), PZV_CHECKED::INVALID);
+    ASSERT_EQ(answers.shown().size(), 1u);
+    EXPECT_FALSE(answers.shown()[0].text.empty());
+}
+
+TEST(WrapHeights, AreShownInTheCountrysUnits) {
+    for (const char* measure : {"1", "0"}) {
+        WriteProfileString("intl", "iMeasure", measure);
+        const bool inches = *measure == '1';
+        EXPECT_EQ(pzvWrapHeightText(2540), inches ? "1.0" : "2.5");
+        EXPECT_EQ(pzvWrapHeightText(0), "None");
+        EXPECT_EQ(pzvReadWrapHeight("1.5", 0), inches ? 3810 : 1500);
+        EXPECT_EQ(pzvReadWrapHeight("None", 2540), 0);
+        EXPECT_EQ(pzvReadWrapHeight(pzvWrapHeightText(3033), 3033), 3033) << "rounded only to be shown";
+    }
+}
+
+TEST_F(ProgramTest, ChangesThePaintersOptions) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    constexpr unsigned kOptions = 1322;
+    const auto preference = [&](const char* key) {
+        return kxsysProfileGetString(app, "zevo form", key, "-");
+    };
+    During([&] { return SendMessage(document, WM_COMMAND, kOptions, 0); },
+           [&](HWND window) {
+               const int kX = 110, kSnap = 113;
+               const HWND grid = Holder(window, kSnap);
+               ASSERT_TRUE(grid);
+               Picture(window, "options_general");
+               Press(grid, kSnap);
+               SetDlgItemText(grid, kX, "3");
+               SendMessage(window, PSM_SETCURSEL, 1, 0);
+               EXPECT_TRUE(IsWindowVisible(grid)) << "too small a distance";
+               SetDlgItemText(grid, kX, "4");
+
+               SendMessage(window, PSM_SETCURSEL, 1, 0);
+               EXPECT_FALSE(IsWindowVisible(grid));
+               Picture(window, "options_generation");
+               const int kStyle = 120, kTextBorder = 110;
+               const HWND generation = Holder(window, kStyle);
+               const auto choose = [&](int control, int row) {
+                   SendDlgItemMessage(generation, control, CB_SETCURSEL, static_cast<WPARAM>(row), 0);
+                   SendMessage(generation, WM_COMMAND,
+                               MAKELONG(static_cast<unsigned>(control), CBN_SELCHANGE), 0);
+               };
+               choose(kTextBorder, 2);
+               choose(kStyle, 2);
+               EXPECT_EQ(GetDlgItemText(generation, kTextBorder), "None");
+               choose(kStyle, PZV_FORMLOOK);
+               EXPECT_EQ(GetDlgItemText(generation, kTextBorder), "Box");
+
+               SendMessage(window, PSM_SETCURSEL, 2, 0);
+               Picture(window, "options_prefixes");
+               const int kText = 3217;
+               SetDlgItemText(Holder(window, kText), kText, "txt_");
+               SendMessage(window, PSM_PRESSBUTTON, PSBTN_OK, 0);
+           });
+    EXPECT_EQ(kxDrawGetGridX(painter->surface), 4);
+    EXPECT_TRUE(kxDrawGetGridSnap(painter->surface));
+    EXPECT_EQ(preference("GridOn"), "1");
+    EXPECT_EQ(preference("new_form_text_border"), "Box");
+    EXPECT_EQ(preference("new_grid_text_border"), "-") << "nobody changed it";
+    EXPECT_EQ(preference("Text"), "txt_");
+    EXPECT_EQ(preference("Button"), "-");
+    kxsysProfileSetString(app, "zevo form", "Text", "");
+}
+
+}  // namespace
