@@ -154,6 +154,17 @@ bool RelayColumns(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column, int origin, Co
     return true;
 }
 
+void SizeColumn(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column, int separator) {
+    const HGRIDCOLUMN handle = column.handle;
+    NotifyOwner(context, KXDN_COLUMNSIZING);
+    KXDRAW_COLUMN* sized = context.columnTable.find(handle);
+    if (!sized || !context.window) {
+        return;
+    }
+    const int origin = std::exchange(sized->separator, separator);
+    RelayColumns(context, *sized, origin, ColumnChange::Sized);
+}
+
 }  // namespace surface
 
 using namespace surface;
@@ -247,4 +258,39 @@ int kxDrawColumnSplit(HWND window, HGRIDCOLUMN handle) {
     const ContextRef context(window);
     const KXDRAW_COLUMN* column = context ? context->columnTable.find(handle) : nullptr;
     return column ? column->split : 0;
+}
+
+std::vector<KXDRAW_COLUMNPLACE> kxDrawGetColumns(HWND window) {
+    std::vector<KXDRAW_COLUMNPLACE> places;
+    if (const ContextRef context(window); context) {
+        for (const KXDRAW_COLUMN* column : context->columns) {
+            places.push_back({column->handle, column->separator});
+        }
+    }
+    return places;
+}
+
+void kxDrawSetColumns(HWND window, const std::vector<KXDRAW_COLUMNPLACE>& places) {
+    const ContextRef context(window);
+    if (!context || kxDrawGetColumns(window) == places) {
+        return;
+    }
+    CancelGesture(*context);
+    std::vector<KXDRAW_COLUMN*> gone = std::exchange(context->columns, {});
+    for (const KXDRAW_COLUMNPLACE& place : places) {
+        KXDRAW_COLUMN* column = context->columnTable.find(place.column);
+        if (!column) {
+            column = &context->columnTable.add(std::make_unique<KXDRAW_COLUMN>());
+            context->columnTable.rename(*column, place.column);
+        }
+        column->separator = place.separator;
+        context->columns.push_back(column);
+        GrowExtentsX(*context, place.separator);
+        std::erase(gone, column);
+    }
+    for (KXDRAW_COLUMN* column : gone) {
+        dropColumn(*context, *column);
+    }
+    context->modified = true;
+    InvalidateAll(*context);
 }

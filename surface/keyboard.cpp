@@ -25,9 +25,7 @@ void sizeColumnOfSelection(KXDRAW_CONTEXT& context, int narrowing) {
             break;
         }
     }
-    const int origin = column->separator;
-    column->separator -= narrowing;
-    RelayColumns(context, *column, origin, ColumnChange::Sized);
+    SizeColumn(context, *column, column->separator - narrowing);
 }
 
 void moveSelection(KXDRAW_CONTEXT& context, const Deltas& step) {

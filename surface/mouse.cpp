@@ -57,12 +57,11 @@ bool isBarOrColumnDragged(const KXDRAW_CONTEXT& context) {
 
 void finishColumnDrag(KXDRAW_CONTEXT& context) {
     KXDRAW_COLUMN& column = *context.hotColumn;
-    const int origin = context.hotColumnOrigin;
+    const int origin = std::exchange(context.hotColumnOrigin, -1);
     context.hotColumn = nullptr;
-    context.hotColumnOrigin = -1;
     UpdateGesture(context);
     if (origin >= 0 && column.separator != origin) {
-        RelayColumns(context, column, origin, ColumnChange::Sized);
+        SizeColumn(context, column, std::exchange(column.separator, origin));
     }
     UpdateWindow(context.window);
 }

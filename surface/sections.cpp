@@ -271,6 +271,19 @@ int kxDrawGetSectionHeight(HWND window, HSECTION handle) {
                    : -1;
 }
 
+std::vector<KXDRAW_BANDPLACE> kxDrawGetSectionPlaces(HWND window) {
+    std::vector<KXDRAW_BANDPLACE> places;
+    if (const ContextRef context(window); context) {
+        int top = 0;
+        for (const KXDRAW_SECTION* section : context->sections) {
+            const int barEnd = section->boundary + context->barHeight();
+            places.push_back({section->handle, top, section->boundary, barEnd});
+            top = barEnd;
+        }
+    }
+    return places;
+}
+
 int kxDrawGetSectionBarHeight(HWND window) {
     const ContextRef context(window);
     return context ? PixelsToUnitsY(*context, context->barHeight()) : -1;

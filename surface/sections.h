@@ -21,5 +21,7 @@ enum class ColumnChange { Made, Sized, Deleted };
 // The column's separator has left `origin`: lets gobs and columns follow and tells the owner. False, and the
 // separator back in place, when a gob would vanish.
 bool RelayColumns(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column, int origin, ColumnChange change);
+// As the person sizes it: the owner hears of it before.
+void SizeColumn(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column, int separator);
 
 }  // namespace surface

@@ -72,6 +72,7 @@ constexpr WORD KXDN_CHAR = 0x15;        // kxDrawGetChar
 constexpr WORD KXDN_CLICKOUTSIDEOLE = 0x16;
 constexpr WORD KXDN_RTFFIELDCLICK = 0x17;  // sent by others on the surface's behalf
 constexpr WORD KXDN_RTFFOCUS = 0x18;       // likewise
+constexpr WORD KXDN_COLUMNSIZING = 0x19;   // a column is about to be sized, and what stands there to follow
 
 // ---- State of the surface ----
 void kxDrawClearModified(HWND window);
@@ -354,6 +355,14 @@ int kxDrawGetSectionPos(HWND window, HSECTION section);
 int kxDrawGetSectionStart(HWND window, HSECTION section);
 int kxDrawGetSectionHeight(HWND window, HSECTION section);
 int kxDrawGetSectionBarHeight(HWND window);
+// Where all bands lie, exactly: in layout pixels, from top to bottom.
+struct KXDRAW_BANDPLACE {
+    HSECTION section = nullptr;
+    int top = 0;
+    int end = 0;     // its bar begins
+    int barEnd = 0;  // the next band begins
+};
+std::vector<KXDRAW_BANDPLACE> kxDrawGetSectionPlaces(HWND window);
 int kxDrawGetSectionRect(HWND window, HSECTION section, RECT* barClientPixels);
 HSECTION kxDrawGetSectionFirst(HWND window);
 HSECTION kxDrawGetSectionNext(HWND window, HSECTION section);
@@ -380,6 +389,15 @@ void kxDrawColumnDelete(HWND window, HGRIDCOLUMN column, bool deleteGobs, const 
 HGRIDCOLUMN kxDrawColumnGet(HWND window, int x);
 bool kxDrawColumnPosition(HWND window, HGRIDCOLUMN column, int* left, int* width);
 int kxDrawColumnSplit(HWND window, HGRIDCOLUMN column);
+// All columns, exactly, for whoever puts them back. Deleted ones come back by their former handles; what
+// stands in the columns stays where it is.
+struct KXDRAW_COLUMNPLACE {
+    HGRIDCOLUMN column = nullptr;
+    int separator = 0;  // layout pixels
+    bool operator==(const KXDRAW_COLUMNPLACE&) const = default;
+};
+std::vector<KXDRAW_COLUMNPLACE> kxDrawGetColumns(HWND window);
+void kxDrawSetColumns(HWND window, const std::vector<KXDRAW_COLUMNPLACE>& columns);
 
 // ---- Tab order ----
 constexpr int TABORDER_NONE = 0xFFFF;

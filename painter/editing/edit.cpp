@@ -9,6 +9,7 @@
 namespace {
 
 void Tell(PZV_PAINTER& painter, const PZV_EDIT& edit) {
+    pzvFitSelection(painter);
     pzvDesignChanged(painter);
     pzvPublisherOf(painter).Publish(nullptr, PZVE_EDITED, reinterpret_cast<WPARAM>(&edit), 0);
 }
@@ -39,6 +40,7 @@ class UndoEdit final : public IKX_Undo {
 
   private:
     HRESULT turnRound() {
+        kxDrawReleaseCapture(painter_.surface);  // what is being dragged is about to change
         for (PZV_EDITED& edited : edit_) std::swap(edited.before, edited.after);
         // What goes can't stay selected, and what comes back is.
         const bool changesWhatThereIs = std::ranges::any_of(
@@ -83,6 +85,13 @@ std::vector<PZV_TARGET> pzvTargetsOf(const std::vector<PZV_CONTROL*>& controls) 
     return targets;
 }
 
+std::vector<PZV_TARGET> pzvAllTargets(const PZV_PAINTER& painter) {
+    std::vector<PZV_TARGET> targets{PZV_DESIGN{}};
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind != PZV_KIND::SELECTION) targets.emplace_back(id);
+    return targets;
+}
+
 PZV_OPENEDIT pzvBeginEdit(const PZV_PAINTER& painter, std::vector<PZV_TARGET> targets) {
     PZV_OPENEDIT edit{std::move(targets), {}, painter.lastControlId};
     for (const PZV_TARGET& target : edit.targets) edit.before.push_back(pzvSave(painter, target));
@@ -102,6 +111,9 @@ void pzvEndEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_OPENEDIT open) {
         if (edited.before != edited.after) edit.push_back(std::move(edited));
     }
     if (edit.empty()) return;
+    // Controls stand in its bands and columns.
+    std::ranges::stable_partition(
+        edit, [](const PZV_EDITED& edited) { return TargetOf(edited) == PZV_TARGET(PZV_DESIGN{}); });
     painter.undoStack->Push(std::make_shared<UndoEdit>(painter, step, edit));
     Tell(painter, edit);
 }
@@ -118,6 +130,7 @@ void pzvEdit(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_TARGET> target
         change();
         return;
     }
+    kxDrawReleaseCapture(painter.surface);  // a drag knows only what was there when it began
     painter.openEdit = &edit;
     change();
     painter.openEdit = nullptr;

@@ -16,6 +16,7 @@ struct PZV_EDITED {
 using PZV_EDIT = std::vector<PZV_EDITED>;
 
 // What undo steps are called.
+constexpr unsigned PZVSTEP_MOVE = 4150;
 constexpr unsigned PZVSTEP_CHANGE = 8304;
 constexpr unsigned PZVSTEP_ADD = 8305;
 constexpr unsigned PZVSTEP_DELETE = 8306;
@@ -46,6 +47,8 @@ PZV_OPENEDIT pzvBeginEdit(const PZV_PAINTER& painter, std::vector<PZV_TARGET> ta
 void pzvEndEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_OPENEDIT edit);
 
 std::vector<PZV_TARGET> pzvTargetsOf(const std::vector<PZV_CONTROL*>& controls);
+// The design and all its controls.
+std::vector<PZV_TARGET> pzvAllTargets(const PZV_PAINTER& painter);
 // One step that changes each control by its value.
 void pzvEditControls(PZV_PAINTER& painter, PZV_STEP step, const std::vector<PZV_CONTROL*>& controls,
                      const std::function<void(PZV_SAVEDCONTROL& control)>& change);

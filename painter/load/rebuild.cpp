@@ -46,7 +46,7 @@ void ClearSurface(PZV_PAINTER& painter) {
     painter.bandSelected = false;
     painter.contextBand = nullptr;
     painter.contextGroup = -1;
-    painter.bandDrag.reset();
+    painter.gesture.reset();
     SendMessage(surface, WM_HSCROLL, SB_TOP, 0);
     SendMessage(surface, WM_VSCROLL, SB_TOP, 0);
 }

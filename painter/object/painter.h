@@ -90,8 +90,8 @@ struct PZV_PAINTER {
     bool bandSelected = false;  // a band's bar was clicked last
     HSECTION contextBand = nullptr;
     int contextGroup = -1;
-    bool clearingSelection = false;          // what the surface reports meanwhile doesn't count
-    std::shared_ptr<PZV_OPENEDIT> bandDrag;  // what the drag of a band's bar began with
+    bool clearingSelection = false;         // what the surface reports meanwhile doesn't count
+    std::shared_ptr<PZV_OPENEDIT> gesture;  // what a gesture on the surface began with
 
     // ---- Tools and toolbars ----
     PZV_KIND tool = PZV_KIND::POINTER;  // what the next click places

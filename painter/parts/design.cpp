@@ -55,10 +55,6 @@ void ShowBand(PZV_PAINTER& painter, HSECTION section, const ZVE_BAND& band) {
     if (kxDrawGetSectionText(surface, section) != text) kxDrawSectionText(surface, section, text);
 }
 
-int HeightInPixels(const PZV_PAINTER& painter, HSECTION section) {
-    return kxDrawGetLYtoPY(painter.surface, kxDrawGetSectionHeight(painter.surface, section));
-}
-
 }  // namespace
 
 zve::Object& PZV_SAVEDDESIGN::change() {
@@ -69,21 +65,19 @@ zve::Object& PZV_SAVEDDESIGN::change() {
 }
 
 PZV_SAVEDDESIGN pzvSaveDesign(const PZV_PAINTER& painter) {
-    PZV_SAVEDDESIGN saved{painter.object->source, {}};
-    for (HSECTION band = kxDrawGetSectionFirst(painter.surface); band;
-         band = kxDrawGetSectionNext(painter.surface, band))
-        saved.bandHeights.push_back(HeightInPixels(painter, band));
+    PZV_SAVEDDESIGN saved{painter.object->source, {}, kxDrawGetColumns(painter.surface)};
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
+        saved.bandHeights.push_back(band.end - band.top);
     return saved;
 }
 
 void pzvPlaceDesign(PZV_PAINTER& painter, const PZV_SAVEDDESIGN& saved) {
     if (saved.source != painter.object->source) pzvTakeDesignSource(painter, saved.source);
-    HSECTION band = kxDrawGetSectionFirst(painter.surface);
-    for (const int height : saved.bandHeights) {
-        if (const int delta = height - HeightInPixels(painter, band))
-            kxDrawSectionSize(painter.surface, band, delta);
-        band = kxDrawGetSectionNext(painter.surface, band);
-    }
+    auto height = saved.bandHeights.begin();
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
+        if (const int delta = *height++ - (band.end - band.top))
+            kxDrawSectionSize(painter.surface, band.section, delta);
+    kxDrawSetColumns(painter.surface, saved.gridColumns);
 }
 
 void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source) {

@@ -133,6 +133,7 @@ PZV_CONTROL* pzvPlaceControl(PZV_PAINTER& painter, const PZV_SAVEDCONTROL& saved
     control.source = SourceOf(saved.record);
     control.resultType = saved.record.resultType;
     control.arguments = saved.record.arguments;
+    if (saved.record.gridColumn) control.gridColumn = saved.record.gridColumn;
     FindWhatFollows(painter, control);
     TakeName(painter, control, saved.record.name);
     if (!looksAsBefore) Draw(painter, control, saved.place, saved.record.gob);

@@ -28,6 +28,7 @@ struct PZV_SAVEDCONTROL {
 struct PZV_SAVEDDESIGN {
     PZV_DESIGNSOURCE source;
     std::vector<int> bandHeights;  // layout pixels, from the top
+    std::vector<KXDRAW_COLUMNPLACE> gridColumns;
     bool operator==(const PZV_SAVEDDESIGN&) const = default;
 
     // The object that the changes go to; the other copies keep theirs.

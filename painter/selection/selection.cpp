@@ -216,6 +216,10 @@ void pzvSelectByLasso(PZV_PAINTER& painter) {
     if (painter.object) Change(painter, [&] { SelectTouched(painter, lasso); });
 }
 
+void pzvFitSelection(const PZV_PAINTER& painter) {
+    if (IsGroup(painter, painter.current)) kxDrawSetGroupCoord(painter.surface, painter.current);
+}
+
 void pzvClearSelection(PZV_PAINTER& painter) {
     Change(painter, [&] { Clear(painter); });
 }

@@ -18,6 +18,9 @@ enum class PZV_SELECT { ALL, TEXTS, COLUMNS, LEFT, RIGHT, ABOVE, BELOW };
 // The last four add what lies on that side of the selection. False when there is nothing to start from.
 bool pzvSelectByCommand(PZV_PAINTER& painter, PZV_SELECT which);
 
+// After the selected controls were moved or sized.
+void pzvFitSelection(const PZV_PAINTER& painter);
+
 // The one graph or OLE object that some presentations consist of. It is never one of several.
 bool pzvIsWholeObject(const PZV_PAINTER& painter, HGOB gob);
 // The controls on the surface, back to front, without those in a selection of several.

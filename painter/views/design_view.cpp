@@ -186,6 +186,9 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
         case PZVE_SELECTIONCHANGED:
             showSelection();
             break;
+        case PZVE_EDITED:
+            pzvShowSelectionStatus(*painter_);
+            break;
         case PZVE_REPLACEOBJECT:
             if (const auto* object = *reinterpret_cast<const ZVE_OBJECT* const*>(wParam))
                 replaceObject(object);

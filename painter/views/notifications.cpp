@@ -5,6 +5,7 @@
 #include "painter/commands/command.h"
 #include "painter/commands/context_menu.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/move.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
 #include "painter/views/rulers.h"
@@ -36,7 +37,7 @@ LRESULT OnSelected(PZV_PAINTER& painter) {
 LRESULT OnSectionDragStart(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
     painter.bandSelected = true;
-    painter.bandDrag = std::make_shared<PZV_OPENEDIT>(pzvBeginEdit(painter, {PZV_DESIGN{}}));
+    painter.gesture = std::make_shared<PZV_OPENEDIT>(pzvBeginEdit(painter, {PZV_DESIGN{}}));
     pzvPublisherOf(painter).Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
     pzvPublishBandSelection(painter, kxDrawGetSectionCurrent(painter.surface));
     pzvShowSelectionStatus(painter);
@@ -45,15 +46,19 @@ LRESULT OnSectionDragStart(PZV_PAINTER& painter) {
 
 LRESULT OnSectionSized(PZV_PAINTER& painter) {
     painter.bandSelected = false;
-    if (const auto drag = std::move(painter.bandDrag)) pzvEndEdit(painter, PZVSTEP_CHANGE, std::move(*drag));
+    if (const auto drag = std::move(painter.gesture)) pzvEndEdit(painter, PZVSTEP_CHANGE, std::move(*drag));
     pzvShowSelectionStatus(painter);
     pzvInvalidateRulers(painter, PZV_RULER::LEFT);
     return 0;
 }
 
-// Until controls can be moved with their undo steps, every step is refused.
-LRESULT OnBeforeMove(PZV_PAINTER&) {
-    return 1;
+LRESULT OnBeforeMove(PZV_PAINTER& painter) {
+    return pzvAsk(pzvPublisherOf(painter), PZVE_QUERYMOVE) || pzvBeforeMove(painter);
+}
+
+LRESULT OnMoved(PZV_PAINTER& painter) {
+    pzvAfterMove(painter);
+    return 0;
 }
 
 LRESULT OnTab(PZV_PAINTER& painter) {
@@ -75,14 +80,17 @@ LRESULT OnStatus(PZV_PAINTER& painter) {
     return 0;
 }
 
-// A column of a grid has another width.
+LRESULT OnColumnSizing(PZV_PAINTER& painter) {
+    painter.gesture = std::make_shared<PZV_OPENEDIT>(pzvBeginEdit(painter, pzvAllTargets(painter)));
+    return 0;
+}
+
+// A column of a grid has another width, and all that stands beside it another place.
 LRESULT OnColumnSized(PZV_PAINTER& painter) {
-    const bool hasGrid = painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
-    if (hasGrid) {
-        painter.modified = true;
-        pzvDesignChanged(painter, PZVE_PROPERTYCHANGE);
-        pzvShowControlAttributes(painter, painter.current);
-    }
+    if (painter.openEdit) return 0;  // not by hand
+    if (const auto sizing = std::move(painter.gesture))
+        pzvEndEdit(painter, {PZVSTEP_CHANGE, PZV_REPEATS::KEYS}, std::move(*sizing));
+    kxDrawSetGob(painter.surface, painter.current);
     pzvShowSelectionStatus(painter);
     return 0;
 }
@@ -137,11 +145,13 @@ constexpr Answer kAnswers[] = {
     {KXDN_SELECTED, OnSelected},
     {KXDN_SECTIONSIZED, OnSectionSized},
     {KXDN_BEFOREMOVE, OnBeforeMove},
+    {KXDN_MOVED, OnMoved},
     {KXDN_SECTIONDRAGSTART, OnSectionDragStart},
     {KXDN_TAB, OnTab},
     {KXDN_BACKTAB, OnBackTab},
     {KXDN_COLUMNDRAGSTART, OnColumnDragStart},
     {KXDN_SECTIONDRAGMOVE, OnStatus},
+    {KXDN_COLUMNSIZING, OnColumnSizing},
     {KXDN_COORDCHANGED, OnColumnSized},
     {KXDN_RBUTTONDOWN, OnRightButton},
     {KXDN_LASSODONE, OnLassoDone},

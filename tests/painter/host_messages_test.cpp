@@ -1,4 +1,5 @@
 // What an open document answers the host and its views.
+#include "generate/save.h"
 #include <filesystem>
 
 #include "painter/object/window_messages.h"
@@ -12,7 +13,7 @@ TEST_F(ProgramTest, MarksAGridChangedWhenAColumnIsDraggedWider) {
     Click(*painter, "dept_name");
     KeyPress(VK_RIGHT, MK_SHIFT);
     PumpMessages();
-    EXPECT_TRUE(painter->modified);
+    EXPECT_TRUE(pzvHasChanges(*painter));
     EXPECT_NE(GetWindowText(GetParent(document)).find("department_grid *"), std::string::npos);
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());

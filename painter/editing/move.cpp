@@ -1,0 +1,136 @@
+#include "painter/editing/move.h"
+
+#include <algorithm>
+
+#include "painter/editing/edit.h"
+#include "painter/object/band_places.h"
+#include "painter/selection/selection.h"
+
+namespace {
+
+bool IsLayer(HSECTION section) {
+    return section == SECTION_BACKGROUND || section == SECTION_FOREGROUND;
+}
+
+bool HasGrid(const PZV_PAINTER& painter) {
+    return painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
+}
+
+bool IsShape(PZV_KIND kind) {
+    constexpr PZV_KIND kShapes[] = {PZV_KIND::RECTANGLE, PZV_KIND::ELLIPSE, PZV_KIND::ROUNDRECTANGLE,
+                                    PZV_KIND::GRAPH, PZV_KIND::OLE};
+    return std::ranges::find(kShapes, kind) != std::end(kShapes);
+}
+
+// The columns of a grid say where across the sheet these stand.
+bool FollowsGridColumn(PZV_KIND kind) {
+    constexpr PZV_KIND kKinds[] = {PZV_KIND::TEXT, PZV_KIND::COLUMN, PZV_KIND::COMPUTE, PZV_KIND::TABLEBLOB,
+                                   PZV_KIND::REPORT};
+    return std::ranges::find(kKinds, kind) != std::end(kKinds);
+}
+
+// A step of the mouse is told in one way, one of the keys in the other.
+struct Step {
+    int deltas[4] = {};
+    bool byKeys = false;
+};
+Step LastStep(const PZV_PAINTER& painter) {
+    Step step;
+    kxDrawGetMoveDeltas(painter.surface, step.deltas);
+    step.byKeys = std::ranges::none_of(step.deltas, [](int delta) { return delta != 0; });
+    if (step.byKeys) kxDrawGetMoveRect(painter.surface, step.deltas);
+    return step;
+}
+
+PZV_MOVED DirectionOf(const PZV_CONTROL& control, const Step& step) {
+    const int up = control.kind == PZV_KIND::LINE ? std::min(step.deltas[1], step.deltas[3]) : step.deltas[1];
+    return up > 0 ? PZV_MOVED::UP : up < 0 ? PZV_MOVED::DOWN : PZV_MOVED::SIDEWAYS;
+}
+
+const KXDRAW_BANDPLACE& BandAt(std::span<const KXDRAW_BANDPLACE> bands, int y) {
+    const auto found =
+        std::ranges::find_if(bands, [y](const KXDRAW_BANDPLACE& band) { return y < band.barEnd; });
+    return found == bands.end() ? bands.back() : *found;
+}
+
+// How far a control must go down to be seen again.
+int WayOutOfBar(std::span<const KXDRAW_BANDPLACE> bands, const KXDRAW_BANDPLACE*& band, int top, int height,
+                bool goesDown) {
+    const KXDRAW_BANDPLACE* below = band == &bands.back() ? nullptr : band + 1;
+    if (goesDown && below && below->end > below->top) {
+        band = below;
+        return below->top - top;
+    }
+    return std::max(band->top, band->end - std::max(height, 1)) - top;
+}
+
+}  // namespace
+
+bool pzvFitsOnSheet(PZV_KIND kind, const RECT& rect, bool inBand) {
+    if (rect.left < 0 || rect.top < 0) return false;
+    if (kind == PZV_KIND::LINE) return rect.right >= 0 && rect.bottom >= 0;
+    if (inBand && IsShape(kind)) return rect.right >= 0;
+    return rect.left < rect.right && rect.top < rect.bottom;
+}
+
+KXDRAW_PLACE pzvPlaceInBand(std::span<const KXDRAW_BANDPLACE> bands, const KXDRAW_PLACE& place,
+                            PZV_MOVED direction, bool keepsBand) {
+    const auto from = std::ranges::find(bands, place.section, &KXDRAW_BANDPLACE::section);
+    if (from == bands.end()) return place;
+    const auto [top, bottom] = std::minmax({place.rect.top + from->top, place.rect.bottom + from->top});
+    const KXDRAW_BANDPLACE* band =
+        keepsBand ? &*from : &BandAt(bands, direction == PZV_MOVED::UP ? bottom : top);
+    const bool isUnderBar = direction != PZV_MOVED::SIDEWAYS && top >= band->end;
+    const bool goesDown = direction == PZV_MOVED::DOWN && !keepsBand;
+    const int way = isUnderBar ? WayOutOfBar(bands, band, top, bottom - top, goesDown) : 0;
+    KXDRAW_PLACE moved = place;
+    moved.section = band->section;
+    OffsetRect(&moved.rect, 0, from->top + way - band->top);
+    return moved;
+}
+
+bool pzvCheckControlMove(const PZV_PAINTER& painter, const PZV_CONTROL& control, const int deltas[4]) {
+    const HWND surface = painter.surface;
+    if (HasGrid(painter) && FollowsGridColumn(control.kind) && (deltas[0] || deltas[2])) return false;
+    RECT rect;
+    kxDrawGetGobRect(surface, control.gob, &rect);
+    rect = {rect.left - deltas[0], rect.top - deltas[1], rect.right - deltas[2], rect.bottom - deltas[3]};
+    const HSECTION band = kxDrawGetSection(surface, control.gob);
+    const bool inBand = !IsLayer(band) && painter.style() != PZV_STYLE::LABEL;
+    if (!pzvFitsOnSheet(control.kind, rect, inBand)) return false;
+    if (!inBand) return true;
+    const int top = control.kind == PZV_KIND::LINE ? std::min(rect.top, rect.bottom) : rect.top;
+    const HSECTION footer = painter.object->footer;
+    if (footer && top > kxDrawGetSectionPos(surface, footer)) return false;
+    return !HasGrid(painter) || pzvSectionAtY(painter, top) == band;
+}
+
+bool pzvBeforeMove(PZV_PAINTER& painter) {
+    if (!painter.object) return false;
+    const std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
+    int deltas[4];
+    kxDrawGetMoveRect(painter.surface, deltas);
+    const auto mayMove = [&](const PZV_CONTROL* control) {
+        return pzvCheckControlMove(painter, *control, deltas);
+    };
+    if (controls.empty() || !std::ranges::all_of(controls, mayMove)) return true;
+    // Nothing has moved yet. A gesture that ends without a move leaves this behind for the next one to
+    // replace.
+    painter.gesture = std::make_shared<PZV_OPENEDIT>(pzvBeginEdit(painter, pzvTargetsOf(controls)));
+    return false;
+}
+
+void pzvAfterMove(PZV_PAINTER& painter) {
+    const auto move = std::move(painter.gesture);
+    if (!move) return;
+    const Step step = LastStep(painter);
+    const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
+    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
+        if (painter.style() == PZV_STYLE::LABEL) break;
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+        const KXDRAW_PLACE moved =
+            pzvPlaceInBand(bands, place, DirectionOf(*control, step), HasGrid(painter));
+        if (moved != place) kxDrawSetGobPlace(painter.surface, control->gob, moved);
+    }
+    pzvEndEdit(painter, {PZVSTEP_MOVE, step.byKeys ? PZV_REPEATS::KEYS : PZV_REPEATS::NO}, std::move(*move));
+}

@@ -1,0 +1,142 @@
+#include "painter/editing/move.h"
+
+#include "tests/painter/program.h"
+
+namespace {
+
+HSECTION Band(std::intptr_t number) {
+    return reinterpret_cast<HSECTION>(number);
+}
+
+// Bands of 50 and 100 pixels, an empty one, and one of 30.
+const KXDRAW_BANDPLACE kBands[] = {{Band(100), 0, 50, 65},
+                                   {Band(101), 65, 165, 180},
+                                   {Band(102), 180, 180, 195},
+                                   {Band(103), 195, 225, 240}};
+
+void Drag(const PZV_PAINTER& painter, POINT from, int dx, int dy) {
+    MouseMove(painter.surface, from.x, from.y);
+    MousePress(painter.surface, from.x, from.y);
+    MouseMove(painter.surface, from.x + dx / 2, from.y + dy / 2, MK_LBUTTON);
+    MouseMove(painter.surface, from.x + dx, from.y + dy, MK_LBUTTON);
+    MouseRelease(painter.surface, from.x + dx, from.y + dy);
+    PumpMessages();
+}
+
+KXDRAW_PLACE PlaceOf(const PZV_PAINTER& painter, std::string_view name) {
+    return kxDrawGetGobPlace(painter.surface, Control(painter, name).gob);
+}
+
+}  // namespace
+
+TEST(Moving, FindsTheBandThatAControlCameToLieIn) {
+    struct Case {
+        const char* what;
+        int from, top, bottom;
+        PZV_MOVED direction;
+        bool keepsBand;
+        int to, newTop;
+    };
+    using enum PZV_MOVED;
+    const Case cases[] = {
+        {"within its band", 0, 10, 30, DOWN, false, 0, 10},
+        {"down into the next", 0, 70, 90, DOWN, false, 1, 5},
+        {"up, with its lower edge still in the band", 1, -30, 10, UP, false, 1, -30},
+        {"wholly up", 1, -60, -30, UP, false, 0, 5},
+        {"down onto a bar", 0, 55, 75, DOWN, false, 1, 0},
+        {"up onto a bar", 1, -12, -2, UP, false, 0, 40},
+        {"onto a bar above an empty band", 1, 105, 125, DOWN, false, 1, 80},
+        {"onto a bar where it has to stay", 0, 55, 75, DOWN, true, 0, 30},
+        {"higher than its band", 3, 35, 75, DOWN, false, 3, 0},
+        {"sideways under a bar", 0, 55, 75, SIDEWAYS, false, 0, 55},
+    };
+    for (const Case& c : cases) {
+        const KXDRAW_PLACE moved = pzvPlaceInBand(kBands, {Band(100 + c.from), {5, c.top, 25, c.bottom}, 1},
+                                                  c.direction, c.keepsBand);
+        EXPECT_EQ(moved.section, Band(100 + c.to)) << c.what;
+        EXPECT_EQ(moved.rect, RECT(5, c.newTop, 25, c.newTop + c.bottom - c.top)) << c.what;
+    }
+}
+
+TEST_F(ProgramTest, MovesAndSizesByMouseAndKeysInOneStepEach) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    kxDrawSnapGrid(painter->surface, false);
+    const KXDRAW_PLACE name = PlaceOf(*painter, "emp_name");
+    const KXDRAW_PLACE salary = PlaceOf(*painter, "salary");
+    Click(*painter, "emp_name");
+    Click(*painter, "salary", MK_CONTROL);
+    Drag(*painter, CentreOf(*painter, Control(*painter, "salary")), 20, 2);
+    EXPECT_EQ(PlaceOf(*painter, "emp_name").rect.left, name.rect.left + 20);
+    EXPECT_EQ(PlaceOf(*painter, "salary").rect.left, salary.rect.left + 20);
+    EXPECT_EQ(painter->undoStack->UndoDescription(), "Size/Move");
+
+    for (int i = 0; i < 5; ++i) KeyPress(VK_RIGHT);
+    KeyPress(VK_LEFT, MK_SHIFT);
+    EXPECT_EQ(PlaceOf(*painter, "salary").rect.left, salary.rect.left + 25);
+    EXPECT_EQ(PlaceOf(*painter, "salary").rect.right, salary.rect.right + 24);
+
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1258));
+    PumpMessages();
+    EXPECT_EQ(PlaceOf(*painter, "salary").rect.left, salary.rect.left + 20);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1258));
+    PumpMessages();
+    EXPECT_EQ(PlaceOf(*painter, "salary"), salary);
+    EXPECT_EQ(PlaceOf(*painter, "emp_name"), name);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, AGestureThatIsInterruptedLeavesNothing) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    Click(*painter, "emp_name");
+    const KXDRAW_PLACE before = PlaceOf(*painter, "emp_name");
+    const POINT at = CentreOf(*painter, Control(*painter, "emp_name"));
+    const auto dragHalfway = [&] {
+        MousePress(painter->surface, at.x, at.y);
+        MouseMove(painter->surface, at.x + 16, at.y, MK_LBUTTON);
+        MouseMove(painter->surface, at.x + 40, at.y, MK_LBUTTON);
+    };
+    dragHalfway();
+    KeyPress(VK_ESCAPE);
+    MouseRelease(painter->surface, at.x + 40, at.y);
+    EXPECT_EQ(PlaceOf(*painter, "emp_name"), before);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+
+    KeyPress(VK_DOWN);
+    ASSERT_TRUE(painter->undoStack->CanUndo());
+    dragHalfway();
+    painter->undoStack->Undo();
+    MouseRelease(painter->surface, at.x + 40, at.y);
+    EXPECT_EQ(PlaceOf(*painter, "emp_name"), before);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+}
+
+TEST_F(ProgramTest, AGridKeepsItsFieldsInTheirColumnsAndTakesSizesBack) {
+    PZV_PAINTER* painter = open("department_grid");
+    ASSERT_TRUE(painter);
+    std::string first;
+    for (const KXDRAW_COLUMNPLACE& column : kxDrawGetColumns(painter->surface))
+        for (const auto& [id, control] : painter->controls)
+            if (first.empty() && control->gridColumn == column.column) first = control->name;
+    Click(*painter, first);
+    const KXDRAW_PLACE before = PlaceOf(*painter, first);
+    KeyPress(VK_RIGHT);
+    EXPECT_EQ(PlaceOf(*painter, first), before);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+
+    const auto columns = kxDrawGetColumns(painter->surface);
+    KeyPress(VK_RIGHT, MK_SHIFT);
+    KeyPress(VK_RIGHT, MK_SHIFT);
+    const auto wider = kxDrawGetColumns(painter->surface);
+    EXPECT_GT(wider.front().separator, columns.front().separator);
+    painter->undoStack->Undo();
+    EXPECT_EQ(kxDrawGetColumns(painter->surface), columns);
+    EXPECT_EQ(PlaceOf(*painter, first), before);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+    painter->undoStack->Redo();
+    EXPECT_EQ(kxDrawGetColumns(painter->surface), wider);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
