@@ -67,19 +67,24 @@ class Cell final : public QGraphicsItem {
     QString text_;
 };
 
-// The median, in milliseconds.
+// Milliseconds for one step in the best of several rounds, after one that only warms up: whatever else the
+// machine does takes time from some rounds, and never gives any.
 template <class Step>
-double Measure(int times, const Step& step) {
-    std::vector<double> spent;
-    for (int i = 0; i < times; ++i) {
+double Measure(const Step& step) {
+    constexpr int kRounds = 8;
+    constexpr int kSteps = 25;
+    double best = 0;
+    for (int round = 0; round <= kRounds; ++round) {
         QElapsedTimer clock;
         clock.start();
-        step(i);
-        QApplication::processEvents();
-        spent.push_back(static_cast<double>(clock.nsecsElapsed()) / 1e6);
+        for (int i = 0; i < kSteps; ++i) {
+            step(round * kSteps + i);
+            QApplication::processEvents();
+        }
+        const double spent = static_cast<double>(clock.nsecsElapsed()) / 1e6 / kSteps;
+        if (round > 0) best = best == 0 ? spent : std::min(best, spent);
     }
-    std::ranges::nth_element(spent, spent.begin() + times / 2);
-    return spent[static_cast<std::size_t>(times / 2)];
+    return best;
 }
 
 // There and back again within what there is to see.
@@ -106,13 +111,12 @@ int main(int argc, char** argv) {
         scrolled = 0;
         for (int i = 0; i < count; ++i) texts.push_back("Object " + std::to_string(i));
         const int rows = count / kColumns;
-        constexpr int kTimes = 200;
 
         const HWND window = CreateWindowEx(0, "Bench", "", WS_POPUP | WS_VISIBLE, 0, 0, kWidth, kHeight,
                                            nullptr, nullptr, nullptr, nullptr);
         PumpMessages();
-        const double painting = Measure(kTimes, [&](int) { InvalidateRect(window, nullptr, true); });
-        const double scrolling = Measure(kTimes, [&](int step) {
+        const double painting = Measure([&](int) { InvalidateRect(window, nullptr, true); });
+        const double scrolling = Measure([&](int step) {
             const int next = LineAt(step, rows);
             ScrollWindow(window, 0, scrolled - next, nullptr, nullptr);
             scrolled = next;
@@ -132,9 +136,9 @@ int main(int argc, char** argv) {
         view.resize(kWidth, kHeight);
         view.show();
         QApplication::processEvents();
-        const double scenePainting = Measure(kTimes, [&](int) { view.viewport()->update(); });
+        const double scenePainting = Measure([&](int) { view.viewport()->update(); });
         const double sceneScrolling =
-            Measure(kTimes, [&](int step) { view.verticalScrollBar()->setValue(LineAt(step, rows)); });
+            Measure([&](int step) { view.verticalScrollBar()->setValue(LineAt(step, rows)); });
 
         std::printf("%8d %8d  %7.3f %7.3f %7.2f   %7.3f %7.3f %7.2f  %5.2f\n", count,
                     std::min(count, kColumns * kHeight / kCellHeight), painting, scenePainting,

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "win32/printing.h"
 #include "win32/types.h"
 
 constexpr DWORD OFN_OVERWRITEPROMPT = 0x0002;
@@ -31,5 +32,5 @@ struct CHOOSECOLOR {
 };
 bool ChooseColor(HWND owner, CHOOSECOLOR* request);
 
-// `printer` is a name or a PDF file's path, as CreatePrinterDC takes it.
-bool ChoosePrinter(HWND owner, std::string* printer);
+// The printer, its paper, source and orientation, and the copies.
+bool ChoosePrinter(HWND owner, DEVMODE* settings);

@@ -81,7 +81,7 @@ struct PROPSHEETHEADER {
     // The caller's; they outlive the sheet.
     std::span<const PROPSHEETPAGE> ppsp;
 };
-// Positive when the person confirmed, 0 when not, -1 when a page could not be made.
+// Positive when the person confirmed or applied anything, 0 when not, -1 when a page could not be made.
 std::intptr_t PropertySheet(const PROPSHEETHEADER& header);
 
 // To the page, by WM_NOTIFY with an NMHDR from the sheet; the page answers by DWL_MSGRESULT.

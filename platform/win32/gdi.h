@@ -232,16 +232,3 @@ constexpr int SM_CYSIZE = 31;
 constexpr int SM_CXFRAME = 32;
 constexpr int SM_CYFRAME = 33;
 int GetSystemMetrics(int index);
-
-// ---- Printing ----
-// A printer's name, or a path that ends in ".pdf"; empty for the default printer. Null when there is none.
-HDC CreatePrinterDC(std::string_view printer);
-struct DOCINFO {
-    std::string lpszDocName;
-};
-// Positive on success, negative on failure; never 0.
-int StartDoc(HDC dc, const DOCINFO& document);
-int StartPage(HDC dc);
-int EndPage(HDC dc);
-int EndDoc(HDC dc);
-int AbortDoc(HDC dc);

@@ -7,6 +7,7 @@
 #include "win32/dialogs.h"
 #include "win32/gdi.h"
 #include "win32/menus.h"
+#include "win32/printing.h"
 #include "win32/resources.h"
 #include "win32/system.h"
 #include "win32/types.h"

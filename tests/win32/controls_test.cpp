@@ -86,6 +86,7 @@ struct Command {
 std::vector<Command> commands;
 std::vector<NMHDR> notices;
 std::function<LRESULT(const NMHDR&)> onNotice;
+std::vector<int> scrolled;
 
 void DrawOwnItem(const DRAWITEMSTRUCT& item) {
     const COLORREF color = item.CtlID == kSample ? RGB(0, 128, 0) : static_cast<COLORREF>(item.itemData);
@@ -105,6 +106,9 @@ std::intptr_t Procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
             notices.push_back(*reinterpret_cast<const NMHDR*>(lParam));
             SetWindowLong(dialog, DWL_MSGRESULT,
                           onNotice ? onNotice(*reinterpret_cast<const NMHDR*>(lParam)) : 0);
+            return TRUE;
+        case WM_HSCROLL:
+            scrolled.push_back(LOWORD(wParam));
             return TRUE;
         case WM_DRAWITEM:
             DrawOwnItem(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam));
@@ -404,6 +408,35 @@ COLORREF PixelOf(HWND window, int x, int y) {
     DeleteDC(dc);
     DeleteObject(picture);
     return color;
+}
+
+TEST_F(Controls, KeepsWhatIsDrawnOnItUntilItIsInvalid) {
+    const HWND title = item(kTitle);
+    const COLORREF before = PixelOf(title, 3, 3);
+    const COLORREF beside = PixelOf(title, 12, 3);
+    const HDC dc = GetDC(title);
+    EXPECT_EQ(GetPixel(dc, 3, 3), before);
+    FillRect(dc, {0, 0, 8, 8}, GetStockObject(StockBrush::Black));
+    ReleaseDC(title, dc);
+    PumpMessages();
+    EXPECT_EQ(PixelOf(title, 3, 3), 0u);
+    EXPECT_EQ(PixelOf(title, 12, 3), beside);
+    InvalidateRect(title, nullptr, true);
+    EXPECT_EQ(PixelOf(title, 3, 3), before);
+}
+
+TEST_F(Controls, ALyingScrollBarGoesWhereItsKeyPoints) {
+    SetFocus(item(kBar));
+    scrolled.clear();
+    KeyPress(VK_LEFT);
+    KeyPress(VK_RIGHT);
+    EXPECT_EQ(scrolled, (std::vector<int>{SB_LINEUP, SB_LINEDOWN}));
+}
+
+TEST_F(Controls, AClickGivesTheFocusAsAPersonsDoes) {
+    SetFocus(item(kTree));
+    MouseClick(item(kRows), 5, 5);
+    EXPECT_EQ(GetFocus(), item(kRows));
 }
 
 TEST_F(Controls, TheParentColoursItemsAndItsStatics) {

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <string>
 
+#include "win32/testing_choosers.h"
 #include "win32/win32.h"
 
 namespace {
@@ -57,6 +59,33 @@ TEST(Printing, PutsEachPageIntoTheFile) {
         DeleteDC(pixels);
         DeleteObject(picture);
     }
+}
+
+TEST(Printing, WithoutAPrinterThereIsAPdfFile) {
+    if (!GetDefaultPrinter().empty()) GTEST_SKIP() << "this machine has a printer";
+    const std::vector<PRINTERCHOICE> papers = GetPrinterPapers("");
+    constexpr int kA5 = 11;
+    EXPECT_TRUE(std::ranges::any_of(papers, [](const PRINTERCHOICE& paper) { return paper.code == kA5; }));
+    DEVMODE settings;
+    settings.dmPaperSize = kA5;
+    settings.dmOrientation = DMORIENT_LANDSCAPE;
+    settings.dmPrintQuality = 300;
+    const HDC dc = CreatePrinterDC(settings);
+    ASSERT_TRUE(dc);
+    EXPECT_NEAR(GetDeviceCaps(dc, PHYSICALWIDTH) / 300.0, 8.27, 0.02);
+    EXPECT_NEAR(GetDeviceCaps(dc, PHYSICALHEIGHT) / 300.0, 5.83, 0.02);
+    {
+        const ChooserAnswers nothing;
+        EXPECT_LT(StartDoc(dc, {"Report"}), 0);
+    }
+    const std::string path = testing::TempDir() + "win32_chosen.pdf";
+    const ChooserAnswers chosen({path});
+    EXPECT_GT(StartDoc(dc, {"Report"}), 0);
+    StartPage(dc);
+    EndPage(dc);
+    EXPECT_GT(EndDoc(dc), 0);
+    EXPECT_TRUE(std::filesystem::exists(path));
+    DeleteDC(dc);
 }
 
 TEST(Printing, TellsWhenItFails) {

@@ -91,6 +91,14 @@ TEST_F(PropertySheets, ApplyWhatWasChanged) {
     EXPECT_EQ(second_.window, nullptr) << "a page that nobody looked at is never begun";
 }
 
+TEST_F(PropertySheets, CancelKeepsWhatWasApplied) {
+    const std::intptr_t result = run([](HWND sheet) {
+        press(sheet, PSBTN_APPLYNOW);
+        press(sheet, PSBTN_CANCEL);
+    });
+    EXPECT_EQ(result, 1);
+}
+
 TEST_F(PropertySheets, StayOnAPageThatRefuses) {
     const std::intptr_t result = run([this](HWND sheet) {
         first_.refuses = true;

@@ -14,13 +14,15 @@ class DatePicture {
     explicit DatePicture(std::string_view text);
     std::string show(const DateTime& value) const;
 
-  private:
     enum class Field { Literal, Day, Month, Year, DayOfYear, Hour, Minute, Second, Fraction, Half };
     struct Token {
         Field field;
         std::size_t length;
         std::string text;
     };
+    const std::vector<Token>& tokens() const { return tokens_; }
+
+  private:
     void markMinutes();
 
     std::vector<Token> tokens_;

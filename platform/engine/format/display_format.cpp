@@ -169,6 +169,13 @@ void setFormatSettings(FormatSettings changed) {
     ++settingsVersion;
 }
 
+std::optional<std::string> editablePicture(std::string_view format) {
+    std::vector<Section> sections;
+    if (format.size() > kLongestPicture || !splitSections(format, sections) || sections.front().general)
+        return std::nullopt;
+    return sections.front().text;
+}
+
 struct DisplayFormat::Picture {
     Group group = Group::Text;
     std::vector<Section> sections;

@@ -23,6 +23,11 @@ struct FormatSettings {
 const FormatSettings& formatSettings();
 void setFormatSettings(FormatSettings settings);  // once, before anything is shown
 
+// The picture for values that are neither negative nor null, with the user's own in place of "[date]",
+// "[time]" or
+// "[currency]"; nothing for an unknown name.
+std::optional<std::string> editablePicture(std::string_view format);
+
 struct ShownValue {
     std::string text;
     std::optional<std::uint32_t> color;  // 0x00BBGGRR, when the format names one for this value

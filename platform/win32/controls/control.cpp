@@ -23,6 +23,7 @@ LRESULT Control::take(UINT message, WPARAM wParam, LPARAM lParam) {
             break;
         case WM_SETTEXT:
             setText(TextIn(lParam));
+            if (IsWindow(window)) InvalidateRect(window, nullptr, false);
             answered = TRUE;
             break;
         case WM_GETTEXT:

@@ -21,6 +21,12 @@ class ScrollBar final : public QScrollBar, public Control {
     }
 
   protected:
+    void keyPressEvent(QKeyEvent* event) override {
+        // Qt turns the arrow keys round for all scroll bars, which is right for upright ones only.
+        setInvertedControls(orientation() == Qt::Vertical);
+        QScrollBar::keyPressEvent(event);
+        setInvertedControls(true);
+    }
     void created() override { ForwardScrollBar(this, GetParent(handle()), handle()); }
     std::optional<LRESULT> answer(UINT, WPARAM, LPARAM) override { return std::nullopt; }
 };

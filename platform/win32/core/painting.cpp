@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "win32/core/drawn_over.h"
 #include "win32/core/messages.h"
 #include "win32/core/plain_surface.h"
 #include "win32/core/qt_values.h"
@@ -45,7 +46,12 @@ void PaintNow(HWND window) {
 
 void ShowTouchedWindows() {
     for (const HWND window : std::exchange(TouchedWindows(), {}))
-        if (WindowObject* object = FindPlain(window)) object->surface->showTouched();
+        if (WindowObject* object = FindWindowObject(window)) {
+            if (object->isPlain())
+                object->surface->showTouched();
+            else
+                ShowDrawnOver(*object);
+        }
 }
 
 void PaintFamily(HWND window) {
@@ -57,10 +63,12 @@ void PaintFamily(HWND window) {
 
 void Invalidate(WindowObject& window, const QRegion& region, UINT flags) {
     const bool erase = (flags & RDW_ERASE) != 0;
-    if (window.isPlain())
+    if (window.isPlain()) {
         AddInvalid(window.handle, region, erase);
-    else
+    } else {
+        ForgetDrawnOver(window, region);
         window.client->update(region);
+    }
     if (!(flags & RDW_ALLCHILDREN)) return;
     for (const HWND child : window.children) {
         WindowObject* object = FindWindowObject(child);
@@ -89,12 +97,15 @@ void MovePixels(PlainSurface& surface, const QRect& target, int dx, int dy) {
                  {target.left() - dx, target.top() - dy}, SRCCOPY);
 }
 
-HDC OpenWindowContext(WindowObject* window, const QRegion& region) {
-    static const RasterPointer nowhere = std::make_shared<Raster>(0, 0);
-    const RasterPointer& raster = window && window->isPlain() ? window->surface->raster() : nowhere;
+HDC OpenContext(const RasterPointer& raster, const QRegion& region) {
     auto context = std::make_unique<DeviceContext>(DeviceContext::Kind::Window, CanvasOn(raster));
     context->setVisible(region);
     return AddContext(std::move(context));
+}
+
+HDC OpenWindowContext(WindowObject* window, const QRegion& region) {
+    static const RasterPointer nowhere = std::make_shared<Raster>(0, 0);
+    return OpenContext(window && window->isPlain() ? window->surface->raster() : nowhere, region);
 }
 
 }  // namespace
@@ -157,7 +168,8 @@ bool EndPaint(HWND, const PAINTSTRUCT* paint) {
 HDC GetDC(HWND window) {
     WindowObject* object = FindWindowObject(window);
     if (window && !object) return nullptr;
-    const bool draws = object && object->isPlain() && IsDrawable(window);
+    const bool draws = object && IsDrawable(window);
+    if (draws && !object->isPlain()) return OpenContext(PictureOfControl(*object), object->client->rect());
     return OpenWindowContext(object, draws ? QRegion(ClientArea(*object)) : QRegion());
 }
 

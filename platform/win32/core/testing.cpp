@@ -26,12 +26,22 @@ Qt::MouseButton QtButton(MouseButton button) {
     return button == MouseButton::Left ? Qt::LeftButton : Qt::RightButton;
 }
 
+// As Qt does for presses that come from the desktop.
+void FocusPressed(QWidget* widget) {
+    for (; widget; widget = widget->isWindow() ? nullptr : widget->parentWidget()) {
+        if (!widget->isEnabled() || (widget->focusPolicy() & Qt::ClickFocus) != Qt::ClickFocus) continue;
+        widget->setFocus(Qt::MouseFocusReason);
+        return;
+    }
+}
+
 void SendMouse(HWND window, QPoint place, QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons buttons,
                WPARAM keys) {
     QWidget* client = ClientWidget(window);
     if (!client) return;
     QWidget* inner = client->childAt(place);
     QWidget* widget = inner && WindowOfWidget(inner) == window ? inner : client;
+    if (type == QEvent::MouseButtonPress) FocusPressed(widget);
     QMouseEvent event(type, widget->mapFrom(client, place), client->mapToGlobal(place), button, buttons,
                       ModifiersOf(keys));
     QApplication::sendEvent(widget, &event);

@@ -54,6 +54,7 @@ class Sheet {
     HWND window_ = nullptr;
     std::vector<Page> pages_;
     int active_ = -1;
+    bool wasApplied_ = false;
 };
 
 std::intptr_t SheetProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
@@ -157,6 +158,7 @@ bool Sheet::apply() {
         if (number != active_) show(number);
         return false;
     }
+    wasApplied_ = true;
     for (Page& page : pages_) page.isChanged = false;
     EnableWindow(GetDlgItem(window_, kApply), false);
     return true;
@@ -165,7 +167,8 @@ bool Sheet::apply() {
 void Sheet::finish(bool confirmed) {
     for (int number = 0; !confirmed && number < static_cast<int>(pages_.size()) && isOpen(); ++number)
         if (pages_[static_cast<std::size_t>(number)].isMade) tell(number, PSN_RESET);
-    EndDialog(window_, confirmed ? 1 : 0);
+    // Cancel takes back only what came after the last Apply.
+    EndDialog(window_, confirmed || wasApplied_ ? 1 : 0);
 }
 
 void Sheet::command(int id) {

@@ -3,7 +3,6 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QPainterPath>
-#include <QPrinterInfo>
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -11,7 +10,9 @@
 #include "win32/core/qt_values.h"
 #include "win32/gdi/device_context.h"
 #include "win32/gdi/ink.h"
+#include "win32/gdi/printers.h"
 #include "win32/gdi/qt_bridge.h"
+#include "win32/window.h"
 
 namespace win32 {
 namespace {
@@ -304,19 +305,9 @@ int Answer(bool succeeded) {
 
 }  // namespace
 
-HDC CreatePrinterDC(std::string_view name) {
-    const QString printerName = ToQString(name);
-    auto printer = std::make_unique<QPrinter>(QPrinter::HighResolution);
-    if (printerName.endsWith(".pdf", Qt::CaseInsensitive)) {
-        printer->setOutputFormat(QPrinter::PdfFormat);
-        printer->setOutputFileName(printerName);
-        printer->setResolution(600);
-    } else {
-        const QPrinterInfo info =
-            printerName.isEmpty() ? QPrinterInfo::defaultPrinter() : QPrinterInfo::printerInfo(printerName);
-        if (info.isNull()) return nullptr;
-        printer = std::make_unique<QPrinter>(info, QPrinter::HighResolution);
-    }
+HDC CreatePrinterDC(const DEVMODE& settings) {
+    std::unique_ptr<QPrinter> printer = OpenPrinter(settings);
+    if (!printer) return nullptr;
     auto canvas = std::make_unique<Printout>(std::move(printer));
     Printout* printout = canvas.get();
     auto context = std::make_unique<DeviceContext>(DeviceContext::Kind::Printer, std::move(canvas));
@@ -324,9 +315,24 @@ HDC CreatePrinterDC(std::string_view name) {
     return AddContext(std::move(context));
 }
 
+HDC CreatePrinterDC(std::string_view printer) {
+    DEVMODE settings;
+    settings.dmDeviceName = printer;
+    return CreatePrinterDC(settings);
+}
+
 int StartDoc(HDC dc, const DOCINFO& document) {
     Printout* printout = FindPrintout(dc);
-    return Answer(printout && printout->startDocument(QString::fromStdString(document.lpszDocName)));
+    if (!printout) return kFailed;
+    QPrinter& printer = printout->printer();
+    if (!document.lpszOutput.empty()) printer.setOutputFileName(ToQString(document.lpszOutput));
+    if (printer.outputFormat() == QPrinter::PdfFormat && printer.outputFileName().isEmpty()) {
+        const std::string file = AskForPdfFile(GetActiveWindow(), document.lpszDocName);
+        // The person may have taken the context away meanwhile.
+        if (file.empty() || FindPrintout(dc) != printout) return kFailed;
+        printer.setOutputFileName(ToQString(file));
+    }
+    return Answer(printout->startDocument(ToQString(document.lpszDocName)));
 }
 int StartPage(HDC dc) {
     Printout* printout = FindPrintout(dc);

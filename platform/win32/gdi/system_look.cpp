@@ -120,8 +120,11 @@ void ApplySystemLook(QApplication& application) {
     };
     QPalette palette;
     for (const Role& entry : roles) palette.setColor(entry.role, ToQColor(GetSysColor(entry.color)));
-    for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+    for (const QPalette::ColorRole role :
+         {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::HighlightedText})
         palette.setColor(QPalette::Disabled, role, ToQColor(GetSysColor(COLOR_GRAYTEXT)));
+    // Grey letters can't be read on the colour of what can be chosen.
+    palette.setColor(QPalette::Disabled, QPalette::Highlight, ToQColor(GetSysColor(COLOR_3DLIGHT)));
     QApplication::setStyle(new PlainButtons);
     QApplication::setPalette(palette);
     application.setFont(ToQFont(nullptr));

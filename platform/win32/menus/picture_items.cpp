@@ -1,6 +1,8 @@
 #include "win32/menus/picture_items.h"
 
 #include <QApplication>
+#include <QKeyEvent>
+#include <QMenuBar>
 #include <QPainter>
 #include <QPointer>
 #include <QProxyStyle>
@@ -62,11 +64,25 @@ QStyle* TheStyle() {
     return style;
 }
 
+void LeaveBar() {
+    auto* bar = qobject_cast<QMenuBar*>(QApplication::focusWidget());
+    if (!bar) return;
+    QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+    QApplication::sendEvent(bar, &escape);
+}
+
 class PopupMenu final : public QMenu {
   public:
     PopupMenu() { setStyle(TheStyle()); }
 
   protected:
+    void keyPressEvent(QKeyEvent* event) override {
+        const QPointer<PopupMenu> self = this;
+        const bool leaves = event->key() == Qt::Key_Escape;
+        QMenu::keyPressEvent(event);
+        // The bar would keep the keys until a second Escape.
+        if (leaves && self && !QApplication::activePopupWidget()) LeaveBar();
+    }
     void initStyleOption(QStyleOptionMenuItem* option, const QAction* action) const override {
         QMenu::initStyleOption(option, action);
         if (static_cast<const MenuItem*>(action)->isPicture) option->text.clear();

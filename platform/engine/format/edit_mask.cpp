@@ -1,0 +1,71 @@
+#include "engine/format/edit_mask.h"
+
+#include "engine/format/display_format.h"
+#include "engine/format/mask_kinds.h"
+
+namespace zve {
+
+Type typeOf(MaskKind kind) {
+    switch (kind) {
+        case MaskKind::Number:
+            return Type::Number;
+        case MaskKind::Decimal:
+            return Type::Decimal;
+        case MaskKind::Date:
+            return Type::Date;
+        case MaskKind::Time:
+            return Type::Time;
+        case MaskKind::DateTime:
+            return Type::DateTime;
+        case MaskKind::String:
+            break;
+    }
+    return Type::String;
+}
+
+std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kind) {
+    switch (kind) {
+        case MaskKind::Number:
+        case MaskKind::Decimal:
+            return readNumberMask(mask);
+        case MaskKind::Date:
+        case MaskKind::Time:
+        case MaskKind::DateTime:
+            return readMomentMask(mask, kind);
+        case MaskKind::String:
+            break;
+    }
+    return readTextMask(mask);
+}
+
+void typeText(const EditMask& mask, MaskedText& field, std::u32string_view text) {
+    for (const char32_t character : text) mask.type(field, character);
+}
+
+bool SpinRange::holds(const Value& value) const {
+    const auto below = compare(value, least);
+    const auto above = compare(value, most);
+    return !(below && *below < 0) && !(above && *above > 0);
+}
+
+Value SpinRange::nearest(const Value& value) const {
+    if (holds(value)) return value;
+    const auto below = compare(value, least);
+    return below && *below < 0 ? least : most;
+}
+
+std::optional<SpinRange> readSpinRange(std::string_view text, MaskKind kind) {
+    const std::size_t end = text.find_first_of("~\t");
+    const std::string_view least = text.substr(0, end);
+    std::string_view most = end == std::string_view::npos ? std::string_view() : text.substr(end + 1);
+    if (most.starts_with('~')) most.remove_prefix(1);
+    SpinRange range;
+    if (!least.empty()) range.least = parseValue(least, typeOf(kind));
+    if (!most.empty()) range.most = parseValue(most, typeOf(kind));
+    if (isNull(range.least) != least.empty() || isNull(range.most) != most.empty()) return std::nullopt;
+    const auto order = compare(range.least, range.most);
+    if (order && *order > 0) return std::nullopt;
+    return range;
+}
+
+}  // namespace zve

@@ -1,0 +1,65 @@
+#pragma once
+// Typing through a picture such as "###-##-####", "#,##0.00" or "dd.mm.yyyy". Knows no window: an entry field
+// hands in what it shows and where the caret stands, and shows what comes back.
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/format/value.h"
+
+namespace zve {
+
+// Numbered as dialogs and stored styles name them.
+enum class MaskKind { String = 1, Number = 2, Date = 3, Time = 4, DateTime = 5, Decimal = 6 };
+Type typeOf(MaskKind kind);
+
+// Places count characters.
+struct MaskedText {
+    std::u32string text;
+    std::size_t anchor = 0;  // where the selection began; at the caret for none
+    std::size_t caret = 0;
+};
+
+class EditMask {
+  public:
+    virtual ~EditMask() = default;
+
+    virtual MaskedText show(const Value& value) const = 0;
+    // Null for a field that is empty, and for one that holds no value yet: isEmpty tells them apart. What the
+    // mask doesn't ask for, such as a date's year, comes from the value before.
+    virtual Value value(const std::u32string& text, const Value& before = {}) const = 0;
+    virtual bool isEmpty(const std::u32string& text) const = 0;
+    // Nothing more can be typed behind the caret.
+    virtual bool isAtEnd(const MaskedText& field) const = 0;
+
+    // In place of the selection. False when the character doesn't fit there; the field is as it was.
+    virtual bool type(MaskedText& field, char32_t character) const = 0;
+    // The selection, or one character before or behind the caret.
+    virtual void erase(MaskedText& field, bool forward) const = 0;
+    // Where an arrow key leads: past what nobody can type.
+    virtual std::size_t beside(const MaskedText& field, bool forward) const = 0;
+    // The value that an arrow of a spin button leads to; dates count in the part where the caret stands.
+    virtual Value stepped(const MaskedText& field, const Value& value, int steps) const = 0;
+};
+
+// Null for a mask that can't be typed into.
+std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kind);
+
+// Types what fits and passes over the rest, such as the signs that the mask has already.
+void typeText(const EditMask& mask, MaskedText& field, std::u32string_view text);
+
+// ---- Spin buttons ----
+struct SpinRange {
+    Value least;  // null: no bound
+    Value most;
+    bool holds(const Value& value) const;
+    Value nearest(const Value& value) const;
+};
+// "1~~100", "1~100" or both with a TAB between; either side may be missing. Nothing for bounds of another
+// kind, or the wrong way round.
+std::optional<SpinRange> readSpinRange(std::string_view text, MaskKind kind);
+
+}  // namespace zve

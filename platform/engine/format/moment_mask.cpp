@@ -1,0 +1,322 @@
+// Masks for dates and times. Numbers are completed while they are typed: "3" for a month is "03".
+#include <algorithm>
+#include <array>
+
+#include "engine/format/calendar.h"
+#include "engine/format/date_picture.h"
+#include "engine/format/display_format.h"
+#include "engine/format/mask_kinds.h"
+
+namespace zve {
+namespace {
+
+using Field = DatePicture::Field;
+
+struct Part {
+    Field field;
+    std::size_t first;
+    std::size_t length;
+};
+
+struct Bounds {
+    int least;
+    int most;
+};
+
+Bounds boundsOf(Field field, bool twelveHours) {
+    switch (field) {
+        case Field::Day:
+            return {1, 31};
+        case Field::Month:
+            return {1, 12};
+        case Field::DayOfYear:
+            return {1, 366};
+        case Field::Hour:
+            return twelveHours ? Bounds{1, 12} : Bounds{0, 23};
+        case Field::Minute:
+        case Field::Second:
+            return {0, 59};
+        default:
+            return {0, 999999};
+    }
+}
+
+constexpr std::int64_t kDay = 24 * 3600;
+
+bool isOfTime(Field field) {
+    return field == Field::Hour || field == Field::Minute || field == Field::Second ||
+           field == Field::Fraction || field == Field::Half;
+}
+
+// Empty for a number that no month has.
+std::string monthName(int month) {
+    if (month < 1 || month > 12) return {};
+    return DatePicture("mmm").show({{2000, static_cast<std::uint8_t>(month), 1}, {}});
+}
+
+DateTime momentOf(const Value& value) {
+    if (const auto* date = std::get_if<Date>(&value)) return {*date, {}};
+    if (const auto* time = std::get_if<Time>(&value)) return {{}, *time};
+    if (const auto* both = std::get_if<DateTime>(&value)) return *both;
+    // A mask that doesn't ask for the year means this one.
+    return {{currentDateTime().date.year, 1, 1}, {}};
+}
+
+class MomentMask final : public SlotMask {
+  public:
+    explicit MomentMask(MaskKind kind) : kind_(kind) {}
+    bool read(std::string_view text);
+
+    MaskedText show(const Value& value) const override;
+    Value value(const std::u32string& text, const Value& before) const override;
+    Value stepped(const MaskedText& field, const Value& value, int steps) const override;
+
+  protected:
+    std::optional<std::size_t> put(std::u32string& text, std::size_t place,
+                                   char32_t character) const override;
+    void leave(std::u32string& text, std::size_t place) const override;
+
+  private:
+    bool mayMiss(const Part& part) const;
+    bool isName(const Part& part) const { return part.field == Field::Month && part.length == 3; }
+    const Part& partAt(std::size_t place) const;
+    bool fits(const std::u32string& text, const Part& part) const;
+    std::string typed(const std::u32string& text, const Part& part) const;
+    Value asKind(const DateTime& moment) const;
+
+    MaskKind kind_;
+    std::vector<Part> parts_;
+    std::string picture_;
+    bool twelveHours_ = false;
+};
+
+bool MomentMask::read(std::string_view text) {
+    const DatePicture picture(text);
+    for (const DatePicture::Token& token : picture.tokens()) {
+        if (token.field == Field::Literal) {
+            for (const char32_t sign : decodeText(token.text)) addSign(sign);
+            picture_.append("\"").append(token.text).append("\"");
+            continue;
+        }
+        std::size_t length = std::max<std::size_t>(token.length, 2);
+        if (token.field == Field::Fraction) length = token.length;
+        if (token.field == Field::DayOfYear) length = 3;
+        if (token.field == Field::Year) length = token.length > 2 ? 4 : 2;
+        if (token.field == Field::Half) length = token.length == 5 ? 2 : 1;
+        // Names of days follow from the date, and whole names of months have no fixed length.
+        const std::size_t most = token.field == Field::Month ? 3 : token.field == Field::Day ? 2 : 6;
+        if (length > most) return false;
+        const bool ofTime = isOfTime(token.field);
+        if ((kind_ == MaskKind::Date && ofTime) || (kind_ == MaskKind::Time && !ofTime)) return false;
+        twelveHours_ |= token.field == Field::Half;
+        parts_.push_back({token.field, slots().size(), length});
+        addSlots(token.field == Field::Half || (token.field == Field::Month && length == 3) ? 'a' : '#',
+                 length);
+        constexpr std::string_view kLetters = " dmyjhmsf";  // in the fields' order
+        picture_ += token.field == Field::Half
+                        ? token.text
+                        : std::string(length, kLetters[static_cast<std::size_t>(token.field)]);
+    }
+    return hasSlots();
+}
+
+const Part& MomentMask::partAt(std::size_t place) const {
+    for (const Part& part : parts_)
+        if (place <= part.first + part.length) return part;
+    return parts_.back();
+}
+
+std::string MomentMask::typed(const std::u32string& text, const Part& part) const {
+    std::string letters = encodeText(text.substr(part.first, part.length));
+    const std::string untyped = encodeText(std::u32string(1, kUntyped));
+    for (std::size_t at = letters.find(untyped); at != std::string::npos; at = letters.find(untyped))
+        letters.erase(at, untyped.size());
+    return letters;
+}
+
+bool MomentMask::fits(const std::u32string& text, const Part& part) const {
+    const std::string digits = typed(text, part);
+    const auto [least, most] = boundsOf(part.field, twelveHours_);
+    if (part.field == Field::Year || part.field == Field::Fraction || digits.size() < part.length)
+        return true;
+    const int number = std::atoi(digits.c_str());
+    return number >= least && number <= most;
+}
+
+std::optional<std::size_t> MomentMask::put(std::u32string& text, std::size_t place,
+                                           char32_t character) const {
+    const Part& part = partAt(place + 1);
+    const std::u32string before = text;
+    if (part.field == Field::Half) {
+        const bool morning = character == U'a' || character == U'A';
+        if (!morning && character != U'p' && character != U'P') return std::nullopt;
+        text[part.first] = morning ? U'A' : U'P';
+        if (part.length == 2) text[part.first + 1] = U'M';
+        return part.first + part.length;
+    }
+    if (isName(part)) {
+        const bool letter = (character | 0x20) >= U'a' && (character | 0x20) <= U'z';
+        if (!letter) return std::nullopt;
+        text[place] = place == part.first ? character & ~char32_t{0x20} : character | 0x20;
+        return place + 1;
+    }
+    if (!isDigit(character)) return std::nullopt;
+    text[place] = character;
+    const int most = boundsOf(part.field, twelveHours_).most;
+    const bool begins = place == part.first && part.length == 2;
+    if (begins && most < 100 && static_cast<int>(character - U'0') * 10 > most) {
+        text[place] = U'0';
+        text[place + 1] = character;
+        return place + 2;
+    }
+    // A new first digit makes the old second one void, "31" on the way to "09".
+    if (begins && !fits(text, part)) text[place + 1] = kUntyped;
+    if (fits(text, part)) return place + 1;
+    text = before;
+    return std::nullopt;
+}
+
+void MomentMask::leave(std::u32string& text, std::size_t place) const {
+    const Part& part = partAt(place);
+    const std::string digits = typed(text, part);
+    if (isName(part) || part.field == Field::Half || part.field == Field::Fraction || digits.empty()) return;
+    const std::u32string padded =
+        decodeText(std::string(part.length - std::min(part.length, digits.size()), '0') + digits);
+    text.replace(part.first, part.length, padded);
+}
+
+MaskedText MomentMask::show(const Value& value) const {
+    if (isNull(value)) return {untyped()};
+    return {decodeText(DatePicture(picture_).show(momentOf(value)))};
+}
+
+Value MomentMask::asKind(const DateTime& moment) const {
+    if (kind_ == MaskKind::Date) return moment.date;
+    if (kind_ == MaskKind::Time) return moment.time;
+    return moment;
+}
+
+// Seconds may be left out, and a date's whole time.
+bool MomentMask::mayMiss(const Part& part) const {
+    return part.field == Field::Second || part.field == Field::Fraction ||
+           (kind_ == MaskKind::DateTime && isOfTime(part.field));
+}
+
+Value MomentMask::value(const std::u32string& text, const Value& before) const {
+    if (isEmpty(text)) return {};
+    const DateTime known = momentOf(before);
+    // As the reader of dates takes them in any country: the day, the month by its name, the year.
+    std::string day = std::to_string(known.date.day);
+    std::string month = DatePicture("mmm").show(known);
+    std::string year = DatePicture("yyyy").show(known);
+    std::string hour = "0", minute = "0", second = "0", fraction = "0", half;
+    if (std::ranges::none_of(parts_, [](const Part& part) { return isOfTime(part.field); }))
+        hour = DatePicture("hh").show(known);
+    int dayInYear = 0;
+    for (const Part& part : parts_) {
+        const std::string entry = typed(text, part);
+        if (entry.empty() && mayMiss(part)) continue;
+        if (entry.size() < part.length && part.field != Field::Fraction) return {};
+        switch (part.field) {
+            case Field::Day:
+                day = entry;
+                break;
+            case Field::Month:
+                month = isName(part) ? entry : monthName(std::atoi(entry.c_str()));
+                break;
+            case Field::Year:
+                year = entry;
+                break;
+            case Field::DayOfYear:
+                dayInYear = std::atoi(entry.c_str());
+                day.assign(1, '1');
+                month = monthName(1);
+                break;
+            case Field::Hour:
+                hour = entry;
+                break;
+            case Field::Minute:
+                minute = entry;
+                break;
+            case Field::Second:
+                second = entry;
+                break;
+            case Field::Fraction:
+                fraction = entry;
+                break;
+            case Field::Half:
+                half = entry;
+                break;
+            case Field::Literal:
+                break;
+        }
+    }
+    const Value date = parseValue(day + "-" + month + "-" + year, Type::Date);
+    const Value time =
+        parseValue(hour + ":" + minute + ":" + second + "." + fraction + " " + half, Type::Time);
+    if (isNull(date) || isNull(time)) return {};
+    DateTime moment{std::get<Date>(date), std::get<Time>(time)};
+    if (dayInYear > 0) {
+        const auto counted = dateFromDayNumber(dayNumber(moment.date) + dayInYear - 1);
+        if (!counted || counted->year != moment.date.year) return {};
+        moment.date = *counted;
+    }
+    return asKind(moment);
+}
+
+Value MomentMask::stepped(const MaskedText& field, const Value& value, int steps) const {
+    if (isNull(value)) return asKind(currentDateTime());
+    DateTime moment = momentOf(value);
+    std::int64_t seconds = 0;
+    switch (partAt(field.caret).field) {
+        case Field::Year:
+            steps *= 12;
+            [[fallthrough]];
+        case Field::Month: {
+            const int months = moment.date.year * 12 + moment.date.month - 1 + steps;
+            const int year = std::clamp(months / 12, 1, 9999);
+            const int month = months % 12 + 1;
+            if (months < 12 || year != months / 12) return value;
+            moment.date = {
+                static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month),
+                static_cast<std::uint8_t>(std::min<int>(moment.date.day, daysInMonth(year, month)))};
+            return asKind(moment);
+        }
+        case Field::Hour:
+            seconds = 3600;
+            break;
+        case Field::Half:
+            seconds = 12 * 3600;
+            break;
+        case Field::Minute:
+            seconds = 60;
+            break;
+        case Field::Second:
+        case Field::Fraction:
+            seconds = 1;
+            break;
+        default:
+            seconds = kDay;
+    }
+    const std::int64_t before = moment.time.hour * 3600 + moment.time.minute * 60 + moment.time.second;
+    const std::int64_t after = before + seconds * steps;
+    const std::int64_t inDay = (after % kDay + kDay) % kDay;
+    const auto date = dateFromDayNumber(dayNumber(moment.date) + static_cast<long>((after - inDay) / kDay));
+    if (!date) return value;
+    moment.date = *date;
+    moment.time.hour = static_cast<std::uint8_t>(inDay / 3600);
+    moment.time.minute = static_cast<std::uint8_t>(inDay / 60 % 60);
+    moment.time.second = static_cast<std::uint8_t>(inDay % 60);
+    return asKind(moment);
+}
+
+}  // namespace
+
+std::unique_ptr<const EditMask> readMomentMask(std::string_view text, MaskKind kind) {
+    const auto picture = editablePicture(text);
+    auto mask = std::make_unique<MomentMask>(kind);
+    if (!picture || !mask->read(*picture)) return nullptr;
+    return mask;
+}
+
+}  // namespace zve

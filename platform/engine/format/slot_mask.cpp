@@ -1,0 +1,107 @@
+#include <algorithm>
+
+#include "engine/format/mask_kinds.h"
+
+namespace zve {
+
+bool isDigit(char32_t character) {
+    return character >= U'0' && character <= U'9';
+}
+
+std::u32string decodeText(std::string_view utf8) {
+    std::u32string text;
+    for (std::size_t i = 0; i < utf8.size();) {
+        const auto lead = static_cast<unsigned char>(utf8[i++]);
+        const int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
+        char32_t character = more == 0 ? lead : lead & (0x3F >> more);
+        for (int k = 0; k < more && i < utf8.size() && (utf8[i] & 0xC0) == 0x80; ++k)
+            character = character << 6 | (static_cast<unsigned char>(utf8[i++]) & 0x3F);
+        text += character;
+    }
+    return text;
+}
+
+std::string encodeText(std::u32string_view text) {
+    std::string utf8;
+    for (const char32_t character : text) {
+        const int more = character < 0x80 ? 0 : character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+        constexpr unsigned kLeads[] = {0, 0xC0, 0xE0, 0xF0};
+        utf8 += static_cast<char>(kLeads[more] | character >> (6 * more));
+        for (int k = more - 1; k >= 0; --k) utf8 += static_cast<char>(0x80 | (character >> (6 * k) & 0x3F));
+    }
+    return utf8;
+}
+
+bool SlotMask::hasSlots() const {
+    return std::ranges::any_of(slots_, [](const Slot& slot) { return slot.kind != '\0'; });
+}
+
+std::u32string SlotMask::untyped() const {
+    std::u32string text;
+    for (const Slot& slot : slots_) text += slot.sign;
+    return text;
+}
+
+std::u32string SlotMask::whole(const std::u32string& text) const {
+    return text.size() == slots_.size() ? text : untyped();
+}
+
+bool SlotMask::isEmpty(const std::u32string& text) const {
+    return whole(text) == untyped();
+}
+
+std::size_t SlotMask::pastSigns(std::size_t place) const {
+    while (place < slots_.size() && isSign(place)) ++place;
+    return place;
+}
+
+bool SlotMask::isAtEnd(const MaskedText& field) const {
+    return pastSigns(field.caret) >= slots_.size();
+}
+
+bool SlotMask::type(MaskedText& field, char32_t character) const {
+    MaskedText changed = field;
+    changed.text = whole(field.text);
+    if (changed.anchor != changed.caret) erase(changed, true);
+    changed.caret = std::min(changed.caret, slots_.size());
+    const std::size_t place = pastSigns(changed.caret);
+    std::optional<std::size_t> next;
+    if (place < slots_.size()) next = put(changed.text, place, character);
+    // The sign that was just passed, or the one that ends this part.
+    if (!next && place > 0 && isSign(place - 1) && slots_[place - 1].sign == character) next = place;
+    for (std::size_t ahead = place; !next && ahead < slots_.size(); ++ahead) {
+        if (!isSign(ahead) || slots_[ahead].sign != character) continue;
+        leave(changed.text, place);
+        next = ahead + 1;
+    }
+    if (!next) return false;
+    const std::size_t further = pastSigns(*next);
+    changed.caret = changed.anchor = further < slots_.size() ? further : *next;
+    field = std::move(changed);
+    return true;
+}
+
+void SlotMask::erase(MaskedText& field, bool forward) const {
+    field.text = whole(field.text);
+    std::size_t from = std::min({field.anchor, field.caret, slots_.size()});
+    std::size_t to = std::min(std::max(field.anchor, field.caret), slots_.size());
+    if (from == to && forward) {
+        to = std::min(pastSigns(from) + 1, slots_.size());
+    } else if (from == to) {
+        while (from > 0 && isSign(from - 1)) --from;
+        if (from > 0) --from;
+    }
+    for (std::size_t i = from; i < to; ++i) field.text[i] = slots_[i].sign;
+    field.caret = field.anchor = from;
+}
+
+std::size_t SlotMask::beside(const MaskedText& field, bool forward) const {
+    std::size_t place = std::min(field.caret, slots_.size());
+    if (forward) return std::min(pastSigns(pastSigns(place) + 1), slots_.size());
+    const std::size_t start = place;
+    while (place > 0 && isSign(place - 1)) --place;
+    // Before the first slot there is nothing to go to.
+    return place > 0 ? place - 1 : start;
+}
+
+}  // namespace zve

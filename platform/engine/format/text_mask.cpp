@@ -1,0 +1,133 @@
+// Masks for texts: "!" and "^" make letters large and small, "#" takes digits, "a" letters and digits, "x"
+// anything.
+#include <algorithm>
+
+#include "engine/format/mask_kinds.h"
+#include "engine/format/picture_text.h"
+
+namespace zve {
+namespace {
+
+constexpr char kDigit = '#';
+constexpr char kUpper = '!';
+constexpr char kLower = '^';
+constexpr char kAlphanumeric = 'a';
+constexpr char kAny = 'x';
+constexpr std::string_view kSlots = "#!^ax";
+
+// Letters beyond ASCII are taken as they are typed, but for the accented Latin ones, whose cases lie side by
+// side.
+char32_t inCase(char32_t character, bool upper) {
+    const bool small = (character >= U'a' && character <= U'z') ||
+                       (character >= 0xE0 && character <= 0xFE && character != 0xF7);
+    const bool large = (character >= U'A' && character <= U'Z') ||
+                       (character >= 0xC0 && character <= 0xDE && character != 0xD7);
+    if (upper && small) return character - 0x20;
+    return !upper && large ? character + 0x20 : character;
+}
+
+bool isLetter(char32_t character) {
+    return inCase(character, true) != inCase(character, false) || character >= 0xDF;
+}
+
+class TextMask final : public SlotMask {
+  public:
+    bool read(std::string_view text) {
+        PictureReader reader(text);
+        while (!reader.atEnd()) {
+            if (const auto literal = reader.takeLiteral()) {
+                for (const char32_t sign : decodeText(*literal)) addSign(sign);
+                continue;
+            }
+            const std::string_view rest = reader.rest();
+            const char c =
+                rest[0] == 'X' || rest[0] == 'A' ? static_cast<char>(rest[0] + ('a' - 'A')) : rest[0];
+            std::size_t length = 1;
+            while (length < rest.size() && (rest[length] & 0xC0) == 0x80) ++length;
+            if (kSlots.find(c) != std::string_view::npos)
+                addSlots(c, 1);
+            else
+                addSign(decodeText(rest.substr(0, length))[0]);
+            reader.skip(length);
+        }
+        return hasSlots();
+    }
+
+    MaskedText show(const Value& value) const override {
+        MaskedText field{untyped()};
+        const std::u32string text = decodeText(plainText(value));
+        // Some values were stored with the mask's signs.
+        bool hasSigns = text.size() == slots().size();
+        for (std::size_t i = 0; i < slots().size() && hasSigns; ++i)
+            hasSigns = !isSign(i) || text[i] == slots()[i].sign;
+        if (hasSigns) return {text};
+        std::size_t next = 0;
+        for (std::size_t i = 0; i < slots().size() && next < text.size(); ++i)
+            if (!isSign(i)) field.text[i] = text[next++];
+        return field;
+    }
+
+    Value value(const std::u32string& text, const Value&) const override {
+        if (isEmpty(text)) return {};
+        std::u32string typed;
+        for (std::size_t i = 0; i < slots().size(); ++i)
+            if (!isSign(i)) typed += text[i];
+        typed.erase(typed.find_last_not_of(kUntyped) + 1);
+        std::ranges::replace(typed, kUntyped, U' ');
+        return encodeText(typed);
+    }
+
+    Value stepped(const MaskedText&, const Value& value, int) const override { return value; }
+
+  protected:
+    std::optional<std::size_t> put(std::u32string& text, std::size_t place,
+                                   char32_t character) const override {
+        const char kind = slots()[place].kind;
+        if (character < U' ') return std::nullopt;
+        if (kind == kDigit && !isDigit(character)) return std::nullopt;
+        if (kind == kAlphanumeric && !isDigit(character) && !isLetter(character)) return std::nullopt;
+        if (kind == kUpper || kind == kLower) character = inCase(character, kind == kUpper);
+        text[place] = character;
+        return place + 1;
+    }
+};
+
+// The mask "None".
+class FreeText final : public EditMask {
+  public:
+    MaskedText show(const Value& value) const override { return {decodeText(plainText(value))}; }
+    Value value(const std::u32string& text, const Value&) const override {
+        return text.empty() ? Value() : Value(encodeText(text));
+    }
+    bool isEmpty(const std::u32string& text) const override { return text.empty(); }
+    bool isAtEnd(const MaskedText&) const override { return false; }
+    bool type(MaskedText& field, char32_t character) const override {
+        if (character < U' ') return false;
+        if (field.anchor != field.caret) erase(field, true);
+        field.text.insert(field.caret++, 1, character);
+        field.anchor = field.caret;
+        return true;
+    }
+    void erase(MaskedText& field, bool forward) const override {
+        auto [from, to] = std::pair(std::min(field.anchor, field.caret), std::max(field.anchor, field.caret));
+        if (from == to && forward) to = std::min(to + 1, field.text.size());
+        if (from == to && !forward && from > 0) --from;
+        field.text.erase(from, to - from);
+        field.caret = field.anchor = from;
+    }
+    std::size_t beside(const MaskedText& field, bool forward) const override {
+        if (forward) return std::min(field.caret + 1, field.text.size());
+        return field.caret > 0 ? field.caret - 1 : 0;
+    }
+    Value stepped(const MaskedText&, const Value& value, int) const override { return value; }
+};
+
+}  // namespace
+
+std::unique_ptr<const EditMask> readTextMask(std::string_view text) {
+    if (text == "None") return std::make_unique<FreeText>();
+    auto mask = std::make_unique<TextMask>();
+    return mask->read(text) ? std::move(mask) : nullptr;
+}
+
+}  // namespace zve

@@ -1,0 +1,425 @@
+#include "runtime/edit_mask/edit_mask.h"
+
+#include <QAbstractSpinBox>
+#include <QApplication>
+#include <QClipboard>
+#include <QContextMenuEvent>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QMenu>
+#include <algorithm>
+
+#include "engine/format/code_table.h"
+#include "engine/format/display_format.h"
+#include "engine/format/edit_mask.h"
+#include "win32/controls/control.h"
+
+namespace {
+
+using win32::Control;
+
+class MaskedField final : public QAbstractSpinBox, public Control {
+  public:
+    MaskedField(const CREATESTRUCT& create, QWidget* parent);
+
+    bool setMask(std::string_view text, zve::MaskKind kind);
+    bool setValue(std::string_view text);
+    bool setSpin(const KX_EDITMASKSPIN& spin, unsigned style);
+    void allowSpin(bool allowed);
+    std::string shownText() const { return isEmpty() ? std::string() : lineEdit()->text().toStdString(); }
+    std::string plainValue() const;
+    zve::MaskKind kind() const { return kind_; }
+
+    void stepBy(int steps) override;
+
+  protected:
+    QString text() const override { return QString::fromStdString(shownText()); }
+    void setText(const QString& text) override { setValue(text.toStdString()); }
+    std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void focusChanged(bool gained) override { reportCommand(gained ? EN_SETFOCUS : EN_KILLFOCUS); }
+
+    StepEnabled stepEnabled() const override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
+    void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
+
+  private:
+    bool usesTable() const { return (style_ & KXEM_CODETABLE) && !table_.empty(); }
+    bool isFixed() const { return isReadOnly() || (style_ & KXEM_READONLY); }
+    bool isEmpty() const { return usesTable() ? entry_ < 0 : mask_->isEmpty(field_.text); }
+    zve::Value value() const { return mask_->value(field_.text, value_); }
+    void readField();
+    void showField();
+    void showEntry(int entry);
+    void showValue(const zve::Value& value);
+    bool chooseEntry(QChar initial);
+    void type(const QString& text);
+    void erase(bool forward);
+    void moveCaret(const QKeyEvent& event);
+    bool useClipboard(const QKeyEvent& event);
+    void copy() const;
+    void cut();
+    void paste() { type(QApplication::clipboard()->text()); }
+
+    std::unique_ptr<const zve::EditMask> mask_ = zve::readEditMask("None", zve::MaskKind::String);
+    zve::MaskKind kind_ = zve::MaskKind::String;
+    zve::MaskedText field_;
+    // What was set or complete last; keeps the parts that the mask doesn't show.
+    zve::Value value_;
+    unsigned style_ = 0;
+    zve::SpinRange range_;
+    int increment_ = 1;
+    std::vector<zve::Code> table_;
+    int entry_ = -1;
+};
+
+MaskedField::MaskedField(const CREATESTRUCT& create, QWidget* parent) : QAbstractSpinBox(parent) {
+    setAttribute(Qt::WA_InputMethodEnabled);
+    setFrame((create.style & WS_BORDER) || (create.dwExStyle & WS_EX_CLIENTEDGE));
+    lineEdit()->setAcceptDrops(false);
+    // Whatever reached the line past the mask is taken back.
+    connect(lineEdit(), &QLineEdit::textEdited, this, [this] { showField(); });
+    connect(lineEdit(), &QLineEdit::textChanged, this, [this] {
+        if (handle()) win32::SendCommand(handle(), EN_CHANGE);
+    });
+    if (const auto* request = static_cast<const KX_EDITMASKCREATE*>(create.lpCreateParams)) {
+        setMask(request->mask, static_cast<zve::MaskKind>(request->kind));
+        style_ = request->style;
+        setSpin(request->spin, request->style);
+    }
+    allowSpin(style_ & KXEM_SPIN);
+    setValue(create.lpszName);
+}
+
+bool MaskedField::setMask(std::string_view text, zve::MaskKind kind) {
+    auto mask = zve::readEditMask(text, kind);
+    if (!mask) return false;
+    const zve::Value kept = kind == kind_ ? value() : zve::Value();
+    mask_ = std::move(mask);
+    kind_ = kind;
+    if (!usesTable()) showValue(kept);
+    return true;
+}
+
+bool MaskedField::setValue(std::string_view text) {
+    if (usesTable()) {
+        const auto entry = std::ranges::find(table_, text, &zve::Code::data);
+        showEntry(entry == table_.end() ? -1 : static_cast<int>(entry - table_.begin()));
+        return text.empty() || entry != table_.end();
+    }
+    const zve::Value value = text.empty() ? zve::Value() : zve::parseValue(text, zve::typeOf(kind_));
+    showValue(value);
+    return text.empty() || !zve::isNull(value);
+}
+
+bool MaskedField::setSpin(const KX_EDITMASKSPIN& spin, unsigned style) {
+    const auto range = zve::readSpinRange(spin.range, kind_);
+    if (!range) return false;
+    const std::string before = plainValue();
+    range_ = *range;
+    increment_ = spin.increment;
+    table_ = zve::parseCodeTable(spin.codeTable);
+    for (zve::Code& code : table_)
+        if (!code.hasData) code.data = code.display;
+    const bool usedTable = usesTable();
+    style_ = (style_ & ~(KXEM_READONLY | KXEM_CODETABLE)) | (style & (KXEM_READONLY | KXEM_CODETABLE));
+    if (usesTable())
+        setValue(before);
+    else if (usedTable)
+        showValue({});
+    update();
+    return true;
+}
+
+void MaskedField::allowSpin(bool allowed) {
+    style_ = allowed ? style_ | KXEM_SPIN : style_ & ~KXEM_SPIN;
+    setButtonSymbols(allowed ? UpDownArrows : NoButtons);
+}
+
+std::string MaskedField::plainValue() const {
+    if (usesTable()) return entry_ < 0 ? std::string() : table_[static_cast<std::size_t>(entry_)].data;
+    return zve::plainText(value());
+}
+
+// ---- What the field shows ----
+
+// Qt counts a letter beyond the first plane as two; masks count it as one.
+std::size_t CharactersIn(const QString& text) {
+    return text.toStdU32String().size();
+}
+
+void MaskedField::readField() {
+    const QLineEdit& line = *lineEdit();
+    const int caret = line.cursorPosition();
+    const int anchor = !line.hasSelectedText()          ? caret
+                       : line.selectionStart() == caret ? line.selectionEnd()
+                                                        : line.selectionStart();
+    field_.caret = CharactersIn(line.text().left(caret));
+    field_.anchor = CharactersIn(line.text().left(anchor));
+}
+
+void MaskedField::showField() {
+    if (usesTable()) return showEntry(entry_);
+    // An empty field shows its mask to those only who type into it.
+    const bool hidden = isEmpty() && !hasFocus();
+    const auto place = [&](std::size_t characters) {
+        return static_cast<int>(QString::fromStdU32String(field_.text.substr(0, characters)).size());
+    };
+    lineEdit()->setText(hidden ? QString() : QString::fromStdU32String(field_.text));
+    if (field_.anchor == field_.caret)
+        lineEdit()->setCursorPosition(place(field_.caret));
+    else
+        lineEdit()->setSelection(place(field_.anchor), place(field_.caret) - place(field_.anchor));
+    const zve::Value now = value();
+    if (!zve::isNull(now)) value_ = now;
+}
+
+void MaskedField::showEntry(int entry) {
+    entry_ = entry;
+    lineEdit()->setText(entry < 0 ? QString()
+                                  : QString::fromStdString(table_[static_cast<std::size_t>(entry)].display));
+    if (hasFocus()) lineEdit()->selectAll();
+}
+
+void MaskedField::showValue(const zve::Value& value) {
+    const std::size_t caret = field_.caret;
+    field_ = mask_->show(value);
+    field_.caret = field_.anchor = std::min(caret, field_.text.size());
+    value_ = value;
+    showField();
+}
+
+// ---- Typing ----
+
+bool MaskedField::chooseEntry(QChar initial) {
+    const int count = static_cast<int>(table_.size());
+    for (int i = 1; i <= count; ++i) {
+        const int entry = (std::max(entry_, -1) + i) % count;
+        const QString shown = QString::fromStdString(table_[static_cast<std::size_t>(entry)].display);
+        if (!shown.startsWith(initial, Qt::CaseInsensitive)) continue;
+        showEntry(entry);
+        return true;
+    }
+    return false;
+}
+
+void MaskedField::type(const QString& text) {
+    if (isFixed() || text.isEmpty()) return;
+    if (usesTable()) {
+        if (!chooseEntry(text[0])) QApplication::beep();
+        return;
+    }
+    readField();
+    const std::u32string before = field_.text;
+    const std::size_t caret = field_.caret;
+    zve::typeText(*mask_, field_, text.toStdU32String());
+    if (field_.text == before && field_.caret == caret) QApplication::beep();
+    showField();
+    if ((style_ & KXEM_AUTOSKIP) && field_.text != before && mask_->isAtEnd(field_)) focusNextChild();
+}
+
+void MaskedField::erase(bool forward) {
+    if (isFixed()) return;
+    if (usesTable()) return showEntry(-1);
+    readField();
+    mask_->erase(field_, forward);
+    showField();
+}
+
+void MaskedField::moveCaret(const QKeyEvent& event) {
+    readField();
+    const bool selects = event.modifiers() & Qt::ShiftModifier;
+    const bool forward = event.key() == Qt::Key_Right;
+    const auto [from, to] = std::minmax(field_.anchor, field_.caret);
+    if (from != to && !selects)
+        field_.caret = forward ? to : from;
+    else
+        field_.caret = mask_->beside(field_, forward);
+    if (!selects) field_.anchor = field_.caret;
+    showField();
+}
+
+void MaskedField::copy() const {
+    QString text = lineEdit()->selectedText();
+    // Places that are still free are as wide as digits, which no other program wants.
+    text.replace(QChar(0x2007), u' ');
+    if (!text.isEmpty()) QApplication::clipboard()->setText(text);
+}
+
+void MaskedField::cut() {
+    if (isFixed() || !lineEdit()->hasSelectedText()) return;
+    copy();
+    erase(true);
+}
+
+bool MaskedField::useClipboard(const QKeyEvent& event) {
+    if (event.matches(QKeySequence::Copy))
+        copy();
+    else if (event.matches(QKeySequence::Cut))
+        cut();
+    else if (event.matches(QKeySequence::Paste))
+        paste();
+    else
+        return false;
+    return true;
+}
+
+void MaskedField::keyPressEvent(QKeyEvent* event) {
+    if (useClipboard(*event)) return;
+    const bool moves = event->key() == Qt::Key_Left || event->key() == Qt::Key_Right;
+    const bool plain = !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    // AltGr types as well.
+    const bool types = !event->text().isEmpty() && event->text()[0].isPrint();
+    if (event->key() == Qt::Key_Backspace || event->key() == Qt::Key_Delete)
+        erase(event->key() == Qt::Key_Delete);
+    else if (moves && plain && !usesTable())
+        moveCaret(*event);
+    else if (types)
+        type(event->text());
+    else if (event->matches(QKeySequence::Undo) || event->matches(QKeySequence::Redo))
+        event->accept();
+    else
+        QAbstractSpinBox::keyPressEvent(event);
+}
+
+void MaskedField::inputMethodEvent(QInputMethodEvent* event) {
+    type(event->commitString());
+}
+
+void MaskedField::focusInEvent(QFocusEvent* event) {
+    QAbstractSpinBox::focusInEvent(event);
+    if (!usesTable() && isEmpty()) {
+        field_.caret = field_.anchor = 0;
+        showField();
+    }
+}
+
+void MaskedField::focusOutEvent(QFocusEvent* event) {
+    QAbstractSpinBox::focusOutEvent(event);
+    if (event->reason() == Qt::PopupFocusReason || usesTable()) return;
+    const zve::Value now = value();
+    if (!zve::isNull(now) && (style_ & KXEM_SPIN) && !range_.holds(now))
+        showValue(range_.nearest(now));
+    else if (isEmpty())
+        showField();
+}
+
+void MaskedField::contextMenuEvent(QContextMenuEvent* event) {
+    QMenu menu(this);
+    const bool selected = lineEdit()->hasSelectedText();
+    menu.addAction(tr("Cu&t"), this, [this] { cut(); })->setEnabled(selected && !isFixed());
+    menu.addAction(tr("&Copy"), this, [this] { copy(); })->setEnabled(selected);
+    menu.addAction(tr("&Paste"), this, [this] { paste(); })->setEnabled(!isFixed());
+    menu.addSeparator();
+    menu.addAction(tr("Select &All"), lineEdit(), &QLineEdit::selectAll);
+    menu.exec(event->globalPos());
+}
+
+// ---- Spinning ----
+
+QAbstractSpinBox::StepEnabled MaskedField::stepEnabled() const {
+    if (!(style_ & KXEM_SPIN) || isReadOnly()) return StepNone;
+    const bool atEnd = usesTable() && entry_ + 1 >= static_cast<int>(table_.size());
+    const bool atStart = usesTable() && entry_ == 0;
+    return (atEnd ? StepNone : StepUpEnabled) | (atStart ? StepNone : StepDownEnabled);
+}
+
+void MaskedField::stepBy(int steps) {
+    if (usesTable()) return showEntry(std::clamp(entry_ + steps, 0, static_cast<int>(table_.size()) - 1));
+    readField();
+    const zve::Value next = mask_->stepped(field_, value(), steps * increment_);
+    showValue(zve::isNull(next) ? next : range_.nearest(next));
+}
+
+std::optional<LRESULT> MaskedField::answer(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case EM_SETSEL:
+            if (static_cast<int>(wParam) == 0 && static_cast<int>(lParam) == -1)
+                lineEdit()->selectAll();
+            else
+                lineEdit()->setSelection(static_cast<int>(wParam),
+                                         static_cast<int>(lParam) - static_cast<int>(wParam));
+            return TRUE;
+        case EM_SETREADONLY:
+            setReadOnly(wParam != 0);
+            return TRUE;
+        case WM_GETDLGCODE:
+            return DLGC_WANTCHARS | DLGC_WANTARROWS;
+        case WM_COPY:
+            copy();
+            return TRUE;
+        case WM_CUT:
+            cut();
+            return TRUE;
+        case WM_PASTE:
+            paste();
+            return TRUE;
+        case WM_CLEAR:
+            erase(true);
+            return TRUE;
+        default:
+            return std::nullopt;
+    }
+}
+
+MaskedField* FieldOf(HWND window) {
+    return dynamic_cast<MaskedField*>(win32::ClientWidget(window));
+}
+
+// Dialogs name the class in their templates, so it is there before any of them.
+const bool isRegistered = [] {
+    WNDCLASS description;
+    description.lpszClassName = KXEDIT_CLASS;
+    description.lpfnWndProc = Control::procedure;
+    description.style = CS_GLOBALCLASS | CS_DBLCLKS;
+    return win32::RegisterWidgetClass(description, win32::MakeControl<MaskedField>);
+}();
+
+}  // namespace
+
+bool kxvmEditMaskSet(HWND field, std::string_view mask, KX_MASKKIND kind) {
+    MaskedField* found = FieldOf(field);
+    return found && found->setMask(mask, static_cast<zve::MaskKind>(kind));
+}
+
+bool kxvmEditMaskSetValue(HWND field, std::string_view value) {
+    MaskedField* found = FieldOf(field);
+    return found && found->setValue(value);
+}
+
+std::string kxvmEditMaskGetText(HWND field) {
+    const MaskedField* found = FieldOf(field);
+    return found ? found->shownText() : std::string();
+}
+
+std::string kxvmEditMaskGetValue(HWND field) {
+    const MaskedField* found = FieldOf(field);
+    return found ? found->plainValue() : std::string();
+}
+
+void kxvmEditMaskSpinOn(HWND field) {
+    if (MaskedField* found = FieldOf(field)) found->allowSpin(true);
+}
+
+void kxvmEditMaskSpinOff(HWND field) {
+    if (MaskedField* found = FieldOf(field)) found->allowSpin(false);
+}
+
+bool kxvmEditMaskSetSpin(HWND field, const KX_EDITMASKSPIN& spin, unsigned style) {
+    MaskedField* found = FieldOf(field);
+    return found && found->setSpin(spin, style);
+}
+
+bool kxvmEditMaskParseValue(HWND field, std::string_view text) {
+    const MaskedField* found = FieldOf(field);
+    return found && !zve::isNull(zve::parseValue(text, zve::typeOf(found->kind())));
+}
+
+bool kxvmEditMaskCheckRange(HWND field, std::string_view least, std::string_view most) {
+    const MaskedField* found = FieldOf(field);
+    if (!found) return false;
+    const std::string range = std::string(least) + '~' + std::string(most);
+    return zve::readSpinRange(range, found->kind()).has_value();
+}

@@ -1,0 +1,51 @@
+// The entry field with a mask: texts, numbers, dates and times are typed through a picture, and spin buttons
+// lead through a range or a code table. It tells its parent of changes and the focus as an "EDIT" does.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "win32/types.h"
+
+inline constexpr std::string_view KXEDIT_CLASS = "KXEDIT90";
+
+enum KX_MASKKIND { MASK_STRING = 1, MASK_NUMBER, MASK_DATE, MASK_TIME, MASK_DATETIME, MASK_DECIMAL };
+
+inline constexpr unsigned KXEM_AUTOSKIP = 0x01;  // a full field gives the focus to the next
+inline constexpr unsigned KXEM_SPIN = 0x02;
+inline constexpr unsigned KXEM_READONLY = 0x04;  // only the spin buttons change it
+inline constexpr unsigned KXEM_CODETABLE = 0x08;
+
+struct KX_EDITMASKSPIN {
+    std::string range;  // "least~most", with one or two "~" or a TAB; either side may be missing
+    int increment = 1;
+    std::string codeTable;  // "shown TAB data/" for each entry
+};
+
+// CreateWindowEx's parameter; without one the field takes any text.
+struct KX_EDITMASKCREATE {
+    std::string mask;
+    KX_MASKKIND kind = MASK_STRING;
+    KX_EDITMASKSPIN spin = {};
+    unsigned style = 0;  // KXEM_…
+};
+
+// A mask that nobody could type into is refused: the field keeps the one it has.
+bool kxvmEditMaskSet(HWND field, std::string_view mask, KX_MASKKIND kind);
+// The value as a person of the user's country writes it; with a code table, the data of an entry. Empty
+// clears.
+bool kxvmEditMaskSetValue(HWND field, std::string_view value);
+// What the field shows; empty while nothing is typed.
+std::string kxvmEditMaskGetText(HWND field);
+// Independent of the user's country: 1234.5, 2024-01-31, a code table's data. Empty for no value.
+std::string kxvmEditMaskGetValue(HWND field);
+
+void kxvmEditMaskSpinOn(HWND field);
+void kxvmEditMaskSpinOff(HWND field);
+// `style` counts for KXEM_READONLY and KXEM_CODETABLE. A range that makes no sense is refused and nothing
+// changes.
+bool kxvmEditMaskSetSpin(HWND field, const KX_EDITMASKSPIN& spin, unsigned style);
+
+// Whether the text is a value of the field's kind, and whether two such bounds make a range.
+bool kxvmEditMaskParseValue(HWND field, std::string_view text);
+bool kxvmEditMaskCheckRange(HWND field, std::string_view least, std::string_view most);

@@ -1,0 +1,140 @@
+#include "win32/gdi/printers.h"
+
+#include <QPrintEngine>
+#include <QPrinterInfo>
+#include <QProcess>
+#include <algorithm>
+
+#include "win32/core/qt_values.h"
+
+namespace win32 {
+namespace {
+
+constexpr int kLastStandardPaper = 41;
+constexpr int kPdfResolution = 600;
+constexpr const char* kTrayOption = "InputSlot";
+
+QPrinterInfo InfoOf(std::string_view printer) {
+    return printer.empty() ? QPrinterInfo::defaultPrinter() : QPrinterInfo::printerInfo(ToQString(printer));
+}
+
+QStringList TraysOf(const QPrinterInfo& printer) {
+    if (printer.isNull()) return {};
+    QProcess options;
+    options.start("lpoptions", {"-p", printer.printerName(), "-l"});
+    constexpr int kPatience = 2000;
+    if (!options.waitForFinished(kPatience)) return {};
+    return ReadTrays(QString::fromLocal8Bit(options.readAllStandardOutput()));
+}
+
+// The print system's own option, which reaches trays that Qt has no number for.
+void UseTray(QPrinter& printer, const QString& tray) {
+    constexpr auto kSystemOptions = static_cast<QPrintEngine::PrintEnginePropertyKey>(0xfe00);
+    QStringList options = printer.printEngine()->property(kSystemOptions).toStringList();
+    options << kTrayOption << tray;
+    printer.printEngine()->setProperty(kSystemOptions, options);
+}
+
+QPrinter::DuplexMode DuplexOf(int mode) {
+    if (mode == DMDUP_VERTICAL) return QPrinter::DuplexLongSide;
+    return mode == DMDUP_HORIZONTAL ? QPrinter::DuplexShortSide : QPrinter::DuplexNone;
+}
+
+void Apply(const DEVMODE& settings, QPrinter& printer) {
+    if (settings.dmPaperSize > 0) {
+        const QPageSize::PageSizeId paper = QPageSize::id(settings.dmPaperSize);
+        if (paper != QPageSize::Custom) printer.setPageSize(QPageSize(paper));
+    }
+    if (settings.dmOrientation > 0)
+        printer.setPageOrientation(settings.dmOrientation == DMORIENT_LANDSCAPE ? QPageLayout::Landscape
+                                                                                : QPageLayout::Portrait);
+    if (settings.dmPrintQuality > 0) printer.setResolution(settings.dmPrintQuality);
+    if (settings.dmDuplex > 0) printer.setDuplex(DuplexOf(settings.dmDuplex));
+    printer.setCopyCount(std::max(settings.dmCopies, 1));
+    printer.setCollateCopies(settings.dmCollate);
+}
+
+}  // namespace
+
+bool IsPdfFile(std::string_view printer) {
+    return ToQString(printer).endsWith(".pdf", Qt::CaseInsensitive);
+}
+
+QStringList ReadTrays(const QString& options) {
+    for (const QString& line : options.split('\n')) {
+        if (!line.startsWith(kTrayOption)) continue;
+        QStringList trays = line.mid(line.indexOf(':') + 1).split(' ', Qt::SkipEmptyParts);
+        for (QString& tray : trays)
+            if (tray.startsWith('*')) tray.remove(0, 1);
+        return trays;
+    }
+    return {};
+}
+
+std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings) {
+    const QPrinterInfo info = InfoOf(settings.dmDeviceName);
+    const bool isPdf = IsPdfFile(settings.dmDeviceName) || (settings.dmDeviceName.empty() && info.isNull());
+    if (!isPdf && info.isNull()) return nullptr;
+    auto printer = isPdf ? std::make_unique<QPrinter>(QPrinter::HighResolution)
+                         : std::make_unique<QPrinter>(info, QPrinter::HighResolution);
+    if (isPdf) {
+        printer->setOutputFormat(QPrinter::PdfFormat);
+        printer->setOutputFileName(ToQString(settings.dmDeviceName));
+        printer->setResolution(kPdfResolution);
+    }
+    Apply(settings, *printer);
+    if (const QStringList trays = settings.dmDefaultSource > 0 ? TraysOf(info) : QStringList();
+        settings.dmDefaultSource <= trays.size() && !trays.isEmpty())
+        UseTray(*printer, trays[settings.dmDefaultSource - 1]);
+    return printer;
+}
+
+}  // namespace win32
+
+using namespace win32;
+
+std::vector<std::string> GetPrinters() {
+    std::vector<std::string> printers;
+    for (const QString& name : QPrinterInfo::availablePrinterNames()) printers.push_back(name.toStdString());
+    return printers;
+}
+
+std::string GetDefaultPrinter() {
+    return QPrinterInfo::defaultPrinterName().toStdString();
+}
+
+std::vector<PRINTERCHOICE> GetPrinterPapers(std::string_view printer) {
+    std::vector<PRINTERCHOICE> papers;
+    const auto add = [&](const QPageSize& size) {
+        // Papers without a code can't be stored.
+        if (size.windowsId() > 0) papers.push_back({size.windowsId(), size.name().toStdString()});
+    };
+    const QPrinterInfo info = InfoOf(printer);
+    for (const QPageSize& size : info.supportedPageSizes()) add(size);
+    if (info.isNull() && (printer.empty() || IsPdfFile(printer)))
+        for (int code = 1; code <= kLastStandardPaper; ++code)
+            if (const auto paper = QPageSize::id(code); paper != QPageSize::Custom) add(QPageSize(paper));
+    std::ranges::sort(papers, {}, &PRINTERCHOICE::code);
+    const auto repeated = std::ranges::unique(papers, {}, &PRINTERCHOICE::code);
+    papers.erase(repeated.begin(), repeated.end());
+    return papers;
+}
+
+std::vector<PRINTERCHOICE> GetPrinterSources(std::string_view printer) {
+    std::vector<PRINTERCHOICE> sources;
+    for (const QString& tray : TraysOf(InfoOf(printer)))
+        sources.push_back({static_cast<int>(sources.size()) + 1, tray.toStdString()});
+    return sources;
+}
+
+std::vector<int> GetPrinterResolutions(std::string_view printer) {
+    const QPrinterInfo info = InfoOf(printer);
+    if (info.isNull()) return {kPdfResolution};
+    const QList<int> resolutions = QPrinter(info).supportedResolutions();
+    return {resolutions.begin(), resolutions.end()};
+}
+
+bool CanPrintBothSides(std::string_view printer) {
+    const QList<QPrinter::DuplexMode> modes = InfoOf(printer).supportedDuplexModes();
+    return std::ranges::any_of(modes, [](QPrinter::DuplexMode mode) { return mode != QPrinter::DuplexNone; });
+}

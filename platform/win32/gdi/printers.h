@@ -1,0 +1,20 @@
+// Printers as Qt knows them.
+#pragma once
+
+#include <QPrinter>
+#include <memory>
+
+#include "win32/printing.h"
+
+namespace win32 {
+
+bool IsPdfFile(std::string_view printer);
+// Null when there is no such printer.
+std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings);
+// The trays in what the printing system's `lpoptions -l` tells, "InputSlot/Media Source: *Auto Tray1".
+QStringList ReadTrays(const QString& options);
+
+// Empty when it was cancelled.
+std::string AskForPdfFile(HWND owner, const std::string& proposed);
+
+}  // namespace win32

@@ -1,0 +1,146 @@
+#include "engine/format/edit_mask.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/format/display_format.h"
+#include "engine/format/mask_kinds.h"
+
+namespace {
+
+using namespace zve;
+
+// "<" and ">" erase before and behind the caret, "{" and "}" move it, "*" selects all.
+MaskedText typed(const EditMask& mask, std::string_view keys, MaskedText field = {}) {
+    for (const char32_t key : decodeText(keys)) {
+        if (key == U'<' || key == U'>')
+            mask.erase(field, key == U'>');
+        else if (key == U'{' || key == U'}')
+            field.caret = field.anchor = mask.beside(field, key == U'}');
+        else if (key == U'*')
+            field.anchor = 0, field.caret = field.text.size();
+        else
+            mask.type(field, key);
+    }
+    return field;
+}
+
+std::string seen(const MaskedText& field) {
+    std::string text = encodeText(field.text.substr(0, field.caret) + U"|" + field.text.substr(field.caret));
+    const std::string untyped = encodeText(std::u32string(1, kUntyped));
+    for (std::size_t at = text.find(untyped); at != std::string::npos; at = text.find(untyped))
+        text.replace(at, untyped.size(), "_");
+    return text;
+}
+
+struct Case {
+    MaskKind kind;
+    const char* mask;
+    const char* keys;
+    const char* seen;
+    const char* value;
+};
+constexpr auto String = MaskKind::String, Number = MaskKind::Number, Day = MaskKind::Date,
+               Clock = MaskKind::Time, Moment = MaskKind::DateTime;
+
+class EditMaskTest : public testing::Test {
+  protected:
+    void TearDown() override { setFormatSettings({}); }
+    static void expect(const std::vector<Case>& cases) {
+        for (const Case& each : cases) {
+            SCOPED_TRACE(std::string(each.mask) + " typed " + each.keys);
+            const auto mask = readEditMask(each.mask, each.kind);
+            ASSERT_TRUE(mask);
+            const MaskedText field = typed(*mask, each.keys);
+            EXPECT_EQ(seen(field), each.seen);
+            const Value before = Date{2024, 2, 29};
+            EXPECT_EQ(plainText(mask->value(field.text, before)), each.value);
+        }
+    }
+};
+
+TEST_F(EditMaskTest, TextsTakeWhatTheirPlacesAllow) {
+    expect({{String, "###-##-####", "123456789", "123-45-6789|", "123456789"},
+            {String, "###-##-####", "12x3-4", "123-4|_-____", "1234"},
+            {String, "###-##-####", "12345<<", "123-|__-____", "123"},
+            {String, "!^ax", "äÖ-7-", "Äö7-|", "Äö7-"},
+            {String, "###", "123{{9", "19|3", "193"},
+            {String, "\"No. \"##", "42", "No. 42|", "42"},
+            {String, "None", "any <", "any|", "any"}});
+}
+
+TEST_F(EditMaskTest, NumbersGroupThemselves) {
+    expect({{Number, "###,###.00", "1234.5", "1,234.5|0", "1234.50"},
+            {Number, "###,###.00", "-12", "-12|.00", "-12.00"},
+            {Number, "###,###.00", "1234567", "123,456|.00", "123456.00"},
+            {Number, "###,###.00", "1234<", "123|.00", "123.00"},
+            {Number, "###,###.00", "1234{{{>", "1|34.00", "134.00"},
+            {Number, "###,###.00", "0.05", "0.05|", "0.05"},
+            {Number, "###,###.00", "12*7", "7|.00", "7.00"},
+            {Number, "###,###.00", "12*<", "|", ""},
+            {Number, "####0", "12a3", "123|", "123"},
+            {Number, "[currency(7)]", "1234567.5", "$1,234,567.5|0", "1234567.50"}});
+}
+
+TEST_F(EditMaskTest, DatesAndTimesCompleteTheirNumbers) {
+    expect({{Day, "mm/dd/yy", "3524", "03/05/24|", "2024-03-05"},
+            {Day, "mm/dd/yyyy", "1/2/2024", "01/02/2024|", "2024-01-02"},
+            {Day, "mm/dd/yyyy", "13", "1|_/__/____", ""},
+            {Day, "dd/mmm/yy", "31dec99", "31/Dec/99|", "1999-12-31"},
+            {Day, "dd/mm/yyyy", "31022024", "31/02/2024|", ""},
+            {Day, "jjj/yyyy", "0602024", "060/2024|", "2024-02-29"},
+            {Day, "yy", "25", "25|", ""},
+            {Clock, "hh:mm:ss:fff", "930", "09:30:|__:___", "09:30:00"},
+            {Clock, "hh:mm:ss", "2561", "21:|__:__", ""},
+            {Moment, "mm/dd/yyyy hh:mm:ss", "12252024", "12/25/2024 |__:__:__", "2024-12-25 00:00:00"}});
+}
+
+TEST_F(EditMaskTest, FollowTheUsersCountry) {
+    FormatSettings german;
+    german.shortDate = "dd.mm.yyyy";
+    german.decimalPoint = ',';
+    german.thousandsSeparator = '.';
+    setFormatSettings(german);
+    expect({{Number, "###,###.00", "1234,5", "1.234,5|0", "1234.50"},
+            {Day, "[date]", "1.2.2024", "01.02.2024|", "2024-02-01"}});
+}
+
+TEST_F(EditMaskTest, ShowWhatTheyCanRead) {
+    const std::pair<MaskKind, const char*> masks[] = {{Day, "dd/mmm/yyyy"}, {Day, "jjj/yy"}, {Day, "[date]"}};
+    for (const auto& [kind, text] : masks) {
+        const auto mask = readEditMask(text, kind);
+        const Value day = Date{2024, 2, 29};
+        EXPECT_EQ(plainText(mask->value(mask->show(day).text)), "2024-02-29") << text;
+    }
+    const auto amount = readEditMask("###,###.00", Number);
+    EXPECT_EQ(seen(amount->show(-1234.5)), "-|1,234.50");
+    EXPECT_EQ(seen(readEditMask("##-##", String)->show(std::string("12-34"))), "|12-34");
+}
+
+TEST_F(EditMaskTest, RefuseWhatNobodyCanTypeInto) {
+    const std::pair<MaskKind, const char*> masks[] = {
+        {Number, "abc"},  {Number, "##-##"},  {Day, "hh:mm"},  {Clock, "mm/dd/yy"},
+        {Day, "mmmm dd"}, {Day, "[nothing]"}, {String, "---"}, {String, ""}};
+    for (const auto& [kind, mask] : masks) EXPECT_FALSE(readEditMask(mask, kind)) << mask;
+}
+
+TEST_F(EditMaskTest, SpinningCountsThePartAtTheCaret) {
+    const auto mask = readEditMask("dd.mm.yyyy", Day);
+    MaskedText field = mask->show(Date{2024, 1, 31});
+    const auto after = [&](std::size_t caret, int steps) {
+        field.caret = caret;
+        return plainText(mask->stepped(field, Date{2024, 1, 31}, steps));
+    };
+    EXPECT_EQ(after(1, 1), "2024-02-01");
+    EXPECT_EQ(after(4, 1), "2024-02-29");
+    EXPECT_EQ(after(8, -1), "2023-01-31");
+
+    const auto range = readSpinRange("-5~~5", Number);
+    ASSERT_TRUE(range);
+    EXPECT_EQ(plainText(range->nearest(std::int64_t{9})), "5");
+    EXPECT_TRUE(readSpinRange("1\t5000", Number));
+    EXPECT_TRUE(readSpinRange("", Number)->holds(std::int64_t{9}));
+    EXPECT_FALSE(readSpinRange("5~1", Number));
+    EXPECT_FALSE(readSpinRange("x~1", Number));
+}
+
+}  // namespace

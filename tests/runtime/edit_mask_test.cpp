@@ -1,0 +1,104 @@
+// The entry field with a mask, typed into as a person does.
+#include <gtest/gtest.h>
+
+#include "runtime/runtime.h"
+#include "win32/testing.h"
+#include "win32/win32.h"
+
+namespace {
+
+int changes = 0;
+
+LRESULT Parent(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_COMMAND && HIWORD(wParam) == EN_CHANGE) ++changes;
+    return DefWindowProc(window, message, wParam, lParam);
+}
+
+class EditMaskField : public testing::Test {
+  protected:
+    void SetUp() override {
+        WNDCLASS description;
+        description.lpszClassName = "MaskParent";
+        description.lpfnWndProc = Parent;
+        description.hbrBackground = GetSysColorBrush(COLOR_BTNFACE);
+        RegisterClass(description);
+        parent = CreateWindowEx(0, "MaskParent", "", WS_POPUP | WS_VISIBLE, 0, 0, 300, 200, nullptr, nullptr,
+                                nullptr, nullptr);
+    }
+    void TearDown() override { DestroyWindow(parent); }
+
+    HWND make(KX_EDITMASKCREATE request) {
+        const HWND field = CreateWindowEx(0, KXEDIT_CLASS, "", WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_BORDER,
+                                          10, 10 + 40 * made++, 200, 26, parent, nullptr, nullptr, &request);
+        SetFocus(field);
+        PumpMessages();
+        return field;
+    }
+
+    HWND parent = nullptr;
+    int made = 0;
+};
+
+TEST_F(EditMaskField, TakesKeysThroughItsMask) {
+    const HWND field = make({"###,###.00", MASK_NUMBER});
+    changes = 0;
+    TypeText("12x34.5");
+    EXPECT_EQ(kxvmEditMaskGetText(field), "1,234.50");
+    EXPECT_EQ(kxvmEditMaskGetValue(field), "1234.50");
+    EXPECT_GT(changes, 0);
+    KeyPress(VK_BACK);
+    EXPECT_EQ(kxvmEditMaskGetText(field), "1,234.00");
+    KeyPress('A', MK_CONTROL);
+    KeyPress('C', MK_CONTROL);
+    KeyPress(VK_DELETE);
+    EXPECT_EQ(kxvmEditMaskGetText(field), "");
+    KeyPress('V', MK_CONTROL);
+    EXPECT_EQ(kxvmEditMaskGetText(field), "1,234.00");
+}
+
+TEST_F(EditMaskField, ARefusedMaskKeepsTheOldOne) {
+    const HWND field = make({"mm/dd/yyyy", MASK_DATE});
+    EXPECT_FALSE(kxvmEditMaskSet(field, "hh:mm", MASK_DATE));
+    TypeText("3/9/2026");
+    EXPECT_EQ(kxvmEditMaskGetValue(field), "2026-03-09");
+    EXPECT_TRUE(kxvmEditMaskSet(field, "dd.mmm.yy", MASK_DATE));
+    EXPECT_EQ(kxvmEditMaskGetText(field), "09.Mar.26");
+}
+
+TEST_F(EditMaskField, SpinsWithinItsRange) {
+    const HWND field = make({"####0", MASK_NUMBER, {"1\t5000", 10, ""}, KXEM_SPIN});
+    kxvmEditMaskSetValue(field, "4985");
+    KeyPress(VK_UP);
+    EXPECT_EQ(kxvmEditMaskGetText(field), "4995");
+    KeyPress(VK_UP);
+    EXPECT_EQ(kxvmEditMaskGetText(field), "5000");
+    EXPECT_FALSE(kxvmEditMaskSetSpin(field, {"9~1", 1, ""}, 0));
+    kxvmEditMaskSpinOff(field);
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(kxvmEditMaskGetText(field), "5000");
+    EXPECT_TRUE(kxvmEditMaskParseValue(field, "1,000"));
+    EXPECT_FALSE(kxvmEditMaskParseValue(field, "one"));
+    EXPECT_FALSE(kxvmEditMaskCheckRange(field, "5", "1"));
+}
+
+TEST_F(EditMaskField, ACodeTableShowsOneAndGivesTheOther) {
+    const HWND field =
+        make({"x", MASK_STRING, {"", 1, "Open\tO/Shipped\tS/Cancelled\tC/"}, KXEM_SPIN | KXEM_CODETABLE});
+    KeyPress(VK_UP);
+    EXPECT_EQ(kxvmEditMaskGetText(field), "Open");
+    TypeText("c");
+    EXPECT_EQ(kxvmEditMaskGetValue(field), "C");
+    kxvmEditMaskSetValue(field, "S");
+    EXPECT_EQ(kxvmEditMaskGetText(field), "Shipped");
+}
+
+TEST_F(EditMaskField, AFullFieldGivesTheFocusOn) {
+    const HWND field = make({"##", MASK_STRING, {}, KXEM_AUTOSKIP});
+    const HWND next = make({"##", MASK_STRING});
+    SetFocus(field);
+    TypeText("123");
+    EXPECT_EQ(GetFocus(), next);
+    EXPECT_EQ(kxvmEditMaskGetText(next).front(), '3');
+}
+
+}  // namespace
