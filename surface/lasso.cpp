@@ -73,3 +73,14 @@ bool kxDrawLassoRect(HWND window, RECT* rect) {
              PixelsToUnitsY(*context, bottom)};
     return true;
 }
+
+RECT kxDrawLassoEnds(HWND window) {
+    const ContextRef context(window);
+    if (!context) {
+        return {};
+    }
+    const auto onGrid = [&](POINT point) { return context->snap ? Snapped(*context, point) : point; };
+    const POINT from = onGrid({context->lasso.left, context->lasso.top});
+    const POINT to = onGrid({context->lasso.right, context->lasso.bottom});
+    return {from.x, from.y, to.x, to.y};
+}

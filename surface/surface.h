@@ -98,6 +98,8 @@ void kxDrawLasso(HWND window, bool on);
 bool kxDrawLassoState(HWND window);
 // Answers whether lasso mode is on; the rectangle is written only then.
 bool kxDrawLassoRect(HWND window, RECT* rect);
+// From the press to the pointer, in layout pixels; on the grid where that snaps.
+RECT kxDrawLassoEnds(HWND window);
 void kxDrawOutline(HWND window, bool on);
 bool kxDrawOutlineState(HWND window);
 // Makes the gob the selection; null selects nothing.

@@ -1,9 +1,14 @@
 #include <algorithm>
 
 #include "painter/commands/subjects.h"
+#include "painter/editing/clipboard.h"
+#include "painter/editing/erase.h"
+#include "painter/editing/place_tool.h"
+#include "painter/object/modify.h"
 #include "painter/object/window_messages.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/text_box.h"
+#include "win32/system.h"
 
 namespace {
 
@@ -30,6 +35,51 @@ void Undo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 
 void Redo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     ReportUndo(painter, painter.undoStack->Redo());
+}
+
+// Of several places in which a person may edit, these commands mean the one with the cursor.
+bool EditsTextBox(const PZV_PAINTER& painter, UINT message) {
+    if (!kxsysTextBoxHasFocus(painter.app, painter.documentWindow)) return false;
+    SendMessage(GetFocus(), message, 0, 0);
+    return true;
+}
+bool CanEdit(Painter painter) {
+    return HasSelection(painter) || kxsysTextBoxHasFocus(painter.app, painter.documentWindow);
+}
+bool CanPaste(Painter painter) {
+    if (kxsysTextBoxHasFocus(painter.app, painter.documentWindow)) return IsClipboardFormatAvailable(CF_TEXT);
+    return painter.object && pzvCanPasteControls();
+}
+
+void Copy(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    if (EditsTextBox(painter, WM_COPY)) return;
+    pzvCopyControls(painter);
+    pzvTakeTool(painter, PZV_KIND::POINTER);
+}
+
+void Cut(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    if (EditsTextBox(painter, WM_CUT)) return;
+    if (pzvCopyControls(painter)) pzvDeleteSelected(painter);
+    pzvTakeTool(painter, PZV_KIND::POINTER);
+}
+
+void Paste(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    if (EditsTextBox(painter, WM_PASTE)) return;
+    pzvPasteControls(painter);
+    SetFocus(painter.surface);
+}
+
+void Duplicate(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    if (!pzvCopyControls(painter)) return;
+    pzvTakeTool(painter, PZV_KIND::POINTER);
+    pzvPasteControls(painter);
+    SetFocus(painter.surface);
+}
+
+void Delete(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    if (EditsTextBox(painter, WM_CLEAR)) return;
+    if (pzvCanDeleteControl(painter, painter.current)) pzvDeleteSelected(painter);
+    pzvTakeTool(painter, PZV_KIND::POINTER);
 }
 
 void Select(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
@@ -61,11 +111,11 @@ void TakeTypedText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 constexpr PZV_COMMAND kCommands[] = {
     {1258, Undo, CanUndo},
     {1348, Redo, CanRedo},
-    {1260, nullptr, HasSelection, 0, nullptr, DESIGN},           // Cut
-    {1262, nullptr, HasSelection, 0, nullptr, DESIGN},           // Copy
-    {1264, nullptr, nullptr, 0, nullptr, DESIGN},                // Paste
-    {20027, nullptr, HasSelection, kRichText, nullptr, DESIGN},  // Duplicate
-    {1266, nullptr, HasSelection, 0, nullptr, DESIGN},           // Delete
+    {1260, Cut, CanEdit, kRichText, nullptr, DESIGN},              // Cut
+    {1262, Copy, CanEdit, kRichText, nullptr, DESIGN},             // Copy
+    {1264, Paste, CanPaste, kRichText, nullptr, DESIGN},           // Paste
+    {20027, Duplicate, HasSelection, kRichText, nullptr, DESIGN},  // Duplicate
+    {1266, Delete, CanEdit, kRichText, nullptr, DESIGN},           // Delete
     {1268, Select, nullptr, kRichText, nullptr, TOOL},
     {3036, Select, nullptr, kRichText, nullptr, TOOL},
     {3037, Select, nullptr, kRichText, nullptr, TOOL},

@@ -1,4 +1,6 @@
 #include "painter/commands/subjects.h"
+#include "painter/editing/aggregate.h"
+#include "painter/editing/place_tool.h"
 
 namespace {
 
@@ -9,35 +11,48 @@ constexpr unsigned kNoAggregates = pzvStyles({LABEL, GRAPH, COMPOSITE, OLE, RICH
 
 template <PZV_KIND Tool>
 bool HasTool(Painter painter) {
-    return painter.shownTool == Tool;
+    return painter.tool == Tool;
 }
 
-void TakePointer(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    painter.tool = PZV_KIND::POINTER;
+template <PZV_KIND Tool>
+void TakeTool(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvTakeTool(painter, Tool);
+}
+
+void Aggregate(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    constexpr unsigned kSum = 1744;
+    constexpr unsigned kCount = 1796;
+    pzvAddAggregateFields(painter, command.command == kSum     ? "sum"
+                                   : command.command == kCount ? "count"
+                                                               : "avg");
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {1386, TakePointer, nullptr, 0, HasTool<PZV_KIND::POINTER>, TOOL},
-    {1420, nullptr, nullptr, kRichText, nullptr, TOOL},                                   // Text
-    {1742, nullptr, nullptr, pzvStyles({CROSSTAB, COMPOSITE}), nullptr, TOOL},            // Column
-    {1738, nullptr, nullptr, kComposite, nullptr, TOOL},                                  // Computed Field
-    {1436, nullptr, nullptr, 0, nullptr, TOOL},                                           // Picture
-    {1398, nullptr, nullptr, kRichText, nullptr, TOOL},                                   // Line
-    {1404, nullptr, nullptr, kRichText, nullptr, TOOL},                                   // Oval
-    {1410, nullptr, nullptr, kRichText, nullptr, TOOL},                                   // Rectangle
-    {1412, nullptr, nullptr, kRichText, nullptr, TOOL},                                   // Round Rectangle
-    {1394, nullptr, nullptr, kRichText, nullptr, TOOL},                                   // Group Box
-    {1392, nullptr, nullptr, kRichText, nullptr, TOOL},                                   // Button
-    {1432, nullptr, nullptr, pzvStyles({COMPOSITE, RICHTEXT}), nullptr, TOOL},            // Graph
-    {1756, nullptr, nullptr, pzvStyles({LABEL, CROSSTAB, RICHTEXT}), nullptr, TOOL},      // Report
-    {1442, nullptr, nullptr, kRichText, nullptr, TOOL},                                   // OLE Object
-    {1800, nullptr, nullptr, pzvStyles({CROSSTAB, COMPOSITE, RICHTEXT}), nullptr, TOOL},  // Database Blob
-    {1744, nullptr, nullptr, kNoAggregates, nullptr, TOOL},                               // Sum
-    {1796, nullptr, nullptr, kNoAggregates, nullptr, TOOL},                               // Count
-    {1798, nullptr, nullptr, kNoAggregates, nullptr, TOOL},                               // Average
-    {1748, nullptr, nullptr, 0, nullptr, TOOL},                                           // Page n of n
-    {1750, nullptr, nullptr, 0, nullptr, TOOL},                                           // Today()
-    {20025, nullptr, nullptr, ~kRichText, nullptr, DESIGN},                               // File
+    {1386, TakeTool<PZV_KIND::POINTER>, nullptr, 0, HasTool<PZV_KIND::POINTER>, TOOL},
+    {1420, TakeTool<PZV_KIND::TEXT>, nullptr, kRichText, HasTool<PZV_KIND::TEXT>, TOOL},  // Text
+    {1742, TakeTool<PZV_KIND::COLUMN>, nullptr, pzvStyles({CROSSTAB, COMPOSITE, RICHTEXT}),
+     HasTool<PZV_KIND::COLUMN>, TOOL},                    // Column
+    {1738, nullptr, nullptr, kComposite, nullptr, TOOL},  // Computed Field
+    {1436, TakeTool<PZV_KIND::BITMAP>, nullptr, kRichText, HasTool<PZV_KIND::BITMAP>, TOOL},    // Picture
+    {1398, TakeTool<PZV_KIND::LINE>, nullptr, kRichText, HasTool<PZV_KIND::LINE>, TOOL},        // Line
+    {1404, TakeTool<PZV_KIND::ELLIPSE>, nullptr, kRichText, HasTool<PZV_KIND::ELLIPSE>, TOOL},  // Oval
+    {1410, TakeTool<PZV_KIND::RECTANGLE>, nullptr, kRichText, HasTool<PZV_KIND::RECTANGLE>,
+     TOOL},  // Rectangle
+    {1412, TakeTool<PZV_KIND::ROUNDRECTANGLE>, nullptr, kRichText, HasTool<PZV_KIND::ROUNDRECTANGLE>,
+     TOOL},  // Round Rectangle
+    {1394, TakeTool<PZV_KIND::GROUPBOX>, nullptr, kRichText, HasTool<PZV_KIND::GROUPBOX>, TOOL},  // Group Box
+    {1392, TakeTool<PZV_KIND::BUTTON>, nullptr, kRichText, HasTool<PZV_KIND::BUTTON>, TOOL},      // Button
+    {1432, nullptr, nullptr, pzvStyles({COMPOSITE, RICHTEXT}), nullptr, TOOL},                    // Graph
+    {1756, TakeTool<PZV_KIND::REPORT>, nullptr, pzvStyles({LABEL, CROSSTAB, RICHTEXT}),
+     HasTool<PZV_KIND::REPORT>, TOOL},                                                      // Report
+    {1442, nullptr, nullptr, kRichText, nullptr, TOOL},                                     // OLE Object
+    {1800, nullptr, nullptr, pzvStyles({CROSSTAB, COMPOSITE, RICHTEXT}), nullptr, TOOL},    // Database Blob
+    {1744, Aggregate, nullptr, kNoAggregates, nullptr, TOOL},                               // Sum
+    {1796, Aggregate, nullptr, kNoAggregates, nullptr, TOOL},                               // Count
+    {1798, Aggregate, nullptr, kNoAggregates, nullptr, TOOL},                               // Average
+    {1748, TakeTool<PZV_KIND::PAGE>, nullptr, kRichText, HasTool<PZV_KIND::PAGE>, TOOL},    // Page n of n
+    {1750, TakeTool<PZV_KIND::TODAY>, nullptr, kRichText, HasTool<PZV_KIND::TODAY>, TOOL},  // Today()
+    {20025, nullptr, nullptr, ~kRichText, nullptr, DESIGN},                                 // File
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
+#include "painter/editing/erase.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/parts/saved.h"
@@ -48,18 +49,6 @@ class Check {
     PZV_EXPRREQUEST request_;
 };
 
-void ReleaseControl(PZV_PAINTER& painter, HGOB gob) {
-    if (PZV_CONTROL* control = pzvControlOf(painter, gob)) pzvFreeControl(painter, *control);
-}
-
-// In a grid all that stands in the column goes with it.
-void DeleteColumnControl(PZV_PAINTER& painter, const PZV_CONTROL& control) {
-    const PZV_CONTROLID id = control.id;
-    const auto release = [&painter](HGOB gone) { ReleaseControl(painter, gone); };
-    if (control.gridColumn) kxDrawColumnDelete(painter.surface, control.gridColumn, true, release);
-    pzvDropControl(painter, id);
-}
-
 void MapColumnControls(PZV_PAINTER& painter, const std::vector<int>& map) {
     for (const HGOB gob : pzvTopLevelGobs(painter)) {
         // An earlier column may have taken it along.
@@ -68,7 +57,7 @@ void MapColumnControls(PZV_PAINTER& painter, const std::vector<int>& map) {
         const auto place = static_cast<std::size_t>(control->number("id") - 1);
         const int number = place < map.size() ? map[place] : -1;
         if (number < 0) {
-            DeleteColumnControl(painter, *control);
+            pzvDeleteControl(painter, control->id);
             continue;
         }
         PZV_SAVEDCONTROL saved = pzvSaveControl(painter, *control);
@@ -137,19 +126,10 @@ void CheckGroup(zve::Element& group, Check& check) {
     check.tell(kGroupChanged, std::to_string(group.number("level")));
 }
 
-// Names of controls that went are no longer in the list.
 void CheckSuppressedNames(const PZV_PAINTER& painter, zve::Element& sparse) {
-    std::string kept;
-    std::string_view names = sparse.value("names");
-    const std::size_t before = names.size();
-    while (!names.empty()) {
-        const std::string_view name = names.substr(0, names.find('\t'));
-        names.remove_prefix(std::min(name.size() + 1, names.size()));
-        if (!painter.names.contains(zve::lowerCase(name))) continue;
-        if (!kept.empty()) kept += '\t';
-        kept += name;
-    }
-    if (kept.size() != before) sparse.set("names", kept);
+    const std::string_view names = sparse.value("names");
+    if (std::string known = pzvKnownNames(painter, names); known != names)
+        sparse.set("names", std::move(known));
 }
 
 void CheckDesign(PZV_PAINTER& painter, Check& check) {

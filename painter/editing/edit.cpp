@@ -8,10 +8,18 @@
 
 namespace {
 
+// Controls come or go.
+bool ChangesWhatThereIs(const PZV_EDIT& edit) {
+    return std::ranges::any_of(edit,
+                               [](const PZV_EDITED& edited) { return !edited.before || !edited.after; });
+}
+
 void Tell(PZV_PAINTER& painter, const PZV_EDIT& edit) {
     pzvFitSelection(painter);
     pzvDesignChanged(painter);
-    pzvPublisherOf(painter).Publish(nullptr, PZVE_EDITED, reinterpret_cast<WPARAM>(&edit), 0);
+    IKX_Publisher& publisher = pzvPublisherOf(painter);
+    publisher.Publish(nullptr, PZVE_EDITED, reinterpret_cast<WPARAM>(&edit), 0);
+    if (ChangesWhatThereIs(edit)) publisher.Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
 }
 
 const PZV_SAVEDCONTROL* ControlIn(const std::optional<PZV_SAVED>& saved) {
@@ -43,8 +51,7 @@ class UndoEdit final : public IKX_Undo {
         kxDrawReleaseCapture(painter_.surface);  // what is being dragged is about to change
         for (PZV_EDITED& edited : edit_) std::swap(edited.before, edited.after);
         // What goes can't stay selected, and what comes back is.
-        const bool changesWhatThereIs = std::ranges::any_of(
-            edit_, [](const PZV_EDITED& edited) { return !edited.before || !edited.after; });
+        const bool changesWhatThereIs = ChangesWhatThereIs(edit_);
         if (changesWhatThereIs) pzvClearSelection(painter_);
         const bool isWhole = place();
         if (changesWhatThereIs) selectWhatCameBack();

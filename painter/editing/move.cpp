@@ -47,12 +47,6 @@ PZV_MOVED DirectionOf(const PZV_CONTROL& control, const Step& step) {
     return up > 0 ? PZV_MOVED::UP : up < 0 ? PZV_MOVED::DOWN : PZV_MOVED::SIDEWAYS;
 }
 
-const KXDRAW_BANDPLACE& BandAt(std::span<const KXDRAW_BANDPLACE> bands, int y) {
-    const auto found =
-        std::ranges::find_if(bands, [y](const KXDRAW_BANDPLACE& band) { return y < band.barEnd; });
-    return found == bands.end() ? bands.back() : *found;
-}
-
 // How far a control must go down to be seen again.
 int WayOutOfBar(std::span<const KXDRAW_BANDPLACE> bands, const KXDRAW_BANDPLACE*& band, int top, int height,
                 bool goesDown) {
@@ -79,7 +73,7 @@ KXDRAW_PLACE pzvPlaceInBand(std::span<const KXDRAW_BANDPLACE> bands, const KXDRA
     if (from == bands.end()) return place;
     const auto [top, bottom] = std::minmax({place.rect.top + from->top, place.rect.bottom + from->top});
     const KXDRAW_BANDPLACE* band =
-        keepsBand ? &*from : &BandAt(bands, direction == PZV_MOVED::UP ? bottom : top);
+        keepsBand ? &*from : &pzvBandAtPixel(bands, direction == PZV_MOVED::UP ? bottom : top);
     const bool isUnderBar = direction != PZV_MOVED::SIDEWAYS && top >= band->end;
     const bool goesDown = direction == PZV_MOVED::DOWN && !keepsBand;
     const int way = isUnderBar ? WayOutOfBar(bands, band, top, bottom - top, goesDown) : 0;

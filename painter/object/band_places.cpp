@@ -45,3 +45,9 @@ bool pzvClipToBand(const PZV_PAINTER& painter, HGOB gob, RECT* rect) {
     rect->bottom = std::min(rect->bottom, end);
     return false;
 }
+
+const KXDRAW_BANDPLACE& pzvBandAtPixel(std::span<const KXDRAW_BANDPLACE> bands, int y) {
+    const auto found =
+        std::ranges::find_if(bands, [y](const KXDRAW_BANDPLACE& band) { return y < band.barEnd; });
+    return found == bands.end() ? bands.back() : *found;
+}

@@ -1,6 +1,8 @@
 // Which bands places fall into.
 #pragma once
 
+#include <span>
+
 #include "painter/object/painter.h"
 
 // The band that a height belongs to, its bar included.
@@ -9,3 +11,5 @@ HSECTION pzvSectionAtY(const PZV_PAINTER& painter, int y);
 HSECTION pzvBandBelow(const PZV_PAINTER& painter, HSECTION band);
 // Cuts the rectangle at the end of the gob's band. True, and nothing changed, when it lies wholly below.
 bool pzvClipToBand(const PZV_PAINTER& painter, HGOB gob, RECT* rect);
+// The same among places in layout pixels; the last band for what lies below all. There are bands.
+const KXDRAW_BANDPLACE& pzvBandAtPixel(std::span<const KXDRAW_BANDPLACE> bands, int y);

@@ -26,6 +26,8 @@ enum class PZV_KIND : int {
     TABLEBLOB = 13,
     GRAPH = 14,
     CROSSTAB = 15,
+    TODAY = 16,  // tools that place computed fields
+    PAGE = 17,
     REPORT = 18,
     OLE = 19,
     BUTTON = 20,

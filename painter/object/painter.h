@@ -95,7 +95,6 @@ struct PZV_PAINTER {
 
     // ---- Tools and toolbars ----
     PZV_KIND tool = PZV_KIND::POINTER;  // what the next click places
-    PZV_KIND shownTool = PZV_KIND::POINTER;
     PZV_TEXTSTYLE text;
     PZV_CONTROLDEFAULTS defaults;
     unsigned border = 0;  // command, as the next

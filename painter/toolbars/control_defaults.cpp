@@ -87,30 +87,3 @@ void pzvSetKindBorder(PZV_PAINTER& painter, int borderGroup, int borderStyle) {
     if (borderGroup >= 0 && borderGroup < static_cast<int>(painter.defaults.borders.size()))
         painter.defaults.borders[static_cast<std::size_t>(borderGroup)] = borderStyle;
 }
-
-PZV_KINDGROUPS pzvControlKindGroups(PZV_KIND kind) {
-    switch (kind) {
-        case PZV_KIND::TEXT:
-            return {1, 2};
-        case PZV_KIND::GROUPBOX:
-            return {0, 2};
-        case PZV_KIND::COLUMN:
-        case PZV_KIND::COMPUTE:
-        case PZV_KIND::TABLEBLOB:
-            return {2, 3};
-        case PZV_KIND::RECTANGLE:
-        case PZV_KIND::LINE:
-        case PZV_KIND::ELLIPSE:
-        case PZV_KIND::ROUNDRECTANGLE:
-            return {-1, 1};
-        case PZV_KIND::BITMAP:
-        case PZV_KIND::GRAPH:
-        case PZV_KIND::REPORT:
-        case PZV_KIND::OLE:
-            return {0, 0};
-        case PZV_KIND::BUTTON:
-            return {-1, kButtonColors};
-        default:
-            return {3, 4};
-    }
-}

@@ -1,6 +1,7 @@
 // The selected control on the host's toolbars.
 #include "engine/graph/graph.h"
 #include "painter/parts/columns.h"
+#include "painter/parts/kinds.h"
 #include "painter/toolbars/text_box.h"
 #include "painter/toolbars/toolbars.h"
 #include "surface/objects.h"

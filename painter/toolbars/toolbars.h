@@ -12,13 +12,6 @@ void pzvSetBorderChoice(PZV_PAINTER& painter, int borderStyle);
 void pzvSetKindColors(PZV_PAINTER& painter, int colorGroup, DWORD background, DWORD text);
 void pzvSetKindBorder(PZV_PAINTER& painter, int borderGroup, int borderStyle);
 
-// Kinds that share their defaults. -1: the kind's border has no default of its own.
-struct PZV_KINDGROUPS {
-    int border;
-    int color;
-};
-PZV_KINDGROUPS pzvControlKindGroups(PZV_KIND kind);
-
 // ---- The selection ----
 // Names the selection on the status bar and tells where it stands.
 void pzvShowSelectionStatus(PZV_PAINTER& painter);

@@ -5,6 +5,7 @@
 #include "engine/property/letter_case.h"
 #include "generate/layout_info.h"
 #include "generate/save.h"
+#include "painter/editing/clipboard.h"
 #include "painter/editing/tab_order.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
@@ -74,6 +75,7 @@ void CKXWS_ZevoformLayoutView::onCreate() {
     CKXWS_View::onCreate();
     const auto opening = registry().QueryService<PZV_OPENING>();
     painter_ = pzvCreatePainterRecord(opening->app, sharedRegistry(), window(), opening->documentWindow);
+    columnDrop_ = std::make_unique<PZV_COLUMNDROP>(*painter_);
     painter_->companionMode = opening->forReports;
     if (painter_->companionMode) painter_->title = LoadString(zvResources(), 3641);
     loadObject(opening->request);
@@ -109,6 +111,8 @@ void CKXWS_ZevoformLayoutView::showSelection() {
 }
 
 void CKXWS_ZevoformLayoutView::onDestroy() {
+    pzvReleaseControlClipboard(*painter_);
+    columnDrop_.reset();
     painter_.reset();
     publisher().Publish(this, PZVE_OBJECTGONE, 0, 0);
     CKXWS_View::onDestroy();

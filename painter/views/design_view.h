@@ -3,6 +3,7 @@
 #pragma once
 
 #include "painter/object/painter.h"
+#include "painter/views/column_drop.h"
 #include "painter/views/view.h"
 
 // What a painter's document window opens. It offers this to its views as a service.
@@ -35,6 +36,7 @@ class CKXWS_ZevoformLayoutView final : public CKXWS_View {
     bool mayClose();
 
     std::unique_ptr<PZV_PAINTER> painter_;
+    std::unique_ptr<PZV_COLUMNDROP> columnDrop_;
 };
 
 // Null when its window can't be made.

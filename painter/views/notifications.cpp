@@ -5,7 +5,10 @@
 #include "painter/commands/command.h"
 #include "painter/commands/context_menu.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/erase.h"
 #include "painter/editing/move.h"
+#include "painter/editing/place_tool.h"
+#include "painter/object/modify.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
 #include "painter/views/rulers.h"
@@ -14,7 +17,16 @@
 
 namespace {
 
+// The tool waits for the release, which says how large the control is to be. When its rectangle was given up,
+// so was the tool.
+bool IsPlacing(PZV_PAINTER& painter) {
+    if (painter.tool <= PZV_KIND::POINTER) return false;
+    if (!kxDrawLassoState(painter.surface)) pzvTakeTool(painter, PZV_KIND::POINTER);
+    return painter.tool > PZV_KIND::POINTER;
+}
+
 LRESULT OnButtonDown(PZV_PAINTER& painter) {
+    if (IsPlacing(painter)) return 0;
     if (kxDrawLassoState(painter.surface) && GetKeyState(VK_CONTROL) >= 0) {
         constexpr int kSurfaceColors = 4;
         pzvSetKindColors(painter, kSurfaceColors, kxDrawGetBkColor(painter.surface),
@@ -102,6 +114,11 @@ LRESULT OnRightButton(PZV_PAINTER& painter) {
 }
 
 LRESULT OnLassoDone(PZV_PAINTER& painter) {
+    if (IsPlacing(painter)) {
+        if (GetKeyState(VK_CONTROL) >= 0) pzvPlaceWithTool(painter, kxDrawLassoEnds(painter.surface));
+        SetFocus(painter.surface);
+        return 0;
+    }
     pzvSelectByLasso(painter);
     kxsysFrameCommandDone(painter.app, painter.documentWindow);
     SetFocus(painter.surface);
@@ -121,10 +138,16 @@ LRESULT OnQueryLasso(PZV_PAINTER& painter) {
     return painter.tool <= PZV_KIND::POINTER && painter.style() != PZV_STYLE::RICHTEXT;
 }
 
+LRESULT OnDelete(PZV_PAINTER& painter) {
+    if (pzvCanDeleteControl(painter, painter.current)) pzvDeleteSelected(painter);
+    return 0;
+}
+
 // Typing goes on in the toolbar's text box, which shows the text of the selected control.
 LRESULT OnCharacter(PZV_PAINTER& painter) {
     constexpr int kNotForwarded[] = {0, '\b', '\t', '\n', '\r', VK_ESCAPE};
     const int character = kxDrawGetChar(painter.surface);
+    if (character == VK_ESCAPE && painter.tool > PZV_KIND::POINTER) pzvTakeTool(painter, PZV_KIND::POINTER);
     const PZV_COMMAND* textBox = pzvFindCommand(600);
     if (std::ranges::find(kNotForwarded, character) != std::end(kNotForwarded)) return 0;
     if (!pzvIsCommandEnabled(painter, *textBox)) return 0;
@@ -151,6 +174,7 @@ constexpr Answer kAnswers[] = {
     {KXDN_BACKTAB, OnBackTab},
     {KXDN_COLUMNDRAGSTART, OnColumnDragStart},
     {KXDN_SECTIONDRAGMOVE, OnStatus},
+    {KXDN_DELETE, OnDelete},
     {KXDN_COLUMNSIZING, OnColumnSizing},
     {KXDN_COORDCHANGED, OnColumnSized},
     {KXDN_RBUTTONDOWN, OnRightButton},

@@ -18,6 +18,16 @@ namespace {
 
 std::unique_ptr<Program> program;
 
+KX_NEWCONTROLDEFAULTS UsualControlDefaults() {
+    constexpr BYTE kVariableSwiss = 0x22;
+    const KX_FONTDEFAULT font{.height = -10, .pitchAndFamily = kVariableSwiss, .face = "Arial"};
+    return {.textColor = COLORNUMBER_WINDOWTEXT,
+            .backgroundColor = COLORNUMBER_TRANSPARENT,
+            .column = font,
+            .text = font,
+            .freeformText = font};
+}
+
 void LayOutFrame(HWND frame) {
     if (!program || !program->statusBar) return;
     RECT room;
@@ -157,6 +167,7 @@ KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter
     program->openPainter = std::move(openPainter);
     program->app.serviceRegistry = std::make_shared<KXServiceRegistry>();
     program->app.resources = hostResources;
+    program->app.newControlDefaults = UsualControlDefaults();
     MakeFrame();
     program->emptyMenu = MakeFrameMenu(nullptr, 0);
     program->emptyAccelerators = MakeFrameAccelerators(nullptr, 0);

@@ -1,0 +1,10 @@
+// Computed fields that sum, count or average what is selected.
+#pragma once
+
+#include <string_view>
+
+#include "painter/object/painter.h"
+
+// One step; the fields stand below their sources, each only once. The person is told when there is nothing to
+// reckon with.
+void pzvAddAggregateFields(PZV_PAINTER& painter, std::string_view function);

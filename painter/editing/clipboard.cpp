@@ -1,0 +1,135 @@
+#include "painter/editing/clipboard.h"
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+#include "painter/editing/edit.h"
+#include "painter/editing/new_control.h"
+#include "painter/object/band_places.h"
+#include "painter/object/messages.h"
+#include "painter/object/modify.h"
+#include "painter/parts/columns.h"
+#include "painter/selection/selection.h"
+#include "resources/resources.h"
+#include "win32/system.h"
+
+namespace {
+
+struct Copied {
+    PZV_SAVEDCONTROL control;
+    int bandTop;  // on the sheet that it comes from
+};
+struct Store {
+    const PZV_PAINTER* owner = nullptr;
+    std::vector<Copied> controls;
+};
+Store store;
+
+unsigned ControlFormat() {
+    static const unsigned format = RegisterClipboardFormat("PZVCLIP90");
+    return format;
+}
+
+class OpenedClipboard {
+  public:
+    explicit OpenedClipboard(HWND owner) : opened_(OpenClipboard(owner)) {}
+    ~OpenedClipboard() {
+        if (opened_) CloseClipboard();
+    }
+    OpenedClipboard(const OpenedClipboard&) = delete;
+    OpenedClipboard& operator=(const OpenedClipboard&) = delete;
+    explicit operator bool() const { return opened_; }
+
+  private:
+    bool opened_;
+};
+
+// The program whose controls the clipboard stands for.
+std::optional<DWORD> CopyingProcess(const PZV_PAINTER& painter) {
+    const OpenedClipboard clipboard(painter.designWindow);
+    const std::optional<std::string> data = clipboard ? GetClipboardData(ControlFormat()) : std::nullopt;
+    DWORD process = 0;
+    if (!data || data->size() != sizeof process) return std::nullopt;
+    std::memcpy(&process, data->data(), sizeof process);
+    return process;
+}
+
+int TopOf(std::span<const KXDRAW_BANDPLACE> bands, HSECTION section) {
+    const auto band = std::ranges::find(bands, section, &KXDRAW_BANDPLACE::section);
+    return band == bands.end() ? 0 : band->top;
+}
+
+// In another painter it goes into the band that lies where its own one lay.
+KXDRAW_PLACE PlaceHere(std::span<const KXDRAW_BANDPLACE> bands, const Copied& copied) {
+    KXDRAW_PLACE place = copied.control.place;
+    const bool isKnown = place.section == SECTION_BACKGROUND || place.section == SECTION_FOREGROUND ||
+                         std::ranges::find(bands, place.section, &KXDRAW_BANDPLACE::section) != bands.end();
+    if (isKnown || bands.empty()) return place;
+    OffsetRect(&place.rect, 0, copied.bandTop);
+    const KXDRAW_BANDPLACE& band = pzvBandAtPixel(bands, std::min(place.rect.top, place.rect.bottom));
+    OffsetRect(&place.rect, 0, -band.top);
+    place.section = band.section;
+    return place;
+}
+
+bool IsValidHere(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    if (control.kind == PZV_KIND::COLUMN) return pzvTableColumnOf(painter, control) != nullptr;
+    return control.kind != PZV_KIND::COMPUTE || pzvExpressionType(painter, control.value("expression")) != 0;
+}
+
+}  // namespace
+
+bool pzvCanPasteControls() {
+    return IsClipboardFormatAvailable(ControlFormat());
+}
+
+bool pzvCopyControls(const PZV_PAINTER& painter) {
+    const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
+    if (selected.empty()) return false;
+    const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
+    store = {&painter, {}};
+    for (const PZV_CONTROL* control : selected) {
+        PZV_SAVEDCONTROL saved = pzvSaveControl(painter, *control);
+        const int top = TopOf(bands, saved.place.section);
+        store.controls.push_back({std::move(saved), top});
+    }
+    const DWORD process = GetCurrentProcessId();
+    if (const OpenedClipboard clipboard(painter.designWindow); clipboard)
+        SetClipboardData(ControlFormat(), {reinterpret_cast<const char*>(&process), sizeof process});
+    return true;
+}
+
+void pzvPasteControls(PZV_PAINTER& painter) {
+    const std::optional<DWORD> process = CopyingProcess(painter);
+    if (!process || !painter.object) return;
+    if (*process != GetCurrentProcessId()) {
+        constexpr unsigned kOtherProgram = 3233;
+        kxsysMessageById(painter.app, zvResources(), kOtherProgram, KXMSG_ERROR);
+        return;
+    }
+    if (store.controls.empty()) return;
+    std::vector<HGOB> pasted;
+    pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
+        pzvClearSelection(painter);
+        const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
+        for (const Copied& copied : store.controls) {
+            if (!IsValidHere(painter, copied.control.record)) continue;
+            PZV_SAVEDCONTROL control = copied.control;
+            control.place = PlaceHere(bands, copied);
+            if (const PZV_CONTROL* added = pzvAddControl(painter, std::move(control)))
+                pasted.push_back(added->gob);
+        }
+    });
+    const bool isWhole = pasted.size() == store.controls.size();
+    if (!pasted.empty()) pzvSelectGobs(painter, pasted);
+    constexpr unsigned kNotValid = 3884;
+    if (!isWhole) pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kNotValid);
+}
+
+void pzvReleaseControlClipboard(const PZV_PAINTER& painter) {
+    if (store.owner != &painter) return;
+    store = {};
+    if (CopyingProcess(painter) != GetCurrentProcessId()) return;
+    if (const OpenedClipboard clipboard(painter.designWindow); clipboard) EmptyClipboard();
+}

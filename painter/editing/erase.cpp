@@ -1,0 +1,82 @@
+#include "painter/editing/erase.h"
+
+#include <algorithm>
+
+#include "engine/iterator/lists.h"
+#include "engine/property/letter_case.h"
+#include "painter/editing/edit.h"
+#include "painter/selection/selection.h"
+
+namespace {
+
+// Computed fields can be sorted by, under their names.
+std::string SortWithout(std::string_view sort, const std::vector<std::string>& gone) {
+    std::vector<ZVE_SORTKEY> keys = zve::parseSort(sort);
+    const auto isGone = [&](const ZVE_SORTKEY& key) {
+        return std::ranges::any_of(
+            gone, [&](const std::string& name) { return zve::sameName(name, key.expression); });
+    };
+    return std::erase_if(keys, isGone) ? zve::sortText(keys) : std::string(sort);
+}
+
+void SetIfOther(PZV_PAINTER& painter, zve::Section section, zve::PropertyId property,
+                const std::string& value) {
+    const zve::Element* element = painter.object->source->object.first(section);
+    if (!element || element->value(property) == value) return;
+    PZV_SAVEDDESIGN saved = pzvSaveDesign(painter);
+    saved.change().first(section)->set(property, value);
+    pzvPlaceDesign(painter, saved);
+}
+
+std::string_view ValueOf(const PZV_PAINTER& painter, zve::Section section, zve::PropertyId property) {
+    const zve::Element* element = painter.object->source->object.first(section);
+    return element ? element->value(property) : std::string_view();
+}
+
+}  // namespace
+
+std::string pzvKnownNames(const PZV_PAINTER& painter, std::string_view names) {
+    std::string known;
+    while (!names.empty()) {
+        const std::string_view name = names.substr(0, names.find('\t'));
+        names.remove_prefix(std::min(name.size() + 1, names.size()));
+        if (!painter.names.contains(zve::lowerCase(name))) continue;
+        if (!known.empty()) known += '\t';
+        known += name;
+    }
+    return known;
+}
+
+void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id) {
+    const PZV_CONTROL* control = pzvFindControl(painter, id);
+    if (!control) return;
+    const HGRIDCOLUMN column = control->gridColumn;
+    pzvDropControl(painter, id);
+    if (!column) return;
+    kxDrawColumnDelete(painter.surface, column, true, [&painter](HGOB gone) {
+        if (PZV_CONTROL* other = pzvControlOf(painter, gone)) pzvFreeControl(painter, *other);
+    });
+}
+
+void pzvDeleteSelected(PZV_PAINTER& painter) {
+    std::vector<PZV_CONTROLID> controls;
+    std::vector<std::string> computes;
+    bool hasColumns = false;
+    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
+        if (pzvIsWholeObject(painter, control->gob)) continue;
+        controls.push_back(control->id);
+        hasColumns = hasColumns || control->gridColumn;
+        if (control->kind == PZV_KIND::COMPUTE) computes.push_back(control->name);
+    }
+    if (controls.empty()) return;
+    // A column takes others with it, and those beside it move up.
+    std::vector<PZV_TARGET> targets{PZV_DESIGN{}};
+    targets.insert(targets.end(), controls.begin(), controls.end());
+    pzvEdit(painter, PZVSTEP_DELETE, hasColumns ? pzvAllTargets(painter) : std::move(targets), [&] {
+        pzvClearSelection(painter);
+        for (const PZV_CONTROLID id : controls) pzvDeleteControl(painter, id);
+        using enum zve::Section;
+        SetIfOther(painter, TABLE, "sort", SortWithout(ValueOf(painter, TABLE, "sort"), computes));
+        SetIfOther(painter, SPARSE, "names", pzvKnownNames(painter, ValueOf(painter, SPARSE, "names")));
+    });
+}

@@ -1,0 +1,239 @@
+#include "painter/editing/new_control.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "painter/object/modify.h"
+#include "painter/parts/columns.h"
+#include "painter/parts/kinds.h"
+#include "runtime/runtime.h"
+
+namespace {
+
+constexpr int kUnnamedRow = 0;
+constexpr SIZE kSmall{30, 30};
+
+// A control under construction: its element, and its defaults.
+class Draft {
+  public:
+    Draft(const PZV_PAINTER& painter, PZV_KIND kind)
+        : painter_(painter), element_(pzvFindKind(kind)->section), groups_(pzvControlKindGroups(kind)) {
+        control_.kind = kind;
+    }
+
+    Draft& set(zve::PropertyId property, std::string value) {
+        element_.set(property, std::move(value));
+        return *this;
+    }
+    Draft& set(zve::PropertyId property, int value) { return set(property, std::to_string(value)); }
+    Draft& border() { return set("border", painter_.defaults.borders.at(Index(groups_.border))); }
+    Draft& color() { return setColor("color", foreground()); }
+    Draft& background() { return background(painter_.defaults.backgroundColors.at(Index(groups_.color))); }
+    Draft& background(DWORD color) {
+        set("background.mode", color & COLORNUMBER_TRANSPARENT ? TRANSPARENT : OPAQUE);
+        return setColor("background.color", color);
+    }
+    Draft& pen(DWORD color) {
+        constexpr int kSolid = 0;
+        constexpr int kNone = 5;
+        set("pen.style", color & COLORNUMBER_TRANSPARENT ? kNone : kSolid);
+        set("pen.width", kxDrawGetPXtoLX(painter_.surface, 1));
+        return setColor("pen.color", color);
+    }
+    Draft& brush(DWORD color) {
+        constexpr int kSolid = 6;
+        constexpr int kNone = 7;
+        set("brush.hatch", color & COLORNUMBER_TRANSPARENT ? kNone : kSolid);
+        return setColor("brush.color", color);
+    }
+    Draft& font() {
+        const PZV_TEXTSTYLE& text = painter_.text;
+        set("font.face", text.face).set("font.height", text.height).set("font.weight", weight());
+        if (text.italic) set("font.italic", "1");
+        if (text.underline) set("font.underline", "1");
+        return set("font.family", text.pitchAndFamily >> 4)
+            .set("font.pitch", text.pitchAndFamily & kPitch)
+            .set("font.charset", text.charset);
+    }
+
+    DWORD foreground() const { return painter_.defaults.textColors.at(Index(groups_.color)); }
+    DWORD backgroundColor() const { return painter_.defaults.backgroundColors.at(Index(groups_.color)); }
+
+    // Pixels.
+    SIZE sizeOf(std::string_view text) const {
+        const PZV_TEXTSTYLE& style = painter_.text;
+        const HATTR font = kxDrawFont(painter_.surface, style.height, 0, weight(), style.italic,
+                                      style.underline, false, style.charset, style.pitchAndFamily & kPitch,
+                                      style.pitchAndFamily >> 4, style.face, true);
+        int height = 0;
+        int width = 0;
+        kxDrawTextSize(painter_.surface, text, font, &height, &width);
+        constexpr int kRoundedAway = 1;
+        return {kxDrawGetLXtoPX(painter_.surface, width) + kRoundedAway,
+                kxDrawGetLYtoPY(painter_.surface, height) + kRoundedAway};
+    }
+
+    PZV_SAVEDCONTROL sized(SIZE size) {
+        set("visible", "1");
+        control_.source = std::make_shared<ZVE_CONTROL>(std::move(element_));
+        return {control_, {.section = painter_.object->detail, .rect = {0, 0, size.cx, size.cy}}};
+    }
+
+  private:
+    static constexpr int kPitch = 3;
+    static std::size_t Index(int group) { return static_cast<std::size_t>(group); }
+    int weight() const { return painter_.text.bold ? 700 : 400; }
+    Draft& setColor(zve::PropertyId property, DWORD color) { return set(property, std::to_string(color)); }
+
+    const PZV_PAINTER& painter_;
+    ZVE_CONTROL element_;
+    PZV_KINDGROUPS groups_;
+    PZV_CONTROL control_;
+};
+
+int AlignmentCode(unsigned command) {
+    constexpr unsigned kCommands[] = {1092, 1096, 1094, 1098};  // left, right, centred, justified
+    const auto found = std::ranges::find(kCommands, command);
+    return found == std::end(kCommands) ? 0 : static_cast<int>(found - std::begin(kCommands));
+}
+
+// The next column that Tab reaches; none while Tab reaches no column at all.
+int NextTabSequence(const PZV_PAINTER& painter) {
+    constexpr int kStep = 10;
+    int last = 0;
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind == PZV_KIND::COLUMN && control->number("tabsequence") != PZV_NOTABSTOP)
+            last = std::max(last, control->number("tabsequence"));
+    return last ? last + kStep : 0;
+}
+
+bool CanBeginName(std::string_view name) {
+    const auto first = static_cast<unsigned char>(name.empty() ? 0 : name[0]);
+    return std::isalpha(first) || first >= 0x80;
+}
+
+int ColumnWidth(const Draft& draft, const PZV_TABLECOLUMN& column) {
+    constexpr int kUsualLength = 8;
+    constexpr std::string_view kLetters = "abcdefghijklmnopqrstuvwxyz";
+    const auto length = static_cast<std::int64_t>(column.length ? column.length : kUsualLength);
+    const std::int64_t width = draft.sizeOf(kLetters).cx * length / static_cast<int>(kLetters.size());
+    return static_cast<int>(std::min<std::int64_t>(width, GetSystemMetrics(SM_CXSCREEN) * 3 / 4));
+}
+
+bool HasGrid(const PZV_PAINTER& painter) {
+    return painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
+}
+
+// The columns behind it make room.
+void MakeGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
+    const HWND surface = painter.surface;
+    RECT& rect = field.place.rect;
+    const int x = kxDrawGetPXtoLX(surface, rect.left);
+    const int width = kxDrawGetPXtoLX(surface, rect.right - rect.left);
+    field.record.gridColumn = kxDrawColumn(surface, x, x + width, width);
+    int left = 0;
+    int columnWidth = 0;
+    if (!kxDrawColumnPosition(surface, field.record.gridColumn, &left, &columnWidth)) return;
+    constexpr int kBesideSeparator = 2;
+    const int begin = kxDrawGetLXtoPX(surface, left);
+    rect.left = begin + kBesideSeparator;
+    rect.right = std::max(rect.left + 1, begin + kxDrawGetLXtoPX(surface, columnWidth) - 1);
+}
+
+// Above and below the detail a column stands where its like stands in the detail.
+void StandBelowOrAbove(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
+    const HGRIDCOLUMN column =
+        kxDrawColumnGet(painter.surface, kxDrawGetPXtoLX(painter.surface, field.place.rect.left));
+    for (const auto& [id, control] : painter.controls)
+        if (column && control->gridColumn == column && control->kind == PZV_KIND::COLUMN) {
+            const RECT rect = kxDrawGetGobPlace(painter.surface, control->gob).rect;
+            field.place.rect.left = rect.left;
+            field.place.rect.right = rect.right;
+        }
+}
+
+}  // namespace
+
+PZV_SAVEDCONTROL pzvNewText(const PZV_PAINTER& painter, const std::string& text) {
+    Draft draft(painter, PZV_KIND::TEXT);
+    draft.set("alignment", AlignmentCode(painter.text.alignment)).set("text", text);
+    return draft.border().color().font().background().sized(draft.sizeOf(text));
+}
+
+PZV_SAVEDCONTROL pzvNewColumn(const PZV_PAINTER& painter, int number, int rowInDetail) {
+    Draft draft(painter, PZV_KIND::COLUMN);
+    draft.set("id", number).set("alignment", 0).set("tabsequence", NextTabSequence(painter));
+    if (rowInDetail != kUnnamedRow) draft.set("row_in_detail", rowInDetail);
+    draft.border().color().set("format", "[general]");
+    draft.set("edit.limit", 0).set("edit.case", "any").set("edit.autoselect", "yes").font().background();
+    const PZV_TABLECOLUMN& column =
+        *std::ranges::find(painter.object->table.columns, number, &PZV_TABLECOLUMN::number);
+    PZV_SAVEDCONTROL made = draft.sized({ColumnWidth(draft, column), draft.sizeOf("A").cy});
+    if (rowInDetail != kUnnamedRow && CanBeginName(column.name))
+        made.record.name = column.name + "_" + std::to_string(rowInDetail);
+    return made;
+}
+
+PZV_SAVEDCONTROL pzvNewCompute(const PZV_PAINTER& painter, const std::string& expression,
+                               std::string_view sample) {
+    Draft draft(painter, PZV_KIND::COMPUTE);
+    const int type = pzvExpressionType(painter, expression);
+    const bool isNumber = type == 2 || (type >= 10 && type <= 13);
+    draft.set("alignment", isNumber ? 1 : 0).set("expression", expression).border().color();
+    return draft.set("format", "[general]").font().background().sized(draft.sizeOf(sample));
+}
+
+PZV_SAVEDCONTROL pzvNewButton(const PZV_PAINTER& painter) {
+    Draft draft(painter, PZV_KIND::BUTTON);
+    draft.set("text", "none").set("action", 0).color().font().background();
+    return draft.sized({70, 30});
+}
+
+PZV_SAVEDCONTROL pzvNewGroupBox(PZV_PAINTER& painter) {
+    constexpr int kFrames[] = {2, 5, 6};  // the border styles that frame a group
+    int& border = painter.defaults.borders[0];
+    if (std::ranges::find(kFrames, border) == std::end(kFrames)) border = kFrames[0];
+    Draft draft(painter, PZV_KIND::GROUPBOX);
+    return draft.set("text", "none").border().color().font().background().sized({150, 100});
+}
+
+PZV_SAVEDCONTROL pzvNewLine(const PZV_PAINTER& painter) {
+    Draft draft(painter, PZV_KIND::LINE);
+    return draft.pen(draft.foreground()).background().sized({kSmall.cx, 0});
+}
+
+PZV_SAVEDCONTROL pzvNewShape(const PZV_PAINTER& painter, PZV_KIND kind) {
+    Draft draft(painter, kind);
+    draft.brush(draft.foreground()).pen(draft.backgroundColor()).background(draft.foreground());
+    if (kind == PZV_KIND::ROUNDRECTANGLE) draft.set("ellipseheight", 36).set("ellipsewidth", 40);
+    return draft.sized(kSmall);
+}
+
+PZV_SAVEDCONTROL pzvNewPicture(const PZV_PAINTER& painter, const std::string& file) {
+    return Draft(painter, PZV_KIND::BITMAP).set("filename", file).border().sized(kSmall);
+}
+
+PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& entry) {
+    return Draft(painter, PZV_KIND::REPORT).set("dataobject", entry).border().sized(kSmall);
+}
+
+PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {
+    added.record.id = 0;
+    added.record.gob = nullptr;
+    added.record.gridColumn = nullptr;
+    added.place.order = 0;
+    const bool isField = added.record.kind == PZV_KIND::COLUMN || added.record.kind == PZV_KIND::COMPUTE;
+    if (isField && HasGrid(painter)) {
+        if (added.place.section == painter.object->detail)
+            MakeGridColumn(painter, added);
+        else if (added.record.kind == PZV_KIND::COLUMN)
+            StandBelowOrAbove(painter, added);
+    }
+    PZV_CONTROL* control = pzvPlaceControl(painter, added);
+    if (!control || control->name.empty()) return control;
+    // The name that it got may be another.
+    PZV_SAVEDCONTROL named = pzvSaveControl(painter, *control);
+    named.set("name", control->name);
+    control->source = named.record.source;
+    return control;
+}

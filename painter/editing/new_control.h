@@ -1,0 +1,22 @@
+// What new controls say before a person changes them, and how they come onto the surface.
+#pragma once
+
+#include "painter/parts/saved.h"
+
+// Each stands at the sheet's top left, in the size that its kind begins with. Looks come from the painter's
+// defaults.
+PZV_SAVEDCONTROL pzvNewText(const PZV_PAINTER& painter, const std::string& text);
+PZV_SAVEDCONTROL pzvNewColumn(const PZV_PAINTER& painter, int number, int rowInDetail);
+// As large as a sample of what it will show.
+PZV_SAVEDCONTROL pzvNewCompute(const PZV_PAINTER& painter, const std::string& expression,
+                               std::string_view sample);
+PZV_SAVEDCONTROL pzvNewButton(const PZV_PAINTER& painter);
+PZV_SAVEDCONTROL pzvNewGroupBox(PZV_PAINTER& painter);
+PZV_SAVEDCONTROL pzvNewLine(const PZV_PAINTER& painter);
+PZV_SAVEDCONTROL pzvNewShape(const PZV_PAINTER& painter, PZV_KIND kind);
+PZV_SAVEDCONTROL pzvNewPicture(const PZV_PAINTER& painter, const std::string& file);
+PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& entry);
+
+// Part of an edit: the control becomes one more on the surface, under its own name where that is free. In a
+// grid it gets a column. Null when its band is gone.
+PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added);

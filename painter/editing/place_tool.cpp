@@ -1,0 +1,175 @@
+#include "painter/editing/place_tool.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
+#include <utility>
+
+#include "dialogs/columns/select_column.h"
+#include "dialogs/form/pickers.h"
+#include "painter/editing/edit.h"
+#include "painter/editing/move.h"
+#include "painter/editing/new_control.h"
+#include "painter/object/band_places.h"
+#include "painter/object/messages.h"
+#include "painter/parts/columns.h"
+#include "painter/selection/selection.h"
+#include "resources/resources.h"
+#include "runtime/library/library.h"
+
+namespace {
+
+// ---- What a tool makes; nothing when the person cancelled its dialog ----
+
+using Made = std::optional<PZV_SAVEDCONTROL>;
+
+Made MakeColumn(const PZV_PAINTER& painter) {
+    const auto chosen = pzvSelectColumnDialog(painter, painter.designWindow);
+    if (!chosen) return std::nullopt;
+    return pzvNewColumn(painter, chosen->number, chosen->rowInDetail);
+}
+
+Made MakePage(const PZV_PAINTER& painter) {
+    const auto written = [](const std::string& page, const std::string& count) {
+        return "'" + pzvFormatFromId(3954) + " ' + " + page + " + ' " + pzvFormatFromId(3965) + " ' + " +
+               count;
+    };
+    return pzvNewCompute(painter, written("page()", "pageCount()"), written("999", "999"));
+}
+
+Made MakePicture(const PZV_PAINTER& painter) {
+    OPENFILENAME request;
+    request.hwndOwner = painter.designWindow;
+    request.Flags = OFN_FILEMUSTEXIST;
+    if (!GetOpenFileName(&request)) return std::nullopt;
+    return pzvNewPicture(painter, request.lpstrFile);
+}
+
+Made MakeReport(const PZV_PAINTER& painter) {
+    const auto chosen = pzvSelectLibraryEntry(painter);
+    if (!chosen) return std::nullopt;
+    const auto entry = kxvmLibSplitName(*chosen);
+    return pzvNewReport(painter, entry ? entry->entry : *chosen);
+}
+
+Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool) {
+    switch (tool) {
+        case PZV_KIND::TEXT:
+            return pzvNewText(painter, "text");
+        case PZV_KIND::COLUMN:
+            return MakeColumn(painter);
+        case PZV_KIND::TODAY:
+            return pzvNewCompute(painter, "today()", "10/15/1955");
+        case PZV_KIND::PAGE:
+            return MakePage(painter);
+        case PZV_KIND::BITMAP:
+            return MakePicture(painter);
+        case PZV_KIND::BUTTON:
+            return pzvNewButton(painter);
+        case PZV_KIND::GROUPBOX:
+            return pzvNewGroupBox(painter);
+        case PZV_KIND::LINE:
+            return pzvNewLine(painter);
+        case PZV_KIND::RECTANGLE:
+        case PZV_KIND::ELLIPSE:
+        case PZV_KIND::ROUNDRECTANGLE:
+            return pzvNewShape(painter, tool);
+        case PZV_KIND::REPORT:
+            return MakeReport(painter);
+        default:
+            return std::nullopt;
+    }
+}
+
+// ---- Where it comes to stand ----
+
+// Nothing below the last band.
+std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const RECT& rect) {
+    if (painter.style() == PZV_STYLE::GRAPH) return KXDRAW_PLACE{SECTION_FOREGROUND, rect};
+    const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
+    if (painter.style() == PZV_STYLE::LABEL) return KXDRAW_PLACE{painter.object->detail, rect};
+    if (bands.empty() || std::min(rect.top, rect.bottom) >= bands.back().barEnd) return std::nullopt;
+    return pzvPlaceInBand(bands, {bands.front().section, rect}, PZV_MOVED::DOWN, false);
+}
+
+// A hand that trembles while it clicks draws nothing.
+RECT SizedAs(const RECT& drawn, const PZV_SAVEDCONTROL& made) {
+    constexpr int kLeast = 4;
+    const SIZE own{made.place.rect.right, made.place.rect.bottom};
+    const int width = std::abs(drawn.right - drawn.left);
+    const int height = std::abs(drawn.bottom - drawn.top);
+    if (made.record.kind == PZV_KIND::LINE && std::max(width, height) >= kLeast) return drawn;
+    const int left = std::min(drawn.left, drawn.right);
+    const int top = std::min(drawn.top, drawn.bottom);
+    if (width < kLeast || height < kLeast)
+        return {drawn.left, drawn.top, drawn.left + own.cx, drawn.top + own.cy};
+    return {left, top, left + width, top + height};
+}
+
+// ---- The heading of a grid's column ----
+
+// "dept_name" reads "Dept Name".
+std::string HeadingFor(const PZV_TABLECOLUMN& column) {
+    std::string text = column.name.substr(column.name.find('=') + 1);
+    bool beginsWord = true;
+    for (char& c : text) {
+        if (c == '_') c = ' ';
+        if (beginsWord) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+        beginsWord = c == ' ';
+    }
+    return text;
+}
+
+void AddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field) {
+    const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, field);
+    if (!field.gridColumn || !column || painter.object->headers.empty()) return;
+    PZV_SAVEDCONTROL heading = pzvNewText(painter, HeadingFor(*column));
+    heading.place.section = painter.object->headers.back();
+    OffsetRect(&heading.place.rect, kxDrawGetGobPlace(painter.surface, field.gob).rect.left, 1);
+    if (!field.name.empty()) heading.record.name = field.name + "_t";
+    pzvAddControl(painter, heading);
+}
+
+void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
+    const std::optional<KXDRAW_PLACE> place = PlaceFor(painter, SizedAs(drawn, made));
+    if (!place) {
+        MessageBeep(0);
+        return;
+    }
+    made.place = *place;
+    HGOB placed = nullptr;
+    pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
+        pzvClearSelection(painter);
+        const PZV_CONTROL* control = pzvAddControl(painter, made);
+        if (!control) return;
+        placed = control->gob;
+        if (control->kind == PZV_KIND::COLUMN) AddHeading(painter, *control);
+    });
+    if (placed) pzvSelectGobs(painter, {placed});
+}
+
+}  // namespace
+
+void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool) {
+    painter.tool = tool;
+    kxDrawLasso(painter.surface, tool > PZV_KIND::POINTER);  // it draws where the control is to stand
+    kxsysFrameCommandDone(painter.app, painter.documentWindow);
+}
+
+void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn) {
+    const PZV_KIND tool = painter.tool;
+    pzvTakeTool(painter, PZV_KIND::POINTER);
+    if (!painter.object) return;
+    if (!PlaceFor(painter, drawn)) {
+        MessageBeep(0);
+        return;
+    }
+    if (Made made = MakeWith(painter, tool)) Place(painter, std::move(*made), drawn);
+}
+
+void pzvPlaceColumn(PZV_PAINTER& painter, int column, POINT at) {
+    if (!painter.object) return;
+    const std::vector<PZV_TABLECOLUMN>& columns = painter.object->table.columns;
+    if (std::ranges::find(columns, column, &PZV_TABLECOLUMN::number) == columns.end()) return;
+    Place(painter, pzvNewColumn(painter, column, 0), {at.x, at.y, at.x, at.y});
+}

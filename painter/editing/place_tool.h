@@ -1,0 +1,12 @@
+// Placing new controls: with the tool chosen on the toolbar, and columns dropped from elsewhere.
+#pragma once
+
+#include "painter/object/painter.h"
+
+// The pointer ends placing. All other tools place one control each.
+void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool);
+// From the press to the release, in layout pixels. A click gives the control the size that its kind begins
+// with.
+void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn);
+// Columns are numbered from 1.
+void pzvPlaceColumn(PZV_PAINTER& painter, int column, POINT at);

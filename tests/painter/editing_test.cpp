@@ -1,0 +1,242 @@
+// Editing on the layout as a person does it: placing, deleting, arranging, copying, and taking all of it
+// back.
+#include <algorithm>
+#include <random>
+
+#include "engine/source/writer.h"
+#include "painter/editing/aggregate.h"
+#include "painter/editing/arrange.h"
+#include "painter/editing/clipboard.h"
+#include "painter/editing/erase.h"
+#include "painter/editing/place_tool.h"
+#include "painter/parts/design.h"
+#include "painter/selection/selection.h"
+#include "tests/painter/program.h"
+
+namespace {
+
+std::string Written(const PZV_PAINTER& painter) {
+    return zve::writeObject(pzvWrittenObject(painter)->object);
+}
+
+std::vector<std::string> SelectedNames(const PZV_PAINTER& painter) {
+    std::vector<std::string> names;
+    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) names.push_back(control->name);
+    return names;
+}
+using Names = std::vector<std::string>;
+
+// A person who does anything at any time.
+class RandomEditor {
+  public:
+    RandomEditor(PZV_PAINTER& painter, unsigned seed) : painter_(painter), random_(seed) {}
+
+    void step() {
+        switch (below(14)) {
+            case 0:
+            case 1:
+                return selectSome();
+            case 2:
+            case 3:
+            case 4:
+                return press(static_cast<int>(VK_LEFT + below(4)));
+            case 5:
+                KeyPress(static_cast<int>(VK_LEFT + below(4)), MK_SHIFT);
+                return;
+            case 6:
+                return place();
+            case 7:
+                return pzvPlaceColumn(painter_, 1 + below(7), {below(700), below(200)});
+            case 8:
+                if (below(3) == 0) pzvDeleteSelected(painter_);
+                return;
+            case 9:
+                if (pzvCopyControls(painter_) && painter_.controls.size() < 60) pzvPasteControls(painter_);
+                return;
+            case 10:
+                return pzvArrangeSelected(painter_, static_cast<PZV_ARRANGE>(below(5)),
+                                          static_cast<PZV_AXIS>(below(2)));
+            case 11:
+                return pzvAddAggregateFields(painter_, "sum");
+            case 12:
+                painter_.undoStack->Undo();
+                return;
+            default:
+                painter_.undoStack->Redo();
+        }
+    }
+
+  private:
+    int below(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }
+    void press(int key) { SendMessage(painter_.surface, WM_KEYDOWN, static_cast<WPARAM>(key), 1); }
+
+    void selectSome() {
+        std::vector<HGOB> gobs = pzvTopLevelGobs(painter_);
+        if (gobs.empty()) return;
+        std::ranges::shuffle(gobs, random_);
+        gobs.resize(std::min<std::size_t>(gobs.size(), static_cast<std::size_t>(1 + below(4))));
+        pzvSelectGobs(painter_, gobs);
+    }
+
+    void place() {
+        constexpr PZV_KIND kTools[] = {PZV_KIND::TEXT,     PZV_KIND::BUTTON,    PZV_KIND::LINE,
+                                       PZV_KIND::GROUPBOX, PZV_KIND::RECTANGLE, PZV_KIND::TODAY,
+                                       PZV_KIND::PAGE,     PZV_KIND::ELLIPSE,   PZV_KIND::ROUNDRECTANGLE};
+        const int x = below(700);
+        const int y = below(250);
+        pzvTakeTool(painter_, kTools[below(static_cast<int>(std::size(kTools)))]);
+        pzvPlaceWithTool(painter_, {x, y, x + below(60), y + below(40)});
+    }
+
+    PZV_PAINTER& painter_;
+    std::mt19937 random_;
+};
+
+class AnythingGoes : public ProgramTest, public testing::WithParamInterface<const char*> {};
+
+}  // namespace
+
+TEST_P(AnythingGoes, AndIsTakenBackWhole) {
+    const MessageBoxAnswers answers(std::vector<int>(10000, IDNO));
+    PZV_PAINTER* painter = open(GetParam());
+    ASSERT_TRUE(painter);
+    const std::string first = Written(*painter);
+    IKX_UndoStack& steps = *painter->undoStack;
+    for (unsigned seed = 1; seed <= 6; ++seed) {
+        RandomEditor editor(*painter, seed);
+        for (int i = 0; i < 400; ++i) editor.step();
+        while (steps.CanRedo()) ASSERT_EQ(steps.Redo(), S_OK);
+        const std::string last = Written(*painter);
+        int done = 0;
+        for (; steps.CanUndo(); ++done) ASSERT_EQ(steps.Undo(), S_OK);
+        EXPECT_GT(done, 20);
+        ASSERT_EQ(Written(*painter), first) << "seed " << seed;
+        while (steps.CanRedo()) ASSERT_EQ(steps.Redo(), S_OK);
+        ASSERT_EQ(Written(*painter), last) << "seed " << seed;
+        while (steps.CanUndo()) steps.Undo();
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Samples, AnythingGoes,
+                         testing::Values("employee_list", "department_grid", "salaries_by_department",
+                                         "customer_labels"));
+
+TEST_F(ProgramTest, PlacesAControlByClickAndByDrag) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    kxDrawSnapGrid(painter->surface, false);
+    RECT footer;
+    kxDrawGetSectionRect(painter->surface, painter->object->footer, &footer);
+    const int y = footer.top - 12;
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1420));
+    PumpMessages();
+    MouseClick(painter->surface, 300, y);
+    PumpMessages();
+    ASSERT_EQ(SelectedNames(*painter), Names({"t_1"}));
+    EXPECT_EQ(pzvWrittenControl(*painter, Control(*painter, "t_1")).value("name"), "t_1");
+    EXPECT_EQ(painter->tool, PZV_KIND::POINTER);
+
+    // Over another control, too.
+    const POINT at = CentreOf(*painter, Control(*painter, "title_t"));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1410));
+    PumpMessages();
+    MousePress(painter->surface, at.x, at.y);
+    MouseMove(painter->surface, at.x + 30, at.y + 5, MK_LBUTTON);
+    MouseMove(painter->surface, at.x + 50, at.y + 10, MK_LBUTTON);
+    MouseRelease(painter->surface, at.x + 50, at.y + 10);
+    PumpMessages();
+    ASSERT_EQ(SelectedNames(*painter), Names({"r_1"}));
+    const RECT rect = kxDrawGetGobPlace(painter->surface, painter->current).rect;
+    EXPECT_EQ(rect.right - rect.left, 50);
+    EXPECT_EQ(rect.bottom - rect.top, 10);
+    EXPECT_EQ(painter->undoStack->UndoDescription(), "Control Add");
+
+    // Given up: by Escape, and by a click below all bands.
+    const std::size_t controls = painter->controls.size();
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1392));
+    PumpMessages();
+    MouseClick(painter->surface, 300, footer.bottom + 100);
+    PumpMessages();
+    EXPECT_EQ(painter->controls.size(), controls);
+    painter->undoStack->Undo();
+    painter->undoStack->Undo();
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, AGridsColumnTakesItsHeadingWithIt) {
+    PZV_PAINTER* painter = open("department_grid");
+    ASSERT_TRUE(painter);
+    const std::string before = Written(*painter);
+    const std::size_t columns = kxDrawGetColumns(painter->surface).size();
+    Click(*painter, "dept_name");
+    KeyPress(VK_DELETE);
+    PumpMessages();
+    EXPECT_EQ(kxDrawGetColumns(painter->surface).size(), columns - 1);
+    EXPECT_THROW(Control(*painter, "dept_name_t"), std::out_of_range);
+    EXPECT_EQ(painter->undoStack->UndoDescription(), "Control Delete");
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1258));
+    PumpMessages();
+    EXPECT_EQ(Written(*painter), before);
+
+    pzvPlaceColumn(*painter, 2, {400, 60});
+    EXPECT_EQ(kxDrawGetColumns(painter->surface).size(), columns + 1);
+    painter->undoStack->Undo();
+    EXPECT_EQ(Written(*painter), before);
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, CopiesBetweenPaintersAndLosesNothingOfOthers) {
+    PZV_PAINTER* from = open("employee_list");
+    ASSERT_TRUE(from);
+    const HWND first = document;
+    Click(*from, "title_t");
+    Click(*from, "salary", MK_CONTROL);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1262));
+    PumpMessages();
+    PZV_PAINTER* to = open("phone_list");
+    ASSERT_TRUE(to);
+    const MessageBoxAnswers answers({IDOK, IDNO});
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1264));
+    PumpMessages();
+    EXPECT_FALSE(SelectedNames(*to).empty());
+    // Its controls go with the painter that they were copied from.
+    const HWND second = document;
+    document = first;
+    EXPECT_TRUE(close());
+    EXPECT_FALSE(pzvCanPasteControls());
+    document = second;
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST(Arranging, FollowsTheFirst) {
+    const std::vector<PZV_EXTENT> extents = {{10, 20}, {30, 37}, {5, 9}};
+    const auto arranged = [&](PZV_ARRANGE how) {
+        std::vector<PZV_EXTENT> result = extents;
+        pzvArrange(result, how);
+        return result;
+    };
+    using Extents = std::vector<PZV_EXTENT>;
+    EXPECT_EQ(arranged(PZV_ARRANGE::BEGINS), Extents({{10, 20}, {10, 17}, {10, 14}}));
+    EXPECT_EQ(arranged(PZV_ARRANGE::MIDDLES), Extents({{10, 20}, {12, 19}, {13, 17}}));
+    EXPECT_EQ(arranged(PZV_ARRANGE::ENDS), Extents({{10, 20}, {13, 20}, {16, 20}}));
+    EXPECT_EQ(arranged(PZV_ARRANGE::SIZES), Extents({{10, 20}, {30, 40}, {5, 15}}));
+    EXPECT_EQ(arranged(PZV_ARRANGE::GAPS), Extents({{10, 20}, {30, 37}, {47, 51}}));
+}
+
+TEST_F(ProgramTest, AddsEachTotalOnce) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    Click(*painter, "emp_id");
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1798));
+        PumpMessages();
+    }
+    const PZV_CONTROL& total = Control(*painter, "compute_1");
+    EXPECT_EQ(total.value("expression"), "avg(emp_id for all)");
+    EXPECT_EQ(kxDrawGetSection(painter->surface, total.gob), painter->object->summary);
+    EXPECT_EQ(SelectedNames(*painter), Names({"emp_id"}));
+    painter->undoStack->Undo();
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+    EXPECT_TRUE(close());
+}
