@@ -14,6 +14,7 @@
 
 #include "engine/engine.h"
 #include "engine/object/model.h"
+#include "engine/source/compiled.h"
 #include "engine/source/writer.h"
 
 namespace {
@@ -112,8 +113,9 @@ int main(int count, char** arguments) {
     mallopt(M_MMAP_THRESHOLD, 1 << 30);
 
     // Times are for each control, so that linear growth shows as equal numbers.
-    std::printf("%9s %10s %10s %10s %10s %10s   %s\n", "controls", "compile us", "tree us", "stream us",
-                "write us", "XML us", "compile : tree, compile : stream, write : XML");
+    std::printf("%9s %10s %10s %10s %10s %10s %10s   %s\n", "controls", "compile us", "load us", "tree us",
+                "stream us", "write us", "XML us",
+                "compile : tree, compile : stream, load : compile, write : XML");
     for (const int controls : {100, 1000, 10000}) {
         const zve::Object object = grown(sample->object, controls);
         const std::string source = writeObject(object);
@@ -121,6 +123,8 @@ int main(int count, char** arguments) {
         if (objectOf(xml).elements.size() != object.elements.size()) std::abort();
         const double unit = 1e6 / controls;
         const double compile = unit * seconds([&] { zveDestroyObject(zveCompile(source)); });
+        const std::string stored = zve::storeCompiled(object);
+        const double load = unit * seconds([&] { zveDestroyObject(zveCompile(stored)); });
         const double tree = unit * seconds([&] {
                                 QDomDocument document;
                                 if (!document.setContent(xml)) std::abort();
@@ -128,8 +132,9 @@ int main(int count, char** arguments) {
         const double stream = unit * seconds([&] { objectOf(xml); });
         const double write = unit * seconds([&] { writeObject(object); });
         const double writtenXml = unit * seconds([&] { xmlOf(object); });
-        std::printf("%9d %10.2f %10.2f %10.2f %10.2f %10.2f   %.2f, %.2f, %.2f\n", controls, compile, tree,
-                    stream, write, writtenXml, compile / tree, compile / stream, write / writtenXml);
+        std::printf("%9d %10.2f %10.2f %10.2f %10.2f %10.2f %10.2f   %.2f, %.2f, %.2f, %.2f\n", controls,
+                    compile, load, tree, stream, write, writtenXml, compile / tree, compile / stream,
+                    load / compile, write / writtenXml);
     }
     zveDestroyObject(sample);
 }

@@ -5,8 +5,10 @@
 #include <optional>
 
 #include "engine/property/letter_case.h"
+#include "engine/source/compiled.h"
 #include "engine/source/writer.h"
 #include "generate/export_file.h"
+#include "generate/sorts.h"
 #include "generate/xml.h"
 #include "host/library_dialogs.h"
 #include "painter/object/messages.h"
@@ -27,9 +29,16 @@ unsigned SavingText(const PZV_PAINTER& painter) {
     return painter.companionMode ? kSavingReport : kSavingObject;
 }
 
-bool Refuse(const PZV_PAINTER& painter, const std::string& text, const std::string& reason) {
+void Tell(const PZV_PAINTER& painter, const std::string& text, const std::string& reason) {
+    // The work waits for the person now.
+    const HCURSOR waiting = SetCursor(LoadCursor(nullptr, IDC_ARROW));
     MessageBox(painter.documentWindow, reason.empty() ? text : text + "\n\n" + reason, painter.title,
                MB_ICONHAND);
+    SetCursor(waiting);
+}
+
+bool Refuse(const PZV_PAINTER& painter, const std::string& text, const std::string& reason) {
+    Tell(painter, text, reason);
     return false;
 }
 
@@ -41,14 +50,22 @@ bool MayReplace(const PZV_PAINTER& painter, const std::string& name) {
 // The design as it is stored. Nothing, after a message, when the engine couldn't read it again.
 struct Written {
     PZV_COMPILED object;
+    std::optional<std::string> sortError;  // why it is stored without a sort order
     std::string source;
 };
 std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name) {
-    PZV_COMPILED object = pzvWrittenObject(painter);
-    std::string source = zve::writeObject(object->object);
-    if (PZV_COMPILED(zveCompile(source))) return Written{std::move(object), std::move(source)};
+    Written written{pzvWrittenObject(painter), {}, {}};
+    written.sortError = pzvDropInvalidSorts(painter, written.object->object);
+    written.source = zve::writeObject(written.object->object);
+    if (painter.style() != PZV_STYLE::RICHTEXT) written.source += ' ';  // as the language ends an object
+    if (PZV_COMPILED(zveCompile(written.source))) return written;
     Refuse(painter, pzvFormatFromId(kCannotSave, {name}), pzvEngineReason());
     return std::nullopt;
+}
+
+void TellSortError(const PZV_PAINTER& painter, const Written& written) {
+    constexpr unsigned kSavedWithoutSort = 8327;
+    if (written.sortError) Tell(painter, pzvFormatFromId(kSavedWithoutSort), *written.sortError);
 }
 
 bool HasEmbeddedData(const zve::Object& object) {
@@ -119,13 +136,14 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     std::string reason;
     const KX_LIBRARYPTR library = kxvmLibOpen(target.library, &reason);
     if (!library) return Refuse(painter, pzvFormatFromId(kCannotOpenLibrary, {target.library}), reason);
-    const KX_LIBOBJECT object{written->source,
-                              {},
+    const KX_LIBOBJECT object{written->source, zve::storeCompiled(written->object->object),
                               HasEmbeddedData(written->object->object) ? painter.embeddedData : std::string(),
                               target.comment};
-    return kxvmLibObjectSave(*library, target.entryName, object) ||
-           Refuse(painter, pzvFormatFromId(kCannotWriteEntry, {target.entryName, target.library}),
-                  kxvmLibErrorText(*library));
+    if (!kxvmLibObjectSave(*library, target.entryName, object))
+        return Refuse(painter, pzvFormatFromId(kCannotWriteEntry, {target.entryName, target.library}),
+                      kxvmLibErrorText(*library));
+    TellSortError(painter, *written);
+    return true;
 }
 
 // ---- Files ----
@@ -158,8 +176,10 @@ bool WriteFile(const PZV_PAINTER& painter, const std::string& path) {
     if (!written) return false;
     const std::string text = IsOfKind(path, ".xml") ? pzvWriteXml(written->object->object) : written->source;
     std::string reason;
-    return pzvWriteExportFile(painter, path, text, IsOfKind(path, ".srz"), &reason) ||
-           Refuse(painter, pzvFormatFromId(kCannotSave, {path}), reason);
+    if (!pzvWriteExportFile(painter, path, text, IsOfKind(path, ".srz"), &reason))
+        return Refuse(painter, pzvFormatFromId(kCannotSave, {path}), reason);
+    TellSortError(painter, *written);
+    return true;
 }
 
 }  // namespace
@@ -181,8 +201,9 @@ bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask) {
 bool pzvSaveToFile(PZV_PAINTER& painter, bool ask) {
     const std::string path = ask || painter.isNew ? AskForFile(painter) : KnownFile(painter);
     if (path.empty() || !WriteFile(painter, path)) return false;
+    const bool hasOtherPlace = !painter.isNew && path != painter.objectName;
     // No painter opens an object from XML again.
-    const bool isCopy = (ask && !painter.isNew) || IsOfKind(path, ".xml");
+    const bool isCopy = (ask && hasOtherPlace) || IsOfKind(path, ".xml");
     if (isCopy) return true;
     BindTo(painter, path, true);
     TellSaved(painter, path, {});

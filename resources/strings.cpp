@@ -196,6 +196,7 @@ constexpr Text texts[] = {
     {8311, "Data Item Change"},
     {8312, "Add Column"},
     {8313, "Delete Column"},
+    {8327, "Sort or GroupSort is invalid. Zevoform has been saved without the Sort expression."},
     {8329, "%s%s\r\n"},
     {8330, "$KXExportHeader$"},
     {9000, "Magnification is view only."},

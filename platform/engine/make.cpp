@@ -3,6 +3,7 @@
 
 #include "engine/engine.h"
 #include "engine/object/model.h"
+#include "engine/source/compiled.h"
 #include "engine/source/parser.h"
 
 namespace {
@@ -23,6 +24,8 @@ ZVE_OBJECT* failure(std::string text) {
 
 ZVE_OBJECT* zveCompile(std::string_view source) {
     auto compiled = std::make_unique<ZVE_OBJECT>();
+    if (zve::loadCompiled(source, compiled->object)) return compiled.release();
+    compiled->object = {};
     zve::SourceError error;
     if (zve::parseObject(source, compiled->object, error)) return compiled.release();
     lastError = {std::move(error.text), error.line};

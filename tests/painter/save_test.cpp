@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "generate/save.h"
+#include "painter/object/compiled.h"
 #include "painter/editing/edit.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
@@ -92,6 +93,25 @@ TEST_F(SaveTest, KeepsChangesThatCannotBeSaved) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(SaveTest, LeavesOutASortThatIsNoLongerValid) {
+    PZV_PAINTER* painter = openEntry("employee_list");
+    ASSERT_TRUE(painter);
+    write(*painter, "Sorted");
+    {
+        const MessageBoxAnswers boxes;
+        choose(kSave);
+        EXPECT_TRUE(boxes.shown().empty()) << "it is valid";
+    }
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.first(zve::Section::TABLE)->set("sort", "emp_name A gone D ");
+    });
+    const MessageBoxAnswers boxes;
+    choose(kSave);
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_TRUE(boxes.shown()[0].text.starts_with("Sort or GroupSort is invalid.")) << boxes.shown()[0].text;
+    EXPECT_EQ(stored("employee_list").find("sort="), std::string::npos);
+}
+
 TEST_F(SaveTest, AsksWhereANewObjectGoes) {
     PZV_PAINTER* painter = openEntry("employee_list");
     ASSERT_TRUE(painter);
@@ -172,6 +192,9 @@ TEST_F(SaveTest, KeepsTheDataOfEmbeddedObjects) {
     const auto saved = kxvmLibObjectRead(*kxvmLibOpen(library), "embedding");
     EXPECT_NE(saved->source.find("\"b\""), std::string::npos);
     EXPECT_EQ(saved->oleData, blocks);
+    const PZV_COMPILED compiled(zveCompile(saved->compiled));
+    ASSERT_TRUE(compiled);
+    EXPECT_EQ(compiled->object.control("title_t")->value("text"), "b");
     EXPECT_EQ(saved->comment, "Kept");
 }
 

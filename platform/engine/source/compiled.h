@@ -1,0 +1,18 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/object/model.h"
+
+namespace zve {
+
+// The compiled object as bytes that load in a fraction of the time that its source takes. Only the engine
+// that stored it can load it: others find that it isn't theirs and go back to the source.
+std::string storeCompiled(const Object& object);
+bool isCompiledHere(std::string_view bytes);
+// False for damaged bytes.
+bool loadCompiled(std::string_view bytes, Object& object);
+
+}  // namespace zve

@@ -1,0 +1,39 @@
+#include <random>
+
+#include "engine/engine.h"
+#include "engine/source/compiled.h"
+#include "engine/source/writer.h"
+#include "tests/objects.h"
+
+namespace {
+
+TEST(CompiledForm, LoadsAsItWasStored) {
+    for (const std::string& file : ObjectFiles()) {
+        const std::unique_ptr<ZVE_OBJECT, void (*)(ZVE_OBJECT*)> object(zveCompile(ContentOf(file)),
+                                                                        zveDestroyObject);
+        ASSERT_TRUE(object) << file;
+        object->object.elements.back().attributes.emplace_back().foreignName =
+            std::make_shared<const std::string>("later.key");
+        zve::Object loaded;
+        ASSERT_TRUE(zve::loadCompiled(zve::storeCompiled(object->object), loaded)) << file;
+        EXPECT_EQ(zve::writeObject(loaded), zve::writeObject(object->object));
+    }
+}
+
+TEST(CompiledForm, SurvivesDamage) {
+    const std::unique_ptr<ZVE_OBJECT, void (*)(ZVE_OBJECT*)> object(zveCompile(ContentOf(kEverything)),
+                                                                    zveDestroyObject);
+    const std::string stored = zve::storeCompiled(object->object);
+    std::mt19937 random(1);
+    for (int i = 0; i < 3000; ++i) {
+        std::string damaged = stored.substr(0, i % 2 ? stored.size() : random() % stored.size());
+        if (!damaged.empty()) damaged[random() % damaged.size()] = static_cast<char>(random());
+        zve::Object loaded;
+        if (zve::loadCompiled(damaged, loaded)) zve::writeObject(loaded);
+    }
+    zve::Object loaded;
+    EXPECT_FALSE(zve::loadCompiled(stored.substr(0, stored.size() - 1), loaded));
+    EXPECT_FALSE(zve::isCompiledHere("release 9;"));
+}
+
+}  // namespace
