@@ -8,6 +8,7 @@
 #include "engine/source/compiled.h"
 #include "engine/source/writer.h"
 #include "generate/export_file.h"
+#include "generate/report_rows.h"
 #include "generate/sorts.h"
 #include "generate/xml.h"
 #include "host/library_dialogs.h"
@@ -53,8 +54,16 @@ struct Written {
     std::optional<std::string> sortError;  // why it is stored without a sort order
     std::string source;
 };
-std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name) {
+enum class Rows { AS_THEY_ARE, TAKEN_ALONG };
+std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name,
+                             Rows rows = Rows::AS_THEY_ARE) {
     Written written{pzvWrittenObject(painter), {}, {}};
+    const std::string rowsError =
+        rows == Rows::TAKEN_ALONG ? pzvTakeRows(painter, *written.object) : std::string();
+    if (!rowsError.empty()) {
+        Refuse(painter, pzvFormatFromId(kCannotSave, {name}), rowsError);
+        return std::nullopt;
+    }
     written.sortError = pzvDropInvalidSorts(painter, written.object->object);
     written.source = zve::writeObject(written.object->object);
     if (painter.style() != PZV_STYLE::RICHTEXT) written.source += ' ';  // as the language ends an object
@@ -172,11 +181,14 @@ bool IsOfKind(const std::string& path, std::string_view extension) {
 
 bool WriteFile(const PZV_PAINTER& painter, const std::string& path) {
     const PZV_WORKING working(painter, SavingText(painter));
-    const std::optional<Written> written = Write(painter, path);
+    const bool isXml = IsOfKind(path, ".xml");
+    const bool isSource = IsOfKind(path, ".srz");
+    const std::optional<Written> written =
+        Write(painter, path, isXml || isSource ? Rows::AS_THEY_ARE : Rows::TAKEN_ALONG);
     if (!written) return false;
-    const std::string text = IsOfKind(path, ".xml") ? pzvWriteXml(written->object->object) : written->source;
+    const std::string text = isXml ? pzvWriteXml(written->object->object) : written->source;
     std::string reason;
-    if (!pzvWriteExportFile(painter, path, text, IsOfKind(path, ".srz"), &reason))
+    if (!pzvWriteExportFile(painter, path, text, isSource, &reason))
         return Refuse(painter, pzvFormatFromId(kCannotSave, {path}), reason);
     TellSortError(painter, *written);
     return true;

@@ -8,20 +8,30 @@
 #include "painter/parts/design.h"
 #include "runtime/library/library.h"
 
-void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved) {
-    constexpr unsigned kPainterWindows[] = {1006, 1034};
-    if (std::ranges::find(kPainterWindows, saved.windowKind) == std::end(kPainterWindows)) return;
-    const std::string entry = pzvWithoutExtension(saved.entryName);
-    const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
-    if (!object) return;
-    const PZV_ARGLIST arguments = zveGetObjectHeader(object.get()).arguments;
-    constexpr int kFrame = 8;
-    const int width = zveGetObjectWidth(object.get()) + kFrame;  // room for all that the entry shows
+namespace {
+
+std::vector<PZV_CONTROL*> ReportsOf(const PZV_PAINTER& painter, const std::string& entry) {
     std::vector<PZV_CONTROL*> reports;
     for (const auto& [id, control] : painter.controls)
         if (control->kind == PZV_KIND::REPORT &&
             zve::sameName(pzvWithoutExtension(control->value("dataobject")), entry))
             reports.push_back(control.get());
+    return reports;
+}
+
+}  // namespace
+
+void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved) {
+    constexpr unsigned kPainterWindows[] = {1006, 1034};
+    if (std::ranges::find(kPainterWindows, saved.windowKind) == std::end(kPainterWindows)) return;
+    const std::string entry = pzvWithoutExtension(saved.entryName);
+    const std::vector<PZV_CONTROL*> reports = ReportsOf(painter, entry);
+    if (reports.empty()) return;
+    const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
+    if (!object) return;
+    const PZV_ARGLIST arguments = zveGetObjectHeader(object.get()).arguments;
+    constexpr int kFrame = 8;
+    const int width = zveGetObjectWidth(object.get()) + kFrame;  // room for all that the entry shows
     pzvEditControls(painter, PZVSTEP_CHANGE, reports, [&](PZV_SAVEDCONTROL& report) {
         report.place.rect.right = report.place.rect.left + width;
         if (report.record.arguments == arguments) return;

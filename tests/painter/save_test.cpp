@@ -3,9 +3,11 @@
 #include <fstream>
 #include <iterator>
 
+#include "database/database.h"
 #include "generate/save.h"
-#include "painter/object/compiled.h"
+#include "host/database_session.h"
 #include "painter/editing/edit.h"
+#include "painter/object/compiled.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"
@@ -163,6 +165,27 @@ TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
     painter = openObject(file);
     EXPECT_EQ(Control(*painter, "title_t").value("text"), "Twice");
     EXPECT_TRUE(close());
+}
+
+TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {
+    kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
+    ASSERT_TRUE(openEntry("employee_list"));
+    const std::string file = folder / "list.qrf";
+    {
+        const ChooserAnswers answers({file});
+        choose(kSaveAsFile);
+    }
+    EXPECT_TRUE(close());
+    kxdtsSetStandardLogin({});
+    PZV_PAINTER* report = openObject(file);
+    ASSERT_TRUE(report);
+    const std::string rows = report->object->source->object.savedRows;
+    EXPECT_TRUE(rows.starts_with("data(")) << rows;
+    write(*report, "Later");
+    choose(kSave);
+    EXPECT_TRUE(close());
+    report = openObject(file);
+    EXPECT_EQ(report->object->source->object.savedRows, rows);
 }
 
 TEST_F(SaveTest, LetsReportsFollowTheObjectThatTheyShow) {

@@ -1,0 +1,50 @@
+#include "generate/report_rows.h"
+
+#include "control/control.h"
+#include "resources/resources.h"
+
+namespace {
+
+constexpr std::string_view kRows = "zevoform.syntax.data";
+
+// A control that runs the object, where nobody sees it.
+class HiddenControl {
+  public:
+    HiddenControl(const PZV_PAINTER& painter, const ZVE_OBJECT& object) {
+        constexpr int kId = 1000;
+        PZV_COMPILED copy(zveCopyObject(&object));
+        control_ = zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 1, 1, painter.surface, kId, zvResources(),
+                                   copy.get());
+        if (control_) copy.release();
+        zveSetTransObject(control_, painter.app->transaction);
+    }
+    ~HiddenControl() { DestroyWindow(control_); }
+    HiddenControl(const HiddenControl&) = delete;
+    HiddenControl& operator=(const HiddenControl&) = delete;
+
+    operator HWND() const { return control_; }
+
+  private:
+    HWND control_;
+};
+
+}  // namespace
+
+std::string pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object) {
+    std::string& rows = object.object.savedRows;
+    if (const auto preview = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))) {
+        rows = zveDescribe(preview, kRows);
+        return {};
+    }
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(&object);
+    if (!rows.empty() || header.dataSource != ZVE_DATASOURCE::SELECT || !header.arguments.entries.empty())
+        return {};
+    const HiddenControl control(painter, object);
+    // Messages come through meanwhile, and none may close the painter.
+    EnableWindow(painter.app->frameWindow, false);
+    const bool retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 0, 0) >= 0;
+    EnableWindow(painter.app->frameWindow, true);
+    if (!retrieved) return zveLastMessage(control);
+    rows = zveDescribe(control, kRows);
+    return {};
+}
