@@ -14,7 +14,10 @@ std::map<unsigned, const DialogTemplate*>& Dialogs() {
 
 class PainterResources final : public ResourceModule {
   public:
-    std::string_view text(unsigned id) const override { return resourceText(id); }
+    std::string_view text(unsigned id) const override {
+        const std::string_view text = resourceText(id);
+        return text.empty() ? resourceDescriptor(id) : text;
+    }
     const DialogTemplate* dialog(unsigned id) const override {
         const auto found = Dialogs().find(id);
         return found == Dialogs().end() ? nullptr : found->second;

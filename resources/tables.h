@@ -5,5 +5,6 @@
 #include "win32/win32.h"
 
 std::string_view resourceText(unsigned id);
+std::string_view resourceDescriptor(unsigned id);
 const MenuTemplate* resourceMenu(unsigned id);
 std::span<const AcceleratorEntry> resourceAccelerators(unsigned id);

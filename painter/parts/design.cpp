@@ -3,6 +3,7 @@
 
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
+#include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/parts/saved.h"
 #include "runtime/runtime.h"
@@ -71,8 +72,25 @@ PZV_SAVEDDESIGN pzvSaveDesign(const PZV_PAINTER& painter) {
     return saved;
 }
 
+namespace {
+
+// Their texts stand with the table's columns.
+void RedrawColumns(PZV_PAINTER& painter, const std::vector<PZV_TABLECOLUMN>& before) {
+    if (before == painter.object->table.columns) return;
+    for (const auto& [id, control] : painter.controls) {
+        const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, *control);
+        if (column && std::ranges::find(before, *column) == before.end()) pzvRedrawControl(painter, *control);
+    }
+}
+
+}  // namespace
+
 void pzvPlaceDesign(PZV_PAINTER& painter, const PZV_SAVEDDESIGN& saved) {
-    if (saved.source != painter.object->source) pzvTakeDesignSource(painter, saved.source);
+    if (saved.source != painter.object->source) {
+        const std::vector<PZV_TABLECOLUMN> columns = painter.object->table.columns;
+        pzvTakeDesignSource(painter, saved.source);
+        RedrawColumns(painter, columns);
+    }
     auto height = saved.bandHeights.begin();
     for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
         if (const int delta = *height++ - (band.end - band.top))

@@ -15,6 +15,11 @@ PZV_ARGLIST pzvArgumentsOfEntry(std::string_view entry);
 
 // ---- As it would be written now: what nobody touched stays as it was read ----
 zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const PZV_CONTROL& control);
+zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const ZVE_CONTROL& source,
+                               const KXDRAW_PLACE& stands);
+// Of a control's place, in report units; nothing for other properties.
+std::optional<int> pzvMeasureOf(const PZV_PAINTER& painter, const PZV_CONTROL& control,
+                                zve::PropertyId property);
 PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter);
 
 // ---- Bands and places, as the source says them ----

@@ -1,6 +1,7 @@
 // The design in the engine's form. The surface keeps pixels, so a measure is written anew only where the
 // control no longer stands where its source had put it.
 #include <algorithm>
+#include <array>
 #include <cstdint>
 
 #include "engine/property/letter_case.h"
@@ -22,18 +23,33 @@ struct Measure {
     int said, stands;  // pixels
     int (*toUnits)(HWND surface, int pixels);
 };
+using Measures = std::array<Measure, 4>;
 
-void WritePlace(HWND surface, const RECT& said, const RECT& stands, Element& element) {
-    const bool isLine = element.section == Section::LINE;
+Measures MeasuresOf(Section section, const RECT& said, const RECT& stands) {
+    const bool isLine = section == Section::LINE;
     const auto& names = isLine ? kLine : kBox;
     const auto end = [isLine](int begin, int end) { return isLine ? end : end - begin; };
-    const Measure measures[] = {
+    return {{
         {names[0], said.left, stands.left, kxDrawGetPXtoLX},
         {names[1], said.top, stands.top, kxDrawGetPYtoLY},
         {names[2], end(said.left, said.right), end(stands.left, stands.right), kxDrawGetPXtoLX},
         {names[3], end(said.top, said.bottom), end(stands.top, stands.bottom), kxDrawGetPYtoLY},
-    };
-    for (const Measure& measure : measures)
+    }};
+}
+
+RECT SaidRect(HWND surface, const Element& control) {
+    const bool isLine = control.section == Section::LINE;
+    const auto& names = isLine ? kLine : kBox;
+    const auto number = [&](int i) { return static_cast<int>(control.number(names[i])); };
+    const int x = pzvSumWithin(number(0), 0);
+    const int y = pzvSumWithin(number(1), 0);
+    return {kxDrawGetLXtoPX(surface, x), kxDrawGetLYtoPY(surface, y),
+            kxDrawGetLXtoPX(surface, pzvSumWithin(number(2), isLine ? 0 : x)),
+            kxDrawGetLYtoPY(surface, pzvSumWithin(number(3), isLine ? 0 : y))};
+}
+
+void WritePlace(HWND surface, const RECT& said, const RECT& stands, Element& element) {
+    for (const Measure& measure : MeasuresOf(element.section, said, stands))
         if (measure.stands != measure.said)
             element.set(measure.property, std::to_string(measure.toUnits(surface, measure.stands)),
                         std::string(element.expression(measure.property)));
@@ -149,25 +165,33 @@ HSECTION pzvFindBand(const PZV_PAINTER& painter, std::string_view name) {
 }
 
 KXDRAW_PLACE pzvSaidPlace(const PZV_PAINTER& painter, const ZVE_CONTROL& control) {
-    const bool isLine = control.section == Section::LINE;
-    const auto& names = isLine ? kLine : kBox;
-    const auto number = [&](int i) { return static_cast<int>(control.number(names[i])); };
-    const int x = pzvSumWithin(number(0), 0);
-    const int y = pzvSumWithin(number(1), 0);
-    const HWND surface = painter.surface;
     return {.section = pzvFindBand(painter, control.value("band")),
-            .rect = {kxDrawGetLXtoPX(surface, x), kxDrawGetLYtoPY(surface, y),
-                     kxDrawGetLXtoPX(surface, pzvSumWithin(number(2), isLine ? 0 : x)),
-                     kxDrawGetLYtoPY(surface, pzvSumWithin(number(3), isLine ? 0 : y))}};
+            .rect = SaidRect(painter.surface, control)};
 }
 
-zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
-    Element written = *control.source;
-    const KXDRAW_PLACE stands = kxDrawGetGobPlace(painter.surface, control.gob);
+std::optional<int> pzvMeasureOf(const PZV_PAINTER& painter, const PZV_CONTROL& control, PropertyId property) {
+    if (std::ranges::find(kBox, property) == std::end(kBox) &&
+        std::ranges::find(kLine, property) == std::end(kLine))
+        return std::nullopt;
+    const HWND surface = painter.surface;
+    for (const Measure& measure : MeasuresOf(control.source->section, SaidRect(surface, *control.source),
+                                             kxDrawGetGobPlace(surface, control.gob).rect))
+        if (measure.property == property)
+            return measure.stands == measure.said ? control.number(property)
+                                                  : measure.toUnits(surface, measure.stands);
+    return std::nullopt;
+}
+
+Element pzvWrittenControl(const PZV_PAINTER& painter, const ZVE_CONTROL& source, const KXDRAW_PLACE& stands) {
+    Element written = source;
     const KXDRAW_PLACE said = pzvSaidPlace(painter, written);
     if (stands.section != said.section) written.set("band", pzvBandName(painter, stands.section));
     WritePlace(painter.surface, said.rect, stands.rect, written);
     return written;
+}
+
+Element pzvWrittenControl(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    return pzvWrittenControl(painter, *control.source, kxDrawGetGobPlace(painter.surface, control.gob));
 }
 
 PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter) {

@@ -123,7 +123,6 @@ BYTE PitchAndFamily(const KXDRAW_FONTINFO& font) {
 }  // namespace
 
 void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob) {
-    SetFocus(painter.surface);
     const PZV_CONTROL* control = pzvControlOf(painter, gob);
     if (!control || !HasText(control->kind)) ShowText(painter, "", false);
     if (!control || control->kind == PZV_KIND::SELECTION) return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "painter/editing/edit.h"
+#include "painter/editing/retype.h"
 #include "painter/toolbars/toolbars.h"
 
 namespace {
@@ -12,15 +13,6 @@ struct Escape {
     char letter;
 };
 constexpr Escape kEscapes[] = {{'\n', 'n'}, {'\t', 't'}, {'\v', 'v'}, {'\r', 'r'}, {'\f', 'f'}, {'~', '~'}};
-
-// A control with a text becomes as large as that.
-void Retype(PZV_PAINTER& painter, const PZV_CONTROL& control, const std::string& text) {
-    const bool isGraph = control.kind == PZV_KIND::GRAPH;
-    if (!isGraph) kxDrawSetTextString(painter.surface, control.gob, text.c_str(), true);
-    PZV_SAVEDCONTROL saved = pzvSaveControl(painter, control);
-    saved.set(isGraph ? zve::PropertyId("title") : zve::PropertyId("text"), text);
-    pzvPlaceControl(painter, saved);
-}
 
 }  // namespace
 
@@ -57,6 +49,6 @@ void pzvApplyTextBoxText(PZV_PAINTER& painter, HWND textBox) {
     if (!control || painter.clearingSelection || painter.writingTextBox) return;
     const std::string text = pzvTextFromBox(GetWindowText(textBox));
     pzvEdit(painter, {PZVSTEP_CHANGE, PZV_REPEATS::TYPING}, {control->id},
-            [&] { Retype(painter, *control, text); });
+            [&] { pzvRetype(painter, *control, text); });
     pzvShowSelectionStatus(painter);
 }

@@ -100,6 +100,7 @@ void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
 }
 
 void CKXWS_ZevoformLayoutView::showSelection() {
+    ::SetFocus(painter_->surface);
     pzvShowControlAttributes(*painter_, painter_->current);
     pzvShowSelectionStatus(*painter_);
     // The object that is there is about to go.
@@ -191,6 +192,9 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             showSelection();
             break;
         case PZVE_EDITED:
+            // What is typed there is shown already.
+            if (!kxsysTextBoxHasFocus(painter_->app, painter_->documentWindow))
+                pzvShowControlAttributes(*painter_, painter_->current);
             pzvShowSelectionStatus(*painter_);
             break;
         case PZVE_REPLACEOBJECT:

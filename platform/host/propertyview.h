@@ -42,6 +42,8 @@ class IMT_VariableModify {
 class IKX_VariableExprHandler {
   public:
     virtual ~IKX_VariableExprHandler() = default;
+    // False greys the button.
+    virtual bool CanEditExpression() const { return true; }
     // Lets the person edit the expression; `fresh` starts from an empty one. True when it was set or removed.
     virtual bool EditExpression(bool fresh) = 0;
 };
@@ -94,6 +96,8 @@ class IKX_SheetEntry {
     virtual void SwitchOn(bool on) = 0;
     virtual void Enable(bool enable) = 0;
     virtual bool IsEnabled() const = 0;
+    // Of a row that a dialog edits: whether there is one.
+    virtual void EnableButton(bool enable) = 0;
     virtual IKX_ChoiceList& GetChoiceList() = 0;
 };
 

@@ -13,7 +13,9 @@ bool isOfCodeTable(PropertyId property) {
     return property == PropertyId("checkbox.text");
 }
 
-// "text TAB on/off/other"; a doubled "/" belongs to a value, and further texts before a TAB are left out.
+}  // namespace
+
+// A doubled "/" belongs to a value, and further texts before a TAB are left out.
 void readCodeTable(std::string_view table, Element& control) {
     for (const PropertyId value : VALUES)
         std::erase_if(control.attributes, [&](const Attribute& known) { return known.property == value; });
@@ -36,8 +38,6 @@ void readCodeTable(std::string_view table, Element& control) {
         piece.clear();
     }
 }
-
-}  // namespace
 
 void keepCheckBoxInStep(Object& object, const Place& changed) {
     if (changed.home == Place::Home::ELEMENT && isOfCodeTable(changed.property)) {

@@ -4,6 +4,9 @@
 
 namespace zve {
 
+// The text and values of a check box from "text TAB on/off/other".
+void readCodeTable(std::string_view table, Element& control);
+
 // A check box's text and values stand with the control and again in the code table of its column.
 // After a change of one place the other one follows.
 void keepCheckBoxInStep(Object& object, const Place& changed);

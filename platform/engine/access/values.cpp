@@ -149,6 +149,12 @@ std::optional<std::string> storedValue(const PropertyRow& row, std::string_view 
     return *answer ? "1" : "0";
 }
 
+std::string_view keywordOfValue(Choices choices, std::string_view stored) {
+    for (const Word& word : WORDS)
+        if (word.choices == choices && word.stored == stored) return word.given;
+    return {};
+}
+
 std::string toldValue(const PropertyRow& row, std::string_view stored) {
     if (row.kind == ValueKind::TOGGLE) return yesOrNo(stored).value_or(false) ? "yes" : "no";
     if (row.kind == ValueKind::RANGE) return escapeQuoted(stored);

@@ -12,6 +12,9 @@ namespace zve {
 // Nothing: the property has no such value.
 std::optional<std::string> storedValue(const PropertyRow& row, std::string_view given);
 
+// The keyword that stands for a kept number, such as "fixed!"; empty when there is none.
+std::string_view keywordOfValue(Choices choices, std::string_view stored);
+
 // A kept value as Describe tells it.
 std::string toldValue(const PropertyRow& row, std::string_view stored);
 

@@ -1,6 +1,8 @@
 #include "engine/iterator/edit_style.h"
 
+#include <algorithm>
 #include <array>
+#include <concepts>
 #include <span>
 
 #include "engine/iterator/edit_options.h"
@@ -144,6 +146,19 @@ bool isOn(const Element& control, const Option& option) {
                                 : sameName(control.value(option.property), option.word);
 }
 
+std::string textOf(const ZVE_ATTR& value) {
+    return std::string(value.value);
+}
+std::string textOf(std::string_view value) {
+    return std::string(value);
+}
+std::string textOf(bool value) {
+    return value ? "yes" : "no";
+}
+std::string textOf(std::integral auto value) {
+    return std::to_string(value);
+}
+
 // "none" stands for a name that isn't given.
 void clearNone(std::string_view& name) {
     if (sameName(name, "none")) name = {};
@@ -190,6 +205,25 @@ void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes) {
     clearNone(attributes.childObjectName);
     clearNone(attributes.displayColumn);
     clearNone(attributes.dataColumn);
+}
+
+void writeEditStyle(const ZVE_COLUMNATTRS& attributes, Element& control) {
+    std::erase_if(control.attributes,
+                  [](const Attribute& known) { return editStyleOf(known.property) != 0; });
+    const std::uint32_t word = attributes.editStyle;
+    const Style* style = std::find_if(std::begin(STYLES), std::end(STYLES),
+                                      [word](const Style& known) { return known.bit & word; });
+    if (style == std::end(STYLES)) style = STYLES;
+    for (const Option& option : style->options)
+        if (option.word == "yes")
+            control.set(option.property, option.bit & word ? "yes" : "no");
+        else if (option.bit & word || !control.has(option.property))
+            control.set(option.property, option.bit & word ? std::string(option.word) : "any");
+    if (style->bit == kCheckBoxStyle)
+        control.set("checkbox.threestates", CHECK_BOX_THREE_STATES & word ? "yes" : "no");
+    for (const Field<ZVE_COLUMNATTRS>& field : style->fields)
+        std::visit([&](auto member) { control.set(field.property, textOf(attributes.*member)); },
+                   field.member);
 }
 
 std::string checkBoxValues(const Element& control) {

@@ -16,6 +16,8 @@ std::string_view editStyleName(std::uint32_t style);
 
 // The style, its options and all that depends on it.
 void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes);
+// The reverse. What belonged to another style goes.
+void writeEditStyle(const ZVE_COLUMNATTRS& attributes, Element& control);
 
 // A check box has a third state when it has a value for it, unless the object says otherwise.
 bool hasThirdState(const Element& control);

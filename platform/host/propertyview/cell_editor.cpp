@@ -79,6 +79,7 @@ void CellEditor::addButtons() {
     auto* dots = new QToolButton(this);
     dots->setText(QStringLiteral("…"));
     dots->setFocusPolicy(Qt::NoFocus);
+    dots->setEnabled(field.kind != FieldKind::Dialog || entry_->hasOwnDialog());
     connect(dots, &QToolButton::clicked, this, [this] { owner_.openDialog(EntryPointer(entry_)); });
     buttons_.push_back(dots);
 }

@@ -94,7 +94,7 @@ void PropertyGrid::openDialog(const EntryPointer& entry) {
 void PropertyGrid::editExpression(const EntryPointer& entry) {
     finishEditing();
     const std::shared_ptr<Selection> selection = selection_;
-    if (selection && entry->IsEnabled()) selection->editExpression(entry);
+    if (selection && entry->canEditExpression()) selection->editExpression(entry);
 }
 
 // ---- Keys ----
@@ -237,7 +237,8 @@ QString PropertyGrid::hintAt(QPoint point) {
     const auto [split, end] = columns();
     if (point.x() >= end) {
         if (!entry->field().takesExpression) return {};
-        return entry->hasExpression() ? QString::fromStdString(entry->expression()) : tr("Set an expression");
+        if (entry->hasExpression()) return QString::fromStdString(entry->expression());
+        return entry->canEditExpression() ? tr("Set an expression") : QString();
     }
     const bool name = point.x() < split;
     const QString text =

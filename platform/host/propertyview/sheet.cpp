@@ -70,6 +70,8 @@ void SheetEntry::AddItem(std::string_view item, bool current) {
         const Descriptor menu = ReadDescriptor(item);
         field_.kind = menu.kind;
         field_.choices = menu.choices;
+        field_.withDate = menu.withDate;
+        field_.withTime = menu.withTime;
     } else {
         FieldChoice choice{std::string(item.substr(0, tab)),
                            std::string(tab == item.npos ? item : item.substr(tab + 1))};
@@ -104,6 +106,14 @@ bool SheetEntry::isMixed() {
 bool SheetEntry::hasExpression() {
     refresh();
     return !expression_.empty();
+}
+
+bool SheetEntry::canEditExpression() const {
+    if (!enabled_ || !field_.takesExpression) return false;
+    const auto* editor = properties_.empty()
+                             ? nullptr
+                             : dynamic_cast<const IKX_VariableExprHandler*>(properties_.front().get());
+    return !editor || editor->CanEditExpression();
 }
 
 const std::string& SheetEntry::expression() {

@@ -45,6 +45,7 @@ class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
     void SwitchOn(bool on) override;
     void Enable(bool enable) override;
     bool IsEnabled() const override { return enabled_; }
+    void EnableButton(bool enable) override { hasButton_ = enable; }
     IKX_ChoiceList& GetChoiceList() override { return *this; }
 
     void Clear() override;
@@ -58,7 +59,8 @@ class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
     bool isSeen() const { return on_ && readable_ && !field_.hidden; }
     bool canBeEdited() const { return enabled_ && !field_.readOnly && field_.kind != FieldKind::Static; }
     // Some texts can't be typed but are edited by their owner.
-    bool hasOwnDialog() const { return enabled_ && field_.kind == FieldKind::Dialog; }
+    bool hasOwnDialog() const { return enabled_ && hasButton_ && field_.kind == FieldKind::Dialog; }
+    bool canEditExpression() const;
     // The objects' own values differ.
     bool isMixed();
     bool hasExpression();
@@ -87,6 +89,7 @@ class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
     bool on_ = true;
     bool readable_ = true;
     bool enabled_ = true;
+    bool hasButton_ = true;
 };
 using EntryPointer = std::shared_ptr<SheetEntry>;
 using EntryChange = std::pair<EntryPointer, std::string>;

@@ -1,0 +1,113 @@
+// How long it takes from the selection of controls until all their properties are seen, beside a tree that
+// reads the same properties and shows as many rows.
+#include <QElapsedTimer>
+#include <QTreeWidget>
+#include <cstdio>
+
+#include "painter/load/painter_record.h"
+#include "painter/load/rebuild.h"
+#include "painter/selection/selection.h"
+#include "propmodel/propmodel.h"
+#include "propmodel/session.h"
+
+namespace {
+
+struct Site final : IVS_ViewSite {
+    bool QueryShown() override { return true; }
+    void StateChanged() override {}
+    void ViewGone() override {}
+    void BringForward() override {}
+    void SetTitle(std::string_view) override {}
+    void SetSubtitle(std::string_view) override {}
+    void Withdraw() override {}
+    void Present() override {}
+};
+
+std::string SourceWithTexts(int count) {
+    std::string source =
+        "release 9;\nzevoform(units=1 processing=0)\nheader(height=0)\nsummary(height=0)\nfooter(height=0)\n"
+        "detail(height=20000)\ntable(column=(type=long name=a dbname=\"a\"))\n";
+    for (int i = 0; i < count; ++i)
+        source += "text(band=detail text=\"Text " + std::to_string(i) + "\" border=\"0\" color=\"0\" x=\"" +
+                  std::to_string(i % 10 * 90) + "\" y=\"" + std::to_string(i / 10 * 20) +
+                  "\" height=\"16\" width=\"80\" name=t_" + std::to_string(i) +
+                  " font.face=\"Arial\" font.height=\"-9\" font.weight=\"400\" background.mode=\"1\")\n";
+    return source;
+}
+
+template <class Act>
+double Milliseconds(const Act& act) {
+    constexpr int kRounds = 10;
+    act();
+    double best = 1e9;
+    for (int i = 0; i < kRounds; ++i) {
+        QElapsedTimer timer;
+        timer.start();
+        act();
+        best = std::min(best, timer.nsecsElapsed() / 1e6);
+    }
+    return best;
+}
+
+// Nothing when the controls differ.
+std::string CommonValue(const std::vector<std::shared_ptr<PZV_TYPE>>& types, IMT_VariableQuery& property) {
+    std::string common;
+    property.GetValue(&common);
+    for (std::size_t i = 1; i < types.size(); ++i) {
+        std::string value;
+        types[i]->GetVariable(property.GetName())->GetValue(&value);
+        if (value != common) return {};
+    }
+    return common;
+}
+
+void ShowInTree(QTreeWidget& tree, PZV_PAINTER& painter, const std::vector<PZV_CONTROL*>& controls) {
+    std::vector<std::shared_ptr<PZV_TYPE>> types;
+    for (const PZV_CONTROL* control : controls)
+        types.push_back(PZV_PROPERTYSESSION::of(painter).typeOf(control->id));
+    tree.clear();
+    QList<QTreeWidgetItem*> items;
+    for (const auto& property : types.front()->EnumVariables())
+        items.append(new QTreeWidgetItem({QString::fromStdString(property->GetName()),
+                                          QString::fromStdString(CommonValue(types, *property))}));
+    tree.addTopLevelItems(items);
+    PumpMessages();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const Win32Session session(argc, argv);
+    KXZVD_Init(nullptr);
+    KX_APPRECORD app;
+    RegisterClass({.lpfnWndProc = DefWindowProc, .lpszClassName = "bench_window"});
+    const auto createWindow = [](int width, int height) {
+        return CreateWindowEx(0, "bench_window", "", WS_POPUP | WS_VISIBLE, 0, 0, width, height, nullptr,
+                              nullptr, nullptr, nullptr);
+    };
+    const HWND design = createWindow(1000, 700), frame = createWindow(300, 1600);
+    auto record = pzvCreatePainterRecord(&app, pzvCreateServices(&app), design, design);
+    PZV_PAINTER& painter = *record;
+    const auto view = kxdevPropertyViewCreate(painter.registry, std::make_shared<Site>(), frame);
+    view->SetRect({0, 0, 300, 1600});
+    QTreeWidget tree;
+    tree.setColumnCount(2);
+    tree.setUniformRowHeights(true);
+    tree.resize(300, 1600);
+    tree.show();
+
+    std::printf("%9s %12s %12s %8s\n", "controls", "view ms", "tree ms", "ratio");
+    for (const int count : {1, 10, 100, 1000}) {
+        pzvOpenSource(painter, SourceWithTexts(count));
+        pzvSelectByCommand(painter, PZV_SELECT::ALL);
+        const double ours = Milliseconds([&] {
+            pzvPublishSelection(painter, painter.current);
+            PumpMessages();
+        });
+        const double peer = Milliseconds([&] { ShowInTree(tree, painter, pzvSelectedControls(painter)); });
+        std::printf("%9d %12.2f %12.2f %8.2f\n", count, ours, peer, ours / peer);
+    }
+    view->DestroyView();
+    record.reset();
+    DestroyWindow(design);
+}

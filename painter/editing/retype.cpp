@@ -1,0 +1,14 @@
+#include "painter/editing/retype.h"
+
+#include "painter/parts/saved.h"
+
+void pzvRetype(PZV_PAINTER& painter, const PZV_CONTROL& control, const std::string& text) {
+    const bool isGraph = control.kind == PZV_KIND::GRAPH;
+    if (!isGraph) kxDrawSetTextString(painter.surface, control.gob, text.c_str(), true);
+    PZV_SAVEDCONTROL saved = pzvSaveControl(painter, control);
+    saved.set(isGraph                            ? zve::PropertyId("title")
+              : control.kind == PZV_KIND::BITMAP ? zve::PropertyId("filename")
+                                                 : zve::PropertyId("text"),
+              text);
+    pzvPlaceControl(painter, saved);
+}

@@ -1,0 +1,91 @@
+// The properties of what is selected. Each is a row of a table: its value is an attribute of the object's
+// source, found by the row's name, and the engine's property table tells what it may be. Only what the view
+// does otherwise stands in the row.
+#pragma once
+
+#include <span>
+#include <variant>
+
+#include "host/propertyview.h"
+#include "painter/editing/edit.h"
+
+// What the rows that several parts share stand for just now.
+struct PZV_CHOSEN {
+    std::string axis = "category";
+    int graphText = 1;
+    bool withSeries = false;  // before there is an expression for it
+    int exportFormat = 0;     // 0 XML, 1 PDF
+    bool operator==(const PZV_CHOSEN&) const = default;
+};
+
+// What can be selected: a control, a band, the object as a whole.
+using PZV_SUBJECT = std::variant<PZV_DESIGN, PZV_CONTROLID, HSECTION>;
+
+// One of them, for as long as a row looks at it.
+struct PZV_ITEM {
+    PZV_PAINTER& painter;
+    PZV_CHOSEN& chosen;
+    PZV_CONTROL* control = nullptr;  // null of a band and of the whole object
+    HSECTION band = nullptr;         // null of a control and of the whole object
+};
+
+struct PZV_PROPERTY;
+
+// The axes of a graph share their rows, and so do its texts.
+enum class PZV_GRAPHPART { NONE, AXIS, TEXT };
+
+// What few rows have.
+struct PZV_MORE {
+    std::string_view engineName{};  // where the view has another one
+    PZV_GRAPHPART part = PZV_GRAPHPART::NONE;
+    bool (*exists)(const PZV_ITEM& item) = nullptr;
+    // Shows something else than the attribute.
+    std::string (*tell)(const PZV_ITEM& item, const PZV_PROPERTY& row) = nullptr;
+    // Takes a value in its own way, as pzvStore does it. False when it refuses: then nothing has changed, and
+    // the status line may say why.
+    bool (*take)(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) = nullptr;
+    // After a new value or expression: changes what depends on it.
+    void (*follow)(const PZV_ITEM& item) = nullptr;
+    bool (*enabled)(const PZV_ITEM& item) = nullptr;
+    bool (*shown)(const PZV_ITEM& item) = nullptr;
+    void (*choices)(const PZV_ITEM& item, IKX_ChoiceList& list) = nullptr;
+    // Its button. Answers the new value, if there is one.
+    std::optional<std::string> (*press)(const PZV_ITEM& item, HWND owner) = nullptr;
+};
+
+struct PZV_PROPERTY {
+    std::string_view name;
+    unsigned descriptor = 0;  // the number of its text; 0: it is reached by its name only
+    PZV_MORE more{};
+    zve::PropertyId property = zve::findProperty(more.engineName.empty() ? name : more.engineName);
+};
+using PZV_PROPERTIES = std::span<const PZV_PROPERTY>;
+
+// In the order in which the view shows them; without those that the item doesn't have.
+std::vector<const PZV_PROPERTY*> pzvPropertiesOf(const PZV_ITEM& item);
+
+// What the engine calls the item: "emp_name", "zevoform.header.2".
+std::string pzvPathOf(const PZV_ITEM& item);
+
+// As the view shows it.
+std::string pzvTellValue(const PZV_ITEM& item, const PZV_PROPERTY& row);
+std::string pzvTellExpression(const PZV_ITEM& item, const PZV_PROPERTY& row);  // empty: none
+// As the person gives it. False when it is refused.
+bool pzvTakeValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
+bool pzvTakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& expression);
+
+// ---- For the rows themselves ----
+// As the object keeps it.
+std::string pzvStoredValue(const PZV_ITEM& item, const PZV_PROPERTY& row);
+int pzvStoredNumber(const PZV_ITEM& item, const PZV_PROPERTY& row);
+// Keeps the value when it is one for the property; its expression stays.
+bool pzvStore(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
+// Another attribute of the item's control.
+void pzvStoreInControl(const PZV_ITEM& item, zve::PropertyId property, const std::string& value);
+
+// In the object's units.
+std::string pzvTellMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row);
+bool pzvTakeMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
+
+// On the status line, as an error; a refusal for whoever returns it.
+bool pzvRefuse(const PZV_ITEM& item, unsigned textId, const std::string& argument = {});

@@ -1,0 +1,454 @@
+// Columns: what all have, and what each edit style adds.
+#include <algorithm>
+
+#include "database/database.h"
+#include "engine/access/check_box.h"
+#include "engine/iterator/edit_options.h"
+#include "engine/iterator/edit_style.h"
+#include "painter/object/compiled.h"
+#include "painter/parts/columns.h"
+#include "propmodel/rows/rows.h"
+#include "resources/resources.h"
+#include "runtime/library/library.h"
+#include "runtime/runtime.h"
+
+namespace {
+
+constexpr unsigned kReason = 3230;
+
+std::uint32_t StyleOf(const PZV_ITEM& item) {
+    return std::max(zve::editStyleOf(*item.control->source), kEditStyle);
+}
+template <std::uint32_t Style>
+bool HasStyle(const PZV_ITEM& item) {
+    return StyleOf(item) == Style;
+}
+
+// The engine's column type; 1, a text, without a column.
+int TypeOf(const PZV_ITEM& item) {
+    const PZV_TABLECOLUMN* column = pzvTableColumnOf(item.painter, *item.control);
+    return column ? column->type : 1;
+}
+enum class Type { TEXT, NUMBER, MOMENT, DATE, TIME };
+Type ClassOf(int columnType) {
+    constexpr int kMoment = 3, kDate = 4, kTime = 5;
+    const bool isNumber = columnType == 2 || (columnType >= 10 && columnType <= 13);
+    return isNumber                ? Type::NUMBER
+           : columnType == kMoment ? Type::MOMENT
+           : columnType == kDate   ? Type::DATE
+           : columnType == kTime   ? Type::TIME
+                                   : Type::TEXT;
+}
+
+void StoreCodeTable(const PZV_ITEM& item, const std::string& values) {
+    const auto number = static_cast<std::size_t>(item.control->number("id"));
+    if (!pzvTableColumnOf(item.painter, *item.control)) return;
+    pzvEditDesign(item.painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        object.first(zve::Section::TABLE)->children[number - 1].set("values", values);
+    });
+}
+
+// ---- The style ----
+
+void GiveStyle(const PZV_ITEM& item, const ZVE_COLUMNATTRS& style, const std::string& name,
+               const std::string& codeTable) {
+    pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control}, [&](PZV_SAVEDCONTROL& control) {
+        auto changed = std::make_shared<ZVE_CONTROL>(*control.record.source);
+        zve::writeEditStyle(style, *changed);
+        changed->set("edit.name", name);
+        changed->set("accelerator", std::string(style.accelerator));
+        if (style.editStyle & kCheckBoxStyle) zve::readCodeTable(codeTable, *changed);
+        control.record.source = std::move(changed);
+    });
+    StoreCodeTable(item, codeTable);
+}
+
+std::string TellStyle(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return std::to_string(StyleOf(item));
+}
+
+const char* UsualMask(Type type) {
+    switch (type) {
+        case Type::NUMBER:
+            return "###,###.00";
+        case Type::DATE:
+            return "mm/dd/yy";
+        case Type::TIME:
+            return "hh:mm:ss:fff";
+        case Type::MOMENT:
+            return "mm/dd/yy hh:mm:ss:fff";
+        default:
+            return "XXXXXXXXXXXXXXXXXXXX";
+    }
+}
+
+bool TakeStyle(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+    const auto style = static_cast<std::uint32_t>(zve::numberIn(value));
+    if (zve::editStyleName(style).empty()) return false;
+    if (style == StyleOf(item)) return true;
+    ZVE_COLUMNATTRS attributes{};
+    attributes.editStyle = style == kDropDownChildStyle ? style | zve::CHILD_AUTO_RETRIEVE : style;
+    attributes.focusRectangle = true;
+    if (style == kEditMaskStyle) attributes.editFormat = UsualMask(ClassOf(TypeOf(item)));
+    GiveStyle(item, attributes, "", "");
+    return true;
+}
+
+void ListStyleNames(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    if (!item.painter.app->transaction) return;
+    for (const auto& [name, style] : kxvmLoadEditStyleCatalog(*item.painter.app->transaction))
+        if (kxvmEditStyleFits(style, TypeOf(item))) list.AddItem(name, false);
+}
+
+bool TakeStyleName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
+    if (name.empty()) return true;
+    KX_TRANSACTION* transaction = item.painter.app->transaction;
+    const std::optional<PZV_EDITSTYLE> style =
+        transaction ? kxvmGetEditStyle(*transaction, name) : std::nullopt;
+    if (!style)
+        return transaction && transaction->errorCode && pzvRefuse(item, kReason, transaction->errorText);
+    ZVE_COLUMNATTRS attributes{};
+    attributes.editStyle = style->style;
+    attributes.childObjectName = style->childObject;
+    attributes.displayColumn = style->displayColumn;
+    attributes.dataColumn = style->dataColumn;
+    attributes.spinRange = style->spinRange;
+    attributes.editFormat = style->format;
+    attributes.limit = style->limit;
+    attributes.childWidthPercent = style->percentWidth;
+    attributes.childLines = style->lines;
+    attributes.focusRectangle = style->focusRectangle;
+    attributes.accelerator = style->accelerator;
+    GiveStyle(item, attributes, style->name, style->values);
+    return true;
+}
+
+// ---- What all columns have ----
+
+void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    pzvListFormats(item, TypeOf(item), std::string(item.control->value("format")), list);
+}
+std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return pzvSampleOf(std::string(item.control->value("format")), TypeOf(item));
+}
+
+// It is an expression throughout.
+std::string TellProtect(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return std::string(item.control->expression("protect"));
+}
+
+bool HasAccelerator(const PZV_ITEM& item) {
+    return !HasStyle<kCheckBoxStyle>(item);
+}
+bool IsNoCrosstab(const PZV_ITEM& item) {
+    return item.painter.style() != PZV_STYLE::CROSSTAB;
+}
+
+const PZV_PROPERTY kColumn[] = {
+    {"Alignment", 4561},
+    {"Height.AutoSize", 4562},
+    {"border", 4563},
+    {"bitmapname", 4564},
+    {"Protect", 4565, {.exists = IsNoCrosstab, .tell = TellProtect}},
+    {"Criteria.override_edit", 4566},
+    {"Criteria.required", 4567},
+    {"RightToLeft", 4568},
+    {"Id"},
+    {"TabSequence"},
+    {"Edit.Name", 4569, {.take = TakeStyleName, .choices = ListStyleNames}},
+    {"EditStyle", 4570, {.tell = TellStyle, .take = TakeStyle}},
+    {"Accelerator", 4560, {.exists = HasAccelerator}},
+    {"Format", 4571, {.choices = ListFormats}},
+    {"SampleFormat", 4572, {.tell = TellSample}},
+    {"Editmask.UseFormat", 4573, {.exists = HasStyle<kEditMaskStyle>}},
+};
+
+// ---- Edit ----
+
+void FollowPassword(const PZV_ITEM& item) {
+    pzvStoreInControl(item, "format", item.control->flag("edit.password") ? "*********" : "[general]");
+}
+bool HasCodeTable(const PZV_ITEM& item) {
+    return item.control->flag("edit.codetable");
+}
+void FollowCodeTable(const PZV_ITEM& item) {
+    if (!HasCodeTable(item)) StoreCodeTable(item, "");
+}
+
+const PZV_PROPERTY kEdit[] = {
+    {"Edit.IMEMode"},
+    {"Edit.AutoSelect", 4770},
+    {"Edit.Case", 4771},
+    {"Edit.DisplayOnly", 4772},
+    {"Edit.FocusRectangle", 4773},
+    {"Edit.Format", 4774},
+    {"Edit.Limit", 4775},
+    {"Edit.NilIsNull", 4776},
+    {"Edit.Password", 4777, {.follow = FollowPassword}},
+    {"Edit.Required", 4778},
+    {"Edit.AutoHScroll", 4779},
+    {"Edit.AutoVScroll", 4780},
+    {"Edit.HScrollBar", 4781},
+    {"Edit.VScrollBar", 4782},
+    {"Edit.CodeTable", 4783, {.follow = FollowCodeTable}},
+    {"Edit.ValidateCode", 4784, {.enabled = HasCodeTable}},
+    {"Values", 4785, {.enabled = HasCodeTable}},
+};
+
+// ---- Drop-down list, and one with the rows of another object ----
+
+const PZV_PROPERTY kList[] = {
+    {"ddlb.AllowEdit", 4815}, {"ddlb.AutoHScroll", 4816}, {"ddlb.Sorted", 4817},
+    {"ddlb.Case", 4818},      {"ddlb.NilIsNull", 4819},   {"ddlb.Required", 4820},
+    {"ddlb.ShowList", 4821},  {"ddlb.UseAsBorder", 4822}, {"ddlb.VScrollBar", 4823},
+    {"ddlb.Limit", 4824},     {"Values", 4825},
+};
+
+bool IsTyped(const PZV_ITEM& item) {
+    return item.control->flag("ddzv.allowedit");
+}
+
+std::string ChildOf(const PZV_ITEM& item) {
+    const std::string_view name = item.control->value("ddzv.name");
+    return name == "none" ? "" : std::string(name);
+}
+bool HasChild(const PZV_ITEM& item) {
+    return !ChildOf(item).empty();
+}
+
+// Fields first, in the order in which they stand, then columns that none of them shows.
+void ListChildColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    const std::string child = ChildOf(item);
+    const PZV_COMPILED object(child.empty() ? nullptr : zveCreateFromLibrary(kxvmLibListGet(), child));
+    if (!object) return;
+    list.Clear();
+    for (const ZVE_BAND& band : zveGetBands(object.get()))
+        for (const ZVE_CONTROL* control : band.controls)
+            if (control->section == zve::Section::COLUMN || control->section == zve::Section::COMPUTE)
+                if (const std::string_view name = object->object.nameOfControl(*control); !name.empty())
+                    list.AddItem(name, false);
+    for (const ZVE_COLUMN& column : zveGetColumns(object.get()))
+        if (!column.name.empty()) list.AddItem(column.name, false);
+}
+
+// An object can't drop down from itself.
+bool TakeChild(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    const auto own = kxvmLibSplitName(item.painter.objectName);
+    if (own && own->entry.substr(0, own->entry.find('.')) == value) return false;
+    return pzvStore(item, row, value);
+}
+
+const PZV_PROPERTY kChild[] = {
+    {"ddzv.Name", 4804, {.take = TakeChild}},
+    {"ddzv.DisplayColumn", 4805, {.shown = HasChild, .choices = ListChildColumns}},
+    {"ddzv.DataColumn", 4806, {.shown = HasChild, .choices = ListChildColumns}},
+    {"ddzv.Case", 4790, {.enabled = IsTyped}},
+    {"ddzv.AllowEdit", 4791},
+    {"ddzv.NilIsNull", 4793},
+    {"ddzv.Required", 4794},
+    {"ddzv.ShowList", 4795},
+    {"ddzv.UseAsBorder", 4796},
+    {"ddzv.HScrollBar", 4797},
+    {"ddzv.VScrollBar", 4798},
+    {"ddzv.HSplitScroll", 4799},
+    {"ddzv.AutoHScroll", 4800, {.enabled = IsTyped}},
+    {"ddzv.AutoRetrieve", 8323},
+    {"ddzv.Limit", 4801, {.enabled = IsTyped}},
+    {"ddzv.Lines", 4802},
+    {"ddzv.PercentWidth", 4803},
+};
+
+// ---- Check box ----
+
+constexpr zve::PropertyId kStates[] = {"checkbox.on", "checkbox.off", "checkbox.other"};
+
+bool HasThirdState(const PZV_ITEM& item) {
+    return zve::hasThirdState(*item.control->source);
+}
+
+void WarnOfEqualStates(const PZV_ITEM& item) {
+    constexpr unsigned kNotUnique = 3251;
+    const PZV_CONTROL& control = *item.control;
+    const std::string_view on = control.value(kStates[0]), off = control.value(kStates[1]);
+    const bool isThird =
+        HasThirdState(item) && (control.value(kStates[2]) == on || control.value(kStates[2]) == off);
+    if (on == off || isThird) kxsysMessageById(item.painter.app, zvResources(), kNotUnique, KXMSG_WARNING);
+}
+
+// Each state has a value, and the column's code table says the same.
+void FollowStates(const PZV_ITEM& item) {
+    const bool hasThird = HasThirdState(item);
+    pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control}, [&](PZV_SAVEDCONTROL& control) {
+        for (const zve::PropertyId state : kStates)
+            if (control.record.value(state).empty()) control.set(state, "0");
+        if (!hasThird) control.unset(kStates[2]);
+    });
+    StoreCodeTable(item, zve::checkBoxValues(*item.control->source));
+    WarnOfEqualStates(item);
+}
+
+std::string TellThirdState(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return HasThirdState(item) ? "yes" : "no";
+}
+
+const PZV_PROPERTY kCheckBox[] = {
+    {"Checkbox.text", 4879, {.follow = FollowStates}},
+    {"Checkbox.on", 4880, {.follow = FollowStates}},
+    {"Checkbox.off", 4881, {.follow = FollowStates}},
+    {"Checkbox.other", 4882, {.follow = FollowStates, .enabled = HasThirdState}},
+    {"Checkbox.3D", 4875},
+    {"Checkbox.3states", 4876, {.tell = TellThirdState, .follow = FollowStates}},
+    {"Checkbox.lefttext", 4877},
+    {"Checkbox.scale", 4878},
+};
+
+// ---- Radio buttons ----
+
+const PZV_PROPERTY kRadioButtons[] = {
+    {"Radiobuttons.3D", 4890},
+    {"Radiobuttons.LeftText", 4891},
+    {"Radiobuttons.Scale", 4892},
+    {"Radiobuttons.Columns", 4893},
+    {"Values", 4894},
+};
+
+// ---- Edit mask ----
+
+std::string TellType(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    switch (ClassOf(TypeOf(item))) {
+        case Type::NUMBER:
+            return LoadString(zvResources(), 3651);
+        case Type::DATE:
+            return LoadString(zvResources(), 3652);
+        case Type::TIME:
+            return LoadString(zvResources(), 3653);
+        case Type::MOMENT:
+            return LoadString(zvResources(), 3654);
+        default:
+            return LoadString(zvResources(), 3650);
+    }
+}
+
+bool TakeMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    constexpr unsigned kTooLong = 4077;
+    constexpr auto kMostDigits = 18;
+    const auto isDigit = [](char c) { return c == '#' || c == '0'; };
+    if (ClassOf(TypeOf(item)) == Type::NUMBER && std::ranges::count_if(value, isDigit) > kMostDigits)
+        return pzvRefuse(item, kTooLong);
+    const std::size_t begin = value.find_first_not_of(' ');
+    return pzvStore(item, row,
+                    begin == value.npos ? "" : value.substr(begin, value.find_last_not_of(' ') + 1 - begin));
+}
+
+// By the column's type.
+constexpr const char* kMasks[] = {
+    "Style=EditMenu\tItems=! - Upper case|^ - Lower case|# - Number|a - Alphanumeric|x - Any "
+    "character|###-##-####|#####|None\tValues=!|^|#|a|x|###-##-####|#####|None",
+    "Style=EditMenu\tItems=# - Number|[currency(7)] - "
+    "International|###,###.00|#####\tValues=#|[currency(7)]|###,###.00|#####",
+    "Style=EditMenu\tItems=dd - Day of Month|mm - Month Number|yy - Year|jjj - Julian day|mmm - Month "
+    "Abbreviation|yyyy - Century and Year|hh:mm:ss:fff - Hour:Minute:Second:Fraction|[date] [time] - "
+    "International|mm/dd/yy hh:mm:ss|mm/dd/yyyy hh:mm:ss|dd/mm/yyyy hh:mm:ss|jjj/yy hh:mm:ss|jjj/yyyy "
+    "hh:mm:ss|mm/dd/yy hh:mm:ss:ffffff\tValues=dd|mm|yy|jjj|mmm|yyyy|hh:mm:ss:fff|[date] [time]|mm/dd/yy "
+    "hh:mm:ss|mm/dd/yyyy hh:mm:ss|dd/mm/yyyy hh:mm:ss|jjj/yy hh:mm:ss|jjj/yyyy hh:mm:ss|mm/dd/yy "
+    "hh:mm:ss:ffffff",
+    "Style=EditMenu\tItems=dd - Day of Month|mm - Month Number|yy - Year|jjj - Julian Day|mmm - Month "
+    "Abbreviation|yyyy - Century and Year|[date] - "
+    "International|mm/dd/yy|dd/mm/yy|mm/dd/yyyy|dd/mm/yyyy|dd/mmm/yy|jjj/yy|jjj/"
+    "yyyy\tValues=dd|mm|yy|jjj|mmm|yyyy|[date]|mm/dd/yy|dd/mm/yy|mm/dd/yyyy|dd/mm/yyyy|dd/mmm/yy|jjj/yy|jjj/"
+    "yyyy",
+    "Style=EditMenu\tItems=hh:mm:ss:fff - Hour:Minute:Second:Fraction|[time] - "
+    "International|hh:mm:ss|hh:mm:ss:fff|hh:mm:ss:ffffff\tValues=hh:mm:ss:fff|[time]|hh:mm:ss|hh:mm:ss:fff|"
+    "hh:mm:ss:ffffff",
+};
+void ListMasks(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    list.AddItem(kMasks[static_cast<int>(ClassOf(TypeOf(item)))], false);
+}
+
+// "lowest~highest"
+struct SpinRange {
+    std::string lowest, highest;
+};
+SpinRange RangeOf(const PZV_ITEM& item) {
+    const std::string range(item.control->value("editmask.spinrange"));
+    const std::size_t end = range.find('~');
+    if (end == range.npos) return {range, ""};
+    return {range.substr(0, end), range.substr(std::min(range.find_first_not_of('~', end), range.size()))};
+}
+bool StoreRange(const PZV_ITEM& item, const SpinRange& range) {
+    const bool isEmpty = range.lowest.empty() && range.highest.empty();
+    pzvStoreInControl(item, "editmask.spinrange", isEmpty ? "" : range.lowest + "~" + range.highest);
+    return true;
+}
+std::string TellLowest(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return RangeOf(item).lowest;
+}
+std::string TellHighest(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return RangeOf(item).highest;
+}
+bool TakeLowest(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+    return value.find('~') == value.npos && StoreRange(item, {value, RangeOf(item).highest});
+}
+bool TakeHighest(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+    return value.find('~') == value.npos && StoreRange(item, {RangeOf(item).lowest, value});
+}
+
+void OfferLimits(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    constexpr const char* kEditors[] = {"Style=EditText", "Style=Number", "Style=DateTime\tUI=DateTime",
+                                        "Style=DateTime\tUI=Date", "Style=DateTime\tUI=Time"};
+    list.AddItem(kEditors[static_cast<int>(ClassOf(TypeOf(item)))], false);
+}
+
+bool Spins(const PZV_ITEM& item) {
+    return item.control->flag("editmask.spin");
+}
+bool SpinsThroughTable(const PZV_ITEM& item) {
+    return Spins(item) && item.control->flag("editmask.codetable");
+}
+bool SpinsThroughRange(const PZV_ITEM& item) {
+    return Spins(item) && !item.control->flag("editmask.codetable") && ClassOf(TypeOf(item)) != Type::TEXT;
+}
+
+const PZV_PROPERTY kMask[] = {
+    {"Editmask.Mask", 4852, {.take = TakeMask, .choices = ListMasks}},
+    {"Editmask.Autoskip", 4850},
+    {"Editmask.FocusRectangle", 4851},
+    {"Editmask.Type", 4853, {.tell = TellType}},
+    {"Editmask.ReadOnly", 4854, {.shown = Spins}},
+    {"Editmask.Required", 4855},
+    {"Editmask.UseFormat", 4856},
+    {"Editmask.Spin", 4859},
+    {"Editmask.Codetable", 4857, {.shown = Spins}},
+    {"Values", 4858, {.enabled = SpinsThroughTable}},
+    {"Editmask.SpinIncr", 4860, {.shown = SpinsThroughRange}},
+    {"Editmask.SpinRange"},
+    {"SpinMin",
+     4862,
+     {.tell = TellLowest, .take = TakeLowest, .shown = SpinsThroughRange, .choices = OfferLimits}},
+    {"SpinMax",
+     4863,
+     {.tell = TellHighest, .take = TakeHighest, .shown = SpinsThroughRange, .choices = OfferLimits}},
+};
+
+}  // namespace
+
+PZV_PROPERTIES pzvColumnProperties() {
+    return kColumn;
+}
+
+PZV_PROPERTIES pzvEditStyleProperties(std::uint32_t style) {
+    switch (style) {
+        case kDropDownListStyle:
+            return kList;
+        case kDropDownChildStyle:
+            return kChild;
+        case kCheckBoxStyle:
+            return kCheckBox;
+        case kRadioButtonsStyle:
+            return kRadioButtons;
+        case kEditMaskStyle:
+            return kMask;
+        default:
+            return kEdit;
+    }
+}

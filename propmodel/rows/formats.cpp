@@ -1,0 +1,79 @@
+// Display formats: those that the database offers for a type of value, and what a value looks like in one.
+#include <algorithm>
+
+#include "database/database.h"
+#include "engine/property/letter_case.h"
+#include "propmodel/rows/rows.h"
+#include "resources/resources.h"
+#include "runtime/runtime.h"
+
+namespace {
+
+constexpr const char* kGeneral = "[General]";
+
+KX_FORMATKIND FormatKind(int columnType) {
+    switch (columnType) {
+        case 2:
+        case 10:
+        case 11:
+        case 12:
+        case 13:
+            return KXFK_NUMBER;
+        case 3:
+            return KXFK_DATETIME;
+        case 4:
+            return KXFK_DATE;
+        case 5:
+            return KXFK_TIME;
+        default:
+            return KXFK_STRING;
+    }
+}
+
+std::vector<KX_DISPLAYFORMAT> FormatsFor(const PZV_ITEM& item, KX_FORMATKIND kind) {
+    KX_TRANSACTION* transaction = item.painter.app->transaction;
+    if (!transaction) return {};
+    std::vector<KX_DISPLAYFORMAT> formats = kxvmLoadFormatCatalog(*transaction);
+    std::erase_if(formats, [kind](const KX_DISPLAYFORMAT& format) { return format.kind != kind; });
+    return formats;
+}
+
+}  // namespace
+
+void pzvListFormats(const PZV_ITEM& item, int columnType, const std::string& present, IKX_ChoiceList& list) {
+    const KX_FORMATKIND kind = FormatKind(columnType);
+    std::vector<KX_DISPLAYFORMAT> formats = FormatsFor(item, kind);
+    const auto offer = [&](const std::string& format) {
+        const auto isIt = [&](const KX_DISPLAYFORMAT& known) { return zve::sameName(known.format, format); };
+        if (!format.empty() && std::ranges::none_of(formats, isIt)) formats.push_back({format, format, kind});
+    };
+    const bool hasCatalogue = !formats.empty();
+    offer(present);
+    if (!hasCatalogue) offer(kGeneral);
+    std::string names, values;
+    for (const KX_DISPLAYFORMAT& format : formats) {
+        names += (names.empty() ? "" : "|") + format.name;
+        values += (values.empty() ? "" : "|") + format.format;
+    }
+    list.AddItem("Style=EditMenu\tItems=" + names + "\tValues=" + values, false);
+}
+
+std::string pzvSampleOf(const std::string& format, int columnType) {
+    const auto moment = [&](const char* usual, const char* sample, int kind) {
+        KX_DATETIME value;
+        kxvmDateTimeFromText(value, sample, kind);
+        return kxvmFormatDateTime(format.empty() ? usual : format, value).text;
+    };
+    switch (FormatKind(columnType)) {
+        case KXFK_NUMBER:
+            return kxvmFormatNumber(format.empty() ? kGeneral : format, 1234.5678).text;
+        case KXFK_DATE:
+            return moment("[shortdate]", "10/11/12", 2);
+        case KXFK_TIME:
+            return moment("[time]", "1:2:34", 3);
+        case KXFK_DATETIME:
+            return moment("[shortdate] [time]", "10/11/12 5:6:7", 1);
+        default:
+            return kxvmFormatString(format.empty() ? kGeneral : format, "ABCDEFGHIJKLMNOPQRSTUVWXYZ").text;
+    }
+}

@@ -1,0 +1,325 @@
+// Graphs. The three axes share one table, and so do the texts; a row above each chooses which one is shown.
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/format/calendar.h"
+#include "engine/property/letter_case.h"
+#include "painter/object/modify.h"
+#include "painter/selection/selection.h"
+#include "propmodel/graph_parts.h"
+#include "propmodel/rows/rows.h"
+#include "resources/resources.h"
+
+namespace {
+
+constexpr unsigned kReason = 3230;
+
+// As the engine numbers them.
+enum GraphType { kArea = 0, kBar = 1, kColumn = 6, kLine = 11, kPie = 12, kScatter = 13, kPie3D = 14 };
+
+template <int... Types>
+bool IsType(const PZV_ITEM& item) {
+    const int type = pzvGraphOf(item).type;
+    return ((type == Types) || ...);
+}
+bool HasAxes(const PZV_ITEM& item) {
+    return !IsType<kPie, kPie3D>(item);
+}
+bool Is3D(const PZV_ITEM& item) {
+    return zveGraphIs3D(pzvGraphOf(item));
+}
+bool IsOneOfMany(const PZV_ITEM& item) {
+    return !pzvIsWholeObject(item.painter, item.control->gob);
+}
+
+// ---- The whole graph ----
+
+bool HasLegend(const PZV_ITEM& item) {
+    return !HasAxes(item) || pzvGraphOf(item).useSeries;
+}
+bool HasSpacing(const PZV_ITEM& item) {
+    return !IsType<kArea, kLine, kPie, kScatter>(item);
+}
+
+// Other types have other parts.
+void FollowType(const PZV_ITEM& item) {
+    const int format = item.chosen.exportFormat;
+    item.chosen = {};
+    item.chosen.exportFormat = format;
+}
+
+const PZV_PROPERTY kGraph[] = {
+    {"Title", 4381},
+    {"border", 4365, {.exists = IsOneOfMany}},
+    {"Color", 4366, {.exists = IsOneOfMany}},
+    {"backcolor", 4367},
+    {"Shadecolor", 4368, {.enabled = Is3D}},
+    {"GraphType", 4369, {.follow = FollowType}},
+    {"Legend", 4370, {.enabled = HasLegend}},
+    {"Perspective", 4371, {.enabled = Is3D}},
+    {"Elevation", 4372, {.enabled = Is3D}},
+    {"Rotation", 4373, {.enabled = Is3D}},
+    {"OverlapPercent", 4374, {.enabled = IsType<kBar, kColumn>}},
+    {"Spacing", 4375, {.enabled = HasSpacing}},
+    {"Depth", 4376, {.enabled = Is3D}},
+    {"Sizetodisplay", 4377, {.exists = IsOneOfMany}},
+};
+
+// ---- What it shows ----
+
+// A column without a name is called by its number.
+std::string ReferenceTo(const PZV_TABLECOLUMN& column) {
+    const bool isNumbered = !column.name.empty() && column.name[0] >= '0' && column.name[0] <= '9';
+    return isNumbered ? "#" + column.name.substr(0, column.name.find('=')) : column.name;
+}
+
+void ListColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    for (const PZV_TABLECOLUMN& column : item.painter.object->table.columns)
+        list.AddItem(ReferenceTo(column), false);
+}
+
+void ListValues(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    for (const PZV_TABLECOLUMN& column : item.painter.object->table.columns) {
+        const bool isNumber = column.type == 2 || (column.type >= 10 && column.type <= 13);
+        const std::string name = ReferenceTo(column);
+        list.AddItem(name, false);
+        list.AddItem((isNumber ? "sum(" : "count(") + name + " for graph)", false);
+    }
+}
+
+void ListGroups(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    for (std::size_t i = 1; i <= item.painter.object->groups.size(); ++i)
+        list.AddItem("Group " + std::to_string(i) + "\t" + std::to_string(i), false);
+}
+
+bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    constexpr unsigned kNoExpression = 3766;
+    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, kNoExpression);
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
+    request.text = value;
+    if (!zveParseExpressionList(request)) return pzvRefuse(item, kReason, request.error);
+    return pzvStore(item, row, value);
+}
+
+bool HasSeries(const PZV_ITEM& item) {
+    return item.chosen.withSeries || item.control->source->has("series");
+}
+std::string TellHasSeries(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return HasSeries(item) ? "1" : "0";
+}
+// The design has a series as soon as there is an expression for it.
+bool TakeHasSeries(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+    item.chosen.withSeries = value == "1";
+    if (!item.chosen.withSeries && item.control->source->has("series"))
+        pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},
+                        [](PZV_SAVEDCONTROL& control) { control.unset("series"); });
+    return true;
+}
+
+const PZV_PROPERTY kData[] = {
+    {"DataRows", 4360, {.engineName = "range", .enabled = IsOneOfMany, .choices = ListGroups}},
+    {"DataCategory", 4361, {.engineName = "category", .take = TakeData, .choices = ListColumns}},
+    {"DataValues", 4362, {.engineName = "values", .take = TakeData, .choices = ListValues}},
+    {"DataSeriesOnOff", 4363, {.tell = TellHasSeries, .take = TakeHasSeries}},
+    {"DataSeries",
+     4364,
+     {.engineName = "series", .take = TakeData, .enabled = HasSeries, .choices = ListColumns}},
+};
+
+// ---- Axes ----
+
+const ZVE_GRAPHAXIS& AxisOf(const PZV_ITEM& item) {
+    return pzvGraphOf(item).axes[pzvChosenAxis(item)];
+}
+bool IsValuesAxis(const PZV_ITEM& item) {
+    return pzvChosenAxis(item) == kValuesAxis;
+}
+// Categories and series are counted, not measured, but for points in a plane.
+bool IsMeasured(const PZV_ITEM& item) {
+    return IsValuesAxis(item) || IsType<kScatter>(item);
+}
+bool HasScale(const PZV_ITEM& item) {
+    constexpr int kNumber = 2;
+    return IsValuesAxis(item) ? AxisOf(item).dataType == kNumber : IsType<kScatter>(item);
+}
+bool HasRange(const PZV_ITEM& item) {
+    return IsMeasured(item) && pzvChosenAxis(item) != kSeriesAxis;
+}
+bool IsRounded(const PZV_ITEM& item) {
+    return HasRange(item) && AxisOf(item).autoScale;
+}
+bool HasLimits(const PZV_ITEM& item) {
+    return HasRange(item) && !AxisOf(item).autoScale;
+}
+bool HasDropLines(const PZV_ITEM& item) {
+    return pzvChosenAxis(item) != kSeriesAxis && IsType<kArea, kLine, kScatter>(item);
+}
+
+std::string TellAxis(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return item.chosen.axis;
+}
+bool TakeAxis(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+    item.chosen.axis = zve::lowerCase(value);
+    return true;
+}
+void ListAxes(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    if (item.control->source->has("series"))
+        list.AddItem("Series", false);
+    else
+        list.RemoveItem("Series");
+}
+
+std::string TellDataType(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    constexpr unsigned kNames[] = {3650, 3650, 3651, 3654, 3652, 3653};
+    const int type = AxisOf(item).dataType;
+    const bool isKnown = type > 0 && type < static_cast<int>(std::size(kNames));
+    return LoadString(zvResources(), kNames[isKnown ? type : 0]);
+}
+
+void ListUnits(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    constexpr const char* kUnits[] = {"Default (0)\t0", "Year (1)\t1",        "Months (2)\t2",
+                                      "Days (3)\t3",    "Hours (4)\t4",       "Minutes (5)\t5",
+                                      "Seconds (6)\t6", "Microseconds (7)\t7"};
+    constexpr int kMoment = 3, kDate = 4, kTime = 5;
+    const int type = AxisOf(item).dataType;
+    const int first = type == kTime ? 4 : 0;
+    const int last = type == kMoment || type == kTime ? 7 : type == kDate ? 3 : 0;
+    list.Clear();
+    for (int unit = first; unit <= last; ++unit) list.AddItem(kUnits[unit], false);
+}
+
+std::string TellLimit(const PZV_ITEM& item, const PZV_PROPERTY& row) {
+    return HasLimits(item) ? pzvStoredValue(item, row) : "";
+}
+bool IsMomentText(const std::string& text) {
+    zve::DateTime moment;
+    return std::ranges::any_of(
+        std::initializer_list{zve::DateTimeKind::DateTime, zve::DateTimeKind::Date, zve::DateTimeKind::Time},
+        [&](zve::DateTimeKind kind) {
+            return zve::parseDateTime(text, kind, moment) == zve::DateTimeError::None;
+        });
+}
+bool TakeLimit(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    char* end = nullptr;
+    std::strtod(value.c_str(), &end);
+    const bool isNumber = !value.empty() && *end == '\0';
+    const bool fits = pzvIsMoment(AxisOf(item).dataType) ? IsMomentText(value) : isNumber;
+    return fits && pzvStore(item, row, value);
+}
+
+#define AXIS .part = PZV_GRAPHPART::AXIS
+const PZV_PROPERTY kAxis[] = {
+    {"Axis", 4378, {.tell = TellAxis, .take = TakeAxis, .shown = HasAxes, .choices = ListAxes}},
+    {"AxisType", 4382, {.tell = TellDataType, .shown = HasAxes}},
+    {"AutoScale", 4300, {AXIS, .enabled = IsMeasured, .shown = HasAxes}},
+    {"DisplayEveryNLabels", 4301, {AXIS, .shown = HasAxes}},
+    {"DropLines", 4302, {AXIS, .enabled = HasDropLines, .shown = HasAxes}},
+    {"Frame", 4303, {AXIS, .enabled = Is3D, .shown = HasAxes}},
+    {"Label", 4304, {AXIS, .shown = HasAxes}},
+    {"MajorDivisions", 4305, {AXIS, .enabled = IsMeasured, .shown = HasAxes}},
+    {"MajorGridLine", 4306, {AXIS, .shown = HasAxes}},
+    {"MajorTic", 4307, {AXIS, .shown = HasAxes}},
+    {"MaximumValue",
+     4308,
+     {AXIS, .tell = TellLimit, .take = TakeLimit, .enabled = HasLimits, .shown = HasAxes}},
+    {"MinimumValue",
+     4309,
+     {AXIS, .tell = TellLimit, .take = TakeLimit, .enabled = HasLimits, .shown = HasAxes}},
+    {"MinorDivisions", 4310, {AXIS, .enabled = IsMeasured, .shown = HasAxes}},
+    {"MinorGridLine", 4311, {AXIS, .enabled = IsMeasured, .shown = HasAxes}},
+    {"MinorTic", 4312, {AXIS, .enabled = IsMeasured, .shown = HasAxes}},
+    {"OriginLine", 4313, {AXIS, .enabled = IsMeasured, .shown = HasAxes}},
+    {"PrimaryLine", 4314, {AXIS, .shown = HasAxes}},
+    {"RoundTo", 4315, {AXIS, .enabled = IsRounded, .shown = HasAxes}},
+    {"RoundToUnit", 4316, {AXIS, .enabled = IsRounded, .shown = HasAxes, .choices = ListUnits}},
+    {"ScaleType", 4317, {AXIS, .enabled = HasScale, .shown = HasAxes}},
+    {"ScaleValue", 4318, {AXIS, .shown = HasAxes}},
+    {"SecondaryLine", 4319, {AXIS, .shown = HasAxes}},
+    {"ShadeBackEdge", 4320, {AXIS, .enabled = Is3D, .shown = HasAxes}},
+    {"Sort", 4321, {AXIS, .shown = HasAxes}},
+};
+#undef AXIS
+
+// ---- Texts ----
+
+std::string TellText(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return std::to_string(item.chosen.graphText);
+}
+bool TakeText(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+    const int part = zve::numberIn(value);
+    if (part <= kGraphGeneral || part >= kGraphPartCount) return false;
+    item.chosen.graphText = part;
+    return true;
+}
+void ListTexts(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    constexpr const char* kTexts[] = {"Category Axis Label\t3", "Category Axis Text\t6",
+                                      "Value Axis Label\t4",    "Value Axis Text\t7",
+                                      "Series Axis Label\t2",   "Series Axis Text\t5"};
+    list.Clear();
+    list.AddItem("Title\t1", false);
+    list.AddItem("Legend\t8", false);
+    if (!HasAxes(item)) return list.AddItem("Pie Graph Labels\t9", false);
+    for (const char* text : kTexts) list.AddItem(text, false);
+}
+
+bool IsAxisText(const PZV_ITEM& item) {
+    return item.chosen.graphText >= kGraphAxisTexts && item.chosen.graphText < kGraphAxisTexts + kAxisCount;
+}
+bool HasOwnAlignment(const PZV_ITEM& item) {
+    return !IsAxisText(item);
+}
+bool HasOwnSize(const PZV_ITEM& item) {
+    return !zveGraphGetDispAttr(pzvGraphOf(item), item.chosen.graphText).autosize;
+}
+
+bool TakeDisplayExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    const std::string problem =
+        value.empty() ? "" : zveValidateExpression(*zveGraphGetExprContext(pzvGraphOf(item)), value);
+    return problem.empty() ? pzvStore(item, row, value) : pzvRefuse(item, kReason, problem);
+}
+
+void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    constexpr int kText = 1;
+    const auto axis = static_cast<std::size_t>(item.chosen.graphText - kGraphAxisTexts);
+    pzvListFormats(item, IsAxisText(item) ? pzvGraphOf(item).axes[axis].dataType : kText,
+                   zveGraphGetDispAttr(pzvGraphOf(item), item.chosen.graphText).format, list);
+}
+
+#define TEXT .part = PZV_GRAPHPART::TEXT
+const PZV_PROPERTY kText[] = {
+    {"TextObject", 4380, {.tell = TellText, .take = TakeText, .choices = ListTexts}},
+    {"Dispattr.Alignment", 4340, {TEXT, .enabled = HasOwnAlignment}},
+    {"Dispattr.Autosize", 4341, {TEXT}},
+    {"Dispattr.Backcolor", 4342, {TEXT}},
+    {"Dispattr.DisplayExpression", 4343, {TEXT, .take = TakeDisplayExpression}},
+    {"Dispattr.Font.CharSet", 4344, {TEXT}},
+    {"Dispattr.Font.Escapement", 4345, {TEXT}},
+    {"Dispattr.Font.Face", 4346, {TEXT}},
+    {"Dispattr.Font.Family", 4347, {TEXT}},
+    {"Dispattr.Font.Height", 4348, {TEXT, .enabled = HasOwnSize}},
+    {"Dispattr.Font.Italic", 4349, {TEXT}},
+    {"Dispattr.Font.Orientation", 4350, {TEXT}},
+    {"Dispattr.Font.Pitch", 4351, {TEXT}},
+    {"Dispattr.Font.Strikethrough", 4352, {TEXT}},
+    {"Dispattr.Font.Underline", 4353, {TEXT}},
+    {"Dispattr.Font.Weight", 4354, {TEXT}},
+    {"Dispattr.Font.Width", 4355, {TEXT}},
+    {"Dispattr.Format", 4356, {TEXT, .choices = ListFormats}},
+    {"Dispattr.TextColor", 4357, {TEXT}},
+};
+#undef TEXT
+
+}  // namespace
+
+PZV_PROPERTIES pzvGraphProperties() {
+    return kGraph;
+}
+PZV_PROPERTIES pzvGraphDataProperties() {
+    return kData;
+}
+PZV_PROPERTIES pzvAxisProperties() {
+    return kAxis;
+}
+PZV_PROPERTIES pzvGraphTextProperties() {
+    return kText;
+}

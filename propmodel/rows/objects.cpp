@@ -1,0 +1,238 @@
+// Nested reports, OLE objects and large objects of the database.
+#include <algorithm>
+#include <cctype>
+
+#include "database/database.h"
+#include "engine/iterator/lists.h"
+#include "painter/object/messages.h"
+#include "painter/object/modify.h"
+#include "painter/parts/columns.h"
+#include "painter/parts/design.h"
+#include "painter/selection/selection.h"
+#include "propmodel/rows/rows.h"
+#include "resources/resources.h"
+#include "runtime/library/library.h"
+
+namespace {
+
+bool IsComposite(const PZV_ITEM& item) {
+    return item.painter.style() == PZV_STYLE::COMPOSITE;
+}
+bool IsOneOfMany(const PZV_ITEM& item) {
+    return !pzvIsWholeObject(item.painter, item.control->gob);
+}
+
+// ---- Nested reports ----
+
+bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    constexpr unsigned kIsRichText = 3946;
+    const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), value));
+    if (object && pzvGetObjectStyle(object.get()) == PZV_STYLE::RICHTEXT)
+        return pzvRefuse(item, kIsRichText, value);
+    return pzvStore(item, row, value);
+}
+
+bool TakesArguments(const PZV_ITEM& item) {
+    return item.control->arguments && !item.control->arguments->entries.empty();
+}
+
+const char* TypeName(int code) {
+    constexpr const char* kNames[] = {
+        "",     "Number",     "Number array", "String",    "String array", "Datetime", "Datetime array",
+        "Date", "Date array", "Time",         "Time array"};
+    return code > 0 && code < static_cast<int>(std::size(kNames)) ? kNames[code] : "";
+}
+
+// name|type|expression for each of them
+std::string TellArguments(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    std::vector<std::string> values = zve::listTexts(item.control->value("nest_arguments"));
+    const auto& arguments = item.control->arguments->entries;
+    values.resize(arguments.size());
+    std::string grid;
+    for (std::size_t i = 0; i < arguments.size(); ++i)
+        grid += (i ? "|" : "") + arguments[i].name + "|" + TypeName(arguments[i].type) + "|" + values[i];
+    return grid;
+}
+
+std::vector<std::string> CellsOf(std::string_view grid) {
+    std::vector<std::string> cells(1);
+    for (const char c : grid)
+        if (c == '|')
+            cells.emplace_back();
+        else
+            cells.back() += c;
+    return cells;
+}
+
+bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+    constexpr unsigned kReason = 3230;
+    constexpr unsigned kIsMissing = 3239;
+    constexpr std::size_t kColumns = 3;
+    const std::vector<std::string> cells = CellsOf(value);
+    if (cells.size() != item.control->arguments->entries.size() * kColumns) return false;
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
+    std::string list;
+    bool isWhole = true;
+    for (std::size_t i = kColumns - 1; i < cells.size(); i += kColumns) {
+        request.text = cells[i];
+        const bool isMissing = cells[i].find_first_not_of(' ') == cells[i].npos;
+        if (!isMissing && !zveParseExpression(request)) return pzvRefuse(item, kReason, request.error);
+        isWhole = isWhole && !isMissing;
+        list += (list.empty() ? "" : ",") + zve::textList({isMissing ? " " : cells[i]});
+    }
+    pzvStoreInControl(item, "nest_arguments", "(" + list + ")");
+    if (!isWhole) kxsysMessageById(item.painter.app, zvResources(), kIsMissing, KXMSG_WARNING);
+    return true;
+}
+
+std::optional<std::string> ClearArguments(const PZV_ITEM& item, HWND) {
+    if (item.control->source->has("nest_arguments"))
+        pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},
+                        [](PZV_SAVEDCONTROL& control) { control.unset("nest_arguments"); });
+    return std::nullopt;
+}
+
+std::string TellNothing(const PZV_ITEM&, const PZV_PROPERTY&) {
+    return {};
+}
+
+const PZV_PROPERTY kReport[] = {
+    {"border", 4630},
+    {"redoDataObject", 4632, {.engineName = "dataobject", .take = TakeEntry}},
+    {"Criteria", 4631},
+    {"Height.AutoSize", 4633},
+    {"NewPage", 4634, {.exists = IsComposite}},
+    {"Trail_Footer", 4635, {.exists = IsComposite}},
+    {"Nest_Arguments", 4636, {.exists = TakesArguments, .tell = TellArguments, .take = TakeArguments}},
+    {"ClearArgs", 4637, {.exists = TakesArguments, .tell = TellNothing, .press = ClearArguments}},
+};
+
+// ---- OLE objects ----
+
+void ListGroups(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    for (std::size_t i = 1; i <= item.painter.object->groups.size(); ++i)
+        list.AddItem("Group " + std::to_string(i) + "\t" + std::to_string(i), false);
+}
+
+const PZV_PROPERTY kOle[] = {
+    {"border", 4650, {.exists = IsOneOfMany}},
+    {"Clientname", 4651},
+    {"Activation", 4652},
+    {"Contentsallowed", 4653},
+    {"DisplayType", 4654},
+    {"LinkUpdateOptions", 4655},
+    {"Sizetodisplay", 4656, {.exists = IsOneOfMany}},
+    {"GroupBy", 4657},
+    {"Target", 4658},
+    {"Range", 4659, {.exists = IsOneOfMany, .choices = ListGroups}},
+};
+
+// ---- Large objects: each is found again by the keys of its row ----
+
+const PZV_TABLEDEF& TableOf(const PZV_ITEM& item) {
+    return item.painter.object->table;
+}
+
+std::string UsualKeyClause(const PZV_ITEM& item) {
+    if (TableOf(item).updateTable.empty()) return {};
+    std::string clause;
+    for (const PZV_TABLECOLUMN& column : TableOf(item).columns) {
+        if (!column.key) continue;
+        const auto first = static_cast<unsigned char>(column.name.empty() ? 0 : column.name[0]);
+        const bool isNamed = std::isalpha(first) || first >= 0x80;
+        clause += (clause.empty() ? "" : " and ") + column.dbName.substr(column.dbName.rfind('.') + 1) +
+                  " = :" + (isNamed ? column.name : std::to_string(column.number));
+    }
+    return clause;
+}
+std::string TellKeyClause(const PZV_ITEM& item, const PZV_PROPERTY& row) {
+    const std::string own = pzvStoredValue(item, row);
+    return own.empty() ? UsualKeyClause(item) : own;
+}
+
+template <unsigned Usual>
+std::string TellClient(const PZV_ITEM& item, const PZV_PROPERTY& row) {
+    const std::string own = pzvStoredValue(item, row);
+    return own.empty() ? pzvFormatFromId(Usual) : own;
+}
+
+bool TakeClientName(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    constexpr unsigned kNoText = 3637;
+    constexpr int kText = 1;
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
+    request.text = value;
+    const bool isText = value.find_first_not_of(' ') != value.npos && zveParseExpression(request) &&
+                        request.resultType == kText;
+    return isText ? pzvStore(item, row, value) : pzvRefuse(item, kNoText);
+}
+
+// The user's own tables first.
+std::vector<KX_DBTABLE> TablesOf(const PZV_ITEM& item) {
+    KX_TRANSACTION* transaction = item.painter.app->transaction;
+    if (!transaction) return {};
+    std::vector<KX_DBTABLE> tables = kxvmDbTableList(*transaction);
+    for (KX_DBTABLE& table : tables)
+        if (table.owner == transaction->defaultOwner) table.owner.clear();
+    std::ranges::sort(tables, {}, [](const KX_DBTABLE& table) { return std::pair(table.owner, table.name); });
+    return tables;
+}
+std::string ShownName(const KX_DBTABLE& table) {
+    return table.owner.empty() ? table.name : table.owner + "." + table.name;
+}
+
+void ListTables(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    for (const KX_DBTABLE& table : TablesOf(item)) list.AddItem(ShownName(table), false);
+}
+
+std::string TypeText(const KX_DBCOLUMN& column) {
+    switch (column.type) {
+        case KXDB_CHAR:
+        case KXDB_VARCHAR:
+            return "text(" + std::to_string(column.length) + ")";
+        case KXDB_DATE:
+            return "date";
+        case KXDB_TIME:
+            return "time";
+        case KXDB_DATETIME:
+            return "datetime";
+        case KXDB_LONGTEXT:
+            return "long text";
+        case KXDB_BLOB:
+            return "blob";
+        default:
+            return "number";
+    }
+}
+
+void ListTableColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    list.Clear();
+    const std::string_view wanted = item.control->value("table");
+    for (const KX_DBTABLE& table : TablesOf(item))
+        if (ShownName(table) == wanted)
+            for (const KX_DBCOLUMN& column : kxvmDbColumnList(*item.painter.app->transaction, table))
+                list.AddItem(column.name + ": " + TypeText(column) + "\t" + column.name, false);
+}
+
+const PZV_PROPERTY kBlob[] = {
+    {"border", 4610},
+    {"blobtable", 4616, {.engineName = "table", .choices = ListTables}},
+    {"blobcolumn", 4617, {.engineName = "dbname", .choices = ListTableColumns}},
+    {"KeyClause", 4613, {.tell = TellKeyClause}},
+    {"OleClass", 4618},
+    {"Template", 4614},
+    {"Clientname", 4615, {.take = TakeClientName}},
+    {"OleClientClass", 4611, {.tell = TellClient<3602>}},
+    {"OleClientName", 4612, {.tell = TellClient<3964>}},
+};
+
+}  // namespace
+
+PZV_PROPERTIES pzvReportProperties() {
+    return kReport;
+}
+PZV_PROPERTIES pzvOleProperties() {
+    return kOle;
+}
+PZV_PROPERTIES pzvBlobProperties() {
+    return kBlob;
+}

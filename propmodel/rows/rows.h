@@ -1,0 +1,43 @@
+// The tables of properties: what all controls have, what several kinds share, and what belongs to one.
+#pragma once
+
+#include "propmodel/property.h"
+
+PZV_PROPERTIES pzvCommonProperties();
+PZV_PROPERTIES pzvPlaceProperties();
+PZV_PROPERTIES pzvFontProperties();
+PZV_PROPERTIES pzvEscapementProperties();
+
+PZV_PROPERTIES pzvTextProperties();
+PZV_PROPERTIES pzvGroupBoxProperties();
+PZV_PROPERTIES pzvButtonProperties();
+PZV_PROPERTIES pzvBitmapProperties();
+PZV_PROPERTIES pzvComputeProperties();
+PZV_PROPERTIES pzvColumnProperties();
+PZV_PROPERTIES pzvEditStyleProperties(std::uint32_t style);
+PZV_PROPERTIES pzvShapeProperties();
+PZV_PROPERTIES pzvCornerProperties();
+PZV_PROPERTIES pzvLineProperties();
+PZV_PROPERTIES pzvGraphProperties();
+PZV_PROPERTIES pzvGraphDataProperties();
+PZV_PROPERTIES pzvAxisProperties();
+PZV_PROPERTIES pzvGraphTextProperties();
+PZV_PROPERTIES pzvReportProperties();
+PZV_PROPERTIES pzvOleProperties();
+PZV_PROPERTIES pzvBlobProperties();
+PZV_PROPERTIES pzvBandProperties();
+PZV_PROPERTIES pzvObjectProperties();
+PZV_PROPERTIES pzvStyleProperties(PZV_STYLE style);  // what a presentation adds to the object's
+
+// ---- What rows of several tables do ----
+// In a grid columns stand side by side, and a crosstab has their widths too.
+bool pzvStandsFree(const PZV_ITEM& item);
+bool pzvHasOwnWidth(const PZV_ITEM& item);
+
+// The colour behind a text or shape; transparent ones have a mode of their own.
+std::string pzvTellBackground(const PZV_ITEM& item, const PZV_PROPERTY& row);
+void pzvFollowBackground(const PZV_ITEM& item);
+
+// Display formats for values of the engine's column type, and one of them as a sample shows it.
+void pzvListFormats(const PZV_ITEM& item, int columnType, const std::string& present, IKX_ChoiceList& list);
+std::string pzvSampleOf(const std::string& format, int columnType);

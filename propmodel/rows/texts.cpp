@@ -1,0 +1,102 @@
+// Texts, group boxes, buttons, pictures and computed fields.
+#include "painter/editing/retype.h"
+#include "painter/object/modify.h"
+#include "propmodel/rows/rows.h"
+
+namespace {
+
+bool TakeText(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+    pzvEdit(item.painter, PZVSTEP_CHANGE, {item.control->id},
+            [&] { pzvRetype(item.painter, *item.control, value); });
+    return true;
+}
+
+const PZV_PROPERTY kText[] = {
+    {"border", 4460},
+    {"Alignment", 4461},
+    {"Text", 4462, {.take = TakeText}},
+    {"Height.AutoSize", 4463},
+};
+
+const PZV_PROPERTY kGroupBox[] = {
+    {"border", 4520},
+    {"Text", 4521, {.take = TakeText}},
+    {"RightToLeft", 4525},
+};
+
+// ---- Buttons ----
+
+// A button shows its action's picture or one from a file.
+void DropPicture(const PZV_ITEM& item) {
+    if (!item.control->value("filename").empty()) pzvStoreInControl(item, "filename", "");
+}
+bool HasOwnPicture(const PZV_ITEM& item) {
+    return !item.control->flag("defaultpicture");
+}
+
+const PZV_PROPERTY kButton[] = {
+    {"SupressEventProcessing", 4590},
+    {"Enabled", 8360},
+    {"Text", 4591, {.take = TakeText}},
+    {"HTextAlign", 4592},
+    {"VTextAlign", 4593},
+    {"Action", 4594},
+    {"DefaultPicture", 4595, {.follow = DropPicture}},
+    {"Filename", 4596, {.shown = HasOwnPicture}},
+};
+
+const PZV_PROPERTY kBitmap[] = {
+    {"Invert", 5935},
+    {"border", 5936},
+    {"Filename", 5937, {.take = TakeText}},
+};
+
+// ---- Computed fields ----
+
+// A format is for values of one type.
+bool TakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    constexpr unsigned kReason = 3230;
+    constexpr unsigned kNoExpression = 3766;
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
+    request.text = value;
+    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, kNoExpression);
+    if (!zveParseExpression(request)) return pzvRefuse(item, kReason, request.error);
+    const int typeBefore = item.control->resultType;
+    if (!pzvStore(item, row, value)) return false;
+    if (item.control->resultType != typeBefore) pzvStoreInControl(item, "format", "[General]");
+    return true;
+}
+
+void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    pzvListFormats(item, item.control->resultType, std::string(item.control->value("format")), list);
+}
+std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return pzvSampleOf(std::string(item.control->value("format")), item.control->resultType);
+}
+
+const PZV_PROPERTY kCompute[] = {
+    {"Alignment", 4540},
+    {"Height.AutoSize", 4541},
+    {"border", 4542},
+    {"Expression", 4544, {.take = TakeExpression}},
+    {"Format", 4543, {.choices = ListFormats}},
+    {"SampleFormat", 4545, {.tell = TellSample}},
+};
+
+}  // namespace
+
+PZV_PROPERTIES pzvTextProperties() {
+    return kText;
+}
+PZV_PROPERTIES pzvGroupBoxProperties() {
+    return kGroupBox;
+}
+PZV_PROPERTIES pzvButtonProperties() {
+    return kButton;
+}
+PZV_PROPERTIES pzvBitmapProperties() {
+    return kBitmap;
+}
+PZV_PROPERTIES pzvComputeProperties() {
+    return kCompute;
+}

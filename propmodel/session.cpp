@@ -1,0 +1,217 @@
+#include "propmodel/session.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "painter/parts/design.h"
+#include "painter/selection/selection.h"
+#include "propmodel/preview.h"
+#include "propmodel/propmodel.h"
+
+namespace {
+
+bool HasBand(const PZV_PAINTER& painter, HSECTION wanted) {
+    if (wanted == SECTION_BACKGROUND || wanted == SECTION_FOREGROUND) return true;
+    HSECTION band = kxDrawGetSectionFirst(painter.surface);
+    while (band && band != wanted) band = kxDrawGetSectionNext(painter.surface, band);
+    return band != nullptr;
+}
+
+bool IsDesign(const PZV_EDITED& edited) {
+    return std::holds_alternative<PZV_SAVEDDESIGN>(edited.before ? *edited.before : *edited.after);
+}
+
+bool IsOf(const PZV_EDITED& edited, PZV_CONTROLID id) {
+    const PZV_SAVED& saved = edited.before ? *edited.before : *edited.after;
+    return std::get<PZV_SAVEDCONTROL>(saved).record.id == id;
+}
+
+// Part of what a column says stands with the table.
+bool IsTouched(const PZV_SUBJECT& subject, const PZV_EDIT& edit) {
+    const auto* id = std::get_if<PZV_CONTROLID>(&subject);
+    return std::ranges::any_of(edit, [&](const PZV_EDITED& edited) {
+        return IsDesign(edited) || (id ? IsOf(edited, *id) : std::holds_alternative<PZV_DESIGN>(subject));
+    });
+}
+
+}  // namespace
+
+PZV_PROPERTYSESSION::PZV_PROPERTYSESSION(PZV_PAINTER& painter)
+    : painter_(&painter), publisher_(painter.registry->QueryService<IKX_Publisher>()) {
+    publisher_->Subscribe(this);
+}
+
+PZV_PROPERTYSESSION& PZV_PROPERTYSESSION::of(PZV_PAINTER& painter) {
+    auto session = painter.registry->QueryService<PZV_PROPERTYSESSION>();
+    if (!session || session->painter_ != &painter) {
+        session = std::make_shared<PZV_PROPERTYSESSION>(painter);
+        painter.registry->RegisterService(session);
+    }
+    return *session;
+}
+
+std::optional<PZV_ITEM> PZV_PROPERTYSESSION::find(const PZV_SUBJECT& subject) {
+    if (!painter_ || !painter_->object) return std::nullopt;
+    PZV_ITEM item{*painter_, chosen_};
+    if (const auto* id = std::get_if<PZV_CONTROLID>(&subject)) {
+        item.control = pzvFindControl(*painter_, *id);
+        if (!item.control) return std::nullopt;
+    } else if (const auto* band = std::get_if<HSECTION>(&subject)) {
+        if (!HasBand(*painter_, *band)) return std::nullopt;
+        item.band = *band;
+    }
+    return item;
+}
+
+// A presentation that is one graph or OLE object shows that with the whole.
+std::vector<PZV_ROW> PZV_PROPERTYSESSION::rowsOf(const PZV_SUBJECT& subject) {
+    std::vector<PZV_ROW> rows;
+    const auto add = [&](const PZV_SUBJECT& part) {
+        const std::optional<PZV_ITEM> item = find(part);
+        if (!item) return;
+        for (const PZV_PROPERTY* property : pzvPropertiesOf(*item)) rows.push_back({part, property});
+    };
+    if (std::holds_alternative<PZV_DESIGN>(subject) && painter_ && painter_->object)
+        for (const HGOB gob : {painter_->object->graphOnly, painter_->object->oleOnly})
+            if (const PZV_CONTROL* control = pzvControlOf(*painter_, gob)) add(control->id);
+    add(subject);
+    return rows;
+}
+
+std::shared_ptr<PZV_TYPE> PZV_PROPERTYSESSION::typeOf(const PZV_SUBJECT& subject) {
+    return std::make_shared<PZV_TYPE>(shared_from_this(), subject, rowsOf(subject));
+}
+
+void PZV_PROPERTYSESSION::publish(const std::vector<PZV_SUBJECT>& subjects) {
+    KX_TYPELIST types;
+    shown_.clear();
+    for (const PZV_SUBJECT& subject : subjects) {
+        const auto type = typeOf(subject);
+        shown_.push_back(type);
+        types.push_back(type);
+    }
+    const bool areControls = subjects.empty() || std::holds_alternative<PZV_CONTROLID>(subjects.front());
+    if (areControls)
+        publisher_->Publish(this, KXPL_SELECTION, reinterpret_cast<WPARAM>(&types), 0);
+    else
+        publisher_->Publish(this, KXPL_OBJECT, reinterpret_cast<WPARAM>(&types.front()), 0);
+}
+
+bool PZV_PROPERTYSESSION::write(const std::function<bool()>& change) {
+    const bool before = std::exchange(writing_, true);
+    const bool accepted = change();
+    writing_ = before;
+    return accepted;
+}
+
+void PZV_PROPERTYSESSION::tellPreview(const PZV_EDIT& edit) {
+    const std::string assignments = pzvAssignmentsOf(*painter_, edit);
+    if (!assignments.empty())
+        publisher_->Publish(this, PZVE_HOSTCHANGE, reinterpret_cast<WPARAM>(assignments.c_str()), 0);
+}
+
+// Lists of controls show names and tags.
+void PZV_PROPERTYSESSION::tellLists(const PZV_EDIT& edit) {
+    for (const PZV_EDITED& edited : edit) {
+        if (!edited.before || !edited.after || IsDesign(edited)) continue;
+        const PZV_CONTROL& before = std::get<PZV_SAVEDCONTROL>(*edited.before).record;
+        const PZV_CONTROL& after = std::get<PZV_SAVEDCONTROL>(*edited.after).record;
+        if (before.name != after.name || before.value("tag") != after.value("tag"))
+            publisher_->Publish(this, PZVE_CONTROLLIST, reinterpret_cast<WPARAM>(after.gob), 0);
+    }
+}
+
+// A row stands for all that is selected: one of them is enough to have it read again.
+void PZV_PROPERTYSESSION::tellView(const PZV_EDIT& edit) {
+    std::shared_ptr<PZV_TYPE> touched;
+    for (const auto& shown : shown_) {
+        const auto type = shown.lock();
+        if (!type || !IsTouched(type->subject(), edit) || !find(type->subject())) continue;
+        hasOtherRows_ = hasOtherRows_ || !type->has(rowsOf(type->subject()));
+        touched = type;
+    }
+    if (!touched || writing_) return;
+    telling_ = true;
+    for (const auto& variable : touched->variables()) variable->tellChange();
+    telling_ = false;
+}
+
+void PZV_PROPERTYSESSION::adjust(IKX_PropertySheet& sheet, const PZV_VARIABLE& variable) {
+    const PZV_MORE& more = variable.row()->more;
+    const std::optional<PZV_ITEM> item = find(variable.row().subject);
+    const auto entry = sheet.FindEntry(variable.row()->name);
+    if (!item || !entry) return;
+    entry->EnableButton(more.press != nullptr);
+    if (more.enabled) entry->Enable(more.enabled(*item));
+    if (more.shown) entry->SwitchOn(more.shown(*item));
+    if (more.choices) more.choices(*item, entry->GetChoiceList());
+}
+
+void PZV_PROPERTYSESSION::settle() {
+    if (std::exchange(hasOtherRows_, false)) {
+        std::vector<PZV_SUBJECT> subjects;
+        for (const auto& shown : shown_)
+            if (const auto type = shown.lock()) subjects.push_back(type->subject());
+        return publish(subjects);
+    }
+    const auto sheet = sheet_.lock();
+    const auto type = shown_.size() == 1 ? shown_.front().lock() : nullptr;
+    if (!sheet || !type) return;
+    sheet->HoldRedraw(true);
+    for (const auto& variable : type->variables()) adjust(*sheet, *variable);
+    sheet->HoldRedraw(false);
+}
+
+HRESULT PZV_PROPERTYSESSION::Notify(unsigned event, WPARAM wParam, LPARAM) {
+    if (event == PZVE_OBJECTGONE) painter_ = nullptr;
+    if (!painter_) return S_OK;
+    if (event == PZVE_EDITED) {
+        const auto& edit = *reinterpret_cast<const PZV_EDIT*>(wParam);
+        tellPreview(edit);
+        tellLists(edit);
+        tellView(edit);
+        if (!writing_) settle();
+    } else if (event == KXPL_SHEET) {
+        auto& request = *reinterpret_cast<KX_SHEETREQUEST*>(wParam);
+        if (shown_.empty() || request.types.empty() || request.types.front() != shown_.front().lock())
+            return S_OK;
+        request.callback = weak_from_this();
+        sheet_ = request.sheet;
+        settle();
+    }
+    return S_OK;
+}
+
+// The view has changed all that it wanted to.
+void PZV_PROPERTYSESSION::OnEntryChanged(const std::shared_ptr<IKX_SheetEntry>&) {
+    if (!telling_) settle();
+}
+
+void PZV_PROPERTYSESSION::ForwardButton(const std::shared_ptr<IKX_SheetEntry>& entry,
+                                        KX_ENTRYBUTTON& button) {
+    const auto type = shown_.size() == 1 ? shown_.front().lock() : nullptr;
+    if (!type) return;
+    for (const auto& variable : type->variables())
+        if (variable->row()->name == entry->GetName() && variable->row()->more.press)
+            if (const std::optional<PZV_ITEM> item = find(variable->row().subject))
+                button.newValue = variable->row()->more.press(*item, button.owner);
+}
+
+// ---- What others call ----
+
+void pzvPublishSelection(PZV_PAINTER& painter, HGOB gob) {
+    std::vector<PZV_SUBJECT> subjects;
+    if (pzvKindOf(painter, gob) == PZV_KIND::SELECTION)
+        for (const PZV_CONTROL* control : pzvSelectedControls(painter)) subjects.emplace_back(control->id);
+    else if (const PZV_CONTROL* control = pzvControlOf(painter, gob))
+        subjects.emplace_back(control->id);
+    PZV_PROPERTYSESSION::of(painter).publish(subjects);
+}
+
+void pzvPublishBandSelection(PZV_PAINTER& painter, HSECTION band) {
+    PZV_PROPERTYSESSION::of(painter).publish({band});
+}
+
+void pzvPublishObjectSelection(PZV_PAINTER& painter) {
+    PZV_PROPERTYSESSION::of(painter).publish({PZV_DESIGN{}});
+}

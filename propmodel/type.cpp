@@ -1,0 +1,89 @@
+#include "propmodel/type.h"
+
+#include <algorithm>
+
+#include "dialogs/columns/expression.h"
+#include "engine/property/letter_case.h"
+#include "resources/resources.h"
+
+std::optional<PZV_ITEM> PZV_VARIABLE::item() const {
+    const auto source = source_.lock();
+    return source ? source->find(row_.subject) : std::nullopt;
+}
+
+HRESULT PZV_VARIABLE::GetValue(std::string* value) {
+    const std::optional<PZV_ITEM> found = item();
+    if (!found) return E_FAIL;
+    *value = pzvTellValue(*found, *row_.property);
+    return S_OK;
+}
+
+HRESULT PZV_VARIABLE::GetExpression(std::string* expression) {
+    const std::optional<PZV_ITEM> found = item();
+    std::string told = found ? pzvTellExpression(*found, *row_.property) : std::string();
+    if (told.empty()) return E_FAIL;
+    *expression = std::move(told);
+    return S_OK;
+}
+
+HRESULT PZV_VARIABLE::SetValue(std::string_view value) {
+    const auto source = source_.lock();
+    const std::optional<PZV_ITEM> found = item();
+    const auto take = [&] { return pzvTakeValue(*found, *row_.property, std::string(value)); };
+    return found && source->write(take) ? S_OK : E_FAIL;
+}
+
+HRESULT PZV_VARIABLE::SetExpression(const std::optional<std::string>& expression) {
+    const std::optional<PZV_ITEM> found = item();
+    return found && pzvTakeExpression(*found, *row_.property, expression.value_or("")) ? S_OK : E_FAIL;
+}
+
+std::optional<std::string> PZV_VARIABLE::QueryProperty(std::string_view name) const {
+    if (name != "kx_format") return std::nullopt;
+    return row_->descriptor ? LoadString(zvResources(), row_->descriptor) : "none";
+}
+
+bool PZV_VARIABLE::CanEditExpression() const {
+    return pzvExpressionDialog != nullptr;
+}
+
+bool PZV_VARIABLE::EditExpression(bool fresh) {
+    const std::optional<PZV_ITEM> found = item();
+    if (!found || !CanEditExpression()) return false;
+    const std::optional<std::string> edited = pzvExpressionDialog(
+        found->painter, found->painter.documentWindow, pzvPathOf(*found) + "." + std::string(row_->name),
+        fresh ? std::string() : pzvTellExpression(*found, *row_.property));
+    return edited && !FAILED(SetExpression(edited));
+}
+
+void PZV_VARIABLE::tellChange() {
+    for (IMT_VariableCallback* callback : std::vector(callbacks_)) callback->OnValueChanged(*this);
+}
+
+PZV_TYPE::PZV_TYPE(const std::shared_ptr<PZV_ITEMSOURCE>& source, const PZV_SUBJECT& subject,
+                   const std::vector<PZV_ROW>& rows)
+    : source_(source), subject_(subject) {
+    variables_.reserve(rows.size());
+    for (const PZV_ROW& row : rows) variables_.push_back(std::make_shared<PZV_VARIABLE>(source, row));
+}
+
+std::string PZV_TYPE::GetName() const {
+    const auto source = source_.lock();
+    const std::optional<PZV_ITEM> item = source ? source->find(subject_) : std::nullopt;
+    const std::string name = item ? pzvPathOf(*item) : std::string();
+    return name.empty() ? "Untitled" : name == "zevoform" ? "Zevoform" : name;
+}
+
+std::shared_ptr<IMT_VariableQuery> PZV_TYPE::GetVariable(std::string_view name) const {
+    const auto found = std::ranges::find_if(
+        variables_, [name](const auto& variable) { return zve::sameName(variable->row()->name, name); });
+    return found == variables_.end() ? nullptr : *found;
+}
+
+std::vector<std::shared_ptr<IMT_VariableQuery>> PZV_TYPE::EnumVariables() const {
+    return {variables_.begin(), variables_.end()};
+}
+
+bool PZV_TYPE::has(const std::vector<PZV_ROW>& rows) const {
+    return std::ranges::equal(variables_, rows, {}, [](const auto& variable) { return variable->row(); });
+}

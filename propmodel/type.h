@@ -1,0 +1,70 @@
+// What is selected, as the host's property view sees it.
+#pragma once
+
+#include "propmodel/property.h"
+
+// Where a selected thing is found; it may go while the view still shows it.
+class PZV_ITEMSOURCE {
+  public:
+    virtual ~PZV_ITEMSOURCE() = default;
+    virtual std::optional<PZV_ITEM> find(const PZV_SUBJECT& subject) = 0;
+    // What the view changes itself, it reads again by itself when it has changed all.
+    virtual bool write(const std::function<bool()>& change) = 0;
+};
+
+struct PZV_ROW {
+    PZV_SUBJECT subject;
+    const PZV_PROPERTY* property;
+    const PZV_PROPERTY* operator->() const { return property; }
+    bool operator==(const PZV_ROW&) const = default;
+};
+
+class PZV_VARIABLE final : public IMT_VariableQuery,
+                           public IMT_VariableModify,
+                           public IKX_PropertySet,
+                           public IKX_VariableExprHandler,
+                           public IMT_Notify {
+  public:
+    PZV_VARIABLE(std::weak_ptr<PZV_ITEMSOURCE> source, const PZV_ROW& row)
+        : source_(std::move(source)), row_(row) {}
+
+    std::string GetName() const override { return std::string(row_->name); }
+    HRESULT GetValue(std::string* value) override;
+    HRESULT GetExpression(std::string* expression) override;
+    HRESULT SetValue(std::string_view value) override;
+    HRESULT SetExpression(const std::optional<std::string>& expression) override;
+    std::optional<std::string> QueryProperty(std::string_view name) const override;
+    bool CanEditExpression() const override;
+    bool EditExpression(bool fresh) override;
+    void Advise(IMT_VariableCallback* callback) override { callbacks_.push_back(callback); }
+    void Unadvise(IMT_VariableCallback* callback) override { std::erase(callbacks_, callback); }
+
+    const PZV_ROW& row() const { return row_; }
+    void tellChange();
+
+  private:
+    // Nothing once it is gone.
+    std::optional<PZV_ITEM> item() const;
+
+    std::weak_ptr<PZV_ITEMSOURCE> source_;
+    PZV_ROW row_;
+    std::vector<IMT_VariableCallback*> callbacks_;
+};
+
+class PZV_TYPE final : public IMT_TypeQuery {
+  public:
+    PZV_TYPE(const std::shared_ptr<PZV_ITEMSOURCE>& source, const PZV_SUBJECT& subject,
+             const std::vector<PZV_ROW>& rows);
+    std::string GetName() const override;
+    std::shared_ptr<IMT_VariableQuery> GetVariable(std::string_view name) const override;
+    std::vector<std::shared_ptr<IMT_VariableQuery>> EnumVariables() const override;
+
+    const PZV_SUBJECT& subject() const { return subject_; }
+    const std::vector<std::shared_ptr<PZV_VARIABLE>>& variables() const { return variables_; }
+    bool has(const std::vector<PZV_ROW>& rows) const;
+
+  private:
+    std::weak_ptr<PZV_ITEMSOURCE> source_;
+    PZV_SUBJECT subject_;
+    std::vector<std::shared_ptr<PZV_VARIABLE>> variables_;
+};

@@ -1,0 +1,201 @@
+// Each property of each kind of control can be changed, undone, written and read again, and a running preview
+// follows.
+#include <filesystem>
+#include <set>
+
+#include "engine/access/values.h"
+#include "engine/iterator/edit_style.h"
+#include "engine/property/letter_case.h"
+#include "engine/source/writer.h"
+#include "propmodel/session.h"
+#include "tests/painter/opened_object.h"
+
+namespace {
+
+struct Preview final : IKX_Subscriber {
+    explicit Preview(PZV_PAINTER& shown) : painter(shown) { pzvPublisherOf(painter).Subscribe(this); }
+    ~Preview() override { pzvPublisherOf(painter).Unsubscribe(this); }
+    HRESULT Notify(unsigned event, WPARAM wParam, LPARAM) override {
+        if (event != PZVE_HOSTCHANGE) return S_OK;
+        refused += zveModify(object.get(), reinterpret_cast<const char*>(wParam));
+        isTold = true;
+        return S_OK;
+    }
+    void start() {
+        object = pzvWrittenObject(painter);
+        refused.clear();
+        isTold = false;
+    }
+
+    PZV_PAINTER& painter;
+    PZV_COMPILED object;
+    std::string refused;
+    bool isTold = false;
+};
+
+std::string FieldOf(const std::string& descriptor, std::string_view key) {
+    const std::string fields = "\t" + descriptor + "\t";
+    const std::size_t begin = fields.find("\t" + std::string(key) + "=");
+    if (begin == fields.npos) return {};
+    const std::size_t value = begin + key.size() + 2;
+    return fields.substr(value, fields.find('\t', value) - value);
+}
+
+std::string LastOther(const std::string& values, const std::string& present) {
+    const std::string last = values.substr(values.rfind('|') + 1);
+    return last == present ? values.substr(0, values.find('|')) : last;
+}
+
+// Another value than the row has, as a person would give it; nothing for what can't be changed by hand.
+std::optional<std::string> OtherValue(const PZV_VARIABLE& variable, const std::string& present) {
+    const std::string_view name = variable.row()->name;
+    const std::string descriptor = *variable.QueryProperty("kx_format");
+    const std::string style = FieldOf(descriptor, "Style");
+    if (descriptor == "none" || FieldOf(descriptor, "ReadOnly") == "true" || style == "StaticText" ||
+        style == "Command" || name == "Edit.Name" || name == "EditStyle" || name == "Export" ||
+        name == "Axis" || name == "TextObject")
+        return std::nullopt;
+    if (name == "Name") return "r\xC3\xB6tlich";
+    if (name == "Print.Paper.Size") return "9";
+    if (name == "Nest_Arguments") return "a|string|b|date";
+    if (name == "HTML.LinkArgs" || name == "HTMLGEN.SelfLinkArgs") return "a='\"~~\"'";
+    if (name == "Expression") return "'\xC3\xBC' + \"~~\"";
+    for (const std::string_view expression :
+         {"Clientname", "DataCategory", "DataValues", "DataSeries", "Dispattr.DisplayExpression"})
+        if (name == expression) return "'\xC3\xBC' + \"~~\"";
+    if (name == "SpinMin" || name == "SpinMax") return "7";
+    if (name == "Accelerator") return "x";
+    if (name == "Values") return "\xC3\xA4 \"~\"\t1/b\t2/";
+    if (style == "Font" && FieldOf(descriptor, "FontProperty") == "fontcharset") return "russiancharset!";
+    if (style == "Font" && FieldOf(descriptor, "FontProperty") == "fontpitch") return "fixed!";
+    if (style == "Font" && FieldOf(descriptor, "FontProperty") == "fontfamily") return "script!";
+    if (FieldOf(descriptor, "Datatype") == "boolean") return present == "1" ? "0" : "1";
+    if (const std::string yes = FieldOf(descriptor, "true"); !yes.empty())
+        return present == yes ? FieldOf(descriptor, "false") : yes;
+    if (const std::string values = FieldOf(descriptor, "Values"); !values.empty() && style != "File")
+        return LastOther(values, present);
+    if (present == "true" || present == "yes") return present == "true" ? "false" : "no";
+    if (present == "false" || present == "no") return present == "false" ? "true" : "yes";
+    const std::string type = FieldOf(descriptor, "DataType") + FieldOf(descriptor, "Datatype");
+    if (type == "Long" || type == "Decimal") return present.find('.') == present.npos ? "20" : "2.000";
+    if (type == "long" || type == "integer" || style == "Number") return present == "3" ? "4" : "3";
+    return "it's \"b\" ~ \xC3\xBC";
+}
+
+std::string Told(PZV_VARIABLE& variable) {
+    std::string value;
+    EXPECT_EQ(variable.GetValue(&value), S_OK);
+    return value;
+}
+
+// Every attribute that the one has, in the other.
+void ExpectSame(const zve::Element& a, const zve::Element& b, const char* what) {
+    for (const zve::Attribute& attribute : a.attributes) {
+        const zve::PropertyRow* row = zve::propertyRow(attribute.property, a.section);
+        if (!row) continue;
+        EXPECT_EQ(zve::toldValue(*row, b.value(attribute.property)), zve::toldValue(*row, attribute.value))
+            << what << " " << attribute.name();
+        EXPECT_EQ(b.expression(attribute.property), attribute.expression) << what << " " << attribute.name();
+    }
+}
+
+class Properties : public testing::TestWithParam<std::string> {
+  protected:
+    Properties() {
+        opened.app.htmlPreviewPossible = true;
+        EXPECT_TRUE(pzvOpenFile(painter, GetParam())) << zveLastError().text;
+    }
+    std::string written() const { return zve::writeObject(pzvWrittenObject(painter)->object); }
+
+    void expectEverywhere() const {
+        const PZV_COMPILED design = pzvWrittenObject(painter);
+        const PZV_COMPILED read(zveCompile(zve::writeObject(design->object)));
+        ASSERT_TRUE(read) << zveLastError().text;
+        EXPECT_EQ(preview.refused, "");
+        for (std::size_t i = 0; i < design->object.elements.size(); ++i) {
+            const zve::Element& element = design->object.elements[i];
+            ExpectSame(element, read->object.elements.at(i), "written");
+            // Another column's name makes a new preview.
+            if (preview.isTold) ExpectSame(element, preview.object->object.elements.at(i), "preview");
+        }
+    }
+
+    void changeValue(PZV_VARIABLE& variable) {
+        const std::string before = Told(variable), source = written();
+        const std::optional<std::string> value = OtherValue(variable, before);
+        const auto enabled = variable.row()->more.enabled;
+        if (!value || (enabled && !enabled(*PZV_PROPERTYSESSION::of(painter).find(variable.row().subject))))
+            return;
+        preview.start();
+        ASSERT_EQ(variable.SetValue(*value), S_OK) << *value;
+        const std::string after = Told(variable);
+        EXPECT_TRUE(zve::sameName(after, *value)) << after << " and not " << *value;
+        expectEverywhere();
+        ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+        EXPECT_EQ(Told(variable), before);
+        EXPECT_EQ(written(), source);
+        EXPECT_FALSE(painter.undoStack->CanUndo()) << "more than one step";
+        ASSERT_EQ(painter.undoStack->Redo(), S_OK);
+        EXPECT_EQ(Told(variable), after);
+        painter.undoStack->Undo();
+        painter.undoStack->Clear();
+    }
+
+    void changeExpression(PZV_VARIABLE& variable) {
+        if (FieldOf(*variable.QueryProperty("kx_format"), "Expression") != "true") return;
+        const std::string source = written();
+        const std::string expression = "if(1 = 1, '\xC3\xBC~~', \"b\")";
+        preview.start();
+        EXPECT_EQ(variable.SetExpression("if("), E_FAIL);
+        EXPECT_EQ(written(), source) << "refused, and changed all the same";
+        ASSERT_EQ(variable.SetExpression(expression), S_OK);
+        std::string told;
+        EXPECT_EQ(variable.GetExpression(&told), S_OK);
+        EXPECT_EQ(told, expression);
+        expectEverywhere();
+        ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+        EXPECT_EQ(written(), source);
+        painter.undoStack->Clear();
+    }
+
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    Preview preview{painter};
+};
+
+// One control of each kind and edit style, each band, and the whole.
+std::vector<PZV_SUBJECT> Subjects(const PZV_PAINTER& painter) {
+    std::vector<PZV_SUBJECT> subjects;
+    if (painter.style() == PZV_STYLE::RICHTEXT) return subjects;
+    subjects.emplace_back(PZV_DESIGN{});
+    std::set<std::pair<PZV_KIND, std::uint32_t>> seen;
+    for (const auto& [id, control] : painter.controls)
+        if (seen.emplace(control->kind, zve::editStyleOf(*control->source)).second) subjects.emplace_back(id);
+    if (painter.object->graphOnly || painter.object->oleOnly) return subjects;
+    for (HSECTION band = kxDrawGetSectionFirst(painter.surface); band;
+         band = kxDrawGetSectionNext(painter.surface, band))
+        subjects.emplace_back(band);
+    return subjects;
+}
+
+TEST_P(Properties, KeepWhatTheyAreGiven) {
+    for (const PZV_SUBJECT& subject : Subjects(painter)) {
+        const auto type = PZV_PROPERTYSESSION::of(painter).typeOf(subject);
+        for (const auto& variable : type->variables()) {
+            SCOPED_TRACE(type->GetName() + "." + variable->GetName());
+            changeValue(*variable);
+            changeExpression(*variable);
+        }
+    }
+}
+
+std::vector<std::string> SampleFiles() {
+    std::vector<std::string> files;
+    for (const auto& entry : std::filesystem::directory_iterator("samples"))
+        if (entry.path().extension() == ".srz") files.push_back(entry.path().string());
+    return files;
+}
+INSTANTIATE_TEST_SUITE_P(Samples, Properties, testing::ValuesIn(SampleFiles()),
+                         [](const auto& info) { return std::filesystem::path(info.param).stem().string(); });
+
+}  // namespace
