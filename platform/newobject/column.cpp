@@ -1,0 +1,115 @@
+#include "newobject/column.h"
+
+#include <algorithm>
+#include <cctype>
+#include <set>
+
+#include "engine/property/letter_case.h"
+
+namespace newobject {
+
+bool IsNumber(const Column& column) {
+    using enum zve::Type;
+    constexpr zve::Type kNumbers[] = {Number, Decimal, Real, Long, UnsignedLong};
+    return std::ranges::find(kNumbers, column.type) != std::end(kNumbers);
+}
+
+bool IsText(const Column& column) {
+    return column.type == zve::Type::String;
+}
+
+bool IsLong(const Column& column) {
+    constexpr std::uint32_t kMostInOneLine = 120;
+    return IsText(column) && (column.size == 0 || column.size > kMostInOneLine);
+}
+
+std::string TypeOf(const Column& column) {
+    constexpr std::uint32_t kAnyLength = 32766;
+    switch (column.type) {
+        case zve::Type::Number:
+            return "number";
+        case zve::Type::DateTime:
+            return "datetime";
+        case zve::Type::Date:
+            return "date";
+        case zve::Type::Time:
+            return "time";
+        case zve::Type::Timestamp:
+            return "timestamp";
+        case zve::Type::Decimal:
+            return "decimal(" + std::to_string(column.decimals) + ")";
+        case zve::Type::Real:
+            return "real";
+        case zve::Type::Long:
+            return "long";
+        case zve::Type::UnsignedLong:
+            return "ulong";
+        default:
+            return "char(" + std::to_string(column.size ? column.size : kAnyLength) + ")";
+    }
+}
+
+std::string FormatOf(const Column& column) {
+    switch (column.type) {
+        case zve::Type::Date:
+            return "yyyy-mm-dd";
+        case zve::Type::Time:
+            return "hh:mm:ss";
+        case zve::Type::DateTime:
+        case zve::Type::Timestamp:
+            return "yyyy-mm-dd hh:mm:ss";
+        case zve::Type::Decimal:
+            return column.decimals ? "#,##0." + std::string(static_cast<std::size_t>(column.decimals), '0')
+                                   : "#,##0";
+        default:
+            return "[general]";
+    }
+}
+
+// ---- Labels ----
+
+namespace {
+
+std::string TableOf(const Column& column) {
+    const std::size_t dot = column.dbName.rfind('.');
+    return dot == std::string::npos ? "" : column.dbName.substr(0, dot);
+}
+
+// "emp_name" of the table employee is its name.
+std::string WithoutTable(const Column& column) {
+    constexpr std::size_t kLeast = 3;
+    const std::size_t word = column.name.find('_');
+    const std::string table = TableOf(column);
+    const bool repeats = word != std::string::npos && word >= kLeast && word + 1 < column.name.size() &&
+                         zve::beginsWithName(table.substr(table.rfind('.') + 1), column.name.substr(0, word));
+    return repeats ? column.name.substr(word + 1) : column.name;
+}
+
+// "hire_date" and "HIRE_DATE" read "Hire date".
+std::string AsWords(std::string name) {
+    std::ranges::replace(name, '_', ' ');
+    if (std::ranges::none_of(name, [](unsigned char c) { return std::islower(c); }))
+        name = zve::lowerCase(name);
+    if (name == "id" || name.ends_with(" id")) name.replace(name.size() - 2, 2, "ID");
+    std::size_t first = 1;
+    while (first < name.size() && zve::continuesCharacter(name[first])) ++first;
+    return zve::upperCase(name.substr(0, first)) + name.substr(std::min(first, name.size()));
+}
+
+}  // namespace
+
+void LabelColumns(std::vector<Column>& columns) {
+    std::set<std::string> tables;
+    std::multiset<std::string> labels;
+    for (const Column& column : columns) {
+        if (const std::string table = TableOf(column); !table.empty()) tables.insert(table);
+        labels.insert(AsWords(WithoutTable(column)));
+    }
+    for (Column& column : columns) {
+        if (!column.label.empty()) continue;
+        const std::string label = AsWords(WithoutTable(column));
+        column.label = tables.size() == 1 && labels.count(label) == 1 ? label : AsWords(column.name);
+    }
+}
+
+}  // namespace newobject

@@ -1,0 +1,44 @@
+// What a layout knows of a column.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "database/database.h"
+#include "engine/format/value.h"
+
+namespace newobject {
+
+struct Column {
+    std::string name;    // as expressions call it
+    std::string dbName;  // table.column, or the name alone
+    std::string label{};
+    zve::Type type = zve::Type::String;
+    std::uint32_t size = 0;  // characters of a text; 0: any number
+    int decimals = 0;
+    bool isKey = false;
+    bool isStored = true;  // what a person enters can be saved
+    bool isShown = true;
+};
+
+bool IsNumber(const Column& column);
+bool IsText(const Column& column);
+// A text of several lines.
+bool IsLong(const Column& column);
+// As the source writes it.
+std::string TypeOf(const Column& column);
+// How values are shown, and how dates and times are entered.
+std::string FormatOf(const Column& column);
+
+// Makes the labels that nobody gave.
+void LabelColumns(std::vector<Column>& columns);
+
+// Where a SELECT takes its rows from, as far as they can be written back.
+struct Selected {
+    std::vector<Column> columns;
+    std::string updatedTable;  // empty: what was read can't be written back
+};
+// Describes the statement without running it. False, and the transaction tells why, when it can't be read.
+bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Selected& selected);
+
+}  // namespace newobject

@@ -1,0 +1,152 @@
+// What a SELECT brings, by the database's own account of it.
+#include <algorithm>
+#include <cctype>
+#include <set>
+
+#include "database/sql_text.h"
+#include "engine/property/letter_case.h"
+#include "newobject/column.h"
+#include "newobject/newobject.h"
+
+namespace newobject {
+namespace {
+
+bool BeginsName(std::string_view word) {
+    const auto first = static_cast<unsigned char>(word.empty() ? '0' : word[0]);
+    return std::isalpha(first) || first == '_' || first >= 0x80;
+}
+
+// The database knows no names of retrieval arguments. A word that follows ":" directly is one; "::" is a
+// cast.
+std::string WithPlaceholders(std::string_view select) {
+    std::string sql;
+    std::size_t copied = 0;
+    const std::vector<std::string_view> words = kxdbWords(select);
+    for (std::size_t i = 0; i + 1 < words.size(); ++i) {
+        const bool isArgument = words[i] == ":" && words[i].data() + 1 == words[i + 1].data() &&
+                                BeginsName(words[i + 1]) && (i == 0 || words[i - 1] != ":");
+        if (!isArgument) continue;
+        const auto at = static_cast<std::size_t>(words[i].data() - select.data());
+        sql.append(select.substr(copied, at - copied)) += '?';
+        copied = at + 1 + words[i + 1].size();
+    }
+    return sql.append(select.substr(copied));
+}
+
+zve::Type TypeOf(KX_DBTYPE type) {
+    switch (type) {
+        case KXDB_DOUBLE:
+            return zve::Type::Number;
+        case KXDB_DECIMAL:
+            return zve::Type::Decimal;
+        case KXDB_LONG:
+            return zve::Type::Long;
+        case KXDB_DATE:
+            return zve::Type::Date;
+        case KXDB_TIME:
+            return zve::Type::Time;
+        case KXDB_DATETIME:
+            return zve::Type::DateTime;
+        case KXDB_ULONG:
+            return zve::Type::UnsignedLong;
+        case KXDB_REAL:
+            return zve::Type::Real;
+        default:
+            return zve::Type::String;
+    }
+}
+
+bool IsName(const std::vector<std::string_view>& words) {
+    return words.size() == 1 || (words.size() > 2 && words.size() % 2 == 1 && words[1] == ".");
+}
+
+// Under a name of its own, a column would be written back to another one.
+bool RenamesColumn(std::string_view item) {
+    std::vector<std::string_view> words = kxdbWords(item);
+    if (words.empty() || IsName(words)) return false;
+    std::erase_if(words, [](std::string_view word) { return word == "(" || word == ")"; });
+    if (IsName(words)) return true;
+    words.pop_back();
+    if (!words.empty() && zve::sameName(words.back(), "as")) words.pop_back();
+    return IsName(words);
+}
+
+// The one table whose rows the result's rows are; empty when there is none.
+std::string TableOfRows(std::string_view sql, const std::vector<KX_DBCOLUMN>& columns) {
+    constexpr std::string_view kMixing[] = {"distinct", "group", "union", "except", "intersect", "join"};
+    const auto select = kxdbSplitSelect(sql);
+    if (!select || std::ranges::any_of(select->items, RenamesColumn)) return {};
+    for (const std::string_view word : kxdbWords(sql))
+        for (const std::string_view mixing : kMixing)
+            if (zve::sameName(word, mixing)) return {};
+    const auto tables = kxdbWords(select->from);
+    if (std::ranges::find(tables, ",") != tables.end() || std::ranges::find(tables, "(") != tables.end())
+        return {};
+    std::set<std::string> named;
+    for (const KX_DBCOLUMN& column : columns)
+        if (!column.table.empty()) named.insert(column.table);
+    return named.size() == 1 ? *named.begin() : std::string();
+}
+
+std::string ValidName(std::string_view name) {
+    std::string valid;
+    for (const char c : name) {
+        const auto byte = static_cast<unsigned char>(c);
+        valid += std::isalnum(byte) || byte >= 0x80 ? c : '_';
+    }
+    if (valid.find_first_not_of('_') == std::string::npos) return "compute";
+    return BeginsName(valid) ? valid : "c_" + valid;
+}
+
+}  // namespace
+
+bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Selected& selected) {
+    const std::string sql = WithPlaceholders(select);
+    if (!kxvmDbPrepare(transaction, sql) || !kxvmDbDescribe(transaction)) return false;
+    const std::vector<KX_DBCOLUMN> columns = transaction.columns;
+    const std::vector<std::string> names = zveResultColumnNames(columns);
+    const std::string table = TableOfRows(sql, columns);
+    const std::vector<std::string> keys =
+        table.empty() ? std::vector<std::string>() : kxvmDbPrimaryKeys(transaction, {table, {}});
+    const auto isOfTable = [&](const KX_DBCOLUMN& column) { return !table.empty() && column.table == table; };
+    std::size_t foundKeys = 0;
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        const KX_DBCOLUMN& column = columns[i];
+        Column& made = selected.columns.emplace_back();
+        made.name = names[i];
+        made.dbName = column.table.empty() ? column.name : column.table + '.' + column.name;
+        made.type = TypeOf(column.type);
+        made.size = IsText(made) && column.type != KXDB_LONGTEXT ? column.length : 0;
+        made.decimals = static_cast<int>(column.decimals);
+        made.isKey = isOfTable(column) && std::ranges::any_of(keys, [&](const std::string& key) {
+                         return zve::sameName(key, column.name);
+                     });
+        made.isShown = column.type != KXDB_BLOB;
+        made.isStored = isOfTable(column) && made.isShown;
+        foundKeys += made.isKey;
+    }
+    // A row can only be found again by its whole key.
+    if (foundKeys > 0 && foundKeys == keys.size()) selected.updatedTable = table;
+    if (selected.updatedTable.empty())
+        for (Column& column : selected.columns) column.isStored = false;
+    return true;
+}
+
+}  // namespace newobject
+
+std::vector<std::string> zveResultColumnNames(std::span<const KX_DBCOLUMN> columns) {
+    std::set<std::string> taken;
+    std::vector<std::string> names;
+    const auto isFree = [&](const std::string& name) { return !taken.contains(zve::lowerCase(name)); };
+    for (const KX_DBCOLUMN& column : columns) {
+        // Without an alias an expression is called by its own text.
+        const bool isNamed = !column.expression || column.name.find_first_of("(*/+-' ") == std::string::npos;
+        const std::string own = isNamed ? newobject::ValidName(column.name) : "compute";
+        std::string name = own;
+        if (!isFree(name) && !column.table.empty()) name = newobject::ValidName(column.table) + '_' + own;
+        for (int number = 2; !isFree(name); ++number) name = own + '_' + std::to_string(number);
+        taken.insert(zve::lowerCase(name));
+        names.push_back(std::move(name));
+    }
+    return names;
+}

@@ -1,0 +1,295 @@
+#include "newobject/draft.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/property/letter_case.h"
+#include "engine/source/writer.h"
+
+namespace newobject {
+namespace {
+
+using zve::Element;
+using zve::Section;
+
+// Pixels of 96 to the inch in each of the units.
+constexpr double kAcross[] = {32 / 7.0, 1, 1000 / 96.0, 2540 / 96.0};
+constexpr double kDown[] = {4, 1, 1000 / 96.0, 2540 / 96.0};
+
+std::string Rounded(double measure) {
+    return std::to_string(std::lround(measure));
+}
+
+void SetMissing(Element& element, zve::PropertyId property, std::string value) {
+    if (!element.has(property)) element.set(property, std::move(value));
+}
+
+// Every text needs a font, a colour and a background, also where the style text is silent.
+Element LookOf(const std::vector<Element>& style, Section section) {
+    const auto asked = std::ranges::find(style, section, &Element::section);
+    Element look = asked == style.end() ? Element(section) : *asked;
+    if (look.value("font.face").empty()) look.set("font.face", "Arial");
+    if (look.number("font.height") == 0) look.set("font.height", "-9");
+    SetMissing(look, "font.weight", "400");
+    SetMissing(look, "font.family", "2");
+    SetMissing(look, "font.pitch", "2");
+    SetMissing(look, "font.charset", "0");
+    SetMissing(look, "border", "0");
+    SetMissing(look, "color", "33554432");
+    SetMissing(look, "background.mode", "1");
+    SetMissing(look, "background.color", std::string(kTransparent));
+    return look;
+}
+
+Element Bold(Element look) {
+    look.set("font.weight", kBold);
+    return look;
+}
+
+std::string CodeOf(Align align) {
+    return std::to_string(static_cast<int>(align));
+}
+
+}  // namespace
+
+Align AlignmentOf(const Column& column) {
+    return IsNumber(column) ? Align::Right : Align::Left;
+}
+
+Draft::Draft(std::vector<Column> columns, std::vector<Element> style)
+    : columns_(std::move(columns)),
+      style_(std::move(style)),
+      textLook_(LookOf(style_, Section::TEXT)),
+      valueLook_(LookOf(style_, Section::COLUMN)),
+      units_(0),
+      texts_(textLook_),
+      boldTexts_(Bold(textLook_)),
+      values_(valueLook_),
+      line_(std::max({texts_.line(), boldTexts_.line(), values_.line()})) {
+    if (const Element* header = asked(Section::OBJECT)) header_ = *header;
+    units_ = std::clamp(static_cast<int>(header_.number("units")), 0, 3);
+    constexpr int kPageMargin = 48;
+    SetMissing(header_, "print.margin.left", across(kPageMargin));
+    SetMissing(header_, "print.margin.right", across(kPageMargin));
+    SetMissing(header_, "print.margin.top", down(kPageMargin));
+    SetMissing(header_, "print.margin.bottom", down(kPageMargin));
+    for (const Column& column : columns_) names_.insert(zve::lowerCase(column.name));
+}
+
+// ---- What is asked for ----
+
+const Element* Draft::asked(Section section) const {
+    const auto found = std::ranges::find(style_, section, &Element::section);
+    return found == style_.end() ? nullptr : &*found;
+}
+
+std::vector<const Element*> Draft::allAsked(Section section) const {
+    std::vector<const Element*> found;
+    for (const Element& element : style_)
+        if (element.section == section) found.push_back(&element);
+    return found;
+}
+
+std::vector<std::size_t> Draft::shownColumns() const {
+    std::vector<std::size_t> shown;
+    for (std::size_t i = 0; i < columns_.size(); ++i)
+        if (columns_[i].isShown) shown.push_back(i);
+    return shown;
+}
+
+std::string Draft::title() const {
+    const Element* title = asked(Section::TITLE);
+    return title && !title->attributes.empty() ? title->attributes[0].value : std::string();
+}
+
+bool Draft::isReport() const {
+    const Element* style = asked(Section::STYLE);
+    return style && style->flag("report");
+}
+
+// ---- Sizes ----
+
+int Draft::widthOf(const Column& column, int mostCharacters) const {
+    constexpr int kRoom = 6;
+    constexpr int kWholeNumber = 7;
+    constexpr int kNumber = 11;
+    if (!IsText(column)) {
+        const bool isWhole = column.type == zve::Type::Long || column.type == zve::Type::UnsignedLong;
+        const int characters =
+            IsNumber(column) ? isWhole ? kWholeNumber : kNumber : static_cast<int>(FormatOf(column).size());
+        return values_.digits(characters) + kRoom;
+    }
+    // Few values fill a long column.
+    constexpr int kFull = 12;
+    constexpr int kLongText = 40;
+    const auto size = static_cast<int>(std::min<std::uint32_t>(column.size, 60));
+    const int usual = IsLong(column)  ? kLongText
+                      : size <= kFull ? std::max(size, 2)
+                                      : kFull + (size - kFull) * 2 / 5;
+    return values_.digits(std::min(usual, mostCharacters)) + kRoom;
+}
+
+int Draft::widthOfAll(const Column& column) const {
+    constexpr std::uint32_t kAny = 10000;
+    return values_.digits(static_cast<int>(column.size ? std::min(column.size, kAny) : kAny));
+}
+
+std::string Draft::across(int pixels) const {
+    return Rounded(pixels * kAcross[units_]);
+}
+std::string Draft::down(int pixels) const {
+    return Rounded(pixels * kDown[units_]);
+}
+int Draft::pixelsDown(std::string_view measure) const {
+    return static_cast<int>(zve::numberIn(measure) / kDown[units_]);
+}
+int Draft::pixelsAcross(std::string_view measure) const {
+    return static_cast<int>(zve::numberIn(measure) / kAcross[units_]);
+}
+
+// ---- What it holds ----
+
+std::string Draft::freeName(const std::string& wanted) {
+    std::string name = wanted;
+    for (int number = 2; !names_.insert(zve::lowerCase(name)).second; ++number)
+        name = wanted + '_' + std::to_string(number);
+    return name;
+}
+
+void Draft::place(Element& element, const Box& box) const {
+    element.set("x", across(box.x));
+    element.set("y", down(box.y));
+    element.set("height", down(box.height));
+    element.set("width", across(box.width));
+}
+
+Element& Draft::band(Section section, int height, std::string_view color) {
+    Element& made = bands_.insert_or_assign(section, Element(section)).first->second;
+    made.set("height", down(height));
+    made.set("color", std::string(color));
+    return made;
+}
+
+Element& Draft::group(int headerHeight, int trailerHeight) {
+    Element& made = groups_.emplace_back(Section::GROUP);
+    made.set("level", std::to_string(groups_.size()));
+    made.set("header.height", down(headerHeight));
+    made.set("trailer.height", down(trailerHeight));
+    return made;
+}
+
+namespace {
+
+void AddLook(Element& element, const Element& look) {
+    for (const zve::Attribute& attribute : look.attributes)
+        if (!element.has(attribute.property)) element.attributes.push_back(attribute);
+}
+
+}  // namespace
+
+Element& Draft::control(Section section, std::string_view band, const std::string& name, const Box& box) {
+    Element& made = controls_.emplace_back(section);
+    made.set("band", std::string(band));
+    place(made, box);
+    made.set("name", freeName(name));
+    return made;
+}
+
+Element& Draft::text(std::string_view band, const std::string& name, std::string text, const Box& box,
+                     Align align) {
+    Element& made = control(Section::TEXT, band, name, box);
+    made.set("alignment", CodeOf(align));
+    made.set("text", std::move(text));
+    AddLook(made, textLook_);
+    return made;
+}
+
+Element& Draft::compute(std::string_view band, const std::string& name, std::string expression,
+                        const Box& box, Align align) {
+    Element& made = control(Section::COMPUTE, band, name, box);
+    made.set("alignment", CodeOf(align));
+    made.set("expression", std::move(expression));
+    AddLook(made, textLook_);
+    return made;
+}
+
+Element& Draft::column(std::string_view band, std::size_t number, const Box& box, Align align) {
+    const Column& column = columns_[number];
+    const bool isFirst = std::ranges::none_of(controls_, [&](const Element& control) {
+        return control.section == Section::COLUMN && control.value("name") == column.name;
+    });
+    Element& made = controls_.emplace_back(Section::COLUMN);
+    made.set("band", std::string(band));
+    made.set("id", std::to_string(number + 1));
+    made.set("alignment", CodeOf(align));
+    const bool isEntered = column.isStored && !isReport();
+    made.set("tabsequence", isEntered ? std::to_string(tabSequence_ += 10) : "0");
+    place(made, box);
+    made.set("format", FormatOf(column));
+    made.set("name", isFirst ? column.name : freeName(column.name));
+    constexpr int kLeastLinesToScroll = 2;
+    setEditStyle(made, column, box.height > kLeastLinesToScroll * line_);
+    AddLook(made, valueLook_);
+    return made;
+}
+
+void Draft::setEditStyle(Element& element, const Column& column, bool isTall) const {
+    if (element.number("tabsequence") == 0) {
+        element.set("edit.displayonly", "yes");
+        return;
+    }
+    if (!IsText(column) && !IsNumber(column)) {
+        element.set("editmask.mask", FormatOf(column));
+        return;
+    }
+    element.set("edit.limit", std::to_string(column.size));
+    if (column.type == zve::Type::Decimal) element.set("edit.format", FormatOf(column));
+    element.set("edit.autoselect", "yes");
+    element.set(isTall ? zve::PropertyId("edit.autovscroll") : zve::PropertyId("edit.autohscroll"), "yes");
+    if (isTall) element.set("edit.vscrollbar", "yes");
+}
+
+void Draft::rule(std::string_view band, const std::string& name, int x1, int x2, int y) {
+    Element& made = controls_.emplace_back(Section::LINE);
+    made.set("band", std::string(band));
+    made.set("x1", across(x1));
+    made.set("y1", down(y));
+    made.set("x2", across(x2));
+    made.set("y2", down(y));
+    made.set("name", freeName(name));
+    made.set("pen.style", "0");
+    made.set("pen.width", across(1));
+    made.set("pen.color", std::string(kLineColor));
+    made.set("background.mode", "1");
+    made.set("background.color", std::string(kTransparent));
+}
+
+void Draft::textBand(Section section, std::string text) {
+    bands_.insert_or_assign(section, Element(section)).first->second.set("text", std::move(text));
+}
+
+void Draft::inputField(std::size_t number) {
+    const Column& column = columns_[number];
+    Element& made = controls_.emplace_back(Section::COLUMN);
+    made.set("name", column.name);
+    made.set("id", std::to_string(number + 1));
+    made.set("visible", "1");
+    made.set("width.autosize", "yes");
+    made.set("width", "0");
+    made.set("alignment", "0");
+    made.set("tabsequence", column.isStored ? std::to_string(tabSequence_ += 10) : "0");
+    made.set("format", FormatOf(column));
+}
+
+std::string Draft::source() const {
+    zve::Object object;
+    object.elements.push_back(header_);
+    for (const auto& [section, band] : bands_) object.elements.push_back(band);
+    object.elements.push_back(table_);
+    object.elements.insert(object.elements.end(), groups_.begin(), groups_.end());
+    object.elements.insert(object.elements.end(), controls_.begin(), controls_.end());
+    if (const Element* html = asked(Section::HTMLTABLE)) object.elements.push_back(*html);
+    return zve::writeObject(object);
+}
+
+}  // namespace newobject

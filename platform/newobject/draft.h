@@ -1,0 +1,99 @@
+// An object that is being laid out. Everything is placed in pixels of 96 to the inch, and written in the
+// object's units.
+#pragma once
+
+#include <deque>
+#include <map>
+#include <set>
+
+#include "newobject/column.h"
+#include "newobject/ruler.h"
+
+namespace newobject {
+
+struct Box {
+    int x = 0;
+    int y = 0;
+    int width = 0;
+    int height = 0;
+};
+
+enum class Align { Left, Right, Center };
+Align AlignmentOf(const Column& column);  // of its values, and of what stands over them
+
+constexpr std::string_view kTransparent = "536870912";
+constexpr std::string_view kTint = "16117480";  // of a header that stands over a grid
+constexpr std::string_view kLineColor = "13418162";
+
+constexpr const char* kBold = "700";
+constexpr int kSlack = 4;  // beside a text in its box
+
+class Draft {
+  public:
+    // `style`: the sections of a style text.
+    Draft(std::vector<Column> columns, std::vector<zve::Element> style);
+
+    // ---- What is asked for ----
+    const std::vector<Column>& columns() const { return columns_; }
+    std::vector<std::size_t> shownColumns() const;
+    const zve::Element* asked(zve::Section section) const;
+    std::vector<const zve::Element*> allAsked(zve::Section section) const;
+    std::string title() const;  // empty: none
+    bool isReport() const;      // it is only read
+
+    // ---- Sizes ----
+    const Ruler& texts() const { return texts_; }
+    const Ruler& boldTexts() const { return boldTexts_; }
+    const Ruler& values() const { return values_; }
+    int line() const { return line_; }
+    // Of a column's usual values, with at most so many characters of a text.
+    int widthOf(const Column& column, int mostCharacters) const;
+    int widthOfAll(const Column& column) const;  // of the longest text that it can hold
+    // Between pixels and the object's units.
+    std::string across(int pixels) const;
+    std::string down(int pixels) const;
+    int pixelsAcross(std::string_view measure) const;
+    int pixelsDown(std::string_view measure) const;
+    const zve::Element& textLook() const { return textLook_; }
+
+    // ---- What it holds ----
+    zve::Element& header() { return header_; }
+    zve::Element& table() { return table_; }
+    zve::Element& band(zve::Section section, int height, std::string_view color = kTransparent);
+    zve::Element& group(int headerHeight, int trailerHeight);
+    // Names get a number when something else has them already.
+    zve::Element& text(std::string_view band, const std::string& name, std::string text, const Box& box,
+                       Align align);
+    zve::Element& column(std::string_view band, std::size_t number, const Box& box, Align align);
+    zve::Element& compute(std::string_view band, const std::string& name, std::string expression,
+                          const Box& box, Align align);
+    void rule(std::string_view band, const std::string& name, int x1, int x2, int y);
+    // Anything else that has a box.
+    zve::Element& control(zve::Section section, std::string_view band, const std::string& name,
+                          const Box& box);
+    void place(zve::Element& element, const Box& box) const;
+    // Of a rich text: a band with its text, and a column that its fields name.
+    void textBand(zve::Section section, std::string text);
+    void inputField(std::size_t number);
+
+    std::string source() const;
+
+  private:
+    std::string freeName(const std::string& wanted);
+    void setEditStyle(zve::Element& element, const Column& column, bool isTall) const;
+
+    std::vector<Column> columns_;
+    std::vector<zve::Element> style_;
+    zve::Element header_{zve::Section::OBJECT}, table_{zve::Section::TABLE};
+    zve::Element textLook_, valueLook_;
+    int units_;
+    Ruler texts_, boldTexts_, values_;
+    int line_;
+    std::map<zve::Section, zve::Element> bands_;
+    std::vector<zve::Element> groups_;
+    std::deque<zve::Element> controls_;  // they stay in place while more come
+    std::set<std::string> names_;
+    int tabSequence_ = 0;
+};
+
+}  // namespace newobject

@@ -1,0 +1,39 @@
+// New objects: the engine lays out a first design for the columns of a data source, in one of the
+// presentation styles. What it answers is source text to compile; the design can then be changed like any
+// other.
+//
+// A style text says how the object is to look, in sections of the object language:
+//     style(type=tabular report=yes) text(font.height=-9 border=0) column(border=5) zevoform(units=2)
+//     group( 2 4 newpage) title("Salaries")       by columns 2 and 4, for the style "group"
+//     report(dataobject="sales")                  one for each report that a "nested" object shows
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct KX_TRANSACTION;  // database.h
+struct KX_DBCOLUMN;
+
+// A column that a person describes where no database does.
+struct ZVE_NEWCOLUMN {
+    std::string name;
+    std::uint8_t type = 0;     // a code of zve::Type; 0: a text
+    std::uint32_t length = 0;  // characters of a text; 0: any number
+    std::uint16_t decimals = 0;
+    std::string heading{};  // empty: made from the name
+    bool operator==(const ZVE_NEWCOLUMN&) const = default;
+};
+
+// Each answers an empty text, and why, when there is nothing to lay out. Retrieval arguments stand in a
+// SELECT as :name, and in `arguments` as the language lists them: (("name", number)).
+std::string zveSyntaxFromSQL(KX_TRANSACTION& transaction, const std::string& select,
+                             std::string_view arguments, std::string_view style, std::string& error);
+// Without a SELECT the object's rows come from elsewhere.
+std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> columns, const std::string& select,
+                                     std::string_view arguments, std::string_view style, std::string& error);
+
+// What the columns of a described statement are called in an object: unique, and fit for expressions.
+std::vector<std::string> zveResultColumnNames(std::span<const KX_DBCOLUMN> columns);

@@ -1,0 +1,59 @@
+#include "newobject/ruler.h"
+
+#include <algorithm>
+
+#include "runtime/runtime.h"
+
+namespace newobject {
+namespace {
+
+constexpr int kUsualResolution = 96;
+
+HFONT FontOf(const zve::Element& look, int resolution) {
+    constexpr int kPointsPerInch = 72;
+    const auto height = static_cast<int>(look.number("font.height"));
+    LOGFONT font;
+    font.lfHeight = height < 0 ? MulDiv(height, resolution, kPointsPerInch) : height;
+    font.lfWeight = static_cast<int>(look.number("font.weight"));
+    font.lfItalic = look.flag("font.italic");
+    font.lfFaceName = look.value("font.face");
+    return kxvmFontCreate(font);
+}
+
+}  // namespace
+
+Ruler::Ruler(const zve::Element& look)
+    : dc_(GetDC(nullptr)),
+      font_(FontOf(look, GetDeviceCaps(dc_, LOGPIXELSY))),
+      before_(SelectObject(dc_, font_)) {
+    TEXTMETRIC metrics;
+    GetTextMetrics(dc_, &metrics);
+    line_ = atUsualResolution(metrics.tmHeight + metrics.tmExternalLeading);
+}
+
+Ruler::~Ruler() {
+    SelectObject(dc_, before_);
+    DeleteObject(font_);
+    ReleaseDC(nullptr, dc_);
+}
+
+int Ruler::atUsualResolution(int pixels) const {
+    const int resolution = GetDeviceCaps(dc_, LOGPIXELSY);
+    return (pixels * kUsualResolution + resolution - 1) / resolution;
+}
+
+int Ruler::width(std::string_view text) const {
+    int width = 0;
+    while (!text.empty()) {
+        const std::size_t end = std::min(text.find("\r\n"), text.size());
+        width = std::max(width, GetTextExtent(dc_, text.substr(0, end)).cx);
+        text.remove_prefix(std::min(end + 2, text.size()));
+    }
+    return atUsualResolution(width);
+}
+
+int Ruler::digits(int count) const {
+    return width(std::string(static_cast<std::size_t>(std::max(count, 0)), '0'));
+}
+
+}  // namespace newobject

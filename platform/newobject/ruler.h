@@ -1,0 +1,30 @@
+// How much room texts take on the screen, in pixels of 96 to the inch.
+#pragma once
+
+#include "engine/object/model.h"
+#include "win32/win32.h"
+
+namespace newobject {
+
+class Ruler {
+  public:
+    // Of the font that the element says.
+    explicit Ruler(const zve::Element& look);
+    ~Ruler();
+    Ruler(const Ruler&) = delete;
+    Ruler& operator=(const Ruler&) = delete;
+
+    int width(std::string_view text) const;  // of its widest line
+    int digits(int count) const;
+    int line() const { return line_; }
+
+  private:
+    int atUsualResolution(int pixels) const;
+
+    HDC dc_;
+    HFONT font_;
+    HFONT before_;
+    int line_ = 0;
+};
+
+}  // namespace newobject

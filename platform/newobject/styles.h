@@ -1,0 +1,31 @@
+// The presentation styles: each lays the columns of a draft out.
+#pragma once
+
+#include "newobject/draft.h"
+
+namespace newobject {
+
+constexpr int kMargin = 10;
+
+// ---- Labels over columns ----
+void LayTabular(Draft& draft);
+void LayGrid(Draft& draft);
+void LayCrosstabBase(Draft& draft);  // the rows that a crosstab is made of
+void LayNUp(Draft& draft);
+void LayGroup(Draft& draft);
+
+// ---- Fields of one row ----
+void LayForm(Draft& draft);
+void LayLabel(Draft& draft);
+void LayRichText(Draft& draft);
+
+// ---- Objects that fill the whole ----
+void LayGraph(Draft& draft);
+void LayNested(Draft& draft);
+void LayOle(Draft& draft);
+
+// What the header's "processing" says of an object.
+enum class Processing { Form, Grid, Label, Graph, Crosstab, Composite, Ole, RichText };
+void SetProcessing(Draft& draft, Processing processing);
+
+}  // namespace newobject

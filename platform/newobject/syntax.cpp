@@ -1,0 +1,119 @@
+#include <algorithm>
+
+#include "engine/property/letter_case.h"
+#include "engine/source/parser.h"
+#include "newobject/newobject.h"
+#include "newobject/styles.h"
+
+using namespace newobject;
+
+namespace {
+
+using zve::Element;
+using zve::Section;
+
+struct Style {
+    std::string_view name;
+    void (*lay)(Draft& draft);
+};
+constexpr Style kStyles[] = {
+    {"tabular", LayTabular},   {"grid", LayGrid},        {"form", LayForm},
+    {"group", LayGroup},       {"label", LayLabel},      {"crosstab", LayCrosstabBase},
+    {"graph", LayGraph},       {"nested", LayNested},    {"ole", LayOle},
+    {"richtext", LayRichText}, {"spreadsheet", LayGrid},
+};
+
+struct Source {
+    std::string select;
+    std::string_view arguments;
+    std::string updatedTable;
+};
+
+void FillTable(Draft& draft, const Source& source) {
+    Element& table = draft.table();
+    for (const Column& column : draft.columns()) {
+        Element& made = table.children.emplace_back(Section::TABLE_COLUMN);
+        made.set("type", TypeOf(column));
+        if (column.isStored) made.set("update", "yes");
+        made.set("updatewhereclause", column.isStored ? "yes" : "no");
+        if (column.isKey) made.set("key", "yes");
+        made.set("name", column.name);
+        made.set("dbname", column.dbName);
+    }
+    if (source.select.empty())
+        table.set("unbound", "yes");
+    else
+        table.set("retrieve", source.select);
+    if (!source.updatedTable.empty()) {
+        constexpr const char* kKeyAndUpdatableColumns = "1";
+        table.set("update", source.updatedTable);
+        table.set("updatewhere", kKeyAndUpdatableColumns);
+        table.set("updatekeyinplace", "no");
+    }
+    if (!source.arguments.empty()) table.set("arguments", std::string(source.arguments));
+}
+
+std::string LayOut(std::vector<Column> columns, const Source& source, std::string_view styleText,
+                   std::string& error) {
+    std::vector<Element> sections;
+    zve::SourceError fault;
+    if (!zve::parseSections(styleText, sections, fault)) {
+        error = fault.text;
+        return {};
+    }
+    const auto asked = std::ranges::find(sections, Section::STYLE, &Element::section);
+    const std::string_view name = asked == sections.end() ? kStyles[0].name : asked->value("type");
+    const auto* style =
+        std::ranges::find_if(kStyles, [&](const Style& row) { return zve::sameName(row.name, name); });
+    if (style == std::end(kStyles)) {
+        error = "There is no presentation style \"" + std::string(name) + "\".";
+        return {};
+    }
+    LabelColumns(columns);
+    // Several rows in one detail make the tabular style n-up.
+    Draft draft(std::move(columns), std::move(sections));
+    const bool isNUp = style->lay == LayTabular && draft.header().number("rows_per_detail") > 1;
+    FillTable(draft, source);
+    (isNUp ? LayNUp : style->lay)(draft);
+    return draft.source();
+}
+
+std::vector<Column> ColumnsOf(std::span<const ZVE_NEWCOLUMN> described, std::string& error) {
+    std::vector<Column> columns;
+    for (const ZVE_NEWCOLUMN& from : described) {
+        Column& column = columns.emplace_back();
+        column.name = column.dbName = from.name;
+        column.label = from.heading;
+        column.type = from.type ? static_cast<zve::Type>(from.type) : zve::Type::String;
+        column.size = IsText(column) ? from.length : 0;
+        column.decimals = from.decimals;
+        if (from.name.empty()) error = "A column has no name.";
+    }
+    return columns;
+}
+
+}  // namespace
+
+void newobject::SetProcessing(Draft& draft, Processing processing) {
+    draft.header().set("processing", std::to_string(static_cast<int>(processing)));
+}
+
+std::string zveSyntaxFromSQL(KX_TRANSACTION& transaction, const std::string& select,
+                             std::string_view arguments, std::string_view style, std::string& error) {
+    error.clear();
+    Selected selected;
+    if (!DescribeSelect(transaction, select, selected))
+        error = transaction.errorText;
+    else if (selected.columns.empty())
+        error = "The statement has no result.";
+    if (!error.empty()) return {};
+    return LayOut(std::move(selected.columns), {select, arguments, selected.updatedTable}, style, error);
+}
+
+std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> described, const std::string& select,
+                                     std::string_view arguments, std::string_view style, std::string& error) {
+    error.clear();
+    std::vector<Column> columns = ColumnsOf(described, error);
+    if (!error.empty()) return {};
+    return LayOut(std::move(columns), {select, arguments, {}}, style, error);
+}

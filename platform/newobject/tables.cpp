@@ -1,0 +1,225 @@
+// Styles that show many rows below each other.
+#include <algorithm>
+
+#include "newobject/rows.h"
+#include "newobject/styles.h"
+
+namespace newobject {
+namespace {
+
+using zve::Section;
+
+constexpr Spread kTabular{kMargin, 14};
+constexpr Spread kGrid{4, 8};
+constexpr int kAir = 4;  // above and below a row's texts
+
+zve::Element& LayValue(Draft& draft, const Stand& stand) {
+    return draft.column("detail", stand.column, {stand.x, kAir, stand.width, draft.line()},
+                        AlignmentOf(draft.columns()[stand.column]));
+}
+
+zve::Element& LayDetail(Draft& draft) {
+    return draft.band(Section::DETAIL, kAir + draft.line() + kAir);
+}
+
+// On paper nobody can scroll to the end of a long text: its row grows.
+void LayValues(Draft& draft, const std::vector<Stand>& stands) {
+    zve::Element& detail = LayDetail(draft);
+    for (const Stand& stand : stands) {
+        zve::Element& field = LayValue(draft, stand);
+        const Column& column = draft.columns()[stand.column];
+        if (!draft.isReport() || !IsText(column) || stand.width >= draft.widthOfAll(column)) continue;
+        field.set("height.autosize", "yes");
+        detail.set("height.autosize", "yes");
+    }
+}
+
+// Answers where the header ends.
+int LayRuledLabels(Draft& draft, const std::vector<Stand>& stands, int top) {
+    const int bottom = LayLabels(draft, stands, top + kAir) + kAir;
+    if (!stands.empty()) draft.rule("header", "heading_line", stands.front().x, RightOf(stands), bottom);
+    return bottom + 1;
+}
+
+void LayEmptyEnd(Draft& draft) {
+    draft.band(Section::SUMMARY, 0);
+    draft.band(Section::FOOTER, 0);
+}
+
+}  // namespace
+
+void LayTabular(Draft& draft) {
+    const std::vector<Stand> stands = PlaceColumns(draft, draft.shownColumns(), kTabular);
+    draft.band(Section::HEADER, LayRuledLabels(draft, stands, 0));
+    LayValues(draft, stands);
+    LayEmptyEnd(draft);
+}
+
+void LayCrosstabBase(Draft& draft) {
+    const std::vector<Stand> stands = PlaceColumns(draft, draft.shownColumns(), kGrid);
+    draft.band(Section::HEADER, LayLabels(draft, stands, kAir) + kAir, kTint);
+    LayValues(draft, stands);
+    LayEmptyEnd(draft);
+}
+
+// A separator stands at the right edge of each field.
+void LayGrid(Draft& draft) {
+    const std::vector<Stand> stands = PlaceColumns(draft, draft.shownColumns(), kGrid);
+    draft.band(Section::HEADER, LayLabels(draft, stands, kAir, kGrid.margin) + kAir, kTint);
+    for (const Stand& stand : stands) {
+        zve::Element& field = LayValue(draft, stand);
+        field.set("resizeable", "1");
+        field.set("moveable", "1");
+    }
+    LayDetail(draft);
+    LayEmptyEnd(draft);
+    SetProcessing(draft, Processing::Grid);
+}
+
+void LayNUp(Draft& draft) {
+    constexpr int kMostBlocks = 100;
+    const int blocks = std::clamp(static_cast<int>(draft.header().number("rows_per_detail")), 1, kMostBlocks);
+    std::vector<Stand> stands = PlaceColumns(draft, draft.shownColumns(), kTabular, blocks);
+    const int step = RightOf(stands) - kTabular.margin + kBlockGap;
+    int bottom = 0;
+    for (int block = 1; block <= blocks; ++block) {
+        bottom = LayRuledLabels(draft, stands, 0);
+        for (Stand& stand : stands) {
+            LayValue(draft, stand).set("row_in_detail", std::to_string(block));
+            stand.x += step;
+        }
+    }
+    draft.band(Section::HEADER, bottom);
+    LayDetail(draft);
+    LayEmptyEnd(draft);
+}
+
+// ---- Groups ----
+
+namespace {
+
+struct Grouping {
+    std::vector<std::size_t> columns;
+    bool newPage = false;
+    bool resetsPageCount = false;
+};
+
+// Column numbers count from 1 and stand alone, as do the two flags.
+Grouping ReadGrouping(const Draft& draft, const zve::Element& asked) {
+    Grouping grouping;
+    for (const zve::Attribute& attribute : asked.attributes) {
+        const long number = zve::numberIn(attribute.name());
+        if (number > 0 && number <= std::ssize(draft.columns()))
+            grouping.columns.push_back(static_cast<std::size_t>(number - 1));
+    }
+    grouping.newPage = asked.flag("newpage");
+    grouping.resetsPageCount = asked.flag("resetpagecount");
+    return grouping;
+}
+
+int TitleHeight(Draft& draft, int width) {
+    constexpr int kAbove = 8;
+    const std::string title = draft.title();
+    if (title.empty()) return 0;
+    zve::Element& text = draft.text("header", "title_t", title, {}, Align::Left);
+    text.set("font.height", "-16");
+    text.set("font.weight", kBold);
+    const Ruler ruler(text);
+    draft.place(text,
+                {kMargin, kAbove, std::max(ruler.width(title) + kAbove, width - kMargin), ruler.line()});
+    return kAbove + ruler.line() + kAbove;
+}
+
+// Sums stand below the amounts that they add up, under a rule. Answers the height that they need.
+int LaySums(Draft& draft, const std::string& band, const std::string& range,
+            const std::vector<Stand>& stands) {
+    constexpr int kRule = 3;
+    constexpr int kTop = 6;
+    constexpr int kWider = 14;  // a sum has more digits than its amounts
+    bool isEmpty = true;
+    for (const Stand& stand : stands) {
+        const Column& column = draft.columns()[stand.column];
+        if (column.type != zve::Type::Decimal) continue;
+        const int left = std::max(stand.x - kWider, 0);
+        zve::Element& sum =
+            draft.compute(band, "sum_" + column.name, "sum(" + column.name + " for " + range + ")",
+                          {left, kTop, stand.x + stand.width - left, draft.line()}, Align::Right);
+        sum.set("format", FormatOf(column));
+        sum.set("font.weight", kBold);
+        draft.rule(band, "sum_line", stand.x, stand.x + stand.width, kRule);
+        isEmpty = false;
+    }
+    return isEmpty ? 0 : kTop + draft.line() + kTop;
+}
+
+void LayPageFooter(Draft& draft, int right) {
+    constexpr int kAbove = 8;
+    const int line = draft.line();
+    const int date = draft.texts().digits(12);
+    const int page = draft.texts().width("Page 1000 of 1000");
+    draft.compute("footer", "printed_on", "today()", {kMargin, kAbove, date, line}, Align::Left)
+        .set("format", "yyyy-mm-dd");
+    const int left = std::max(right - page, kMargin + date + kAbove);
+    draft.compute("footer", "page_no", "'Page ' + page() + ' of ' + pageCount()", {left, kAbove, page, line},
+                  Align::Right);
+    draft.band(Section::FOOTER, kAbove + line + kAbove);
+}
+
+std::string ListOf(const Draft& draft, const std::vector<std::size_t>& columns) {
+    std::string list;
+    for (const std::size_t number : columns)
+        list += (list.empty() ? "\"" : ", \"") + draft.columns()[number].name + '"';
+    return '(' + list + ')';
+}
+
+// What the rows of a group share stands above them, each value behind its label.
+void LayGroupHeader(Draft& draft, const Grouping& grouping, const std::string& band, int top) {
+    constexpr int kLabelGap = 8;
+    constexpr int kMost = 40;
+    int x = kMargin;
+    for (const std::size_t number : grouping.columns) {
+        const Column& column = draft.columns()[number];
+        const int label = draft.texts().width(column.label) + kSlack;
+        draft.text(band, column.name + "_t", column.label, {x, top, label, draft.line()}, Align::Left);
+        x += label + kLabelGap;
+        const int width = draft.widthOf(column, kMost) * 11 / 10;
+        draft.column(band, number, {x, top, width, draft.line()}, Align::Left).set("font.weight", kBold);
+        x += width + kTabular.gap;
+    }
+}
+
+}  // namespace
+
+void LayGroup(Draft& draft) {
+    constexpr int kAbove = 8;
+    std::vector<Grouping> groupings;
+    for (const zve::Element* asked : draft.allAsked(Section::GROUP)) {
+        groupings.push_back(ReadGrouping(draft, *asked));
+        if (groupings.back().columns.empty()) groupings.pop_back();
+    }
+    std::vector<std::size_t> rest = draft.shownColumns();
+    for (const Grouping& grouping : groupings)
+        for (const std::size_t number : grouping.columns) std::erase(rest, number);
+
+    const std::vector<Stand> stands = PlaceColumns(draft, rest, kTabular);
+    const int title = TitleHeight(draft, RightOf(stands));
+    draft.band(Section::HEADER, LayRuledLabels(draft, stands, title));
+    std::string sort;
+    for (std::size_t i = 0; i < groupings.size(); ++i) {
+        const std::string level = std::to_string(i + 1);
+        LayGroupHeader(draft, groupings[i], "header." + level, kAbove);
+        const int sums = LaySums(draft, "trailer." + level, "group " + level, stands);
+        zve::Element& group = draft.group(kAbove + draft.line() + kAir, sums);
+        group.set("by", ListOf(draft, groupings[i].columns));
+        if (groupings[i].newPage) group.set("newpage", "yes");
+        if (groupings[i].resetsPageCount) group.set("resetpagecount", "yes");
+        for (const std::size_t number : groupings[i].columns) sort += draft.columns()[number].name + " A ";
+    }
+    // Rows of a group follow each other only when they are sorted.
+    if (!sort.empty()) draft.table().set("sort", sort);
+    LayValues(draft, stands);
+    draft.band(Section::SUMMARY, LaySums(draft, "summary", "all", stands));
+    LayPageFooter(draft, RightOf(stands));
+}
+
+}  // namespace newobject
