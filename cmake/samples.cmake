@@ -6,7 +6,8 @@ add_executable(make_samples ${CMAKE_SOURCE_DIR}/samples/make_samples.cpp ${libra
 target_include_directories(make_samples PRIVATE ${CMAKE_SOURCE_DIR}/platform)
 target_link_libraries(make_samples PRIVATE platform_database Qt6::Core SQLite::SQLite3)
 
-file(GLOB sample_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/samples/*.srz ${CMAKE_SOURCE_DIR}/samples/*.sql)
+file(GLOB sample_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/samples/*.srz ${CMAKE_SOURCE_DIR}/samples/*.srq
+  ${CMAKE_SOURCE_DIR}/samples/*.sql)
 set(sample_files ${CMAKE_BINARY_DIR}/samples/samples.db ${CMAKE_BINARY_DIR}/samples/samples.kxl)
 add_custom_command(
   OUTPUT ${sample_files}

@@ -122,6 +122,7 @@ constexpr Text texts[] = {
     {3781, "Connecting to database. . ."},
     {3782, "Opening Zevoform. . ."},
     {3783, "Saving Zevoform. . ."},
+    {3784, "Cannot create Zevoform.\r\n\r\n'%s'"},
     {3786, "Select a File Name"},
     {3790, "Save changes to\r\n%s?"},
     {3792, "Continue building new %s?"},

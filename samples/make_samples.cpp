@@ -37,6 +37,7 @@ constexpr std::pair<std::string_view, const char*> kComments[] = {
     {"sales_crosstab", "Sales by country and category"},
     {"sales_graph", "Column chart"},
     {"sales_overview", "Several reports on one page"},
+    {"staff_and_places", "People with their departments"},
     {"staff_list", "People of one department, asked for by number"},
     {"welcome_letter", "Rich text with fields"},
 };
@@ -81,10 +82,11 @@ void makeLibrary(const fs::path& sources, const fs::path& target) {
     if (!library) throw std::runtime_error("can't make " + target.string());
     std::set<fs::path> files;
     for (const auto& file : fs::directory_iterator(sources))
-        if (file.path().extension() == ".srz") files.insert(file.path());
+        if (file.path().extension() == ".srz" || file.path().extension() == ".srq") files.insert(file.path());
     for (const fs::path& file : files) {
         KX_LIBOBJECT object;
-        object.source = withoutExportHeader(readFile(file));
+        const bool isQuery = file.extension() == ".srq";
+        (isQuery ? object.query : object.source) = withoutExportHeader(readFile(file));
         object.comment = commentOf(file.stem().string());
         if (!kxvmLibObjectSave(*library, file.stem().string(), object))
             throw std::runtime_error(file.string() + ": " + kxvmLibErrorText(*library));

@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "painter/frame/frame.h"
+#include "painter/frame/new_object.h"
 #include "painter/object/window_messages.h"
 #include "resources/resources.h"
 #include "surface/surface.h"
@@ -38,9 +39,8 @@ void PZV_Startup() {
 
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app) {
     if (request.objectKind == kNewObject) {
-        MessageBox(app->frameWindow, "This version doesn't make new objects yet.",
-                   LoadString(zvResources(), 3603), MB_ICONEXCLAMATION);
-        return nullptr;
+        const std::shared_ptr<const PZV_WIZARDREQUEST> made = pzvAskNewObject(app);
+        return made ? std::make_shared<CKXWS_ZevoformPainter>(app, request, false, made)->open() : nullptr;
     }
     if (openMode != kWizardMode && !request.path.empty() && !CanRead(request.path)) {
         const std::string arguments[] = {request.path};

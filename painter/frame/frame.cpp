@@ -36,10 +36,12 @@ PZV_SHEETDESC DescribeSheet(bool companionTool) {
 
 }  // namespace
 
-CKXWS_ZevoformPainter::CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request, bool asReport)
+CKXWS_ZevoformPainter::CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request, bool asReport,
+                                             std::shared_ptr<const PZV_WIZARDREQUEST> newObject)
     : app_(app),
       request_(request),
       asReport_(asReport),
+      newObject_(std::move(newObject)),
       registry_(pzvCreateServices(app)),
       publisher_(registry_->QueryService<IKX_Publisher>()) {}
 
@@ -76,7 +78,7 @@ bool CKXWS_ZevoformPainter::createSheet() {
 
 void CKXWS_ZevoformPainter::layOutViews() {
     registry_->RegisterService(std::make_shared<PZV_OPENING>(
-        PZV_OPENING{app_, document_, request_, asReport_ || app_->companionTool}));
+        PZV_OPENING{app_, document_, request_, asReport_ || app_->companionTool, newObject_}));
     const bool hasData = IsReportFile(request_.path);
     const std::string own = kxsysProfileGetString(app_, kLayoutSection, kLayoutKey, "");
     if (!panes_->SetLayout(hasData ? kReportLayout : own)) panes_->SetLayout(kDefaultLayout);

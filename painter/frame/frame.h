@@ -5,11 +5,15 @@
 #include "painter/object/events.h"
 #include "painter/object/painter.h"
 
+struct PZV_WIZARDREQUEST;
+
 class CKXWS_ZevoformPainter final : public KXSheetOwner,
                                     public IKX_Subscriber,
                                     public std::enable_shared_from_this<CKXWS_ZevoformPainter> {
   public:
-    CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request, bool asReport);
+    // With a new object there is nothing to open.
+    CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request, bool asReport,
+                          std::shared_ptr<const PZV_WIZARDREQUEST> newObject = nullptr);
     // Null, and nothing left behind, after the person was told why.
     HWND open();
 
@@ -41,6 +45,7 @@ class CKXWS_ZevoformPainter final : public KXSheetOwner,
     KX_APPRECORD* app_;
     PZV_OPENREQUEST request_;
     bool asReport_;
+    std::shared_ptr<const PZV_WIZARDREQUEST> newObject_;
     std::shared_ptr<KXServiceRegistry> registry_;
     std::shared_ptr<IKX_Publisher> publisher_;
     std::shared_ptr<IVS_PaneManager> panes_;

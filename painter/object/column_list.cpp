@@ -28,9 +28,9 @@ std::uint32_t NumberOf(std::string_view text) {
     return static_cast<std::uint32_t>(std::strtol(std::string(text).c_str(), nullptr, 10));
 }
 
-PZV_LISTEDCOLUMN ReadColumn(std::string_view text) {
+ZVE_NEWCOLUMN ReadColumn(std::string_view text) {
     constexpr std::uint32_t kUsualLength = 8;
-    PZV_LISTEDCOLUMN column;
+    ZVE_NEWCOLUMN column;
     column.name = TakePart(text, ",");
     if (text.empty()) return column;
     column.length = kUsualLength;
@@ -43,8 +43,8 @@ PZV_LISTEDCOLUMN ReadColumn(std::string_view text) {
 
 }  // namespace
 
-std::vector<PZV_LISTEDCOLUMN> pzvParseColumnList(std::string_view list) {
-    std::vector<PZV_LISTEDCOLUMN> columns;
+std::vector<ZVE_NEWCOLUMN> pzvParseColumnList(std::string_view list) {
+    std::vector<ZVE_NEWCOLUMN> columns;
     while (!list.empty()) columns.push_back(ReadColumn(TakePart(list, ",\\t")));
     return columns;
 }

@@ -7,6 +7,7 @@
 #include "generate/save.h"
 #include "painter/editing/clipboard.h"
 #include "painter/editing/tab_order.h"
+#include "painter/load/new_object.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/messages.h"
@@ -78,7 +79,10 @@ void CKXWS_ZevoformLayoutView::onCreate() {
     columnDrop_ = std::make_unique<PZV_COLUMNDROP>(*painter_);
     painter_->companionMode = opening->forReports;
     if (painter_->companionMode) painter_->title = LoadString(zvResources(), 3641);
-    loadObject(opening->request);
+    if (opening->newObject)
+        pzvInstallNewObject(*painter_, *opening->newObject);
+    else
+        loadObject(opening->request);
     site().SetTitle(GetTitle());
 }
 

@@ -6,12 +6,15 @@
 #include "painter/views/column_drop.h"
 #include "painter/views/view.h"
 
+struct PZV_WIZARDREQUEST;
+
 // What a painter's document window opens. It offers this to its views as a service.
 struct PZV_OPENING {
     KX_APPRECORD* app;
     HWND documentWindow;
     PZV_OPENREQUEST request;
     bool forReports;
+    std::shared_ptr<const PZV_WIZARDREQUEST> newObject;  // instead of what the request names
 };
 
 class CKXWS_ZevoformLayoutView final : public CKXWS_View {

@@ -36,7 +36,9 @@ void LabelColumns(std::vector<Column>& columns);
 // Where a SELECT takes its rows from, as far as they can be written back.
 struct Selected {
     std::vector<Column> columns;
+    std::vector<std::string> tables;
     std::string updatedTable;  // empty: what was read can't be written back
+    std::string arguments;     // as the language lists them; each takes a text
 };
 // Describes the statement without running it. False, and the transaction tells why, when it can't be read.
 bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Selected& selected);

@@ -16,21 +16,36 @@ bool BeginsName(std::string_view word) {
     return std::isalpha(first) || first == '_' || first >= 0x80;
 }
 
+struct Statement {
+    std::string sql;
+    std::vector<std::string> arguments;
+};
+
 // The database knows no names of retrieval arguments. A word that follows ":" directly is one; "::" is a
 // cast.
-std::string WithPlaceholders(std::string_view select) {
-    std::string sql;
+Statement WithPlaceholders(std::string_view select) {
+    Statement statement;
     std::size_t copied = 0;
     const std::vector<std::string_view> words = kxdbWords(select);
     for (std::size_t i = 0; i + 1 < words.size(); ++i) {
-        const bool isArgument = words[i] == ":" && words[i].data() + 1 == words[i + 1].data() &&
-                                BeginsName(words[i + 1]) && (i == 0 || words[i - 1] != ":");
+        const std::string_view name = words[i + 1];
+        const bool isArgument = words[i] == ":" && words[i].data() + 1 == name.data() && BeginsName(name) &&
+                                (i == 0 || words[i - 1] != ":");
         if (!isArgument) continue;
         const auto at = static_cast<std::size_t>(words[i].data() - select.data());
-        sql.append(select.substr(copied, at - copied)) += '?';
-        copied = at + 1 + words[i + 1].size();
+        statement.sql.append(select.substr(copied, at - copied)) += '?';
+        copied = at + 1 + name.size();
+        const auto isSame = [&](const std::string& other) { return zve::sameName(other, name); };
+        if (std::ranges::none_of(statement.arguments, isSame)) statement.arguments.emplace_back(name);
     }
-    return sql.append(select.substr(copied));
+    statement.sql.append(select.substr(copied));
+    return statement;
+}
+
+std::string ListOf(const std::vector<std::string>& arguments) {
+    std::string list;
+    for (const std::string& name : arguments) list += (list.empty() ? "(\"" : ", (\"") + name + "\", string)";
+    return list.empty() ? list : '(' + list + ')';
 }
 
 zve::Type TypeOf(KX_DBTYPE type) {
@@ -72,7 +87,7 @@ bool RenamesColumn(std::string_view item) {
 }
 
 // The one table whose rows the result's rows are; empty when there is none.
-std::string TableOfRows(std::string_view sql, const std::vector<KX_DBCOLUMN>& columns) {
+std::string TableOfRows(std::string_view sql, const std::vector<std::string>& shown) {
     constexpr std::string_view kMixing[] = {"distinct", "group", "union", "except", "intersect", "join"};
     const auto select = kxdbSplitSelect(sql);
     if (!select || std::ranges::any_of(select->items, RenamesColumn)) return {};
@@ -82,10 +97,7 @@ std::string TableOfRows(std::string_view sql, const std::vector<KX_DBCOLUMN>& co
     const auto tables = kxdbWords(select->from);
     if (std::ranges::find(tables, ",") != tables.end() || std::ranges::find(tables, "(") != tables.end())
         return {};
-    std::set<std::string> named;
-    for (const KX_DBCOLUMN& column : columns)
-        if (!column.table.empty()) named.insert(column.table);
-    return named.size() == 1 ? *named.begin() : std::string();
+    return shown.size() == 1 ? shown.front() : std::string();
 }
 
 std::string ValidName(std::string_view name) {
@@ -101,11 +113,16 @@ std::string ValidName(std::string_view name) {
 }  // namespace
 
 bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Selected& selected) {
-    const std::string sql = WithPlaceholders(select);
+    const auto [sql, arguments] = WithPlaceholders(select);
     if (!kxvmDbPrepare(transaction, sql) || !kxvmDbDescribe(transaction)) return false;
     const std::vector<KX_DBCOLUMN> columns = transaction.columns;
     const std::vector<std::string> names = zveResultColumnNames(columns);
-    const std::string table = TableOfRows(sql, columns);
+    selected.arguments = ListOf(arguments);
+    for (const KX_DBCOLUMN& column : columns)
+        if (!column.table.empty() &&
+            std::ranges::find(selected.tables, column.table) == selected.tables.end())
+            selected.tables.push_back(column.table);
+    const std::string table = TableOfRows(sql, selected.tables);
     const std::vector<std::string> keys =
         table.empty() ? std::vector<std::string>() : kxvmDbPrimaryKeys(transaction, {table, {}});
     const auto isOfTable = [&](const KX_DBCOLUMN& column) { return !table.empty() && column.table == table; };
@@ -133,6 +150,12 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
 }
 
 }  // namespace newobject
+
+std::vector<std::string> zveTablesOfSelect(KX_TRANSACTION& transaction, const std::string& select) {
+    newobject::Selected selected;
+    newobject::DescribeSelect(transaction, select, selected);
+    return selected.tables;
+}
 
 std::vector<std::string> zveResultColumnNames(std::span<const KX_DBCOLUMN> columns) {
     std::set<std::string> taken;

@@ -104,7 +104,7 @@ std::string Draft::title() const {
 
 bool Draft::isReport() const {
     const Element* style = asked(Section::STYLE);
-    return style && style->flag("report");
+    return style && (style->flag("report") || zve::sameName(style->value("type"), "group"));
 }
 
 // ---- Sizes ----

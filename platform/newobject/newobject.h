@@ -28,12 +28,16 @@ struct ZVE_NEWCOLUMN {
 };
 
 // Each answers an empty text, and why, when there is nothing to lay out. Retrieval arguments stand in a
-// SELECT as :name, and in `arguments` as the language lists them: (("name", number)).
+// SELECT as :name, and in `arguments` as the language lists them: (("name", number)). Without that list,
+// those of the SELECT are texts.
 std::string zveSyntaxFromSQL(KX_TRANSACTION& transaction, const std::string& select,
                              std::string_view arguments, std::string_view style, std::string& error);
 // Without a SELECT the object's rows come from elsewhere.
 std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> columns, const std::string& select,
                                      std::string_view arguments, std::string_view style, std::string& error);
+
+// The tables whose columns the SELECT shows.
+std::vector<std::string> zveTablesOfSelect(KX_TRANSACTION& transaction, const std::string& select);
 
 // What the columns of a described statement are called in an object: unique, and fit for expressions.
 std::vector<std::string> zveResultColumnNames(std::span<const KX_DBCOLUMN> columns);

@@ -78,16 +78,19 @@ std::string LayOut(std::vector<Column> columns, const Source& source, std::strin
     return draft.source();
 }
 
-std::vector<Column> ColumnsOf(std::span<const ZVE_NEWCOLUMN> described, std::string& error) {
+std::vector<Column> ColumnsOf(std::span<const ZVE_NEWCOLUMN> described) {
+    std::vector<KX_DBCOLUMN> named;
+    for (const ZVE_NEWCOLUMN& from : described) named.emplace_back().name = from.name;
+    const std::vector<std::string> names = zveResultColumnNames(named);
     std::vector<Column> columns;
-    for (const ZVE_NEWCOLUMN& from : described) {
+    for (std::size_t i = 0; i < described.size(); ++i) {
+        const ZVE_NEWCOLUMN& from = described[i];
         Column& column = columns.emplace_back();
-        column.name = column.dbName = from.name;
+        column.name = column.dbName = names[i];
         column.label = from.heading;
         column.type = from.type ? static_cast<zve::Type>(from.type) : zve::Type::String;
         column.size = IsText(column) ? from.length : 0;
         column.decimals = from.decimals;
-        if (from.name.empty()) error = "A column has no name.";
     }
     return columns;
 }
@@ -107,13 +110,12 @@ std::string zveSyntaxFromSQL(KX_TRANSACTION& transaction, const std::string& sel
     else if (selected.columns.empty())
         error = "The statement has no result.";
     if (!error.empty()) return {};
-    return LayOut(std::move(selected.columns), {select, arguments, selected.updatedTable}, style, error);
+    const Source source{select, arguments.empty() ? selected.arguments : arguments, selected.updatedTable};
+    return LayOut(std::move(selected.columns), source, style, error);
 }
 
 std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> described, const std::string& select,
                                      std::string_view arguments, std::string_view style, std::string& error) {
     error.clear();
-    std::vector<Column> columns = ColumnsOf(described, error);
-    if (!error.empty()) return {};
-    return LayOut(std::move(columns), {select, arguments, {}}, style, error);
+    return LayOut(ColumnsOf(described), {select, arguments, {}}, style, error);
 }

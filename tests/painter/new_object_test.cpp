@@ -1,9 +1,12 @@
 // New objects as a person first sees them.
 #include <filesystem>
 
-#include "database/database.h"
+#include "dialogs/datasource/quick_select.h"
+#include "dialogs/presentation/wrap_height.h"
 #include "engine/source/writer.h"
-#include "newobject/newobject.h"
+#include "generate/save.h"
+#include "painter/load/new_object.h"
+#include "runtime/runtime.h"
 #include "tests/painter/opened_object.h"
 
 namespace {
@@ -115,11 +118,89 @@ TEST_F(NewObject, UpdatesTheTableThatItsRowsAreOf) {
 
 TEST_F(NewObject, SaysWhyItCannotBeLaidOut) {
     std::string error;
-    EXPECT_EQ(zveSyntaxFromSQL(transaction, "SELECT a FROM nowhere", {}, "style(type=grid)", error),
-              "");
+    EXPECT_EQ(zveSyntaxFromSQL(transaction, "SELECT a FROM nowhere", {}, "style(type=grid)", error), "");
     EXPECT_NE(error.find("nowhere"), std::string::npos) << error;
     EXPECT_EQ(zveSyntaxFromSQL(transaction, "SELECT 1", {}, "style(type=odd)", error), "");
     EXPECT_NE(error.find("odd"), std::string::npos) << error;
+}
+
+// ---- The way from a person's choice to an object ----
+
+class NewObjectFlow : public NewObject {
+  protected:
+    NewObjectFlow() { opened.app.transaction = &transaction; }
+
+    std::string style(int code) {
+        std::string text;
+        EXPECT_TRUE(pzvPreviewStyle(&opened.app, code, text, opened.window));
+        return text;
+    }
+    PZV_QUICKTABLE table(const std::string& name) {
+        return {{name, {}},
+                kxvmDbColumnList(transaction, {name, {}}),
+                kxvmDbPrimaryKeys(transaction, {name, {}})};
+    }
+    // The first column of the result's first row; "-" without a row.
+    std::string firstValue(const std::string& sql) {
+        KX_DBROW row;
+        EXPECT_TRUE(kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction))
+            << sql << transaction.errorText;
+        if (!kxvmDbFetch(transaction, row)) return "-";
+        const auto* text = std::get_if<std::string>(&row[0]);
+        return text ? *text : std::to_string(std::get<std::int64_t>(row[0]));
+    }
+};
+
+TEST_F(NewObjectFlow, StyleTextsSayWhatPreferencesSay) {
+    const auto set = [](const char* key, const char* value) {
+        kxvmProfileSetString("zevo form", key, value);
+    };
+    set("new_grid_text_border", "3d raised");
+    set("new_form_wrap_height", "1000");
+    EXPECT_NE(style(11).find("style(type=tabular)"), std::string::npos);
+    EXPECT_NE(style(-11).find("style(type=tabular report=yes)"), std::string::npos);
+    EXPECT_NE(style(5).find("background.mode=0 background.color=67108864 border=6"), std::string::npos);
+    EXPECT_NE(style(-3).find(pzvIsImperial() ? "vertical_size=400" : "vertical_size=1000"),
+              std::string::npos);
+    EXPECT_NE(style(6).find("print.preview.buttons=yes"), std::string::npos);
+    for (const char* key : {"new_grid_text_border", "new_form_wrap_height"}) set(key, "");
+    EXPECT_EQ(style(3).find("vertical_size"), std::string::npos);
+}
+
+TEST_F(NewObjectFlow, ShowsAnUnsavedObject) {
+    ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, "SELECT * FROM product", PZV_NEWSTYLE::GROUP));
+    EXPECT_EQ(opened.control("title_t")->value("text"), "Product Report");
+    EXPECT_TRUE(opened.painter->isNew);
+    EXPECT_TRUE(pzvHasChanges(*opened.painter));
+    ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, "SELECT * FROM product", PZV_NEWSTYLE::GRAPH));
+    EXPECT_EQ(opened.painter->current, opened.painter->object->graphOnly);
+    EXPECT_EQ(pzvControlOf(*opened.painter, opened.painter->current)->value("category"), "category");
+}
+
+// What a person types never becomes part of the statement itself.
+TEST_F(NewObjectFlow, QuickSelectsAreSafeAndJoined) {
+    std::string reason;
+    PZV_QUICKSELECT select;
+    EXPECT_EQ(pzvQuickSelectSql(transaction, select, reason), "");
+    EXPECT_NE(reason, "");
+
+    select.tables = {table("department"), table("employee")};
+    const int name = static_cast<int>(select.tables[0].columns.size()) + 1;
+    select.columns = {name};
+    select.order = name;
+    select.criteria[0] = {1, "=", "Research"};
+    EXPECT_EQ(firstValue(pzvQuickSelectSql(transaction, select, reason)), "Adrian Lindqvist") << reason;
+    select.criteria[0].value = "x' OR '1' = '1";
+    EXPECT_EQ(firstValue(pzvQuickSelectSql(transaction, select, reason)), "-") << reason;
+    select.criteria[0] = {0, "=", "1 OR 1 = 1"};
+    EXPECT_EQ(pzvQuickSelectSql(transaction, select, reason), "");
+    EXPECT_NE(reason.find("1 OR 1 = 1"), std::string::npos);
+
+    select = {};
+    select.tables = {table("department"), table("product")};
+    select.columns = {0};
+    EXPECT_EQ(pzvQuickSelectSql(transaction, select, reason), "");
+    EXPECT_NE(reason.find("product"), std::string::npos);
 }
 
 }  // namespace

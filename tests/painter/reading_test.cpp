@@ -6,7 +6,7 @@
 #include "painter/views/rulers.h"
 
 TEST(ColumnList, ReadsNamesTypesAndLengths) {
-    using Columns = std::vector<PZV_LISTEDCOLUMN>;
+    using Columns = std::vector<ZVE_NEWCOLUMN>;
     const std::pair<std::string, Columns> lists[] = {
         {"", {}},
         {"a", {{"a", 0, 0, 0}}},

@@ -10,8 +10,8 @@
 namespace {
 
 constexpr std::string KX_LIBOBJECT::*parts[] = {&KX_LIBOBJECT::source, &KX_LIBOBJECT::compiled,
-                                                &KX_LIBOBJECT::oleData};
-constexpr const char* extensions[] = {".srz", ".zvo", ".bin"};
+                                                &KX_LIBOBJECT::oleData, &KX_LIBOBJECT::query};
+constexpr const char* extensions[] = {".srz", ".zvo", ".bin", ".srq"};
 
 std::string foldCase(std::string_view text) {
     return QString::fromUtf8(text.data(), qsizetype(text.size())).toCaseFolded().toStdString();

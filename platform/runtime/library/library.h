@@ -1,6 +1,6 @@
 // Object libraries. A library is one file; the entries of an object have its name and an extension:
-// ".srz" source, ".zvo" compiled form, ".bin" data of OLE controls. Names are found without regard to
-// case. An open library belongs to the thread that opened it.
+// ".srz" source, ".zvo" compiled form, ".bin" data of OLE controls; a stored query is an entry ".srq". Names
+// are found without regard to case. An open library belongs to the thread that opened it.
 #pragma once
 
 #include <cstdint>
@@ -33,6 +33,7 @@ struct KX_LIBOBJECT {
     std::string oleData;
     std::string comment;
     std::int64_t time = 0;  // set by reading
+    std::string query{};    // of a stored query: its SELECT
     bool operator==(const KX_LIBOBJECT&) const = default;
 };
 

@@ -1,0 +1,193 @@
+#include "dialogs/datasource/quick_select.h"
+
+#include <algorithm>
+#include <set>
+
+#include "dialogs/form/form.h"
+
+namespace {
+
+enum Id {
+    kTables = 110,
+    kColumns,
+    kOrder,
+    kDescending,
+    kSql,
+    kCriteria = 120,  // column, comparison and value of the first, then of the next
+};
+constexpr int kParts = 3;
+
+constexpr DialogControl Criterion(int number, int part) {
+    const int id = kCriteria + number * kParts + part;
+    return (part == 0   ? dialog::comboBox(id).size(28)
+            : part == 1 ? dialog::comboBox(id).size(6)
+                        : dialog::edit(id).size(24))
+        .at(number, part);
+}
+constexpr DialogControl kCriteriaGrid[] = {
+    Criterion(0, 0), Criterion(0, 1), Criterion(0, 2), Criterion(1, 0), Criterion(1, 1),
+    Criterion(1, 2), Criterion(2, 0), Criterion(2, 1), Criterion(2, 2),
+};
+constexpr DialogControl kOrderGrid[] = {
+    dialog::comboBox(kOrder).at(0, 0).size(28),
+    dialog::check(kDescending, "&Descending").at(0, 1),
+};
+constexpr DialogControl kControls[] = {
+    dialog::label("&Tables:").at(0, 0),
+    dialog::label("&Columns:").at(0, 1),
+    dialog::listBox(kTables, 9, LBS_MULTIPLESEL).at(1, 0).size(28, 9),
+    dialog::listBox(kColumns, 9, LBS_MULTIPLESEL).at(1, 1).size(36, 9),
+    dialog::group("C&riteria", kCriteriaGrid).at(2, 0, 1, 2),
+    dialog::group("&Sort by", kOrderGrid).at(3, 0, 1, 2),
+    dialog::label("S&QL:").at(4, 0),
+    dialog::textBox(kSql, 6, ES_READONLY).at(5, 0, 1, 2),
+};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
+constexpr DialogTemplate kLayout{"Quick Select", kControls, kButtons};
+
+constexpr std::string_view kComparisons[] = {"=", "<>", "<", "<=", ">", ">=", "LIKE"};
+
+struct Entered {
+    std::vector<int> tables;
+    std::vector<int> columns;
+    int order = -1;
+    bool descending = false;
+    int column1 = -1, column2 = -1, column3 = -1;
+    std::string comparison1 = "=", comparison2 = "=", comparison3 = "=";
+    std::string value1, value2, value3;
+    std::string sql;  // or why there is none
+};
+
+constexpr forms::Field<Entered> kFields[] = {
+    {forms::Selection{kTables}, &Entered::tables},
+    {forms::Selection{kColumns}, &Entered::columns},
+    {forms::Choice{kOrder}, &Entered::order},
+    {forms::Check{kDescending}, &Entered::descending},
+    {forms::Choice{kCriteria}, &Entered::column1},
+    {forms::Word{kCriteria + 1, kComparisons}, &Entered::comparison1},
+    {forms::Text{kCriteria + 2}, &Entered::value1},
+    {forms::Choice{kCriteria + 3}, &Entered::column2},
+    {forms::Word{kCriteria + 4, kComparisons}, &Entered::comparison2},
+    {forms::Text{kCriteria + 5}, &Entered::value2},
+    {forms::Choice{kCriteria + 6}, &Entered::column3},
+    {forms::Word{kCriteria + 7, kComparisons}, &Entered::comparison3},
+    {forms::Text{kCriteria + 8}, &Entered::value3},
+    {forms::Lines{{kSql}}, &Entered::sql},
+};
+
+class QuickSelect {
+  public:
+    explicit QuickSelect(KX_TRANSACTION& transaction)
+        : transaction_(transaction), known_(kxvmDbTableList(transaction)) {}
+
+    bool run(HWND owner) {
+        const forms::Form<Entered> form{
+            .fields = kFields,
+            .open = [this](const forms::Place& place, Entered& entered) { open(place.dialog, entered); },
+            .refuse = [this](HWND dialog, Entered& entered) { return refuse(dialog, entered); },
+            .used = [this](HWND dialog, Entered& entered, int control,
+                           unsigned notification) { return use(dialog, entered, control, notification); },
+        };
+        Entered entered;
+        return forms::EditInDialog(kLayout, form, owner, entered);
+    }
+    const std::string& sql() const { return sql_; }
+
+  private:
+    void open(HWND dialog, Entered& entered) {
+        for (const KX_DBTABLE& table : known_) {
+            const std::string name = table.owner.empty() ? table.name : table.owner + '.' + table.name;
+            SendDlgItemMessage(dialog, kTables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+        }
+        listColumns(dialog);
+        write(entered);
+    }
+
+    bool use(HWND dialog, Entered& entered, int control, unsigned notification) {
+        if (control == kSql) return false;
+        if (control == kTables && notification == LBN_SELCHANGE) takeTables(dialog, entered);
+        write(entered);
+        // Only this: lists that were shown anew would scroll back to their beginning.
+        SetDlgItemText(dialog, kSql, entered.sql);
+        return false;
+    }
+
+    // Columns stand under other numbers when a table before theirs comes or goes: all begin anew.
+    void takeTables(HWND dialog, Entered& entered) {
+        select_.tables.clear();
+        for (const int row : entered.tables) {
+            const KX_DBTABLE& table = known_[static_cast<std::size_t>(row)];
+            std::vector<KX_DBCOLUMN> columns = kxvmDbColumnList(transaction_, table);
+            // No style shows the bytes of a large object.
+            std::erase_if(columns, [](const KX_DBCOLUMN& column) { return column.type == KXDB_BLOB; });
+            select_.tables.push_back({table, std::move(columns), kxvmDbPrimaryKeys(transaction_, table)});
+        }
+        entered.columns.clear();
+        entered.order = entered.column1 = entered.column2 = entered.column3 = -1;
+        listColumns(dialog);
+        // Of a column that several tables have, one is enough.
+        std::set<std::string> shown;
+        int number = 0;
+        for (const PZV_QUICKTABLE& table : select_.tables)
+            for (const KX_DBCOLUMN& column : table.columns) {
+                if (shown.insert(column.name).second) entered.columns.push_back(number);
+                ++number;
+            }
+        for (const int chosen : entered.columns)
+            SendDlgItemMessage(dialog, kColumns, LB_SETSEL, TRUE, chosen);
+    }
+
+    void listColumns(HWND dialog) const {
+        constexpr int kChoices[] = {kOrder, kCriteria, kCriteria + kParts, kCriteria + 2 * kParts};
+        SendDlgItemMessage(dialog, kColumns, LB_RESETCONTENT, 0, 0);
+        for (const int choice : kChoices) {
+            forms::FillChoice(dialog, choice, {});
+            forms::AddChoice(dialog, choice, "", -1);
+        }
+        int number = 0;
+        for (const PZV_QUICKTABLE& table : select_.tables)
+            for (const KX_DBCOLUMN& column : table.columns) {
+                const bool isAlone = select_.tables.size() == 1;
+                const std::string name = isAlone ? column.name : table.table.name + '.' + column.name;
+                SendDlgItemMessage(dialog, kColumns, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+                for (const int choice : kChoices) forms::AddChoice(dialog, choice, name, number);
+                ++number;
+            }
+        for (const int choice : kChoices) SendDlgItemMessage(dialog, choice, CB_SETCURSEL, 0, 0);
+    }
+
+    void write(Entered& entered) {
+        select_.columns = entered.columns;
+        select_.order = entered.order;
+        select_.descending = entered.descending;
+        select_.criteria = {{{entered.column1, entered.comparison1, entered.value1},
+                             {entered.column2, entered.comparison2, entered.value2},
+                             {entered.column3, entered.comparison3, entered.value3}}};
+        std::string reason;
+        sql_ = pzvQuickSelectSql(transaction_, select_, reason);
+        entered.sql = sql_.empty() ? reason : sql_;
+    }
+
+    // The database has the last word, before any row is read.
+    int refuse(HWND dialog, Entered& entered) {
+        write(entered);
+        std::string reason = sql_.empty() ? entered.sql : "";
+        if (!sql_.empty() && !(kxvmDbPrepare(transaction_, sql_) && kxvmDbDescribe(transaction_)))
+            reason = transaction_.errorText;
+        if (reason.empty()) return 0;
+        MessageBox(dialog, reason, "Quick Select", MB_ICONEXCLAMATION);
+        return kTables;
+    }
+
+    KX_TRANSACTION& transaction_;
+    std::vector<KX_DBTABLE> known_;
+    PZV_QUICKSELECT select_;
+    std::string sql_;
+};
+
+}  // namespace
+
+std::optional<std::string> pzvQuickSelectDialog(HWND owner, KX_TRANSACTION& transaction) {
+    QuickSelect select(transaction);
+    return select.run(owner) ? std::optional(select.sql()) : std::nullopt;
+}

@@ -1,0 +1,39 @@
+// A first SELECT without writing one: tables, their columns, an order and simple criteria.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "database/database.h"
+#include "win32/types.h"
+
+struct PZV_QUICKTABLE {
+    KX_DBTABLE table;
+    std::vector<KX_DBCOLUMN> columns;
+    std::vector<std::string> keys;
+};
+
+struct PZV_QUICKCRITERION {
+    int column = -1;  // as `order`
+    std::string comparison = "=";
+    std::string value;  // without one the criterion doesn't count
+};
+
+struct PZV_QUICKSELECT {
+    std::vector<PZV_QUICKTABLE> tables;
+    // Places among the columns of all tables, those of the first table first.
+    std::vector<int> columns;
+    int order = -1;
+    bool descending = false;
+    std::array<PZV_QUICKCRITERION, 3> criteria;
+};
+
+// Tables are joined by the key of one that the other has, too. Empty, and the reason, when that or a
+// criterion doesn't make sense.
+std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,
+                              std::string& reason);
+
+// The SELECT, which the database accepts; nothing when the person cancelled.
+std::optional<std::string> pzvQuickSelectDialog(HWND owner, KX_TRANSACTION& transaction);

@@ -1,0 +1,122 @@
+#include <algorithm>
+#include <ranges>
+
+#include "database/quoting.h"
+#include "dialogs/datasource/quick_select.h"
+#include "engine/property/letter_case.h"
+
+namespace {
+
+const KX_DBCOLUMN* FindColumn(const PZV_QUICKTABLE& table, std::string_view name) {
+    const auto found = std::ranges::find_if(
+        table.columns, [&](const KX_DBCOLUMN& column) { return zve::sameName(column.name, name); });
+    return found == table.columns.end() ? nullptr : &*found;
+}
+
+std::string FullName(const KX_TRANSACTION& transaction, const PZV_QUICKTABLE& table,
+                     const std::string& column) {
+    return kxvmDbQuoteName(transaction, table.table) + '.' + kxvmDbQuoteName(transaction, column);
+}
+
+struct Place {
+    const PZV_QUICKTABLE* table = nullptr;
+    const KX_DBCOLUMN* column = nullptr;
+};
+
+Place PlaceOf(const PZV_QUICKSELECT& select, int number) {
+    auto left = static_cast<std::size_t>(number);
+    if (number < 0) return {};
+    for (const PZV_QUICKTABLE& table : select.tables) {
+        if (left < table.columns.size()) return {&table, &table.columns[left]};
+        left -= table.columns.size();
+    }
+    return {};
+}
+
+// Conditions that pair the rows of both tables; none when neither has the other's key.
+std::vector<std::string> Join(const KX_TRANSACTION& transaction, const PZV_QUICKTABLE& one,
+                              const PZV_QUICKTABLE& other) {
+    for (const auto& [keyed, referring] : {std::pair(&one, &other), std::pair(&other, &one)}) {
+        const auto isKnown = [&](const std::string& key) { return FindColumn(*referring, key) != nullptr; };
+        if (keyed->keys.empty() || !std::ranges::all_of(keyed->keys, isKnown)) continue;
+        std::vector<std::string> conditions;
+        for (const std::string& key : keyed->keys)
+            conditions.push_back(FullName(transaction, *keyed, key) + " = " +
+                                 FullName(transaction, *referring, FindColumn(*referring, key)->name));
+        return conditions;
+    }
+    return {};
+}
+
+// Each table is joined to one that is connected already, whatever their order.
+bool JoinAll(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABLE>& tables,
+             std::vector<std::string>& conditions, std::string& reason) {
+    if (tables.empty()) return true;
+    std::vector<const PZV_QUICKTABLE*> joined{&tables.front()}, rest;
+    for (const PZV_QUICKTABLE& table : tables | std::views::drop(1)) rest.push_back(&table);
+    const auto connects = [&](const PZV_QUICKTABLE* table) {
+        for (const PZV_QUICKTABLE* other : joined) {
+            const std::vector<std::string> found = Join(transaction, *other, *table);
+            conditions.insert(conditions.end(), found.begin(), found.end());
+            if (!found.empty()) return true;
+        }
+        return false;
+    };
+    while (!rest.empty()) {
+        const auto next = std::ranges::find_if(rest, connects);
+        if (next == rest.end()) {
+            reason = "The table " + rest.front()->table.name + " has no key in common with the others.";
+            return false;
+        }
+        joined.push_back(*next);
+        rest.erase(next);
+    }
+    return true;
+}
+
+bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,
+                 std::vector<std::string>& conditions, std::string& reason) {
+    for (const PZV_QUICKCRITERION& criterion : select.criteria) {
+        const Place place = PlaceOf(select, criterion.column);
+        if (!place.column || criterion.value.empty()) continue;
+        const bool isPattern = criterion.comparison == "LIKE";
+        const auto value =
+            kxvmDbQuoteValue(transaction, isPattern ? KXDB_VARCHAR : place.column->type, criterion.value);
+        if (!value) {
+            reason = '\'' + criterion.value + "' is no number, as " + place.column->name + " needs it.";
+            return false;
+        }
+        conditions.push_back(FullName(transaction, *place.table, place.column->name) + ' ' +
+                             criterion.comparison + ' ' + *value);
+    }
+    return true;
+}
+
+std::string Joined(const std::vector<std::string>& parts, std::string_view separator) {
+    std::string text;
+    for (const std::string& part : parts) text += (text.empty() ? "" : std::string(separator)) + part;
+    return text;
+}
+
+}  // namespace
+
+std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,
+                              std::string& reason) {
+    reason.clear();
+    std::vector<std::string> columns, tables, conditions;
+    for (const int number : select.columns)
+        if (const Place place = PlaceOf(select, number); place.column)
+            columns.push_back(FullName(transaction, *place.table, place.column->name));
+    for (const PZV_QUICKTABLE& table : select.tables)
+        tables.push_back(kxvmDbQuoteName(transaction, table.table));
+    if (columns.empty()) reason = "Choose a table and the columns that are to be shown.";
+    if (!reason.empty() || !JoinAll(transaction, select.tables, conditions, reason) ||
+        !AddCriteria(transaction, select, conditions, reason))
+        return {};
+    std::string sql = "SELECT " + Joined(columns, ", ") + "\nFROM " + Joined(tables, ", ");
+    if (!conditions.empty()) sql += "\nWHERE " + Joined(conditions, "\n  AND ");
+    if (const Place order = PlaceOf(select, select.order); order.column)
+        sql += "\nORDER BY " + FullName(transaction, *order.table, order.column->name) +
+               (select.descending ? " DESC" : "");
+    return sql;
+}

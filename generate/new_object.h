@@ -1,0 +1,22 @@
+// A new object's first source: what it shows and its style, made into a text that the engine compiles.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "generate/style_text.h"
+#include "newobject/newobject.h"
+
+struct PZV_WIZARDREQUEST {
+    PZV_NEWSTYLE kind = PZV_NEWSTYLE::TABULAR;
+    // Where its rows come from: a SELECT of the program's database, or from elsewhere with columns like
+    // these.
+    std::string dataSource{};
+    std::vector<ZVE_NEWCOLUMN> columns{};
+    std::vector<std::string> reports{};  // of a composite
+    std::string source{};                // once it is generated
+    bool connectedHere = false;          // for it, to the database: its painter disconnects when it goes
+};
+
+// Asks for what the style needs beside. False when the person cancelled, or was told why it can't be made.
+bool pzvGenerateNewObject(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request);

@@ -1,0 +1,14 @@
+// Pieces of a statement that a program puts together, as the connected database reads them.
+#pragma once
+
+#include "database/database.h"
+
+#include <optional>
+
+// In quotes where the database would take the name for something else.
+std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name);
+std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
+// What a person typed as a value of the type; nothing when a number is expected and it is none.
+std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,
+                                            const std::string& text);
