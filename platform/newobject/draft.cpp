@@ -104,7 +104,9 @@ std::string Draft::title() const {
 
 bool Draft::isReport() const {
     const Element* style = asked(Section::STYLE);
-    return style && (style->flag("report") || zve::sameName(style->value("type"), "group"));
+    if (!style) return false;
+    const std::string_view type = style->value("type");
+    return style->flag("report") || zve::sameName(type, "group") || zve::sameName(type, "label");
 }
 
 // ---- Sizes ----

@@ -112,6 +112,21 @@ void LayForm(Draft& draft) {
 
 // ---- Labels: a line for each column, in the middle of the label ----
 
+namespace {
+
+// The number of a customer is no part of the address.
+std::vector<std::size_t> LabelLines(const Draft& draft) {
+    std::vector<std::size_t> lines = draft.shownColumns();
+    const auto isNumberedKey = [&](std::size_t number) {
+        const Column& column = draft.columns()[number];
+        return column.isKey && IsNumber(column);
+    };
+    if (!std::ranges::all_of(lines, isNumberedKey)) std::erase_if(lines, isNumberedKey);
+    return lines;
+}
+
+}  // namespace
+
 void LayLabel(Draft& draft) {
     constexpr int kPadding = 15;  // 4 mm
     constexpr int kGap = 2;
@@ -127,15 +142,14 @@ void LayLabel(Draft& draft) {
     const int width = draft.pixelsAcross(header.value("label.width"));
     const int height = draft.pixelsDown(header.value("label.height"));
     const int step = draft.line() + kGap;
-    std::vector<std::size_t> lines = draft.shownColumns();
-    const int room = std::max((height - 2 * kGap + kGap) / step, 1);
+    std::vector<std::size_t> lines = LabelLines(draft);
+    const int room = std::max((height - kGap) / step, 1);
     lines.resize(std::min(lines.size(), static_cast<std::size_t>(room)));
     int y = std::max((height - static_cast<int>(lines.size()) * step + kGap) / 2, 0);
     for (const std::size_t number : lines) {
         zve::Element& field = draft.column(
             "detail", number, {kPadding, y, std::max(width - 2 * kPadding, 1), draft.line()}, Align::Left);
         if (number == lines.front()) field.set("font.weight", kBold);
-        field.set("tabsequence", "0");
         y += step;
     }
     draft.band(Section::DETAIL, height);
