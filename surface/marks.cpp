@@ -194,11 +194,22 @@ void refresh(const KXDRAW_CONTEXT& context, Marks& shown, Marks wanted) {
     if (wanted == shown) {
         return;
     }
+    // To keep so many areas apart would cost more than to paint what lies between them.
+    constexpr std::size_t kMany = 100;
+    const bool together = shown.size() + wanted.size() > kMany;
+    RECT all;
     for (const Marks* marks : {&shown, &wanted}) {
         for (const Mark& mark : *marks) {
             const RECT area = areaOf(mark);
-            InvalidateRect(context.window, &area, true);
+            if (together) {
+                UnionRect(&all, all, area);
+            } else {
+                InvalidateRect(context.window, &area, true);
+            }
         }
+    }
+    if (together) {
+        InvalidateRect(context.window, &all, true);
     }
     shown = std::move(wanted);
 }

@@ -14,7 +14,7 @@ struct Choice {
 };
 
 constexpr DialogControl kControls[] = {
-    dialog::listBox(kColumns, 12, LBS_EXTENDEDSEL).at(0, 0, 1, 2).size(36),
+    dialog::listBox(kColumns, 0, LBS_EXTENDEDSEL).at(0, 0, 1, 2).size(36, 12),
     dialog::label("&Row in detail:", kRowLabel).at(1, 0),
     dialog::edit(kRow, ES_NUMBER).at(1, 1).size(6),
 };
@@ -45,19 +45,27 @@ std::optional<PZV_CHOSENCOLUMN> pzvSelectColumnDialog(const PZV_PAINTER& painter
     const std::vector<PZV_TABLECOLUMN>& columns = painter.object->table.columns;
     const int rows = painter.object->rowsPerDetail;
     const bool hasRows = rows > 1;
-    const auto open = [&](const forms::Place& place, Choice&) {
+    const auto allowOk = [](HWND dialog, const Choice& entered) {
+        EnableWindow(GetDlgItem(dialog, IDOK), entered.places.size() == 1);
+    };
+    const auto open = [&](const forms::Place& place, Choice& entered) {
+        allowOk(place.dialog, entered);
         for (const PZV_TABLECOLUMN& column : columns)
             SendDlgItemMessage(place.dialog, kColumns, LB_ADDSTRING, 0,
                                reinterpret_cast<LPARAM>(column.name.c_str()));
         for (const int id : {kRowLabel, kRow})
             ShowWindow(GetDlgItem(place.dialog, id), hasRows ? SW_SHOW : SW_HIDE);
     };
+    const auto used = [&](HWND dialog, Choice& entered, int, unsigned) {
+        allowOk(dialog, entered);
+        return false;
+    };
     const auto refuse = [&](HWND, Choice& entered) {
-        if (entered.places.size() != 1) return int{kColumns};
         return hasRows && (entered.row < 1 || entered.row > rows) ? int{kRow} : 0;
     };
     Choice choice{FirstUnused(painter)};
-    const forms::Form<Choice> form{.fields = kFields, .help = {kHelp, 124}, .open = open, .refuse = refuse};
+    const forms::Form<Choice> form{
+        .fields = kFields, .help = {kHelp, 124}, .open = open, .refuse = refuse, .used = used};
     if (!forms::EditInDialog(kLayout, form, owner, choice)) return std::nullopt;
     const PZV_TABLECOLUMN& column = columns[static_cast<std::size_t>(choice.places.front())];
     return PZV_CHOSENCOLUMN{column.number, hasRows ? choice.row : 0};

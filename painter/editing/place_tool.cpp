@@ -93,17 +93,35 @@ std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const RECT& rec
 }
 
 // A hand that trembles while it clicks draws nothing.
-RECT SizedAs(const RECT& drawn, const PZV_SAVEDCONTROL& made) {
+bool IsClick(const RECT& drawn, PZV_KIND kind) {
     constexpr int kLeast = 4;
-    const SIZE own{made.place.rect.right, made.place.rect.bottom};
     const int width = std::abs(drawn.right - drawn.left);
     const int height = std::abs(drawn.bottom - drawn.top);
-    if (made.record.kind == PZV_KIND::LINE && std::max(width, height) >= kLeast) return drawn;
-    const int left = std::min(drawn.left, drawn.right);
-    const int top = std::min(drawn.top, drawn.bottom);
-    if (width < kLeast || height < kLeast)
-        return {drawn.left, drawn.top, drawn.left + own.cx, drawn.top + own.cy};
-    return {left, top, left + width, top + height};
+    return (kind == PZV_KIND::LINE ? std::max(width, height) : std::min(width, height)) < kLeast;
+}
+
+RECT Ordered(const RECT& rect) {
+    return {std::min(rect.left, rect.right), std::min(rect.top, rect.bottom), std::max(rect.left, rect.right),
+            std::max(rect.top, rect.bottom)};
+}
+
+// Clicked into a low band it would be cut off where the band ends.
+void ShowWhole(const PZV_PAINTER& painter, KXDRAW_PLACE& place) {
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
+        if (const int hidden = place.rect.bottom - (band.end - band.top);
+            band.section == place.section && hidden > 0)
+            OffsetRect(&place.rect, 0, -std::min(hidden, place.rect.top));
+}
+
+std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const PZV_SAVEDCONTROL& made,
+                                     const RECT& drawn) {
+    const PZV_KIND kind = made.record.kind;
+    if (!IsClick(drawn, kind)) return PlaceFor(painter, kind == PZV_KIND::LINE ? drawn : Ordered(drawn));
+    RECT rect = made.place.rect;
+    OffsetRect(&rect, drawn.left, drawn.top);
+    std::optional<KXDRAW_PLACE> place = PlaceFor(painter, rect);
+    if (place) ShowWhole(painter, *place);
+    return place;
 }
 
 // ---- The heading of a grid's column ----
@@ -131,7 +149,7 @@ void AddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field) {
 }
 
 void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
-    const std::optional<KXDRAW_PLACE> place = PlaceFor(painter, SizedAs(drawn, made));
+    const std::optional<KXDRAW_PLACE> place = PlaceFor(painter, made, drawn);
     if (!place) {
         MessageBeep(0);
         return;
