@@ -59,18 +59,16 @@ std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& co
     return stands;
 }
 
-int LayLabels(Draft& draft, const std::vector<Stand>& stands, int top, int inset) {
+int LayLabels(Draft& draft, const std::vector<Stand>& stands, int top) {
     const int line = draft.line();
     const auto isBroken = [](const Stand& stand) { return stand.label.find('\n') != std::string::npos; };
     const int lines = std::ranges::any_of(stands, isBroken) ? 2 : 1;
     for (const Stand& stand : stands) {
         const Column& column = draft.columns()[stand.column];
-        const Align align = AlignmentOf(column);
         const int own = isBroken(stand) ? 2 : 1;
-        const int width = stand.width - (align == Align::Right ? inset : 0);
         draft
             .text("header", column.name + "_t", stand.label,
-                  {stand.x, top + (lines - own) * line, width, own * line}, align)
+                  {stand.x, top + (lines - own) * line, stand.width, own * line}, AlignmentOf(column))
             .set("font.weight", kBold);
     }
     return top + lines * line;

@@ -25,6 +25,6 @@ std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& co
 int RightOf(const std::vector<Stand>& stands);
 
 // Labels stand at the bottom of their lines, `top` pixels below the band's top; answers where they end.
-int LayLabels(Draft& draft, const std::vector<Stand>& stands, int top, int inset = 0);
+int LayLabels(Draft& draft, const std::vector<Stand>& stands, int top);
 
 }  // namespace newobject

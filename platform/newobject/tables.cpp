@@ -65,7 +65,7 @@ void LayCrosstabBase(Draft& draft) {
 // A separator stands at the right edge of each field.
 void LayGrid(Draft& draft) {
     const std::vector<Stand> stands = PlaceColumns(draft, draft.shownColumns(), kGrid);
-    draft.band(Section::HEADER, LayLabels(draft, stands, kAir, kGrid.margin) + kAir, kTint);
+    draft.band(Section::HEADER, LayLabels(draft, stands, kAir) + kAir, kTint);
     for (const Stand& stand : stands) {
         zve::Element& field = LayValue(draft, stand);
         field.set("resizeable", "1");
