@@ -61,7 +61,8 @@ std::string CommonValue(const std::vector<std::shared_ptr<PZV_TYPE>>& types, IMT
     return common;
 }
 
-void ShowInTree(QTreeWidget& tree, PZV_PAINTER& painter, const std::vector<PZV_CONTROL*>& controls) {
+void ShowInTree(QTreeWidget& tree, PZV_PAINTER& painter, const std::vector<PZV_CONTROL*>& controls,
+                bool withEditors) {
     std::vector<std::shared_ptr<PZV_TYPE>> types;
     for (const PZV_CONTROL* control : controls)
         types.push_back(PZV_PROPERTYSESSION::of(painter).typeOf(control->id));
@@ -71,7 +72,10 @@ void ShowInTree(QTreeWidget& tree, PZV_PAINTER& painter, const std::vector<PZV_C
         items.append(new QTreeWidgetItem({QString::fromStdString(property->GetName()),
                                           QString::fromStdString(CommonValue(types, *property))}));
     tree.addTopLevelItems(items);
+    if (withEditors)
+        for (QTreeWidgetItem* item : items) tree.openPersistentEditor(item, 1);
     PumpMessages();
+    tree.viewport()->repaint();
 }
 
 }  // namespace
@@ -96,7 +100,8 @@ int main(int argc, char** argv) {
     tree.resize(300, 1600);
     tree.show();
 
-    std::printf("%9s %12s %12s %8s\n", "controls", "view ms", "tree ms", "ratio");
+    std::printf("%9s %12s %12s %8s %12s %8s\n", "controls", "view ms", "tree ms", "ratio", "with editors",
+                "ratio");
     for (const int count : {1, 10, 100, 1000}) {
         pzvOpenSource(painter, SourceWithTexts(count));
         pzvSelectByCommand(painter, PZV_SELECT::ALL);
@@ -104,8 +109,13 @@ int main(int argc, char** argv) {
             pzvPublishSelection(painter, painter.current);
             PumpMessages();
         });
-        const double peer = Milliseconds([&] { ShowInTree(tree, painter, pzvSelectedControls(painter)); });
-        std::printf("%9d %12.2f %12.2f %8.2f\n", count, ours, peer, ours / peer);
+        const auto peer = [&](bool withEditors) {
+            return Milliseconds(
+                [&] { ShowInTree(tree, painter, pzvSelectedControls(painter), withEditors); });
+        };
+        const double rows = peer(false), editors = peer(true);
+        std::printf("%9d %12.2f %12.2f %8.2f %12.2f %8.2f\n", count, ours, rows, ours / rows, editors,
+                    ours / editors);
     }
     view->DestroyView();
     record.reset();

@@ -83,6 +83,7 @@ std::shared_ptr<PZV_TYPE> PZV_PROPERTYSESSION::typeOf(const PZV_SUBJECT& subject
 }
 
 void PZV_PROPERTYSESSION::publish(const std::vector<PZV_SUBJECT>& subjects) {
+    if (std::exchange(subjects_, subjects) != subjects) chosen_ = {};
     KX_TYPELIST types;
     shown_.clear();
     for (const PZV_SUBJECT& subject : subjects) {
@@ -132,7 +133,7 @@ void PZV_PROPERTYSESSION::tellView(const PZV_EDIT& edit) {
     }
     if (!touched || writing_) return;
     telling_ = true;
-    for (const auto& variable : touched->variables()) variable->tellChange();
+    for (PZV_VARIABLE& variable : touched->variables()) variable.tellChange();
     telling_ = false;
 }
 
@@ -158,7 +159,7 @@ void PZV_PROPERTYSESSION::settle() {
     const auto type = shown_.size() == 1 ? shown_.front().lock() : nullptr;
     if (!sheet || !type) return;
     sheet->HoldRedraw(true);
-    for (const auto& variable : type->variables()) adjust(*sheet, *variable);
+    for (const PZV_VARIABLE& variable : type->variables()) adjust(*sheet, variable);
     sheet->HoldRedraw(false);
 }
 
@@ -191,10 +192,10 @@ void PZV_PROPERTYSESSION::ForwardButton(const std::shared_ptr<IKX_SheetEntry>& e
                                         KX_ENTRYBUTTON& button) {
     const auto type = shown_.size() == 1 ? shown_.front().lock() : nullptr;
     if (!type) return;
-    for (const auto& variable : type->variables())
-        if (variable->row()->name == entry->GetName() && variable->row()->more.press)
-            if (const std::optional<PZV_ITEM> item = find(variable->row().subject))
-                button.newValue = variable->row()->more.press(*item, button.owner);
+    for (const PZV_VARIABLE& variable : type->variables())
+        if (variable.row()->name == entry->GetName() && variable.row()->more.press)
+            if (const std::optional<PZV_ITEM> item = find(variable.row().subject))
+                button.newValue = variable.row()->more.press(*item, button.owner);
 }
 
 // ---- What others call ----

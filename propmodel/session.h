@@ -39,6 +39,7 @@ class PZV_PROPERTYSESSION final : public PZV_ITEMSOURCE,
     PZV_PAINTER* painter_;  // null once it is gone
     std::shared_ptr<IKX_Publisher> publisher_;
     PZV_CHOSEN chosen_;
+    std::vector<PZV_SUBJECT> subjects_;
     std::vector<std::weak_ptr<PZV_TYPE>> shown_;
     std::weak_ptr<IKX_PropertySheet> sheet_;
     bool hasOtherRows_ = false;  // than the view shows

@@ -7,7 +7,7 @@
 #include "resources/resources.h"
 
 std::optional<PZV_ITEM> PZV_VARIABLE::item() const {
-    const auto source = source_.lock();
+    const auto source = type_->source();
     return source ? source->find(row_.subject) : std::nullopt;
 }
 
@@ -27,7 +27,7 @@ HRESULT PZV_VARIABLE::GetExpression(std::string* expression) {
 }
 
 HRESULT PZV_VARIABLE::SetValue(std::string_view value) {
-    const auto source = source_.lock();
+    const auto source = type_->source();
     const std::optional<PZV_ITEM> found = item();
     const auto take = [&] { return pzvTakeValue(*found, *row_.property, std::string(value)); };
     return found && source->write(take) ? S_OK : E_FAIL;
@@ -64,7 +64,7 @@ PZV_TYPE::PZV_TYPE(const std::shared_ptr<PZV_ITEMSOURCE>& source, const PZV_SUBJ
                    const std::vector<PZV_ROW>& rows)
     : source_(source), subject_(subject) {
     variables_.reserve(rows.size());
-    for (const PZV_ROW& row : rows) variables_.push_back(std::make_shared<PZV_VARIABLE>(source, row));
+    for (const PZV_ROW& row : rows) variables_.emplace_back(*this, row);
 }
 
 std::string PZV_TYPE::GetName() const {
@@ -75,15 +75,21 @@ std::string PZV_TYPE::GetName() const {
 }
 
 std::shared_ptr<IMT_VariableQuery> PZV_TYPE::GetVariable(std::string_view name) const {
-    const auto found = std::ranges::find_if(
-        variables_, [name](const auto& variable) { return zve::sameName(variable->row()->name, name); });
-    return found == variables_.end() ? nullptr : *found;
+    for (std::size_t i = 0; i < variables_.size(); ++i) {
+        PZV_VARIABLE& variable = variables_[(next_ + i) % variables_.size()];
+        if (!zve::sameName(variable.row()->name, name)) continue;
+        next_ += i + 1;
+        return {shared_from_this(), &variable};
+    }
+    return nullptr;
 }
 
 std::vector<std::shared_ptr<IMT_VariableQuery>> PZV_TYPE::EnumVariables() const {
-    return {variables_.begin(), variables_.end()};
+    std::vector<std::shared_ptr<IMT_VariableQuery>> variables;
+    for (PZV_VARIABLE& variable : variables_) variables.emplace_back(shared_from_this(), &variable);
+    return variables;
 }
 
 bool PZV_TYPE::has(const std::vector<PZV_ROW>& rows) const {
-    return std::ranges::equal(variables_, rows, {}, [](const auto& variable) { return variable->row(); });
+    return std::ranges::equal(variables_, rows, {}, &PZV_VARIABLE::row);
 }

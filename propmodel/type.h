@@ -19,14 +19,15 @@ struct PZV_ROW {
     bool operator==(const PZV_ROW&) const = default;
 };
 
+class PZV_TYPE;
+
 class PZV_VARIABLE final : public IMT_VariableQuery,
                            public IMT_VariableModify,
                            public IKX_PropertySet,
                            public IKX_VariableExprHandler,
                            public IMT_Notify {
   public:
-    PZV_VARIABLE(std::weak_ptr<PZV_ITEMSOURCE> source, const PZV_ROW& row)
-        : source_(std::move(source)), row_(row) {}
+    PZV_VARIABLE(const PZV_TYPE& type, const PZV_ROW& row) : type_(&type), row_(row) {}
 
     std::string GetName() const override { return std::string(row_->name); }
     HRESULT GetValue(std::string* value) override;
@@ -46,12 +47,12 @@ class PZV_VARIABLE final : public IMT_VariableQuery,
     // Nothing once it is gone.
     std::optional<PZV_ITEM> item() const;
 
-    std::weak_ptr<PZV_ITEMSOURCE> source_;
+    const PZV_TYPE* type_;
     PZV_ROW row_;
     std::vector<IMT_VariableCallback*> callbacks_;
 };
 
-class PZV_TYPE final : public IMT_TypeQuery {
+class PZV_TYPE final : public IMT_TypeQuery, public std::enable_shared_from_this<PZV_TYPE> {
   public:
     PZV_TYPE(const std::shared_ptr<PZV_ITEMSOURCE>& source, const PZV_SUBJECT& subject,
              const std::vector<PZV_ROW>& rows);
@@ -60,11 +61,14 @@ class PZV_TYPE final : public IMT_TypeQuery {
     std::vector<std::shared_ptr<IMT_VariableQuery>> EnumVariables() const override;
 
     const PZV_SUBJECT& subject() const { return subject_; }
-    const std::vector<std::shared_ptr<PZV_VARIABLE>>& variables() const { return variables_; }
+    std::shared_ptr<PZV_ITEMSOURCE> source() const { return source_.lock(); }
+    std::vector<PZV_VARIABLE>& variables() { return variables_; }
     bool has(const std::vector<PZV_ROW>& rows) const;
 
   private:
     std::weak_ptr<PZV_ITEMSOURCE> source_;
     PZV_SUBJECT subject_;
-    std::vector<std::shared_ptr<PZV_VARIABLE>> variables_;
+    // Whoever holds one of them holds the type. One selection of many controls has tens of thousands.
+    mutable std::vector<PZV_VARIABLE> variables_;
+    mutable std::size_t next_ = 0;  // mostly the one that is asked for after the last one
 };

@@ -33,18 +33,26 @@ const KindTables kKinds[] = {
 std::vector<PZV_PROPERTIES> TablesOf(const PZV_ITEM& item) {
     if (item.band) return {pzvBandProperties()};
     if (!item.control) return {pzvObjectProperties(), pzvStyleProperties(item.painter.style())};
-    std::vector<PZV_PROPERTIES> tables = {pzvCommonProperties(), pzvPlaceProperties()};
+    std::vector<PZV_PROPERTIES> tables =
+        pzvTablesOf(item.control->kind, zve::editStyleOf(*item.control->source));
     // It fills the object, and shares its place and its rows with it.
-    if (pzvIsWholeObject(item.painter, item.control->gob)) tables = {pzvCommonProperties().first(1)};
-    const auto kind = std::ranges::find(kKinds, item.control->kind, &KindTables::kind);
-    if (kind != std::end(kKinds))
-        for (const auto table : kind->tables) tables.push_back(table());
-    if (item.control->kind == PZV_KIND::COLUMN)
-        tables.push_back(pzvEditStyleProperties(zve::editStyleOf(*item.control->source)));
+    if (pzvIsWholeObject(item.painter, item.control->gob)) {
+        tables[0] = pzvCommonProperties().first(1);
+        tables[1] = {};
+    }
     return tables;
 }
 
 }  // namespace
+
+std::vector<PZV_PROPERTIES> pzvTablesOf(PZV_KIND kind, std::uint32_t editStyle) {
+    std::vector<PZV_PROPERTIES> tables = {pzvCommonProperties(), pzvPlaceProperties()};
+    const auto row = std::ranges::find(kKinds, kind, &KindTables::kind);
+    if (row != std::end(kKinds))
+        for (const auto table : row->tables) tables.push_back(table());
+    if (kind == PZV_KIND::COLUMN) tables.push_back(pzvEditStyleProperties(editStyle));
+    return tables;
+}
 
 std::vector<const PZV_PROPERTY*> pzvPropertiesOf(const PZV_ITEM& item) {
     std::vector<const PZV_PROPERTY*> rows;

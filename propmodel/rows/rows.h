@@ -29,6 +29,9 @@ PZV_PROPERTIES pzvBandProperties();
 PZV_PROPERTIES pzvObjectProperties();
 PZV_PROPERTIES pzvStyleProperties(PZV_STYLE style);  // what a presentation adds to the object's
 
+// All that a control of the kind may have; of a column with its edit style.
+std::vector<PZV_PROPERTIES> pzvTablesOf(PZV_KIND kind, std::uint32_t editStyle);
+
 // ---- What rows of several tables do ----
 // In a grid columns stand side by side, and a crosstab has their widths too.
 bool pzvStandsFree(const PZV_ITEM& item);

@@ -57,6 +57,8 @@ std::optional<std::string> OtherValue(const PZV_VARIABLE& variable, const std::s
         return std::nullopt;
     if (name == "Name") return "r\xC3\xB6tlich";
     if (name == "Print.Paper.Size") return "9";
+    if (name == "Nest_Arguments" && !present.empty())
+        return present.substr(0, present.rfind('|') + 1) + "'\xC3\xBC' + \"~~\"";
     if (name == "Nest_Arguments") return "a|string|b|date";
     if (name == "HTML.LinkArgs" || name == "HTMLGEN.SelfLinkArgs") return "a='\"~~\"'";
     if (name == "Expression") return "'\xC3\xBC' + \"~~\"";
@@ -181,10 +183,10 @@ std::vector<PZV_SUBJECT> Subjects(const PZV_PAINTER& painter) {
 TEST_P(Properties, KeepWhatTheyAreGiven) {
     for (const PZV_SUBJECT& subject : Subjects(painter)) {
         const auto type = PZV_PROPERTYSESSION::of(painter).typeOf(subject);
-        for (const auto& variable : type->variables()) {
-            SCOPED_TRACE(type->GetName() + "." + variable->GetName());
-            changeValue(*variable);
-            changeExpression(*variable);
+        for (PZV_VARIABLE& variable : type->variables()) {
+            SCOPED_TRACE(type->GetName() + "." + variable.GetName());
+            changeValue(variable);
+            changeExpression(variable);
         }
     }
 }

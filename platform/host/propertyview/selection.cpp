@@ -1,5 +1,6 @@
 #include "host/propertyview/selection.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "host/frame/status_bar.h"
@@ -94,7 +95,7 @@ void Selection::addProperties() {
         const EntryPointer entry = sheet_->append(name, descriptor);
         entry->bind(std::move(properties));
         for (const auto& each : entry->properties()) {
-            entries_[each.get()] = entry;
+            entries_.emplace_back(each.get(), entry);
             if (auto* notify = dynamic_cast<IMT_Notify*>(each.get())) notify->Advise(this);
         }
     }
@@ -118,7 +119,7 @@ void Selection::showAddedExpressions() {
 }
 
 void Selection::OnValueChanged(IMT_VariableQuery& property) {
-    const auto found = entries_.find(&property);
+    const auto found = std::ranges::find(entries_, &property, [](const auto& known) { return known.first; });
     if (found == entries_.end()) return;
     const EntryPointer entry = found->second;
     entry->outdate();

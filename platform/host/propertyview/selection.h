@@ -37,7 +37,8 @@ class Selection final : public IMT_VariableCallback, public std::enable_shared_f
     KX_TYPELIST types_;
     std::shared_ptr<PropertySheet> sheet_ = std::make_shared<PropertySheet>();
     std::weak_ptr<IKX_PropertyCallBack> callback_;
-    std::unordered_map<IMT_VariableQuery*, EntryPointer> entries_;
+    // Many are selected more often than one of them is looked for.
+    std::vector<std::pair<IMT_VariableQuery*, EntryPointer>> entries_;
     bool changing_ = false;  // our own doing, which the owner hears of once
 };
 

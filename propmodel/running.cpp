@@ -1,0 +1,185 @@
+#include "propmodel/running.h"
+
+#include <algorithm>
+
+#include "control/control.h"
+#include "engine/property/letter_case.h"
+#include "propmodel/rows/rows.h"
+#include "resources/resources.h"
+
+namespace {
+
+constexpr unsigned kPropertyChanged = 0x935;
+
+struct Told {
+    std::string value, expression;
+};
+
+// The engine's answer: "?" for an unset value, in quotes when an expression stands behind a TAB.
+std::optional<Told> ReadAnswer(const std::string& answer) {
+    if (answer.empty() || answer == "!") return std::nullopt;
+    if (answer == "?") return Told{};
+    if (answer[0] != '"') return Told{answer, ""};
+    const std::size_t end = std::max<std::size_t>(answer.rfind('"'), 1);
+    const std::size_t tab = answer.find('\t');
+    if (tab > end) return Told{answer.substr(1, end - 1), ""};
+    return Told{zveUnescapeText(answer.substr(1, tab - 1)), answer.substr(tab + 1, end - tab - 1)};
+}
+
+class RunningVariable final : public IMT_VariableQuery,
+                              public IMT_VariableModify,
+                              public IKX_PropertySet,
+                              public IMT_Notify,
+                              public std::enable_shared_from_this<RunningVariable> {
+  public:
+    RunningVariable(std::shared_ptr<KXServiceRegistry> registry, HWND control, const std::string& owner,
+                    const PZV_PROPERTY& row)
+        : registry_(std::move(registry)),
+          control_(control),
+          row_(row),
+          path_(owner + "." + std::string(row.more.engineName.empty() ? row.name : row.more.engineName)) {}
+
+    void moveTo(HWND control) { control_ = control; }
+
+    std::string GetName() const override { return std::string(row_.name); }
+    HRESULT GetValue(std::string* value) override {
+        const std::optional<Told> told = read();
+        if (told) *value = shown(told->value);
+        return told ? S_OK : E_FAIL;
+    }
+    HRESULT GetExpression(std::string* expression) override {
+        const std::optional<Told> told = read();
+        if (!told || told->expression.empty()) return E_FAIL;
+        *expression = told->expression;
+        return S_OK;
+    }
+    HRESULT SetValue(std::string_view value) override {
+        const std::optional<Told> told = read();
+        return told ? change(*told, {std::string(value), told->expression}) : E_FAIL;
+    }
+    HRESULT SetExpression(const std::optional<std::string>& expression) override {
+        const std::optional<Told> told = read();
+        return told ? change(*told, {told->value, expression.value_or("")}) : E_FAIL;
+    }
+    std::optional<std::string> QueryProperty(std::string_view name) const override {
+        return name == "kx_format" ? std::optional(LoadString(zvResources(), row_.descriptor)) : std::nullopt;
+    }
+    void Advise(IMT_VariableCallback* callback) override { callbacks_.push_back(callback); }
+    void Unadvise(IMT_VariableCallback* callback) override { std::erase(callbacks_, callback); }
+
+    HRESULT assign(const Told& told) {
+        std::string text = path_ + "=\"" + zveEscapeText(told.value);
+        if (!told.expression.empty()) text += "~t" + zveEscapeText(told.expression);
+        if (!zveModify(control_, text + "\"").empty()) return E_FAIL;
+        SendMessage(GetParent(control_), WM_COMMAND,
+                    MAKEWPARAM(static_cast<unsigned>(GetDlgCtrlID(control_)), kPropertyChanged),
+                    reinterpret_cast<LPARAM>(control_));
+        for (IMT_VariableCallback* callback : std::vector(callbacks_)) callback->OnValueChanged(*this);
+        return S_OK;
+    }
+
+  private:
+    std::optional<Told> read() const { return ReadAnswer(zveDescribe(control_, path_)); }
+    // The view's choices are numbers where the engine has words.
+    std::string shown(const std::string& value) const {
+        if (row_.name.ends_with(".Case")) return value == "upper" ? "1" : value == "lower" ? "2" : "0";
+        return value;
+    }
+    HRESULT change(const Told& before, const Told& after);
+
+    std::shared_ptr<KXServiceRegistry> registry_;
+    HWND control_;
+    const PZV_PROPERTY& row_;
+    std::string path_;
+    std::vector<IMT_VariableCallback*> callbacks_;
+};
+
+class UndoAssignment final : public IKX_Undo {
+  public:
+    UndoAssignment(std::weak_ptr<RunningVariable> variable, Told before, Told after)
+        : variable_(std::move(variable)), before_(std::move(before)), after_(std::move(after)) {}
+    HRESULT Undo() override { return assign(before_); }
+    HRESULT Redo() override { return assign(after_); }
+    std::string Describe() const override { return LoadString(zvResources(), PZVSTEP_CHANGE); }
+
+  private:
+    HRESULT assign(const Told& told) const {
+        const auto variable = variable_.lock();
+        return variable ? variable->assign(told) : E_FAIL;
+    }
+
+    std::weak_ptr<RunningVariable> variable_;
+    Told before_, after_;
+};
+
+HRESULT RunningVariable::change(const Told& before, const Told& after) {
+    if (FAILED(assign(after))) return E_FAIL;
+    if (const auto undo = registry_->QueryService<IKX_UndoStack>())
+        undo->Push(std::make_shared<UndoAssignment>(weak_from_this(), before, after));
+    return S_OK;
+}
+
+class RunningType final : public IMT_TypeQuery {
+  public:
+    RunningType(const std::shared_ptr<KXServiceRegistry>& registry, HWND control, std::string_view name,
+                const std::vector<PZV_PROPERTIES>& tables)
+        : name_(name) {
+        for (const PZV_PROPERTIES table : tables)
+            for (const PZV_PROPERTY& row : table)
+                if (isKnown(row) && !GetVariable(row.name))
+                    variables_.push_back(std::make_shared<RunningVariable>(registry, control, name_, row));
+    }
+
+    std::string GetName() const override { return name_; }
+    std::shared_ptr<IMT_VariableQuery> GetVariable(std::string_view name) const override {
+        const auto found = std::ranges::find_if(
+            variables_, [name](const auto& variable) { return zve::sameName(variable->GetName(), name); });
+        return found == variables_.end() ? nullptr : *found;
+    }
+    std::vector<std::shared_ptr<IMT_VariableQuery>> EnumVariables() const override {
+        return {variables_.begin(), variables_.end()};
+    }
+
+  private:
+    // What only the painter knows is left out, and what only concerns the design.
+    static bool isKnown(const PZV_PROPERTY& row) {
+        constexpr std::string_view kOfDesigns[] = {"HTML",     "Export",     "Import",   "Print.Columns",
+                                                   "Moveable", "Resizeable", "redoUnits"};
+        return row.descriptor && row.property.known() &&
+               std::ranges::none_of(kOfDesigns,
+                                    [&](std::string_view begin) { return row.name.starts_with(begin); });
+    }
+
+    std::string name_;
+    std::vector<std::shared_ptr<RunningVariable>> variables_;
+};
+
+}  // namespace
+
+#define CREATE(NAME, KIND, STYLE)                                                                          \
+    PZV_RUNNINGTYPE(NAME) {                                                                                \
+        return std::make_shared<RunningType>(registry, control, name, pzvTablesOf(PZV_KIND::KIND, STYLE)); \
+    }
+CREATE(PZV_MTCreateText, TEXT, 0)
+CREATE(PZV_MTCreateBitmap, BITMAP, 0)
+CREATE(PZV_MTCreateCompute, COMPUTE, 0)
+CREATE(PZV_MTCreateOval, ELLIPSE, 0)
+CREATE(PZV_MTCreateRect, RECTANGLE, 0)
+CREATE(PZV_MTCreateRoundRect, ROUNDRECTANGLE, 0)
+CREATE(PZV_MTCreateLine, LINE, 0)
+CREATE(PZV_MTCreateDDZV, COLUMN, kDropDownChildStyle)
+CREATE(PZV_MTCreateDDLB, COLUMN, kDropDownListStyle)
+CREATE(PZV_MTCreateEdit, COLUMN, kEditStyle)
+CREATE(PZV_MTCreateCheckbox, COLUMN, kCheckBoxStyle)
+CREATE(PZV_MTCreateEditMask, COLUMN, kEditMaskStyle)
+CREATE(PZV_MTCreateRadioButton, COLUMN, kRadioButtonsStyle)
+
+std::shared_ptr<IMT_TypeQuery> PZV_MTCreateZV(const std::shared_ptr<KXServiceRegistry>& registry,
+                                              HWND control) {
+    return std::make_shared<RunningType>(registry, control, "Zevoform", std::vector{pzvObjectProperties()});
+}
+
+void PZV_ResetHwnd(const IMT_TypeQuery& type, std::string_view property, HWND control) {
+    if (const auto variable = std::dynamic_pointer_cast<RunningVariable>(type.GetVariable(property)))
+        variable->moveTo(control);
+}

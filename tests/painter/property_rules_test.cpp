@@ -1,0 +1,103 @@
+// What a changed property brings along, and what refuses it.
+#include "engine/iterator/edit_style.h"
+#include "engine/source/writer.h"
+#include "propmodel/session.h"
+#include "tests/painter/opened_object.h"
+
+namespace {
+
+class PropertyRules : public testing::Test {
+  protected:
+    PropertyRules() { EXPECT_TRUE(pzvOpenFile(painter, "samples/employee_card.srz")); }
+
+    std::shared_ptr<PZV_TYPE> typeOf(std::string_view name) const {
+        return PZV_PROPERTYSESSION::of(painter).typeOf(opened.control(name)->id);
+    }
+    HRESULT set(std::string_view control, std::string_view property, std::string_view value) const {
+        const auto variable = typeOf(control)->GetVariable(property);
+        return variable ? dynamic_cast<IMT_VariableModify&>(*variable).SetValue(value) : E_NOTIMPL;
+    }
+    std::string get(std::string_view control, std::string_view property) const {
+        std::string value = "none";
+        if (const auto variable = typeOf(control)->GetVariable(property)) variable->GetValue(&value);
+        return value;
+    }
+    std::string written() const { return zve::writeObject(pzvWrittenObject(painter)->object); }
+
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+};
+
+TEST_F(PropertyRules, AnotherEditStyleHasItsOwnRows) {
+    const std::string before = written();
+    EXPECT_EQ(get("sex", "Radiobuttons.Columns"), "2");
+    ASSERT_EQ(set("sex", "EditStyle", "2"), S_OK);
+    EXPECT_EQ(get("sex", "Radiobuttons.Columns"), "none");
+    EXPECT_EQ(get("sex", "ddlb.Sorted"), "no");
+    EXPECT_EQ(get("sex", "Values"), "") << "the former style's texts";
+    ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+    EXPECT_EQ(written(), before);
+    EXPECT_EQ(set("sex", "EditStyle", "3"), E_FAIL);
+}
+
+TEST_F(PropertyRules, ExpressionsFollowARenamedColumn) {
+    const std::string before = written();
+    ASSERT_EQ(set("salary", "Name", "Pay"), S_OK);
+    const std::string after = written();
+    EXPECT_NE(after.find("compute=\"pay / 12\""), after.npos);
+    EXPECT_EQ(after.find("/*"), after.npos) << "an expression was given up";
+    ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+    EXPECT_EQ(written(), before);
+}
+
+TEST_F(PropertyRules, RefusedValuesChangeNothing) {
+    const std::string before = written();
+    constexpr std::tuple<const char*, const char*, const char*> kRefused[] = {
+        {"salary", "Name", "emp_id"},     {"salary", "Name", "data"},
+        {"salary", "X", "wide"},          {"monthly_c", "Expression", "salary +"},
+        {"monthly_c", "Expression", " "}, {"notes_t", "Visible", "perhaps"},
+        {"hire_date", "SpinMin", "1~2"},
+    };
+    for (const auto& [control, property, value] : kRefused)
+        EXPECT_EQ(set(control, property, value), E_FAIL) << property << " " << value;
+    EXPECT_EQ(written(), before);
+    EXPECT_FALSE(painter.undoStack->CanUndo());
+}
+
+TEST_F(PropertyRules, AFormatIsForOneTypeOfValue) {
+    ASSERT_EQ(set("monthly_c", "Format", "#,##0"), S_OK);
+    ASSERT_EQ(set("monthly_c", "Expression", "salary * 2"), S_OK);
+    EXPECT_EQ(get("monthly_c", "Format"), "[General]");
+}
+
+TEST_F(PropertyRules, NothingMovesWithAnotherUnit) {
+    const PZV_CONTROL& control = *opened.control("notes");
+    const RECT place = kxDrawGetGobPlace(painter.surface, control.gob).rect;
+    const std::string before = written();
+    const auto object = PZV_PROPERTYSESSION::of(painter).typeOf(PZV_DESIGN{});
+    dynamic_cast<IMT_VariableModify&>(*object->GetVariable("redoUnits")).SetValue("3");
+    EXPECT_EQ(get("notes", "Width"), "16.086") << "6.333 inches";
+    EXPECT_EQ(kxDrawGetGobPlace(painter.surface, control.gob).rect, place);
+    ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+    EXPECT_EQ(written(), before);
+}
+
+TEST_F(PropertyRules, OnlyASolidPenIsWide) {
+    ASSERT_EQ(set("photo_frame", "Pen.Width", "4"), S_OK);
+    ASSERT_EQ(set("photo_frame", "Pen.Style", "2"), S_OK);
+    EXPECT_EQ(get("photo_frame", "Pen.Width"), "1");
+    ASSERT_EQ(set("photo_frame", "Pen.Width", "4"), S_OK);
+    EXPECT_EQ(get("photo_frame", "Pen.Style"), "0");
+    ASSERT_EQ(set("photo_frame", "Brush.color", "536870912"), S_OK);
+    EXPECT_EQ(get("photo_frame", "Brush.hatch"), "7");
+}
+
+TEST_F(PropertyRules, ACheckBoxHasAValueForEachState) {
+    ASSERT_EQ(set("status", "Checkbox.3states", "yes"), S_OK);
+    EXPECT_EQ(get("status", "Checkbox.other"), "0");
+    ASSERT_EQ(set("status", "Checkbox.on", ""), S_OK);
+    EXPECT_EQ(get("status", "Checkbox.on"), "0");
+    EXPECT_NE(written().find("values=\"Active\t0/T/0\""), std::string::npos);
+}
+
+}  // namespace
