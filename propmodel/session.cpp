@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "painter/object/band_places.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 #include "propmodel/preview.h"
@@ -11,7 +12,7 @@
 namespace {
 
 bool HasBand(const PZV_PAINTER& painter, HSECTION wanted) {
-    if (wanted == SECTION_BACKGROUND || wanted == SECTION_FOREGROUND) return true;
+    if (pzvIsLayer(wanted)) return true;
     HSECTION band = kxDrawGetSectionFirst(painter.surface);
     while (band && band != wanted) band = kxDrawGetSectionNext(painter.surface, band);
     return band != nullptr;

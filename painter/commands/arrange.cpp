@@ -4,6 +4,7 @@
 #include "painter/editing/arrange.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/tab_order.h"
+#include "painter/object/band_places.h"
 #include "painter/selection/selection.h"
 
 namespace {
@@ -49,8 +50,7 @@ void Arrange(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 
 void MakeSameSize(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvEdit(painter, PZVSTEP_MOVE, {}, [&] {
-        const bool keepsWidths = painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
-        if (!keepsWidths) pzvArrangeSelected(painter, PZV_ARRANGE::SIZES, PZV_AXIS::ACROSS);
+        if (!pzvHasGrid(painter)) pzvArrangeSelected(painter, PZV_ARRANGE::SIZES, PZV_AXIS::ACROSS);
         pzvArrangeSelected(painter, PZV_ARRANGE::SIZES, PZV_AXIS::DOWN);
     });
 }

@@ -1,3 +1,4 @@
+#include "dialogs/columns/expression.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/aggregate.h"
 #include "painter/editing/place_tool.h"
@@ -31,8 +32,9 @@ constexpr PZV_COMMAND kCommands[] = {
     {1386, TakeTool<PZV_KIND::POINTER>, nullptr, 0, HasTool<PZV_KIND::POINTER>, TOOL},
     {1420, TakeTool<PZV_KIND::TEXT>, nullptr, kRichText, HasTool<PZV_KIND::TEXT>, TOOL},  // Text
     {1742, TakeTool<PZV_KIND::COLUMN>, nullptr, pzvStyles({CROSSTAB, COMPOSITE, RICHTEXT}),
-     HasTool<PZV_KIND::COLUMN>, TOOL},                    // Column
-    {1738, nullptr, nullptr, kComposite, nullptr, TOOL},  // Computed Field
+     HasTool<PZV_KIND::COLUMN>, TOOL},  // Column
+    {1738, pzvExpressionDialog ? TakeTool<PZV_KIND::COMPUTE> : nullptr, nullptr, kComposite | kRichText,
+     HasTool<PZV_KIND::COMPUTE>, TOOL},  // Computed Field
     {1436, TakeTool<PZV_KIND::BITMAP>, nullptr, kRichText, HasTool<PZV_KIND::BITMAP>, TOOL},    // Picture
     {1398, TakeTool<PZV_KIND::LINE>, nullptr, kRichText, HasTool<PZV_KIND::LINE>, TOOL},        // Line
     {1404, TakeTool<PZV_KIND::ELLIPSE>, nullptr, kRichText, HasTool<PZV_KIND::ELLIPSE>, TOOL},  // Oval

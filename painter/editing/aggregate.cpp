@@ -1,13 +1,13 @@
 #include "painter/editing/aggregate.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "painter/editing/edit.h"
 #include "painter/editing/new_control.h"
 #include "painter/object/band_places.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
 
@@ -21,8 +21,7 @@ std::string ArgumentOf(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     if (control.kind == PZV_KIND::COMPUTE) return std::string(control.value("expression"));
     const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, control);
     if (!column) return {};
-    const auto first = static_cast<unsigned char>(column->name.empty() ? 0 : column->name[0]);
-    return std::isalpha(first) || first >= 0x80 ? column->name : "#" + std::to_string(column->number);
+    return pzvBeginsName(column->name) ? column->name : "#" + std::to_string(column->number);
 }
 
 // Over which rows a field of that band reckons; empty for a band that ends none.

@@ -50,9 +50,7 @@ bool MayStand(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPLACE> band
               const RECT& rect) {
     const int top = std::min(rect.top, rect.bottom);
     if (std::min(rect.left, rect.right) < 0 || top < 0) return false;
-    const bool isOnLayer =
-        control.place.section == SECTION_BACKGROUND || control.place.section == SECTION_FOREGROUND;
-    return isOnLayer || painter.style() == PZV_STYLE::LABEL ||
+    return pzvIsLayer(control.place.section) || painter.style() == PZV_STYLE::LABEL ||
            pzvBandAtPixel(bands, top).section == control.place.section;
 }
 

@@ -63,7 +63,7 @@ int TopOf(std::span<const KXDRAW_BANDPLACE> bands, HSECTION section) {
 // In another painter it goes into the band that lies where its own one lay.
 KXDRAW_PLACE PlaceHere(std::span<const KXDRAW_BANDPLACE> bands, const Copied& copied) {
     KXDRAW_PLACE place = copied.control.place;
-    const bool isKnown = place.section == SECTION_BACKGROUND || place.section == SECTION_FOREGROUND ||
+    const bool isKnown = pzvIsLayer(place.section) ||
                          std::ranges::find(bands, place.section, &KXDRAW_BANDPLACE::section) != bands.end();
     if (isKnown || bands.empty()) return place;
     OffsetRect(&place.rect, 0, copied.bandTop);

@@ -8,14 +8,6 @@
 
 namespace {
 
-bool IsLayer(HSECTION section) {
-    return section == SECTION_BACKGROUND || section == SECTION_FOREGROUND;
-}
-
-bool HasGrid(const PZV_PAINTER& painter) {
-    return painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
-}
-
 bool IsShape(PZV_KIND kind) {
     constexpr PZV_KIND kShapes[] = {PZV_KIND::RECTANGLE, PZV_KIND::ELLIPSE, PZV_KIND::ROUNDRECTANGLE,
                                     PZV_KIND::GRAPH, PZV_KIND::OLE};
@@ -85,18 +77,18 @@ KXDRAW_PLACE pzvPlaceInBand(std::span<const KXDRAW_BANDPLACE> bands, const KXDRA
 
 bool pzvCheckControlMove(const PZV_PAINTER& painter, const PZV_CONTROL& control, const int deltas[4]) {
     const HWND surface = painter.surface;
-    if (HasGrid(painter) && FollowsGridColumn(control.kind) && (deltas[0] || deltas[2])) return false;
+    if (pzvHasGrid(painter) && FollowsGridColumn(control.kind) && (deltas[0] || deltas[2])) return false;
     RECT rect;
     kxDrawGetGobRect(surface, control.gob, &rect);
     rect = {rect.left - deltas[0], rect.top - deltas[1], rect.right - deltas[2], rect.bottom - deltas[3]};
     const HSECTION band = kxDrawGetSection(surface, control.gob);
-    const bool inBand = !IsLayer(band) && painter.style() != PZV_STYLE::LABEL;
+    const bool inBand = !pzvIsLayer(band) && painter.style() != PZV_STYLE::LABEL;
     if (!pzvFitsOnSheet(control.kind, rect, inBand)) return false;
     if (!inBand) return true;
     const int top = control.kind == PZV_KIND::LINE ? std::min(rect.top, rect.bottom) : rect.top;
     const HSECTION footer = painter.object->footer;
     if (footer && top > kxDrawGetSectionPos(surface, footer)) return false;
-    return !HasGrid(painter) || pzvSectionAtY(painter, top) == band;
+    return !pzvHasGrid(painter) || pzvSectionAtY(painter, top) == band;
 }
 
 bool pzvBeforeMove(PZV_PAINTER& painter) {
@@ -123,7 +115,7 @@ void pzvAfterMove(PZV_PAINTER& painter) {
         if (painter.style() == PZV_STYLE::LABEL) break;
         const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
         const KXDRAW_PLACE moved =
-            pzvPlaceInBand(bands, place, DirectionOf(*control, step), HasGrid(painter));
+            pzvPlaceInBand(bands, place, DirectionOf(*control, step), pzvHasGrid(painter));
         if (moved != place) kxDrawSetGobPlace(painter.surface, control->gob, moved);
     }
     pzvEndEdit(painter, {PZVSTEP_MOVE, step.byKeys ? PZV_REPEATS::KEYS : PZV_REPEATS::NO}, std::move(*move));

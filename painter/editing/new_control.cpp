@@ -1,8 +1,8 @@
 #include "painter/editing/new_control.h"
 
 #include <algorithm>
-#include <cctype>
 
+#include "painter/object/band_places.h"
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/kinds.h"
@@ -107,21 +107,12 @@ int NextTabSequence(const PZV_PAINTER& painter) {
     return last ? last + kStep : 0;
 }
 
-bool CanBeginName(std::string_view name) {
-    const auto first = static_cast<unsigned char>(name.empty() ? 0 : name[0]);
-    return std::isalpha(first) || first >= 0x80;
-}
-
 int ColumnWidth(const Draft& draft, const PZV_TABLECOLUMN& column) {
     constexpr int kUsualLength = 8;
     constexpr std::string_view kLetters = "abcdefghijklmnopqrstuvwxyz";
     const auto length = static_cast<std::int64_t>(column.length ? column.length : kUsualLength);
     const std::int64_t width = draft.sizeOf(kLetters).cx * length / static_cast<int>(kLetters.size());
     return static_cast<int>(std::min<std::int64_t>(width, GetSystemMetrics(SM_CXSCREEN) * 3 / 4));
-}
-
-bool HasGrid(const PZV_PAINTER& painter) {
-    return painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
 }
 
 // The columns behind it make room.
@@ -169,7 +160,7 @@ PZV_SAVEDCONTROL pzvNewColumn(const PZV_PAINTER& painter, int number, int rowInD
     const PZV_TABLECOLUMN& column =
         *std::ranges::find(painter.object->table.columns, number, &PZV_TABLECOLUMN::number);
     PZV_SAVEDCONTROL made = draft.sized({ColumnWidth(draft, column), draft.sizeOf("A").cy});
-    if (rowInDetail != kUnnamedRow && CanBeginName(column.name))
+    if (rowInDetail != kUnnamedRow && pzvBeginsName(column.name))
         made.record.name = column.name + "_" + std::to_string(rowInDetail);
     return made;
 }
@@ -223,7 +214,7 @@ PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {
     added.record.gridColumn = nullptr;
     added.place.order = 0;
     const bool isField = added.record.kind == PZV_KIND::COLUMN || added.record.kind == PZV_KIND::COMPUTE;
-    if (isField && HasGrid(painter)) {
+    if (isField && pzvHasGrid(painter)) {
         if (added.place.section == painter.object->detail)
             MakeGridColumn(painter, added);
         else if (added.record.kind == PZV_KIND::COLUMN)

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "dialogs/columns/expression.h"
 #include "dialogs/columns/select_column.h"
 #include "dialogs/form/pickers.h"
 #include "painter/editing/edit.h"
@@ -27,6 +28,14 @@ Made MakeColumn(const PZV_PAINTER& painter) {
     const auto chosen = pzvSelectColumnDialog(painter, painter.designWindow);
     if (!chosen) return std::nullopt;
     return pzvNewColumn(painter, chosen->number, chosen->rowInDetail);
+}
+
+Made MakeCompute(PZV_PAINTER& painter) {
+    constexpr std::string_view kUsualWidth = "nnnnnnnn";
+    const std::optional<std::string> expression =
+        pzvExpressionDialog(painter, painter.designWindow, painter.title, "");
+    if (!expression || expression->empty()) return std::nullopt;
+    return pzvNewCompute(painter, *expression, kUsualWidth);
 }
 
 Made MakePage(const PZV_PAINTER& painter) {
@@ -58,6 +67,8 @@ Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool) {
             return pzvNewText(painter, "text");
         case PZV_KIND::COLUMN:
             return MakeColumn(painter);
+        case PZV_KIND::COMPUTE:
+            return MakeCompute(painter);
         case PZV_KIND::TODAY:
             return pzvNewCompute(painter, "today()", "10/15/1955");
         case PZV_KIND::PAGE:

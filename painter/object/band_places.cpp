@@ -37,8 +37,7 @@ HSECTION pzvBandBelow(const PZV_PAINTER& painter, HSECTION band) {
 
 bool pzvClipToBand(const PZV_PAINTER& painter, HGOB gob, RECT* rect) {
     const HSECTION band = kxDrawGetSection(painter.surface, gob);
-    if (!band || band == SECTION_BACKGROUND || band == SECTION_FOREGROUND || band == SECTION_NONE)
-        return false;
+    if (!band || pzvIsLayer(band) || band == SECTION_NONE) return false;
     const int end =
         kxDrawGetSectionStart(painter.surface, band) + kxDrawGetSectionHeight(painter.surface, band);
     if (rect->top > end) return true;

@@ -5,6 +5,15 @@
 
 #include "painter/object/painter.h"
 
+// The two that lie behind and in front of all bands.
+inline bool pzvIsLayer(HSECTION section) {
+    return section == SECTION_BACKGROUND || section == SECTION_FOREGROUND;
+}
+// In a grid the fields of the detail stand in columns that the person sizes.
+inline bool pzvHasGrid(const PZV_PAINTER& painter) {
+    return painter.style() == PZV_STYLE::GRID || painter.style() == PZV_STYLE::CROSSTAB;
+}
+
 // The band that a height belongs to, its bar included.
 HSECTION pzvSectionAtY(const PZV_PAINTER& painter, int y);
 // Itself for the last one and for the layers that are no bands.

@@ -1,7 +1,6 @@
 #include "painter/object/modify.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
@@ -104,9 +103,8 @@ PZV_EXPRREQUEST pzvNewExpressionRequest(const PZV_PAINTER& painter) {
     for (const PZV_TABLECOLUMN& column : painter.object->table.columns) {
         // An expression may call a column by its number, and large objects have one too.
         request.columns.resize(static_cast<std::size_t>(column.number - 1));
-        const auto first = static_cast<unsigned char>(column.name.empty() ? 0 : column.name[0]);
-        const bool hasOwnName = std::isalpha(first) || first >= 0x80;
-        request.columns.push_back({column.type, hasOwnName ? column.name : "", column.length});
+        request.columns.push_back(
+            {column.type, pzvBeginsName(column.name) ? column.name : "", column.length});
     }
     return request;
 }

@@ -88,6 +88,10 @@ std::span<const PZV_NAMEPREFIX> pzvNamePrefixes() {
     return kPrefixes;
 }
 
+bool pzvBeginsName(std::string_view text) {
+    return !text.empty() && IsLetter(text[0]);
+}
+
 bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree) {
     const auto isReserved = [&](std::string_view reserved) { return zve::sameName(name, reserved); };
     if (name.empty() || name.size() > kLongestName || !IsLetter(name[0]) ||

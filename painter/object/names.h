@@ -33,6 +33,8 @@ struct PZV_NAMEPREFIX {
 };
 std::span<const PZV_NAMEPREFIX> pzvNamePrefixes();  // in the order of PZV_NAMEKIND
 
+// Columns that begin otherwise are known by their numbers.
+bool pzvBeginsName(std::string_view text);
 // Whether the text can name a control; with `checkFree` also whether no other control has it.
 bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree);
 // False, and nothing changed, for the name that it has already and for one that another control has. An

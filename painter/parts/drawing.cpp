@@ -1,5 +1,6 @@
 #include "painter/parts/drawing.h"
 
+#include "painter/object/band_places.h"
 #include "runtime/runtime.h"
 
 HATTR FontOf(const PZV_DRAWING& drawing, const ZVE_FONT& font) {
@@ -27,8 +28,7 @@ DWORD AlignmentAndBorder(int alignment, const ZVE_ATTR& border) {
 
 void StandInGrid(const PZV_DRAWING& drawing) {
     const PZV_OBJECTDEF& object = *drawing.painter.object;
-    const bool hasGrid = object.style == PZV_STYLE::GRID || object.style == PZV_STYLE::CROSSTAB;
-    if (!hasGrid || drawing.band != object.detail) return;
+    if (!pzvHasGrid(drawing.painter) || drawing.band != object.detail) return;
     HGRIDCOLUMN& column = drawing.control.gridColumn;
     int left = 0;
     int width = 0;

@@ -1,8 +1,7 @@
 #include "painter/parts/saved.h"
 #include "engine/source/written_order.h"
 
-#include <cctype>
-
+#include "painter/object/band_places.h"
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
@@ -21,8 +20,7 @@ void FindWhatFollows(const PZV_PAINTER& painter, PZV_CONTROL& control) {
 // A column's control is called like the column; one that can't be stays unnamed.
 void NameAfterColumn(PZV_PAINTER& painter, PZV_CONTROL& control) {
     const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, control);
-    const auto first = static_cast<unsigned char>(column && !column->name.empty() ? column->name[0] : 0);
-    if (!std::isalpha(first) && first < 0x80) return;
+    if (!column || !pzvBeginsName(column->name)) return;
     if (pzvValidateName(painter, column->name, true))
         pzvSetControlName(painter, control, column->name);
     else
@@ -40,15 +38,15 @@ void TakeName(PZV_PAINTER& painter, PZV_CONTROL& control, const std::string& wan
 
 bool HasBand(const PZV_PAINTER& painter, HSECTION band) {
     constexpr DWORD kNoBand = 0xFFFFFFFF;
-    const bool isLayer = band == SECTION_BACKGROUND || band == SECTION_FOREGROUND;
-    return isLayer || kxDrawGetSectionColor(painter.surface, band) != kNoBand;
+    return pzvIsLayer(band) || kxDrawGetSectionColor(painter.surface, band) != kNoBand;
 }
 
 // The surface measures in report units from its top.
 RECT OnSurface(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
     const HWND surface = painter.surface;
-    const bool isLayer = place.section == SECTION_BACKGROUND || place.section == SECTION_FOREGROUND;
-    const int top = isLayer ? 0 : kxDrawGetLYtoPY(surface, kxDrawGetSectionStart(surface, place.section));
+    const int top = pzvIsLayer(place.section)
+                        ? 0
+                        : kxDrawGetLYtoPY(surface, kxDrawGetSectionStart(surface, place.section));
     return {kxDrawGetPXtoLX(surface, place.rect.left), kxDrawGetPYtoLY(surface, top + place.rect.top),
             kxDrawGetPXtoLX(surface, place.rect.right), kxDrawGetPYtoLY(surface, top + place.rect.bottom)};
 }

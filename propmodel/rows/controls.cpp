@@ -91,10 +91,6 @@ bool IsNoReport(const PZV_ITEM& item) {
     return item.control->kind != PZV_KIND::REPORT;
 }
 
-bool IsLayer(HSECTION section) {
-    return section == SECTION_BACKGROUND || section == SECTION_FOREGROUND;
-}
-
 std::string TellLayer(const PZV_ITEM& item, const PZV_PROPERTY&) {
     const HSECTION section = kxDrawGetSection(item.painter.surface, item.control->gob);
     return section == SECTION_BACKGROUND ? "1" : section == SECTION_FOREGROUND ? "2" : "0";
@@ -105,7 +101,7 @@ bool TakeLayer(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
     if (value == TellLayer(item, row)) return true;
     const HWND surface = item.painter.surface;
     const auto topOf = [surface](HSECTION section) {
-        return IsLayer(section) ? 0 : kxDrawGetLYtoPY(surface, kxDrawGetSectionStart(surface, section));
+        return pzvIsLayer(section) ? 0 : kxDrawGetLYtoPY(surface, kxDrawGetSectionStart(surface, section));
     };
     pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control}, [&](PZV_SAVEDCONTROL& control) {
         RECT& rect = control.place.rect;

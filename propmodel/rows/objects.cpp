@@ -1,11 +1,11 @@
 // Nested reports, OLE objects and large objects of the database.
 #include <algorithm>
-#include <cctype>
 
 #include "database/database.h"
 #include "engine/iterator/lists.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
@@ -138,10 +138,8 @@ std::string UsualKeyClause(const PZV_ITEM& item) {
     std::string clause;
     for (const PZV_TABLECOLUMN& column : TableOf(item).columns) {
         if (!column.key) continue;
-        const auto first = static_cast<unsigned char>(column.name.empty() ? 0 : column.name[0]);
-        const bool isNamed = std::isalpha(first) || first >= 0x80;
         clause += (clause.empty() ? "" : " and ") + column.dbName.substr(column.dbName.rfind('.') + 1) +
-                  " = :" + (isNamed ? column.name : std::to_string(column.number));
+                  " = :" + (pzvBeginsName(column.name) ? column.name : std::to_string(column.number));
     }
     return clause;
 }
