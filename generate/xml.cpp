@@ -7,6 +7,7 @@
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "generate/xml_names.h"
+#include "runtime/xml/characters.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ using zve::Section;
 
 enum class Place { CONTENT, ATTRIBUTE };
 
-// Readers take blanks in attributes for spaces, and what XML has no character for would spoil the document.
+// Readers take blanks in attributes for spaces.
 std::string_view EntityFor(char c, Place place) {
     switch (c) {
         case '&':
@@ -38,11 +39,24 @@ std::string_view EntityFor(char c, Place place) {
         case '\n':
             return place == Place::ATTRIBUTE ? "&#10;" : "";
         default:
-            return static_cast<unsigned char>(c) < ' ' ? "\xEF\xBF\xBD" : "";
+            return "";
     }
 }
 
+// What XML has no character for would spoil the whole document: letters of an older encoding are known by
+// what they look like, the rest leaves a mark.
+std::string Repaired(std::string_view text) {
+    const std::string decoded = kxxml::decoded(text);
+    std::string repaired;
+    for (std::string_view rest = decoded; !rest.empty();) {
+        const char32_t character = kxxml::takeCharacter(rest);
+        kxxml::appendCharacter(repaired, kxxml::isAllowed(character) ? character : U'\xFFFD');
+    }
+    return repaired;
+}
+
 void AppendEscaped(std::string& out, std::string_view text, Place place = Place::CONTENT) {
+    if (kxxml::findForbidden(text) != text.npos) return AppendEscaped(out, Repaired(text), place);
     std::size_t plain = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
         if (text[i] > '>') continue;  // all letters
@@ -52,13 +66,6 @@ void AppendEscaped(std::string& out, std::string_view text, Place place = Place:
         plain = i + 1;
     }
     out.append(text, plain);
-}
-
-// Names of the language may hold a character that those of XML may not.
-std::string NameOf(std::string_view key) {
-    std::string name(key.empty() ? "value" : key);
-    std::ranges::replace(name, '$', '_');
-    return name;
 }
 
 // "header[2]" and "header.2" are both told by their level.
@@ -147,9 +154,12 @@ class Writer {
     void section(const Element& element) {
         section_ = element.section;
         const bool isKnown = element.section != Section::UNKNOWN;
-        const std::string name(isKnown ? xml_names::elementOf(element.section, isRichText_)
-                                       : std::string_view(element.keyword));
-        open(NameOf(name), element.level ? attribute("level", std::to_string(element.level)) : "");
+        const std::string_view name =
+            isKnown ? xml_names::elementOf(element.section, isRichText_) : std::string_view("section");
+        std::string attributes;
+        if (!isKnown) attributes += attribute("name", element.keyword);
+        if (element.level != 0) attributes += attribute("level", std::to_string(element.level));
+        open(name, attributes);
         if (name == "Band") line("name", xml_names::elementOf(element.section, false));
         const bool childrenFirst = element.section == Section::TABLE;
         if (childrenFirst) children(element);
@@ -158,7 +168,7 @@ class Writer {
         for (const Attribute& attribute : element.attributes) all.push_back({attribute.name(), &attribute});
         keys(std::move(all));
         if (!childrenFirst) children(element);
-        close(NameOf(name));
+        close(name);
     }
     void children(const Element& element) {
         for (const Element& child : element.children) section(child);
@@ -224,8 +234,10 @@ class Writer {
             line(name, BandText(attribute.value));
         else if (attribute.property == "usetemplate")
             line("UseTemplate", attribute.value, attributes);
+        else if (!attribute.property.known())
+            line("key", attribute.value, this->attribute("name", name) + attributes);
         else if (!list(name, attribute))
-            line(NameOf(name), attribute.value, attributes);
+            line(name, attribute.value, attributes);
     }
 
     // False: it has one value.

@@ -60,6 +60,19 @@ TEST_P(XmlDocument, HoldsEveryValue) {
 }
 INSTANTIATE_TEST_SUITE_P(Objects, XmlDocument, testing::ValuesIn(ObjectFiles()), NameOfObjectFile);
 
+// Names and characters that XML doesn't have.
+TEST(XmlParts, StayReadableWhateverTheObjectSays) {
+    const PZV_COMPILED object(zveCompile(
+        "release 9;zevoform(a$b=1 *x 7=\"q\" )odd$name(later=1)detail(height=1 )table(unbound=\"yes\")"
+        "text(band=detail text=\"\x01 K\xE4se\" tag=\"\xEF\xBF\xBF\r\n\" )"));
+    ASSERT_TRUE(object) << zveLastError().text;
+    const std::string text = pzvWriteXml(object->object);
+    IKX_XmlDocument document;
+    EXPECT_TRUE(document.LoadXML(text)) << document.GetParseErrors()[0] << text;
+    for (const char* part : {"<key name=\"a$b\">1</key>", "<section name=\"odd$name\">", "K\u00E4se</text>"})
+        EXPECT_NE(text.find(part), std::string::npos) << part << text;
+}
+
 // Values that the language packs into one text, and keys that share an element.
 TEST(XmlParts, StandByThemselves) {
     const PZV_COMPILED object(zveCompile(ContentOf(kEverything)));

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <fstream>
@@ -47,6 +49,23 @@ TEST(WholeFile, ThatDoesNotFitLeavesTheOldOneAlone) {
     EXPECT_NE(reason, "");
     EXPECT_EQ(ContentOf(file), "old");
     EXPECT_EQ(std::distance(fs::directory_iterator(folder.path), {}), 1) << "nothing half written stays";
+}
+
+TEST(WholeFile, IsTheOldOneOrTheNewOneWhenTheProgramIsKilled) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "a.srz";
+    const std::string versions[] = {std::string(1'000'000, 'a'), std::string(1'000'000, 'b')};
+    ASSERT_TRUE(kxvmWriteWholeFile(file, versions[0]));
+    for (int round = 1; round <= 20; ++round) {
+        const pid_t child = fork();
+        if (child == 0)
+            for (int i = 0;; ++i) kxvmWriteWholeFile(file, versions[i % 2]);
+        usleep(static_cast<useconds_t>(round * 1000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const std::string content = ContentOf(file);
+        EXPECT_TRUE(content == versions[0] || content == versions[1]) << content.size();
+    }
 }
 
 }  // namespace
