@@ -4,7 +4,9 @@
 
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
+#include "generate/web_lists.h"
 #include "painter/editing/units.h"
+#include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/parts/design.h"
 #include "propmodel/rows/rows.h"
@@ -52,6 +54,34 @@ bool HasGroups(const PZV_ITEM& item) {
 
 std::string TellArguments(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return zve::argumentGrid(pzvStoredValue(item, row));
+}
+
+// ---- Web pages ----
+
+struct WebList {
+    std::vector<std::string> (*entries)();
+    bool (*add)(std::string_view entry);
+    unsigned askToAddText;
+};
+constexpr WebList kScripts{pzvRegEnumJSFiles, pzvRegAddJSFile, 8326};
+constexpr WebList kResourceBases{pzvRegEnumResourceBases, pzvRegAddResourceBase, 8325};
+
+template <const WebList& List>
+void ListEntries(const PZV_ITEM&, IKX_ChoiceList& list) {
+    for (const std::string& entry : List.entries()) list.AddItem(entry, false);
+}
+
+// A new one is kept for other objects when the person wants that.
+template <const WebList& List>
+bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    if (!pzvStore(item, row, value)) return false;
+    const auto isEntry = [&value](const std::string& entry) { return zve::sameName(entry, value); };
+    const bool isBlank = value.find_first_not_of(' ') == value.npos;
+    if (!isBlank && !std::ranges::any_of(List.entries(), isEntry) &&
+        pzvMessageFromId(item.painter, nullptr, MB_YESNO | MB_ICONQUESTION, List.askToAddText, {value}) ==
+            IDYES)
+        List.add(value);
+    return true;
 }
 
 // ---- Paper ----
@@ -174,12 +204,24 @@ const PZV_PROPERTY kObject[] = {
     {"HTMLGEN.SelfLinkArgs", 5987, {.exists = kHasWeb, .take = TakeLinkArguments}},
     {"HTMLGEN.EncodeSelfLinkArgs", 6012, {.exists = kHasWeb}},
     {"HTMLGEN.TabIndexBase", 6011, {.exists = kHasWeb}},
-    {"HTMLGEN.ResourceBase", 8316, {.exists = kHasWeb}},
-    {"HTMLGEN.CommonJSFile", 8317, {.exists = kHasWeb}},
-    {"HTMLGEN.DateJSFile", 8318, {.exists = kHasWeb}},
-    {"HTMLGEN.NumberJSFile", 8319, {.exists = kHasWeb}},
-    {"HTMLGEN.StringJSFile", 8320, {.exists = kHasWeb}},
-    {"HTMLGEN.UserJSFile", 8328, {.exists = kHasWeb}},
+    {"HTMLGEN.ResourceBase",
+     8316,
+     {.exists = kHasWeb, .take = TakeEntry<kResourceBases>, .choices = ListEntries<kResourceBases>}},
+    {"HTMLGEN.CommonJSFile",
+     8317,
+     {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
+    {"HTMLGEN.DateJSFile",
+     8318,
+     {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
+    {"HTMLGEN.NumberJSFile",
+     8319,
+     {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
+    {"HTMLGEN.StringJSFile",
+     8320,
+     {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
+    {"HTMLGEN.UserJSFile",
+     8328,
+     {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
     {"HTMLGEN.JSFile", 8321, {.exists = kHasWeb, .tell = TellNothing, .enabled = IsNotBuilt}},
     {"Export", 8332, {.exists = IsOtherStyle<OLE>, .tell = TellExport, .take = TakeExport}},
     {"Export.XML.UseTemplate",

@@ -9,6 +9,7 @@
 #include "engine/source/writer.h"
 #include "propmodel/session.h"
 #include "tests/painter/opened_object.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -103,6 +104,7 @@ void ExpectSame(const zve::Element& a, const zve::Element& b, const char* what) 
 
 class Properties : public testing::TestWithParam<std::string> {
   protected:
+    const MessageBoxAnswers boxes;  // some values are asked about
     Properties() {
         opened.app.htmlPreviewPossible = true;
         EXPECT_TRUE(pzvOpenFile(painter, GetParam())) << zveLastError().text;

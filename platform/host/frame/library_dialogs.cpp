@@ -61,10 +61,15 @@ class LibraryBrowser final : public QSplitter {
         return item && !item->isHidden() && !item->isDisabled() ? item->text(0).toStdString() : std::string();
     }
 
+    // Also one that isn't among the program's own.
     void chooseLibrary(const std::string& path) {
-        for (int row = 0; row < libraries_->count(); ++row)
-            if (libraries_->item(row)->data(kPathRole).toString().toStdString() == path)
-                libraries_->setCurrentRow(row);
+        const auto isAt = [&](int row) {
+            return libraries_->item(row)->data(kPathRole).toString().toStdString() == path;
+        };
+        int row = 0;
+        while (row < libraries_->count() && !isAt(row)) ++row;
+        if (row == libraries_->count()) addLibrary(QString::fromStdString(path));
+        libraries_->setCurrentRow(row);
     }
 
     void showOnly(const QString& text) {
