@@ -10,8 +10,8 @@ void pzvSelectObjectProperties(PZV_PAINTER& painter) {
 namespace {
 
 void ShowBandProperties(PZV_PAINTER& painter) {
-    if (const HSECTION band = kxDrawGetSectionCurrent(painter.surface))
-        pzvPublishBandSelection(painter, band);
+    if (painter.selectedBand)
+        pzvPublishBandSelection(painter, painter.selectedBand);
     else
         pzvSelectObjectProperties(painter);
 }

@@ -4,6 +4,7 @@
 
 #include "painter/commands/states.h"
 #include "painter/commands/subjects.h"
+#include "painter/editing/edit.h"
 #include "painter/selection/selection.h"
 #include "propmodel/follow.h"
 #include "resources/resources.h"
@@ -33,7 +34,7 @@ unsigned ControlMenu(const PZV_PAINTER& painter, PZV_KIND kind) {
 // What the menu's commands work on is kept with the painter.
 unsigned BandMenu(PZV_PAINTER& painter) {
     const PZV_OBJECTDEF& object = *painter.object;
-    painter.contextBand = kxDrawGetSectionCurrent(painter.surface);
+    painter.contextBand = painter.selectedBand;
     const auto group = std::ranges::find(object.groups, painter.contextBand, &PZV_GROUP::header);
     painter.contextGroup =
         group == object.groups.end() ? -1 : static_cast<int>(group - object.groups.begin());
@@ -67,9 +68,8 @@ void pzvShowContextMenu(PZV_PAINTER& painter) {
     if (!painter.object) return;
     const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
     const unsigned id = !selected.empty()      ? ControlMenu(painter, selected.front()->kind)
-                        : painter.bandSelected ? BandMenu(painter)
+                        : painter.selectedBand ? BandMenu(painter)
                                                : EmptySpaceMenu(painter);
-    painter.bandSelected = false;
     if (id == kObjectMenu) pzvSelectObjectProperties(painter);
     const HMENU menu = LoadMenu(zvResources(), id);
     if (!menu) return;
@@ -90,13 +90,36 @@ namespace {
 
 using namespace commands;
 
+bool ShowsPicture(const PZV_CONTROL& control) {
+    return (control.kind == PZV_KIND::BITMAP || control.kind == PZV_KIND::BUTTON) &&
+           !control.value("filename").empty();
+}
+bool HasPicture(Painter painter) {
+    const std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
+    return CanArrange(painter) &&
+           std::ranges::any_of(controls, [](const PZV_CONTROL* control) { return ShowsPicture(*control); });
+}
+
+// The surface reads the picture anew and makes the control as large.
+void TakePictureSize(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
+    std::erase_if(controls, [](const PZV_CONTROL* control) { return !ShowsPicture(*control); });
+    pzvEdit(painter, PZVSTEP_MOVE, pzvTargetsOf(controls), [&] {
+        for (const PZV_CONTROL* control : controls)
+            if (control->kind == PZV_KIND::BITMAP)
+                kxDrawSetTextString(painter.surface, control->gob, nullptr, true);
+            else
+                kxDrawSetPicture(painter.surface, control->gob, nullptr, true, true);
+    });
+}
+
 constexpr PZV_COMMAND kCommands[] = {
-    {3207, nullptr, HasSelection, 0, nullptr, DESIGN},  // Original Size
-    {3142, nullptr, HasSelection, 0, nullptr, DESIGN},  // OLE: Clear
-    {3143, nullptr, HasSelection, 0, nullptr, DESIGN},  // Insert
-    {3146, nullptr, HasSelection, 0, nullptr, DESIGN},  // Open
-    {3147, nullptr, HasSelection, 0, nullptr, DESIGN},  // Paste Special
-    {3022, nullptr, HasSelection, 0, nullptr, DESIGN},  // Pin Data
+    {3207, TakePictureSize, HasPicture, 0, nullptr, DESIGN},  // Original Size
+    {3142, nullptr, HasSelection, 0, nullptr, DESIGN},        // OLE: Clear
+    {3143, nullptr, HasSelection, 0, nullptr, DESIGN},        // Insert
+    {3146, nullptr, HasSelection, 0, nullptr, DESIGN},        // Open
+    {3147, nullptr, HasSelection, 0, nullptr, DESIGN},        // Paste Special
+    {3022, nullptr, HasSelection, 0, nullptr, DESIGN},        // Pin Data
     {3124, nullptr, nullptr, ~kRichText, nullptr, DESIGN},
     {3130, nullptr, nullptr, ~kRichText, nullptr, DESIGN},
 };

@@ -91,12 +91,6 @@ class Draft {
     PZV_CONTROL control_;
 };
 
-int AlignmentCode(unsigned command) {
-    constexpr unsigned kCommands[] = {1092, 1096, 1094, 1098};  // left, right, centred, justified
-    const auto found = std::ranges::find(kCommands, command);
-    return found == std::end(kCommands) ? 0 : static_cast<int>(found - std::begin(kCommands));
-}
-
 // The next column that Tab reaches; none while Tab reaches no column at all.
 int NextTabSequence(const PZV_PAINTER& painter) {
     constexpr int kStep = 10;
@@ -147,7 +141,7 @@ void StandBelowOrAbove(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
 
 PZV_SAVEDCONTROL pzvNewText(const PZV_PAINTER& painter, const std::string& text) {
     Draft draft(painter, PZV_KIND::TEXT);
-    draft.set("alignment", AlignmentCode(painter.text.alignment)).set("text", text);
+    draft.set("alignment", painter.text.alignment).set("text", text);
     return draft.border().color().font().background().sized(draft.sizeOf(text));
 }
 

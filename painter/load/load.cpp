@@ -46,15 +46,19 @@ void KeepSection(PZV_OBJECTDEF& object, const ZVE_BAND& band, HSECTION section) 
     }
 }
 
+// Each band is as many pixels high as it would be alone: the parts of pixels that units leave don't add up.
 void MakeSections(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     const HWND surface = painter.surface;
     const int labelHeight = zveGetObjectSettings(object).label.height;
+    const int bar = kxDrawGetLYtoPY(surface, kxDrawGetSectionBarHeight(surface));
     int top = 0;
     for (const ZVE_BAND& band : pzvBandsOf(object)) {
         const bool isLabel = painter.style() == PZV_STYLE::LABEL && band.kind == ZVE_BANDKIND::DETAIL;
-        const int bottom = pzvSumWithin(top, isLabel ? pzvSumWithin(labelHeight, 1) : band.height);
-        KeepSection(*painter.object, band, kxDrawSection(surface, nullptr, 1, bottom, "", 0, ""));
-        top = pzvSumWithin(bottom, kxDrawGetSectionBarHeight(surface));
+        const int height = isLabel ? pzvSumWithin(labelHeight, 1) : band.height;
+        const int bottom = pzvSumWithin(top, kxDrawGetLYtoPY(surface, height));
+        KeepSection(*painter.object, band,
+                    kxDrawSection(surface, nullptr, 1, kxDrawGetPYtoLY(surface, bottom), "", 0, ""));
+        top = pzvSumWithin(bottom, bar);
     }
 }
 

@@ -43,7 +43,7 @@ void ClearSurface(PZV_PAINTER& painter) {
     painter.names.clear();
     painter.usedNumbers.clear();
     painter.object.reset();
-    painter.bandSelected = false;
+    painter.selectedBand = nullptr;
     painter.contextBand = nullptr;
     painter.contextGroup = -1;
     painter.gesture.reset();

@@ -68,5 +68,9 @@ struct PZV_CONTROL {
         return source ? static_cast<int>(source->number(property)) : 0;
     }
     bool flag(zve::PropertyId property) const { return source && source->flag(property); }
+    // Whether controls of its kind have such an attribute.
+    bool takes(zve::PropertyId property) const {
+        return source && zve::propertyRow(property, source->section);
+    }
     PZV_SLIDEUP slidesUp() const;
 };

@@ -20,22 +20,19 @@ struct PZV_CONTROLDEFAULTS {
     std::array<DWORD, 6> backgroundColors{};
     std::array<DWORD, 6> textColors{};
     std::array<int, 4> borders{};
-    bool slideLeft = false;
-    bool newspaperColumn = false;
-    bool autosizeHeight = false;
 };
 
-// The style toolbar's font and alignment.
+// Font and alignment as the toolbar shows them.
 struct PZV_TEXTSTYLE {
     std::string face;
     BYTE charset = 0;
     BYTE pitchAndFamily = 0;
-    int height = 0;
+    int height = 0;  // as in the object's source
     bool bold = false;
     bool underline = false;
     bool italic = false;
     bool strikeOut = false;
-    unsigned alignment = 0;  // command
+    int alignment = 0;  // likewise; below 0: there is none
 };
 
 struct PZV_PAINTER {
@@ -86,8 +83,8 @@ struct PZV_PAINTER {
     std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;
 
     // ---- Selection ----
-    HGOB current = nullptr;     // a control, or a group that holds the selected ones
-    bool bandSelected = false;  // a band's bar was clicked last
+    HGOB current = nullptr;           // a control, or a group that holds the selected ones
+    HSECTION selectedBand = nullptr;  // whose bar was clicked last
     HSECTION contextBand = nullptr;
     int contextGroup = -1;
     bool clearingSelection = false;         // what the surface reports meanwhile doesn't count
@@ -95,10 +92,8 @@ struct PZV_PAINTER {
 
     // ---- Tools and toolbars ----
     PZV_KIND tool = PZV_KIND::POINTER;  // what the next click places
-    PZV_TEXTSTYLE text;
+    PZV_TEXTSTYLE text;                 // of new controls
     PZV_CONTROLDEFAULTS defaults;
-    unsigned border = 0;  // command, as the next
-    unsigned slideAbove = 0;
     bool writingTextBox = false;  // its changes aren't typed
 
     // ---- The design view ----

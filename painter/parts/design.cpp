@@ -1,5 +1,6 @@
 // The design without its controls: settings, table and bands.
 #include <algorithm>
+#include <utility>
 
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
@@ -102,11 +103,12 @@ void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source) {
     PZV_OBJECTDEF& object = *painter.object;
     object.source = std::move(source);
     const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(object.source.get());
-    object.units = settings.units;
+    if (std::exchange(object.units, settings.units) != settings.units)
+        InvalidateRect(painter.designWindow, nullptr, true);  // its rulers measure in them
     object.rowsPerDetail = settings.rowsPerDetail;
     object.table = pzvReadTableDefinition(object.source.get());
-    if (object.style == PZV_STYLE::RICHTEXT) return;
     kxDrawSetUnits(painter.surface, object.units);
+    if (object.style == PZV_STYLE::RICHTEXT) return;
     kxDrawSetBkColor(painter.surface, static_cast<DWORD>(settings.color.number(COLORNUMBER_WINDOW)));
     ShowLabelShape(painter, settings.label);
     HSECTION section = kxDrawGetSectionFirst(painter.surface);

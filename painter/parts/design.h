@@ -29,5 +29,7 @@ std::vector<ZVE_BAND> pzvBandsOf(const ZVE_OBJECT* object);
 std::string pzvBandName(const PZV_PAINTER& painter, HSECTION section);
 // Absurd places stay where the surface can still reckon with them.
 int pzvSumWithin(int a, int b);
+// In a changed copy of the design's source.
+void pzvSetBandColor(const PZV_PAINTER& painter, HSECTION section, zve::Object& object, DWORD color);
 HSECTION pzvFindBand(const PZV_PAINTER& painter, std::string_view name);  // the detail for an unknown one
 KXDRAW_PLACE pzvSaidPlace(const PZV_PAINTER& painter, const ZVE_CONTROL& control);

@@ -20,6 +20,10 @@ struct PZV_SAVEDCONTROL {
         set(property, std::move(value), std::string(record.expression(property)));
     }
     void set(zve::PropertyId property, std::string value, std::string expression);
+    // Only what controls of its kind have, and what isn't so already.
+    void setWhereItFits(zve::PropertyId property, std::string value) {
+        if (record.takes(property) && record.value(property) != value) set(property, std::move(value));
+    }
     void unset(zve::PropertyId property);
     void rename(const std::string& name);  // a valid one; without one the painter finds one
 };

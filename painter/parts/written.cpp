@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <utility>
 
 #include "engine/property/letter_case.h"
 #include "painter/parts/design.h"
@@ -86,6 +87,12 @@ PropertyId HeightOf(ZVE_BANDKIND kind) {
                                                  : PropertyId("height");
 }
 
+PropertyId ColorOf(ZVE_BANDKIND kind) {
+    return kind == ZVE_BANDKIND::GROUP_HEADER    ? PropertyId("header.color")
+           : kind == ZVE_BANDKIND::GROUP_TRAILER ? PropertyId("trailer.color")
+                                                 : PropertyId("color");
+}
+
 Section SectionOf(ZVE_BANDKIND kind) {
     return kind == ZVE_BANDKIND::HEADER    ? Section::HEADER
            : kind == ZVE_BANDKIND::SUMMARY ? Section::SUMMARY
@@ -103,10 +110,15 @@ void WriteHeight(Element& element, const BandHeight& changed) {
 }
 
 // A band that the source had left out comes behind those that it has.
-void AddBand(zve::Object& object, const BandHeight& added) {
+Element& AddBand(zve::Object& object, ZVE_BANDKIND kind) {
     const auto place = std::ranges::find_if(
         object.elements, [](const Element& element) { return element.section > Section::FOOTER; });
-    WriteHeight(*object.elements.emplace(place, SectionOf(added.band.kind)), added);
+    return *object.elements.emplace(place, SectionOf(kind));
+}
+
+// The element's place among those of the object that the band was read from.
+std::size_t PlaceOf(const ZVE_BAND& band, const zve::Object& object) {
+    return static_cast<std::size_t>(band.element - object.elements.data());
 }
 
 void WriteBandHeights(const PZV_PAINTER& painter, ZVE_OBJECT& written) {
@@ -120,14 +132,11 @@ void WriteBandHeights(const PZV_PAINTER& painter, ZVE_OBJECT& written) {
         section = kxDrawGetSectionNext(surface, section);
         if (kxDrawGetLYtoPY(surface, stands.height) == kxDrawGetLYtoPY(surface, band.height)) continue;
         if (band.element)
-            WriteHeight(
-                written.object
-                    .elements[static_cast<std::size_t>(band.element - written.object.elements.data())],
-                stands);
+            WriteHeight(written.object.elements[PlaceOf(band, written.object)], stands);
         else
             added.push_back(stands);
     }
-    for (const BandHeight& band : added) AddBand(written.object, band);
+    for (const BandHeight& band : added) WriteHeight(AddBand(written.object, band.band.kind), band);
 }
 
 std::vector<const PZV_CONTROL*> ControlsInOrder(const PZV_PAINTER& painter) {
@@ -152,6 +161,18 @@ std::string pzvBandName(const PZV_PAINTER& painter, HSECTION section) {
     const std::vector<NamedBand> bands = NamedBands(*painter.object);
     const auto found = std::ranges::find(bands, section, &NamedBand::section);
     return found == bands.end() ? "detail" : found->name;
+}
+
+void pzvSetBandColor(const PZV_PAINTER& painter, HSECTION section, zve::Object& object, DWORD color) {
+    const zve::Object& before = painter.object->source->object;
+    HSECTION shown = kxDrawGetSectionFirst(painter.surface);
+    for (const ZVE_BAND& band : pzvBandsOf(painter.object->source.get())) {
+        if (std::exchange(shown, kxDrawGetSectionNext(painter.surface, shown)) != section) continue;
+        Element& element = band.element ? object.elements[PlaceOf(band, before)] : AddBand(object, band.kind);
+        element.set(ColorOf(band.kind), std::to_string(color),
+                    std::string(element.expression(ColorOf(band.kind))));
+        return;
+    }
 }
 
 HSECTION pzvFindBand(const PZV_PAINTER& painter, std::string_view name) {

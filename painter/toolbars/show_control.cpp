@@ -1,25 +1,53 @@
 // The selected control on the host's toolbars.
-#include "engine/graph/graph.h"
+#include <algorithm>
+#include <optional>
+
 #include "painter/parts/columns.h"
 #include "painter/parts/kinds.h"
+#include "painter/selection/selection.h"
+#include "painter/toolbars/choices.h"
 #include "painter/toolbars/text_box.h"
 #include "painter/toolbars/toolbars.h"
-#include "surface/objects.h"
 
 namespace {
 
 constexpr int kHatched = 5;  // the last hatched brush style
 
-bool HasText(PZV_KIND kind) {
-    return kind == PZV_KIND::TEXT || kind == PZV_KIND::GRAPH || kind == PZV_KIND::BUTTON ||
-           kind == PZV_KIND::GROUPBOX;
+// What the text box shows and takes; nothing of a control without a text.
+std::optional<std::string_view> TextOf(const PZV_CONTROL* control) {
+    if (!control) return std::nullopt;
+    if (control->kind == PZV_KIND::GRAPH) return control->value("title");
+    if (control->takes("text")) return control->value("text");
+    return std::nullopt;
 }
 
-void ShowText(PZV_PAINTER& painter, std::string_view text, bool enabled) {
+void ShowText(PZV_PAINTER& painter, std::optional<std::string_view> text) {
+    constexpr unsigned kTextBox = 600;
+    // What is being typed stands there already, with the cursor in it.
+    if (text && kxsysTextBoxHasFocus(painter.app, painter.documentWindow) &&
+        pzvTextFromBox(
+            GetWindowText(kxsysGetToolbarControl(painter.app, painter.documentWindow, kTextBox))) == *text)
+        return;
     // The text box reports also what it is given here.
     painter.writingTextBox = true;
-    kxsysSetTextBox(painter.app, painter.documentWindow, text, enabled);
+    kxsysSetTextBox(painter.app, painter.documentWindow, pzvTextToBox(text.value_or("")), text.has_value());
     painter.writingTextBox = false;
+}
+
+void ShowTextStyle(const PZV_PAINTER& painter) {
+    constexpr int kNormal = 400;
+    constexpr int kBold = 700;
+    const PZV_TEXTSTYLE text = pzvShownTextStyle(painter);
+    LOGFONT shown;
+    shown.lfHeight = text.height > 0 ? kxDrawGetLYtoPY(painter.surface, text.height) : text.height;
+    shown.lfWeight = text.bold ? kBold : kNormal;
+    shown.lfItalic = text.italic;
+    shown.lfUnderline = text.underline;
+    shown.lfStrikeOut = text.strikeOut;
+    shown.lfCharSet = text.charset;
+    shown.lfPitchAndFamily = text.pitchAndFamily;
+    shown.lfFaceName = text.face;
+    kxsysSetTextStyle(painter.app, painter.documentWindow, shown);
 }
 
 DWORD BackgroundColor(const PZV_PAINTER& painter, HGOB gob) {
@@ -43,11 +71,9 @@ void ShowShapeColors(PZV_PAINTER& painter, HGOB gob, int colorGroup) {
                      brush.style <= kHatched ? BackgroundColor(painter, gob) : brush.color);
 }
 
-void ShowGraph(PZV_PAINTER& painter, HGOB gob) {
-    const ZVE_GRAPH* graph = kxDrawGraphGetHandle(painter.surface, gob);
-    if (!graph) return;
-    ShowText(painter, pzvTextToBox(graph->title), true);
-    pzvSetKindColors(painter, 0, graph->backColor, graph->color);
+void ShowGraphColors(PZV_PAINTER& painter, const PZV_CONTROL& graph, int colorGroup) {
+    pzvSetKindColors(painter, colorGroup, static_cast<DWORD>(graph.number("backcolor")),
+                     static_cast<DWORD>(graph.number("color")));
 }
 
 void ShowLineColors(PZV_PAINTER& painter, HGOB gob, int colorGroup) {
@@ -56,97 +82,72 @@ void ShowLineColors(PZV_PAINTER& painter, HGOB gob, int colorGroup) {
     pzvSetKindColors(painter, colorGroup, BackgroundColor(painter, gob), pen.color);
 }
 
-void TakeAlignment(PZV_PAINTER& painter, int alignment) {
-    constexpr unsigned kCommands[] = {1092, 1096, 1094, 1098};
-    const bool known = alignment >= 0 && alignment < static_cast<int>(std::size(kCommands));
-    painter.text.alignment = kCommands[known ? alignment : 0];
-}
-
-// Text, font, colours and alignment, as far as the control has them.
-void ShowLook(PZV_PAINTER& painter, const PZV_CONTROL& control) {
-    const HGOB gob = control.gob;
+void ShowColors(PZV_PAINTER& painter, const PZV_CONTROL& control) {
     const int colorGroup = pzvControlKindGroups(control.kind).color;
-    switch (control.kind) {
-        case PZV_KIND::GRAPH:
-            ShowGraph(painter, gob);
-            break;
-        case PZV_KIND::TEXT:
-        case PZV_KIND::BUTTON:
-        case PZV_KIND::GROUPBOX:
-            ShowText(painter, pzvTextToBox(kxDrawGetText(painter.surface, gob)), true);
-            pzvTakeTextFont(painter, gob);
-            TakeAlignment(painter, kxDrawGetTextAlign(painter.surface, gob));
-            ShowTextColors(painter, gob, colorGroup);
-            break;
-        case PZV_KIND::COLUMN: {
-            const HGOB field = pzvColumnField(painter, gob);
-            pzvTakeTextFont(painter, field);
-            TakeAlignment(painter, control.number("alignment"));
-            ShowTextColors(painter, field, colorGroup);
-            break;
-        }
-        case PZV_KIND::COMPUTE:
-            pzvTakeTextFont(painter, gob);
-            TakeAlignment(painter, control.number("alignment"));
-            ShowTextColors(painter, gob, colorGroup);
-            break;
-        case PZV_KIND::RECTANGLE:
-        case PZV_KIND::ELLIPSE:
-        case PZV_KIND::ROUNDRECTANGLE:
-            ShowShapeColors(painter, gob, colorGroup);
-            break;
-        case PZV_KIND::LINE:
-            ShowLineColors(painter, gob, colorGroup);
-            break;
-        default:
-            break;
-    }
+    if (control.kind == PZV_KIND::GRAPH)
+        ShowGraphColors(painter, control, colorGroup);
+    else if (control.kind == PZV_KIND::LINE)
+        ShowLineColors(painter, control.gob, colorGroup);
+    else if (control.takes("brush.color"))
+        ShowShapeColors(painter, control.gob, colorGroup);
+    else if (control.kind == PZV_KIND::COLUMN)
+        ShowTextColors(painter, pzvColumnField(painter, control.gob), colorGroup);
+    else if (control.takes("color"))
+        ShowTextColors(painter, control.gob, colorGroup);
 }
 
-void ShowLayout(PZV_PAINTER& painter, const PZV_CONTROL& control) {
-    constexpr unsigned kAllAbove = 1804;
-    constexpr unsigned kDirectlyAbove = 1806;
-    constexpr unsigned kNotAbove = 1812;
-    painter.defaults.newspaperColumn = control.flag("hidesnaked");
-    painter.defaults.slideLeft = control.flag("slideleft");
-    painter.defaults.autosizeHeight = control.flag("height.autosize");
-    painter.slideAbove = control.slidesUp() == PZV_SLIDEUP::ALLABOVE        ? kAllAbove
-                         : control.slidesUp() == PZV_SLIDEUP::DIRECTLYABOVE ? kDirectlyAbove
-                                                                            : kNotAbove;
-    pzvShowSlideAbove(painter);
+void ShowDesignColors(PZV_PAINTER& painter) {
+    constexpr std::size_t kDesignColors = 4;
+    const HSECTION band = painter.selectedBand;
+    pzvSetKindColors(painter, kDesignColors,
+                     band ? kxDrawGetSectionColor(painter.surface, band) : kxDrawGetBkColor(painter.surface),
+                     painter.defaults.textColors[kDesignColors]);
 }
 
-BYTE PitchAndFamily(const KXDRAW_FONTINFO& font) {
-    return static_cast<BYTE>(font.family << 4 | font.pitch);
+void ShowSlideAbove(const PZV_PAINTER& painter, PZV_SLIDEUP slide) {
+    constexpr unsigned kSlideAboveList = 734;
+    kxsysSetDropdownChoice(painter.app, painter.documentWindow, kSlideAboveList,
+                           choices::CommandOf(choices::kSlidesAbove, static_cast<int>(slide)));
 }
 
 }  // namespace
 
 void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob) {
     const PZV_CONTROL* control = pzvControlOf(painter, gob);
-    if (!control || !HasText(control->kind)) ShowText(painter, "", false);
-    if (!control || control->kind == PZV_KIND::SELECTION) return;
-    ShowLook(painter, *control);
-    const int border = control->kind == PZV_KIND::COLUMN ? control->number("border")
-                                                         : kxDrawGetTextAccent(painter.surface, gob);
-    if (border >= 0) pzvSetKindBorder(painter, pzvControlKindGroups(control->kind).border, border);
-    ShowLayout(painter, *control);
+    const bool isOneOfSeveral = control && control->kind == PZV_KIND::SELECTION;
+    if (isOneOfSeveral) control = pzvControlOf(painter, kxDrawGetGroupFirst(painter.surface, gob));
+    ShowText(painter, isOneOfSeveral ? std::nullopt : TextOf(control));
+    ShowTextStyle(painter);
+    if (control)
+        ShowColors(painter, *control);
+    else
+        ShowDesignColors(painter);
+    const int borderGroup = control ? pzvControlKindGroups(control->kind).border : -1;
+    pzvSetKindBorder(painter, borderGroup, control ? control->number("border") : 0);
+    ShowSlideAbove(painter, control ? control->slidesUp() : PZV_SLIDEUP::NO);
 }
 
-void pzvTakeTextFont(PZV_PAINTER& painter, HGOB gob) {
+PZV_TEXTSTYLE pzvShownTextStyle(const PZV_PAINTER& painter) {
     constexpr int kNormalWeight = 400;
-    const HATTR attribute = kxDrawGetTextFont(painter.surface, gob);
-    if (attribute == ATTR_NONE) return;
-    KXDRAW_FONTINFO font;
-    kxDrawGetFont(painter.surface, attribute, &font);
-    painter.text = {.face = font.face,
-                    .charset = font.charSet,
-                    .pitchAndFamily = PitchAndFamily(font),
-                    .height = font.height,
-                    .bold = font.weight > kNormalWeight,
-                    .underline = font.underline != 0,
-                    .italic = font.italic != 0,
-                    .strikeOut = font.strikeOut != 0,
-                    .alignment = painter.text.alignment};
-    pzvShowTextStyle(painter);
+    constexpr int kNone = -1;
+    const std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
+    const auto found = std::ranges::find_if(
+        controls, [](const PZV_CONTROL* control) { return control->takes("font.face"); });
+    if (found == controls.end() && painter.current) {
+        PZV_TEXTSTYLE none;
+        none.alignment = kNone;
+        return none;
+    }
+    if (found == controls.end()) return painter.text;
+    const PZV_CONTROL& control = **found;
+    return {.face = std::string(control.value("font.face")),
+            .charset = static_cast<BYTE>(control.number("font.charset")),
+            .pitchAndFamily =
+                static_cast<BYTE>(control.number("font.family") << 4 | control.number("font.pitch")),
+            .height = control.number("font.height"),
+            .bold = control.number("font.weight") > kNormalWeight,
+            .underline = control.flag("font.underline"),
+            .italic = control.flag("font.italic"),
+            .strikeOut = control.flag("font.strikethrough"),
+            .alignment = control.takes("alignment") ? control.number("alignment") : kNone};
 }

@@ -71,10 +71,9 @@ void pzvShowSelectionStatus(PZV_PAINTER& painter) {
     if (painter.object && control) {
         name = NameText(painter, *control);
         place = PlaceText(painter, *control);
-    } else if (const HSECTION band = kxDrawGetSectionCurrent(painter.surface);
-               painter.object && painter.bandSelected && band) {
-        name = kxDrawGetSectionText(painter.surface, band);
-        place = BandHeightText(painter, band);
+    } else if (painter.object && painter.selectedBand) {
+        name = kxDrawGetSectionText(painter.surface, painter.selectedBand);
+        place = BandHeightText(painter, painter.selectedBand);
     }
     kxsysSetStatusPane(painter.app, painter.documentWindow, kNamePane, name);
     kxsysSetStatusPane(painter.app, painter.documentWindow, kPlacePane, place);

@@ -4,7 +4,6 @@
 
 #include "painter/editing/edit.h"
 #include "painter/editing/retype.h"
-#include "painter/toolbars/toolbars.h"
 
 namespace {
 
@@ -50,5 +49,4 @@ void pzvApplyTextBoxText(PZV_PAINTER& painter, HWND textBox) {
     const std::string text = pzvTextFromBox(GetWindowText(textBox));
     pzvEdit(painter, {PZVSTEP_CHANGE, PZV_REPEATS::TYPING}, {control->id},
             [&] { pzvRetype(painter, *control, text); });
-    pzvShowSelectionStatus(painter);
 }

@@ -3,22 +3,21 @@
 
 #include "painter/object/painter.h"
 
-// ---- Defaults of new controls ----
+// ---- What new controls get ----
 void pzvResetNewControlDefaults(PZV_PAINTER& painter);
-void pzvShowTextStyle(const PZV_PAINTER& painter);
-void pzvShowBorderChoice(const PZV_PAINTER& painter);
-void pzvShowSlideAbove(const PZV_PAINTER& painter);
-void pzvSetBorderChoice(PZV_PAINTER& painter, int borderStyle);
+// Shown on the toolbars, too.
 void pzvSetKindColors(PZV_PAINTER& painter, int colorGroup, DWORD background, DWORD text);
 void pzvSetKindBorder(PZV_PAINTER& painter, int borderGroup, int borderStyle);
 
 // ---- The selection ----
 // Names the selection on the status bar and tells where it stands.
 void pzvShowSelectionStatus(PZV_PAINTER& painter);
-// Shows the control's text, font, colours, border and layout on the toolbars; null shows none.
+// Shows the control's text, font, colours, border and layout on the toolbars, of several those of the first
+// one. Null: the colour of the band or the layout, and what new controls get.
 void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob);
-// Makes the control's font the style toolbar's.
-void pzvTakeTextFont(PZV_PAINTER& painter, HGOB gob);
+// Font and alignment of the first selected control that has a font; without a selection those of new
+// controls.
+PZV_TEXTSTYLE pzvShownTextStyle(const PZV_PAINTER& painter);
 
 // Offers each group in the Delete Group and Edit Group menus of the document.
 void pzvListGroupsInMenus(const PZV_PAINTER& painter);

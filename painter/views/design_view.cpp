@@ -14,6 +14,7 @@
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "painter/selection/selection.h"
+#include "painter/toolbars/apply.h"
 #include "painter/toolbars/toolbars.h"
 #include "painter/views/notifications.h"
 #include "painter/views/rulers.h"
@@ -103,10 +104,15 @@ void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
     publisher().Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
 }
 
-void CKXWS_ZevoformLayoutView::showSelection() {
-    ::SetFocus(painter_->surface);
+void CKXWS_ZevoformLayoutView::showOnToolbars() {
     pzvShowControlAttributes(*painter_, painter_->current);
     pzvShowSelectionStatus(*painter_);
+}
+
+void CKXWS_ZevoformLayoutView::showSelection() {
+    ::SetFocus(painter_->surface);
+    if (painter_->current) painter_->selectedBand = nullptr;
+    showOnToolbars();
     // The object that is there is about to go.
     if (painter_->initializing) return;
     if (painter_->current)
@@ -196,10 +202,17 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             showSelection();
             break;
         case PZVE_EDITED:
-            // What is typed there is shown already.
-            if (!kxsysTextBoxHasFocus(painter_->app, painter_->documentWindow))
-                pzvShowControlAttributes(*painter_, painter_->current);
-            pzvShowSelectionStatus(*painter_);
+            showOnToolbars();
+            break;
+        case PZVE_STYLETOOLBAR:
+            pzvApplyTextStyle(*painter_, *reinterpret_cast<const KXTEXTSTYLE*>(wParam));
+            break;
+        case PZVE_TOOLCOLOR700:
+            pzvApplyColour(*painter_, PZV_COLOR::BACKGROUND,
+                           reinterpret_cast<const KXCOLORCHOICE*>(wParam)->color);
+            break;
+        case PZVE_TOOLCOLOR702:
+            pzvApplyColour(*painter_, PZV_COLOR::TEXT, reinterpret_cast<const KXCOLORCHOICE*>(wParam)->color);
             break;
         case PZVE_REPLACEOBJECT:
             if (const auto* object = *reinterpret_cast<const ZVE_OBJECT* const*>(wParam))
@@ -207,6 +220,7 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             *answer = reinterpret_cast<PZV_ANSWER>(painter_.get());
             break;
         case PZVE_TOOLCHANGED:
+            showOnToolbars();
             activate();
             if (!site().QueryShown()) site().BringForward();
             break;

@@ -36,6 +36,7 @@ class CKXWS_ZevoformLayoutView final : public CKXWS_View {
     void loadObject(const PZV_OPENREQUEST& request);
     void replaceObject(const ZVE_OBJECT* object);
     void showSelection();
+    void showOnToolbars();
     bool mayClose();
 
     std::unique_ptr<PZV_PAINTER> painter_;

@@ -28,19 +28,21 @@ bool IsPlacing(PZV_PAINTER& painter) {
 LRESULT OnButtonDown(PZV_PAINTER& painter) {
     if (IsPlacing(painter)) return 0;
     if (kxDrawLassoState(painter.surface) && GetKeyState(VK_CONTROL) >= 0) {
-        constexpr int kSurfaceColors = 4;
-        pzvSetKindColors(painter, kSurfaceColors, kxDrawGetBkColor(painter.surface),
-                         painter.defaults.textColors[kSurfaceColors]);
-        if (painter.current)
+        painter.selectedBand = nullptr;
+        if (painter.current) {
             pzvClearSelection(painter);
-        else
+        } else {
+            pzvShowControlAttributes(painter, nullptr);
+            pzvShowSelectionStatus(painter);
             pzvSelectObjectProperties(painter);
+        }
     }
     SetFocus(painter.surface);
     return 0;
 }
 
 LRESULT OnSelected(PZV_PAINTER& painter) {
+    painter.selectedBand = nullptr;
     pzvSelectControl(painter, kxDrawGetGob(painter.surface));
     SetFocus(painter.surface);
     return 0;
@@ -48,16 +50,16 @@ LRESULT OnSelected(PZV_PAINTER& painter) {
 
 LRESULT OnSectionDragStart(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
-    painter.bandSelected = true;
+    painter.selectedBand = kxDrawGetSectionCurrent(painter.surface);
     painter.gesture = std::make_shared<PZV_OPENEDIT>(pzvBeginEdit(painter, {PZV_DESIGN{}}));
     pzvPublisherOf(painter).Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
-    pzvPublishBandSelection(painter, kxDrawGetSectionCurrent(painter.surface));
+    pzvPublishBandSelection(painter, painter.selectedBand);
+    pzvShowControlAttributes(painter, nullptr);
     pzvShowSelectionStatus(painter);
     return 0;
 }
 
 LRESULT OnSectionSized(PZV_PAINTER& painter) {
-    painter.bandSelected = false;
     if (const auto drag = std::move(painter.gesture)) pzvEndEdit(painter, PZVSTEP_CHANGE, std::move(*drag));
     pzvShowSelectionStatus(painter);
     pzvInvalidateRulers(painter, PZV_RULER::LEFT);

@@ -160,7 +160,8 @@ struct KXTEXTSTYLE {
     NMHDR header;
     int height = 0;  // negative: points, as the drawing surface takes them; 0: the default
     std::string face;
-    unsigned changed = 0;  // KXSTYLE_…
+    BYTE pitchAndFamily = 0;  // of the face, as in LOGFONT
+    unsigned changed = 0;     // KXSTYLE_…
 };
 constexpr unsigned KXSTYLE_FACE = 0x01;
 constexpr unsigned KXSTYLE_SIZE = 0x02;

@@ -5,8 +5,10 @@
 
 #include <memory>
 
+#include "engine/source/writer.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
+#include "painter/parts/design.h"
 #include "painter/toolbars/toolbars.h"
 
 class OpenedObject {
@@ -42,3 +44,8 @@ class OpenedObject {
     HWND window = nullptr;
     std::unique_ptr<PZV_PAINTER> painter;
 };
+
+// As its source would be saved now.
+inline std::string Written(const PZV_PAINTER& painter) {
+    return zve::writeObject(pzvWrittenObject(painter)->object);
+}

@@ -9,10 +9,6 @@
 
 namespace {
 
-std::string Written(const PZV_PAINTER& painter) {
-    return zve::writeObject(pzvWrittenObject(painter)->object);
-}
-
 std::string WrittenByEngine(const std::string& source) {
     const PZV_COMPILED object(zveCompile(source));
     return object ? zve::writeObject(object->object) : zveLastError().text;

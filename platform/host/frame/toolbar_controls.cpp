@@ -2,6 +2,7 @@
 
 #include <QComboBox>
 #include <QFontComboBox>
+#include <QFontDatabase>
 #include <QIntValidator>
 #include <QLineEdit>
 #include <QMenu>
@@ -141,6 +142,10 @@ class DropdownButton final : public QToolButton, public ToolbarControl {
     unsigned choice_ = 0;
 };
 
+// Pitch and family of a face, for where it isn't installed.
+constexpr BYTE kFixedModern = 0x31;
+constexpr BYTE kVariable = 0x02;
+
 class FontBox final : public QFontComboBox, public ToolbarControl {
   public:
     explicit FontBox(QWidget* parent) : QFontComboBox(parent) {
@@ -149,6 +154,7 @@ class FontBox final : public QFontComboBox, public ToolbarControl {
         connect(this, &QComboBox::textActivated, [](const QString& face) {
             KXTEXTSTYLE style;
             style.face = face.toStdString();
+            style.pitchAndFamily = QFontDatabase::isFixedPitch(face) ? kFixedModern : kVariable;
             style.changed = KXSTYLE_FACE;
             SendTextStyle(style);
         });

@@ -251,6 +251,17 @@ void ChangeToolbar(HWND window, Change change) {
     if (ToolbarArea* area = TheArea(); area && document == ActiveDocument()) area->showStates(*document);
 }
 
+// Documents set again and again what is so already.
+template <class Value>
+void ChangeValue(HWND window, std::map<unsigned, Value> ToolbarState::*values, unsigned control,
+                 Value value) {
+    const DocumentPointer document = DocumentOf(window);
+    if (!document) return;
+    const auto shown = (document->toolbar.*values).find(control);
+    if (shown != (document->toolbar.*values).end() && shown->second == value) return;
+    ChangeToolbar(window, [&](ToolbarState& toolbar) { (toolbar.*values)[control] = value; });
+}
+
 }  // namespace
 
 HWND CreateToolbars(HWND frame) {
@@ -323,11 +334,7 @@ void SendColorChoice(unsigned control, COLORREF color) {
 using namespace host;
 
 void kxsysSetCommandState(KX_APPRECORD*, HWND window, unsigned command, unsigned state) {
-    const DocumentPointer document = DocumentOf(window);
-    if (!document) return;
-    const auto shown = document->toolbar.commands.find(command);
-    if (shown != document->toolbar.commands.end() && shown->second == state) return;
-    ChangeToolbar(window, [&](ToolbarState& toolbar) { toolbar.commands[command] = state; });
+    ChangeValue(window, &ToolbarState::commands, command, state);
 }
 
 void kxsysSwapCommand(KX_APPRECORD*, HWND document, unsigned oldCommand, unsigned newCommand) {
@@ -342,15 +349,17 @@ void kxsysFrameCommandDone(KX_APPRECORD*, HWND) {
 }
 
 void kxsysSetDropdownChoice(KX_APPRECORD*, HWND document, unsigned control, unsigned command) {
-    ChangeToolbar(document, [&](ToolbarState& toolbar) { toolbar.choices[control] = command; });
+    ChangeValue(document, &ToolbarState::choices, control, command);
 }
 
 void kxsysSetCommandValue(KX_APPRECORD*, HWND document, unsigned control, COLORREF color) {
-    ChangeToolbar(document, [&](ToolbarState& toolbar) { toolbar.colors[control] = color; });
+    ChangeValue(document, &ToolbarState::colors, control, color);
 }
 
 void kxsysSetTextStyle(KX_APPRECORD*, HWND document, const LOGFONT& font) {
-    ChangeToolbar(document, [&](ToolbarState& toolbar) { toolbar.font = font; });
+    const DocumentPointer shown = DocumentOf(document);
+    if (shown && shown->toolbar.font != font)
+        ChangeToolbar(document, [&](ToolbarState& toolbar) { toolbar.font = font; });
 }
 
 void kxsysSetTextBox(KX_APPRECORD*, HWND window, std::string_view text, bool enabled) {

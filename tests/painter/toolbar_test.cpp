@@ -1,0 +1,219 @@
+// What the toolbars and the Format menu change.
+#include <functional>
+#include <set>
+
+#include "painter/commands/command.h"
+#include "painter/editing/units.h"
+#include "painter/selection/selection.h"
+#include "painter/toolbars/apply.h"
+#include "painter/toolbars/text_box.h"
+#include "tests/objects.h"
+#include "tests/painter/opened_object.h"
+
+namespace {
+
+constexpr const char* kSource = R"srz(release 9;
+zevoform(units=1 color=16777215 processing=0)
+header(height=40 color="536870912")
+detail(height=300 color="536870912")
+summary(height=0) footer(height=0)
+table(column=(type=char(10) name=who dbname="who") column=(type=number name=pay dbname="pay"))
+text(band=detail text="Hello" name=t x="10" y="10" height="20" width="90" font.face="Arial" font.height="-10"
+ font.weight="400~tif(pay > 1, 700, 400)" background.mode="1" background.color="536870912" color="0")
+column(band=detail id=1 name=who x="10" y="40" height="20" width="90" font.face="Arial" font.height="-10")
+column(band=detail id=2 name=pay x="10" y="70" height="20" width="90" font.face="Arial" font.height="-10")
+rectangle(band=detail name=r x="10" y="100" height="20" width="90" pen.style="0" pen.width="1" pen.color="0"
+ brush.hatch="6" brush.color="255" background.mode="2" background.color="255")
+rectangle(band=detail name=hatched x="110" y="100" height="20" width="90" pen.style="0" pen.width="1"
+ pen.color="0" brush.hatch="2" brush.color="0" background.mode="2" background.color="255")
+line(band=detail name=l x1="10" y1="130" x2="90" y2="130" pen.style="0" pen.width="1" pen.color="0")
+graph(band=detail name=g x="10" y="140" height="100" width="150" graphtype="7" title="Pay" category="who"
+ values="pay" backcolor="16777215" color="0")
+button(band=detail name=b text="Go" x="200" y="10" height="30" width="60" font.face="Arial" font.height="-10")
+)srz";
+
+using Changes = std::set<std::string>;
+
+// "control.attribute", or the attribute alone of what is no control.
+Changes ChangesBetween(const zve::Object& before, const zve::Object& after) {
+    Changes changes;
+    for (std::size_t i = 0; i < after.elements.size(); ++i) {
+        const std::string owner(after.elements[i].value("name"));
+        for (const zve::Attribute& attribute : after.elements[i].attributes) {
+            const zve::Attribute* was = before.elements.at(i).attribute(attribute.property);
+            if (was && was->value == attribute.value && was->expression == attribute.expression) continue;
+            changes.insert((owner.empty() ? "" : owner + ".") + std::string(attribute.name()));
+        }
+    }
+    return changes;
+}
+
+void RunCommand(PZV_PAINTER& painter, unsigned id, unsigned choice = 0) {
+    const PZV_COMMAND* command = pzvFindCommand(id);
+    ASSERT_TRUE(command && pzvIsCommandEnabled(painter, *command)) << id;
+    command->run(painter, {id, nullptr, choice});
+}
+
+void Choose(PZV_PAINTER& painter, unsigned changed, const std::string& face = {}, int height = 0) {
+    KXTEXTSTYLE style;
+    style.changed = changed;
+    style.face = face;
+    style.height = height;
+    pzvApplyTextStyle(painter, style);
+}
+
+class Toolbars : public testing::Test {
+  protected:
+    Toolbars() { EXPECT_TRUE(pzvOpenSource(*opened.painter, kSource)) << zveLastError().text; }
+    void select(const std::vector<std::string>& names) {
+        std::vector<HGOB> gobs;
+        for (const std::string& name : names) gobs.push_back(opened.control(name)->gob);
+        pzvSelectGobs(painter, gobs);
+    }
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+};
+
+TEST_F(Toolbars, ChangeExactlyWhatWasChosenInOneStep) {
+    constexpr DWORD kBlue = 0xFF0000;
+    constexpr DWORD kClear = 0x20000000;
+    const auto command = [](unsigned id, unsigned choice = 0) {
+        return [=](PZV_PAINTER& painter) { RunCommand(painter, id, choice); };
+    };
+    const auto style = [](unsigned changed, const char* face = "", int height = 0) {
+        return [=](PZV_PAINTER& painter) { Choose(painter, changed, face, height); };
+    };
+    const auto color = [](PZV_COLOR which, DWORD value) {
+        return [=](PZV_PAINTER& painter) { pzvApplyColour(painter, which, value); };
+    };
+    const struct {
+        std::vector<std::string> selected;
+        std::function<void(PZV_PAINTER&)> run;
+        Changes changes;
+    } cases[] = {
+        {{"who"}, style(KXSTYLE_FACE, "Courier"), {"who.font.face", "who.font.family", "who.font.pitch"}},
+        {{"who", "r", "pay"}, style(KXSTYLE_SIZE, "", -12), {"who.font.height", "pay.font.height"}},
+        {{"who"}, style(KXSTYLE_BOLD), {"who.font.weight"}},
+        {{"who"}, style(KXSTYLE_ITALIC), {"who.font.italic"}},
+        {{"who"}, style(KXSTYLE_UNDERLINE), {"who.font.underline"}},
+        {{"t"}, style(KXSTYLE_SIZE, "", -40), {"t.font.height", "t.width", "t.height"}},
+        {{"r"}, style(KXSTYLE_BOLD), {}},
+        {{"t", "r"}, command(1094), {"t.alignment"}},
+        {{"t"}, command(1092), {}},
+        {{"t"}, color(PZV_COLOR::TEXT, kBlue), {"t.color"}},
+        {{"t"}, color(PZV_COLOR::TEXT, kClear), {}},
+        {{"t"}, color(PZV_COLOR::BACKGROUND, kBlue), {"t.background.color", "t.background.mode"}},
+        {{"r"}, color(PZV_COLOR::TEXT, kBlue), {"r.brush.color"}},
+        {{"r"}, color(PZV_COLOR::BACKGROUND, kBlue), {"r.pen.color"}},
+        {{"r"}, color(PZV_COLOR::BACKGROUND, kClear), {"r.pen.color", "r.pen.style"}},
+        {{"hatched"}, color(PZV_COLOR::TEXT, kBlue), {"hatched.background.color"}},
+        {{"hatched"}, color(PZV_COLOR::BACKGROUND, kBlue), {"hatched.pen.color", "hatched.brush.color"}},
+        {{"r"}, command(3058), {"r.brush.hatch", "r.brush.color"}},
+        {{"hatched"}, command(3055), {"hatched.brush.hatch", "hatched.brush.color"}},
+        {{"l"}, color(PZV_COLOR::TEXT, kBlue), {"l.pen.color"}},
+        {{"g"}, color(PZV_COLOR::BACKGROUND, kBlue), {"g.backcolor"}},
+        {{}, color(PZV_COLOR::BACKGROUND, kBlue), {"color"}},
+        {{"who", "r"}, command(1764), {"who.border"}},
+        {{"t"}, command(728, 1772), {"t.border", "t.resizeable"}},
+        {{"t", "r"}, command(1808), {"t.height.autosize"}},
+        {{"t", "r"}, command(1802), {"t.slideleft", "r.slideleft"}},
+        {{"r"}, command(1810), {"r.hidesnaked"}},
+        {{"t"}, command(734, 1806), {"t.slideup"}},
+        {{"t"}, command(1812), {}},
+        {{"who", "pay"}, command(1752), {"pay.format"}},
+        {{"pay"}, command(1754), {"pay.format"}},
+    };
+    const std::string source = Written(painter);
+    const PZV_COMPILED before = pzvWrittenObject(painter);
+    for (const auto& row : cases) {
+        SCOPED_TRACE(&row - cases);
+        select(row.selected);
+        row.run(painter);
+        EXPECT_EQ(ChangesBetween(before->object, pzvWrittenObject(painter)->object), row.changes);
+        if (!row.changes.empty()) painter.undoStack->Undo();
+        EXPECT_FALSE(painter.undoStack->CanUndo());
+        EXPECT_EQ(Written(painter), source);
+    }
+}
+
+TEST_F(Toolbars, ToggleAllSelectedControlsTheSameWay) {
+    select({"t"});
+    RunCommand(painter, 1808);
+    select({"who", "t"});
+    RunCommand(painter, 1808);
+    EXPECT_TRUE(opened.control("who")->flag("height.autosize"));
+    EXPECT_TRUE(opened.control("t")->flag("height.autosize"));
+    RunCommand(painter, 1808);
+    EXPECT_FALSE(opened.control("who")->flag("height.autosize"));
+    EXPECT_FALSE(opened.control("t")->flag("height.autosize"));
+}
+
+TEST_F(Toolbars, SetWhatNewControlsGetWithoutASelection) {
+    Choose(painter, KXSTYLE_BOLD | KXSTYLE_SIZE, "", -14);
+    RunCommand(painter, 1096);
+    select({"who"});
+    EXPECT_FALSE(pzvShownTextStyle(painter).bold);
+    Choose(painter, KXSTYLE_ITALIC);
+    pzvClearSelection(painter);
+    const PZV_TEXTSTYLE shown = pzvShownTextStyle(painter);
+    EXPECT_TRUE(shown.bold);
+    EXPECT_FALSE(shown.italic);
+    EXPECT_EQ(shown.height, -14);
+    EXPECT_EQ(shown.alignment, 1);  // right
+}
+
+// ---- Units ----
+
+class Units : public testing::TestWithParam<std::string> {};
+
+std::vector<KXDRAW_PLACE> Places(const PZV_PAINTER& painter) {
+    std::vector<KXDRAW_PLACE> places;
+    for (const HGOB gob : pzvTopLevelGobs(painter)) {
+        places.push_back(kxDrawGetGobPlace(painter.surface, gob));
+        places.back().section = nullptr;
+        places.back().order = 0;
+    }
+    return places;
+}
+
+std::vector<int> BandEnds(const PZV_PAINTER& painter) {
+    std::vector<int> ends;
+    for (HSECTION band = kxDrawGetSectionFirst(painter.surface); band;
+         band = kxDrawGetSectionNext(painter.surface, band))
+        ends.push_back(kxDrawGetLYtoPY(painter.surface, kxDrawGetSectionPos(painter.surface, band)));
+    return ends;
+}
+
+TEST_P(Units, ChangeWithoutMovingAnything) {
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvOpenFile(painter, GetParam()));
+    const std::string source = Written(painter);
+    const std::vector<KXDRAW_PLACE> places = Places(painter);
+    const std::vector<int> bands = BandEnds(painter);
+    const int read = painter.object->units;
+    for (int units = 0; units < 4; ++units) {
+        if (units == read) continue;
+        SCOPED_TRACE(units);
+        pzvChangeUnits(painter, units);
+        EXPECT_EQ(painter.object->units, units);
+        EXPECT_EQ(Places(painter), places);
+        EXPECT_EQ(BandEnds(painter), bands);
+
+        OpenedObject again;
+        ASSERT_TRUE(pzvOpenSource(*again.painter, Written(painter))) << zveLastError().text;
+        EXPECT_EQ(Places(*again.painter), places);
+        // A label's band is one unit higher than the label, whatever the unit.
+        if (painter.style() != PZV_STYLE::LABEL) {
+            EXPECT_EQ(BandEnds(*again.painter), bands);
+        }
+
+        painter.undoStack->Undo();
+        EXPECT_EQ(painter.object->units, read);
+        EXPECT_EQ(Written(painter), source);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Objects, Units, testing::ValuesIn(ObjectFiles()), NameOfObjectFile);
+
+}  // namespace
