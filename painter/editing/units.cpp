@@ -1,7 +1,7 @@
 #include "painter/editing/units.h"
 
 #include <algorithm>
-#include <cmath>
+#include <span>
 
 #include "painter/editing/edit.h"
 
@@ -37,60 +37,57 @@ constexpr PropertyId kHeights[] = {"y",
                                    "label.rows.spacing",
                                    "label.ellipse_height"};
 
-struct Scale {
-    double x, y;  // units to the inch
-};
-Scale ScaleOf(const PZV_PAINTER& painter, int units) {
-    switch (units) {
-        case 0:
-            return {3072.0 / 7, 384};
-        case 1:
-            return {double(painter.dpiX), double(painter.dpiY)};
-        case 2:
-            return {1000, 1000};
-        default:
-            return {2540, 2540};
-    }
-}
-
 // The width of a web page's table is its own.
 bool HasMeasures(Section section) {
     return section <= Section::GROUPBOX && section != Section::TABLE;
 }
 
-void Convert(Element& element, const Scale& factor) {
+bool IsOneOf(std::span<const PropertyId> properties, PropertyId property) {
+    return std::ranges::find(properties, property) != properties.end();
+}
+
+using Conversion = int (*)(HWND surface, int measure);
+
+void Convert(HWND surface, Element& element, Conversion across, Conversion down) {
     if (!HasMeasures(element.section)) return;
-    const auto scale = [](zve::Attribute& attribute, double by) {
-        attribute.value = std::to_string(std::lround(zve::numberIn(attribute.value) * by));
-    };
-    for (zve::Attribute& attribute : element.attributes)
-        if (std::ranges::find(kWidths, attribute.property) != std::end(kWidths))
-            scale(attribute, factor.x);
-        else if (std::ranges::find(kHeights, attribute.property) != std::end(kHeights))
-            scale(attribute, factor.y);
-        // Others are in points.
-        else if (attribute.name().ends_with("font.height") && zve::numberIn(attribute.value) > 0)
-            scale(attribute, factor.y);
+    for (zve::Attribute& attribute : element.attributes) {
+        const int value = zve::numberIn(attribute.value);
+        const bool isAcross =
+            IsOneOf(kWidths, attribute.property) || attribute.name().ends_with("font.width");
+        // Fonts below 0 are in points.
+        const bool isDown =
+            IsOneOf(kHeights, attribute.property) || (attribute.name().ends_with("font.height") && value > 0);
+        if (isAcross || isDown) attribute.value = std::to_string((isAcross ? across : down)(surface, value));
+    }
 }
 
 }  // namespace
 
+// By way of the surface's pixels, so that what is written says the same as what the surface tells.
 void pzvChangeUnits(PZV_PAINTER& painter, int units) {
     if (units == painter.object->units) return;
-    const Scale from = ScaleOf(painter, painter.object->units), to = ScaleOf(painter, units);
-    const Scale factor{to.x / from.x, to.y / from.y};
+    const HWND surface = painter.surface;
     std::vector<PZV_CONTROL*> controls;
+    std::vector<std::shared_ptr<Element>> sources;
     for (const auto& [id, control] : painter.controls)
-        if (control->source) controls.push_back(control.get());
-    pzvEdit(painter, PZVSTEP_CHANGE, {}, [&] {
-        pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
-            for (Element& element : object.elements) Convert(element, factor);
-            object.need(Section::OBJECT).set("units", std::to_string(units));
-        });
-        pzvEditControls(painter, PZVSTEP_CHANGE, controls, [&](PZV_SAVEDCONTROL& control) {
-            auto converted = std::make_shared<Element>(*control.record.source);
-            Convert(*converted, factor);
-            control.record.source = std::move(converted);
-        });
+        if (control->source) {
+            controls.push_back(control.get());
+            sources.push_back(std::make_shared<Element>(*control->source));
+            Convert(surface, *sources.back(), kxDrawGetLXtoPX, kxDrawGetLYtoPY);
+        }
+    pzvEdit(painter, PZVSTEP_CHANGE, pzvAllTargets(painter), [&] {
+        PZV_SAVEDDESIGN design = pzvSaveDesign(painter);
+        zve::Object& object = design.change();
+        for (Element& element : object.elements) Convert(surface, element, kxDrawGetLXtoPX, kxDrawGetLYtoPY);
+        kxDrawSetUnits(surface, units);
+        for (Element& element : object.elements) Convert(surface, element, kxDrawGetPXtoLX, kxDrawGetPYtoLY);
+        object.need(Section::OBJECT).set("units", std::to_string(units));
+        pzvPlaceDesign(painter, design);
+        for (std::size_t i = 0; i < controls.size(); ++i) {
+            PZV_SAVEDCONTROL saved = pzvSaveControl(painter, *controls[i]);
+            Convert(surface, *sources[i], kxDrawGetPXtoLX, kxDrawGetPYtoLY);
+            saved.record.source = std::move(sources[i]);
+            pzvPlaceControl(painter, saved);
+        }
     });
 }
