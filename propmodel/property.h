@@ -64,6 +64,8 @@ using PZV_PROPERTIES = std::span<const PZV_PROPERTY>;
 // In the order in which the view shows them; without those that the item doesn't have.
 std::vector<const PZV_PROPERTY*> pzvPropertiesOf(const PZV_ITEM& item);
 
+// The name of its kind, such as "Zevoform_text".
+std::string pzvTypeName(const PZV_ITEM& item);
 // What the engine calls the item: "emp_name", "zevoform.header.2".
 std::string pzvPathOf(const PZV_ITEM& item);
 

@@ -57,7 +57,16 @@ bool PZV_VARIABLE::EditExpression(bool fresh) {
 }
 
 void PZV_VARIABLE::tellChange() {
-    for (IMT_VariableCallback* callback : std::vector(callbacks_)) callback->OnValueChanged(*this);
+    for (const auto& [variable, callback] : PZV_TYPE::Listeners(type_->listeners()))
+        if (variable == this) callback->OnValueChanged(*this);
+}
+
+void PZV_VARIABLE::Advise(IMT_VariableCallback* callback) {
+    type_->listeners().emplace_back(this, callback);
+}
+
+void PZV_VARIABLE::Unadvise(IMT_VariableCallback* callback) {
+    std::erase(type_->listeners(), std::pair<const PZV_VARIABLE*, IMT_VariableCallback*>(this, callback));
 }
 
 PZV_TYPE::PZV_TYPE(const std::shared_ptr<PZV_ITEMSOURCE>& source, const PZV_SUBJECT& subject,
@@ -72,6 +81,12 @@ std::string PZV_TYPE::GetName() const {
     const std::optional<PZV_ITEM> item = source ? source->find(subject_) : std::nullopt;
     const std::string name = item ? pzvPathOf(*item) : std::string();
     return name.empty() ? "Untitled" : name == "zevoform" ? "Zevoform" : name;
+}
+
+std::optional<std::string> PZV_TYPE::QueryProperty(std::string_view name) const {
+    const std::shared_ptr<PZV_ITEMSOURCE> source = source_.lock();
+    const std::optional<PZV_ITEM> item = source ? source->find(subject_) : std::nullopt;
+    return name == "kx_help" && item ? std::optional(pzvTypeName(*item)) : std::nullopt;
 }
 
 std::shared_ptr<IMT_VariableQuery> PZV_TYPE::GetVariable(std::string_view name) const {

@@ -37,8 +37,8 @@ class PZV_VARIABLE final : public IMT_VariableQuery,
     std::optional<std::string> QueryProperty(std::string_view name) const override;
     bool CanEditExpression() const override;
     bool EditExpression(bool fresh) override;
-    void Advise(IMT_VariableCallback* callback) override { callbacks_.push_back(callback); }
-    void Unadvise(IMT_VariableCallback* callback) override { std::erase(callbacks_, callback); }
+    void Advise(IMT_VariableCallback* callback) override;
+    void Unadvise(IMT_VariableCallback* callback) override;
 
     const PZV_ROW& row() const { return row_; }
     void tellChange();
@@ -49,16 +49,23 @@ class PZV_VARIABLE final : public IMT_VariableQuery,
 
     const PZV_TYPE* type_;
     PZV_ROW row_;
-    std::vector<IMT_VariableCallback*> callbacks_;
 };
 
-class PZV_TYPE final : public IMT_TypeQuery, public std::enable_shared_from_this<PZV_TYPE> {
+class PZV_TYPE final : public IMT_TypeQuery,
+                       public IKX_PropertySet,
+                       public std::enable_shared_from_this<PZV_TYPE> {
   public:
     PZV_TYPE(const std::shared_ptr<PZV_ITEMSOURCE>& source, const PZV_SUBJECT& subject,
              const std::vector<PZV_ROW>& rows);
     std::string GetName() const override;
     std::shared_ptr<IMT_VariableQuery> GetVariable(std::string_view name) const override;
     std::vector<std::shared_ptr<IMT_VariableQuery>> EnumVariables() const override;
+
+    std::optional<std::string> QueryProperty(std::string_view name) const override;
+
+    // Who wants to hear of a variable.
+    using Listeners = std::vector<std::pair<const PZV_VARIABLE*, IMT_VariableCallback*>>;
+    Listeners& listeners() const { return listeners_; }
 
     const PZV_SUBJECT& subject() const { return subject_; }
     std::shared_ptr<PZV_ITEMSOURCE> source() const { return source_.lock(); }
@@ -70,5 +77,6 @@ class PZV_TYPE final : public IMT_TypeQuery, public std::enable_shared_from_this
     PZV_SUBJECT subject_;
     // Whoever holds one of them holds the type. One selection of many controls has tens of thousands.
     mutable std::vector<PZV_VARIABLE> variables_;
+    mutable Listeners listeners_;
     mutable std::size_t next_ = 0;  // mostly the one that is asked for after the last one
 };

@@ -9,25 +9,29 @@ namespace {
 
 struct KindTables {
     PZV_KIND kind;
+    const char* name;
     std::vector<PZV_PROPERTIES (*)()> tables;
 };
 
 const KindTables kKinds[] = {
-    {PZV_KIND::TEXT, {pzvTextProperties, pzvFontProperties, pzvEscapementProperties}},
-    {PZV_KIND::GROUPBOX, {pzvGroupBoxProperties, pzvFontProperties}},
-    {PZV_KIND::BUTTON, {pzvButtonProperties, pzvFontProperties}},
-    {PZV_KIND::BITMAP, {pzvBitmapProperties}},
-    {PZV_KIND::COMPUTE, {pzvComputeProperties, pzvFontProperties, pzvEscapementProperties}},
-    {PZV_KIND::COLUMN, {pzvColumnProperties, pzvFontProperties, pzvEscapementProperties}},
-    {PZV_KIND::RECTANGLE, {pzvShapeProperties}},
-    {PZV_KIND::ELLIPSE, {pzvShapeProperties}},
-    {PZV_KIND::ROUNDRECTANGLE, {pzvShapeProperties, pzvCornerProperties}},
-    {PZV_KIND::LINE, {pzvLineProperties}},
+    {PZV_KIND::TEXT, "Zevoform_text", {pzvTextProperties, pzvFontProperties, pzvEscapementProperties}},
+    {PZV_KIND::GROUPBOX, "Zevoform_groupbox", {pzvGroupBoxProperties, pzvFontProperties}},
+    {PZV_KIND::BUTTON, "Zevoform_button", {pzvButtonProperties, pzvFontProperties}},
+    {PZV_KIND::BITMAP, "Zevoform_picture", {pzvBitmapProperties}},
+    {PZV_KIND::COMPUTE,
+     "Zevoform_computed",
+     {pzvComputeProperties, pzvFontProperties, pzvEscapementProperties}},
+    {PZV_KIND::COLUMN, "Zevoform_column", {pzvColumnProperties, pzvFontProperties, pzvEscapementProperties}},
+    {PZV_KIND::RECTANGLE, "Zevoform_shapes", {pzvShapeProperties}},
+    {PZV_KIND::ELLIPSE, "Zevoform_shapes", {pzvShapeProperties}},
+    {PZV_KIND::ROUNDRECTANGLE, "Zevoform_shapes", {pzvShapeProperties, pzvCornerProperties}},
+    {PZV_KIND::LINE, "Zevoform_line", {pzvLineProperties}},
     {PZV_KIND::GRAPH,
+     "Zevoform_graph",
      {pzvGraphProperties, pzvGraphDataProperties, pzvAxisProperties, pzvGraphTextProperties}},
-    {PZV_KIND::REPORT, {pzvReportProperties}},
-    {PZV_KIND::OLE, {pzvOleProperties}},
-    {PZV_KIND::TABLEBLOB, {pzvBlobProperties}},
+    {PZV_KIND::REPORT, "Zevoform_report", {pzvReportProperties}},
+    {PZV_KIND::OLE, "Zevoform_ole", {pzvOleProperties}},
+    {PZV_KIND::TABLEBLOB, "Zevoform_dbblob", {pzvBlobProperties}},
 };
 
 std::vector<PZV_PROPERTIES> TablesOf(const PZV_ITEM& item) {
@@ -61,6 +65,27 @@ std::vector<const PZV_PROPERTY*> pzvPropertiesOf(const PZV_ITEM& item) {
         for (const PZV_PROPERTY& row : table)
             if (!row.more.exists || row.more.exists(item)) rows.push_back(&row);
     return rows;
+}
+
+std::string pzvTypeName(const PZV_ITEM& item) {
+    if (item.band) return "Zevoform_band";
+    if (!item.control) return "Zevoform_zv";
+    if (item.control->kind != PZV_KIND::COLUMN)
+        return std::ranges::find(kKinds, item.control->kind, &KindTables::kind)->name;
+    switch (zve::editStyleOf(*item.control->source)) {
+        case kDropDownListStyle:
+            return "Zevoform_esDDLB";
+        case kDropDownChildStyle:
+            return "Zevoform_esDDZV";
+        case kCheckBoxStyle:
+            return "Zevoform_esCheckbox";
+        case kRadioButtonsStyle:
+            return "Zevoform_esRadioButtons";
+        case kEditMaskStyle:
+            return "Zevoform_esMask";
+        default:
+            return "Zevoform_esEdit";
+    }
 }
 
 bool pzvStandsFree(const PZV_ITEM& item) {

@@ -31,6 +31,7 @@ class PropertyRules : public testing::Test {
 TEST_F(PropertyRules, AnotherEditStyleHasItsOwnRows) {
     const std::string before = written();
     EXPECT_EQ(get("sex", "Radiobuttons.Columns"), "2");
+    EXPECT_EQ(typeOf("sex")->QueryProperty("kx_help"), "Zevoform_esRadioButtons");
     ASSERT_EQ(set("sex", "EditStyle", "2"), S_OK);
     EXPECT_EQ(get("sex", "Radiobuttons.Columns"), "none");
     EXPECT_EQ(get("sex", "ddlb.Sorted"), "no");
