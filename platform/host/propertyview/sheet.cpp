@@ -13,6 +13,17 @@ int PlaceInGroup(const std::shared_ptr<SheetEntry>& entry) {
     return order == 0 ? std::numeric_limits<int>::max() : order;
 }
 
+// A divider without rows below it divides nothing.
+void DropIdleDividers(std::vector<EntryPointer>& entries) {
+    bool hasRows = false;
+    for (auto entry = entries.end(); entry != entries.begin();) {
+        --entry;
+        const bool isDivider = (*entry)->kind() == SheetEntry::Kind::Divider;
+        if (isDivider && !hasRows) entry = entries.erase(entry);
+        hasRows = !isDivider;
+    }
+}
+
 }  // namespace
 
 void SheetNews::hold(bool hold) {
@@ -228,7 +239,11 @@ std::vector<PropertySheet::Group> PropertySheet::groups() const {
         if (group == groups.end()) group = groups.insert(groups.end(), Group{name, {}});
         group->entries.push_back(entry);
     }
-    for (Group& group : groups) std::ranges::stable_sort(group.entries, {}, PlaceInGroup);
+    for (Group& group : groups) {
+        std::ranges::stable_sort(group.entries, {}, PlaceInGroup);
+        DropIdleDividers(group.entries);
+    }
+    std::erase_if(groups, [](const Group& group) { return group.entries.empty(); });
     return groups;
 }
 
