@@ -12,6 +12,14 @@ HATTR BrushOf(const PZV_DRAWING& drawing, const ZVE_BRUSH& brush) {
     return kxDrawBrush(drawing.surface(), brush.hatch.number(), static_cast<DWORD>(brush.color.number()));
 }
 
+HGOB DrawFilled(const PZV_DRAWING& drawing, decltype(kxDrawRect)* draw) {
+    const ZVE_SHAPEATTRS attributes = zveGetRectangleAttrs(drawing.source());
+    const RECT& place = drawing.place;
+    return draw(drawing.surface(), drawing.band, &drawing.control, PenOf(drawing, attributes.pen),
+                BackgroundOf(drawing, attributes.background), BrushOf(drawing, attributes.brush), place.left,
+                place.top, place.right, place.bottom);
+}
+
 }  // namespace
 
 HGOB pzvDrawBitmap(const PZV_DRAWING& drawing) {
@@ -32,19 +40,11 @@ HGOB pzvDrawLine(const PZV_DRAWING& drawing) {
 }
 
 HGOB pzvDrawRectangle(const PZV_DRAWING& drawing) {
-    const ZVE_SHAPEATTRS attributes = zveGetRectangleAttrs(drawing.source());
-    const RECT& place = drawing.place;
-    return kxDrawRect(drawing.surface(), drawing.band, &drawing.control, PenOf(drawing, attributes.pen),
-                      BackgroundOf(drawing, attributes.background), BrushOf(drawing, attributes.brush),
-                      place.left, place.top, place.right, place.bottom);
+    return DrawFilled(drawing, kxDrawRect);
 }
 
 HGOB pzvDrawEllipse(const PZV_DRAWING& drawing) {
-    const ZVE_SHAPEATTRS attributes = zveGetEllipseAttrs(drawing.source());
-    const RECT& place = drawing.place;
-    return kxDrawEllipse(drawing.surface(), drawing.band, &drawing.control, PenOf(drawing, attributes.pen),
-                         BackgroundOf(drawing, attributes.background), BrushOf(drawing, attributes.brush),
-                         place.left, place.top, place.right, place.bottom);
+    return DrawFilled(drawing, kxDrawEllipse);
 }
 
 HGOB pzvDrawRoundRectangle(const PZV_DRAWING& drawing) {
