@@ -4,6 +4,7 @@
 #include "painter/object/measures.h"
 #include "painter/object/messages.h"
 #include "painter/parts/columns.h"
+#include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
 
@@ -40,21 +41,17 @@ std::string NameText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     return pzvFormatFromId(text, {pzvFormatFromId(kNoName)});
 }
 
-// Heights count from the top of the control's band.
+// As the source would say it, so that the properties show the same.
 std::string PlaceText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     if (control.kind == PZV_KIND::SELECTION) return {};
-    RECT rect;
-    if (control.kind == PZV_KIND::COLUMN)
-        rect = pzvGetColumnGobRect(painter, control.gob);
-    else
-        kxDrawGetGobRect(painter.surface, control.gob, &rect);
-    const int top = kxDrawGetSectionStart(painter.surface, kxDrawGetSection(painter.surface, control.gob));
-    const auto measure = [&](int value) { return pzvFormatThousandths(value, painter.object->units); };
+    const zve::Element written = pzvWrittenControl(painter, control);
+    const auto measure = [&](zve::PropertyId property) {
+        return pzvFormatThousandths(static_cast<int>(written.number(property)), painter.object->units);
+    };
     const std::string separator = pzvDecimalSign() == "." ? "," : ";";
-    const std::string begin = measure(rect.left) + separator + measure(rect.top - top);
     if (control.kind == PZV_KIND::LINE)
-        return begin + " - " + measure(rect.right) + separator + measure(rect.bottom - top);
-    return begin + " " + measure(rect.right - rect.left) + "x" + measure(rect.bottom - rect.top);
+        return measure("x1") + separator + measure("y1") + " - " + measure("x2") + separator + measure("y2");
+    return measure("x") + separator + measure("y") + " " + measure("width") + "x" + measure("height");
 }
 
 std::string BandHeightText(const PZV_PAINTER& painter, HSECTION band) {
