@@ -15,11 +15,10 @@
 
 // ---- Messages to the control, by SendMessage or zveSendMessage. A result below 0: refused or failed.
 enum ZVE_MESSAGE : UINT {
-    ZVEM_PRINT = 1303,   // later. wParam 0 run window, 1 preview; returns when done
-    ZVEM_UPDATE = 1304,  // later
-    ZVEM_SAVE_ROWS =
-        1305,  // later. 0, 0: with a dialog; 12: as a report file; 16: as HTML to the path in lParam
-    ZVEM_RETRIEVE = 1306,    // lParam: PZVT_ARGVALUES or 0; returns when done, and lets messages through
+    ZVEM_PRINT = 1303,      // returns when done; 0: all was printed
+    ZVEM_UPDATE = 1304,     // later
+    ZVEM_SAVE_ROWS = 1305,  // 16: as HTML to the path in lParam; later 0: with a dialog, 12: as a report file
+    ZVEM_RETRIEVE = 1306,   // lParam: PZVT_ARGVALUES or 0; returns when done, and lets messages through
     ZVEM_DELETE_ROW = 1307,  // lParam: row, 0 the current one
     ZVEM_SORT = 1308,
     ZVEM_SET_SORT = 1309,  // lParam: text; later without one: a dialog
@@ -144,7 +143,8 @@ std::string zveGetClickedObject(HWND control);
 // run down.
 long zveFind(HWND control, std::string_view condition, long first, long last);
 
-// ---- Later
+// ---- Later. Each answers as failed, or does nothing, until it is built.
+// Editing
 std::string zveGetEditText(HWND control);  // in the cell editor
 void zveSetEditText(HWND control, std::string_view text);
 void zveClearValues(HWND control, int column);  // the column's code table
@@ -152,3 +152,15 @@ void zveSetValue(HWND control, int column, int index, std::string_view text);
 void zveFitColumns(HWND control, int first, int last);  // to what they show
 enum ZVE_MOVE { ZVE_MOVE_ROWS = 1, ZVE_COPY_ROWS = 2 };
 int zveRowsMove(HWND source, long first, long last, HWND target, long before, ZVE_MOVE mode);
+// Rows kept beside the program: in a block that the caller keeps, or in a report file
+bool zveReportDataLoad(HWND control, std::string_view block);
+bool zveReportDataStore(HWND control, std::string* block);
+bool zveReportDataStore(HWND control, const std::string& path);
+// Crosstabs and criteria
+bool zveCrosstabDialog(HWND control);
+HWND zveBuildCrosstab(ZVE_OBJECT* object, ZVE_OBJECT** built);
+HWND zveBuildStaticCrosstab(HWND control, ZVE_OBJECT** built);
+bool zveCriteriaCheck(HWND control);  // whether the child's criteria may be edited
+// Objects of other programs don't exist here: none is ever active.
+bool zveOleDeactivate(HWND control);
+bool zveOleFrameActivate(HWND control, bool active);

@@ -17,14 +17,59 @@ std::shared_ptr<zve::Rows> makeRows(const zve::Object& object) {
 
 }  // namespace
 
-Report::Report(Object made) : object(std::move(made)), rows(makeRows(object->object)), sheet(plan) {
+Report::Report(Object made)
+    : object(std::move(made)), rows(makeRows(object->object)), sheet(plan), pages(sheet, plan) {
+    if (isComposite()) rows->arrived();
     plan.make(*object, sheet);
+    sheet.pages = &pages;
+    sheet.inner = [this](const Item& item, long row) -> InnerReport* {
+        const auto found = nested_.find(placeOf(row, item.name));
+        return found == nested_.end() ? nullptr : found->second.get();
+    };
     sheet.show(rows);
 }
 
 void Report::planAnew() {
     plan.make(*object, sheet);
     sheet.rowsReordered();
+}
+
+void Report::share(std::shared_ptr<zve::Rows> others) {
+    rows = std::move(others);
+    sheet.show(rows);
+}
+
+bool Report::isComposite() const {
+    constexpr int kComposite = 5;
+    return zveGetObjectSettings(object.get()).processing == kComposite;
+}
+
+Report::Place Report::placeOf(long row, const std::string& control) const {
+    constexpr zve::RowId kNoRow = ~zve::RowId{0};
+    return {row >= 1 && row <= rows->count() ? rows->id(row) : kNoRow, control};
+}
+
+void Report::nest(long row, const std::string& control, std::unique_ptr<Report> inner) {
+    nested_[placeOf(row, control)] = std::move(inner);
+}
+
+int Report::height(HDC dc) {
+    int height = plan.footer.height;
+    for (const Band& header : plan.headers) height += header.height;
+    for (long slot = 0; slot < sheet.heights().count(); ++slot) height += sheet.settle(dc, slot);
+    return height;
+}
+
+void Report::place(HDC dc, POINT at, std::vector<Placed>& placed) {
+    const std::size_t before = placed.size();
+    int top = at.y;
+    for (Band& header : plan.headers) top += sheet.placeBand(dc, header, 1, top, placed);
+    for (long slot = 0; slot < sheet.heights().count(); ++slot) {
+        sheet.place(dc, slot, top, placed, slot == 0);
+        top += sheet.settle(dc, slot);
+    }
+    sheet.placeBand(dc, plan.footer, rows->count(), top, placed);
+    for (std::size_t i = before; i < placed.size(); ++i) OffsetRect(&placed[i].rect, at.x, 0);
 }
 
 }  // namespace control

@@ -1,14 +1,16 @@
 // An object with its rows, without a window. A nested report or a drop-down's list is one more of these.
 #pragma once
 
+#include <map>
 #include <memory>
 
-#include "control/layout/sheet.h"
+#include "control/layout/pages.h"
 #include "engine/object/model.h"
 
 namespace control {
 
-struct Report {
+class Report final : public InnerReport {
+  public:
     struct Destroy {
         void operator()(ZVE_OBJECT* object) const { zveDestroyObject(object); }
     };
@@ -20,12 +22,28 @@ struct Report {
 
     // After the object was changed. Whatever was placed before is gone.
     void planAnew();
+    void share(std::shared_ptr<zve::Rows> others);
+
+    // All of it, without pages.
+    int height(HDC dc) override;
+    void place(HDC dc, POINT at, std::vector<Placed>& placed) override;
+
+    // A composite report has no rows of its own: one stands for the whole.
+    bool isComposite() const;
+    void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
+    void forgetNested() { nested_.clear(); }
 
     Object object;
     std::shared_ptr<zve::Rows> rows;
     Plan plan;
     Sheet sheet;
-    std::vector<std::unique_ptr<Report>> nested;
+    Pages pages;
+
+  private:
+    using Place = std::pair<zve::RowId, std::string>;
+    Place placeOf(long row, const std::string& control) const;
+
+    std::map<Place, std::unique_ptr<Report>> nested_;  // by row and name of the control
 };
 
 }  // namespace control

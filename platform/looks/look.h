@@ -21,6 +21,10 @@ struct Look {
 
     // Text or caption; a nested report's name.
     std::string text;
+    // The text as it was broken for a layout that several devices share; empty: each device breaks it by
+    // itself.
+    std::vector<std::string> lines;
+    int lineHeight = 0;  // of these lines, in layout pixels
 
     // Shapes, in layout pixels
     SIZE corners;  // round rectangle

@@ -25,6 +25,19 @@ UINT textFormat(const Look& look, const RECT& rect, int lineHeight) {
     return format;
 }
 
+// Letters are a little wider or narrower on another device, so a line may stand out by a hair.
+void drawLines(Canvas& canvas, const Look& look, const RECT& rect) {
+    const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT)) | DT_SINGLELINE | DT_NOPREFIX | DT_NOCLIP;
+    const int height = canvas.y().length(look.lineHeight);
+    for (std::size_t i = 0; i < look.lines.size(); ++i) {
+        const int top = rect.top + canvas.y().length(look.lineHeight * static_cast<int>(i));
+        if (i && top + height > rect.bottom + height / 2) {
+            return;
+        }
+        canvas.drawText(look.lines[i], {rect.left, top, rect.right, top + height}, format);
+    }
+}
+
 }  // namespace
 
 void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
@@ -45,7 +58,11 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
         }
     }
     canvas.useTextColor(kxvmColorTranslate(look.textColor));
-    canvas.drawText(look.text, rect, format);
+    if (look.lines.empty()) {
+        canvas.drawText(look.text, rect, format);
+    } else {
+        drawLines(canvas, look, rect);
+    }
     if (canvas.printing()) {
         drawBothBorders(canvas, look, place);
     }

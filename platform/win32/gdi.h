@@ -120,6 +120,8 @@ constexpr UINT DT_END_ELLIPSIS = 0x8000;
 constexpr UINT DT_RTLREADING = 0x20000;
 // Answers the height of the text. "&" marks the next letter unless DT_NOPREFIX.
 int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format);
+// The lines into which DrawText breaks the text, without the marks of letters.
+std::vector<std::string> BreakText(HDC dc, std::string_view text, int width, UINT format);
 
 constexpr int TRANSPARENT = 1;
 constexpr int OPAQUE = 2;

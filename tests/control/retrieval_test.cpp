@@ -42,6 +42,14 @@ TEST(Retrieval, TotalsOfAllAndOfGroupsAreThoseOfSql) {
                                                        running.text(row, 1) + "'")));
 }
 
+TEST(Retrieval, FillsNestedReportsRowByRow) {
+    const Running running("department_staff");
+    const long departments = running.retrieve();
+    EXPECT_EQ(std::to_string(departments), inSql(*running.db, "SELECT count(*) FROM department"));
+    EXPECT_EQ(std::to_string(running.send(ZVEM_NESTED_COUNT)),
+              inSql(*running.db, "SELECT count(*) FROM employee"));
+}
+
 TEST(Retrieval, FailsWithTheReasonWhenAnArgumentIsMissing) {
     const Running running("employee_card");
     EXPECT_LT(running.retrieve(), 0);

@@ -23,7 +23,8 @@ TEST(Showing, SamplesShowTheirRows) {
                               {"department_grid", {}},
                               {"phone_list", {}},
                               {"staff_list", {std::int64_t{100}}},
-                              {"dd_departments", {}}};
+                              {"dd_departments", {}},
+                              {"department_staff", {}}};
     for (const Sample& sample : samples) {
         SCOPED_TRACE(sample.name);
         const Running running(sample.name);
@@ -32,8 +33,30 @@ TEST(Showing, SamplesShowTheirRows) {
         EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
         savePicture(running, sample.name);
     }
+    for (const Sample& sample : {Sample{"salaries_by_department", {3000.0}}, Sample{"customer_labels", {}}}) {
+        const Running running(sample.name);
+        running.retrieve(sample.arguments);
+        zveModify(
+            running.control,
+            "zevoform.print.preview=yes zevoform.print.preview.zoom=65 zevoform.print.preview.rulers=yes");
+        savePicture(running, std::string(sample.name) + "_preview");
+    }
     const Running prices("price_list");
     savePicture(prices, "price_list");
+}
+
+TEST(Showing, AsksForArgumentsThatNobodyGave) {
+    const Running running("sales_overview");  // one of the reports in it has an argument
+    SetTimer(running.parent(), 1, 20, [](HWND parent, UINT, std::uintptr_t id, DWORD) {
+        const HWND dialog = GetActiveWindow();
+        if (GetWindowText(dialog) != "Retrieval Arguments") return;
+        KillTimer(parent, id);
+        SetDlgItemText(dialog, 100, "3000");
+        SendMessage(dialog, WM_COMMAND, IDOK, 0);
+    });
+    EXPECT_EQ(running.send(ZVEM_RETRIEVE), 1) << zveLastMessage(running.control);
+    EXPECT_GT(running.send(ZVEM_NESTED_COUNT), 0);
+    savePicture(running, "sales_overview");
 }
 
 TEST(Showing, ScrollsToTheLastRowAndBack) {

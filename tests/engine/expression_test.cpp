@@ -237,3 +237,24 @@ TEST(Evaluator, SeesChangedRowsAfterRowsChanged) {
     evaluator.rowsChanged();
     EXPECT_EQ(plainText(evaluator.evaluate(1)), "6");
 }
+
+TEST(Evaluator, TotalsThatGrowEqualTotalsMadeAnew) {
+    struct Growing : Employees {
+        long count = 0;
+        long rowCount() const override { return count; }
+    } rows;
+    std::string error;
+    for (const char* text : {"sum(salary)", "avg(salary for group 1)", "count(id)", "median(salary)",
+                             "mode(dept)", "stdev(rate)", "first(name)", "last(name)", "max(hired)",
+                             "sum(salary / sum(salary))", "sum(rowCount())"}) {
+        const auto expression = *Expression::compile(text, rows, error);
+        Evaluator growing(expression, rows);
+        for (rows.count = 1; rows.count <= 5; ++rows.count) {
+            growing.rowsAdded();
+            for (const long row : {1L, rows.count})
+                EXPECT_EQ(plainText(growing.evaluate(row)),
+                          plainText(Evaluator(expression, rows).evaluate(row)))
+                    << text << " of " << rows.count;
+        }
+    }
+}

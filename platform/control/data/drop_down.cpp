@@ -1,5 +1,6 @@
 #include "control/data/drop_down.h"
 
+#include "control/data/arrivals.h"
 #include "engine/format/display_format.h"
 
 namespace control {
@@ -21,6 +22,15 @@ std::optional<DropDown> open(const ZVE_OBJECT& object, const ZVE_COLUMNATTRS& co
     return made;
 }
 
+Codes codesOf(const DropDown& dropDown, zve::Type type) {
+    std::vector<zve::Code> entries;
+    const zve::Rows& rows = *dropDown.list->rows;
+    for (long row = 1; row <= rows.count(); ++row)
+        entries.push_back({zve::displayText(rows.value(row, dropDown.display)),
+                           zve::plainText(rows.value(row, dropDown.data)), true});
+    return {std::move(entries), type};
+}
+
 }  // namespace
 
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction) {
@@ -35,13 +45,15 @@ std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& tr
     return opened;
 }
 
-Codes CodesOf(const DropDown& dropDown, zve::Type type) {
-    std::vector<zve::Code> entries;
-    const zve::Rows& rows = *dropDown.list->rows;
-    for (long row = 1; row <= rows.count(); ++row)
-        entries.push_back({zve::displayText(rows.value(row, dropDown.display)),
-                           zve::plainText(rows.value(row, dropDown.data)), true});
-    return {std::move(entries), type};
+void FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const std::function<bool()>& goOn) {
+    for (DropDown& dropDown : dropDowns) {
+        if (dropDown.cursor) {
+            Arrivals arrivals(*dropDown.list->rows, FilledColumns(dropDown.list->object->object), goOn);
+            kxvmDbFetchRows(*dropDown.cursor, arrivals);
+        }
+        const zve::Type type = report.rows->column(dropDown.column).type();
+        report.plan.reportCodes[dropDown.column] = codesOf(dropDown, type);
+    }
 }
 
 }  // namespace control

@@ -16,6 +16,7 @@ struct DropDown {
 
 // Of all columns that have one and need no arguments for it. The reads go on without the transaction record.
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction);
-Codes CodesOf(const DropDown& dropDown, zve::Type type);
+// Fetches the lists, and gives them to the report's plan. `goOn` is asked after each row.
+void FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const std::function<bool()>& goOn);
 
 }  // namespace control

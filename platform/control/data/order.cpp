@@ -4,7 +4,6 @@
 #include <unordered_set>
 
 #include "engine/access/scope.h"
-#include "engine/iterator/lists.h"
 
 namespace control {
 namespace {
@@ -22,7 +21,7 @@ struct Key {
 
 }  // namespace
 
-bool SortRows(Report& report, std::string_view keys) {
+bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys) {
     zve::Rows& rows = *report.rows;
     zve::RowId last = 0;
     for (long row = 1; row <= rows.count(); ++row) last = std::max(last, rows.id(row));
@@ -30,7 +29,7 @@ bool SortRows(Report& report, std::string_view keys) {
     for (long row = 1; row <= rows.count(); ++row) places[rows.id(row)] = row;
 
     std::vector<Key> columns;
-    for (const ZVE_SORTKEY& key : zve::parseSort(keys)) {
+    for (const ZVE_SORTKEY& key : keys) {
         const auto expression = compile(report, key.expression, zve::Expression::Purpose::Value);
         if (!expression) return false;
         zve::Evaluator value(*expression, report.sheet);

@@ -5,8 +5,8 @@
 
 namespace control {
 
-// By keys such as "dept_name A, salary D". False: one of them is no valid expression, and nothing has moved.
-bool SortRows(Report& report, std::string_view keys);
+// False: one of them is no valid expression, and nothing has moved.
+bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys);
 // Shows the rows for which the condition holds; an empty one shows all. False: it isn't valid.
 bool FilterRows(Report& report, std::string_view condition);
 // The first row of the range for which the condition holds; 0 none, -1 no valid condition.

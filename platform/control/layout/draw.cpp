@@ -18,7 +18,9 @@ namespace {
 void drawGround(looks::Canvas& canvas, const Placed& placed) {
     if (placed.look.textColor & COLORNUMBER_TRANSPARENT) return;
     const RECT rect = canvas.toDevice(placed.rect);
-    canvas.fill({canvas.area().left, rect.top, canvas.area().right, rect.bottom},
+    const bool hasEdges = rect.left < rect.right;
+    canvas.fill({hasEdges ? rect.left : canvas.area().left, rect.top,
+                 hasEdges ? rect.right : canvas.area().right, rect.bottom},
                 kxvmColorTranslate(placed.look.textColor));
 }
 

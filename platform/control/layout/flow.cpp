@@ -23,7 +23,7 @@ bool holdsText(const Placed& placed) {
 
 class Flowing {
   public:
-    Flowing(Ruler& ruler, HDC dc, std::vector<Placed>& placed) : ruler_(ruler), dc_(dc), placed_(placed) {
+    Flowing(Ruler& ruler, HDC dc, std::span<Placed> placed) : ruler_(ruler), dc_(dc), placed_(placed) {
         for (const Placed& one : placed) designed_.push_back(one.rect);
     }
 
@@ -34,7 +34,7 @@ class Flowing {
             order, {}, [&](std::size_t i) { return std::pair(designed_[i].top, designed_[i].left); });
         for (const std::size_t i : order) {
             if (placed_[i].item->slidesLeft) slideLeft(i);
-            if (placed_[i].item->grows && holdsText(placed_[i])) grow(placed_[i]);
+            if (placed_[i].item->grows) grow(placed_[i]);
             if (placed_[i].item->slidesUp != SlideUp::No) slideUp(i);
         }
     }
@@ -51,6 +51,8 @@ class Flowing {
   private:
     // An empty text that may grow takes no room at all.
     void grow(Placed& one) {
+        if (one.inner) one.rect.bottom = one.rect.top + one.needed;
+        if (!holdsText(one)) return;
         const int designed = one.rect.bottom - one.rect.top;
         const int needed =
             one.look.text.empty() ? 0 : ruler_.textSize(dc_, one.look, one.rect.right - one.rect.left).cy;
@@ -98,13 +100,13 @@ class Flowing {
 
     Ruler& ruler_;
     HDC dc_;
-    std::vector<Placed>& placed_;
+    std::span<Placed> placed_;
     std::vector<RECT> designed_;
 };
 
 }  // namespace
 
-int Flow(Ruler& ruler, HDC dc, const Band& band, std::vector<Placed>& placed) {
+int Flow(Ruler& ruler, HDC dc, const Band& band, std::span<Placed> placed) {
     Flowing flowing(ruler, dc, placed);
     flowing.run();
     return std::max(band.height + flowing.bottomMoved(), 0);

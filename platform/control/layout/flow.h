@@ -1,7 +1,7 @@
 // Controls that grow with their texts, and those that slide to where others left room.
 #pragma once
 
-#include <vector>
+#include <span>
 
 #include "control/layout/ruler.h"
 
@@ -11,6 +11,6 @@ struct Band;
 struct Placed;
 
 // Moves and stretches what stands in the band, and answers the height that the band then has.
-int Flow(Ruler& ruler, HDC dc, const Band& band, std::vector<Placed>& placed);
+int Flow(Ruler& ruler, HDC dc, const Band& band, std::span<Placed> placed);
 
 }  // namespace control

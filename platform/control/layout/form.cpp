@@ -56,11 +56,17 @@ void FormReader::readTextual(const ZVE_TEXTUALATTRS& attributes, Form& form) con
     form.look.border = looks::ValidBorder(attributes.border.number());
 }
 
+Html FormReader::htmlOf(const ZVE_HTML& html) {
+    return {std::string(html.link.value), std::string(html.linkTarget.value),
+            std::string(html.appendedHtml.value), html.valueIsHtml.number() != 0};
+}
+
 void FormReader::readColumn(const ZVE_CONTROL& control, Form& form) const {
     const ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(control);
     const std::uint32_t style = attributes.editStyle;
     looks::Look& look = form.look;
     readTextual(attributes, form);
+    form.html = htmlOf(attributes.html);
     const bool masked = style & kEditMaskStyle && !(style & zve::MASK_USES_FORMAT);
     form.format = masked ? attributes.editFormat : attributes.format.value;
     look.textFlags = DT_NOPREFIX | DT_WORDBREAK | looks::AlignmentFlags(attributes.alignment.number());
@@ -127,6 +133,7 @@ Form FormReader::read(const ZVE_CONTROL& control) const {
         case ZVE_CONTROLKIND::TEXT: {
             const ZVE_TEXTATTRS attributes = zveGetTextAttrs(control);
             readTextual(attributes, form);
+            form.html = htmlOf(attributes.html);
             form.look.text = attributes.text.value;
             form.look.textFlags = DT_WORDBREAK | looks::AlignmentFlags(attributes.alignment.number());
             break;
@@ -134,6 +141,7 @@ Form FormReader::read(const ZVE_CONTROL& control) const {
         case ZVE_CONTROLKIND::COMPUTE: {
             const ZVE_COMPUTEATTRS attributes = zveGetComputeAttrs(control);
             readTextual(attributes, form);
+            form.html = htmlOf(attributes.html);
             form.format = attributes.format.value;
             form.look.textFlags =
                 DT_NOPREFIX | DT_WORDBREAK | looks::AlignmentFlags(attributes.alignment.number());

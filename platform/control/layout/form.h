@@ -6,10 +6,19 @@
 
 namespace control {
 
+// What a control adds to an HTML page.
+struct Html {
+    std::string link;
+    std::string target;
+    std::string appended;
+    bool isHtml = false;  // the text itself
+};
+
 struct Form {
     looks::Look look;
     RECT place;  // within its band, in layout pixels; of a line its two ends
     bool visible = true;
+    Html html;
     std::string format;  // a display format, or the mask of a column that shows one
 };
 
@@ -27,6 +36,7 @@ class FormReader {
   private:
     RECT placeOf(const ZVE_PLACE& place) const;
     looks::KXDRAW_ATTR* fontOf(const ZVE_FONT& font) const;
+    static Html htmlOf(const ZVE_HTML& html);
     void readTextual(const ZVE_TEXTUALATTRS& attributes, Form& form) const;
     void readColumn(const ZVE_CONTROL& control, Form& form) const;
     void readButton(const ZVE_CONTROL& control, Form& form) const;

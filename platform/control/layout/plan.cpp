@@ -151,6 +151,9 @@ class PlanMaker {
         item.name = object_.object.nameOfControl(control);
         item.grows = control.flag("height.autosize");
         item.slidesLeft = control.flag("slideleft");
+        item.beginsPage = item.kind == ZVE_CONTROLKIND::REPORT && control.flag("newpage");
+        plan_.breaksInside |= item.beginsPage;
+        item.onlyInFirstColumn = control.flag("hidesnaked");
         const std::string_view slide = control.value("slideup");
         item.slidesUp = zve::sameName(slide, "allabove")        ? SlideUp::AllAbove
                         : zve::sameName(slide, "directlyabove") ? SlideUp::DirectlyAbove
@@ -209,6 +212,7 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     groupKeys.clear();
     codes.clear();
     width = 0;
+    breaksInside = false;
     reader_.emplace(object, attributes);
     PlanMaker(*this, object, rows, *reader_).make();
 }

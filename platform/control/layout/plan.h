@@ -39,6 +39,8 @@ class Item {
         for (Changing& changing : changing_) each(*changing.evaluator);
     }
 
+    const ZVE_CONTROL& control() const { return *control_; }
+
     ZVE_CONTROLKIND kind;
     std::string name;
     // Columns
@@ -53,6 +55,8 @@ class Item {
     // Computed fields
     zve::Evaluator* value = nullptr;
 
+    bool beginsPage = false;         // reports
+    bool onlyInFirstColumn = false;  // of a page with newspaper columns
     bool grows = false;
     bool slidesLeft = false;
     SlideUp slidesUp = SlideUp::No;
@@ -108,7 +112,8 @@ struct Plan {
 
     int rowsPerDetail = 1;
     DWORD color = COLORNUMBER_WINDOW;
-    int width = 0;  // of the layout
+    int width = 0;              // of the layout
+    bool breaksInside = false;  // something in a band begins a page
     Band background, foreground;
     std::vector<Band> headers;
     Band detail, summary, footer;

@@ -20,4 +20,37 @@ SIZE Ruler::textSize(HDC dc, const looks::Look& look, int width) {
     return {rect.right - rect.left, rect.bottom - rect.top};
 }
 
+namespace {
+
+// What fits, in whole letters. A number must not lose digits without looking cut, so it keeps them all.
+std::string fitting(HDC dc, std::string text, int width) {
+    std::size_t fits = 0, tooMuch = text.size() + 1;
+    while (fits + 1 < tooMuch) {
+        const std::size_t middle = (fits + tooMuch) / 2;
+        (GetTextExtent(dc, std::string_view(text).substr(0, middle)).cx <= width ? fits : tooMuch) = middle;
+    }
+    while (fits < text.size() && (text[fits] & 0xC0) == 0x80) --fits;  // within a letter
+    text.resize(fits);
+    return text;
+}
+
+}  // namespace
+
+void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
+    if (look.textFlags & looks::kJustifiedText) return;
+    const HFONT before = SelectObject(dc, fontOf(*look.font));
+    TEXTMETRIC metrics;
+    GetTextMetrics(dc, &metrics);
+    const int width = rect.right - rect.left;
+    const bool hasRoom = rect.bottom - rect.top >= metrics.tmHeight + metrics.tmHeight / 2;
+    look.lineHeight = metrics.tmHeight;
+    if (look.textFlags & DT_WORDBREAK && hasRoom) {
+        look.lines = BreakText(dc, look.text, width, look.textFlags);
+    } else if (!(look.textFlags & DT_RIGHT)) {
+        look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
+        if (GetTextExtent(dc, look.lines[0]).cx > width) look.lines[0] = fitting(dc, look.lines[0], width);
+    }
+    SelectObject(dc, before);
+}
+
 }  // namespace control

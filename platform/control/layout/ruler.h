@@ -16,6 +16,8 @@ class Ruler {
 
     // Of the look's text, broken into lines as wide as the width says.
     SIZE textSize(HDC dc, const looks::Look& look, int width);
+    // Breaks the look's text here and now, so that paper and preview have the same lines.
+    void breakText(HDC dc, looks::Look& look, const RECT& rect);
 
   private:
     HFONT fontOf(const looks::KXDRAW_ATTR& font);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/layout/flow.h"
+#include "control/layout/pages.h"
 #include "engine/format/display_format.h"
 
 namespace control {
@@ -20,6 +21,11 @@ void Sheet::show(std::shared_ptr<zve::Rows> rows) {
     rows_ = std::move(rows);
     rows_->listen(this);
     rowsReordered();
+}
+
+void Sheet::changed() {
+    if (pages) pages->forget();
+    plan_.rowsChanged();
 }
 
 // ---- Rows become slots
@@ -78,6 +84,7 @@ void Sheet::rowsAdded() {
     if (!firstRows_.empty()) settled_.back() = false;  // it may have had room for more rows
     const long before = taken_;
     taken_ = rows_->count();
+    if (pages) pages->forget();
     plan_.rowsAdded();
     for (long row = before + 1; row <= taken_; ++row) takeRow(row);
     finishSlots();
@@ -90,7 +97,7 @@ void Sheet::rowsReordered() {
     starts_.clear();
     firstRows_.clear();
     taken_ = 0;
-    plan_.rowsChanged();
+    changed();
     finishSlots();
     rowsAdded();
 }
@@ -101,14 +108,14 @@ void Sheet::cellChanged(long row, int column) {
             group.by, [&](const Group::Key& key) { return key.column == column || key.expression; });
     });
     if (isKey) return rowsReordered();
-    plan_.rowsChanged();
+    changed();
     settled_[static_cast<std::size_t>(slotOf(row))] = false;
 }
 
 void Sheet::rowInserted(long row) {
     if (!plan_.groups.empty() || plan_.rowsPerDetail > 1) return rowsReordered();
     ++taken_;
-    plan_.rowsChanged();
+    changed();
     heights_.insert(row - 1, plan_.detail.height);
     settled_.insert(settled_.begin() + row - 1, false);
 }
@@ -116,13 +123,13 @@ void Sheet::rowInserted(long row) {
 void Sheet::rowRemoved(long row) {
     if (!plan_.groups.empty() || plan_.rowsPerDetail > 1) return rowsReordered();
     --taken_;
-    plan_.rowsChanged();
+    changed();
     heights_.erase(row - 1);
     settled_.erase(settled_.begin() + row - 1);
 }
 
 long Sheet::firstRow(long slot) const {
-    if (slot >= heights_.count() - 1) return taken_ + 1;
+    if (isEnd(slot)) return taken_ + 1;
     return firstRows_.empty() ? slot + 1 : firstRows_[static_cast<std::size_t>(slot)];
 }
 
@@ -165,43 +172,89 @@ zve::RowRange Sheet::groupRows(int level, long row) const {
     return {next[-1], next == starts.end() ? taken_ : *next - 1};
 }
 
+zve::PagePosition Sheet::pagePosition(long row) const {
+    if (page) return *page;
+    return pages && pages->made() ? pages->position(pages->pageOf(row), 1) : zve::PagePosition();
+}
+
+zve::RowRange Sheet::pageRows(long row) const {
+    return pages && pages->made() ? pages->rowsOn(pages->pageOf(row)) : zve::RowRange{1, taken_};
+}
+
 // ---- Slots become places
 
-// The bands of a slot from top to bottom, each with the rows that it speaks of.
+bool Sheet::isEnd(long slot) const {
+    return slot >= heights_.count() - 1;
+}
+
+std::size_t Sheet::levelOf(long slot) const {
+    return isEnd(slot) || plan_.groups.empty() ? 0 : levels_[static_cast<std::size_t>(slot)];
+}
+
+// The bands of a slot from top to bottom, each with the rows that it speaks of: first those of the rows
+// before.
 template <class Each>
-void Sheet::bands(long slot, const Each& each) {
-    const bool isEnd = slot == heights_.count() - 1;
-    const std::size_t deepest = plan_.groups.size();
-    const std::size_t first = isEnd || !deepest ? 0 : levels_[static_cast<std::size_t>(slot)];
+void Sheet::trailers(long slot, const Each& each) {
+    const long row = firstRow(slot) - 1;
+    if (row < 1) return;
+    for (std::size_t level = plan_.groups.size(); level-- > levelOf(slot);)
+        each(plan_.groups[level].trailer, zve::RowRange{row, row});
+}
+
+template <class Each>
+void Sheet::body(long slot, const Each& each) {
+    if (isEnd(slot)) return each(plan_.summary, zve::RowRange{taken_, taken_});
     const zve::RowRange rows{firstRow(slot), lastRow(slot)};
-    if (rows.first > 1)
-        for (std::size_t level = deepest; level-- > first;)
-            each(plan_.groups[level].trailer, zve::RowRange{rows.first - 1, rows.first - 1});
-    if (isEnd) return each(plan_.summary, zve::RowRange{taken_, taken_});
-    for (std::size_t level = first; level < deepest; ++level)
+    for (std::size_t level = levelOf(slot); level < plan_.groups.size(); ++level)
         each(plan_.groups[level].header, zve::RowRange{rows.first, rows.first});
     each(plan_.detail, rows);
 }
 
 int Sheet::settle(HDC dc, long slot) {
     if (settled_[static_cast<std::size_t>(slot)]) return heights_.height(slot);
-    int height = 0;
-    bands(slot, [&](Band& band, zve::RowRange rows) {
-        height += band.fits && band.flows ? arrange(dc, band, rows, 0, nullptr) : band.height;
+    int height = trailersHeight(slot);
+    body(slot, [&](Band& band, zve::RowRange rows) {
+        std::vector<Placed> measured;
+        height += band.fits && band.flows ? arrange(dc, band, rows, 0, measured) : band.height;
     });
     settled_[static_cast<std::size_t>(slot)] = true;
     if (height != heights_.height(slot)) heights_.set(slot, height);
     return height;
 }
 
+int Sheet::trailersHeight(long slot) {
+    int height = 0;
+    trailers(slot, [&](const Band& band, zve::RowRange) { height += band.height; });
+    return height;
+}
+
 void Sheet::place(HDC dc, long slot, int top, std::vector<Placed>& placed, bool first) {
     showsRepeats_ = first;
-    bands(slot, [&](Band& band, zve::RowRange rows) { top += arrange(dc, band, rows, top, &placed); });
+    const auto add = [&](Band& band, zve::RowRange rows) { top += arrange(dc, band, rows, top, placed); };
+    trailers(slot, add);
+    body(slot, add);
+    showsRepeats_ = false;
+}
+
+int Sheet::blockHeight(HDC dc, long block) {
+    return settle(dc, block) - trailersHeight(block) + (isEnd(block) ? 0 : trailersHeight(block + 1));
+}
+
+void Sheet::placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed, bool first) {
+    showsRepeats_ = first;
+    const auto add = [&](Band& band, zve::RowRange rows) { top += arrange(dc, band, rows, top, placed); };
+    body(block, add);
+    if (!isEnd(block)) trailers(block + 1, add);
     showsRepeats_ = false;
 }
 
 int Sheet::placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed) {
-    return arrange(dc, band, {row, row}, top, &placed);
+    return arrange(dc, band, {row, row}, top, placed);
+}
+
+void Sheet::breakTexts(HDC dc, std::vector<Placed>& placed) {
+    for (Placed& one : placed)
+        if (one.look.font && !one.look.text.empty()) ruler_.breakText(dc, one.look, one.rect);
 }
 
 // ---- What they say
@@ -251,26 +304,58 @@ void Sheet::say(const Item& item, const Form& form, long row, Placed& placed) co
 
 // ---- Where they stand
 
-int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>* placed) {
-    std::vector<Placed> own;
+// Adds the band's ground and controls, and answers the height that it then has.
+int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed) {
+    const std::size_t ground = placed.size();
+    placed.emplace_back().band = &band;
     for (Item& item : band.items) {
         const long row = item.column ? rows.first + item.rowInDetail - 1 : rows.first;
         if (item.column && item.rowInDetail > 1 && row > rows.last) continue;
         const Form& form = item.in(row);
         if (!form.visible) continue;
-        Placed& one = own.emplace_back(Placed{&band, &item, row, form.place, form.look});
+        Placed& one = placed.emplace_back();
+        one.band = &band;
+        one.item = &item;
+        one.row = row;
+        one.rect = form.place;
+        one.look = form.look;
         say(item, form, row, one);
+        if (item.kind == ZVE_CONTROLKIND::REPORT && inner) one.inner = inner(item, row);
+        if (one.inner) one.needed = one.inner->height(dc);
     }
+    const std::span<Placed> own = std::span(placed).subspan(ground + 1);
     const int needed = band.flows ? Flow(ruler_, dc, band, own) : band.height;
     const int height = band.fits ? needed : band.height;
-    if (!placed) return height;
-    Placed& ground = placed->emplace_back(Placed{&band, nullptr, rows.first, {0, top, 0, top + height}, {}});
-    ground.look.textColor = band.colorIn(rows.first);
-    for (Placed& one : own) {
-        OffsetRect(&one.rect, 0, top);
-        placed->push_back(std::move(one));
-    }
+    for (Placed& one : own) OffsetRect(&one.rect, 0, top);
+    placed[ground].row = rows.first;
+    placed[ground].rect = {0, top, 0, top + height};
+    placed[ground].look.textColor = band.colorIn(rows.first);
+    for (std::size_t i = ground + 1, end = placed.size(); i < end; ++i)
+        if (placed[i].inner) placeInner(dc, Placed(placed[i]), placed);
     return height;
+}
+
+// What doesn't fit into a report's control is left out, row by row.
+void Sheet::placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed) {
+    const auto before = static_cast<std::ptrdiff_t>(placed.size());
+    report.inner->place(dc, {report.rect.left, report.rect.top}, placed);
+    const auto outside = std::remove_if(placed.begin() + before, placed.end(), [&](const Placed& one) {
+        return std::max(one.rect.top, one.rect.bottom) > report.rect.bottom;
+    });
+    placed.erase(outside, placed.end());
+}
+
+void Sheet::eachReport(const std::function<void(const Item& item, long row)>& each) {
+    const auto tell = [&](const Band& band, zve::RowRange rows) {
+        for (const Item& item : band.items)
+            if (item.kind == ZVE_CONTROLKIND::REPORT) each(item, rows.first);
+    };
+    for (const Band& header : plan_.headers) tell(header, {1, 1});
+    for (long slot = 0; slot < heights_.count(); ++slot) {
+        trailers(slot, tell);
+        body(slot, tell);
+    }
+    tell(plan_.footer, {1, 1});
 }
 
 }  // namespace control

@@ -4,6 +4,8 @@
 // object with several rows in its detail has as many in each slot.
 #pragma once
 
+#include <functional>
+
 #include "control/layout/heights.h"
 #include "control/layout/plan.h"
 #include "control/layout/ruler.h"
@@ -11,13 +13,26 @@
 
 namespace control {
 
+class Pages;
+struct Placed;
+
+// A report within a control of this one.
+class InnerReport {
+  public:
+    virtual ~InnerReport() = default;
+    virtual int height(HDC dc) = 0;
+    virtual void place(HDC dc, POINT at, std::vector<Placed>& placed) = 0;
+};
+
 // A control in one row, or the ground of a band. Places are layout pixels.
 struct Placed {
     const Band* band = nullptr;
-    const Item* item = nullptr;  // null: the band's ground, in the colour of its look's text
-    long row = 0;                // that it speaks of; 0: there is none
-    RECT rect;                   // of a line its two ends
-    looks::Look look;            // with what it says
+    Item* item = nullptr;  // null: the band's ground, in the colour of its look's text
+    long row = 0;          // that it speaks of; 0: there is none
+    RECT rect;             // of a line its two ends
+    looks::Look look{};    // with what it says
+    InnerReport* inner = nullptr;
+    int needed = 0;  // height of the inner report
 };
 
 class Sheet final : public zve::RowSource, public zve::RowsListener {
@@ -43,32 +58,51 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     // Adds what the slot shows with its upper end at `top`. The first slot that shows repeats what it would
     // leave out.
     void place(HDC dc, long slot, int top, std::vector<Placed>& placed, bool first = false);
+    // For pages: a row with the headers above it and the trailers below. The last block is the summary.
+    int blockHeight(HDC dc, long block);
+    void placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed, bool first);
+    void breakTexts(HDC dc, std::vector<Placed>& placed);
+    std::size_t levelOf(long slot) const;  // of the outermost group that begins there, from 0
     // One band alone, speaking of that row: headers, footers and layers stand outside the slots.
     int placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed);
     long slotOf(long row) const;
     long firstRow(long slot) const;  // behind the last row for the last slot
 
+    std::function<InnerReport*(const Item& item, long row)> inner;  // null: the control holds none
+    // Each control for a report, with the row that it speaks of, from the first to the last.
+    void eachReport(const std::function<void(const Item& item, long row)>& each);
+
     // ---- What expressions ask for
     std::vector<zve::Value> arguments;
-    std::string typedText;  // in the cell that is being validated
+    std::string typedText;                  // in the cell that is being validated
+    Pages* pages = nullptr;                 // forgotten with every change of rows
+    std::optional<zve::PagePosition> page;  // while one is being placed
     long rowCount() const override { return taken_; }
     zve::Value value(const zve::Reference& reference, long row) const override;
     zve::RowRange groupRows(int level, long row) const override;
+    zve::RowRange pageRows(long row) const override;
+    zve::PagePosition pagePosition(long row) const override;
     std::string editText() const override { return typedText; }
 
   private:
-    int levelAt(
-        long row) const;  // of the outermost group that begins there, from 0; beyond the last one: none
+    void changed();  // anything may show something else
+    // Of the outermost group that begins there, from 0; beyond the last one: none does.
+    int levelAt(long row) const;
     bool differs(const Group::Key& key, long row) const;
     void takeRow(long row);
     void finishSlots();
     int designedHeight(long slot, std::size_t level, bool isEnd) const;
     long lastRow(long slot) const;
+    bool isEnd(long slot) const;
+    int trailersHeight(long slot);
     template <class Each>
-    void bands(long slot, const Each& each);
-    int arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>* placed);
+    void trailers(long slot, const Each& each);
+    template <class Each>
+    void body(long slot, const Each& each);
+    int arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed);
     void say(const Item& item, const Form& form, long row, Placed& placed) const;
     void sayColumn(const Item& item, const Form& form, long row, Placed& placed) const;
+    void placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed);
     bool repeats(const Item& item, long row) const;
 
     std::shared_ptr<zve::Rows> rows_;

@@ -9,7 +9,7 @@
 namespace control {
 
 ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
-    : window(made), report(std::move(object)), pictures_(module) {
+    : window(made), report(std::move(object)), pictures_(module), module_(module) {
     report.rows->listen(this);
     if (report.rows->count()) current_ = report.rows->id(1);
 }
@@ -112,14 +112,12 @@ long ControlWindow::deleteAll() {
 
 long ControlWindow::sort() {
     if (retrieving_) return -1;
-    const zve::Element* table = report.object->object.first(zve::Section::TABLE);
-    return table && !SortRows(report, table->value("sort")) ? -1 : 0;
+    return SortRows(report, zveGetObjectHeader(report.object.get()).sort) ? 0 : -1;
 }
 
 long ControlWindow::filter() {
     if (retrieving_) return -1;
-    const zve::Element* table = report.object->object.first(zve::Section::TABLE);
-    return table && !FilterRows(report, table->value("filter")) ? -1 : 0;
+    return FilterRows(report, zveGetObjectHeader(report.object.get()).filter) ? 0 : -1;
 }
 
 void ControlWindow::rowsReordered() {
@@ -151,8 +149,7 @@ void ControlWindow::viewChanged() {
 
 void ControlWindow::share(std::shared_ptr<zve::Rows> rows) {
     report.rows->leave(this);
-    report.rows = std::move(rows);
-    report.sheet.show(report.rows);
+    report.share(std::move(rows));
     report.rows->listen(this);
     current_.reset();
     selected_.clear();

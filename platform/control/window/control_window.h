@@ -11,6 +11,7 @@
 #include "control/data/drop_down.h"
 #include "control/layout/draw.h"
 #include "control/report.h"
+#include "control/window/preview.h"
 #include "engine/access/describe.h"
 
 namespace control {
@@ -48,6 +49,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long retrieve(const PZVT_ARGVALUES* values);  // the number of rows; -1: it failed, lastMessage says why
     void endRetrieve() { stopped_ = true; }
     bool retrieving() const { return retrieving_; }
+    long nestedRows() const { return nestedRows_; }
     bool stopped() const { return stopped_ || !window; }
 
     // ---- Rows
@@ -63,13 +65,12 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void selectRow(long row, bool select);
     bool readOnly() const { return report.object->object.view.flag("readonly"); }
 
-    // ---- Showing (painting.cpp, scrolling.cpp)
+    // ---- Showing (painting.cpp, scrolling.cpp, preview.cpp)
     void paint();
     void repaint() const;
     void showRow(long row);  // scrolls as little as it takes
     void scrollBy(int pixels);
     void scrollPages(int pages);
-    void showEnd();
     void scrolled(int bar, WPARAM request);
     void sized();
     void planAnew();     // after the object was changed
@@ -78,7 +79,11 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long firstVisibleRow() const;
     long lastVisibleRow() const;
 
-    // ---- Mouse and keys (input.cpp)
+    bool isPreview() const;
+    long saveHtml(const std::string& path);  // 0: done
+    long print();                            // the preview's pages; below 0: refused, stopped or failed
+
+    // ---- Mouse and keys
     void pressed(POINT point, bool twice);
     void pressedRight(POINT point);
     bool keyDown(int key);
@@ -115,8 +120,13 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Area area() const;  // in layout pixels
     void normalize(HDC dc);
     void updateScrollBars();
+    int contentsWidth() const;  // in pixels of the window
+    int clientHeight() const;
+    void bringIntoView(HDC dc, long slot);
+    void dragTo(int step);
+    void scrolledAcross(int code, int position);
     void fetch(KX_DBCURSOR& cursor);
-    void fetch(std::vector<DropDown>& dropDowns);
+    void fetchNested(bool asks);  // for arguments that nobody gave
     std::string obstacle(const ZVE_OBJECTHEADER& header) const;
     void finishRetrieval();
     void draw(looks::Canvas& canvas);
@@ -127,6 +137,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Pictures pictures_;
     Notification* notification_ = nullptr;  // the innermost one
     bool retrieving_ = false;
+    long nestedRows_ = 0;
     bool stopped_ = false;
 
     std::optional<zve::RowId> current_;
@@ -138,6 +149,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long topSlot_ = 0;
     int offset_ = 0;  // of the slot's upper end above the area
     int scrollX_ = 0;
+    mutable Preview preview_{report};  // makes its pages when they are first asked for
+    bool printing_ = false;
+    HINSTANCE module_;
 };
 
 }  // namespace control

@@ -32,6 +32,12 @@ LRESULT setText(ControlWindow& control, zve::PropertyId property, LPARAM text) {
 }
 
 constexpr Message kMessages[] = {
+    {ZVEM_PRINT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.print(); }},
+    {ZVEM_SAVE_ROWS,
+     [](ControlWindow& control, WPARAM format, LPARAM path) -> LRESULT {
+         constexpr WPARAM kHtml = 16;
+         return format == kHtml && path ? control.saveHtml(reinterpret_cast<const char*>(path)) : -1;
+     }},
     {ZVEM_RETRIEVE,
      [](ControlWindow& control, WPARAM, LPARAM values) -> LRESULT {
          return control.retrieve(reinterpret_cast<const PZVT_ARGVALUES*>(values));
@@ -101,7 +107,8 @@ constexpr Message kMessages[] = {
      }},
     {ZVEM_EDITOR, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
     {ZVEM_MAY_INSERT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return !control.readOnly(); }},
-    {ZVEM_NESTED_COUNT, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
+    {ZVEM_NESTED_COUNT,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.nestedRows(); }},
 
     {WM_PAINT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.paint(), 0; }},
     {WM_ERASEBKGND, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 1; }},

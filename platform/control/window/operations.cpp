@@ -206,3 +206,30 @@ void zveFitColumns(HWND, int, int) {}
 int zveRowsMove(HWND, long, long, HWND, long, ZVE_MOVE) {
     return -1;
 }
+bool zveReportDataLoad(HWND, std::string_view) {
+    return false;
+}
+bool zveReportDataStore(HWND, std::string*) {
+    return false;
+}
+bool zveReportDataStore(HWND, const std::string&) {
+    return false;
+}
+bool zveCrosstabDialog(HWND) {
+    return false;
+}
+HWND zveBuildCrosstab(ZVE_OBJECT*, ZVE_OBJECT**) {
+    return nullptr;
+}
+HWND zveBuildStaticCrosstab(HWND, ZVE_OBJECT**) {
+    return nullptr;
+}
+bool zveCriteriaCheck(HWND) {
+    return false;
+}
+bool zveOleDeactivate(HWND) {
+    return true;
+}
+bool zveOleFrameActivate(HWND, bool) {
+    return false;
+}

@@ -3,7 +3,10 @@
 #include <chrono>
 
 #include "control/data/arrivals.h"
+#include "control/data/nested.h"
+#include "control/data/order.h"
 #include "control/data/statement.h"
+#include "control/window/arguments.h"
 #include "control/window/control_window.h"
 
 namespace control {
@@ -46,21 +49,10 @@ void ControlWindow::fetch(KX_DBCURSOR& cursor) {
     if (fetched == KXDB_FAILED && !stopped()) lastMessage = kxvmDbCursorError(cursor).text;
 }
 
-void ControlWindow::fetch(std::vector<DropDown>& dropDowns) {
-    for (DropDown& dropDown : dropDowns) {
-        if (dropDown.cursor) {
-            Arrivals arrivals(*dropDown.list->rows, FilledColumns(dropDown.list->object->object),
-                              [&] { return !stopped(); });
-            kxvmDbFetchRows(*dropDown.cursor, arrivals);
-        }
-        const zve::Type type = report.rows->column(dropDown.column).type();
-        report.plan.reportCodes[dropDown.column] = CodesOf(dropDown, type);
-    }
-}
-
 // Why nothing can be retrieved; empty when something can.
 std::string ControlWindow::obstacle(const ZVE_OBJECTHEADER& header) const {
-    if (header.dataSource != ZVE_DATASOURCE::SELECT) return "The object has no SELECT to retrieve from.";
+    if (header.dataSource != ZVE_DATASOURCE::SELECT && !report.isComposite())
+        return "The object has no SELECT to retrieve from.";
     return transaction ? std::string() : "There is no connection to a database.";
 }
 
@@ -70,36 +62,58 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     stopped_ = false;
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-    report.sheet.arguments = values ? values->values : std::vector<zve::Value>();
+    const bool asks = !values && !header.arguments.entries.empty();
+    const auto answers = asks ? AskArguments(window, header.arguments) : std::nullopt;
+    if (!window || (asks && !answers)) return retrieving_ = false, -1;
+    report.sheet.arguments = values ? values->values : answers.value_or(std::vector<zve::Value>());
     const Statement statement = BindArguments(header.retrieve, header.arguments, report.sheet.arguments);
     lastMessage = obstacle(header);
     if (lastMessage.empty()) lastMessage = statement.error;
     KX_DBCURSOROWNER cursor;
     std::vector<DropDown> dropDowns;
-    if (lastMessage.empty()) {
-        // From here on the transaction record may go away: all reads are opened before anybody hears of them.
+    if (lastMessage.empty() && !report.isComposite()) {
+        // The reads are opened before anybody hears of them: they go on without the transaction record.
         dropDowns = OpenDropDowns(*report.object, *transaction);
         cursor = kxvmDbOpen(*transaction, statement.sql, statement.values);
         if (!cursor) lastMessage = transaction->errorText;
     }
-    if (!cursor) {
+    if (!lastMessage.empty()) {
         retrieving_ = false;
         tell(lastMessage);
         return -1;
     }
-    report.rows->reset();
+    report.forgetNested();
+    if (cursor) report.rows->reset();
     if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
-    if (!stopped()) fetch(dropDowns);
-    if (!stopped()) fetch(*cursor);
+    if (!stopped()) FillDropDowns(report, dropDowns, [&] { return !stopped(); });
+    if (!stopped() && cursor) fetch(*cursor);
+    FilterRows(report, header.filter);
+    SortRows(report, header.sort);
+    fetchNested(!values);
     retrieving_ = false;
     finishRetrieval();
     return lastMessage.empty() ? report.rows->count() : -1;
 }
 
+void ControlWindow::fetchNested(bool asks) {
+    auto last = Clock::now();
+    nestedRows_ = 0;
+    NestedRetrieval nested(transaction, nestedRows_, [&] {
+        if (Clock::now() - last > kPatience) {
+            PumpMessages();
+            last = Clock::now();
+        }
+        return !stopped();
+    });
+    nested.ask = [&](const PZV_ARGLIST& arguments) {
+        return !asks || stopped() ? std::nullopt : AskArguments(window, arguments);
+    };
+    nested.fill(report);
+    if (lastMessage.empty() && !stopped()) lastMessage = nested.error();
+}
+
 void ControlWindow::finishRetrieval() {
     if (!window) return;
-    filter();
-    sort();
     topSlot_ = offset_ = 0;
     if (report.rows->count()) current_ = report.rows->id(1);
     updateScrollBars();

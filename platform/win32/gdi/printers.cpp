@@ -1,5 +1,6 @@
 #include "win32/gdi/printers.h"
 
+#include <QLocale>
 #include <QPrintEngine>
 #include <QPrinterInfo>
 #include <QProcess>
@@ -118,6 +119,18 @@ std::vector<PRINTERCHOICE> GetPrinterPapers(std::string_view printer) {
     const auto repeated = std::ranges::unique(papers, {}, &PRINTERCHOICE::code);
     papers.erase(repeated.begin(), repeated.end());
     return papers;
+}
+
+int GetUsualPaper() {
+    const bool usesLetter = QLocale().measurementSystem() == QLocale::ImperialUSSystem;
+    return QPageSize(usesLetter ? QPageSize::Letter : QPageSize::A4).windowsId();
+}
+
+SIZE GetPaperSize(int paper) {
+    const QPageSize::PageSizeId known = QPageSize::id(paper);
+    if (paper <= 0 || known == QPageSize::Custom) return {};
+    const QSizeF size = QPageSize::size(known, QPageSize::Inch) * 1000;
+    return {qRound(size.width()), qRound(size.height())};
 }
 
 std::vector<PRINTERCHOICE> GetPrinterSources(std::string_view printer) {

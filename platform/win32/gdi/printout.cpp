@@ -102,6 +102,10 @@ bool Printout::startPage() {
     if (pages_ > 0 && !printer_->newPage()) return false;
     ++pages_;
     stage_ = Stage::Page;
+    painter_.resetTransform();
+    painter_.translate(printable().topLeft());
+    painter_.setClipping(false);
+    shownClip_ = area();
     return true;
 }
 
@@ -140,12 +144,14 @@ void Printout::setClip(const QRegion& clip) {
 bool Printout::prepare(const DrawState& state) {
     // Paper can't be inverted.
     if (stage_ != Stage::Page || state.operation == R2_NOT || state.operation == R2_XORPEN) return false;
-    painter_.resetTransform();
-    painter_.translate(printable().topLeft());
-    if (clip_ == QRegion(area()))
-        painter_.setClipping(false);
-    else
-        painter_.setClipRegion(clip_);
+    // Each change of the clip is written into the document.
+    if (clip_ != shownClip_) {
+        if (clip_ == QRegion(area()))
+            painter_.setClipping(false);
+        else
+            painter_.setClipRegion(clip_);
+        shownClip_ = clip_;
+    }
     painter_.setBackground(ToQColor(state.background));
     painter_.setBackgroundMode(state.backgroundMode == OPAQUE ? Qt::OpaqueMode : Qt::TransparentMode);
     return true;
@@ -268,12 +274,18 @@ void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const
     copying.backgroundMode = TRANSPARENT;
     if (!prepare(copying)) return;
     const Font& font = *state.font;
-    painter_.translate(corner.x, corner.y);
-    painter_.rotate(-font.description().lfEscapement / 10.0);
     painter_.setFont(font.qfont());
     painter_.setPen(ToQColor(state.textColor));
     painter_.setLayoutDirection(rightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
+    if (font.description().lfEscapement == 0) {
+        painter_.drawText(QPointF(corner.x, corner.y + font.metrics().tmAscent), ToQString(text));
+        return;
+    }
+    painter_.save();
+    painter_.translate(corner.x, corner.y);
+    painter_.rotate(-font.description().lfEscapement / 10.0);
     painter_.drawText(QPointF(0, font.metrics().tmAscent), ToQString(text));
+    painter_.restore();
 }
 
 void Printout::copy(const RECT& target, const Raster& source, POINT from, DWORD) {

@@ -49,6 +49,7 @@ class Printout final : public Canvas {
     std::unique_ptr<QPrinter> printer_;
     QPainter painter_;
     QRegion clip_;
+    QRegion shownClip_;  // as the painter has it
     Stage stage_ = Stage::Idle;
     int pages_ = 0;
 };

@@ -176,6 +176,14 @@ bool TextOut(HDC dc, int x, int y, std::string_view text) {
     return true;
 }
 
+std::vector<std::string> BreakText(HDC dc, std::string_view text, int width, UINT format) {
+    std::vector<std::string> lines;
+    if (const DeviceContext* context = FindContext(dc))
+        for (TextLine& line : LayOut(text, *context->state.font, width, format))
+            lines.push_back(std::move(line.text));
+    return lines;
+}
+
 int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format) {
     DeviceContext* context = FindContext(dc);
     if (!context || !rect) return 0;

@@ -1,0 +1,259 @@
+// Many rows from the database through the control that runs an object, beside a table view over the same
+// query. Both work in the same run; each figure is the best of three.
+//
+//     bench_control_rows [rows]
+#include <malloc.h>
+#include <unistd.h>
+
+#include <QApplication>
+#include <QHeaderView>
+#include <QPainter>
+#include <QPdfWriter>
+#include <QScrollBar>
+#include <QSqlDatabase>
+#include <QSqlQuery>
+#include <QSqlQueryModel>
+#include <QTableView>
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+#include "control/control.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr const char* kQuery = "SELECT id, dept, name, amount, hired, rate, note FROM pay ORDER BY id";
+constexpr int kColumns = 7;
+constexpr int kWidth = 860, kHeight = 780;
+
+double millisecondsOf(const std::function<void()>& work) {
+    const auto start = Clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+double megabytes() {
+    malloc_trim(0);
+    std::ifstream file("/proc/self/statm");
+    long all = 0, resident = 0;
+    file >> all >> resident;
+    return static_cast<double>(resident) * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+struct Figure {
+    double ours = 0;
+    double peer = 0;
+    void take(double our, double peers) {
+        ours = ours ? std::min(ours, our) : our;
+        peer = peer ? std::min(peer, peers) : peers;
+    }
+    void print(const char* what) const {
+        std::printf("%-42s %10.2f %10.2f %8.3f\n", what, ours, peer, ours / peer);
+        std::fflush(stdout);
+    }
+};
+
+void fill(KX_TRANSACTION& db, int rows) {
+    const std::string statements[] = {
+        "CREATE TABLE pay (id INTEGER PRIMARY KEY, dept VARCHAR(20), name VARCHAR(30), amount DECIMAL(10,2),"
+        " hired DATE, rate DOUBLE, note TEXT)",
+        "WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < " + std::to_string(rows) +
+            ") INSERT INTO pay SELECT i, 'Department ' || (i / 40), 'Name of ' || i, (i * 7919 % 1000000) / "
+            "100.0,"
+            " date('2000-01-01', '+' || (i % 9000) || ' days'), i / 7.0, substr('Paid after the second "
+            "reminder; the"
+            " customer asked for a copy of the order and of all letters that went out before', 1, 5 + i * 31 "
+            "% 115)"
+            " FROM n"};
+    for (const std::string& sql : statements)
+        if (!kxvmDbPrepare(db, sql) || !kxvmDbExecute(db)) std::printf("%s\n", db.errorText.c_str());
+}
+
+// Groups of forty rows with their totals, and a total of all.
+std::string report() {
+    const char* names[kColumns] = {"id", "dept", "name", "amount", "hired", "rate", "note"};
+    const char* types[kColumns] = {"long", "char(20)", "char(30)", "decimal(2)",
+                                   "date", "number",   "char(200)"};
+    const auto place = [](int x, int width) {
+        return " x=\"" + std::to_string(x) + "\" y=\"1\" width=\"" + std::to_string(width - 4) +
+               "\" height=\"16\" font.face=\"Arial\" font.height=\"-9\"";
+    };
+    std::string table, controls;
+    for (int i = 0, x = 0; i < kColumns; ++i) {
+        const int width = i == kColumns - 1 ? 300 : 90;
+        table += std::string("column=(type=") + types[i] + " name=" + names[i] + " dbname=\"pay." + names[i] +
+                 "\")";
+        controls += "column(band=detail id=" + std::to_string(i + 1) + " name=" + names[i] + place(x, width) +
+                    ")\r\n";
+        x += width;
+    }
+    return "release 9;\r\nzevoform(units=1 print.paper.size=9)\r\ndetail(height=18)\r\nsummary(height=20)\r\n"
+           "group(level=1 header.height=0 trailer.height=20 by=(\"dept\"))\r\ntable(" +
+           table + " retrieve=\"" + kQuery + "\")\r\n" + controls +
+           "compute(band=trailer.1 name=t1 expression=\"sum(amount for group 1)\"" + place(270, 90) +
+           ")\r\n" + "compute(band=summary name=t2 expression=\"sum(amount for all)\"" + place(270, 90) +
+           ")\r\n";
+}
+
+// The first page is on the screen when the row behind it is told.
+long rowsHeard = 0;
+Clock::time_point firstPageShown;
+
+LRESULT parentProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    constexpr long kFirstPage = 64;
+    if (message == WM_COMMAND && HIWORD(wParam) == ZVEN_RETRIEVE_ROW && ++rowsHeard == kFirstPage + 1)
+        firstPageShown = Clock::now();
+    return message == WM_COMMAND ? 0 : DefWindowProc(window, message, wParam, lParam);
+}
+
+HWND makeParent() {
+    WNDCLASS description;
+    description.lpfnWndProc = parentProcedure;
+    description.lpszClassName = "BenchParent";
+    RegisterClass(description);
+    return CreateWindowEx(0, "BenchParent", "", WS_POPUP | WS_VISIBLE, 0, 0, kWidth, kHeight, nullptr,
+                          nullptr, nullptr, nullptr);
+}
+
+HWND makeControl(HWND parent, KX_TRANSACTION& db) {
+    const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL, 0, 0, kWidth,
+                                         kHeight, parent, 5007, nullptr, zveCompile(report()));
+    zveSetTransObject(control, &db);
+    return control;
+}
+
+struct Peer {
+    QSqlQueryModel model;
+    QTableView view;
+
+    explicit Peer(const QSqlDatabase& db) {
+        QSqlQuery query(db);
+        query.exec(kQuery);
+        model.setQuery(std::move(query));
+        view.resize(kWidth, kHeight);
+        view.verticalHeader()->setMinimumSectionSize(10);
+        view.verticalHeader()->setDefaultSectionSize(18);
+        view.setModel(&model);
+        for (int i = 0; i < kColumns; ++i) view.setColumnWidth(i, i == kColumns - 1 ? 300 : 90);
+        view.show();
+    }
+    void fetchAll() {
+        for (int round = 0; model.canFetchMore(); ++round) {
+            model.fetchMore();
+            if (round % 64 == 0) QApplication::processEvents();
+        }
+        QApplication::processEvents();
+    }
+};
+
+long lastRowOnPage(HWND control, long page) {
+    long first = 1, last = zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0);
+    while (first < last) {
+        const long middle = (first + last + 1) / 2;
+        const std::string on = zveDescribe(control, "evaluate('page()'," + std::to_string(middle) + ")");
+        (std::stol(on) <= page ? first : last) = std::stol(on) <= page ? middle : middle - 1;
+    }
+    return first;
+}
+
+// The same texts on as many pages, and nothing else.
+double printPeer(const std::string& file, HWND control, int pages) {
+    std::vector<QString> texts;
+    const long rows = lastRowOnPage(control, pages);
+    for (long row = 1; row <= rows; ++row)
+        for (int column = 1; column <= kColumns; ++column) {
+            std::string text;
+            zveGetItemString(control, row, column, &text);
+            texts.push_back(QString::fromStdString(text));
+        }
+    return millisecondsOf([&] {
+        QPdfWriter writer(QString::fromStdString(file));
+        writer.setResolution(600);
+        QPainter painter(&writer);
+        painter.setFont(QFont("Liberation Sans", 9));
+        const std::size_t onPage = texts.size() / static_cast<std::size_t>(pages);
+        for (std::size_t i = 0; i < texts.size(); ++i) {
+            const int place = static_cast<int>(i % onPage);
+            if (i && !place) writer.newPage();
+            painter.drawText(QPointF(place % kColumns * 560, 120 + place / kColumns * 112), texts[i]);
+        }
+    });
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const int rows = argc > 1 ? std::atoi(argv[1]) : 1'000'000;
+    const Win32Session session(argc, argv);
+    const std::string folder = std::filesystem::temp_directory_path() / ("rows" + std::to_string(getpid()));
+    std::filesystem::create_directory(folder);
+    KX_TRANSACTION db;
+    if (!kxvmDbConnect(db, {.database = folder + "/rows.db", .create = true})) return 1;
+    fill(db, rows);
+    QSqlDatabase peerDb = QSqlDatabase::addDatabase("QSQLITE", "peer");
+    peerDb.setDatabaseName(QString::fromStdString(folder + "/rows.db"));
+    peerDb.open();
+    const HWND parent = makeParent();
+    PumpMessages();
+
+    std::printf("%d rows%36s %10s %8s\n", rows, "ours", "peer", "ratio");
+    Figure first, all, memory, anywhere, printed;
+    std::mt19937 random(7);
+    for (int round = 0; round < 3; ++round) {
+        double before = megabytes();
+        const HWND control = makeControl(parent, db);
+        const auto start = Clock::now();
+        rowsHeard = 0;
+        const double ours = millisecondsOf([&] {
+            zveSendMessage(control, ZVEM_RETRIEVE, 1, 0);
+            PumpMessages();
+        });
+        const double ourMemory = megabytes() - before;
+        before = megabytes();
+        const auto peerStart = Clock::now();
+        Peer peer(peerDb);
+        QApplication::processEvents();
+        const auto passed = [](auto from, auto to) {
+            return std::chrono::duration<double, std::milli>(to - from).count();
+        };
+        first.take(passed(start, firstPageShown), passed(peerStart, Clock::now()));
+        const double theirs = millisecondsOf([&] { peer.fetchAll(); });
+        all.take(ours, theirs);
+        memory.take(ourMemory, megabytes() - before);
+
+        constexpr int kLooks = 200;
+        const double ourLooks = millisecondsOf([&] {
+            for (int i = 0; i < kLooks; ++i) {
+                SendMessage(control, WM_VSCROLL, MAKEWPARAM(SB_THUMBTRACK, random() % 10'000), 0);
+                PumpMessages();
+            }
+        });
+        const double theirLooks = millisecondsOf([&] {
+            for (int i = 0; i < kLooks; ++i) {
+                QScrollBar* bar = peer.view.verticalScrollBar();
+                bar->setValue(static_cast<int>(random() / 4294967296.0 * bar->maximum()));
+                QApplication::processEvents();
+            }
+        });
+        anywhere.take(ourLooks / kLooks, theirLooks / kLooks);
+
+        constexpr int kPages = 300;
+        zveModify(control,
+                  "zevoform.print.page.range='1-300' zevoform.print.filename='" + folder + "/ours.pdf'");
+        zveSendMessage(control, ZVEM_PRINT, 0, 0);  // makes the pages
+        printed.take(millisecondsOf([&] { zveSendMessage(control, ZVEM_PRINT, 0, 0); }),
+                     printPeer(folder + "/peer.pdf", control, kPages));
+        DestroyWindow(control);
+    }
+    first.print("first page on the screen, ms");
+    all.print("all rows, window alive, grouped, ms");
+    memory.print("memory, MB");
+    anywhere.print("a page painted anywhere, ms");
+    printed.print("300 pages into a PDF, ms");
+    DestroyWindow(parent);
+    std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,98 @@
+#include "control/data/nested.h"
+
+#include "control/data/arrivals.h"
+#include "control/data/drop_down.h"
+#include "control/data/order.h"
+#include "control/data/statement.h"
+#include "engine/access/scope.h"
+
+namespace control {
+namespace {
+
+// A report may nest itself, if only by mistake.
+constexpr int kDeepest = 8;
+
+std::vector<zve::Value> evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
+    std::vector<zve::Value> values;
+    const zve::ObjectScope scope(*outer.object);
+    for (const std::string& text : expressions) {
+        std::string error;
+        auto expression = zve::Expression::compile(text, scope, error);
+        values.push_back(expression ? zve::Evaluator(std::move(*expression), outer.sheet).evaluate(row)
+                                    : zve::Value());
+    }
+    return values;
+}
+
+}  // namespace
+
+std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer) const {
+    std::vector<Wanted> wanted;
+    outer.sheet.eachReport([&](const Item& item, long row) {
+        if (row < 1 || row > outer.rows->count()) return;
+        const ZVE_REPORTATTRS attributes = zveGetReportAttrs(item.control());
+        wanted.push_back({outer.rows->id(row), item.name, std::string(attributes.dataObject),
+                          evaluated(outer, attributes.nestedArguments, row)});
+    });
+    return wanted;
+}
+
+Report::Object NestedRetrieval::objectOf(const Report& outer, const std::string& name) {
+    auto [known, isNew] = objects_.try_emplace(name);
+    if (isNew) known->second.reset(zveCreateFromLibrary(outer.object->libraries, name));
+    if (!known->second) return nullptr;
+    Report::Object copy(zveCopyObject(known->second.get()));
+    zveSetLibraryList(copy.get(), outer.object->libraries);
+    return copy;
+}
+
+std::vector<zve::Value> NestedRetrieval::argumentsFor(const ZVE_OBJECT& object, const Wanted& wanted) {
+    const PZV_ARGLIST arguments = zveGetObjectHeader(&object).arguments;
+    if (wanted.arguments.size() >= arguments.entries.size() || !ask) return wanted.arguments;
+    const auto known = answers_.find(wanted.object);
+    if (known != answers_.end()) return known->second;
+    return answers_[wanted.object] = ask(arguments).value_or(std::vector<zve::Value>());
+}
+
+std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
+                                                  const std::vector<zve::Value>& arguments) {
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(object.get());
+    auto report = std::make_unique<Report>(std::move(object));
+    report->sheet.arguments = arguments;
+    if (header.dataSource == ZVE_DATASOURCE::SELECT && transaction_) {
+        const Statement statement = BindArguments(header.retrieve, header.arguments, arguments);
+        std::vector<DropDown> dropDowns = OpenDropDowns(*report->object, *transaction_);
+        const KX_DBCURSOROWNER cursor =
+            statement.error.empty() ? kxvmDbOpen(*transaction_, statement.sql, statement.values) : nullptr;
+        if (!cursor && error_.empty())
+            error_ = statement.error.empty() ? transaction_->errorText : statement.error;
+        FillDropDowns(*report, dropDowns, goOn_);
+        Arrivals arrivals(*report->rows, FilledColumns(report->object->object),
+                          [&] { return ++rows_, goOn_(); });
+        if (cursor && goOn_()) kxvmDbFetchRows(*cursor, arrivals);
+        report->rows->tellArrived();
+        FilterRows(*report, header.filter);
+        SortRows(*report, header.sort);
+    }
+    fill(*report);
+    return report;
+}
+
+// The rows may change while messages come through, so each is looked for again.
+void NestedRetrieval::fill(Report& outer) {
+    if (depth_ >= kDeepest) return;
+    ++depth_;
+    outer.forgetNested();
+    for (const Wanted& wanted : wantedBy(outer)) {
+        if (!goOn_()) break;
+        Report::Object object = objectOf(outer, wanted.object);
+        if (!object) continue;
+        const std::vector<zve::Value> arguments = argumentsFor(*object, wanted);
+        std::unique_ptr<Report> inner = retrieve(std::move(object), arguments);
+        if (const long row = outer.rows->rowOf(wanted.row)) outer.nest(row, wanted.control, std::move(inner));
+    }
+    outer.sheet.rowsReordered();
+    --depth_;
+}
+
+}  // namespace control

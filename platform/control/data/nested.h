@@ -1,0 +1,42 @@
+// Retrieves the reports within a report, in the order of its rows.
+#pragma once
+
+#include "control/report.h"
+#include "database/database.h"
+
+namespace control {
+
+class NestedRetrieval {
+  public:
+    // The transaction is looked at before each read: it may have gone meanwhile. `goOn` may let messages
+    // through. `rows` grows with each row that arrives.
+    NestedRetrieval(KX_TRANSACTION* const& transaction, long& rows, std::function<bool()> goOn)
+        : transaction_(transaction), rows_(rows), goOn_(std::move(goOn)) {}
+
+    void fill(Report& outer);
+    // For reports that get no arguments from the one around them; asked once for each object.
+    std::function<std::optional<std::vector<zve::Value>>(const PZV_ARGLIST& arguments)> ask;
+    const std::string& error() const { return error_; }  // the first one
+
+  private:
+    struct Wanted {
+        zve::RowId row;
+        std::string control;
+        std::string object;
+        std::vector<zve::Value> arguments;
+    };
+    std::vector<Wanted> wantedBy(Report& outer) const;
+    Report::Object objectOf(const Report& outer, const std::string& name);
+    std::vector<zve::Value> argumentsFor(const ZVE_OBJECT& object, const Wanted& wanted);
+    std::unique_ptr<Report> retrieve(Report::Object object, const std::vector<zve::Value>& arguments);
+
+    KX_TRANSACTION* const& transaction_;
+    long& rows_;
+    std::function<bool()> goOn_;
+    std::map<std::string, std::vector<zve::Value>> answers_;  // by name of the object
+    std::map<std::string, Report::Object> objects_;           // by name, to be copied for each row
+    int depth_ = 0;
+    std::string error_;
+};
+
+}  // namespace control

@@ -1,0 +1,272 @@
+#include "control/layout/pages.h"
+
+#include <algorithm>
+
+namespace control {
+
+Paper PaperOf(const ZVE_OBJECT& object) {
+    constexpr int kLandscape = 1;  // in the object; printers have another number for it
+    const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(&object);
+    const ZVE_PRINTSETTINGS& print = settings.print;
+    const ZVE_LABELSETTINGS& label = settings.label;
+    const SIZE dpi = ScreenResolution();
+    const auto x = [&](int units) { return looks::UnitsToPixelsX(settings.units, dpi.cx, units); };
+    const auto y = [&](int units) { return looks::UnitsToPixelsY(settings.units, dpi.cy, units); };
+    Paper paper;
+    paper.kind = GetPaperSize(print.paperSize) == SIZE{} ? GetUsualPaper() : print.paperSize;
+    paper.landscape = print.orientation == kLandscape;
+    SIZE size = GetPaperSize(paper.kind);
+    if (paper.landscape) std::swap(size.cx, size.cy);
+    paper.size = {MulDiv(size.cx, dpi.cx, 1000), MulDiv(size.cy, dpi.cy, 1000)};
+    paper.margins = {x(print.marginLeft), y(print.marginTop), x(print.marginRight), y(print.marginBottom)};
+    paper.columns = std::max(print.columns, 1);
+    paper.columnWidth = x(print.columnWidth);
+    if (label.width > 0 && label.height > 0) {
+        paper.labelRows = std::max(label.rows, 1);
+        paper.columns = std::max(label.columns, 1);
+        paper.labelStep = {x(label.width + label.columnSpacing), y(label.height + label.rowSpacing)};
+        paper.topDown = label.topDown;
+    }
+    return paper;
+}
+
+int Pages::room() const {
+    int height = paper_.height() - plan_.footer.height;
+    for (const Band& band : plan_.headers) height -= band.height;
+    // Headers may leave no room at all; rows are printed nevertheless.
+    return std::max(height, ScreenResolution().cy);
+}
+
+bool Pages::beginsPage(long block) const {
+    if (block == 0 || block == sheet_.heights().count() - 1) return false;
+    const auto begun = plan_.groups.begin() + static_cast<std::ptrdiff_t>(sheet_.levelOf(block));
+    return std::any_of(begun, plan_.groups.end(), [](const Group& group) { return group.newPage; });
+}
+
+bool Pages::restartsNumbers(long block) const {
+    if (block == sheet_.heights().count() - 1) return false;
+    const auto begun = plan_.groups.begin() + static_cast<std::ptrdiff_t>(sheet_.levelOf(block));
+    return std::any_of(begun, plan_.groups.end(), [](const Group& group) { return group.resetPageCount; });
+}
+
+namespace {
+
+// Fills one strip after the other.
+class Filler {
+  public:
+    Filler(std::vector<Page>& pages, const Paper& paper, int room)
+        : pages_(pages),
+          stripsOnPage_(static_cast<std::size_t>(paper.labelRows ? 1 : paper.columns)),
+          room_(room) {}
+
+    void beginPage(long block) {
+        pages_.emplace_back();
+        addStrip(block, 0);
+    }
+
+    void beginStrip(long block, int offset) {
+        if (pages_.back().strips.size() >= stripsOnPage_) pages_.emplace_back();
+        addStrip(block, offset);
+    }
+
+    // A block that fits on a page stays whole, unless something in it asks for a new one.
+    void add(long block, int height, const Cuts& cuts) {
+        if (used_ && used_ + height > room_) beginStrip(block, 0);
+        int from = 0;
+        while (true) {
+            const int to = cutAfter(from, height, cuts);
+            Strip& strip = pages_.back().strips.back();
+            strip.end = block + 1;
+            strip.height = used_ += to - from;
+            if (to >= height) return;
+            beginStrip(block, from = to);
+        }
+    }
+
+  private:
+    int cutAfter(int from, int height, const Cuts& cuts) const {
+        const int end = from + room_ - used_;
+        const auto must = std::ranges::upper_bound(cuts.must, from);
+        if (must != cuts.must.end() && *must <= end) return *must;
+        if (height <= end) return height;
+        const auto beyond = std::ranges::upper_bound(cuts.may, end);
+        return beyond != cuts.may.begin() && beyond[-1] > from ? beyond[-1] : end;
+    }
+
+    void addStrip(long block, int offset) {
+        pages_.back().strips.push_back({block, offset, block, 0});
+        used_ = 0;
+    }
+
+    std::vector<Page>& pages_;
+    std::size_t stripsOnPage_;
+    int room_;
+    int used_ = 0;
+};
+
+}  // namespace
+
+bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn) {
+    constexpr long kBetweenQuestions = 1024;
+    paper_ = paper;
+    pages_.clear();
+    std::vector<Page> made;
+    Filler filler(made, paper, room());
+    filler.beginPage(0);
+    const long end = sheet_.heights().count();
+    const long labels = long{paper.labelRows} * paper.columns;
+    for (long block = 0; block < end; ++block) {
+        if (labels) {
+            if (block && block % labels == 0 && block + 1 < end) filler.beginPage(block);
+            made.back().strips.back().end = std::min(block + 1, end - 1);
+        } else {
+            if (beginsPage(block)) filler.beginPage(block);
+            const int height = sheet_.blockHeight(dc, block);
+            filler.add(block, height, height > room() || plan_.breaksInside ? cutsOf(dc, block) : Cuts());
+        }
+        if (block % kBetweenQuestions == kBetweenQuestions - 1 && !goesOn()) return false;
+    }
+    pages_ = std::move(made);
+    number();
+    plan_.rowsChanged();
+    return true;
+}
+
+Cuts Pages::cutsOf(HDC dc, long block) {
+    std::vector<Placed> placed;
+    sheet_.placeBlock(dc, block, 0, placed, false);
+    Cuts cuts;
+    for (const Placed& one : placed) {
+        if (!one.item) cuts.may.push_back(one.rect.top);
+        if (one.item && one.item->beginsPage) cuts.must.push_back(one.rect.top);
+    }
+    std::ranges::sort(cuts.may);
+    std::ranges::sort(cuts.must);
+    return cuts;
+}
+
+void Pages::number() {
+    std::size_t first = 0;
+    const auto count = [&](std::size_t end) {
+        for (std::size_t page = first; page < end; ++page) {
+            pages_[page].number = static_cast<int>(page - first) + 1;
+            pages_[page].count = static_cast<int>(end - first);
+        }
+        first = end;
+    };
+    for (std::size_t page = 1; page < pages_.size(); ++page)
+        if (!pages_[page].strips.front().offset && restartsNumbers(pages_[page].strips.front().first))
+            count(page);
+    count(pages_.size());
+}
+
+int Pages::countAcross() const {
+    const int width = std::max(paper_.width(), 1);
+    const bool fits = paper_.labelRows || paper_.columns > 1;
+    return fits ? 1 : std::max((plan_.width + width - 1) / width, 1);
+}
+
+long Pages::pageOf(long row) const {
+    const long block = sheet_.slotOf(std::max(row, 1L));
+    const auto first = std::ranges::lower_bound(pages_, block, {},
+                                                [](const Page& page) { return page.strips.back().end - 1; });
+    return std::min<long>(first - pages_.begin(), count() - 1);
+}
+
+zve::RowRange Pages::rowsOn(long page) const {
+    const std::vector<Strip>& strips = pages_[static_cast<std::size_t>(page)].strips;
+    return {sheet_.firstRow(strips.front().first),
+            std::min(sheet_.firstRow(strips.back().end) - 1, sheet_.rowCount())};
+}
+
+zve::PagePosition Pages::position(long page, int across) const {
+    const Page& found = pages_[static_cast<std::size_t>(page)];
+    return {found.number, found.count, across, countAcross()};
+}
+
+void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed) {
+    const auto before = static_cast<std::ptrdiff_t>(placed.size());
+    int bottom = -strip.offset;
+    for (long block = strip.first; block < strip.end; ++block) {
+        sheet_.placeBlock(dc, block, bottom, placed, block == strip.first);
+        bottom += sheet_.blockHeight(dc, block);
+    }
+    const bool goesOn = bottom > strip.height;
+    const auto isElsewhere = [&](const Placed& one) {
+        const auto [upper, lower] = std::minmax(one.rect.top, one.rect.bottom);
+        return (goesOn && upper >= strip.height) || (strip.offset && lower <= 0) ||
+               (!first && one.item && one.item->onlyInFirstColumn);
+    };
+    if (goesOn || strip.offset || !first)
+        placed.erase(std::remove_if(placed.begin() + before, placed.end(), isElsewhere), placed.end());
+    for (auto one = placed.begin() + before; one != placed.end(); ++one) {
+        // Beside other columns the ground of a band ends with its own.
+        if (!one->item && paper_.columns > 1) one->rect.right = columnStep();
+        OffsetRect(&one->rect, at.x, at.y);
+    }
+}
+
+int Pages::columnStep() const {
+    return paper_.labelRows ? paper_.labelStep.cx : paper_.columnWidth ? paper_.columnWidth : plan_.width;
+}
+
+void Pages::placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed) {
+    for (long block = strip.first; block < strip.end; ++block) {
+        const int index = static_cast<int>(block - strip.first);
+        const int column = paper_.topDown ? index / paper_.labelRows : index % paper_.columns;
+        const int row = paper_.topDown ? index % paper_.labelRows : index / paper_.columns;
+        placeStrip(dc, {block, 0, block + 1, paper_.labelStep.cy},
+                   {paper_.margins.left + column * paper_.labelStep.cx,
+                    paper_.margins.top + row * paper_.labelStep.cy},
+                   true, placed);
+    }
+}
+
+namespace {
+
+// Nobody opens a list on paper.
+void leaveOutButtons(looks::Look& look) {
+    for (int* border : {&look.border, &look.secondBorder})
+        if (*border == looks::kDropDown || *border == looks::kWideDropDown || *border == looks::kSpinButtons)
+            *border = looks::kNoBorder;
+}
+
+}  // namespace
+
+void Pages::place(HDC dc, long page, int across, PageContents& contents) {
+    const Page& wanted = pages_[static_cast<std::size_t>(page)];
+    const long row = std::min(rowsOn(page).first, sheet_.rowCount());
+    const RECT& margins = paper_.margins;
+    const int left = margins.left - (across - 1) * paper_.width();
+    for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) placed->clear();
+    const auto placeBand = [&](Band& band, int top, std::vector<Placed>& placed) {
+        const std::size_t before = placed.size();
+        const int height = sheet_.placeBand(dc, band, row, top, placed);
+        for (std::size_t i = before; i < placed.size(); ++i) OffsetRect(&placed[i].rect, left, 0);
+        return height;
+    };
+    sheet_.page = position(page, across);
+    placeBand(plan_.background, margins.top, contents.behind);
+    int top = margins.top;
+    for (Band& header : plan_.headers) top += placeBand(header, top, contents.around);
+    const int bottom = paper_.size.cy - margins.bottom - plan_.footer.height;
+    placeBand(plan_.footer, bottom, contents.around);
+    placeBand(plan_.foreground, margins.top, contents.around);
+    if (paper_.labelRows) {
+        placeLabels(dc, wanted.strips.front(), contents.rows);
+    } else {
+        int x = left;
+        for (const Strip& strip : wanted.strips) {
+            placeStrip(dc, strip, {x, top}, x == left, contents.rows);
+            x += columnStep();
+        }
+    }
+    sheet_.page.reset();
+    contents.rowsArea = {margins.left, top, paper_.size.cx - margins.right, bottom};
+    for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
+        for (Placed& one : *placed) leaveOutButtons(one.look);
+        sheet_.breakTexts(dc, *placed);
+    }
+}
+
+}  // namespace control

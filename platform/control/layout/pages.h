@@ -1,0 +1,93 @@
+// The rows on pages of paper. Screen and printer show the same ones: places are layout pixels, and texts are
+// broken into lines once.
+#pragma once
+
+#include <functional>
+
+#include "control/layout/sheet.h"
+
+namespace control {
+
+// All in layout pixels.
+struct Paper {
+    int kind = 0;  // as DEVMODE numbers it
+    bool landscape = false;
+    SIZE size;
+    RECT margins;
+    int columns = 1;  // like those of a newspaper, or of labels
+    int columnWidth = 0;
+    // Sheets of labels
+    int labelRows = 0;  // 0: no labels
+    SIZE labelStep;     // from one label to the next
+    bool topDown = false;
+
+    int width() const { return size.cx - margins.left - margins.right; }
+    int height() const { return size.cy - margins.top - margins.bottom; }
+};
+Paper PaperOf(const ZVE_OBJECT& object);
+
+// A row with the headers above it and the trailers below stays together: that is a block, and the summary is
+// the last.
+struct Strip {
+    long first = 0;  // block
+    int offset = 0;  // of the first block above the strip: what is higher than a page goes on on the next
+    long end = 0;    // behind the last block
+    int height = 0;  // of what shows
+};
+
+// Where a block may go on on another page, and where it must.
+struct Cuts {
+    std::vector<int> may;
+    std::vector<int> must;
+};
+
+struct Page {
+    std::vector<Strip> strips;  // side by side
+    int number = 1;             // begins anew with groups that say so
+    int count = 1;
+};
+
+// From the upper left corner of the paper.
+struct PageContents {
+    std::vector<Placed> behind;
+    std::vector<Placed> rows;
+    std::vector<Placed> around;  // headers, footer and what lies before everything
+    RECT rowsArea;               // cuts what is higher than a page
+};
+
+class Pages {
+  public:
+    Pages(Sheet& sheet, Plan& plan) : sheet_(sheet), plan_(plan) {}
+
+    // Makes all heights exact. `goesOn` is asked now and then; false ends it, and there are no pages then.
+    bool make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn);
+    void forget() { pages_.clear(); }
+    bool made() const { return !pages_.empty(); }
+
+    long count() const { return static_cast<long>(pages_.size()); }
+    int countAcross() const;
+    const Paper& paper() const { return paper_; }
+    long pageOf(long row) const;  // from 0
+    zve::RowRange rowsOn(long page) const;
+    zve::PagePosition position(long page, int across) const;
+
+    // The contents may be those of another page: their memory is used again.
+    void place(HDC dc, long page, int across, PageContents& contents);
+
+  private:
+    bool beginsPage(long block) const;
+    Cuts cutsOf(HDC dc, long block);
+    bool restartsNumbers(long block) const;
+    void number();
+    void placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed);
+    void placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed);
+    int columnStep() const;
+    int room() const;  // for blocks, from header to footer
+
+    Sheet& sheet_;
+    Plan& plan_;
+    Paper paper_;
+    std::vector<Page> pages_;
+};
+
+}  // namespace control

@@ -1,0 +1,195 @@
+#include "control/output/html.h"
+
+#include <algorithm>
+#include <ostream>
+
+namespace control {
+namespace {
+
+std::string escaped(std::string_view text) {
+    std::string html;
+    for (const char c : text) {
+        switch (c) {
+            case '&':
+                html += "&amp;";
+                break;
+            case '<':
+                html += "&lt;";
+                break;
+            case '>':
+                html += "&gt;";
+                break;
+            case '"':
+                html += "&quot;";
+                break;
+            case '\n':
+                html += "<br>";
+                break;
+            case '\r':
+                break;
+            default:
+                html += c;
+        }
+    }
+    return html;
+}
+
+std::string colorOf(DWORD number) {
+    const COLORREF color = kxvmColorTranslate(number);
+    constexpr char kDigits[] = "0123456789abcdef";
+    std::string text = "#";
+    for (const BYTE part : {GetRValue(color), GetGValue(color), GetBValue(color)})
+        text += {kDigits[part >> 4], kDigits[part & 15]};
+    return text;
+}
+
+std::string attribute(std::string_view name, const ZVE_ATTR& value) {
+    return value.value.empty() ? std::string() : " " + std::string(name) + "=\"" + escaped(value.value) + '"';
+}
+
+bool shows(const Placed& placed) {
+    const looks::Look& look = placed.look;
+    return placed.item && (!look.text.empty() || !look.pictureFile.empty() || look.chosen >= 0);
+}
+
+class HtmlTable {
+  public:
+    HtmlTable(std::ostream& out, Report& report, HDC dc)
+        : out_(out), report_(report), dc_(dc), settings_(zveGetHtmlSettings(report.object.get())) {
+        // Cells begin where any control begins, so that what stands in line on paper does so here.
+        report.plan.eachBand([&](Band& band) {
+            for (Item& item : band.items) edges_.push_back(item.in(1).place.left);
+        });
+        std::ranges::sort(edges_);
+        edges_.erase(std::unique(edges_.begin(), edges_.end()), edges_.end());
+    }
+
+    void write() {
+        out_ << "<table" << attribute("border", settings_.border)
+             << attribute("cellpadding", settings_.cellPadding)
+             << attribute("cellspacing", settings_.cellSpacing) << attribute("width", settings_.width)
+             << ">\n";
+        for (Band& header : report_.plan.headers) writeBand(header, 1);
+        for (long slot = 0; slot < report_.sheet.heights().count(); ++slot) {
+            std::vector<Placed> placed;
+            report_.sheet.place(dc_, slot, 0, placed, slot == 0);
+            writeBands(std::move(placed));
+        }
+        writeBand(report_.plan.footer, report_.rows->count());
+        out_ << "</table>\n";
+    }
+
+  private:
+    void writeBand(Band& band, long row) {
+        std::vector<Placed> placed;
+        report_.sheet.placeBand(dc_, band, row, 0, placed);
+        writeBands(std::move(placed));
+    }
+
+    // Each band begins with its ground.
+    void writeBands(std::vector<Placed> placed) {
+        std::erase_if(placed, [](const Placed& one) { return one.item && !shows(one); });
+        for (auto begin = placed.begin(); begin != placed.end();) {
+            const auto end =
+                std::find_if(begin + 1, placed.end(), [](const Placed& one) { return !one.item; });
+            std::vector<const Placed*> controls;
+            for (auto one = begin + 1; one != end; ++one) controls.push_back(&*one);
+            writeLines(std::move(controls), begin->look.textColor);
+            begin = end;
+        }
+    }
+
+    void writeLines(std::vector<const Placed*> controls, DWORD ground) {
+        std::ranges::stable_sort(controls, {}, [](const Placed* one) { return one->rect.top; });
+        while (!controls.empty()) {
+            // What begins above the middle of the line's first control belongs to the line.
+            const int middle = (controls.front()->rect.top + controls.front()->rect.bottom) / 2;
+            const auto end = std::ranges::find_if(controls, [&](const Placed* one) {
+                return one != controls.front() && one->rect.top >= middle;
+            });
+            writeLine({controls.begin(), end}, ground);
+            controls.erase(controls.begin(), end);
+        }
+    }
+
+    void writeLine(std::vector<const Placed*> line, DWORD ground) {
+        std::ranges::stable_sort(line, {}, [](const Placed* one) { return one->rect.left; });
+        out_ << (ground & COLORNUMBER_TRANSPARENT ? "<tr>"
+                                                  : "<tr style=\"background:" + colorOf(ground) + "\">");
+        long cell = 0;
+        for (std::size_t i = 0; i < line.size(); ++i) {
+            const long begin = std::max(edgeOf(*line[i]), cell);
+            const long end = i + 1 < line.size() ? std::max(edgeOf(*line[i + 1]), begin + 1)
+                                                 : static_cast<long>(edges_.size());
+            if (begin > cell) out_ << "<td" << span(begin - cell) << "></td>";
+            writeCell(*line[i], end - begin);
+            cell = end;
+        }
+        out_ << "</tr>\n";
+    }
+
+    long edgeOf(const Placed& one) const {
+        return std::ranges::lower_bound(edges_, one.rect.left) - edges_.begin();
+    }
+
+    static std::string span(long cells) {
+        return cells > 1 ? " colspan=\"" + std::to_string(cells) + '"' : "";
+    }
+
+    void writeCell(const Placed& one, long cells) {
+        const looks::Look& look = one.look;
+        std::string style = look.textFlags & DT_RIGHT    ? "text-align:right;"
+                            : look.textFlags & DT_CENTER ? "text-align:center;"
+                                                         : "";
+        if (look.font) {
+            const looks::FontLook& font = look.font->font;
+            style +=
+                "color:" + colorOf(look.textColor) + ";font-family:" + escaped(font.face) + ",sans-serif;";
+            if (font.height < 0) style += "font-size:" + std::to_string(-font.height) + "pt;";
+            if (font.weight >= 600) style += "font-weight:bold;";
+            if (font.italic) style += "font-style:italic;";
+        }
+        if (look.background && looks::IsOpaque(*look.background))
+            style += "background:" + colorOf(look.background->background.color) + ';';
+        out_ << "<td" << span(cells) << (zve::flagIn(settings_.noWrap.value) ? " nowrap" : "") << " style=\""
+             << style << "\">" << contents(one) << "</td>";
+    }
+
+    static std::string contents(const Placed& one) {
+        const looks::Look& look = one.look;
+        if (!look.pictureFile.empty())
+            return "<img src=\"" + escaped(look.pictureFile) + "\" width=\"" +
+                   std::to_string(one.rect.right - one.rect.left) + "\" alt=\"\">";
+        if (!look.items.empty())
+            return look.chosen < 0 ? "" : escaped(look.items[static_cast<std::size_t>(look.chosen)]);
+        if (look.chosen >= 0) return (look.chosen == 0 ? "&#9745; " : "&#9744; ") + escaped(look.text);
+        const Html& html = one.item->in(one.row).html;
+        return html.isHtml ? look.text : linked(html, escaped(look.text)) + html.appended;
+    }
+
+    static std::string linked(const Html& html, const std::string& text) {
+        if (html.link.empty()) return text;
+        const std::string target = html.target.empty() ? "" : " target=\"" + escaped(html.target) + '"';
+        return "<a href=\"" + escaped(html.link) + '"' + target + '>' + text + "</a>";
+    }
+
+    std::ostream& out_;
+    Report& report_;
+    HDC dc_;
+    ZVE_HTMLSETTINGS settings_;
+    std::vector<int> edges_;
+};
+
+}  // namespace
+
+void WriteHtml(std::ostream& out, Report& report, HDC dc) {
+    const std::string_view styleSheet = zveGetHtmlSettings(report.object.get()).styleSheet.value;
+    out << "<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>"
+        << escaped(zveGetObjectSettings(report.object.get()).print.documentName) << "</title>\n";
+    if (!styleSheet.empty()) out << "<link rel=\"stylesheet\" href=\"" << escaped(styleSheet) << "\">\n";
+    out << "</head>\n<body>\n";
+    HtmlTable(out, report, dc).write();
+    out << "</body>\n</html>\n";
+}
+
+}  // namespace control

@@ -1,0 +1,192 @@
+#include "control/output/print.h"
+
+#include <algorithm>
+#include <charconv>
+#include <filesystem>
+
+#include "engine/source/scanner.h"
+
+namespace control {
+
+PrintOrder OrderOf(const ZVE_OBJECT& object) {
+    const zve::Element& view = object.object.view;
+    PrintOrder order;
+    const ZVE_PRINTSETTINGS print = zveGetObjectSettings(&object).print;
+    order.printer.dmDeviceName = print.printerName;
+    order.printer.dmDefaultSource = print.paperSource;
+    order.file = view.value("print.filename");
+    order.pageRange = view.value("print.page.range");
+    order.include =
+        static_cast<PrintOrder::Include>(std::clamp(view.number("print.page.rangeinclude"), 0L, 2L));
+    order.printer.dmCopies = static_cast<int>(std::clamp(view.number("print.copies"), 1L, 999L));
+    order.printer.dmCollate = print.collate;
+    return order;
+}
+
+bool IsInRange(std::string_view range, long page) {
+    if (range.find_first_of("0123456789") == std::string_view::npos) return true;
+    while (!range.empty()) {
+        const std::size_t end = std::min(range.find(','), range.size());
+        const std::string_view part = zve::trimmed(range.substr(0, end));
+        range.remove_prefix(std::min(end + 1, range.size()));
+        const std::size_t dash = part.find('-');
+        const auto number = [](std::string_view text, long otherwise) {
+            text = zve::trimmed(text);
+            std::from_chars(text.data(), text.data() + text.size(), otherwise);
+            return otherwise;
+        };
+        constexpr long kOpen = 1'000'000'000;
+        const long first = number(part.substr(0, dash), 1);
+        const long last = dash == std::string_view::npos ? first : number(part.substr(dash + 1), kOpen);
+        if (!part.empty() && page >= first && page <= last) return true;
+    }
+    return false;
+}
+
+void DrawPage(looks::Canvas& canvas, const PageContents& contents, const Paper& paper, bool buttons,
+              Pictures& pictures) {
+    const RECT printed{paper.margins.left, paper.margins.top, paper.size.cx - paper.margins.right,
+                       paper.size.cy - paper.margins.bottom};
+    const auto draw = [&](const std::vector<Placed>& placed, const RECT& area) {
+        RECT clip{};
+        IntersectRect(&clip, canvas.toDevice(area), canvas.area());
+        canvas.clipTo(clip);
+        for (const Placed& one : placed)
+            if (buttons || !one.item || one.item->kind != ZVE_CONTROLKIND::BUTTON)
+                Draw(canvas, one, pictures);
+    };
+    draw(contents.behind, printed);
+    draw(contents.rows, contents.rowsArea);
+    draw(contents.around, printed);
+}
+
+namespace {
+
+// A document that is thrown away unless it was finished.
+class Document {
+  public:
+    explicit Document(const DEVMODE& printer) : dc_(CreatePrinterDC(printer)) {}
+    ~Document() {
+        if (!dc_) return;
+        if (begun_) AbortDoc(dc_);
+        DeleteDC(dc_);
+    }
+    Document(const Document&) = delete;
+    Document& operator=(const Document&) = delete;
+
+    HDC dc() const { return dc_; }
+    bool begin(const std::string& name) { return begun_ = StartDoc(dc_, {name}) > 0; }
+    bool finish() {
+        begun_ = false;
+        return EndDoc(dc_) > 0;
+    }
+
+  private:
+    HDC dc_;
+    bool begun_ = false;
+};
+
+class Job {
+  public:
+    Job(Report& report, const PrintOrder& order, HINSTANCE module, HDC printer,
+        const std::function<bool(long, long)>& goesOn)
+        : report_(report),
+          order_(order),
+          module_(module),
+          printer_(printer),
+          screen_(GetDC(nullptr)),
+          goesOn_(goesOn),
+          buttons_(zveGetObjectSettings(report.object.get()).print.buttons) {
+        report_.plan.attributes.dropPrinterObjects();
+    }
+    ~Job() {
+        report_.plan.attributes.dropPrinterObjects();
+        ReleaseDC(nullptr, screen_);
+    }
+    Job(const Job&) = delete;
+    Job& operator=(const Job&) = delete;
+
+    Printed run() {
+        const int rounds = order_.printer.dmCollate ? order_.printer.dmCopies : 1;
+        for (int round = 0; round < rounds; ++round)
+            for (long page = 0; ready(page); ++page)
+                if (!printCopies(page)) return Printed::Failed;
+        return stopped_ ? Printed::Stopped : Printed::Done;
+    }
+
+  private:
+    // Goes on to the next page that is wanted. The rows may have changed since the last one.
+    bool ready(long& page) {
+        while (report_.pages.made() && page < report_.pages.count() && !isWanted(page + 1)) ++page;
+        stopped_ = stopped_ || !goesOn_(page + 1, report_.pages.count());
+        if (!stopped_ && !report_.pages.made())
+            stopped_ = !report_.pages.make(screen_, PaperOf(*report_.object), [&] { return goesOn_(0, 0); });
+        return !stopped_ && page < report_.pages.count();
+    }
+
+    bool isWanted(long page) const {
+        const bool even = page % 2 == 0;
+        const bool included =
+            order_.include == PrintOrder::All || even == (order_.include == PrintOrder::Even);
+        return included && IsInRange(order_.pageRange, page);
+    }
+
+    bool printCopies(long page) {
+        if (!isWanted(page + 1)) return true;
+        for (int copy = 0; copy < (order_.printer.dmCollate ? 1 : order_.printer.dmCopies); ++copy)
+            for (int across = 1; across <= report_.pages.countAcross(); ++across)
+                if (!printPage(page, across)) return false;
+        return true;
+    }
+
+    bool printPage(long page, int across) {
+        if (StartPage(printer_) < 0) return false;
+        const SIZE dpi{GetDeviceCaps(printer_, LOGPIXELSX), GetDeviceCaps(printer_, LOGPIXELSY)};
+        const SIZE layout = ScreenResolution();
+        const RECT area{0, 0, GetDeviceCaps(printer_, HORZRES), GetDeviceCaps(printer_, VERTRES)};
+        {
+            looks::Canvas canvas({.dpiY = layout.cy}, printer_, looks::Canvas::Device::Printer,
+                                 {dpi.cx, layout.cx, -GetDeviceCaps(printer_, PHYSICALOFFSETX)},
+                                 {dpi.cy, layout.cy, -GetDeviceCaps(printer_, PHYSICALOFFSETY)}, area);
+            Pictures pictures(module_);
+            report_.pages.place(screen_, page, across, contents_);
+            DrawPage(canvas, contents_, report_.pages.paper(), buttons_, pictures);
+        }
+        return EndPage(printer_) > 0;
+    }
+
+    Report& report_;
+    const PrintOrder& order_;
+    HINSTANCE module_;
+    HDC printer_;
+    HDC screen_;
+    const std::function<bool(long, long)>& goesOn_;
+    bool buttons_;
+    bool stopped_ = false;
+    PageContents contents_;
+};
+
+}  // namespace
+
+Printed Print(Report& report, const PrintOrder& order, HINSTANCE pictures,
+              const std::function<bool(long page, long count)>& goesOn) {
+    // The printer layer knows files by their ending, and a file appears only when it is whole.
+    const std::string made = order.file.empty() ? std::string() : order.file + ".part.pdf";
+    const Paper paper = PaperOf(*report.object);
+    DEVMODE settings = order.printer;
+    if (!made.empty()) settings.dmDeviceName = made;
+    settings.dmPaperSize = paper.kind;
+    settings.dmOrientation = paper.landscape ? DMORIENT_LANDSCAPE : DMORIENT_PORTRAIT;
+    settings.dmCopies = 1;  // the job repeats the pages, so that every printer can
+    Document document(settings);
+    if (!document.dc()) return Printed::NoPrinter;
+    if (!document.begin(zveGetObjectSettings(report.object.get()).print.documentName)) return Printed::Failed;
+    const Printed printed = Job(report, order, pictures, document.dc(), goesOn).run();
+    if (printed != Printed::Done) return printed;
+    if (!document.finish()) return Printed::Failed;
+    std::error_code error;
+    if (!made.empty()) std::filesystem::rename(made, order.file, error);
+    return error ? Printed::Failed : Printed::Done;
+}
+
+}  // namespace control

@@ -1,0 +1,32 @@
+// A report on paper or in a PDF file.
+#pragma once
+
+#include "control/layout/draw.h"
+#include "control/report.h"
+
+namespace control {
+
+struct PrintOrder {
+    DEVMODE printer;        // without the paper, which the object chooses
+    std::string file;       // empty: the printer prints
+    std::string pageRange;  // "2,5,8-10"; empty: all
+    enum Include { All, Even, Odd } include = All;
+};
+// What the object and its view say.
+PrintOrder OrderOf(const ZVE_OBJECT& object);
+
+enum class Printed { Done, Stopped, NoPrinter, Failed };
+// `goesOn` is asked between pages, with the page that comes next and their number: it may let messages
+// through, and the rows may change meanwhile. False ends the job, and no half of it remains.
+Printed Print(Report& report, const PrintOrder& order, HINSTANCE pictures,
+              const std::function<bool(long page, long count)>& goesOn);
+
+// Whether a range such as "2,5,8-10" names the page; an empty one names all.
+bool IsInRange(std::string_view range, long page);
+
+// One page, wherever the canvas says that its upper left corner lies.
+// `buttons`: whether the object's buttons show.
+void DrawPage(looks::Canvas& canvas, const PageContents& contents, const Paper& paper, bool buttons,
+              Pictures& pictures);
+
+}  // namespace control

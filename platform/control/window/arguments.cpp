@@ -1,0 +1,89 @@
+#include "control/window/arguments.h"
+
+#include <algorithm>
+
+#include "engine/format/display_format.h"
+#include "engine/source/scanner.h"
+
+namespace control {
+namespace {
+
+constexpr int kFirstField = 100;
+
+struct Question {
+    const PZV_ARGLIST& arguments;
+    std::vector<zve::Value> values;
+};
+
+// Null: an empty field. Nothing: the text is no such value.
+std::optional<zve::Value> read(std::string_view text, zve::Type type) {
+    if (type == zve::Type::String) return std::string(text);
+    text = zve::trimmed(text);
+    if (text.empty()) return zve::Value();
+    zve::Value value = zve::parseValue(text, type);
+    return zve::isNull(value) ? std::nullopt : std::optional(std::move(value));
+}
+
+std::optional<zve::Value> readList(std::string_view text, zve::Type type) {
+    auto list = std::make_shared<zve::ValueList>();
+    while (!text.empty()) {
+        const std::size_t end = std::min(text.find(','), text.size());
+        auto value = read(zve::trimmed(text.substr(0, end)), type);
+        if (!value) return std::nullopt;
+        list->items.push_back(std::move(*value));
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return zve::Value(zve::List(std::move(list)));
+}
+
+void takeAnswers(HWND dialog, Question& question) {
+    question.values.clear();
+    for (std::size_t i = 0; i < question.arguments.entries.size(); ++i) {
+        const PZV_ARGLIST::Entry& argument = question.arguments.entries[i];
+        const zve::Reference kind = zve::argumentReference(argument.type, 0);
+        const int field = kFirstField + static_cast<int>(i);
+        const std::string text = GetDlgItemText(dialog, field);
+        auto value = kind.isList ? readList(text, kind.type) : read(text, kind.type);
+        if (!value) {
+            MessageBox(dialog, "\"" + text + "\" can't be a value of " + argument.name + ".",
+                       "Retrieval Arguments", MB_OK | MB_ICONEXCLAMATION);
+            SetFocus(GetDlgItem(dialog, field));
+            return;
+        }
+        question.values.push_back(std::move(*value));
+    }
+    EndDialog(dialog, IDOK);
+}
+
+std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_INITDIALOG) {
+        SetWindowLong(dialog, GWL_USERDATA, lParam);
+        return 1;
+    }
+    if (message != WM_COMMAND) return 0;
+    if (LOWORD(wParam) == IDOK)
+        takeAnswers(dialog, *reinterpret_cast<Question*>(GetWindowLong(dialog, GWL_USERDATA)));
+    if (LOWORD(wParam) == IDCANCEL) EndDialog(dialog, IDCANCEL);
+    return 1;
+}
+
+}  // namespace
+
+std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIST& arguments) {
+    std::vector<std::string> labels;
+    for (const PZV_ARGLIST::Entry& argument : arguments.entries) labels.push_back(argument.name + ":");
+    std::vector<DialogControl> controls;
+    for (std::size_t i = 0; i < labels.size(); ++i) {
+        const int row = static_cast<int>(i);
+        controls.push_back(dialog::label(labels[i]).at(row, 0));
+        controls.push_back(dialog::edit(kFirstField + row).at(row, 1).size(30));
+    }
+    constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel()};
+    Question question{arguments, {}};
+    const std::intptr_t answer =
+        DialogBoxIndirectParam(nullptr, {"Retrieval Arguments", controls, buttons}, owner, procedure,
+                               reinterpret_cast<LPARAM>(&question));
+    return answer == IDOK ? std::optional(std::move(question.values)) : std::nullopt;
+}
+
+}  // namespace control

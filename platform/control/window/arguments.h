@@ -1,0 +1,14 @@
+// Asks the person for the values of retrieval arguments that nobody gave.
+#pragma once
+
+#include <optional>
+
+#include "engine/expression/request.h"
+#include "win32/win32.h"
+
+namespace control {
+
+// Nothing when it was cancelled. Several values for one argument are separated by commas.
+std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIST& arguments);
+
+}  // namespace control

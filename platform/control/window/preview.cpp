@@ -1,0 +1,113 @@
+#include "control/window/preview.h"
+
+#include <algorithm>
+
+#include "control/output/print.h"
+
+namespace control {
+namespace {
+
+constexpr int kGap = 12;    // around each page
+constexpr int kRuler = 18;  // its width
+
+}  // namespace
+
+int Preview::zoom() const {
+    const long percent = view().number("print.preview.zoom");
+    return percent > 0 ? static_cast<int>(std::min(percent, 1000L)) : 100;
+}
+
+// Rulers stand in front of the first page.
+int Preview::margin() const {
+    return kGap + (view().flag("print.preview.rulers") ? kRuler : 0);
+}
+
+void Preview::makePages() {
+    if (report_.pages.made()) return;
+    const HDC dc = GetDC(nullptr);
+    report_.pages.make(dc, PaperOf(*report_.object), [] { return true; });
+    ReleaseDC(nullptr, dc);
+}
+
+int Preview::pageStep() {
+    makePages();
+    return zoomed(report_.pages.paper().size.cy) + kGap;
+}
+
+std::int64_t Preview::height() {
+    return std::int64_t{pageStep()} * report_.pages.count() + margin();
+}
+
+int Preview::width() {
+    makePages();
+    return (zoomed(report_.pages.paper().size.cx) + kGap) * report_.pages.countAcross() + margin();
+}
+
+void Preview::scrollTo(std::int64_t top, int room) {
+    top_ = std::clamp<std::int64_t>(top, 0, std::max<std::int64_t>(height() - room, 0));
+}
+
+void Preview::showPage(long page, int room) {
+    scrollTo(std::int64_t{pageStep()} * page, room);
+}
+
+long Preview::page() {
+    const int step = pageStep();
+    return std::clamp<long>(static_cast<long>((top_ + step / 2) / step), 0, report_.pages.count() - 1);
+}
+
+void Preview::paintPage(HDC dc, long page, int across, POINT at, const RECT& area, Pictures& pictures) {
+    const Paper& paper = report_.pages.paper();
+    const RECT sheet{at.x, at.y, at.x + zoomed(paper.size.cx), at.y + zoomed(paper.size.cy)};
+    RECT shown{};
+    if (!IntersectRect(&shown, sheet, area)) return;
+    FillRect(dc, sheet, GetStockObject(StockBrush::White));
+    looks::Canvas canvas({.zoom = zoom() == 100 ? 0 : zoom(), .dpiY = ScreenResolution().cy}, dc,
+                         looks::Canvas::Device::Screen, {zoom(), 100, at.x}, {zoom(), 100, at.y}, shown);
+    report_.pages.place(dc, page, across, contents_);
+    DrawPage(canvas, contents_, paper, zveGetObjectSettings(report_.object.get()).print.previewButtons,
+             pictures);
+}
+
+// Marks for each inch or centimetre of the page that lies uppermost.
+void Preview::paintRulers(HDC dc, const RECT& client, int scrollX) {
+    const bool metric = zveGetObjectSettings(report_.object.get()).units == looks::kCentimetreThousandths;
+    const double step = ScreenResolution().cx / (metric ? 2.54 : 1.0) * zoom() / 100;
+    const int first = margin() - scrollX;
+    const int top = static_cast<int>(std::int64_t{pageStep()} * page() + margin() - top_);
+    FillRect(dc, {0, 0, client.right, kRuler}, GetSysColorBrush(COLOR_BTNFACE));
+    FillRect(dc, {0, 0, kRuler, client.bottom}, GetSysColorBrush(COLOR_BTNFACE));
+    const int saved = SaveDC(dc);
+    SelectObject(dc, GetStockObject(StockFont::AnsiVariable));
+    SetBkMode(dc, TRANSPARENT);
+    SetTextColor(dc, GetSysColor(COLOR_BTNTEXT));
+    for (int mark = 0; first + mark * step < client.right; ++mark) {
+        const int x = first + static_cast<int>(mark * step);
+        if (x < kRuler) continue;
+        FillRect(dc, {x, kRuler - 5, x + 1, kRuler}, GetSysColorBrush(COLOR_BTNTEXT));
+        TextOut(dc, x + 2, 1, std::to_string(mark));
+    }
+    for (int mark = 0; top + mark * step < client.bottom; ++mark) {
+        const int y = top + static_cast<int>(mark * step);
+        if (y < kRuler) continue;
+        FillRect(dc, {kRuler - 5, y, kRuler, y + 1}, GetSysColorBrush(COLOR_BTNTEXT));
+        TextOut(dc, 1, y + 1, std::to_string(mark));
+    }
+    RestoreDC(dc, saved);
+}
+
+void Preview::paint(HDC dc, const RECT& client, const RECT& area, int scrollX, Pictures& pictures) {
+    FillRect(dc, area, GetSysColorBrush(COLOR_APPWORKSPACE));
+    const int step = pageStep();
+    const int stepAcross = zoomed(report_.pages.paper().size.cx) + kGap;
+    for (long page = std::max(static_cast<long>(top_ / step) - 1, 0L); page < report_.pages.count(); ++page) {
+        const std::int64_t y = std::int64_t{step} * page + margin() - top_;
+        if (y > area.bottom) break;
+        for (int across = 1; across <= report_.pages.countAcross(); ++across)
+            paintPage(dc, page, across, {margin() + (across - 1) * stepAcross - scrollX, static_cast<int>(y)},
+                      area, pictures);
+    }
+    if (view().flag("print.preview.rulers")) paintRulers(dc, client, scrollX);
+}
+
+}  // namespace control

@@ -1,0 +1,191 @@
+#include <algorithm>
+
+#include "control/window/control_window.h"
+#include "control/window/measuring.h"
+
+namespace control {
+
+// ---- The place: a slot and an offset into it
+
+// Keeps the rows' end at the lower end of the area, or the first row at the upper one.
+void ControlWindow::normalize(HDC dc) {
+    Sheet& sheet = report.sheet;
+    const long last = sheet.heights().count() - 1;
+    topSlot_ = std::clamp(topSlot_, 0L, last);
+    while (offset_ < 0 && topSlot_ > 0) offset_ += sheet.settle(dc, --topSlot_);
+    offset_ = std::max(offset_, 0);
+    while (topSlot_ < last && offset_ >= sheet.settle(dc, topSlot_)) offset_ -= sheet.settle(dc, topSlot_++);
+
+    const Area view = area();
+    int filled = -offset_;
+    long slot = topSlot_;
+    while (slot <= last && filled < view.bottom - view.top) filled += sheet.settle(dc, slot++);
+    int missing = view.bottom - view.top - filled;
+    if (missing <= 0) return;
+    const int shown = std::min(missing, offset_);
+    offset_ -= shown;
+    missing -= shown;
+    while (missing > 0 && topSlot_ > 0) {
+        const int height = sheet.settle(dc, --topSlot_);
+        offset_ = std::max(height - missing, 0);
+        missing -= height;
+    }
+}
+
+namespace {
+
+// The bars count in steps, so that any height fits into their messages.
+constexpr int kSteps = 10'000;
+
+}  // namespace
+
+namespace {
+
+void setBar(HWND window, int bar, std::int64_t place, std::int64_t total, std::int64_t page) {
+    const std::int64_t range = std::max<std::int64_t>(total - page, 0);
+    SetScrollRange(window, bar, 0, range ? kSteps : 0, false);
+    SetScrollPage(
+        window, bar,
+        static_cast<int>(std::max<std::int64_t>(page * kSteps / std::max<std::int64_t>(total, 1), 1)));
+    SetScrollPos(window, bar, range ? static_cast<int>(place * kSteps / range) : 0, true);
+}
+
+}  // namespace
+
+void ControlWindow::updateScrollBars() {
+    if (!window) return;
+    RECT client;
+    GetClientRect(window, &client);
+    const Area view = area();
+    const Heights& heights = report.sheet.heights();
+    if (isPreview())
+        setBar(window, SB_VERT, preview_.top(), preview_.height(), client.bottom);
+    else
+        setBar(window, SB_VERT, heights.top(topSlot_) + offset_, heights.total(), view.bottom - view.top);
+    scrollX_ = std::clamp(scrollX_, 0, std::max(contentsWidth() - client.right, 0));
+    setBar(window, SB_HORZ, scrollX_, contentsWidth(), client.right);
+}
+
+int ControlWindow::contentsWidth() const {
+    return isPreview() ? preview_.width() : report.plan.width * zoom() / kUnzoomed;
+}
+
+int ControlWindow::clientHeight() const {
+    RECT client;
+    GetClientRect(window, &client);
+    return client.bottom;
+}
+
+void ControlWindow::scrollBy(int pixels) {
+    const auto place = [&] { return std::tuple(topSlot_, offset_, preview_.top()); };
+    const auto before = place();
+    if (isPreview()) {
+        preview_.scrollTo(preview_.top() + pixels, clientHeight());
+    } else {
+        const Measuring dc;
+        offset_ += pixels;
+        normalize(dc);
+    }
+    updateScrollBars();
+    if (before == place()) return;
+    repaint();
+    notify(ZVEN_SCROLLED);
+}
+
+void ControlWindow::scrollPages(int pages) {
+    const Area view = area();
+    const int rows = std::max(view.bottom - view.top - report.plan.detail.height, 1);
+    scrollBy(pages * (isPreview() ? preview_.pageStep() : rows));
+}
+
+void ControlWindow::showRow(long row) {
+    if (row < 1 || row > report.rows->count()) return;
+    if (isPreview()) {
+        preview_.showPage(report.pages.pageOf(row), clientHeight());
+    } else {
+        const Measuring dc;
+        bringIntoView(dc, report.sheet.slotOf(row));
+    }
+    scrollBy(0);
+    repaint();
+}
+
+// Scrolls as little as it takes.
+void ControlWindow::bringIntoView(HDC dc, long slot) {
+    const Area view = area();
+    const int room = view.bottom - view.top;
+    if (slot < topSlot_ || (slot == topSlot_ && offset_)) {
+        topSlot_ = slot;
+        offset_ = 0;
+        return;
+    }
+    int bottom = -offset_;
+    long each = topSlot_;
+    while (each <= slot && bottom <= room) bottom += report.sheet.settle(dc, each++);
+    if (each > slot && bottom <= room) return;
+    topSlot_ = slot;
+    offset_ = std::min(report.sheet.settle(dc, slot) - room, 0);
+}
+
+void ControlWindow::dragTo(int step) {
+    if (isPreview()) {
+        const std::int64_t range = std::max<std::int64_t>(preview_.height() - clientHeight(), 0);
+        preview_.scrollTo(range * step / kSteps, clientHeight());
+    } else {
+        const Area view = area();
+        const Heights& heights = report.sheet.heights();
+        const std::int64_t range = std::max<std::int64_t>(heights.total() - (view.bottom - view.top), 0);
+        const Heights::Found found = heights.at(range * step / kSteps);
+        topSlot_ = found.slot;
+        offset_ = static_cast<int>(range * step / kSteps - found.top);
+    }
+    scrollBy(0);
+    repaint();
+}
+
+void ControlWindow::scrolledAcross(int code, int position) {
+    constexpr int kLine = 24;
+    RECT client;
+    GetClientRect(window, &client);
+    const int range = std::max(contentsWidth() - client.right, 0);
+    if (code == SB_THUMBTRACK || code == SB_THUMBPOSITION)
+        scrollX_ = range * position / kSteps;
+    else if (code == SB_LINEUP || code == SB_LINEDOWN)
+        scrollX_ += code == SB_LINEUP ? -kLine : kLine;
+    else if (code == SB_PAGEUP || code == SB_PAGEDOWN)
+        scrollX_ += code == SB_PAGEUP ? -client.right : client.right;
+    updateScrollBars();
+    repaint();
+}
+
+void ControlWindow::scrolled(int bar, WPARAM request) {
+    const int code = LOWORD(request), position = HIWORD(request);
+    if (bar == SB_HORZ) return scrolledAcross(code, position);
+    const int line = std::max(report.plan.detail.height, 1);
+    switch (code) {
+        case SB_LINEUP:
+            return scrollBy(-line);
+        case SB_LINEDOWN:
+            return scrollBy(line);
+        case SB_PAGEUP:
+            return scrollPages(-1);
+        case SB_PAGEDOWN:
+            return scrollPages(1);
+        case SB_TOP:
+            return dragTo(0);
+        case SB_BOTTOM:
+            return dragTo(kSteps);
+        case SB_THUMBTRACK:
+        case SB_THUMBPOSITION:
+            return dragTo(position);
+        default:
+            return;
+    }
+}
+
+void ControlWindow::sized() {
+    updateScrollBars();
+    repaint();
+}
+
+}  // namespace control

@@ -1,0 +1,95 @@
+#include <filesystem>
+#include <fstream>
+
+#include "control/output/print.h"
+#include "running.h"
+
+namespace {
+
+long pagesIn(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    const std::string bytes((std::istreambuf_iterator<char>(stream)), {});
+    long count = 0;
+    for (std::size_t at = 0; (at = bytes.find("/Type /Page\n", at)) != std::string::npos; ++at) ++count;
+    return count;
+}
+
+class Printing : public testing::Test {
+  protected:
+    Printing() { std::filesystem::remove(file); }
+    ~Printing() override { std::filesystem::remove(file); }
+
+    long print(const Running& running, const std::string& more = {}) const {
+        EXPECT_EQ(zveModify(running.control, "zevoform.print.filename='" + file + "' " + more), "");
+        return running.send(ZVEM_PRINT);
+    }
+    const std::string file = testing::TempDir() + "control-pages.pdf";
+};
+
+std::string evaluated(const Running& running, const std::string& expression, long row) {
+    return zveDescribe(running.control, "evaluate('" + expression + "'," + std::to_string(row) + ")");
+}
+
+TEST_F(Printing, PaperAndPreviewHaveTheSamePages) {
+    const Running running("salaries_by_department");
+    const long rows = running.retrieve({3000.0});
+    EXPECT_EQ(zveModify(running.control, "zevoform.print.preview=yes"), "");
+    PumpMessages();
+    const std::string pages = evaluated(running, "pagecount()", 1);
+    EXPECT_GT(std::stol(pages), 1);
+    EXPECT_EQ(evaluated(running, "page()", rows), pages);
+    EXPECT_EQ(evaluated(running, "sum(salary for page)", 1),
+              evaluated(running, "sum(if(page() = 1, salary, 0) for all)", 1));
+    EXPECT_EQ(print(running), 0);
+    EXPECT_EQ(std::to_string(pagesIn(file)), pages);
+    EXPECT_EQ(print(running, "zevoform.print.page.range='1' zevoform.print.copies=3"), 0);
+    EXPECT_EQ(pagesIn(file), 3);
+}
+
+TEST_F(Printing, LabelsFillTheirSheets) {
+    const Running running("customer_labels");
+    const long labels = running.retrieve();
+    EXPECT_EQ(print(running), 0);
+    EXPECT_EQ(pagesIn(file), (labels + 20) / 21);
+}
+
+TEST_F(Printing, HtmlHoldsEachRowAndEscapesTexts) {
+    const Running running("employee_list");
+    const long count = running.retrieve();
+    zveSetItemString(running.control, 1, 2, "<b> & \"Söhne\"");
+    EXPECT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, 16, reinterpret_cast<LPARAM>(file.c_str())), 0);
+    std::ifstream stream(file);
+    const std::string html((std::istreambuf_iterator<char>(stream)), {});
+    EXPECT_NE(html.find("&lt;b&gt; &amp; &quot;Söhne&quot;"), std::string::npos);
+    for (long row = 2; row <= count; ++row)
+        EXPECT_NE(html.find(">" + running.text(row, 2) + "<"), std::string::npos) << row;
+}
+
+TEST_F(Printing, AStoppedDocumentLeavesNoFile) {
+    const std::string library = SAMPLES "/samples.kxl";
+    control::Report report(control::Report::Object(zveCreateFromLibrary({&library, 1}, "price_list")));
+    control::PrintOrder order;
+    order.file = file;
+    const auto untilPage = [&](long last) {
+        return control::Print(report, order, nullptr, [last](long page, long) { return page <= last; });
+    };
+    EXPECT_EQ(untilPage(1), control::Printed::Stopped);
+    EXPECT_FALSE(std::filesystem::exists(file));
+    EXPECT_FALSE(std::filesystem::exists(file + ".part.pdf"));
+    EXPECT_EQ(untilPage(2), control::Printed::Done);
+    EXPECT_EQ(pagesIn(file), 1);
+}
+
+TEST(PageRange, NamesPagesAndSpans) {
+    for (const auto& [range, page, isIn] :
+         std::vector<std::tuple<const char*, long, bool>>{{"", 7, true},
+                                                          {"2,5,8-10", 5, true},
+                                                          {"2,5,8-10", 6, false},
+                                                          {"2,5, 8 - 10", 9, true},
+                                                          {"4-", 99, true},
+                                                          {"-3", 3, true},
+                                                          {"-3", 4, false}})
+        EXPECT_EQ(control::IsInRange(range, page), isIn) << range << " " << page;
+}
+
+}  // namespace
