@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr unsigned kReason = 3230;
-
 template <PZV_STYLE Style>
 bool IsStyle(const PZV_ITEM& item) {
     return item.painter.style() == Style;
@@ -55,12 +53,6 @@ bool ShowsValue(const PZV_ITEM& item) {
     return IsLinked(item) && item.control->kind != PZV_KIND::BITMAP;
 }
 
-bool TakeLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    if (const auto reason = pzvCheckNamedExpressionList(item.painter, value))
-        return pzvRefuse(item, kReason, *reason);
-    return pzvStore(item, row, value);
-}
-
 const PZV_PROPERTY kCommon[] = {
     {"Name", 4400, {.take = TakeName}},
     {"Tag", 4401},
@@ -69,7 +61,7 @@ const PZV_PROPERTY kCommon[] = {
     {"Pointer", 4404},
     {"HTML.Link", 4405, {.exists = IsLinked}},
     {"HTML.LinkTarget", 4407, {.exists = IsLinked}},
-    {"HTML.LinkArgs", 4406, {.exists = IsLinked, .take = TakeLinkArguments}},
+    {"HTML.LinkArgs", 4406, {.exists = IsLinked, .take = pzvTakeLinkArguments}},
     {"HTML.ValueIsHTML", 4411, {.exists = ShowsValue}},
     {"HTML.AppendedHTML", 8322, {.exists = IsLinked}},
 };
@@ -180,6 +172,13 @@ void pzvFollowBackground(const PZV_ITEM& item) {
         item.control->expression("background.color").empty() &&
         static_cast<DWORD>(item.control->number("background.color")) & COLORNUMBER_TRANSPARENT;
     pzvStoreInControl(item, "background.mode", isTransparent ? "1" : "0");
+}
+
+bool pzvTakeLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    constexpr unsigned kReason = 3230;
+    if (const auto reason = pzvCheckNamedExpressionList(item.painter, value))
+        return pzvRefuse(item, kReason, *reason);
+    return pzvStore(item, row, value);
 }
 
 PZV_PROPERTIES pzvCommonProperties() {

@@ -5,7 +5,6 @@
 #include "engine/format/calendar.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/modify.h"
-#include "painter/selection/selection.h"
 #include "propmodel/graph_parts.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
@@ -28,10 +27,6 @@ bool HasAxes(const PZV_ITEM& item) {
 bool Is3D(const PZV_ITEM& item) {
     return zveGraphIs3D(pzvGraphOf(item));
 }
-bool IsOneOfMany(const PZV_ITEM& item) {
-    return !pzvIsWholeObject(item.painter, item.control->gob);
-}
-
 // ---- The whole graph ----
 
 bool HasLegend(const PZV_ITEM& item) {
@@ -50,8 +45,8 @@ void FollowType(const PZV_ITEM& item) {
 
 const PZV_PROPERTY kGraph[] = {
     {"Title", 4381},
-    {"border", 4365, {.exists = IsOneOfMany}},
-    {"Color", 4366, {.exists = IsOneOfMany}},
+    {"border", 4365, {.exists = pzvIsOneOfMany}},
+    {"Color", 4366, {.exists = pzvIsOneOfMany}},
     {"backcolor", 4367},
     {"Shadecolor", 4368, {.enabled = Is3D}},
     {"GraphType", 4369, {.follow = FollowType}},
@@ -62,7 +57,7 @@ const PZV_PROPERTY kGraph[] = {
     {"OverlapPercent", 4374, {.enabled = IsType<kBar, kColumn>}},
     {"Spacing", 4375, {.enabled = HasSpacing}},
     {"Depth", 4376, {.enabled = Is3D}},
-    {"Sizetodisplay", 4377, {.exists = IsOneOfMany}},
+    {"Sizetodisplay", 4377, {.exists = pzvIsOneOfMany}},
 };
 
 // ---- What it shows ----
@@ -85,11 +80,6 @@ void ListValues(const PZV_ITEM& item, IKX_ChoiceList& list) {
         list.AddItem(name, false);
         list.AddItem((isNumber ? "sum(" : "count(") + name + " for graph)", false);
     }
-}
-
-void ListGroups(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    for (std::size_t i = 1; i <= item.painter.object->groups.size(); ++i)
-        list.AddItem("Group " + std::to_string(i) + "\t" + std::to_string(i), false);
 }
 
 bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
@@ -117,7 +107,7 @@ bool TakeHasSeries(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
 }
 
 const PZV_PROPERTY kData[] = {
-    {"DataRows", 4360, {.engineName = "range", .enabled = IsOneOfMany, .choices = ListGroups}},
+    {"DataRows", 4360, {.engineName = "range", .enabled = pzvIsOneOfMany, .choices = pzvListGroups}},
     {"DataCategory", 4361, {.engineName = "category", .take = TakeData, .choices = ListColumns}},
     {"DataValues", 4362, {.engineName = "values", .take = TakeData, .choices = ListValues}},
     {"DataSeriesOnOff", 4363, {.tell = TellHasSeries, .take = TakeHasSeries}},

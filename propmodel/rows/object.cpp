@@ -7,7 +7,6 @@
 #include "generate/web_lists.h"
 #include "painter/editing/units.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "painter/parts/design.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
@@ -106,13 +105,6 @@ bool TakeColumnWidth(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::s
 
 // ---- Web ----
 
-bool TakeLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    constexpr unsigned kReason = 3230;
-    if (const auto reason = pzvCheckNamedExpressionList(item.painter, value))
-        return pzvRefuse(item, kReason, *reason);
-    return pzvStore(item, row, value);
-}
-
 std::string TellNothing(const PZV_ITEM&, const PZV_PROPERTY&) {
     return {};
 }
@@ -201,7 +193,7 @@ const PZV_PROPERTY kObject[] = {
     {"HTMLGEN.HTMLVersion", 5984, {.exists = kHasWeb}},
     {"HTMLGEN.ObjectName", 5985, {.exists = kHasWeb}},
     {"HTMLGEN.SelfLink", 5986, {.exists = kHasWeb}},
-    {"HTMLGEN.SelfLinkArgs", 5987, {.exists = kHasWeb, .take = TakeLinkArguments}},
+    {"HTMLGEN.SelfLinkArgs", 5987, {.exists = kHasWeb, .take = pzvTakeLinkArguments}},
     {"HTMLGEN.EncodeSelfLinkArgs", 6012, {.exists = kHasWeb}},
     {"HTMLGEN.TabIndexBase", 6011, {.exists = kHasWeb}},
     {"HTMLGEN.ResourceBase",

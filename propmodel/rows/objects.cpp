@@ -8,7 +8,6 @@
 #include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
-#include "painter/selection/selection.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"
@@ -18,10 +17,6 @@ namespace {
 bool IsComposite(const PZV_ITEM& item) {
     return item.painter.style() == PZV_STYLE::COMPOSITE;
 }
-bool IsOneOfMany(const PZV_ITEM& item) {
-    return !pzvIsWholeObject(item.painter, item.control->gob);
-}
-
 // ---- Nested reports ----
 
 bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
@@ -109,22 +104,17 @@ const PZV_PROPERTY kReport[] = {
 
 // ---- OLE objects ----
 
-void ListGroups(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    for (std::size_t i = 1; i <= item.painter.object->groups.size(); ++i)
-        list.AddItem("Group " + std::to_string(i) + "\t" + std::to_string(i), false);
-}
-
 const PZV_PROPERTY kOle[] = {
-    {"border", 4650, {.exists = IsOneOfMany}},
+    {"border", 4650, {.exists = pzvIsOneOfMany}},
     {"Clientname", 4651},
     {"Activation", 4652},
     {"Contentsallowed", 4653},
     {"DisplayType", 4654},
     {"LinkUpdateOptions", 4655},
-    {"Sizetodisplay", 4656, {.exists = IsOneOfMany}},
+    {"Sizetodisplay", 4656, {.exists = pzvIsOneOfMany}},
     {"GroupBy", 4657},
     {"Target", 4658},
-    {"Range", 4659, {.exists = IsOneOfMany, .choices = ListGroups}},
+    {"Range", 4659, {.exists = pzvIsOneOfMany, .choices = pzvListGroups}},
 };
 
 // ---- Large objects: each is found again by the keys of its row ----

@@ -40,7 +40,7 @@ std::vector<PZV_PROPERTIES> TablesOf(const PZV_ITEM& item) {
     std::vector<PZV_PROPERTIES> tables =
         pzvTablesOf(item.control->kind, zve::editStyleOf(*item.control->source));
     // It fills the object, and shares its place and its rows with it.
-    if (pzvIsWholeObject(item.painter, item.control->gob)) {
+    if (!pzvIsOneOfMany(item)) {
         tables[0] = pzvCommonProperties().first(1);
         tables[1] = {};
     }
@@ -97,4 +97,13 @@ bool pzvStandsFree(const PZV_ITEM& item) {
 
 bool pzvHasOwnWidth(const PZV_ITEM& item) {
     return pzvStandsFree(item) || item.painter.style() != PZV_STYLE::CROSSTAB;
+}
+
+bool pzvIsOneOfMany(const PZV_ITEM& item) {
+    return !pzvIsWholeObject(item.painter, item.control->gob);
+}
+
+void pzvListGroups(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    for (std::size_t i = 1; i <= item.painter.object->groups.size(); ++i)
+        list.AddItem("Group " + std::to_string(i) + "\t" + std::to_string(i), false);
 }

@@ -37,6 +37,11 @@ std::vector<PZV_PROPERTIES> pzvTablesOf(PZV_KIND kind, std::uint32_t editStyle);
 bool pzvStandsFree(const PZV_ITEM& item);
 bool pzvHasOwnWidth(const PZV_ITEM& item);
 
+bool pzvIsOneOfMany(const PZV_ITEM& item);  // not the graph or OLE object that is the whole
+void pzvListGroups(const PZV_ITEM& item, IKX_ChoiceList& list);
+// name='expression' separated by "|"
+bool pzvTakeLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
+
 // The colour behind a text or shape; transparent ones have a mode of their own.
 std::string pzvTellBackground(const PZV_ITEM& item, const PZV_PROPERTY& row);
 void pzvFollowBackground(const PZV_ITEM& item);
