@@ -4,6 +4,7 @@
 #include <cstring>
 #include <utility>
 
+#include "painter/editing/control_text.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/new_control.h"
 #include "painter/object/band_places.h"
@@ -18,16 +19,22 @@ namespace {
 
 struct Copied {
     PZV_SAVEDCONTROL control;
-    int bandTop;  // on the sheet that it comes from
+    int bandTop = 0;  // on the sheet that it comes from
 };
 struct Store {
     const PZV_PAINTER* owner = nullptr;
     std::vector<Copied> controls;
+    std::string embeddedData;  // that the numbers of OLE controls count in
 };
 Store store;
 
 unsigned ControlFormat() {
     static const unsigned format = RegisterClipboardFormat("PZVCLIP90");
+    return format;
+}
+
+unsigned TextFormat() {
+    static const unsigned format = RegisterClipboardFormat("PZVCLIP90 source");
     return format;
 }
 
@@ -55,6 +62,16 @@ std::optional<DWORD> CopyingProcess(const PZV_PAINTER& painter) {
     return process;
 }
 
+std::optional<std::vector<Copied>> CopiedElsewhere(const PZV_PAINTER& painter) {
+    std::optional<std::string> text;
+    if (const OpenedClipboard clipboard(painter.designWindow); clipboard) text = GetClipboardData(TextFormat());
+    auto controls = text ? pzvControlsFromText(painter, *text) : std::nullopt;
+    if (!controls) return std::nullopt;
+    std::vector<Copied> copied;
+    for (PZV_SAVEDCONTROL& control : *controls) copied.push_back({std::move(control)});
+    return copied;
+}
+
 int TopOf(std::span<const KXDRAW_BANDPLACE> bands, HSECTION section) {
     const auto band = std::ranges::find(bands, section, &KXDRAW_BANDPLACE::section);
     return band == bands.end() ? 0 : band->top;
@@ -74,8 +91,35 @@ KXDRAW_PLACE PlaceHere(std::span<const KXDRAW_BANDPLACE> bands, const Copied& co
 }
 
 bool IsValidHere(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    if (control.kind == PZV_KIND::TABLEBLOB)
+        return painter.object->source->object.tableColumn(control.number("id")) != nullptr;
     if (control.kind == PZV_KIND::COLUMN) return pzvTableColumnOf(painter, control) != nullptr;
     return control.kind != PZV_KIND::COMPUTE || pzvExpressionType(painter, control.value("expression")) != 0;
+}
+
+// Among other data, an OLE control's number would show what belongs to another control.
+void ForgetForeignData(PZV_SAVEDCONTROL& control, bool hasItsData) {
+    if (control.record.kind == PZV_KIND::OLE && !hasItsData) control.unset("binaryindex");
+}
+
+void Paste(PZV_PAINTER& painter, const std::vector<Copied>& controls, bool hasTheirData) {
+    std::vector<HGOB> pasted;
+    pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
+        pzvClearSelection(painter);
+        const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
+        for (const Copied& copied : controls) {
+            if (!IsValidHere(painter, copied.control.record)) continue;
+            PZV_SAVEDCONTROL control = copied.control;
+            control.place = PlaceHere(bands, copied);
+            ForgetForeignData(control, hasTheirData);
+            if (const PZV_CONTROL* added = pzvAddControl(painter, std::move(control)))
+                pasted.push_back(added->gob);
+        }
+    });
+    const bool isWhole = pasted.size() == controls.size();
+    if (!pasted.empty()) pzvSelectGobs(painter, pasted);
+    constexpr unsigned kNotValid = 3884;
+    if (!isWhole) pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kNotValid);
 }
 
 }  // namespace
@@ -88,43 +132,32 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
     const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
     if (selected.empty()) return false;
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-    store = {&painter, {}};
+    store = {&painter, {}, painter.embeddedData};
+    std::vector<PZV_SAVEDCONTROL> controls;
     for (const PZV_CONTROL* control : selected) {
-        PZV_SAVEDCONTROL saved = pzvSaveControl(painter, *control);
-        const int top = TopOf(bands, saved.place.section);
-        store.controls.push_back({std::move(saved), top});
+        controls.push_back(pzvSaveControl(painter, *control));
+        store.controls.push_back({controls.back(), TopOf(bands, controls.back().place.section)});
     }
     const DWORD process = GetCurrentProcessId();
-    if (const OpenedClipboard clipboard(painter.designWindow); clipboard)
+    if (const OpenedClipboard clipboard(painter.designWindow); clipboard) {
         SetClipboardData(ControlFormat(), {reinterpret_cast<const char*>(&process), sizeof process});
+        SetClipboardData(TextFormat(), pzvControlsToText(painter, controls));
+    }
     return true;
 }
 
 void pzvPasteControls(PZV_PAINTER& painter) {
     const std::optional<DWORD> process = CopyingProcess(painter);
     if (!process || !painter.object) return;
-    if (*process != GetCurrentProcessId()) {
-        constexpr unsigned kOtherProgram = 3233;
-        kxsysMessageById(painter.app, zvResources(), kOtherProgram, KXMSG_ERROR);
-        return;
+    if (*process == GetCurrentProcessId()) {
+        const bool hasTheirData = !store.embeddedData.empty() && store.embeddedData == painter.embeddedData;
+        if (!store.controls.empty()) Paste(painter, store.controls, hasTheirData);
+    } else if (const auto controls = CopiedElsewhere(painter)) {
+        Paste(painter, *controls, false);
+    } else {
+        constexpr unsigned kCannotPaste = 3233;
+        kxsysMessageById(painter.app, zvResources(), kCannotPaste, KXMSG_ERROR);
     }
-    if (store.controls.empty()) return;
-    std::vector<HGOB> pasted;
-    pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
-        pzvClearSelection(painter);
-        const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-        for (const Copied& copied : store.controls) {
-            if (!IsValidHere(painter, copied.control.record)) continue;
-            PZV_SAVEDCONTROL control = copied.control;
-            control.place = PlaceHere(bands, copied);
-            if (const PZV_CONTROL* added = pzvAddControl(painter, std::move(control)))
-                pasted.push_back(added->gob);
-        }
-    });
-    const bool isWhole = pasted.size() == store.controls.size();
-    if (!pasted.empty()) pzvSelectGobs(painter, pasted);
-    constexpr unsigned kNotValid = 3884;
-    if (!isWhole) pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kNotValid);
 }
 
 void pzvReleaseControlClipboard(const PZV_PAINTER& painter) {

@@ -1,4 +1,4 @@
-// Controls on the clipboard. They stay in this program's memory; the clipboard only says whose they are.
+// Controls on the clipboard. This program pastes its own from memory; others read their source text.
 #pragma once
 
 #include "painter/object/painter.h"

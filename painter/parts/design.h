@@ -32,4 +32,7 @@ int pzvSumWithin(int a, int b);
 // In a changed copy of the design's source.
 void pzvSetBandColor(const PZV_PAINTER& painter, HSECTION section, zve::Object& object, DWORD color);
 HSECTION pzvFindBand(const PZV_PAINTER& painter, std::string_view name);  // the detail for an unknown one
+// The numbers as they stand in the element, whatever their unit.
+RECT pzvRectIn(const zve::Element& control);
+void pzvSetRectIn(zve::Element& control, const RECT& rect);
 KXDRAW_PLACE pzvSaidPlace(const PZV_PAINTER& painter, const ZVE_CONTROL& control);

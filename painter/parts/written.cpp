@@ -39,14 +39,9 @@ Measures MeasuresOf(Section section, const RECT& said, const RECT& stands) {
 }
 
 RECT SaidRect(HWND surface, const Element& control) {
-    const bool isLine = control.section == Section::LINE;
-    const auto& names = isLine ? kLine : kBox;
-    const auto number = [&](int i) { return static_cast<int>(control.number(names[i])); };
-    const int x = pzvSumWithin(number(0), 0);
-    const int y = pzvSumWithin(number(1), 0);
-    return {kxDrawGetLXtoPX(surface, x), kxDrawGetLYtoPY(surface, y),
-            kxDrawGetLXtoPX(surface, pzvSumWithin(number(2), isLine ? 0 : x)),
-            kxDrawGetLYtoPY(surface, pzvSumWithin(number(3), isLine ? 0 : y))};
+    const RECT said = pzvRectIn(control);
+    return {kxDrawGetLXtoPX(surface, said.left), kxDrawGetLYtoPY(surface, said.top),
+            kxDrawGetLXtoPX(surface, said.right), kxDrawGetLYtoPY(surface, said.bottom)};
 }
 
 void WritePlace(HWND surface, const RECT& said, const RECT& stands, Element& element) {
@@ -155,6 +150,21 @@ std::vector<const PZV_CONTROL*> ControlsInOrder(const PZV_PAINTER& painter) {
 int pzvSumWithin(int a, int b) {
     constexpr std::int64_t kFarthest = 100'000'000;
     return static_cast<int>(std::clamp(std::int64_t{a} + b, -kFarthest, kFarthest));
+}
+
+RECT pzvRectIn(const Element& control) {
+    const bool isLine = control.section == Section::LINE;
+    const auto& names = isLine ? kLine : kBox;
+    const auto number = [&](int i) { return static_cast<int>(control.number(names[i])); };
+    const int x = pzvSumWithin(number(0), 0);
+    const int y = pzvSumWithin(number(1), 0);
+    return {x, y, pzvSumWithin(number(2), isLine ? 0 : x), pzvSumWithin(number(3), isLine ? 0 : y)};
+}
+
+void pzvSetRectIn(Element& control, const RECT& rect) {
+    for (const Measure& measure : MeasuresOf(control.section, {}, rect))
+        control.set(measure.property, std::to_string(measure.stands),
+                    std::string(control.expression(measure.property)));
 }
 
 std::string pzvBandName(const PZV_PAINTER& painter, HSECTION section) {

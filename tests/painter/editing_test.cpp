@@ -209,6 +209,79 @@ TEST_F(ProgramTest, CopiesBetweenPaintersAndLosesNothingOfOthers) {
     EXPECT_TRUE(close());
 }
 
+namespace {
+
+// As another running program leaves it.
+void PutOnClipboard(const std::string& source) {
+    const DWORD otherProcess = GetCurrentProcessId() + 1;
+    ASSERT_TRUE(OpenClipboard(nullptr));
+    SetClipboardData(RegisterClipboardFormat("PZVCLIP90"),
+                     {reinterpret_cast<const char*>(&otherProcess), sizeof otherProcess});
+    SetClipboardData(RegisterClipboardFormat("PZVCLIP90 source"), source);
+    CloseClipboard();
+}
+
+std::string SourceOnClipboard() {
+    if (!OpenClipboard(nullptr)) return {};
+    const auto source = GetClipboardData(RegisterClipboardFormat("PZVCLIP90 source"));
+    CloseClipboard();
+    return source.value_or("");
+}
+
+}  // namespace
+
+TEST_F(ProgramTest, PastesWhatAnotherProgramCopied) {
+    PZV_PAINTER* from = open("employee_list");
+    ASSERT_TRUE(from);
+    Click(*from, "title_t");
+    Click(*from, "dept_id", MK_CONTROL);
+    ASSERT_TRUE(pzvCopyControls(*from));
+    const RECT copied = kxDrawGetGobPlace(from->surface, Control(*from, "title_t").gob).rect;
+    const std::string source = SourceOnClipboard();
+    EXPECT_TRUE(close());
+    PutOnClipboard(source);
+
+    // Here the column has another number, and the title's name is taken.
+    PZV_PAINTER* to = open("department_staff");
+    ASSERT_TRUE(to);
+    const std::string before = Written(*to);
+    pzvPasteControls(*to);
+    const std::vector<PZV_CONTROL*> pasted = pzvSelectedControls(*to);
+    ASSERT_EQ(pasted.size(), 2u);
+    for (const PZV_CONTROL* control : pasted) {
+        if (control->kind == PZV_KIND::COLUMN) {
+            EXPECT_EQ(control->number("id"), to->object->source->object.columnNumber("dept_id"));
+            continue;
+        }
+        EXPECT_NE(control->name, "title_t");
+        EXPECT_EQ(kxDrawGetGobPlace(to->surface, control->gob).rect, copied);
+    }
+    to->undoStack->Undo();
+    EXPECT_EQ(Written(*to), before);
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, TrustsNothingThatAnotherProgramCopied) {
+    PZV_PAINTER* painter = open("phone_list");
+    ASSERT_TRUE(painter);
+    PutOnClipboard("release 9;zevoform(text");
+    pzvPasteControls(*painter);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+
+    PutOnClipboard(
+        "release 9;zevoform(units=1 )table(column=(name=salary ))"
+        "text(band=nowhere text=\"a\" x=\"2000000000\" y=\"0\" width=\"-9\" height=\"9\" name=\"1 )\" )"
+        "ole(band=detail x=\"0\" y=\"0\" width=\"9\" height=\"9\" binaryindex=1 name=chart )"
+        "column(band=detail id=1 x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=salary )"
+        "column(band=detail id=77 x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=none )");
+    const MessageBoxAnswers answers({IDOK, IDNO});
+    pzvPasteControls(*painter);
+    EXPECT_EQ(pzvSelectedControls(*painter).size(), 2u);
+    EXPECT_EQ(Control(*painter, "chart").number("binaryindex"), 0);
+    EXPECT_EQ(Written(*painter).find("1 )"), std::string::npos);
+    EXPECT_TRUE(close());
+}
+
 TEST(Arranging, FollowsTheFirst) {
     const std::vector<PZV_EXTENT> extents = {{10, 20}, {30, 37}, {5, 9}};
     const auto arranged = [&](PZV_ARRANGE how) {

@@ -1,0 +1,88 @@
+#include "painter/editing/control_text.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/property/letter_case.h"
+#include "engine/source/writer.h"
+#include "painter/object/compiled.h"
+#include "painter/object/names.h"
+#include "painter/parts/design.h"
+#include "painter/parts/kinds.h"
+
+namespace {
+
+using zve::Element;
+using zve::Section;
+
+Element ColumnNames(const zve::Object& design) {
+    Element names(Section::TABLE);
+    const Element* table = design.first(Section::TABLE);
+    if (!table) return names;
+    for (const Element& column : table->children)
+        names.children.emplace_back(Section::TABLE_COLUMN).set("name", std::string(column.value("name")));
+    return names;
+}
+
+bool ShowsColumn(const Element& control) {
+    return control.section == Section::COLUMN || control.section == Section::TABLEBLOB;
+}
+
+// The same column may have another number here.
+void FindColumn(const PZV_PAINTER& painter, const zve::Object& read, Element& control) {
+    const Element* column = read.tableColumn(control.number("id"));
+    const std::string_view name = column ? column->value("name") : std::string_view();
+    const long number = name.empty() ? 0 : painter.object->source->object.columnNumber(name);
+    control.set("id", std::to_string(number));
+}
+
+// Within what the surface can reckon with, and no box inside out.
+RECT UsableRect(const Element& control) {
+    constexpr int kFarthest = 100'000;
+    RECT rect = pzvRectIn(control);
+    for (auto* side : {&rect.left, &rect.top, &rect.right, &rect.bottom})
+        *side = std::clamp<std::remove_pointer_t<decltype(side)>>(*side, -kFarthest, kFarthest);
+    if (control.section == Section::LINE) return rect;
+    rect.right = std::max(rect.left, rect.right);
+    rect.bottom = std::max(rect.top, rect.bottom);
+    return rect;
+}
+
+PZV_SAVEDCONTROL NewControl(const PZV_PAINTER& painter, const zve::Object& read, const Element& said) {
+    auto element = std::make_shared<ZVE_CONTROL>(said);
+    if (ShowsColumn(said)) FindColumn(painter, read, *element);
+    PZV_SAVEDCONTROL control;
+    control.record.kind = pzvFindKind(said.section)->kind;
+    control.record.source = std::move(element);
+    control.place = {.section = pzvFindBand(painter, said.value("band")), .rect = UsableRect(said)};
+    if (pzvValidateName(painter, said.value("name"), false))
+        control.record.name = zve::lowerCase(said.value("name"));
+    else
+        control.unset("name");
+    return control;
+}
+
+}  // namespace
+
+std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_SAVEDCONTROL>& controls) {
+    constexpr int kPixels = 1;
+    zve::Object written;
+    written.need(Section::OBJECT).set("units", std::to_string(kPixels));
+    written.elements.push_back(ColumnNames(painter.object->source->object));
+    for (const PZV_SAVEDCONTROL& control : controls) {
+        Element& element = written.elements.emplace_back(*control.record.source);
+        element.set("band", pzvBandName(painter, control.place.section));
+        pzvSetRectIn(element, control.place.rect);
+    }
+    return zve::writeObject(written);
+}
+
+std::optional<std::vector<PZV_SAVEDCONTROL>> pzvControlsFromText(const PZV_PAINTER& painter,
+                                                                 std::string_view text) {
+    const PZV_COMPILED read(zveCompile(text));
+    if (!read) return std::nullopt;
+    std::vector<PZV_SAVEDCONTROL> controls;
+    for (const Element& element : read->object.elements)
+        if (pzvFindKind(element.section)) controls.push_back(NewControl(painter, read->object, element));
+    return controls;
+}

@@ -1,0 +1,16 @@
+// Controls as source text, for another running program: an object of its own that says the controls, the
+// names of the columns that they may show, and places in pixels, since objects differ in their units.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "painter/parts/saved.h"
+
+std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_SAVEDCONTROL>& controls);
+// As new controls for this painter. The text may say anything: a column that the painter's table doesn't have
+// becomes number 0, an unknown band the detail. Nothing when it can't be compiled.
+std::optional<std::vector<PZV_SAVEDCONTROL>> pzvControlsFromText(const PZV_PAINTER& painter,
+                                                                 std::string_view text);
