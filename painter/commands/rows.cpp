@@ -25,6 +25,17 @@ bool StoresOnDisk(Painter painter) {
     return painter.object && painter.object->table.storedOnDisk;
 }
 
+bool IsPreviewed(Painter painter) {
+    return pzvIsViewOpen(pzvPublisherOf(painter), PZVIEW_PREVIEW);
+}
+bool CanRetrieve(Painter painter) {
+    return HasSelect(painter) && IsPreviewed(painter);
+}
+
+void RunInPreview(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    pzvPublisherOf(painter).Publish(nullptr, PZVE_COMMAND, reinterpret_cast<WPARAM>(&command), 0);
+}
+
 void ToggleRowsOption(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     constexpr unsigned kAsNeeded = 3087;
     const PZV_TABLEDEF& table = painter.object->table;
@@ -46,7 +57,8 @@ void EditGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {1994},                                                                 // Retrieve
+    {1994, RunInPreview, CanRetrieve},                                      // Retrieve
+    {1998, RunInPreview, CanRetrieve},                                      // Cancel, in its place meanwhile
     {2130, nullptr, nullptr, kComposite},                                   // Filter
     {2136, nullptr, nullptr, kComposite},                                   // Sort
     {3082, nullptr, HasOneRowPerDetail, kNoRows | kComposite | kRichText},  // Suppress Repeating Values
@@ -59,13 +71,13 @@ constexpr PZV_COMMAND kCommands[] = {
     {3023},                                                                 // Delete Group
     {3351},  // the same of a group by its number
     {3352, EditGroup, HasGroups},
-    {1546},  // Insert Row
-    {1934},  // Delete Row
-    {1996},  // Save Changes to Database
-    {2000},  // pages
-    {2002},
-    {2004},
-    {2006},
+    {1546},                             // Insert Row
+    {1934},                             // Delete Row
+    {1996},                             // Save Changes to Database
+    {2000, RunInPreview, IsPreviewed},  // pages: first, next, prior, last
+    {2002, RunInPreview, IsPreviewed},
+    {2004, RunInPreview, IsPreviewed},
+    {2006, RunInPreview, IsPreviewed},
 };
 
 }  // namespace

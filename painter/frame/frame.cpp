@@ -77,11 +77,13 @@ bool CKXWS_ZevoformPainter::createSheet() {
 }
 
 void CKXWS_ZevoformPainter::layOutViews() {
-    registry_->RegisterService(std::make_shared<PZV_OPENING>(
-        PZV_OPENING{app_, document_, request_, asReport_ || app_->companionTool, newObject_}));
+    const auto opening = std::make_shared<PZV_OPENING>(
+        PZV_OPENING{app_, document_, request_, asReport_ || app_->companionTool, newObject_});
+    registry_->RegisterService(opening);
     const bool hasData = IsReportFile(request_.path);
     const std::string own = kxsysProfileGetString(app_, kLayoutSection, kLayoutKey, "");
     if (!panes_->SetLayout(hasData ? kReportLayout : own)) panes_->SetLayout(kDefaultLayout);
+    opening->isDone = true;
     if (painter()) painter_->reportWithData = hasData;
 }
 

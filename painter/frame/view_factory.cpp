@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "painter/views/design_view.h"
+#include "views/preview.h"
 
 namespace {
 
@@ -15,6 +16,7 @@ struct ViewKind {
 // A view that isn't here leaves its place in the layout free.
 constexpr ViewKind kViews[] = {
     {PZVIEW_DESIGN, KXWS_CreateZevoformLayoutView},
+    {PZVIEW_PREVIEW, KXWS_CreatePreviewView},
     {PZVIEW_PROPERTIES, kxdevPropertyViewCreate},
 };
 
