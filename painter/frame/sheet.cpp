@@ -245,8 +245,10 @@ bool CKXWS_ZevoformPainter::holds(const PZV_OPENREQUEST& request) {
 void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
     if (!painter()) return;
     const PZV_COMMAND* command = pzvFindCommand(record.command);
-    const bool isAnotherViews =
-        command && command->traits & PZVCMD_DESIGN && !activeView_.empty() && activeView_ != PZVIEW_DESIGN;
+    // The control list selects what the design view selects.
+    const bool worksOnSelection =
+        activeView_.empty() || activeView_ == PZVIEW_DESIGN || activeView_ == PZVIEW_CONTROLS;
+    const bool isAnotherViews = command && command->traits & PZVCMD_DESIGN && !worksOnSelection;
     if (!command || isAnotherViews) {
         publisher_->Publish(nullptr, PZVE_COMMAND, reinterpret_cast<WPARAM>(&record), 0);
         return;

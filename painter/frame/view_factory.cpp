@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "painter/views/design_view.h"
+#include "views/control_list.h"
 #include "views/preview.h"
 
 namespace {
@@ -17,6 +18,7 @@ struct ViewKind {
 constexpr ViewKind kViews[] = {
     {PZVIEW_DESIGN, KXWS_CreateZevoformLayoutView},
     {PZVIEW_PREVIEW, KXWS_CreatePreviewView},
+    {PZVIEW_CONTROLS, KXWS_CreateControlListView},
     {PZVIEW_PROPERTIES, kxdevPropertyViewCreate},
 };
 

@@ -30,6 +30,9 @@ LRESULT CKXWS_View::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_DESTROY:
             onDestroy();
             break;
+        case WM_MOUSEACTIVATE:  // also for a press on one of its child windows
+            activate();
+            break;
         case WM_COMMAND:
             return onCommand({LOWORD(wParam), reinterpret_cast<HWND>(lParam), HIWORD(wParam)});
         default:

@@ -212,14 +212,24 @@ TEST_F(ProgramTest, CopiesBetweenPaintersAndLosesNothingOfOthers) {
 namespace {
 
 // As another running program leaves it.
-void PutOnClipboard(const std::string& source) {
-    const DWORD otherProcess = GetCurrentProcessId() + 1;
-    ASSERT_TRUE(OpenClipboard(nullptr));
-    SetClipboardData(RegisterClipboardFormat("PZVCLIP90"),
-                     {reinterpret_cast<const char*>(&otherProcess), sizeof otherProcess});
-    SetClipboardData(RegisterClipboardFormat("PZVCLIP90 source"), source);
-    CloseClipboard();
-}
+class ForeignClipboard {
+  public:
+    explicit ForeignClipboard(const std::string& source) {
+        const DWORD otherProcess = GetCurrentProcessId() + 1;
+        OpenClipboard(nullptr);
+        SetClipboardData(RegisterClipboardFormat("PZVCLIP90"),
+                         {reinterpret_cast<const char*>(&otherProcess), sizeof otherProcess});
+        SetClipboardData(RegisterClipboardFormat("PZVCLIP90 source"), source);
+        CloseClipboard();
+    }
+    ~ForeignClipboard() {
+        OpenClipboard(nullptr);
+        EmptyClipboard();
+        CloseClipboard();
+    }
+    ForeignClipboard(const ForeignClipboard&) = delete;
+    ForeignClipboard& operator=(const ForeignClipboard&) = delete;
+};
 
 std::string SourceOnClipboard() {
     if (!OpenClipboard(nullptr)) return {};
@@ -239,7 +249,7 @@ TEST_F(ProgramTest, PastesWhatAnotherProgramCopied) {
     const RECT copied = kxDrawGetGobPlace(from->surface, Control(*from, "title_t").gob).rect;
     const std::string source = SourceOnClipboard();
     EXPECT_TRUE(close());
-    PutOnClipboard(source);
+    const ForeignClipboard clipboard(source);
 
     // Here the column has another number, and the title's name is taken.
     PZV_PAINTER* to = open("department_staff");
@@ -264,11 +274,13 @@ TEST_F(ProgramTest, PastesWhatAnotherProgramCopied) {
 TEST_F(ProgramTest, TrustsNothingThatAnotherProgramCopied) {
     PZV_PAINTER* painter = open("phone_list");
     ASSERT_TRUE(painter);
-    PutOnClipboard("release 9;zevoform(text");
-    pzvPasteControls(*painter);
+    {
+        const ForeignClipboard clipboard("release 9;zevoform(text");
+        pzvPasteControls(*painter);
+    }
     EXPECT_FALSE(painter->undoStack->CanUndo());
 
-    PutOnClipboard(
+    const ForeignClipboard clipboard(
         "release 9;zevoform(units=1 )table(column=(name=salary ))"
         "text(band=nowhere text=\"a\" x=\"2000000000\" y=\"0\" width=\"-9\" height=\"9\" name=\"1 )\" )"
         "ole(band=detail x=\"0\" y=\"0\" width=\"9\" height=\"9\" binaryindex=1 name=chart )"

@@ -1,0 +1,62 @@
+// The view that lists the object's controls by name and tag. It selects what the surface selects, and the
+// surface selects what is selected here.
+#pragma once
+
+#include <optional>
+#include <unordered_set>
+#include <vector>
+
+#include "painter/editing/edit.h"
+#include "painter/views/view.h"
+
+struct PZV_CONTROLROW {
+    PZV_CONTROLID control;
+    PZV_KIND kind;
+    std::string name, tag;
+    bool operator==(const PZV_CONTROLROW&) const = default;
+};
+
+// The column that a person sorted by.
+struct PZV_CLSORTPARAM {
+    int column;
+    bool ascending;
+    bool nameOnly;  // else names are sorted within their kinds
+};
+// Below, above or equal to 0, as the rows follow each other. Tagged rows come before those without a tag.
+int ZVControlListViewCompareFunction(const PZV_CONTROLROW& first, const PZV_CONTROLROW& second,
+                                     const PZV_CLSORTPARAM& sort);
+
+class CKXWS_ControlListView final : public CKXWS_View {
+  public:
+    CKXWS_ControlListView(std::shared_ptr<KXServiceRegistry> registry, std::shared_ptr<IVS_ViewSite> site);
+
+    std::string GetTitle() const override;
+    HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
+
+  protected:
+    LRESULT windowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void onCreate() override;
+    void onDestroy() override;
+
+  private:
+    void createList();
+    void followObject();
+    void fillList();
+    void showSelection();
+    void applyListSelection();
+    void sortBy(int column);
+    void startDrag(const NMLISTVIEW& dragged);
+    void onNotify(const NMHDR& notice);
+
+    PZV_PAINTER* painter_ = nullptr;
+    HWND list_ = nullptr;
+    HIMAGELIST images_ = nullptr;
+    std::vector<PZV_CONTROLROW> rows_;
+    std::unordered_set<PZV_CONTROLID> selected_;  // on the surface
+    bool syncing_ = false;                        // the rows' states change by the view's own doing
+    std::optional<PZV_CLSORTPARAM> sort_;         // none: from back to front
+};
+
+// Null when its window can't be made.
+std::shared_ptr<IVS_ViewWindow> KXWS_CreateControlListView(std::shared_ptr<KXServiceRegistry> registry,
+                                                           std::shared_ptr<IVS_ViewSite> site, HWND parent);
