@@ -1,5 +1,11 @@
+#include "dialogs/presentation/row_lists.h"
+#include "engine/iterator/lists.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/suppressed.h"
+#include "painter/load/groups.h"
+#include "painter/selection/selection.h"
+#include "propmodel/follow.h"
 #include "propmodel/propmodel.h"
 
 namespace {
@@ -47,8 +53,36 @@ void ToggleRowsOption(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     });
 }
 
-void EditGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
-    const unsigned group = (command.command - PZVCMD_FIRSTGROUP) / 2;
+void Sort(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    std::vector<ZVE_SORTKEY> keys = painter.object->table.sort;
+    if (!pzvSortColumnsDialog(painter, painter.designWindow, keys) || keys == painter.object->table.sort)
+        return;
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        object.need(zve::Section::TABLE).set("sort", zve::sortText(keys));
+    });
+}
+
+void SuppressRepeatingValues(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvClearSelection(painter);
+    const zve::Element* list = painter.object->source->object.first(zve::Section::SPARSE);
+    const std::string before(list ? list->value("names") : "");
+    std::vector<std::string> names = pzvSuppressedNames(painter, before);
+    if (!pzvSparseDialog(painter.designWindow, pzvSuppressibleNames(painter), names)) return;
+    const std::string after = pzvSuppressionText(names);
+    if (after == before) return;
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        if (after.empty())
+            std::erase_if(object.elements, [](const zve::Element& element) {
+                return element.section == zve::Section::SPARSE;
+            });
+        else
+            object.need(zve::Section::SPARSE).set("names", after);
+    });
+}
+
+// ---- Groups ----
+
+void ShowGroup(PZV_PAINTER& painter, std::size_t group) {
     if (group >= painter.object->groups.size()) return;
     painter.contextGroup = static_cast<int>(group);
     painter.contextBand = painter.object->groups[group].header;
@@ -56,20 +90,50 @@ void EditGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     pzvPublishBandSelection(painter, painter.contextBand);
 }
 
+std::size_t GroupOfCommand(const PZV_COMMANDRECORD& command) {
+    return (command.command - PZVCMD_FIRSTGROUP) / 2;
+}
+
+void EditGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    ShowGroup(painter, GroupOfCommand(command));
+}
+
+void CreateGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    std::vector<std::string> by;
+    if (!pzvGroupColumnsDialog(painter, painter.designWindow, by)) return;
+    pzvCreateGroup(painter, by);
+    ShowGroup(painter, painter.object->groups.size() - 1);
+}
+
+void DeleteGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    if (GroupOfCommand(command) >= painter.object->groups.size()) return;
+    pzvDeleteGroup(painter, GroupOfCommand(command));
+    pzvSelectObjectProperties(painter);
+}
+
+bool HasContextGroup(Painter painter) {
+    return painter.object && painter.contextGroup >= 0;
+}
+void DeleteContextGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvDeleteGroup(painter, static_cast<std::size_t>(painter.contextGroup));
+    pzvSelectObjectProperties(painter);
+}
+
 constexpr PZV_COMMAND kCommands[] = {
-    {1994, RunInPreview, CanRetrieve},                                      // Retrieve
-    {1998, RunInPreview, CanRetrieve},                                      // Cancel, in its place meanwhile
-    {2130, nullptr, nullptr, kComposite},                                   // Filter
-    {2136, nullptr, nullptr, kComposite},                                   // Sort
-    {3082, nullptr, HasOneRowPerDetail, kNoRows | kComposite | kRichText},  // Suppress Repeating Values
+    {1994, RunInPreview, CanRetrieve},     // Retrieve
+    {1998, RunInPreview, CanRetrieve},     // Cancel, in its place meanwhile
+    {2130, nullptr, nullptr, kComposite},  // Filter
+    {2136, Sort, nullptr, kComposite},     // Sort
+    {3082, SuppressRepeatingValues, HasOneRowPerDetail,
+     kNoRows | kComposite | kRichText},  // Suppress Repeating Values
     {3087, ToggleRowsOption, nullptr, pzvStyles({CROSSTAB, COMPOSITE}), RetrievesAsNeeded},
     {3088, ToggleRowsOption, nullptr, 0, StoresOnDisk},
-    {3137, nullptr, HasSelect},                                             // Prompt for Criteria
-    {3068, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB, COMPOSITE})},   // Update Properties
-    {3070, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB})},              // Stored Procedure Update
-    {3350, nullptr, HasOneRowPerDetail, kNoRows | kComposite | kRichText},  // Create Group
-    {3023},                                                                 // Delete Group
-    {3351},  // the same of a group by its number
+    {3137, nullptr, HasSelect},                                                 // Prompt for Criteria
+    {3068, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB, COMPOSITE})},       // Update Properties
+    {3070, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB})},                  // Stored Procedure Update
+    {3350, CreateGroup, HasOneRowPerDetail, kNoRows | kComposite | kRichText},  // Create Group
+    {3023, DeleteContextGroup, HasContextGroup},                                // Delete Group
+    {3351, DeleteGroup, HasGroups},  // the same of a group by its number
     {3352, EditGroup, HasGroups},
     {1546},                             // Insert Row
     {1934},                             // Delete Row

@@ -5,6 +5,7 @@
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "painter/editing/erase.h"
+#include "painter/editing/suppressed.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/parts/saved.h"

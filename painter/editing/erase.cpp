@@ -5,6 +5,7 @@
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/suppressed.h"
 #include "painter/selection/selection.h"
 
 namespace {
@@ -34,18 +35,6 @@ std::string_view ValueOf(const PZV_PAINTER& painter, zve::Section section, zve::
 }
 
 }  // namespace
-
-std::string pzvKnownNames(const PZV_PAINTER& painter, std::string_view names) {
-    std::string known;
-    while (!names.empty()) {
-        const std::string_view name = names.substr(0, names.find('\t'));
-        names.remove_prefix(std::min(name.size() + 1, names.size()));
-        if (!painter.names.contains(zve::lowerCase(name))) continue;
-        if (!known.empty()) known += '\t';
-        known += name;
-    }
-    return known;
-}
 
 void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id) {
     const PZV_CONTROL* control = pzvFindControl(painter, id);

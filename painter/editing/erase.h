@@ -7,5 +7,3 @@
 void pzvDeleteSelected(PZV_PAINTER& painter);
 // Part of an edit. In a grid the control's column goes with it, and all that stands there.
 void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id);
-// Of the controls whose repeated values are suppressed, those that are still there.
-std::string pzvKnownNames(const PZV_PAINTER& painter, std::string_view names);

@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "dialogs/presentation/row_lists.h"
+#include "engine/iterator/lists.h"
 #include "painter/parts/design.h"
 #include "propmodel/rows/rows.h"
 
@@ -58,14 +60,25 @@ bool BeginsGroup(const PZV_ITEM& item) {
     return GroupOf(item) != nullptr;
 }
 
+int NumberOfGroup(const PZV_ITEM& item) {
+    return static_cast<int>(GroupOf(item) - item.painter.object->groups.data()) + 1;
+}
+
+// The levels that a source gives may leave numbers out.
+void ChangeGroup(const PZV_ITEM& item, zve::PropertyId property, const std::string& value) {
+    const ZVE_OBJECT& source = *item.painter.object->source;
+    const std::vector<ZVE_BAND> bands = pzvBandsOf(&source);
+    const auto band = std::ranges::find_if(bands, [number = NumberOfGroup(item)](const ZVE_BAND& one) {
+        return one.kind == ZVE_BANDKIND::GROUP_HEADER && one.level == number;
+    });
+    const auto place = static_cast<std::size_t>(band->element - source.object.elements.data());
+    pzvEditDesign(item.painter, PZVSTEP_CHANGE,
+                  [&](zve::Object& object) { object.elements[place].set(property, value); });
+}
+
 bool StoreInGroup(const PZV_ITEM& item, zve::PropertyId property, const std::string& value) {
     if (value != "true" && value != "false") return false;
-    const auto level = static_cast<int>(GroupOf(item) - item.painter.object->groups.data()) + 1;
-    pzvEditDesign(item.painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
-        const zve::Element* group = object.group(level);
-        object.elements[static_cast<std::size_t>(group - object.elements.data())].set(
-            property, value == "true" ? "yes" : "no");
-    });
+    ChangeGroup(item, property, value == "true" ? "yes" : "no");
     return true;
 }
 
@@ -89,18 +102,28 @@ std::string TellDefinition(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return text;
 }
 std::string TellSort(const PZV_ITEM& item, const PZV_PROPERTY&) {
-    std::string text;
-    for (const ZVE_SORTKEY& key : GroupOf(item)->sort)
-        text += key.expression + (key.descending ? " D " : " A ");
-    return text;
+    return zve::sortText(GroupOf(item)->sort);
+}
+
+std::optional<std::string> EditDefinition(const PZV_ITEM& item, HWND owner) {
+    std::vector<std::string> by = GroupOf(item)->by;
+    if (pzvGroupColumnsDialog(item.painter, owner, by) && by != GroupOf(item)->by)
+        ChangeGroup(item, "by", zve::textList(by));
+    return std::nullopt;
+}
+std::optional<std::string> EditSort(const PZV_ITEM& item, HWND owner) {
+    std::vector<ZVE_SORTKEY> keys = GroupOf(item)->sort;
+    if (pzvSortColumnsDialog(item.painter, owner, keys, NumberOfGroup(item)) && keys != GroupOf(item)->sort)
+        ChangeGroup(item, "sort", zve::sortText(keys));
+    return std::nullopt;
 }
 
 const PZV_PROPERTY kBand[] = {
     {"Color", 5900, {.exists = IsNoLayer, .tell = TellColor}},
     {"Height", 5901, {.exists = IsNoLayer, .tell = TellHeight, .take = TakeHeight}},
     {"Height.AutoSize", 5902, {.exists = IsDetail}},
-    {"redoGroup_Definition", 5903, {.exists = BeginsGroup, .tell = TellDefinition}},
-    {"redoGroup_Sort", 5904, {.exists = BeginsGroup, .tell = TellSort}},
+    {"redoGroup_Definition", 5903, {.exists = BeginsGroup, .tell = TellDefinition, .press = EditDefinition}},
+    {"redoGroup_Sort", 5904, {.exists = BeginsGroup, .tell = TellSort, .press = EditSort}},
     {"redoGroup_ResetPageCount", 5905, {.exists = BeginsGroup, .tell = TellReset, .take = TakeReset}},
     {"redoGroup_Newpage", 5906, {.exists = BeginsGroup, .tell = TellNewPage, .take = TakeNewPage}},
     {"Pointer", 5907},

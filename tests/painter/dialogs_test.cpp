@@ -12,7 +12,10 @@
 #include "dialogs/presentation/rows_in_detail.h"
 #include "dialogs/presentation/wrap_height.h"
 #include "dialogs/presentation/zoom.h"
+#include "engine/iterator/lists.h"
+#include "painter/commands/command.h"
 #include "painter/object/modify.h"
+#include "propmodel/property.h"
 #include "runtime/runtime.h"
 #include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
@@ -404,6 +407,130 @@ TEST_F(ProgramTest, ChangesThePaintersOptions) {
     EXPECT_EQ(preference("Text"), "txt_");
     EXPECT_EQ(preference("Button"), "-");
     kxsysProfileSetString(app, "zevo form", "Text", "");
+}
+
+// ---- Lists that say what becomes of the rows ----
+enum { kPicked = 111, kOffered, kAdd = 117, kRemove, kUp, kDown, kExpression, kAscending };
+
+void RunCommand(PZV_PAINTER& painter, unsigned id) {
+    const PZV_COMMAND* command = pzvFindCommand(id);
+    ASSERT_TRUE(command && pzvIsCommandEnabled(painter, *command)) << id;
+    command->run(painter, {id});
+}
+
+void Add(HWND dialog, const char* name) {
+    const LRESULT row =
+        SendDlgItemMessage(dialog, kOffered, LB_FINDSTRINGEXACT, WPARAM(-1), reinterpret_cast<LPARAM>(name));
+    ASSERT_GE(row, 0) << name;
+    SendDlgItemMessage(dialog, kOffered, LB_SETCURSEL, static_cast<WPARAM>(row), 0);
+    Press(dialog, kAdd);
+}
+
+void RemoveAll(HWND dialog) {
+    while (SendDlgItemMessage(dialog, kPicked, LB_GETCOUNT, 0, 0) > 0) Press(dialog, kRemove);
+}
+
+TEST_F(ProgramTest, SortsByWhatThePersonPicks) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const std::string before = Written(*painter);
+    const MessageBoxAnswers answers;
+    During([&] { RunCommand(*painter, 2136); },
+           [&](HWND dialog) {
+               RemoveAll(dialog);
+               Add(dialog, "emp_id");
+               Add(dialog, "salary");
+               Press(dialog, kAscending);
+               Press(dialog, kUp);
+               Picture(dialog, "sort");
+               SetDlgItemText(dialog, kExpression, "salary +");
+               Press(dialog, IDOK);
+               EXPECT_EQ(answers.shown().size(), 1u);
+               ASSERT_TRUE(IsWindowVisible(dialog));
+               SetDlgItemText(dialog, kExpression, "salary * 2");
+               Press(dialog, IDOK);
+           });
+    EXPECT_EQ(painter->object->table.sort,
+              (std::vector<ZVE_SORTKEY>{{"salary * 2", true}, {"emp_id", false}}));
+    painter->undoStack->Undo();
+    EXPECT_EQ(Written(*painter), before);
+}
+
+TEST_F(ProgramTest, SuppressesRepeatingValuesOfThePicked) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const auto suppress = [&](const std::function<void(HWND)>& act) {
+        During([&] { RunCommand(*painter, 3082); },
+               [&](HWND dialog) {
+                   act(dialog);
+                   Press(dialog, IDOK);
+               });
+        const zve::Element* list = painter->object->source->object.first(zve::Section::SPARSE);
+        return list ? std::string(list->value("names")) : "none";
+    };
+    EXPECT_EQ(suppress([](HWND dialog) {
+                  RemoveAll(dialog);
+                  Add(dialog, "emp_id");
+                  Add(dialog, "salary");
+                  Add(dialog, "emp_id");
+                  Picture(dialog, "suppress");
+              }),
+              "salary\temp_id");
+    Click(*painter, "salary");
+    KeyPress(VK_DELETE);
+    EXPECT_EQ(suppress([](HWND) {}), "emp_id");
+    EXPECT_EQ(suppress(RemoveAll), "none");
+}
+
+TEST_F(ProgramTest, SortsGroupsByTheirSums) {
+    PZV_PAINTER* painter = open("salaries_by_department");
+    ASSERT_TRUE(painter);
+    PZV_CHOSEN chosen;
+    const PZV_ITEM inner{*painter, chosen, nullptr, painter->object->groups[1].header};
+    for (const PZV_PROPERTY* property : pzvPropertiesOf(inner))
+        if (property->name == "redoGroup_Sort")
+            During([&] { return property->more.press(inner, painter->designWindow); },
+                   [](HWND dialog) {
+                       Add(dialog, "salary");
+                       Add(dialog, "emp_name");
+                       Press(dialog, IDOK);
+                   });
+    EXPECT_EQ(painter->object->groups[1].sort,
+              (std::vector<ZVE_SORTKEY>{{"sum(salary for group 2)"}, {"count(emp_name for group 2)"}}));
+}
+
+TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {
+    PZV_PAINTER* painter = open("salaries_by_department");
+    ASSERT_TRUE(painter);
+    const std::string before = Written(*painter);
+    const std::vector<PZV_GROUP> groups = painter->object->groups;
+    ASSERT_EQ(groups.size(), 2u);
+    const std::string column = painter->object->table.columns.front().name;
+    During([&] { RunCommand(*painter, 3350); },
+           [&](HWND dialog) {
+               EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, IDOK)));
+               Add(dialog, column.c_str());
+               Picture(dialog, "group");
+               Press(dialog, IDOK);
+           });
+    ASSERT_EQ(painter->object->groups.size(), 3u);
+    EXPECT_EQ(painter->object->groups[2].by, std::vector{column});
+    EXPECT_EQ(painter->contextBand, painter->object->groups[2].header);
+    RunCommand(*painter, 3355);
+    EXPECT_EQ(Written(*painter), before);
+
+    const auto countIn = [&](const PZV_GROUP& group) {
+        return std::ranges::count_if(painter->controls, [&](const auto& entry) {
+            const HSECTION band = kxDrawGetGobPlace(painter->surface, entry.second->gob).section;
+            return band == group.header || band == group.trailer;
+        });
+    };
+    const auto inInner = countIn(painter->object->groups[1]);
+    ASSERT_GT(inInner, 0);
+    RunCommand(*painter, 3351);
+    ASSERT_EQ(painter->object->groups.size(), 1u);
+    EXPECT_EQ(painter->object->groups[0].by, groups[1].by);
+    EXPECT_EQ(countIn(painter->object->groups[0]), inInner);
 }
 
 }  // namespace

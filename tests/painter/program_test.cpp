@@ -219,7 +219,7 @@ TEST_F(ProgramTest, LeavesNothingBehindAfterAHundredObjects) {
     EXPECT_LT(mallinfo2().uordblks + mallinfo2().hblkhd, before + kAllowed);
 }
 
-TEST_F(ProgramTest, EditsTheGroupThatTheMenuNames) {
+TEST_F(ProgramTest, EditsAndDeletesTheGroupThatTheMenuNames) {
     PZV_PAINTER* painter = open("salaries_by_department");
     ASSERT_TRUE(painter);
     constexpr unsigned kEditSecondGroup = 3354;
@@ -227,7 +227,10 @@ TEST_F(ProgramTest, EditsTheGroupThatTheMenuNames) {
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kEditSecondGroup));
     PumpMessages();
     EXPECT_EQ(painter->contextBand, painter->object->groups[1].header);
-    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, kDeleteSecondGroup));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kDeleteSecondGroup));
+    PumpMessages();
+    EXPECT_EQ(painter->object->groups.size(), 1u);
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, kEditSecondGroup));
 }
 
 TEST_F(ProgramTest, OffersWhatFitsTheSelection) {

@@ -1,0 +1,13 @@
+// Dialogs in which the person puts a list together out of what the object offers: what its rows are sorted
+// by, what they are grouped by, and which controls don't repeat a value.
+#pragma once
+
+#include "painter/object/painter.h"
+
+// Each answers false, with the list as it was, when the person cancelled.
+
+// Keys of the object's rows, or of the group with that number.
+bool pzvSortColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<ZVE_SORTKEY>& keys,
+                          int group = 0);
+bool pzvGroupColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<std::string>& by);
+bool pzvSparseDialog(HWND owner, const std::vector<std::string>& offered, std::vector<std::string>& names);

@@ -1,0 +1,13 @@
+// Controls that leave a value out which the row above shows already. The design keeps a list of their names.
+#pragma once
+
+#include "painter/object/painter.h"
+
+// Nothing may be selected while these look through the controls.
+// All that can be on the list, as they are called there: a column by its own name.
+std::vector<std::string> pzvSuppressibleNames(const PZV_PAINTER& painter);
+// Of a list as it is stored, those that are still there.
+std::vector<std::string> pzvSuppressedNames(const PZV_PAINTER& painter, std::string_view stored);
+std::string pzvSuppressionText(const std::vector<std::string>& names);
+// The stored list without those that are gone.
+std::string pzvKnownNames(const PZV_PAINTER& painter, std::string_view stored);

@@ -1,0 +1,85 @@
+#include "painter/load/groups.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/iterator/lists.h"
+#include "painter/editing/erase.h"
+#include "painter/load/rebuild.h"
+#include "painter/selection/selection.h"
+
+namespace {
+
+using zve::Element;
+using zve::Section;
+
+bool IsOfGroup(const ZVE_BAND& band) {
+    return band.kind == ZVE_BANDKIND::GROUP_HEADER || band.kind == ZVE_BANDKIND::GROUP_TRAILER;
+}
+
+// Gives each group the level at which it stands, without the one that goes, whose elements are left out.
+void Renumber(ZVE_OBJECT& object, int gone) {
+    std::vector<Element>& elements = object.object.elements;
+    std::vector<bool> leaves(elements.size());
+    const auto placeOf = [&](const Element* element) {
+        return static_cast<std::size_t>(element - elements.data());
+    };
+    for (const ZVE_BAND& band : pzvBandsOf(&object)) {
+        if (!IsOfGroup(band)) continue;
+        const std::string level = std::to_string(band.level > gone ? band.level - 1 : band.level);
+        const std::string name = (band.kind == ZVE_BANDKIND::GROUP_HEADER ? "header." : "trailer.") + level;
+        leaves[placeOf(band.element)] = band.level == gone;
+        elements[placeOf(band.element)].set("level", level);
+        for (const Element* control : band.controls) {
+            leaves[placeOf(control)] = band.level == gone;
+            elements[placeOf(control)].set("band", name);
+        }
+    }
+    for (std::size_t i = elements.size(); i-- > 0;)
+        if (leaves[i]) elements.erase(elements.begin() + static_cast<std::ptrdiff_t>(i));
+    object.object.forgetNames();
+}
+
+void Show(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
+    pzvOpenCompiled(painter, &object, PZV_ORIGIN::EDITED);
+    pzvDesignChanged(painter);
+    pzvPublisherOf(painter).Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
+}
+
+}  // namespace
+
+void pzvCreateGroup(PZV_PAINTER& painter, const std::vector<std::string>& by) {
+    constexpr int kNone = std::numeric_limits<int>::max();
+    const PZV_COMPILED object = pzvWrittenObject(painter);
+    Renumber(*object, kNone);
+    Element group(Section::GROUP);
+    group.set("level", std::to_string(painter.object->groups.size() + 1));
+    group.set("header.height", "0");
+    group.set("trailer.height", "0");
+    group.set("by", zve::textList(by));
+    std::vector<Element>& elements = object->object.elements;
+    elements.insert(std::ranges::find_if(
+                        elements, [](const Element& element) { return element.section > Section::GROUP; }),
+                    std::move(group));
+    object->object.forgetNames();
+    Show(painter, *object);
+}
+
+void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group) {
+    if (!painter.object || group >= painter.object->groups.size()) return;
+    pzvClearSelection(painter);
+    const PZV_GROUP& bands = painter.object->groups[group];
+    std::vector<HGOB> gobs = pzvTopLevelGobs(painter);
+    std::erase_if(gobs, [&](HGOB gob) {
+        const HSECTION band = kxDrawGetGobPlace(painter.surface, gob).section;
+        return band != bands.header && band != bands.trailer;
+    });
+    // What else names them follows.
+    if (!gobs.empty()) {
+        pzvSelectGobs(painter, gobs);
+        pzvDeleteSelected(painter);
+    }
+    const PZV_COMPILED object = pzvWrittenObject(painter);
+    Renumber(*object, static_cast<int>(group) + 1);
+    Show(painter, *object);
+}
