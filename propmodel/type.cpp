@@ -43,16 +43,14 @@ std::optional<std::string> PZV_VARIABLE::QueryProperty(std::string_view name) co
     return row_->descriptor ? LoadString(zvResources(), row_->descriptor) : "none";
 }
 
-bool PZV_VARIABLE::CanEditExpression() const {
-    return pzvExpressionDialog != nullptr;
-}
-
 bool PZV_VARIABLE::EditExpression(bool fresh) {
     const std::optional<PZV_ITEM> found = item();
-    if (!found || !CanEditExpression()) return false;
-    const std::optional<std::string> edited = pzvExpressionDialog(
-        found->painter, found->painter.documentWindow, pzvPathOf(*found) + "." + std::string(row_->name),
-        fresh ? std::string() : pzvTellExpression(*found, *row_.property));
+    if (!found) return false;
+    const std::optional<std::string> edited =
+        pzvExpressionDialog(found->painter, found->painter.documentWindow,
+                            {.text = fresh ? std::string() : pzvTellExpression(*found, *row_.property),
+                             .title = pzvPathOf(*found) + "." + std::string(row_->name),
+                             .mayBeEmpty = true});
     return edited && !FAILED(SetExpression(edited));
 }
 

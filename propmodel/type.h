@@ -35,7 +35,6 @@ class PZV_VARIABLE final : public IMT_VariableQuery,
     HRESULT SetValue(std::string_view value) override;
     HRESULT SetExpression(const std::optional<std::string>& expression) override;
     std::optional<std::string> QueryProperty(std::string_view name) const override;
-    bool CanEditExpression() const override;
     bool EditExpression(bool fresh) override;
     void Advise(IMT_VariableCallback* callback) override;
     void Unadvise(IMT_VariableCallback* callback) override;

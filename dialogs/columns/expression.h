@@ -1,4 +1,4 @@
-// The dialog that edits an expression.
+// The dialogs that edit an expression and the object's filter.
 #pragma once
 
 #include <optional>
@@ -6,9 +6,15 @@
 
 #include "painter/object/painter.h"
 
-// Answers the expression as the person left it, empty to have none; nothing when it was cancelled.
-using PZV_EXPRESSIONDIALOG = std::optional<std::string> (*)(PZV_PAINTER& painter, HWND owner,
-                                                            const std::string& title,
-                                                            const std::string& expression);
-// Null while it isn't built: what would open it is greyed.
-inline constexpr PZV_EXPRESSIONDIALOG pzvExpressionDialog = nullptr;
+struct PZV_ASKEDEXPRESSION {
+    std::string text{};
+    std::string title{};  // empty: the dialog's own
+    bool mayBeEmpty = false;
+    int functionsFor = 0;  // which aggregates are offered, as zveFillFunctionList takes it
+    HGOB field = nullptr;  // the computed field that it is for isn't offered itself
+};
+// Answers the expression as the person left it, valid or empty; nothing when it was cancelled.
+std::optional<std::string> pzvExpressionDialog(const PZV_PAINTER& painter, HWND owner,
+                                               const PZV_ASKEDEXPRESSION& asked);
+// The same of the condition that rows have to meet to be shown.
+std::optional<std::string> pzvRunFilterDialog(const PZV_PAINTER& painter);

@@ -14,9 +14,9 @@ Talk* TalkIn(HWND dialog) {
 
 void RunCommand(Talk& talk, int control, unsigned notification) {
     if (control == IDOK) {
-        if (talk.accept()) EndDialog(talk.dialog(), 1);
+        if (talk.accept()) talk.end(1);
     } else if (control == IDCANCEL) {
-        EndDialog(talk.dialog(), 0);
+        talk.end(0);
     } else {
         talk.command(control, notification);
     }
@@ -56,7 +56,8 @@ bool Talk::accept() {
     MessageBeep(0);
     const HWND control = GetDlgItem(place_.dialog, refused);
     SetFocus(control);
-    SendMessage(control, EM_SETSEL, 0, -1);
+    // A long text is there to be mended.
+    if (!(GetWindowLong(control, GWL_STYLE) & ES_MULTILINE)) SendMessage(control, EM_SETSEL, 0, -1);
     return false;
 }
 
@@ -68,6 +69,12 @@ void Talk::command(int control, unsigned notification) {
     showing_ = true;
     show(place_);
     showing_ = false;
+}
+
+// What controls report while they lose the focus is no longer the person's doing either.
+void Talk::end(int answer) {
+    showing_ = true;
+    EndDialog(place_.dialog, answer);
 }
 
 bool Talk::answer(UINT message, LPARAM lParam) const {

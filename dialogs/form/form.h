@@ -90,6 +90,7 @@ class Talk {
     // False, and the person back at the control, when one was refused.
     bool accept();
     void command(int control, unsigned notification);
+    void end(int answer);
     void showHelp() const;
     // What dialogs and pages answer alike; false for other messages.
     bool answer(UINT message, LPARAM lParam) const;

@@ -1,4 +1,3 @@
-#include "dialogs/columns/expression.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/aggregate.h"
 #include "painter/editing/place_tool.h"
@@ -33,8 +32,8 @@ constexpr PZV_COMMAND kCommands[] = {
     {1420, TakeTool<PZV_KIND::TEXT>, nullptr, kRichText, HasTool<PZV_KIND::TEXT>, TOOL},  // Text
     {1742, TakeTool<PZV_KIND::COLUMN>, nullptr, pzvStyles({CROSSTAB, COMPOSITE, RICHTEXT}),
      HasTool<PZV_KIND::COLUMN>, TOOL},  // Column
-    {1738, pzvExpressionDialog ? TakeTool<PZV_KIND::COMPUTE> : nullptr, nullptr, kComposite | kRichText,
-     HasTool<PZV_KIND::COMPUTE>, TOOL},  // Computed Field
+    {1738, TakeTool<PZV_KIND::COMPUTE>, nullptr, kComposite | kRichText, HasTool<PZV_KIND::COMPUTE>,
+     TOOL},  // Computed Field
     {1436, TakeTool<PZV_KIND::BITMAP>, nullptr, kRichText, HasTool<PZV_KIND::BITMAP>, TOOL},    // Picture
     {1398, TakeTool<PZV_KIND::LINE>, nullptr, kRichText, HasTool<PZV_KIND::LINE>, TOOL},        // Line
     {1404, TakeTool<PZV_KIND::ELLIPSE>, nullptr, kRichText, HasTool<PZV_KIND::ELLIPSE>, TOOL},  // Oval

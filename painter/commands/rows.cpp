@@ -1,3 +1,4 @@
+#include "dialogs/columns/expression.h"
 #include "dialogs/presentation/row_lists.h"
 #include "engine/iterator/lists.h"
 #include "painter/commands/subjects.h"
@@ -51,6 +52,13 @@ void ToggleRowsOption(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
         else
             object.need(zve::Section::TABLE).set("data.storage", table.storedOnDisk ? "memory" : "disk");
     });
+}
+
+void Filter(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    const std::optional<std::string> filter = pzvRunFilterDialog(painter);
+    if (!filter || *filter == painter.object->table.filter) return;
+    pzvEditDesign(painter, PZVSTEP_CHANGE,
+                  [&](zve::Object& object) { object.need(zve::Section::TABLE).set("filter", *filter); });
 }
 
 void Sort(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -120,10 +128,10 @@ void DeleteContextGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {1994, RunInPreview, CanRetrieve},     // Retrieve
-    {1998, RunInPreview, CanRetrieve},     // Cancel, in its place meanwhile
-    {2130, nullptr, nullptr, kComposite},  // Filter
-    {2136, Sort, nullptr, kComposite},     // Sort
+    {1994, RunInPreview, CanRetrieve},    // Retrieve
+    {1998, RunInPreview, CanRetrieve},    // Cancel, in its place meanwhile
+    {2130, Filter, nullptr, kComposite},  // Filter
+    {2136, Sort, nullptr, kComposite},    // Sort
     {3082, SuppressRepeatingValues, HasOneRowPerDetail,
      kNoRows | kComposite | kRichText},  // Suppress Repeating Values
     {3087, ToggleRowsOption, nullptr, pzvStyles({CROSSTAB, COMPOSITE}), RetrievesAsNeeded},

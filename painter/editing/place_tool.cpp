@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <iterator>
 #include <utility>
 
 #include "dialogs/columns/expression.h"
@@ -12,7 +13,9 @@
 #include "painter/editing/move.h"
 #include "painter/editing/new_control.h"
 #include "painter/object/band_places.h"
+#include "painter/object/bands.h"
 #include "painter/object/messages.h"
+#include "painter/object/modify.h"
 #include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
@@ -30,12 +33,22 @@ Made MakeColumn(const PZV_PAINTER& painter) {
     return pzvNewColumn(painter, chosen->number, chosen->rowInDetail);
 }
 
-Made MakeCompute(PZV_PAINTER& painter) {
+const char* FormatFor(int resultType) {
+    constexpr int kMoment = 3, kDate = 4, kTime = 5;
+    return resultType == kMoment ? "[SHORTDATE] [TIME]"
+           : resultType == kDate ? "[SHORTDATE]"
+           : resultType == kTime ? "[TIME]"
+                                 : "[GENERAL]";
+}
+
+Made MakeCompute(const PZV_PAINTER& painter, HSECTION band) {
     constexpr std::string_view kUsualWidth = "nnnnnnnn";
     const std::optional<std::string> expression =
-        pzvExpressionDialog(painter, painter.designWindow, painter.title, "");
-    if (!expression || expression->empty()) return std::nullopt;
-    return pzvNewCompute(painter, *expression, kUsualWidth);
+        pzvExpressionDialog(painter, painter.designWindow, {.functionsFor = pzvGroupNumberOf(painter, band)});
+    if (!expression) return std::nullopt;
+    PZV_SAVEDCONTROL made = pzvNewCompute(painter, *expression, kUsualWidth);
+    made.set("format", FormatFor(pzvExpressionType(painter, *expression)));
+    return made;
 }
 
 Made MakePage(const PZV_PAINTER& painter) {
@@ -61,14 +74,14 @@ Made MakeReport(const PZV_PAINTER& painter) {
     return pzvNewReport(painter, entry ? entry->entry : *chosen);
 }
 
-Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool) {
+Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, HSECTION band) {
     switch (tool) {
         case PZV_KIND::TEXT:
             return pzvNewText(painter, "text");
         case PZV_KIND::COLUMN:
             return MakeColumn(painter);
         case PZV_KIND::COMPUTE:
-            return MakeCompute(painter);
+            return MakeCompute(painter, band);
         case PZV_KIND::TODAY:
             return pzvNewCompute(painter, "today()", "10/15/1955");
         case PZV_KIND::PAGE:
@@ -135,6 +148,25 @@ std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const PZV_SAVED
     return place;
 }
 
+// The columns that a crosstab repeats side by side for each of its values stay together.
+bool SplitsOccurrence(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
+    if (painter.style() != PZV_STYLE::CROSSTAB || place.section != painter.object->detail) return false;
+    const HWND surface = painter.surface;
+    const std::vector<KXDRAW_COLUMNPLACE> columns = kxDrawGetColumns(surface);
+    const HGRIDCOLUMN hit = kxDrawColumnGet(surface, kxDrawGetPXtoLX(surface, place.rect.left));
+    const auto found = std::ranges::find(columns, hit, &KXDRAW_COLUMNPLACE::column);
+    if (found == columns.end() || found == columns.begin()) return false;
+    const HGRIDCOLUMN before = std::prev(found)->column;
+    const auto isRepeated = [&](HGRIDCOLUMN column) {
+        return std::ranges::any_of(painter.controls, [&](const auto& entry) {
+            const PZV_CONTROL& control = *entry.second;
+            return control.kind == PZV_KIND::COLUMN && control.gridColumn == column &&
+                   control.flag("crosstab.repeat");
+        });
+    };
+    return isRepeated(before) && isRepeated(hit) && kxDrawColumnSplit(surface, before);
+}
+
 // ---- The heading of a grid's column ----
 
 // "dept_name" reads "Dept Name".
@@ -189,11 +221,17 @@ void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn) {
     const PZV_KIND tool = painter.tool;
     pzvTakeTool(painter, PZV_KIND::POINTER);
     if (!painter.object) return;
-    if (!PlaceFor(painter, drawn)) {
+    const std::optional<KXDRAW_PLACE> place = PlaceFor(painter, drawn);
+    if (!place) {
         MessageBeep(0);
         return;
     }
-    if (Made made = MakeWith(painter, tool)) Place(painter, std::move(*made), drawn);
+    if (tool == PZV_KIND::COMPUTE && SplitsOccurrence(painter, *place)) {
+        constexpr unsigned kCannotSplit = 3892;
+        pzvMessageFromId(painter, nullptr, MB_OK, kCannotSplit);
+        return;
+    }
+    if (Made made = MakeWith(painter, tool, place->section)) Place(painter, std::move(*made), drawn);
 }
 
 void pzvPlaceColumn(PZV_PAINTER& painter, int column, POINT at) {

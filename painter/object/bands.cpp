@@ -11,6 +11,13 @@ int pzvFindHeaderBand(const PZV_PAINTER& painter, HSECTION section) {
     return found == headers.end() ? -1 : static_cast<int>(found - headers.begin());
 }
 
+int pzvGroupNumberOf(const PZV_PAINTER& painter, HSECTION section) {
+    const std::vector<PZV_GROUP>& groups = painter.object->groups;
+    const auto found = std::ranges::find_if(
+        groups, [&](const PZV_GROUP& group) { return group.header == section || group.trailer == section; });
+    return found == groups.end() ? 0 : static_cast<int>(found - groups.begin()) + 1;
+}
+
 std::string pzvGroupBandText(const ZVE_GROUP& group, int index, bool header) {
     std::string text = pzvFormatFromId(header ? 3962 : 3963, {std::to_string(index + 1)});
     for (const std::string& column : group.by) {

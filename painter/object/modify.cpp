@@ -21,7 +21,10 @@ struct Placeholder {
     std::size_t length = 0;
 };
 Placeholder PlaceholderOf(std::string_view text) {
-    if (const std::size_t mark = text.find('#'); mark != std::string_view::npos) {
+    const std::size_t mark = text.find('#');
+    // "#3" is a column.
+    const bool isColumn = text.find_first_of("0123456789", mark) == mark + 1;
+    if (mark != std::string_view::npos && !isColumn) {
         for (const char end : {' ', ',', ')'})
             if (const std::size_t found = text.find(end, mark); found != std::string_view::npos)
                 return {mark, found - mark};

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "database/database.h"
+#include "dialogs/columns/expression.h"
 #include "engine/iterator/lists.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -80,6 +81,11 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
     return true;
 }
 
+// Of one argument: the button stands in its row.
+std::optional<std::string> EditArgument(const PZV_ITEM& item, HWND owner) {
+    return pzvExpressionDialog(item.painter, owner, {});
+}
+
 std::optional<std::string> ClearArguments(const PZV_ITEM& item, HWND) {
     if (item.control->source->has("nest_arguments"))
         pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},
@@ -98,7 +104,9 @@ const PZV_PROPERTY kReport[] = {
     {"Height.AutoSize", 4633},
     {"NewPage", 4634, {.exists = IsComposite}},
     {"Trail_Footer", 4635, {.exists = IsComposite}},
-    {"Nest_Arguments", 4636, {.exists = TakesArguments, .tell = TellArguments, .take = TakeArguments}},
+    {"Nest_Arguments",
+     4636,
+     {.exists = TakesArguments, .tell = TellArguments, .take = TakeArguments, .press = EditArgument}},
     {"ClearArgs", 4637, {.exists = TakesArguments, .tell = TellNothing, .press = ClearArguments}},
 };
 

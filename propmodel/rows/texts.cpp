@@ -1,5 +1,7 @@
 // Texts, group boxes, buttons, pictures and computed fields.
+#include "dialogs/columns/expression.h"
 #include "painter/editing/retype.h"
+#include "painter/object/bands.h"
 #include "painter/object/modify.h"
 #include "propmodel/rows/rows.h"
 
@@ -67,6 +69,16 @@ bool TakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::st
     return true;
 }
 
+std::optional<std::string> EditExpression(const PZV_ITEM& item, HWND owner) {
+    const PZV_PAINTER& painter = item.painter;
+    const HGOB gob = item.control->gob;
+    return pzvExpressionDialog(
+        painter, owner,
+        {.text = std::string(item.control->value("expression")),
+         .functionsFor = pzvGroupNumberOf(painter, kxDrawGetGobPlace(painter.surface, gob).section),
+         .field = gob});
+}
+
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
     pzvListFormats(item, item.control->resultType, std::string(item.control->value("format")), list);
 }
@@ -78,7 +90,7 @@ const PZV_PROPERTY kCompute[] = {
     {"Alignment", 4540},
     {"Height.AutoSize", 4541},
     {"border", 4542},
-    {"Expression", 4544, {.take = TakeExpression}},
+    {"Expression", 4544, {.take = TakeExpression, .press = EditExpression}},
     {"Format", 4543, {.choices = ListFormats}},
     {"SampleFormat", 4545, {.tell = TellSample}},
 };

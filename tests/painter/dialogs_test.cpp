@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "dialogs/columns/expression.h"
 #include "dialogs/form/code_table.h"
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/page.h"
@@ -14,7 +15,9 @@
 #include "dialogs/presentation/zoom.h"
 #include "engine/iterator/lists.h"
 #include "painter/commands/command.h"
+#include "painter/editing/place_tool.h"
 #include "painter/object/modify.h"
+#include "painter/selection/selection.h"
 #include "propmodel/property.h"
 #include "runtime/runtime.h"
 #include "tests/painter/opened_object.h"
@@ -344,6 +347,107 @@ TEST_F(ProgramTest, KnowsWhatExpressionsMayName) {
     EXPECT_EQ(check("emp_id +"), PZV_CHECKED::INVALID);
     ASSERT_EQ(answers.shown().size(), 1u);
     EXPECT_FALSE(answers.shown()[0].text.empty());
+}
+
+// ---- Expressions and the filter ----
+constexpr int kExpressionText = 110, kVerify = 111, kColumnList = 112, kFunctionList = 113, kPlus = 114;
+
+void Pick(HWND dialog, int list, const std::string& text) {
+    const auto row = SendDlgItemMessage(dialog, list, LB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
+                                        reinterpret_cast<LPARAM>(text.c_str()));
+    ASSERT_NE(row, LB_ERR) << text;
+    SendDlgItemMessage(dialog, list, LB_SETCURSEL, static_cast<WPARAM>(row), 0);
+    SendMessage(dialog, WM_COMMAND, MAKELONG(static_cast<unsigned>(list), LBN_SELCHANGE), 0);
+}
+
+TEST_F(ProgramTest, WritesAnExpressionByPicking) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    painter->object->table.columns[0].name = "1=no name";
+    const MessageBoxAnswers answers;
+    const auto edited = During(
+        [&] {
+            return pzvExpressionDialog(*painter, painter->designWindow, {.text = "2", .functionsFor = 1});
+        },
+        [&](HWND dialog) {
+            const auto text = [&] { return GetDlgItemText(dialog, kExpressionText); };
+            Press(dialog, kPlus);
+            EXPECT_EQ(text(), "2 + ");
+            Pick(dialog, kFunctionList, "sum(#value for group 1)");
+            Press(dialog, kVerify);
+            EXPECT_EQ(answers.shown().size(), 1u) << "no value yet";
+            Pick(dialog, kColumnList, "#1 /* no name */");
+            EXPECT_EQ(text(), "2 + sum( #1  for group 1)") << "the value was to be replaced";
+            Press(dialog, kPlus);
+            EXPECT_EQ(text(), "2 + sum( #1  +  for group 1)") << "a picked column stays";
+            Press(dialog, IDOK);
+            EXPECT_TRUE(IsWindowVisible(dialog)) << "closed with an invalid expression";
+            SetDlgItemText(dialog, kExpressionText, " ");
+            Press(dialog, IDOK);
+            SetDlgItemText(dialog, kExpressionText, "2 + 3");
+            Press(dialog, kVerify);
+            Picture(dialog, "expression");
+            Press(dialog, IDOK);
+        });
+    EXPECT_EQ(edited, "2 + 3");
+    ASSERT_EQ(answers.shown().size(), 4u);
+    EXPECT_EQ(answers.shown()[2].text, "NULL expression is not valid.");
+    EXPECT_EQ(answers.shown()[3].text, "Expression is OK.");
+}
+
+TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const std::string before = Written(*painter);
+    const auto place = [&](int button) {
+        SendMessage(document, WM_COMMAND, 1738, 0);
+        EXPECT_EQ(painter->tool, PZV_KIND::COMPUTE);
+        During(
+            [&] {
+                pzvPlaceWithTool(*painter, {20, 5, 20, 5});
+                return 0;
+            },
+            [&](HWND dialog) {
+                SetDlgItemText(dialog, kExpressionText, "today()");
+                Press(dialog, button);
+            });
+    };
+    place(IDCANCEL);
+    EXPECT_EQ(Written(*painter), before);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+    place(IDOK);
+    const std::vector<PZV_CONTROL*> made = pzvSelectedControls(*painter);
+    ASSERT_EQ(made.size(), 1u);
+    EXPECT_EQ(made[0]->value("expression"), "today()");
+    EXPECT_EQ(made[0]->value("format"), "[SHORTDATE]");
+    ASSERT_EQ(painter->undoStack->Undo(), S_OK);
+    EXPECT_EQ(Written(*painter), before);
+}
+
+TEST_F(ProgramTest, FiltersRows) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const std::string before = Written(*painter);
+    const MessageBoxAnswers answers;
+    const auto filter = [&](const std::string& text, int button) {
+        During([&] { return SendMessage(document, WM_COMMAND, 2130, 0); },
+               [&](HWND dialog) {
+                   SetDlgItemText(dialog, kExpressionText, text);
+                   Picture(dialog, "filter");
+                   Press(dialog, button);
+               });
+    };
+    filter("emp_id > 1", IDCANCEL);
+    filter("'a'", IDOK);
+    EXPECT_EQ(answers.shown().size(), 1u) << "that is no condition";
+    EXPECT_EQ(Written(*painter), before);
+    filter("emp_id > 1", IDOK);
+    EXPECT_EQ(painter->object->table.filter, "emp_id > 1");
+    filter(" ", IDOK);
+    EXPECT_EQ(painter->object->table.filter, "");
+    painter->undoStack->Undo();
+    painter->undoStack->Undo();
+    EXPECT_EQ(Written(*painter), before);
 }
 
 TEST(WrapHeights, AreShownInTheCountrysUnits) {

@@ -52,6 +52,11 @@ void ListBox::mousePressEvent(QMouseEvent* event) {
     if (onRow && reports_ == before) reportSelection();
 }
 
+// A click chooses one row, also when the hand trembles: some lists insert a text for each choice.
+void ListBox::mouseMoveEvent(QMouseEvent* event) {
+    if (isMultiple()) QListWidget::mouseMoveEvent(event);
+}
+
 LRESULT ListBox::choose(int row) {
     if (row != -1 && !items_.has(row)) return LB_ERR;
     if (row == -1) {

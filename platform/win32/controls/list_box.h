@@ -18,6 +18,7 @@ class ListBox final : public QListWidget, public Control {
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
     void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
 
   private:
     bool isMultiple() const { return selectionMode() != SingleSelection; }

@@ -1,0 +1,161 @@
+#include "dialogs/columns/expression.h"
+
+#include <limits>
+#include <vector>
+
+#include "dialogs/form/expressions.h"
+#include "dialogs/form/form.h"
+#include "painter/object/messages.h"
+#include "painter/object/modify.h"
+
+namespace {
+
+enum Id { kText = 110, kVerify, kColumns, kFunctions, kFirstOperator, kLastOperator = 119, kHelp };
+
+constexpr DialogControl Operator(int number, std::string_view text) {
+    return dialog::button(kFirstOperator + number, text).at(0, number);
+}
+constexpr DialogControl kLists[] = {
+    dialog::label("&Functions:").at(0, 0),
+    dialog::listBox(kFunctions, 10).at(1, 0).size(40, 10),
+    dialog::label("&Columns:").at(0, 1),
+    dialog::listBox(kColumns, 10).at(1, 1).size(30, 10),
+};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kVerify, "&Verify"),
+                                      dialog::button(kHelp, "&Help")};
+
+constexpr DialogControl kCalculations[] = {Operator(0, "+"), Operator(1, "-"), Operator(2, "*"),
+                                           Operator(3, "/"), Operator(4, "("), Operator(5, ")")};
+constexpr DialogControl kExpression[] = {
+    dialog::label("&Expression:").at(0, 0),
+    dialog::textBox(kText, 5).at(1, 0),
+    dialog::panel(kCalculations).at(2, 0),
+    dialog::panel(kLists).at(3, 0),
+};
+constexpr DialogTemplate kExpressionLayout{"Modify Expression", kExpression, kButtons};
+
+constexpr DialogControl kComparisons[] = {Operator(0, "<"),  Operator(1, ">"), Operator(2, "<="),
+                                          Operator(3, ">="), Operator(4, "("), Operator(5, ")")};
+constexpr DialogControl kFilter[] = {
+    dialog::textBox(kText, 5).at(0, 0),
+    dialog::panel(kComparisons).at(1, 0),
+    dialog::panel(kLists).at(2, 0),
+};
+constexpr DialogTemplate kFilterLayout{"Specify Filter", kFilter, kButtons};
+
+struct Entered {
+    std::string text;
+};
+constexpr forms::Field<Entered> kFields[] = {{forms::Lines{{kText}}, &Entered::text}};
+
+// What the two dialogs do differently.
+struct Purpose {
+    const DialogTemplate& layout;
+    unsigned helpTopic;
+    PZV_CHECK check;
+    unsigned validText;
+};
+constexpr Purpose kForExpression{kExpressionLayout, 120, PZV_CHECK::EXPRESSION, 3765};
+constexpr Purpose kForFilter{kFilterLayout, 119, PZV_CHECK::CONDITION, 3764};
+
+class Editor {
+  public:
+    Editor(const PZV_PAINTER& painter, const Purpose& purpose, const PZV_ASKEDEXPRESSION& asked)
+        : painter_(painter),
+          purpose_(purpose),
+          asked_(asked),
+          columns_(pzvListNames(painter, {.columns = true, .computes = true, .arguments = true}, nullptr,
+                                asked.field)) {
+        zveFillFunctionList([&](const std::string& text) { functions_.push_back(text); }, asked.functionsFor);
+    }
+
+    std::optional<std::string> run(HWND owner) const {
+        const forms::Form<Entered> form{
+            .fields = kFields,
+            .help = {kHelp, purpose_.helpTopic},
+            .open = [this](const forms::Place& place, Entered&) { open(place.dialog); },
+            .refuse = [this](HWND dialog, Entered& entered) { return refuse(dialog, entered); },
+            .used =
+                [this](HWND dialog, const Entered& entered, int control, unsigned notification) {
+                    use(dialog, entered.text, control, notification);
+                    return false;
+                }};
+        Entered entered{asked_.text};
+        if (!forms::EditInDialog(purpose_.layout, form, owner, entered)) return std::nullopt;
+        return entered.text;
+    }
+
+  private:
+    void open(HWND dialog) const {
+        if (!asked_.title.empty()) SetWindowText(dialog, asked_.title);
+        Fill(dialog, kColumns, columns_);
+        Fill(dialog, kFunctions, functions_);
+        // What is picked first continues the text, and doesn't replace it.
+        constexpr int kEnd = std::numeric_limits<int>::max();
+        const HWND edit = GetDlgItem(dialog, kText);
+        SetWindowText(edit, asked_.text);
+        SetFocus(edit);
+        SendMessage(edit, EM_SETSEL, kEnd, kEnd);
+    }
+
+    static void Fill(HWND dialog, int list, const std::vector<std::string>& rows) {
+        for (const std::string& row : rows)
+            SendDlgItemMessage(dialog, list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
+    }
+
+    PZV_CHECKED check(HWND dialog, const std::string& text) const {
+        constexpr unsigned kNoExpression = 3766;
+        PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
+        const PZV_CHECKED checked = pzvCheckExpression(painter_, request, text, dialog, purpose_.check);
+        if (checked != PZV_CHECKED::BLANK || asked_.mayBeEmpty) return checked;
+        pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, kNoExpression);
+        return PZV_CHECKED::INVALID;
+    }
+
+    int refuse(HWND dialog, Entered& entered) const {
+        const PZV_CHECKED checked = check(dialog, entered.text);
+        if (checked == PZV_CHECKED::BLANK) entered.text.clear();
+        return checked == PZV_CHECKED::INVALID ? int{kText} : 0;
+    }
+
+    void use(HWND dialog, const std::string& text, int control, unsigned notification) const {
+        if (control == kVerify) {
+            if (check(dialog, text) == PZV_CHECKED::VALID)
+                pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, purpose_.validText);
+        } else if (control >= kFirstOperator && control <= kLastOperator) {
+            pzvInsertTemplateText(dialog, kText, " " + GetDlgItemText(dialog, control) + " ");
+        } else if (control == kFunctions && notification == LBN_SELCHANGE) {
+            pzvInsertTemplateText(dialog, kText, Picked(dialog, kFunctions, functions_));
+        } else if (control == kColumns && notification == LBN_SELCHANGE) {
+            const std::string name = Picked(dialog, kColumns, columns_);
+            // Behind the number of an unnamed column stands what it is.
+            const std::size_t end = name.starts_with('#') ? name.find(' ') : name.npos;
+            if (!name.empty()) pzvInsertTemplateText(dialog, kText, " " + name.substr(0, end) + " ");
+        }
+    }
+
+    // The same row can be picked again.
+    static std::string Picked(HWND dialog, int list, const std::vector<std::string>& rows) {
+        const LRESULT row = SendDlgItemMessage(dialog, list, LB_GETCURSEL, 0, 0);
+        SendDlgItemMessage(dialog, list, LB_SETCURSEL, static_cast<WPARAM>(-1), 0);
+        return row == LB_ERR ? std::string() : rows.at(static_cast<std::size_t>(row));
+    }
+
+    const PZV_PAINTER& painter_;
+    const Purpose& purpose_;
+    const PZV_ASKEDEXPRESSION& asked_;
+    std::vector<std::string> columns_;
+    std::vector<std::string> functions_;
+};
+
+}  // namespace
+
+std::optional<std::string> pzvExpressionDialog(const PZV_PAINTER& painter, HWND owner,
+                                               const PZV_ASKEDEXPRESSION& asked) {
+    return Editor(painter, kForExpression, asked).run(owner);
+}
+
+std::optional<std::string> pzvRunFilterDialog(const PZV_PAINTER& painter) {
+    const PZV_ASKEDEXPRESSION asked{.text = painter.object->table.filter, .mayBeEmpty = true};
+    return Editor(painter, kForFilter, asked).run(painter.designWindow);
+}
