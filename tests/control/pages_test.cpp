@@ -23,7 +23,9 @@ class Printing : public testing::Test {
         EXPECT_EQ(zveModify(running.control, "zevoform.print.filename='" + file + "' " + more), "");
         return running.send(ZVEM_PRINT);
     }
-    const std::string file = testing::TempDir() + "control-pages.pdf";
+    // Tests run side by side.
+    const std::string file =
+        testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name() + ".pdf";
 };
 
 std::string evaluated(const Running& running, const std::string& expression, long row) {
