@@ -5,6 +5,8 @@
 
 #include "engine/property/letter_case.h"
 #include "painter/commands/context_menu.h"
+#include "painter/editing/erase.h"
+#include "painter/object/modify.h"
 #include "painter/object/titles.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
@@ -220,6 +222,12 @@ void CKXWS_ControlListView::startDrag(const NMLISTVIEW& dragged) {
         list_, {.format = KXDRAG_GOB, .object = reinterpret_cast<std::uintptr_t>(control->gob)});
 }
 
+void CKXWS_ControlListView::deleteSelected() {
+    if (!pzvCanDeleteControl(*painter_, painter_->current)) return;
+    pzvDeleteSelected(*painter_);
+    ::SetFocus(list_);  // the surface took it
+}
+
 void CKXWS_ControlListView::onNotify(const NMHDR& notice) {
     if (notice.hwndFrom != list_ || syncing_ || !painter_ || !painter_->object) return;
     const auto& change = reinterpret_cast<const NMLISTVIEW&>(notice);
@@ -241,6 +249,9 @@ void CKXWS_ControlListView::onNotify(const NMHDR& notice) {
         case LVN_BEGINDRAG:
         case LVN_BEGINRDRAG:
             startDrag(change);
+            break;
+        case LVN_KEYDOWN:
+            if (reinterpret_cast<const NMLVKEYDOWN&>(notice).wVKey == VK_DELETE) deleteSelected();
             break;
         case NM_RCLICK:
             pzvShowContextMenu(*painter_);

@@ -45,6 +45,7 @@ class CKXWS_ControlListView final : public CKXWS_View {
     void showSelection();
     void applyListSelection();
     void sortBy(int column);
+    void deleteSelected();
     void startDrag(const NMLISTVIEW& dragged);
     void onNotify(const NMHDR& notice);
 

@@ -24,6 +24,7 @@ struct Copied {
 struct Store {
     const PZV_PAINTER* owner = nullptr;
     std::vector<Copied> controls;
+    PZV_DESIGNSOURCE design;   // whose columns they show
     std::string embeddedData;  // that the numbers of OLE controls count in
 };
 Store store;
@@ -60,6 +61,12 @@ std::optional<DWORD> CopyingProcess(const PZV_PAINTER& painter) {
     if (!data || data->size() != sizeof process) return std::nullopt;
     std::memcpy(&process, data->data(), sizeof process);
     return process;
+}
+
+std::vector<Copied> CopiedHere(const PZV_PAINTER& painter) {
+    std::vector<Copied> copied = store.controls;
+    for (Copied& one : copied) pzvFindColumnHere(painter, store.design->object, one.control);
+    return copied;
 }
 
 std::optional<std::vector<Copied>> CopiedElsewhere(const PZV_PAINTER& painter) {
@@ -132,7 +139,7 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
     const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
     if (selected.empty()) return false;
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-    store = {&painter, {}, painter.embeddedData};
+    store = {&painter, {}, painter.object->source, painter.embeddedData};
     std::vector<PZV_SAVEDCONTROL> controls;
     for (const PZV_CONTROL* control : selected) {
         controls.push_back(pzvSaveControl(painter, *control));
@@ -151,7 +158,7 @@ void pzvPasteControls(PZV_PAINTER& painter) {
     if (!process || !painter.object) return;
     if (*process == GetCurrentProcessId()) {
         const bool hasTheirData = !store.embeddedData.empty() && store.embeddedData == painter.embeddedData;
-        if (!store.controls.empty()) Paste(painter, store.controls, hasTheirData);
+        if (!store.controls.empty()) Paste(painter, CopiedHere(painter), hasTheirData);
     } else if (const auto controls = CopiedElsewhere(painter)) {
         Paste(painter, *controls, false);
     } else {

@@ -28,14 +28,6 @@ bool ShowsColumn(const Element& control) {
     return control.section == Section::COLUMN || control.section == Section::TABLEBLOB;
 }
 
-// The same column may have another number here.
-void FindColumn(const PZV_PAINTER& painter, const zve::Object& read, Element& control) {
-    const Element* column = read.tableColumn(control.number("id"));
-    const std::string_view name = column ? column->value("name") : std::string_view();
-    const long number = name.empty() ? 0 : painter.object->source->object.columnNumber(name);
-    control.set("id", std::to_string(number));
-}
-
 // Within what the surface can reckon with, and no box inside out.
 RECT UsableRect(const Element& control) {
     constexpr int kFarthest = 100'000;
@@ -49,12 +41,11 @@ RECT UsableRect(const Element& control) {
 }
 
 PZV_SAVEDCONTROL NewControl(const PZV_PAINTER& painter, const zve::Object& read, const Element& said) {
-    auto element = std::make_shared<ZVE_CONTROL>(said);
-    if (ShowsColumn(said)) FindColumn(painter, read, *element);
     PZV_SAVEDCONTROL control;
     control.record.kind = pzvFindKind(said.section)->kind;
-    control.record.source = std::move(element);
+    control.record.source = std::make_shared<ZVE_CONTROL>(said);
     control.place = {.section = pzvFindBand(painter, said.value("band")), .rect = UsableRect(said)};
+    pzvFindColumnHere(painter, read, control);
     if (pzvValidateName(painter, said.value("name"), false))
         control.record.name = zve::lowerCase(said.value("name"));
     else
@@ -62,7 +53,24 @@ PZV_SAVEDCONTROL NewControl(const PZV_PAINTER& painter, const zve::Object& read,
     return control;
 }
 
+// Names needn't be unique, so a column with the same name and number comes first.
+long NumberHere(const zve::Object& here, const zve::Object& from, long number) {
+    const Element* column = from.tableColumn(number);
+    if (!column) return 0;
+    const std::string_view name = column->value("name");
+    const Element* same = here.tableColumn(number);
+    if (same && zve::sameName(same->value("name"), name)) return number;
+    return here.columnNumber(name);
+}
+
 }  // namespace
+
+void pzvFindColumnHere(const PZV_PAINTER& painter, const zve::Object& from, PZV_SAVEDCONTROL& control) {
+    const Element& source = *control.record.source;
+    if (!ShowsColumn(source)) return;
+    const long number = NumberHere(painter.object->source->object, from, source.number("id"));
+    control.set("id", std::to_string(number));
+}
 
 std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_SAVEDCONTROL>& controls) {
     constexpr int kPixels = 1;

@@ -9,6 +9,10 @@
 
 #include "painter/parts/saved.h"
 
+// The column that a control of another object shows may have another number in this painter's table. One that
+// isn't there becomes number 0.
+void pzvFindColumnHere(const PZV_PAINTER& painter, const zve::Object& from, PZV_SAVEDCONTROL& control);
+
 std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_SAVEDCONTROL>& controls);
 // As new controls for this painter. The text may say anything: a column that the painter's table doesn't have
 // becomes number 0, an unknown band the detail. Nothing when it can't be compiled.

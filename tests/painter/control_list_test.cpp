@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "painter/editing/erase.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/program.h"
 
@@ -78,7 +77,10 @@ TEST_F(ProgramTest, TheControlListFollowsEdits) {
     pzvEditControls(*painter, PZVSTEP_CHANGE, pzvSelectedControls(*painter),
                     [](PZV_SAVEDCONTROL& control) { control.rename("caption"); });
     EXPECT_EQ(NamesIn(list, true), Names{"caption"});
-    pzvDeleteSelected(*painter);
+    SetFocus(list);
+    KeyPress(VK_DELETE);
+    PumpMessages();
+    EXPECT_EQ(GetFocus(), list);
     EXPECT_EQ(NamesIn(list, false).size(), before.size() - 1);
     painter->undoStack->Undo();
     painter->undoStack->Undo();

@@ -209,6 +209,27 @@ TEST_F(ProgramTest, CopiesBetweenPaintersAndLosesNothingOfOthers) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, PastedControlsKeepTheirColumns) {
+    PZV_PAINTER* from = open("employee_list");
+    ASSERT_TRUE(from);
+    const HWND first = document;
+    Click(*from, "dept_id");
+    Click(*from, "emp_name", MK_CONTROL);
+    ASSERT_TRUE(pzvCopyControls(*from));
+
+    // Its table has one of the two, and another column where the other one was.
+    PZV_PAINTER* to = open("department_staff");
+    ASSERT_TRUE(to);
+    const MessageBoxAnswers answers({IDOK, IDNO, IDNO});
+    pzvPasteControls(*to);
+    const std::vector<PZV_CONTROL*> pasted = pzvSelectedControls(*to);
+    ASSERT_EQ(pasted.size(), 1u);
+    EXPECT_EQ(pasted[0]->number("id"), to->object->source->object.columnNumber("dept_id"));
+    EXPECT_TRUE(close());
+    document = first;
+    EXPECT_TRUE(close());
+}
+
 namespace {
 
 // As another running program leaves it.
