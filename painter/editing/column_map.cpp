@@ -13,10 +13,7 @@
 
 namespace {
 
-constexpr unsigned kInvalidCompute = 3620;
-constexpr unsigned kInvalidFilter = 3621;
 constexpr unsigned kInvalidClientName = 3622;
-constexpr unsigned kSortChanged = 3628;
 constexpr unsigned kGroupChanged = 3629;
 constexpr std::uint8_t kTextType = 1;
 
@@ -76,7 +73,7 @@ struct Used {
     unsigned message;
 };
 constexpr Used kUsed[] = {
-    {PZV_KIND::COMPUTE, "expression", &Check::isValid, kInvalidCompute},
+    {PZV_KIND::COMPUTE, "expression", &Check::isValid, PZVTEXT_INVALIDCOMPUTE},
     {PZV_KIND::TABLEBLOB, "clientname", &Check::isText, kInvalidClientName},
 };
 
@@ -104,17 +101,17 @@ void CheckRichText(zve::Object& object, Check& check) {
     for (zve::Element& element : object.elements)
         if (const std::string_view expression = element.value("expression");
             element.section == zve::Section::COMPUTE && !pzvIsCommentedOut(expression))
-            CheckValue(element, "expression", check.isValid(expression), check, kInvalidCompute);
+            CheckValue(element, "expression", check.isValid(expression), check, PZVTEXT_INVALIDCOMPUTE);
 }
 
 void CheckTable(zve::Element& table, Check& check) {
     if (const std::string_view filter = table.value("filter"); !pzvIsCommentedOut(filter))
-        CheckValue(table, "filter", check.isCondition(filter), check, kInvalidFilter);
+        CheckValue(table, "filter", check.isCondition(filter), check, PZVTEXT_INVALIDFILTER);
     std::vector<ZVE_SORTKEY> sort = zve::parseSort(table.value("sort"));
     if (std::erase_if(sort, [&](const ZVE_SORTKEY& key) { return !check.isValid(key.expression); }) == 0)
         return;
     table.set("sort", zve::sortText(sort));
-    check.tell(kSortChanged);
+    check.tell(PZVTEXT_SORTCHANGED);
 }
 
 void CheckGroup(zve::Element& group, Check& check) {

@@ -1,80 +1,92 @@
 #include "painter/editing/rename.h"
 
-#include "engine/expression/lexer.h"
 #include "engine/iterator/lists.h"
 #include "painter/editing/edit.h"
+#include "painter/object/modify.h"
 
 namespace {
 
 using zve::Element;
 
-struct Renaming {
-    const std::string& from;
-    const std::string& to;
+// In a list there is no place for a comment.
+std::string RewriteEntry(const std::string& text, zve::PropertyId property, const PZV_REWRITE& rewrite) {
+    std::string rewritten = rewrite(text, property);
+    return rewritten != text && pzvIsCommentedOut(rewritten) ? std::string() : rewritten;
+}
 
-    // A text that is no expression stays as it is.
-    std::string in(const std::string& expression) const {
-        std::string renamed;
-        std::size_t kept = 0;
-        try {
-            for (zve::Lexer lexer(expression); lexer.current().kind != zve::Token::Kind::End; lexer.next()) {
-                const zve::Token& word = lexer.current();
-                if (word.kind != zve::Token::Kind::Name || word.text != from || lexer.following() == '(')
-                    continue;
-                renamed += expression.substr(kept, word.begin - kept) + to;
-                kept = word.end;
-            }
-        } catch (const zve::ExpressionError&) {
-            return expression;
-        }
-        return renamed + expression.substr(kept);
-    }
+std::string RewriteSort(const std::string& sort, const PZV_REWRITE& rewrite) {
+    const std::vector<ZVE_SORTKEY> before = zve::parseSort(sort);
+    std::vector<ZVE_SORTKEY> keys = before;
+    for (ZVE_SORTKEY& key : keys) key.expression = RewriteEntry(key.expression, "sort", rewrite);
+    std::erase_if(keys, [](const ZVE_SORTKEY& key) { return key.expression.empty(); });
+    return keys == before ? sort : zve::sortText(keys);
+}
 
-    std::string inSort(const std::string& sort) const {
-        std::vector<ZVE_SORTKEY> keys = zve::parseSort(sort);
-        for (ZVE_SORTKEY& key : keys) key.expression = in(key.expression);
-        return zve::sortText(keys);
-    }
-    std::string inList(const std::string& list) const {
-        std::vector<std::string> texts = zve::listTexts(list);
-        for (std::string& text : texts) text = in(text);
-        return zve::textList(texts);
-    }
-
-    // False when it doesn't use the name.
-    bool apply(Element& element) const {
-        bool found = false;
-        const auto replace = [&found](std::string& text, std::string renamed) {
-            found = found || text != renamed;
-            text = std::move(renamed);
-        };
-        for (zve::Attribute& attribute : element.attributes) {
-            const zve::PropertyRow* row = zve::propertyRow(attribute.property, element.section);
-            const bool mentions = attribute.value.size() >= from.size();
-            replace(attribute.expression, in(attribute.expression));
-            if (!row || !mentions) continue;
-            if (row->kind == zve::ValueKind::EXPRESSION)
-                replace(attribute.value, in(attribute.value));
-            else if (attribute.property == zve::PropertyId("sort"))
-                replace(attribute.value, inSort(attribute.value));
-            else if (attribute.property == zve::PropertyId("by"))
-                replace(attribute.value, inList(attribute.value));
-        }
-        for (Element& child : element.children) found = apply(child) || found;
-        return found;
-    }
-};
+std::string RewriteList(const std::string& list, const PZV_REWRITE& rewrite) {
+    const std::vector<std::string> before = zve::listTexts(list);
+    std::vector<std::string> texts = before;
+    for (std::string& text : texts) text = RewriteEntry(text, "by", rewrite);
+    return texts == before ? list : zve::textList(texts);
+}
 
 }  // namespace
 
+std::string pzvReplaceWords(const std::string& expression,
+                            const std::function<std::optional<std::string>(const zve::Lexer&)>& replacement) {
+    std::string replaced;
+    std::size_t kept = 0;
+    try {
+        for (zve::Lexer lexer(expression); lexer.current().kind != zve::Token::Kind::End; lexer.next()) {
+            const std::optional<std::string> word = replacement(lexer);
+            if (!word) continue;
+            replaced += expression.substr(kept, lexer.current().begin - kept) + *word;
+            kept = lexer.current().end;
+        }
+    } catch (const zve::ExpressionError&) {
+        return expression;
+    }
+    return replaced + expression.substr(kept);
+}
+
+bool pzvRewriteExpressions(Element& element, const PZV_REWRITE& rewrite) {
+    bool found = false;
+    const auto replace = [&found](std::string& text, std::string rewritten) {
+        found = found || text != rewritten;
+        text = std::move(rewritten);
+    };
+    for (zve::Attribute& attribute : element.attributes) {
+        const zve::PropertyId property = attribute.property;
+        const zve::PropertyRow* row = zve::propertyRow(property, element.section);
+        if (!attribute.expression.empty())
+            replace(attribute.expression, rewrite(attribute.expression, property));
+        if (!row || attribute.value.empty()) continue;
+        if (row->kind == zve::ValueKind::EXPRESSION)
+            replace(attribute.value, rewrite(attribute.value, property));
+        else if (property == zve::PropertyId("sort"))
+            replace(attribute.value, RewriteSort(attribute.value, rewrite));
+        else if (property == zve::PropertyId("by"))
+            replace(attribute.value, RewriteList(attribute.value, rewrite));
+    }
+    for (Element& child : element.children) found = pzvRewriteExpressions(child, rewrite) || found;
+    return found;
+}
+
 void pzvRenameReferences(PZV_PAINTER& painter, const std::string& from, const std::string& to) {
     if (from.empty()) return;
-    const Renaming renaming{from, to};
+    const PZV_REWRITE rename = [&](const std::string& expression, zve::PropertyId) {
+        if (expression.size() < from.size()) return expression;
+        return pzvReplaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
+            const zve::Token& word = lexer.current();
+            if (word.kind != zve::Token::Kind::Name || word.text != from || lexer.following() == '(')
+                return std::nullopt;
+            return to;
+        });
+    };
     std::vector<std::pair<PZV_CONTROL*, PZV_SOURCE>> renamed;
     for (const auto& [id, control] : painter.controls) {
         if (!control->source) continue;
         Element source = *control->source;
-        if (renaming.apply(source))
+        if (pzvRewriteExpressions(source, rename))
             renamed.emplace_back(control.get(), std::make_shared<const Element>(std::move(source)));
     }
     for (const auto& [control, source] : renamed)
@@ -82,7 +94,7 @@ void pzvRenameReferences(PZV_PAINTER& painter, const std::string& from, const st
                         [&](PZV_SAVEDCONTROL& saved) { saved.record.source = source; });
     zve::Object design = painter.object->source->object;
     bool found = false;
-    for (Element& element : design.elements) found = renaming.apply(element) || found;
+    for (Element& element : design.elements) found = pzvRewriteExpressions(element, rename) || found;
     if (found)
         pzvEditDesign(painter, PZVSTEP_CHANGE,
                       [&](zve::Object& object) { object.elements = std::move(design.elements); });

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "engine/iterator/lists.h"
 #include "painter/editing/erase.h"
+#include "painter/editing/rename.h"
 #include "painter/load/rebuild.h"
+#include "painter/object/messages.h"
+#include "painter/object/modify.h"
 #include "painter/selection/selection.h"
 
 namespace {
@@ -38,6 +42,29 @@ void Renumber(ZVE_OBJECT& object, int gone) {
     for (std::size_t i = elements.size(); i-- > 0;)
         if (leaves[i]) elements.erase(elements.begin() + static_cast<std::ptrdiff_t>(i));
     object.object.forgetNames();
+}
+
+struct Invalid {
+    unsigned message;
+    std::string expression;
+};
+
+unsigned MessageOf(zve::PropertyId property) {
+    if (property == zve::PropertyId("filter")) return PZVTEXT_INVALIDFILTER;
+    return property == zve::PropertyId("sort") ? PZVTEXT_SORTCHANGED : PZVTEXT_INVALIDCOMPUTE;
+}
+
+// Answers the expressions that are comments now.
+std::vector<Invalid> RenumberExpressions(ZVE_OBJECT& object, int gone, int left) {
+    std::vector<Invalid> invalid;
+    const PZV_REWRITE renumber = [&](const std::string& expression, zve::PropertyId property) {
+        std::string renumbered = pzvWithoutGroup(expression, gone, left);
+        if (renumbered != expression && pzvIsCommentedOut(renumbered))
+            invalid.push_back({MessageOf(property), expression});
+        return renumbered;
+    };
+    for (Element& element : object.object.elements) pzvRewriteExpressions(element, renumber);
+    return invalid;
 }
 
 void Show(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
@@ -80,6 +107,28 @@ void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group) {
         pzvDeleteSelected(painter);
     }
     const PZV_COMPILED object = pzvWrittenObject(painter);
-    Renumber(*object, static_cast<int>(group) + 1);
+    const int gone = static_cast<int>(group) + 1;
+    const int left = static_cast<int>(painter.object->groups.size()) - 1;
+    Renumber(*object, gone);
+    const std::vector<Invalid> invalid = RenumberExpressions(*object, gone, left);
     Show(painter, *object);
+    for (const auto& [message, expression] : invalid)
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, message, {expression});
+}
+
+std::string pzvWithoutGroup(const std::string& expression, int gone, int left) {
+    bool isValid = true;
+    std::string before, last;  // the two words in front
+    std::string renumbered =
+        pzvReplaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
+            const zve::Token& word = lexer.current();
+            const auto* level = std::get_if<std::int64_t>(&word.value);
+            const bool namesGroup = before == "for" && last == "group" && level;
+            before = std::exchange(last, word.text);
+            if (!namesGroup || *level < gone) return std::nullopt;
+            if (*level > gone) return std::to_string(*level - 1);
+            isValid = isValid && gone <= left;
+            return std::nullopt;
+        });
+    return isValid ? renumbered : "/* " + expression + " */";
 }

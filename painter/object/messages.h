@@ -9,6 +9,10 @@
 int pzvMessageFromId(const PZV_PAINTER& painter, HWND owner, UINT flags, unsigned textId,
                      std::initializer_list<std::string> arguments = {});
 std::string pzvFormatFromId(unsigned textId, std::initializer_list<std::string> arguments = {});
+// What is told of expressions that a change of the design made invalid.
+constexpr unsigned PZVTEXT_INVALIDCOMPUTE = 3620;
+constexpr unsigned PZVTEXT_INVALIDFILTER = 3621;
+constexpr unsigned PZVTEXT_SORTCHANGED = 3628;
 // On the frame's status line.
 constexpr unsigned PZVTEXT_READY = 3600;
 void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId);

@@ -1,10 +1,12 @@
 #include <fstream>
 
+#include "painter/load/groups.h"
 #include "painter/object/bands.h"
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
 #include "surface/objects.h"
 #include "tests/painter/opened_object.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -179,6 +181,52 @@ TEST(CodeTable, ListsDisplayTexts) {
         {"/yes//no\ta//b/plain", {"yes/no", "plain"}},
     };
     for (const auto& [values, texts] : tables) EXPECT_EQ(pzvSplitCodeTable(values), texts) << values;
+}
+
+TEST(Groups, ExpressionsFollowTheirNumbers) {
+    const struct {
+        const char* before;
+        int gone, left;
+        const char* after;
+    } cases[] = {
+        {"sum(a for group 2) / sum(a for GROUP  3)", 1, 2, "sum(a for group 1) / sum(a for GROUP  2)"},
+        {"sum(a for group 1)", 2, 2, "sum(a for group 1)"},
+        {"'for group 2' + string(sum(a for group 2))", 1, 1, "'for group 2' + string(sum(a for group 1))"},
+        {"sum(a for group 1)", 1, 1, "sum(a for group 1)"},
+        {"sum(a for group 2)", 2, 1, "/* sum(a for group 2) */"},
+        {"/* sum(a for group 2) */", 2, 1, "/* sum(a for group 2) */"},
+        {"sum(a for group 2) + 'open", 1, 1, "sum(a for group 2) + 'open"},
+    };
+    for (const auto& [before, gone, left, after] : cases)
+        EXPECT_EQ(pzvWithoutGroup(before, gone, left), after) << before;
+}
+
+TEST(Groups, DeletingOneRenumbersWhatNamesTheOthers) {
+    const std::string object =
+        "release 9;zevoform(units=1 )detail(height=20 )footer(height=20 )"
+        "table(column=(type=long name=a dbname=\"a\" validation=\"a < sum(a for group 2)\" ) unbound=\"yes\" "
+        "filter=\"a < sum(a for group 2)\" sort=\"sum(a for group 2) A a D \" )"
+        "group(level=1 header.height=20 trailer.height=0 by=(\"a\" ) )"
+        "group(level=2 header.height=20 trailer.height=0 by=(\"a\" ) sort=\"sum(a for group 2) A \" )"
+        "compute(band=footer name=total expression=\"sum(a for group 2)\" x=\"0\" y=\"0\" width=\"40\" "
+        "height=\"15\" )";
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    const MessageBoxAnswers boxes;
+    ASSERT_TRUE(pzvOpenSource(painter, object)) << zveLastError().text;
+    pzvDeleteGroup(painter, 0);
+    EXPECT_EQ(opened.control("total")->value("expression"), "sum(a for group 1)");
+    EXPECT_EQ(painter.object->table.filter, "a < sum(a for group 1)");
+    EXPECT_EQ(painter.object->table.sort.at(0).expression, "sum(a for group 1)");
+    EXPECT_EQ(painter.object->groups.at(0).sort.at(0).expression, "sum(a for group 1)");
+    EXPECT_EQ(Written(painter).find("for group 2"), std::string::npos);
+    EXPECT_TRUE(boxes.shown().empty());
+
+    pzvDeleteGroup(painter, 0);
+    EXPECT_EQ(opened.control("total")->value("expression"), "/* sum(a for group 1) */");
+    EXPECT_EQ(painter.object->table.filter, "/* a < sum(a for group 1) */");
+    EXPECT_EQ(painter.object->table.sort, (std::vector<ZVE_SORTKEY>{{"a", true}}));
+    EXPECT_EQ(boxes.shown().size(), 4u) << "total, validation, filter and sort order";
 }
 
 }  // namespace
