@@ -41,8 +41,11 @@ class WrittenObject : public testing::TestWithParam<std::string> {
 };
 
 TEST_P(WrittenObject, IsWhatWasRead) {
-    const std::string source = ContentOf(GetParam());
-    for (const std::string& text : {source, WithForeignAttributes(source)}) {
+    std::string source = ContentOf(GetParam());
+    const std::size_t units = source.find("units=") + 6;
+    for (source[units] = '0'; source[units] <= '3'; ++source[units]) {
+        SCOPED_TRACE(source[units]);
+        const std::string text = WithForeignAttributes(source);
         open(text);
         EXPECT_EQ(Written(painter), WrittenByEngine(text));
     }
