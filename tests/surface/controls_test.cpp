@@ -1,9 +1,9 @@
 // The small controls that stand in dialogs and toolbars beside the surface.
 #include <cstdlib>
-#include <filesystem>
 
 #include "owner.h"
 #include "runtime/runtime.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -28,9 +28,7 @@ class ControlTest : public testing::Test {
         static const bool registered =
             RegisterClass({.lpfnWndProc = noteCommands, .lpszClassName = "control_parent"});
         ASSERT_TRUE(registered);
-        const std::string folder = testing::TempDir() + "surface_controls";
-        std::filesystem::remove_all(folder);
-        setenv("ZEVOFORM_CONFIG", folder.c_str(), 1);
+        setenv("ZEVOFORM_CONFIG", settings.path.c_str(), 1);
         parent = CreateWindowEx(0, "control_parent", "", WS_POPUP | WS_VISIBLE, 0, 0, 300, 100, nullptr,
                                 nullptr, nullptr, nullptr);
         commands.clear();
@@ -43,6 +41,7 @@ class ControlTest : public testing::Test {
         return control;
     }
 
+    const TemporaryFolder settings;
     HWND parent = nullptr;
 };
 
