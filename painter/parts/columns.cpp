@@ -104,18 +104,6 @@ HGOB pzvColumnField(const PZV_PAINTER& painter, HGOB column) {
     return kxDrawGetGroupLast(painter.surface, column);
 }
 
-RECT pzvGetColumnGobRect(const PZV_PAINTER& painter, HGOB column) {
-    RECT rect;
-    kxDrawGetGobRect(painter.surface, pzvColumnField(painter, column), &rect);
-    return rect;
-}
-
-void pzvSetColumnGobCoords(const PZV_PAINTER& painter, HGOB column, const RECT& place) {
-    kxDrawSetTextCoord(painter.surface, kxDrawGetGroupFirst(painter.surface, column), place.left, place.top,
-                       place.right, place.bottom);
-    kxDrawSetGroupCoord(painter.surface, column);
-}
-
 std::vector<std::string> pzvSplitCodeTable(std::string_view values) {
     std::vector<std::string> texts;
     for (zve::Code& code : zve::parseCodeTable(values)) texts.push_back(std::move(code.display));

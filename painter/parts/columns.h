@@ -10,8 +10,6 @@ const PZV_TABLECOLUMN* pzvTableColumnOf(const PZV_PAINTER& painter, const PZV_CO
 
 // The field stands for the whole control wherever it is moved, measured or aligned.
 HGOB pzvColumnField(const PZV_PAINTER& painter, HGOB column);
-RECT pzvGetColumnGobRect(const PZV_PAINTER& painter, HGOB column);
-void pzvSetColumnGobCoords(const PZV_PAINTER& painter, HGOB column, const RECT& place);
 
 // The display texts of a code table.
 std::vector<std::string> pzvSplitCodeTable(std::string_view values);
