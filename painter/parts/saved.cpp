@@ -1,6 +1,6 @@
 #include "painter/parts/saved.h"
-#include "engine/source/written_order.h"
 
+#include "engine/source/written_order.h"
 #include "painter/object/band_places.h"
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
@@ -34,6 +34,12 @@ void TakeName(PZV_PAINTER& painter, PZV_CONTROL& control, const std::string& wan
         NameAfterColumn(painter, control);
     else
         pzvMakeUniqueName(painter, control, pzvFindKind(control.kind)->name);
+}
+
+// Expressions that name a computed field go by the type of its result.
+void TellType(PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    const auto entry = painter.names.find(control.name);
+    if (entry != painter.names.end()) entry->second.extra = static_cast<std::uint16_t>(control.resultType);
 }
 
 bool HasBand(const PZV_PAINTER& painter, HSECTION band) {
@@ -134,6 +140,7 @@ PZV_CONTROL* pzvPlaceControl(PZV_PAINTER& painter, const PZV_SAVEDCONTROL& saved
     if (saved.record.gridColumn) control.gridColumn = saved.record.gridColumn;
     FindWhatFollows(painter, control);
     TakeName(painter, control, saved.record.name);
+    TellType(painter, control);
     if (!looksAsBefore) Draw(painter, control, saved.place, saved.record.gob);
     KXDRAW_PLACE place = saved.place;
     if (!place.order) place.order = kxDrawGetGobPlace(painter.surface, control.gob).order;

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "painter/editing/edit.h"
 #include "painter/load/groups.h"
 #include "painter/object/bands.h"
 #include "painter/object/modify.h"
@@ -60,6 +61,16 @@ TEST_F(Rebuild, GivesNoControlTheNameOfALaterOne) {
     EXPECT_EQ(kxDrawGetText(painter.surface, opened.control("t_1")->gob), "named");
     EXPECT_TRUE(opened.control("t_2"));
     EXPECT_TRUE(opened.control("t_3"));
+}
+
+TEST_F(Rebuild, KnowsAComputedFieldByItsNewType) {
+    openForm("compute(band=detail name=c expression=\"1 + 1\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" )");
+    const int number = pzvExpressionType(painter, "c");
+    pzvEditControls(painter, PZVSTEP_CHANGE, {opened.control("c")},
+                    [](PZV_SAVEDCONTROL& control) { control.set("expression", "'text'"); });
+    EXPECT_EQ(pzvExpressionType(painter, "c"), pzvExpressionType(painter, "'text'"));
+    painter.undoStack->Undo();
+    EXPECT_EQ(pzvExpressionType(painter, "c"), number);
 }
 
 TEST_F(Rebuild, CountsLargeObjectsAmongTheColumns) {
