@@ -1,61 +1,18 @@
 // How long a selection takes until its properties are on the screen, beside a tree that reads and shows the
 // same values.
-#include <QElapsedTimer>
-#include <QHeaderView>
-#include <QTreeWidget>
 #include <cstdio>
 
+#include "property_tree.h"
 #include "tests/host/made_up_object.h"
 #include "win32/win32.h"
 
 namespace {
 
-struct Site final : IVS_ViewSite {
-    bool QueryShown() override { return true; }
-    void StateChanged() override {}
-    void ViewGone() override {}
-    void BringForward() override {}
-    void SetTitle(std::string_view) override {}
-    void SetSubtitle(std::string_view) override {}
-    void Withdraw() override {}
-    void Present() override {}
-};
-
 constexpr int kRounds = 20;
 
-template <class Act>
-double Milliseconds(const Act& act) {
-    act();
-    double best = 1e9;
-    for (int i = 0; i < kRounds; ++i) {
-        QElapsedTimer timer;
-        timer.start();
-        act();
-        best = std::min(best, timer.nsecsElapsed() / 1e6);
-    }
-    return best;
-}
-
-// Nothing when the objects differ.
-std::string CommonValue(const KX_TYPELIST& types, IMT_VariableQuery& property) {
-    std::string common;
-    property.GetValue(&common);
-    for (std::size_t i = 1; i < types.size(); ++i) {
-        std::string value;
-        types[i]->GetVariable(property.GetName())->GetValue(&value);
-        if (value != common) return {};
-    }
-    return common;
-}
-
 double ShowInTree(QTreeWidget& tree, const KX_TYPELIST& types) {
-    return Milliseconds([&] {
-        tree.clear();
-        QList<QTreeWidgetItem*> items;
-        for (const auto& property : types.front()->EnumVariables())
-            items.append(new QTreeWidgetItem({QString::fromStdString(property->GetName()),
-                                              QString::fromStdString(CommonValue(types, *property))}));
-        tree.addTopLevelItems(items);
+    return Milliseconds(kRounds, [&] {
+        FillTree(tree, types);
         PumpMessages();
     });
 }
@@ -92,7 +49,7 @@ int main(int argc, char** argv) {
                             "value");
             types.push_back(std::move(object));
         }
-        const double ours = Milliseconds([&] {
+        const double ours = Milliseconds(kRounds, [&] {
             publisher->Publish(nullptr, KXPL_SELECTION, reinterpret_cast<WPARAM>(&types), 0);
             PumpMessages();
         });

@@ -1,27 +1,17 @@
 // How long it takes from the selection of controls until all their properties are seen, beside a tree that
 // reads the same properties and shows as many rows.
-#include <QElapsedTimer>
-#include <QTreeWidget>
 #include <cstdio>
 
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
 #include "painter/selection/selection.h"
+#include "property_tree.h"
 #include "propmodel/propmodel.h"
 #include "propmodel/session.h"
 
 namespace {
 
-struct Site final : IVS_ViewSite {
-    bool QueryShown() override { return true; }
-    void StateChanged() override {}
-    void ViewGone() override {}
-    void BringForward() override {}
-    void SetTitle(std::string_view) override {}
-    void SetSubtitle(std::string_view) override {}
-    void Withdraw() override {}
-    void Present() override {}
-};
+constexpr int kRounds = 10;
 
 std::string SourceWithTexts(int count) {
     std::string source =
@@ -35,43 +25,12 @@ std::string SourceWithTexts(int count) {
     return source;
 }
 
-template <class Act>
-double Milliseconds(const Act& act) {
-    constexpr int kRounds = 10;
-    act();
-    double best = 1e9;
-    for (int i = 0; i < kRounds; ++i) {
-        QElapsedTimer timer;
-        timer.start();
-        act();
-        best = std::min(best, timer.nsecsElapsed() / 1e6);
-    }
-    return best;
-}
-
-// Nothing when the controls differ.
-std::string CommonValue(const std::vector<std::shared_ptr<PZV_TYPE>>& types, IMT_VariableQuery& property) {
-    std::string common;
-    property.GetValue(&common);
-    for (std::size_t i = 1; i < types.size(); ++i) {
-        std::string value;
-        types[i]->GetVariable(property.GetName())->GetValue(&value);
-        if (value != common) return {};
-    }
-    return common;
-}
-
 void ShowInTree(QTreeWidget& tree, PZV_PAINTER& painter, const std::vector<PZV_CONTROL*>& controls,
                 bool withEditors) {
-    std::vector<std::shared_ptr<PZV_TYPE>> types;
+    KX_TYPELIST types;
     for (const PZV_CONTROL* control : controls)
         types.push_back(PZV_PROPERTYSESSION::of(painter).typeOf(control->id));
-    tree.clear();
-    QList<QTreeWidgetItem*> items;
-    for (const auto& property : types.front()->EnumVariables())
-        items.append(new QTreeWidgetItem({QString::fromStdString(property->GetName()),
-                                          QString::fromStdString(CommonValue(types, *property))}));
-    tree.addTopLevelItems(items);
+    const QList<QTreeWidgetItem*> items = FillTree(tree, types);
     if (withEditors)
         for (QTreeWidgetItem* item : items) tree.openPersistentEditor(item, 1);
     PumpMessages();
@@ -105,13 +64,13 @@ int main(int argc, char** argv) {
     for (const int count : {1, 10, 100, 1000}) {
         pzvOpenSource(painter, SourceWithTexts(count));
         pzvSelectByCommand(painter, PZV_SELECT::ALL);
-        const double ours = Milliseconds([&] {
+        const double ours = Milliseconds(kRounds, [&] {
             pzvPublishSelection(painter, painter.current);
             PumpMessages();
         });
         const auto peer = [&](bool withEditors) {
             return Milliseconds(
-                [&] { ShowInTree(tree, painter, pzvSelectedControls(painter), withEditors); });
+                kRounds, [&] { ShowInTree(tree, painter, pzvSelectedControls(painter), withEditors); });
         };
         const double rows = peer(false), editors = peer(true);
         std::printf("%9d %12.2f %12.2f %8.2f %12.2f %8.2f\n", count, ours, rows, ours / rows, editors,
