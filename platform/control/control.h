@@ -16,7 +16,7 @@
 // ---- Messages to the control, by SendMessage or zveSendMessage. A result below 0: refused or failed.
 enum ZVE_MESSAGE : UINT {
     ZVEM_PRINT = 1303,      // returns when done; 0: all was printed
-    ZVEM_UPDATE = 1304,     // later
+    ZVEM_UPDATE = 1304,     // answers the rows written; they count as saved once the transaction is committed
     ZVEM_SAVE_ROWS = 1305,  // 16: as HTML to the path in lParam; later 0: with a dialog, 12: as a report file
     ZVEM_RETRIEVE = 1306,   // lParam: PZVT_ARGVALUES or 0; returns when done, and lets messages through
     ZVEM_DELETE_ROW = 1307,  // lParam: row, 0 the current one

@@ -19,6 +19,7 @@ struct KX_DBCONNECTION {
     bool prepared = false;  // it has a statement
     std::size_t placeholders = 0;
     bool inTransaction = false;
+    std::vector<std::function<void(bool committed)>> whenEnded;
 
     std::vector<KX_DBCURSOR*> cursors;
     KX_DBCURSOR* working = nullptr;  // the one that the database is at work for: nothing else may call it
@@ -39,6 +40,7 @@ inline constexpr const char* kxdbAtWork = "The database is still at work on anot
 // Clears the last error; false, with an error, when there is no connection that can be used.
 bool kxdbStart(KX_TRANSACTION& transaction);
 bool kxdbRollBack(KX_DBCONNECTION& connection);
+void kxdbTellEnded(KX_DBCONNECTION& connection, bool committed);
 void kxdbEndCursors(KX_DBCONNECTION& connection);
 
 QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection);

@@ -1,4 +1,5 @@
 #include "connection.h"
+#include "database/writing.h"
 
 #include <QSqlDriver>
 #include <QSqlError>
@@ -114,7 +115,14 @@ KX_DBCONNECTION::~KX_DBCONNECTION() {
 bool kxdbRollBack(KX_DBCONNECTION& connection) {
     connection.read.finish();
     kxdbEndCursors(connection);
-    return !std::exchange(connection.inTransaction, false) || connection.database.rollback();
+    if (!std::exchange(connection.inTransaction, false)) return true;
+    const bool rolledBack = connection.database.rollback();
+    kxdbTellEnded(connection, false);
+    return rolledBack;
+}
+
+void kxdbTellEnded(KX_DBCONNECTION& connection, bool committed) {
+    for (const auto& tell : std::exchange(connection.whenEnded, {})) tell(committed);
 }
 
 std::vector<std::string> kxvmDbKinds() {
@@ -173,8 +181,11 @@ bool kxvmDbCommit(KX_TRANSACTION& transaction) {
     if (!kxdbStart(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
     connection.read.finish();
-    if (!connection.inTransaction || connection.database.commit()) {
+    if (!connection.inTransaction) return true;
+    if (connection.database.commit()) {
         connection.inTransaction = false;
+        const auto kept = transaction.connection;  // whoever is told may disconnect
+        kxdbTellEnded(*kept, true);
         return true;
     }
     kxdbFail(transaction, connection.database.lastError());
@@ -192,4 +203,20 @@ bool kxvmDbRollback(KX_TRANSACTION& transaction) {
     if (kxdbRollBack(connection)) return true;
     // After some errors, a full disk for one, the database has already rolled back by itself.
     return transaction.errorCode != 0 || kxdbFail(transaction, connection.database.lastError());
+}
+
+bool kxvmDbInTransaction(const KX_TRANSACTION& transaction) {
+    return transaction.connection && transaction.connection->inTransaction;
+}
+
+void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool committed)> ended) {
+    if (kxvmDbInTransaction(transaction))
+        transaction.connection->whenEnded.push_back(std::move(ended));
+    else
+        ended(true);
+}
+
+KX_DBVALUE kxvmDbInsertedId(const KX_TRANSACTION& transaction) {
+    if (!transaction.connection) return {};
+    return kxdbFromVariant(transaction.connection->read.query().lastInsertId(), false);
 }

@@ -12,13 +12,6 @@ bool isNameCharacter(char c) {
     return std::isalnum(byte) || c == '_' || c == '$' || c == '#' || byte >= 0x80;
 }
 
-KX_DBVALUE bound(const zve::Value& value) {
-    if (zve::isNull(value)) return {};
-    if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
-    if (const auto* number = std::get_if<double>(&value)) return *number;
-    return zve::plainText(value);
-}
-
 // The end of a quoted text or a comment that begins here; the beginning itself when none does.
 std::size_t endOfUntouched(std::string_view sql, std::size_t at) {
     const auto after = [&](std::string_view end, std::size_t from) {
@@ -37,18 +30,25 @@ void appendValue(Statement& statement, const zve::Value& value) {
     const auto* list = std::get_if<zve::List>(&value);
     if (!list || !*list) {
         statement.sql += '?';
-        statement.values.push_back(bound(value));
+        statement.values.push_back(Bound(value));
         return;
     }
     const std::vector<zve::Value>& items = (*list)->items;
     if (items.empty()) statement.sql += "NULL";
     for (std::size_t i = 0; i < items.size(); ++i) {
         statement.sql += i ? ", ?" : "?";
-        statement.values.push_back(bound(items[i]));
+        statement.values.push_back(Bound(items[i]));
     }
 }
 
 }  // namespace
+
+KX_DBVALUE Bound(const zve::Value& value) {
+    if (zve::isNull(value)) return {};
+    if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
+    if (const auto* number = std::get_if<double>(&value)) return *number;
+    return zve::plainText(value);
+}
 
 Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
                         const std::vector<zve::Value>& values) {

@@ -12,6 +12,8 @@ struct Statement {
     std::string error;  // empty: it can run
 };
 
+KX_DBVALUE Bound(const zve::Value& value);
+
 // `:name` outside of quotes and comments stands for the argument's value, or for all values of a list.
 Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
                         const std::vector<zve::Value>& values);

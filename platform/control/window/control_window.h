@@ -52,6 +52,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long nestedRows() const { return nestedRows_; }
     bool stopped() const { return stopped_ || !window; }
 
+    // ---- To the database and to files (exchange.cpp)
+    long update();  // the number of rows written; -1: none, lastMessage says why
+
     // ---- Rows
     long currentRow() const;
     int currentColumn() const { return currentColumn_; }

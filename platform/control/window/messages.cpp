@@ -33,6 +33,7 @@ LRESULT setText(ControlWindow& control, zve::PropertyId property, LPARAM text) {
 
 constexpr Message kMessages[] = {
     {ZVEM_PRINT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.print(); }},
+    {ZVEM_UPDATE, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.update(); }},
     {ZVEM_SAVE_ROWS,
      [](ControlWindow& control, WPARAM format, LPARAM path) -> LRESULT {
          constexpr WPARAM kHtml = 16;

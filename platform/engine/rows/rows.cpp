@@ -1,6 +1,7 @@
 #include "engine/rows/rows.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace zve {
 namespace {
@@ -23,6 +24,9 @@ std::shared_ptr<Rows> Rows::copy() const {
     made->states_ = states_;
     std::ranges::copy(lists_, made->lists_);
     made->originals_ = originals_;
+    made->writtenStates_ = writtenStates_;
+    made->writtenOriginals_ = writtenOriginals_;
+    made->ended(false);  // nobody will tell the copy
     return made;
 }
 
@@ -50,7 +54,8 @@ bool Rows::isModified(RowId row, int column) const {
 
 long Rows::modifiedCount() const {
     const auto isModified = [&](RowId row) {
-        return states_[row] == RowState::Modified || states_[row] == RowState::NewModified;
+        return states_[row] == RowState::Modified || states_[row] == RowState::NewModified ||
+               writtenStates_.contains(row);
     };
     return std::ranges::count_if(list(Buffer::Primary), isModified) +
            std::ranges::count_if(list(Buffer::Filtered), isModified);
@@ -124,10 +129,40 @@ void Rows::sort(const std::function<bool(RowId, RowId)>& before) {
     tell(&RowsListener::rowsReordered);
 }
 
-void Rows::saved() {
-    originals_.clear();
-    list(Buffer::Deleted).clear();
-    std::ranges::fill(states_, RowState::NotModified);
+void Rows::written(RowId row) {
+    writtenStates_.try_emplace(row, states_[row]);
+    states_[row] = RowState::NotModified;
+    for (int column = 1; column <= columnCount(); ++column)
+        if (auto original = originals_.extract(cellKey(row, column)))
+            writtenOriginals_.insert(std::move(original));
+}
+
+void Rows::answered(RowId row, int column, const Value& value) {
+    answered_.push_back({row, column, this->column(column).value(row)});
+    arriving(column).set(row, value);
+}
+
+void Rows::ended(bool committed) {
+    std::vector<RowId>& deleted = list(Buffer::Deleted);
+    if (committed) {
+        std::erase_if(deleted, [&](RowId row) { return writtenDeletions_.contains(row); });
+    } else {
+        for (const auto& [row, state] : writtenStates_) states_[row] = state;
+        for (const auto& [cell, original] : writtenOriginals_) originals_.insert_or_assign(cell, original);
+        for (const Answered& cell : answered_ | std::views::reverse)
+            arriving(cell.column).set(cell.row, cell.before);
+        std::erase_if(deleted, [&](RowId row) { return isNew(states_[row]); });
+    }
+    const bool shows = !answered_.empty();
+    forgetWritten();
+    if (shows) tell(&RowsListener::rowsReordered);
+}
+
+void Rows::forgetWritten() {
+    writtenStates_.clear();
+    writtenOriginals_.clear();
+    answered_.clear();
+    writtenDeletions_.clear();
 }
 
 void Rows::reset() {
@@ -135,6 +170,7 @@ void Rows::reset() {
     for (auto& rows : lists_) rows.clear();
     states_.clear();
     originals_.clear();
+    forgetWritten();
     tell(&RowsListener::rowsReordered);
 }
 

@@ -6,6 +6,7 @@
 #include <functional>
 #include <span>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/rows/column.h"
 
@@ -64,8 +65,15 @@ class Rows {
     void removeAll();
     void filter(const std::function<bool(RowId)>& shows);
     void sort(const std::function<bool(RowId, RowId)>& before);
-    void saved();  // what was written is now the original
     void reset();
+
+    // ---- Saving. A row that was written still counts as changed, until its transaction has ended. In
+    // between it has the state of one that was just retrieved, so that nothing is written twice.
+    void written(RowId row);
+    void deletionWritten(RowId row) { writtenDeletions_.insert(row); }
+    bool isDeletionWritten(RowId row) const { return writtenDeletions_.contains(row); }
+    void answered(RowId row, int column, const Value& value);  // by the database, such as a new row's number
+    void ended(bool committed);
 
     void listen(RowsListener* listener) { listeners_.push_back(listener); }
     void leave(RowsListener* listener) { std::erase(listeners_, listener); }
@@ -73,13 +81,25 @@ class Rows {
   private:
     std::vector<RowId>& list(Buffer buffer) { return lists_[static_cast<int>(buffer)]; }
     const std::vector<RowId>& list(Buffer buffer) const { return lists_[static_cast<int>(buffer)]; }
+    void forgetWritten();
     template <class... Arguments>
     void tell(void (RowsListener::*what)(Arguments...), Arguments... arguments);
 
     std::vector<Column> columns_;
     std::vector<RowState> states_;
     std::vector<RowId> lists_[3];
-    std::unordered_map<std::uint64_t, Value> originals_;  // of changed cells only
+    using Cells = std::unordered_map<std::uint64_t, Value>;
+    Cells originals_;  // of changed cells only
+    // What comes back when the transaction is rolled back.
+    std::unordered_map<RowId, RowState> writtenStates_;
+    Cells writtenOriginals_;
+    struct Answered {
+        RowId row;
+        int column;
+        Value before;
+    };
+    std::vector<Answered> answered_;
+    std::unordered_set<RowId> writtenDeletions_;
     std::vector<RowsListener*> listeners_;
 };
 

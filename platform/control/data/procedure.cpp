@@ -1,0 +1,82 @@
+#include "control/data/procedure.h"
+
+#include "control/data/statement.h"
+#include "database/quoting.h"
+#include "engine/access/scope.h"
+
+namespace control {
+namespace {
+
+// A row that doesn't show has no number by which expressions could ask for it: it stands alone.
+class HiddenRow final : public zve::RowSource {
+  public:
+    HiddenRow(const Report& report, zve::RowId row) : report_(report), row_(row) {}
+    long rowCount() const override { return 1; }
+    zve::Value value(const zve::Reference& reference, long) const override {
+        if (reference.kind == zve::Reference::Kind::Argument) return report_.sheet.value(reference, 0);
+        const bool isColumn = reference.kind == zve::Reference::Kind::Column;
+        return isColumn ? report_.rows->column(reference.index).value(row_) : zve::Value();
+    }
+
+  private:
+    const Report& report_;
+    zve::RowId row_;
+};
+
+zve::Value evaluate(const Report& report, const std::string& text, zve::RowId row, long shown) {
+    std::string error;
+    auto expression = zve::Expression::compile(text, zve::ObjectScope(*report.object), error);
+    if (!expression) return {};
+    const HiddenRow hidden(report, row);
+    const zve::RowSource& source = shown ? static_cast<const zve::RowSource&>(report.sheet) : hidden;
+    return zve::Evaluator(std::move(*expression), source).evaluate(shown ? shown : 1);
+}
+
+bool comesBack(const ZVE_UPDATEMETHOD::Argument& argument) {
+    return argument.source == ZVE_ARGUMENTSOURCE::COLUMN && argument.direction != ZVE_ARGUMENTDIRECTION::IN;
+}
+
+KX_DBVALUE valueFor(const Report& report, const ZVE_UPDATEMETHOD::Argument& argument, zve::RowId row,
+                    long shown) {
+    if (argument.source == ZVE_ARGUMENTSOURCE::UNUSED) return {};
+    if (argument.source != ZVE_ARGUMENTSOURCE::COLUMN)
+        return Bound(evaluate(report, argument.value, row, shown));
+    const int column = static_cast<int>(report.object->object.columnNumber(argument.value));
+    if (!column || argument.direction == ZVE_ARGUMENTDIRECTION::OUT) return {};
+    return Bound(argument.originalValue ? report.rows->original(row, column)
+                                        : report.rows->column(column).value(row));
+}
+
+zve::Value cellOf(const KX_DBVALUE& value) {
+    if (const auto* text = std::get_if<std::string>(&value)) return *text;
+    if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
+    if (const auto* number = std::get_if<double>(&value)) return *number;
+    return {};
+}
+
+}  // namespace
+
+bool CallProcedure(Report& report, KX_TRANSACTION& transaction, const ZVE_UPDATEMETHOD& method,
+                   zve::RowId row, long shown) {
+    KX_DBROW values;
+    bool answers = false;
+    for (const ZVE_UPDATEMETHOD::Argument& argument : method.arguments) {
+        values.push_back(valueFor(report, argument, row, shown));
+        answers |= comesBack(argument);
+    }
+    if (!kxvmDbPrepare(transaction, kxvmDbProcedureCall(transaction, method.procedure, values.size())) ||
+        !kxvmDbExecute(transaction, values))
+        return false;
+    KX_DBROW answer;
+    if (!answers || !kxvmDbFetch(transaction, answer)) return transaction.errorCode == 0;
+    std::size_t next = 0;
+    for (const ZVE_UPDATEMETHOD::Argument& argument : method.arguments) {
+        if (!comesBack(argument) || next == answer.size()) continue;
+        const int column = static_cast<int>(report.object->object.columnNumber(argument.value));
+        if (column) report.rows->answered(row, column, cellOf(answer[next]));
+        ++next;
+    }
+    return true;
+}
+
+}  // namespace control

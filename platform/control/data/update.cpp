@@ -1,0 +1,247 @@
+#include "control/data/update.h"
+
+#include <algorithm>
+
+#include "control/data/procedure.h"
+#include "control/data/statement.h"
+#include "database/quoting.h"
+#include "database/writing.h"
+
+namespace control {
+namespace {
+
+constexpr const char* kNoTable = "The object has no table to update.";
+constexpr const char* kNoKey = "The object has no key columns that tell its rows apart.";
+constexpr const char* kChangedMeanwhile =
+    "The row was changed or deleted in the database after it was retrieved.";
+constexpr const char* kSeveralRows = "The key columns stand for several rows of the table.";
+
+enum UpdateWhere { KEYS = 0, KEYS_AND_UPDATABLE = 1, KEYS_AND_MODIFIED = 2 };
+
+class RowWriter {
+  public:
+    RowWriter(Report& report, KX_TRANSACTION& transaction);
+    // Deletions go first, so that their keys are free.
+    Updated writeAll();
+
+  private:
+    struct Column {
+        ZVE_COLUMN attributes;
+        std::string name;  // quoted for the database
+    };
+
+    bool writeDeletion(zve::RowId row);
+    bool write(zve::RowId row, long shown);
+    bool insert(zve::RowId row);
+    bool change(zve::RowId row);
+    bool deleteFrom(zve::RowId row);
+    bool call(const ZVE_UPDATEMETHOD& method, zve::RowId row, long shown);
+
+    bool isNew(zve::RowId row) const;
+    bool isChanged(zve::RowId row, const Column& column) const;
+    bool movesInTable(zve::RowId row) const;
+    bool tellsApart(zve::RowId row, const Column& column) const;
+    KX_DBVALUE value(zve::RowId row, const Column& column) const {
+        return Bound(rows_.column(column.attributes.number).value(row));
+    }
+    KX_DBVALUE original(zve::RowId row, const Column& column) const {
+        return Bound(rows_.original(row, column.attributes.number));
+    }
+    std::string where(zve::RowId row, KX_DBROW& values) const;
+
+    bool run(const std::string& sql, const KX_DBROW& values);
+    bool runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW values);
+    bool refuse(const char* reason);
+
+    Report& report_;
+    zve::Rows& rows_;
+    KX_TRANSACTION& transaction_;
+    const ZVE_OBJECTHEADER header_;
+    std::vector<Column> columns_;
+    std::string table_;
+    std::string prepared_;
+};
+
+RowWriter::RowWriter(Report& report, KX_TRANSACTION& transaction)
+    : report_(report),
+      rows_(*report.rows),
+      transaction_(transaction),
+      header_(zveGetObjectHeader(report.object.get())) {
+    for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
+        const std::string& full = column.dbName.empty() ? column.name : column.dbName;
+        if (!column.computeExpression.empty() || full.empty()) continue;
+        std::string name = kxvmDbQuoteName(transaction, full.substr(full.rfind('.') + 1));
+        columns_.push_back({std::move(column), std::move(name)});
+    }
+    const std::string& table = header_.updateTable;
+    const std::size_t dot = table.find('.');
+    if (!table.empty())
+        table_ = kxvmDbQuoteName(transaction, dot == std::string::npos
+                                                  ? KX_DBTABLE{table, {}}
+                                                  : KX_DBTABLE{table.substr(dot + 1), table.substr(0, dot)});
+}
+
+Updated RowWriter::writeAll() {
+    Updated updated;
+    const auto each = [&](zve::RowId row, bool done) {
+        if (done)
+            ++updated.rows;
+        else
+            updated.refused = row, updated.error = transaction_.errorText;
+        return done;
+    };
+    for (long i = 1; i <= rows_.count(zve::Buffer::Deleted); ++i) {
+        const zve::RowId row = rows_.id(i, zve::Buffer::Deleted);
+        if (!rows_.isDeletionWritten(row) && !each(row, writeDeletion(row))) return updated;
+    }
+    std::vector<std::pair<zve::RowId, long>> changed;
+    for (const zve::Buffer buffer : {zve::Buffer::Primary, zve::Buffer::Filtered})
+        for (long i = 1; i <= rows_.count(buffer); ++i) {
+            const zve::RowId row = rows_.id(i, buffer);
+            const zve::RowState state = rows_.state(row);
+            if (state == zve::RowState::Modified || state == zve::RowState::NewModified)
+                changed.emplace_back(row, buffer == zve::Buffer::Primary ? i : 0);
+        }
+    for (const auto& [row, shown] : changed)
+        if (movesInTable(row) && !deleteFrom(row)) return each(row, false), updated;
+    for (const auto& [row, shown] : changed)
+        if (!each(row, write(row, shown))) return updated;
+    return updated;
+}
+
+bool RowWriter::writeDeletion(zve::RowId row) {
+    const bool done =
+        header_.deleteMethod.procedure.empty() ? deleteFrom(row) : call(header_.deleteMethod, row, 0);
+    if (done) rows_.deletionWritten(row);
+    return done;
+}
+
+bool RowWriter::write(zve::RowId row, long shown) {
+    const ZVE_UPDATEMETHOD& method = isNew(row) ? header_.insertMethod : header_.updateMethod;
+    const bool done = !method.procedure.empty()         ? call(method, row, shown)
+                      : isNew(row) || movesInTable(row) ? insert(row)
+                                                        : change(row);
+    if (done) rows_.written(row);
+    return done;
+}
+
+bool RowWriter::isNew(zve::RowId row) const {
+    return rows_.state(row) == zve::RowState::NewModified;
+}
+
+bool RowWriter::isChanged(zve::RowId row, const Column& column) const {
+    return rows_.isModified(row, column.attributes.number) && value(row, column) != original(row, column);
+}
+
+// A row whose key changed is deleted and inserted anew, unless the object wants it updated in place.
+bool RowWriter::movesInTable(zve::RowId row) const {
+    if (isNew(row) || header_.updateKeyInPlace || !header_.updateMethod.procedure.empty()) return false;
+    return std::ranges::any_of(columns_, [&](const Column& column) {
+        return column.attributes.key && column.attributes.update && isChanged(row, column);
+    });
+}
+
+bool RowWriter::tellsApart(zve::RowId row, const Column& column) const {
+    const ZVE_COLUMN& attributes = column.attributes;
+    if (attributes.key) return true;
+    if (!attributes.updateWhereClause || !attributes.update) return false;
+    return header_.updateWhere == KEYS_AND_UPDATABLE ||
+           (header_.updateWhere == KEYS_AND_MODIFIED && isChanged(row, column));
+}
+
+std::string RowWriter::where(zve::RowId row, KX_DBROW& values) const {
+    std::string text;
+    for (const Column& column : columns_) {
+        if (!tellsApart(row, column)) continue;
+        KX_DBVALUE old = original(row, column);
+        const bool isNull = old == KX_DBVALUE();
+        text += (text.empty() ? " WHERE " : " AND ") + column.name + (isNull ? " IS NULL" : " = ?");
+        if (!isNull) values.push_back(std::move(old));
+    }
+    return text;
+}
+
+bool RowWriter::change(zve::RowId row) {
+    std::string sql;
+    KX_DBROW values;
+    for (const Column& column : columns_) {
+        if (!column.attributes.update || column.attributes.identity || !isChanged(row, column)) continue;
+        sql += (sql.empty() ? " SET " : ", ") + column.name + " = ?";
+        values.push_back(value(row, column));
+    }
+    return sql.empty() || runOnOneRow("UPDATE " + table_ + sql, row, std::move(values));
+}
+
+bool RowWriter::deleteFrom(zve::RowId row) {
+    return runOnOneRow("DELETE FROM " + table_, row, {});
+}
+
+// Columns in which nobody put anything are left to the database.
+bool RowWriter::insert(zve::RowId row) {
+    std::string names, places;
+    KX_DBROW values;
+    const Column* identity = nullptr;
+    for (const Column& column : columns_) {
+        const ZVE_COLUMN& attributes = column.attributes;
+        if (attributes.identity && isNew(row)) {
+            identity = &column;
+            continue;
+        }
+        KX_DBVALUE cell = value(row, column);
+        const bool isSet = cell != KX_DBVALUE() || rows_.isModified(row, attributes.number);
+        if (!isSet || !(attributes.update || attributes.key)) continue;
+        names += (names.empty() ? "" : ", ") + column.name;
+        places += places.empty() ? "?" : ", ?";
+        values.push_back(std::move(cell));
+    }
+    if (names.empty()) return true;
+    if (!run("INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")", values)) return false;
+    if (!identity) return true;
+    if (const KX_DBVALUE id = kxvmDbInsertedId(transaction_);
+        const auto* number = std::get_if<std::int64_t>(&id))
+        rows_.answered(row, identity->attributes.number, *number);
+    return true;
+}
+
+bool RowWriter::call(const ZVE_UPDATEMETHOD& method, zve::RowId row, long shown) {
+    prepared_.clear();
+    return CallProcedure(report_, transaction_, method, row, shown);
+}
+
+bool RowWriter::refuse(const char* reason) {
+    transaction_.errorCode = -1;
+    transaction_.errorText = reason;
+    return false;
+}
+
+bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
+    if (table_.empty()) return refuse(kNoTable);
+    if (sql != prepared_ && !kxvmDbPrepare(transaction_, sql)) return false;
+    prepared_ = sql;
+    return kxvmDbExecute(transaction_, values);
+}
+
+bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW values) {
+    const std::string condition = where(row, values);
+    if (condition.empty()) return refuse(table_.empty() ? kNoTable : kNoKey);
+    if (!run(sql + condition, values)) return false;
+    if (transaction_.rowsAffected == 1) return true;
+    return refuse(transaction_.rowsAffected ? kSeveralRows : kChangedMeanwhile);
+}
+
+}  // namespace
+
+Updated UpdateRows(Report& report, KX_TRANSACTION& transaction) {
+    const bool own = !kxvmDbInTransaction(transaction);
+    if (own && !kxvmDbBeginTrans(transaction)) return {0, transaction.errorText, {}};
+    kxvmDbWhenEnded(transaction, [rows = report.rows](bool committed) { rows->ended(committed); });
+    Updated updated = RowWriter(report, transaction).writeAll();
+    if (!own) return updated;
+    if (!updated.error.empty())
+        kxvmDbRollback(transaction);
+    else if (!kxvmDbCommit(transaction))
+        updated.error = transaction.errorText;
+    return updated;
+}
+
+}  // namespace control

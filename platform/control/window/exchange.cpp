@@ -1,0 +1,20 @@
+// Rows on their way to the database and to files.
+#include "control/data/update.h"
+#include "control/window/control_window.h"
+
+namespace control {
+
+// A refused row becomes the current one, so that it can be mended.
+long ControlWindow::update() {
+    if (retrieving_ || readOnly()) return -1;
+    if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
+    if (!window) return -1;
+    if (!transaction) return tell("There is no connection to a database."), -1;
+    const Updated updated = UpdateRows(report, *transaction);
+    if (updated.error.empty()) return updated.rows;
+    if (const long row = updated.refused ? report.rows->rowOf(*updated.refused) : 0) goToRow(row);
+    tell(updated.error);
+    return -1;
+}
+
+}  // namespace control

@@ -1,0 +1,232 @@
+#include <filesystem>
+#include <map>
+#include <random>
+
+#include "database/writing.h"
+#include "running.h"
+#include "tests/temporary_folder.h"
+
+namespace {
+
+// Stock of a shop, with names that need quotes.
+constexpr const char* kTable =
+    "CREATE TABLE \"order stock\" (id INTEGER PRIMARY KEY, \"group\" VARCHAR(40), price DECIMAL(10,2), "
+    "since DATE, hidden VARCHAR(10) DEFAULT 'kept')";
+
+std::string objectWith(const std::string& options, const std::string& idOptions = "key=yes identity=yes") {
+    return "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+           "table(column=(type=long " +
+           idOptions +
+           " name=id dbname=\"order stock.id\")"
+           "column=(type=char(40) update=yes updatewhereclause=yes name=label dbname=\"order stock.group\")"
+           "column=(type=decimal(2) update=yes updatewhereclause=yes name=price dbname=\"order stock.price\")"
+           "column=(type=date update=yes updatewhereclause=yes name=since dbname=\"order stock.since\")"
+           " retrieve=\"SELECT id, ~\"group~\", price, since FROM ~\"order stock~\" ORDER BY id\""
+           " update=\"order stock\" " +
+           options + ")\r\n";
+}
+
+class Update : public testing::Test {
+  protected:
+    Update() {
+        EXPECT_TRUE(kxvmDbConnect(other, {.database = file, .create = true})) << other.errorText;
+        run(kTable);
+        run("INSERT INTO \"order stock\" VALUES (1, 'lamps', 39.9, '2024-05-31', 'a'),"
+            "(2, NULL, 0.1, NULL, 'b'), (3, 'chairs', 120, '2023-01-01', 'c')");
+    }
+
+    void run(const std::string& sql) {
+        EXPECT_TRUE(kxvmDbPrepare(other, sql) && kxvmDbExecute(other)) << other.errorText;
+        kxvmDbRollback(other);
+    }
+    std::string table() {
+        EXPECT_TRUE(kxvmDbPrepare(other,
+                                  "SELECT group_concat(id || ' ' || ifnull(\"group\", '-') || ' ' || "
+                                  "ifnull(price, '-') || ' ' || ifnull(since, '-') || ' ' || hidden, "
+                                  "'; ') FROM (SELECT * FROM \"order stock\" ORDER BY id)"));
+        KX_DBROW row;
+        EXPECT_TRUE(kxvmDbExecute(other) && kxvmDbFetch(other, row)) << other.errorText;
+        kxvmDbRollback(other);
+        return std::get<std::string>(row.at(0));
+    }
+    // A control over the table's rows.
+    std::unique_ptr<Running> open(const std::string& options,
+                                  const std::string& id = "key=yes identity=yes") {
+        auto running = std::make_unique<Running>(objectWith(options, id));
+        EXPECT_TRUE(kxvmDbConnect(*running->db, {.database = file}));
+        EXPECT_EQ(running->retrieve(), 3) << zveLastMessage(running->control);
+        return running;
+    }
+
+    const TemporaryFolder folder;
+    const std::string file = folder / "stock.db";
+    KX_TRANSACTION other;
+};
+
+long changes(const Running& running) {
+    return running.send(ZVEM_MODIFIED_COUNT) + running.send(ZVEM_DELETED_COUNT);
+}
+
+TEST_F(Update, WritesWhatChangedAndCountsItAsSavedOnceItIsCommitted) {
+    const auto running = open("updatewhere=1");
+    zveSetItemString(running->control, 1, 2, "Ä \"quoted\" 'lamp' ~ ?");
+    zveSetItemString(running->control, 2, 3, "0.3");
+    running->send(ZVEM_DELETE_ROW, 3);
+    const long added = running->send(ZVEM_INSERT_ROW, 0);
+    zveSetItemString(running->control, added, 4, "2020-02-29");
+    ASSERT_TRUE(kxvmDbBeginTrans(*running->db));
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 4) << zveLastMessage(running->control);
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 0);  // nothing is written twice
+    EXPECT_EQ(changes(*running), 4);
+    EXPECT_TRUE(kxvmDbCommit(*running->db));
+    EXPECT_EQ(changes(*running), 0);
+    EXPECT_EQ(running->text(added, 1), "3");
+    EXPECT_EQ(table(), "1 Ä \"quoted\" 'lamp' ~ ? 39.9 2024-05-31 a; 2 - 0.3 - b; 3 - - 2020-02-29 kept");
+}
+
+TEST_F(Update, KeepsEveryStateWhenItIsNotCommitted) {
+    struct {
+        const char* name;
+        std::function<void(KX_TRANSACTION&)> end;
+    } const ends[] = {
+        {"rollback", [](KX_TRANSACTION& db) { kxvmDbRollback(db); }},
+        {"disconnect", [](KX_TRANSACTION& db) { kxvmDbDisconnect(db); }},
+        {"failed commit",
+         [](KX_TRANSACTION& db) {
+             EXPECT_TRUE(kxvmDbPrepare(db, "INSERT INTO note VALUES (77)") && kxvmDbExecute(db));
+             EXPECT_FALSE(kxvmDbCommit(db));
+         }},
+    };
+    run("CREATE TABLE note (id INTEGER REFERENCES \"order stock\" (id) DEFERRABLE INITIALLY DEFERRED)");
+    const std::string before = table();
+    for (const auto& end : ends) {
+        SCOPED_TRACE(end.name);
+        const auto running = open("updatewhere=1");
+        zveSetItemString(running->control, 1, 2, "x");
+        running->send(ZVEM_DELETE_ROW, 2);
+        const long added = running->send(ZVEM_INSERT_ROW, 0);
+        zveSetItemString(running->control, added, 2, "new");
+        ASSERT_TRUE(kxvmDbBeginTrans(*running->db));
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 3);
+        end.end(*running->db);
+        EXPECT_EQ(changes(*running), 3);
+        EXPECT_EQ(running->text(added, 1), "");
+        EXPECT_EQ(table(), before);
+        EXPECT_TRUE(kxvmDbConnect(*running->db, {.database = file}));
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 3) << zveLastMessage(running->control);
+        EXPECT_EQ(changes(*running), 0);
+        run("DELETE FROM \"order stock\"");
+        run("INSERT INTO \"order stock\" VALUES (1, 'lamps', 39.9, '2024-05-31', 'a'),"
+            "(2, NULL, 0.1, NULL, 'b'), (3, 'chairs', 120, '2023-01-01', 'c')");
+    }
+}
+
+// Another program changes the first row's price; ours its label. Then both are told, or neither needs it.
+TEST_F(Update, RefusesRowsThatAnotherProgramChanged) {
+    struct {
+        const char* options;
+        const char* theirs;
+        bool refused;
+    } const cases[] = {
+        {"updatewhere=0", "price = 1", false},    {"updatewhere=1", "price = 1", true},
+        {"updatewhere=2", "price = 1", false},    {"updatewhere=2", "\"group\" = 'theirs'", true},
+        {"updatewhere=0", "id = id + 100", true}, {"updatewhere=1", "hidden = 'other'", false},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(std::string(each.options) + ' ' + each.theirs);
+        const auto running = open(each.options);
+        zveSetItemString(running->control, 2, 2, "fine");
+        zveSetItemString(running->control, 3, 2, "ours");
+        run(std::string("UPDATE \"order stock\" SET ") + each.theirs + " WHERE id = 3");
+        const std::string theirs = table();
+        EXPECT_EQ(running->send(ZVEM_UPDATE) < 0, each.refused);
+        EXPECT_EQ(changes(*running), each.refused ? 2 : 0);
+        if (each.refused) {
+            EXPECT_EQ(table(), theirs);
+            EXPECT_EQ(running->send(ZVEM_CURRENT_ROW), 3);
+            EXPECT_EQ(zveLastMessage(running->control),
+                      "The row was changed or deleted in the database after it was retrieved.");
+        }
+        run("DELETE FROM \"order stock\" WHERE id > 2");
+        run("UPDATE \"order stock\" SET \"group\" = NULL WHERE id = 2");
+        run("INSERT INTO \"order stock\" VALUES (3, 'chairs', 120, '2023-01-01', 'c')");
+    }
+}
+
+// In place the row keeps what the object doesn't show.
+TEST_F(Update, ChangesKeysInPlaceOrByDeletingAndInserting) {
+    struct {
+        const char* options;
+        const char* hidden;
+    } const cases[] = {{"updatekeyinplace=yes", "a"}, {"updatekeyinplace=no", "kept"}};
+    for (const auto& each : cases) {
+        const auto running = open(each.options, "key=yes update=yes");
+        zveSetItemLong(running->control, 1, 1, 10);
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+        EXPECT_EQ(table(), "2 - 0.1 - b; 3 chairs 120 2023-01-01 c; 10 lamps 39.9 2024-05-31 " +
+                               std::string(each.hidden));
+        run("UPDATE \"order stock\" SET id = 1 WHERE id = 10");
+    }
+}
+
+TEST_F(Update, TellsWhatTheDatabaseRefuses) {
+    run("CREATE UNIQUE INDEX one ON \"order stock\" (\"group\")");
+    const auto running = open("updatewhere=0");
+    zveSetItemString(running->control, 2, 2, "lamps");
+    EXPECT_LT(running->send(ZVEM_UPDATE), 0);
+    EXPECT_NE(zveLastMessage(running->control).find("UNIQUE"), std::string::npos);
+    EXPECT_EQ(changes(*running), 1);
+
+    const auto keyless = open("updatewhere=0", "");
+    zveSetItemString(keyless->control, 1, 2, "x");
+    EXPECT_LT(keyless->send(ZVEM_UPDATE), 0);  // it would have changed all rows
+}
+
+// Whatever is done to the rows, the table is the same afterwards as when it is done in SQL.
+TEST_F(Update, AgreesWithSqlAfterAnyEdits) {
+    std::mt19937 random(12);
+    const auto running = open("updatewhere=1", "key=yes update=yes");
+    std::map<std::string, std::string> rows{{"1", "lamps"}, {"2", ""}, {"3", "chairs"}};
+    int next = 100;
+    for (int step = 0; step < 1500; ++step) {
+        const long count = running->send(ZVEM_ROW_COUNT);
+        const long row = count ? static_cast<long>(random() % static_cast<unsigned>(count)) + 1 : 0;
+        const std::string text = "t" + std::to_string(random() % 50), id = std::to_string(next);
+        const unsigned what = random() % 12;
+        if (what < 3) {
+            const long added = running->send(ZVEM_INSERT_ROW, row);
+            zveSetItemString(running->control, added, 1, id.c_str());
+            zveSetItemString(running->control, added, 2, text.c_str());
+            rows[id] = text, ++next;
+        } else if (what < 7 && row) {
+            zveSetItemString(running->control, row, 2, text.c_str());
+            rows[running->text(row, 1)] = text;
+        } else if (what == 7 && row) {
+            rows[id] = rows[running->text(row, 1)], ++next;
+            rows.erase(running->text(row, 1));
+            zveSetItemString(running->control, row, 1, id.c_str());
+        } else if (what < 10 && row) {
+            rows.erase(running->text(row, 1));
+            running->send(ZVEM_DELETE_ROW, row);
+        } else if (what == 10) {
+            const std::string key = random() % 2 ? "label A" : "id D";
+            running->send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>(key.c_str()));
+            running->send(ZVEM_SORT);
+            const std::string filter = random() % 2 ? "label > 't3'" : "";
+            running->send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(filter.c_str()));
+            running->send(ZVEM_FILTER);
+        } else if (random() % 10 == 0) {
+            ASSERT_GE(running->send(ZVEM_UPDATE), 0) << zveLastMessage(running->control);
+            ASSERT_EQ(changes(*running), 0);
+        }
+    }
+    ASSERT_GE(running->send(ZVEM_UPDATE), 0) << zveLastMessage(running->control);
+    std::map<std::string, std::string> stored;
+    KX_DBROW row;
+    ASSERT_TRUE(kxvmDbPrepare(other, "SELECT CAST(id AS TEXT), ifnull(\"group\", '') FROM \"order stock\"") &&
+                kxvmDbExecute(other));
+    while (kxvmDbFetch(other, row)) stored[std::get<std::string>(row[0])] = std::get<std::string>(row[1]);
+    EXPECT_EQ(stored, rows);
+}
+
+}  // namespace
