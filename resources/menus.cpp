@@ -232,16 +232,61 @@ constexpr MenuItemTemplate richTextMenu[] = {
     separator(1), {1, "P&roperties...", 3130},
 };
 
+// What all views of rows offer, above what is their own.
+constexpr std::array gridItems = {
+    MenuItemTemplate{1, "Find...", 20001},
+    MenuItemTemplate{1, "Find Next", 20002},
+    MenuItemTemplate{1, "Find Previous", 20003},
+    separator(1),
+    MenuItemTemplate{1, "&First Page", 2000},
+    MenuItemTemplate{1, "&Prior Page", 2004},
+    MenuItemTemplate{1, "&Next Page", 2002},
+    MenuItemTemplate{1, "&Last Page", 2006},
+    separator(1),
+};
+template <std::size_t Count>
+constexpr auto withGridItems(const MenuItemTemplate (&own)[Count]) {
+    std::array<MenuItemTemplate, 1 + gridItems.size() + Count> items{MenuItemTemplate{0, "Rows"}};
+    std::ranges::copy(own, std::ranges::copy(gridItems, items.begin() + 1).out);
+    return items;
+}
+constexpr MenuItemTemplate insertRow{1, "Insert Row", 1546};
+constexpr MenuItemTemplate appendRow{1, "Append Row", 20030};
+constexpr MenuItemTemplate deleteRow{1, "Delete Row", 1934};
+constexpr MenuItemTemplate deleteAllRows{1, "Delete All Rows", 2012};
+constexpr MenuItemTemplate expression{1, "Expression...", 3204};
+constexpr MenuItemTemplate shareData{1, "ShareData", 20013};
+constexpr auto selectedColumnsMenu = withGridItems({expression});
+constexpr auto columnsMenu = withGridItems({insertRow, appendRow, deleteRow, separator(1), expression});
+constexpr auto procedureColumnsMenu = withGridItems({insertRow,
+                                                     appendRow,
+                                                     deleteRow,
+                                                     separator(1),
+                                                     {1, "Stored Procedure...", 3205},
+                                                     separator(1),
+                                                     expression});
+constexpr auto dataMenu = withGridItems(
+    {insertRow, appendRow, deleteRow, deleteAllRows, separator(1), {1, "Retrieve", 1994}, shareData});
+constexpr auto enteredDataMenu =
+    withGridItems({insertRow, appendRow, deleteRow, deleteAllRows, separator(1), shareData});
+
 struct Menu {
     unsigned id;
     MenuTemplate menu;
 };
 constexpr Menu menus[] = {
-    {3000, {painterMenu}},     {3117, {painterMenu}},   {3107, {controlMenu}},    {3189, {pictureMenu}},
-    {3110, {graphObjectMenu}}, {3138, {reportMenu}},    {3148, {oleMenu}},        {3150, {oleObjectMenu}},
-    {3114, {pasteMenu}},       {3026, {groupBandMenu}}, {3027, {propertiesMenu}}, {3154, {pasteMenu}},
-    {3145, {pasteMenu}},       {3116, {pasteMenu}},     {3144, {crosstabMenu}},   {3115, {pasteMenu}},
-    {3127, {richTextMenu}},    {3128, {richTextMenu}},  {3129, {richTextMenu}},
+    {3000, {painterMenu}},     {3117, {painterMenu}},
+    {3107, {controlMenu}},     {3189, {pictureMenu}},
+    {3110, {graphObjectMenu}}, {3138, {reportMenu}},
+    {3148, {oleMenu}},         {3150, {oleObjectMenu}},
+    {3114, {pasteMenu}},       {3026, {groupBandMenu}},
+    {3027, {propertiesMenu}},  {3154, {pasteMenu}},
+    {3145, {pasteMenu}},       {3116, {pasteMenu}},
+    {3144, {crosstabMenu}},    {3115, {pasteMenu}},
+    {3127, {richTextMenu}},    {3128, {richTextMenu}},
+    {3129, {richTextMenu}},    {3182, {selectedColumnsMenu}},
+    {3185, {columnsMenu}},     {3187, {procedureColumnsMenu}},
+    {3183, {dataMenu}},        {3186, {enteredDataMenu}},
 };
 
 constexpr AcceleratorEntry painterKeys[] = {

@@ -1,6 +1,5 @@
 #include "views/preview.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "control/control.h"
@@ -12,6 +11,7 @@
 #include "painter/parts/design.h"
 #include "painter/views/design_view.h"
 #include "resources/resources.h"
+#include "views/row_commands.h"
 
 namespace {
 
@@ -23,19 +23,6 @@ constexpr unsigned kCancel = 1998;
 constexpr std::uintptr_t kRefresh = 1;
 // What a person changes in one go is shown once.
 constexpr UINT kPause = 200;
-
-struct RowCommand {
-    unsigned command;
-    UINT message;
-    LPARAM row;
-};
-constexpr LPARAM kLastRow = 99999999;
-constexpr RowCommand kRowCommands[] = {
-    {2000, ZVEM_GO_TO_ROW, 1},
-    {2002, ZVEM_NEXT_PAGE, 0},
-    {2004, ZVEM_PRIOR_PAGE, 0},
-    {2006, ZVEM_GO_TO_ROW, kLastRow},
-};
 
 void TellArrived(KX_APPRECORD* app, long rows) {
     constexpr unsigned kRetrieving = 5404;
@@ -218,6 +205,7 @@ bool CKXWS_PreviewView::refusesClose() {
 }
 
 void CKXWS_PreviewView::runCommand(unsigned command) {
+    if (pzvAsk(publisher(), PZVE_ROWS35032, command, this)) return;
     if (command == kCancel || (command == kRetrieve && busy_)) {
         zveEndRetrieve(control_);
     } else if (command == kRetrieve) {
@@ -225,8 +213,7 @@ void CKXWS_PreviewView::runCommand(unsigned command) {
         needsRows_ = true;
         refreshIn(0);
     }
-    const auto found = std::ranges::find(kRowCommands, command, &RowCommand::command);
-    if (found != std::end(kRowCommands)) zveSendMessage(control_, found->message, 0, found->row);
+    pzvTurnPages(control_, command);
 }
 
 // What the control reports.

@@ -35,11 +35,20 @@ bool StoresOnDisk(Painter painter) {
 bool IsPreviewed(Painter painter) {
     return pzvIsViewOpen(pzvPublisherOf(painter), PZVIEW_PREVIEW);
 }
+// Views with rows of their own come before the preview.
+template <unsigned Command>
+bool IsActiveViews(Painter painter) {
+    return pzvAsk(pzvPublisherOf(painter), PZVE_ROWS35032, Command) != 0;
+}
+template <unsigned Command>
+bool HasRowsInView(Painter painter) {
+    return IsPreviewed(painter) || IsActiveViews<Command>(painter);
+}
 bool CanRetrieve(Painter painter) {
-    return HasSelect(painter) && IsPreviewed(painter);
+    return HasSelect(painter) && HasRowsInView<1994>(painter);
 }
 
-void RunInPreview(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+void RunInView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     pzvPublisherOf(painter).Publish(nullptr, PZVE_COMMAND, reinterpret_cast<WPARAM>(&command), 0);
 }
 
@@ -128,8 +137,8 @@ void DeleteContextGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {1994, RunInPreview, CanRetrieve},    // Retrieve
-    {1998, RunInPreview, CanRetrieve},    // Cancel, in its place meanwhile
+    {1994, RunInView, CanRetrieve},       // Retrieve
+    {1998, RunInView, CanRetrieve},       // Cancel, in its place meanwhile
     {2130, Filter, nullptr, kComposite},  // Filter
     {2136, Sort, nullptr, kComposite},    // Sort
     {3082, SuppressRepeatingValues, HasOneRowPerDetail,
@@ -143,13 +152,13 @@ constexpr PZV_COMMAND kCommands[] = {
     {3023, DeleteContextGroup, HasContextGroup},                                // Delete Group
     {3351, DeleteGroup, HasGroups},  // the same of a group by its number
     {3352, EditGroup, HasGroups},
-    {1546},                             // Insert Row
-    {1934},                             // Delete Row
-    {1996},                             // Save Changes to Database
-    {2000, RunInPreview, IsPreviewed},  // pages: first, next, prior, last
-    {2002, RunInPreview, IsPreviewed},
-    {2004, RunInPreview, IsPreviewed},
-    {2006, RunInPreview, IsPreviewed},
+    {1546, RunInView, IsActiveViews<1546>},  // Insert Row
+    {1934, RunInView, IsActiveViews<1934>},  // Delete Row
+    {1996},                                  // Save Changes to Database
+    {2000, RunInView, HasRowsInView<2000>},  // pages: first, next, prior, last
+    {2002, RunInView, HasRowsInView<2002>},
+    {2004, RunInView, HasRowsInView<2004>},
+    {2006, RunInView, HasRowsInView<2006>},
 };
 
 }  // namespace

@@ -143,6 +143,7 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
             break;
         case PZVOC_VIEWACTIVE:
             activeView_ = reinterpret_cast<const char*>(wParam);
+            kxsysFrameCommandDone(app_, document_);  // other commands are possible
             break;
         case PZVOC_HASVIEW:
             *reinterpret_cast<PZV_ANSWER*>(lParam) = pzvHasView(reinterpret_cast<const char*>(wParam));

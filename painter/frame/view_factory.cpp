@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "painter/views/design_view.h"
+#include "views/columns/column_view.h"
 #include "views/control_list.h"
+#include "views/data/data_view.h"
 #include "views/preview.h"
 
 namespace {
@@ -16,10 +18,9 @@ struct ViewKind {
 };
 // A view that isn't here leaves its place in the layout free.
 constexpr ViewKind kViews[] = {
-    {PZVIEW_DESIGN, KXWS_CreateZevoformLayoutView},
-    {PZVIEW_PREVIEW, KXWS_CreatePreviewView},
-    {PZVIEW_CONTROLS, KXWS_CreateControlListView},
-    {PZVIEW_PROPERTIES, kxdevPropertyViewCreate},
+    {PZVIEW_DESIGN, KXWS_CreateZevoformLayoutView},       {PZVIEW_PREVIEW, KXWS_CreatePreviewView},
+    {PZVIEW_COLUMNS, KXWS_CreateColumnSpecificationView}, {PZVIEW_DATA, KXWS_CreateDataView},
+    {PZVIEW_CONTROLS, KXWS_CreateControlListView},        {PZVIEW_PROPERTIES, kxdevPropertyViewCreate},
 };
 
 const ViewKind* FindView(std::string_view code) {

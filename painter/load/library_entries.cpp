@@ -1,10 +1,19 @@
 #include "painter/load/library_entries.h"
+
 #include "engine/engine.h"
 #include "engine/source/compiled.h"
+#include "resources/resources.h"
 #include "runtime/library/library.h"
+
+// Where the grids of views and dialogs are looked for.
+constexpr std::string_view kBuiltIn = "kxzvo90.dll";
 
 void ReadLibrariesForEngine() {
     zveSetEntryReader([](const std::string& path, std::string_view entry) -> std::optional<std::string> {
+        if (path == kBuiltIn) {
+            const std::string_view source = zvBuiltInObject(entry);
+            return source.empty() ? std::nullopt : std::optional<std::string>(source);
+        }
         const KX_LIBRARYPTR library = kxvmLibOpen(path);
         if (!library) return std::nullopt;
         // Both were stored at once. One that another version compiled, or that is damaged, is as good as

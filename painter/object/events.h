@@ -36,8 +36,13 @@ constexpr unsigned PZVE_VIEWMENU = 35023;     // a menu is about to open
 constexpr unsigned PZVE_LISTCHANGED = 35025;  // controls came or went, or a band is selected
 constexpr unsigned PZVE_OBJECTREPLACED = 35027;  // the design view made a new record
 constexpr unsigned PZVE_ROWSRESET = 35028;
+constexpr unsigned PZVE_ROWS35030 = 35030;  // a view's rows were changed; answer 1: they are stored with the
+                                            // design, which is an undo step of its own
+constexpr unsigned PZVE_ROWS35032 = 35032;  // wParam: a command on rows; answer 1: the active view runs it
 constexpr unsigned PZVE_QUERYRETRIEVE = 35033;  // answer 1: rows can be retrieved
 constexpr unsigned PZVE_PROPERTYCHANGE = 35034;
+constexpr unsigned PZVE_ROWS35035 = 35035;    // the preview has rows of its own again
+constexpr unsigned PZVE_ROWS35036 = 35036;    // the preview shows the rows that the object keeps
 constexpr unsigned PZVE_CONTROLLIST = 35037;  // wParam: the gob whose name or tag changed
 constexpr unsigned PZVE_CLOSING = 35041;
 constexpr unsigned PZVE_REFRESHPROPERTIES =

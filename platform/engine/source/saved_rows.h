@@ -1,0 +1,18 @@
+// The rows that an object's source holds, when its table gets other columns.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/object/model.h"
+
+namespace zve {
+
+// The columns that rows have cells for, in their order: neither computed ones nor large objects.
+std::vector<int> filledColumns(const Object& object);
+
+// The rows of `before` for the columns of `after`. For each of these `formers` has the number that it had
+// before, from 1; 0 leaves its cells empty.
+std::string savedRowsFor(const Object& before, const Object& after, const std::vector<int>& formers);
+
+}  // namespace zve

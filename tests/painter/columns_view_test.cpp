@@ -1,0 +1,170 @@
+// The views that show the table's columns and the rows that the object keeps.
+#include "control/control.h"
+#include "engine/object/model.h"
+#include "painter/editing/table_columns.h"
+#include "tests/painter/program.h"
+#include "views/row_undo.h"
+
+namespace {
+
+// The view's window is found by what its grid shows.
+HWND GridWith(HWND window, std::string_view column) {
+    if (GetClassName(window) == "kxzv90" && zveFindColumn(window, column)) return window;
+    for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+        if (const HWND grid = GridWith(child, column)) return grid;
+    return nullptr;
+}
+
+std::string CellOf(HWND grid, long row, int column) {
+    std::string text;
+    zveGetItemString(grid, row, column, &text);
+    return text;
+}
+long RowsOf(HWND grid) {
+    return static_cast<long>(SendMessage(grid, ZVEM_ROW_COUNT, 0, 0));
+}
+
+void Command(HWND grid, unsigned command) {
+    SendMessage(GetParent(grid), WM_COMMAND, command, 0);
+    PumpMessages();
+}
+
+// As the control does after an entry.
+void Enter(HWND grid, long row, int column, const std::string& text) {
+    const auto notify = [&](WORD code) {
+        SendMessage(GetParent(grid), WM_COMMAND, MAKEWPARAM(0, code), reinterpret_cast<LPARAM>(grid));
+    };
+    zveSetCurrentCell(grid, row, column);
+    notify(ZVEN_ITEM_CHANGING);
+    zveSetItemString(grid, row, column, text.c_str());
+    notify(ZVEN_ITEM_CHANGED);
+}
+
+const std::string& RowsIn(const PZV_PAINTER& painter) {
+    return painter.object->source->object.savedRows;
+}
+
+}  // namespace
+
+TEST_F(ProgramTest, LookingAtColumnsAndDataChangesNothing) {
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    const HWND columns = GridWith(document, "validation");
+    const HWND data = GridWith(document, "unit_price");
+    ASSERT_TRUE(columns && data);
+    EXPECT_EQ(CellOf(columns, 2, 1), "product_name");
+    EXPECT_EQ(CellOf(data, 1, 2), "Desk lamp \"Lux\"");
+    for (const HWND grid : {columns, data}) {
+        SetFocus(grid);
+        SendMessage(grid, ZVEM_GO_TO_ROW, 0, 3);
+        PumpMessages();
+    }
+    SetFocus(painter->surface);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, ColumnsAreAddedRenamedAndDeletedWithAllThatNamesThem) {
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    const HWND grid = GridWith(document, "validation");
+    const std::string rows = RowsIn(*painter);
+    const long count = RowsOf(grid);
+
+    SetFocus(grid);
+    zveSetCurrentCell(grid, 2, 1);
+    Command(grid, 1546);
+    ASSERT_EQ(RowsOf(grid), count + 1);
+    EXPECT_EQ(CellOf(grid, 2, 1), "name_1");
+    EXPECT_EQ(CellOf(grid, 3, 1), "product_name");
+    EXPECT_EQ(Control(*painter, "product_name").number("id"), 3) << "its control shows the same column";
+    EXPECT_EQ(CellOf(GridWith(document, "unit_price"), 1, 3), "Desk lamp \"Lux\"") << "no kept row is lost";
+
+    Enter(grid, 3, 1, "product");
+    EXPECT_EQ(Control(*painter, "product").number("id"), 3);
+    Command(grid, 1934);
+    EXPECT_EQ(RowsOf(grid), count);
+    EXPECT_THROW(Control(*painter, "product"), std::out_of_range);
+
+    for (int step = 0; step < 3; ++step) painter->undoStack->Undo();
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+    EXPECT_EQ(RowsIn(*painter), rows);
+    EXPECT_EQ(Control(*painter, "product_name").number("id"), 2);
+    EXPECT_EQ(CellOf(grid, 2, 1), "product_name");
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, KeptRowsAreEditedAndTakenBack) {
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    const std::string rows = RowsIn(*painter);
+    HWND grid = GridWith(document, "unit_price");
+    SetFocus(grid);
+    Enter(grid, 2, 2, "Lamp");
+    EXPECT_NE(RowsIn(*painter).find("2,\"Lamp\""), std::string::npos);
+    EXPECT_EQ(painter->undoStack->UndoDescription(), "Data Item Change");
+    EXPECT_EQ(GridWith(document, "unit_price"), grid) << "the person's place stays";
+    Command(grid, 1546);
+    EXPECT_EQ(RowsOf(grid), 6);
+    EXPECT_EQ(painter->undoStack->UndoDescription(), "Data Insert Row");
+    Command(grid, 2012);
+    EXPECT_EQ(RowsIn(*painter), "");
+    for (int step = 0; step < 3; ++step) painter->undoStack->Undo();
+    EXPECT_EQ(RowsIn(*painter), rows);
+    grid = GridWith(document, "unit_price");
+    EXPECT_EQ(CellOf(grid, 2, 2), "Floor lamp");
+    EXPECT_TRUE(close());
+}
+
+// Rows that no design keeps, such as those of a preview.
+namespace {
+
+struct Panes final : IVS_PaneManager {
+    void SetViewFactory(std::shared_ptr<IVS_ViewFactory>) override {}
+    void ShowView(std::string_view) override {}
+    bool SetLayout(std::string_view) override { return false; }
+    std::string GetLayout() const override { return {}; }
+    bool FilterMessage(UINT, WPARAM, LPARAM, LRESULT*) override { return false; }
+    bool FindView(const IVS_ViewWindow*) const override { return isOpen; }
+    void SetLayoutKey(std::string_view, std::string_view) override {}
+    void SetLayoutObserver(std::function<void()>) override {}
+    bool isOpen = true;
+};
+
+}  // namespace
+
+TEST_F(ProgramTest, RowsOfAViewHaveUndoStepsOfTheirOwn) {
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    const HWND grid = GridWith(document, "unit_price");
+    KXServiceRegistry registry(painter->registry);
+    const auto panes = std::make_shared<Panes>();
+    registry.RegisterService<IVS_PaneManager>(panes);
+    const PZV_ROWVIEW view{registry, nullptr, GetParent(grid)};
+    const auto all = [&] { return zveDescribe(grid, "zevoform.syntax.data"); };
+    const std::string before = all();
+
+    const auto deleted =
+        CKXWS_ZevoformUndoDeleteRow::Create(view, CKXWS_ZevoformUndoDeleteRow::kAllRows, 5502);
+    SendMessage(grid, ZVEM_DELETE_ALL, 0, 0);
+    EXPECT_EQ(deleted->Describe(), "Preview Delete All Rows");
+    EXPECT_EQ(deleted->Undo(), S_OK);
+    EXPECT_EQ(all(), before);
+
+    const auto one = CKXWS_ZevoformUndoDeleteRow::Create(view, 3, 5501);
+    EXPECT_EQ(one->Redo(), S_OK);
+    EXPECT_EQ(RowsOf(grid), 4);
+    EXPECT_EQ(one->Undo(), S_OK);
+    EXPECT_EQ(all(), before);
+
+    const auto changed =
+        CKXWS_ZevoformUndoItemChange::Create(view, {1, 2, zve::Value(), std::string("Lamp")}, 5503);
+    EXPECT_EQ(changed->Redo(), S_OK);
+    EXPECT_EQ(CellOf(grid, 1, 2), "Lamp");
+    EXPECT_EQ(changed->Undo(), S_OK);
+    EXPECT_EQ(zveGetItemStringLength(grid, 1, 2), ZVE_NO_VALUE);
+
+    panes->isOpen = false;
+    EXPECT_EQ(changed->Redo(), E_FAIL);
+    EXPECT_EQ(CellOf(grid, 1, 2), "");
+}

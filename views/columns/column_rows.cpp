@@ -1,0 +1,64 @@
+#include "views/columns/column_rows.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/format/value.h"
+#include "painter/object/names.h"
+
+namespace {
+
+using zve::Type;
+
+struct TypeName {
+    Type type;
+    const char* name;
+};
+constexpr TypeName kTypes[] = {
+    {Type::String, "string"},      {Type::Number, "number"}, {Type::DateTime, "datetime"},
+    {Type::Date, "date"},          {Type::Time, "time"},     {Type::Timestamp, "timestamp"},
+    {Type::Decimal, "decimal"},    {Type::Real, "real"},     {Type::Long, "long"},
+    {Type::UnsignedLong, "ulong"},
+};
+
+// What the database says of a column is one text; where a person describes it, it has three cells.
+void FillType(const PZV_TABLECOLUMN& column, bool isFromDatabase, PZV_COLUMNROW& row) {
+    const auto type = static_cast<Type>(column.type);
+    const auto found = std::ranges::find(kTypes, type, &TypeName::type);
+    row[PZVCELL_TYPE] = found == std::end(kTypes) ? "???" : found->name;
+    const std::string length = std::to_string(column.length), decimals = std::to_string(column.decimals);
+    if (type == Type::String && isFromDatabase) row[PZVCELL_TYPE] = "char(" + length + ")";
+    if (type == Type::Decimal && isFromDatabase) row[PZVCELL_TYPE] += "(" + decimals + ")";
+    if (type == Type::String && !isFromDatabase) row[PZVCELL_LENGTH] = length;
+    if (type == Type::Decimal && !isFromDatabase) row[PZVCELL_DECIMALS] = decimals;
+}
+
+}  // namespace
+
+std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table) {
+    std::vector<PZV_COLUMNROW> rows;
+    for (const PZV_TABLECOLUMN& column : table.columns) {
+        if (!column.computeExpression.empty()) continue;
+        PZV_COLUMNROW& row = rows.emplace_back();
+        row.number = column.number;
+        if (pzvBeginsName(column.name)) row[PZVCELL_NAME] = column.name;
+        FillType(column, table.dataSource == ZVE_DATASOURCE::SELECT, row);
+        row[PZVCELL_CRITERIA] = column.criteriaDialog ? "1" : "0";
+        row[PZVCELL_INITIAL] = column.initial;
+        row[PZVCELL_VALIDATION] = column.validation;
+        row[PZVCELL_MESSAGE] = column.validationMessage;
+        row[PZVCELL_DBNAME] = column.dbName;
+    }
+    return rows;
+}
+
+std::string pzvTypeOfRow(const PZV_COLUMNROW& row) {
+    constexpr int kUsualLength = 10, kMostDecimals = 18;
+    const std::string& type = row[PZVCELL_TYPE];
+    const int length = std::atoi(row[PZVCELL_LENGTH].c_str());
+    const int decimals = std::clamp(std::atoi(row[PZVCELL_DECIMALS].c_str()), 0, kMostDecimals);
+    if (type == "decimal") return "decimal(" + std::to_string(decimals) + ")";
+    const bool isKnown = std::ranges::any_of(kTypes, [&](const TypeName& row) { return type == row.name; });
+    if (isKnown && type != "string") return type;
+    return "char(" + std::to_string(length > 0 ? length : kUsualLength) + ")";
+}

@@ -1,0 +1,34 @@
+// The columns of the object's table as rows of text cells, as the built-in grids "view_column_fields…" show
+// them.
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "painter/object/object_definition.h"
+
+enum PZV_COLUMNCELL {
+    PZVCELL_NAME = 1,
+    PZVCELL_TYPE,
+    PZVCELL_LENGTH,
+    PZVCELL_DECIMALS,
+    PZVCELL_CRITERIA,
+    PZVCELL_INITIAL,
+    PZVCELL_VALIDATION,
+    PZVCELL_MESSAGE,
+    PZVCELL_DBNAME,
+};
+
+struct PZV_COLUMNROW {
+    int number = 0;  // of the column; computed ones have no row
+    std::array<std::string, 9> cells;
+    std::string& operator[](PZV_COLUMNCELL cell) { return cells[static_cast<std::size_t>(cell) - 1]; }
+    const std::string& operator[](PZV_COLUMNCELL cell) const {
+        return cells[static_cast<std::size_t>(cell) - 1];
+    }
+};
+std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table);
+
+// The type that the cells of a row say, as the object language writes it.
+std::string pzvTypeOfRow(const PZV_COLUMNROW& row);

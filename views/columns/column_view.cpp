@@ -1,0 +1,357 @@
+#include "views/columns/column_view.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <utility>
+
+#include "dialogs/columns/expression.h"
+#include "dialogs/form/expressions.h"
+#include "engine/object/model.h"
+#include "painter/editing/table_columns.h"
+#include "painter/object/modify.h"
+#include "painter/object/names.h"
+
+namespace {
+
+constexpr unsigned kName = 4068;
+constexpr unsigned kInsertRow = 1546, kAppendRow = 20030, kDeleteRow = 1934, kExpression = 3204;
+
+constexpr long kMostColumns = 1000;
+
+bool HoldsExpression(PZV_COLUMNCELL column) {
+    return column == PZVCELL_VALIDATION || column == PZVCELL_MESSAGE;
+}
+
+std::string GridFor(const PZV_OBJECTDEF& object) {
+    if (object.style == PZV_STYLE::CROSSTAB) return "view_column_fields_crosstab";
+    return object.table.dataSource == ZVE_DATASOURCE::SELECT ? "view_column_fields"
+                                                             : "view_column_fields_external";
+}
+
+// Cells without text are empty, not blank.
+void ShowCell(HWND grid, long row, int column, const std::string& text) {
+    std::string shown;
+    zveGetItemString(grid, row, column, &shown);
+    if (shown != text) zveSetItemString(grid, row, column, text.empty() ? nullptr : text.c_str());
+}
+
+}  // namespace
+
+std::shared_ptr<IVS_ViewWindow> KXWS_CreateColumnSpecificationView(
+    std::shared_ptr<KXServiceRegistry> registry, std::shared_ptr<IVS_ViewSite> site, HWND parent) {
+    auto view = std::make_shared<CKXWS_ColumnSpecificationView>(std::move(registry), std::move(site));
+    return view->create(parent) ? view : nullptr;
+}
+
+CKXWS_ColumnSpecificationView::CKXWS_ColumnSpecificationView(std::shared_ptr<KXServiceRegistry> services,
+                                                             std::shared_ptr<IVS_ViewSite> itsSite)
+    : CKXWS_GridView(std::move(services), std::move(itsSite), PZVIEW_COLUMNS, kName) {}
+
+void CKXWS_ColumnSpecificationView::onCreate() {
+    registry().QueryService<IKX_DropService>()->RegisterDropTarget(window(), this);
+    CKXWS_GridView::onCreate();
+}
+
+void CKXWS_ColumnSpecificationView::onDestroy() {
+    if (const auto service = registry().QueryService<IKX_DropService>()) service->RevokeDropTarget(window());
+    CKXWS_GridView::onDestroy();
+}
+
+bool CKXWS_ColumnSpecificationView::isSelected() const {
+    return painter()->object->table.dataSource == ZVE_DATASOURCE::SELECT;
+}
+
+// ---- From the design to the grid
+
+void CKXWS_ColumnSpecificationView::followDesign() {
+    const PZV_OBJECTDEF& object = *painter()->object;
+    if (object.source == shownDesign_) return;
+    shownDesign_ = object.source;
+    if (const std::string name = GridFor(object); name != shownObject_) BuildGrid(name);
+    showRows();
+}
+
+void CKXWS_ColumnSpecificationView::BuildGrid(const std::string& objectName) {
+    const std::string library = "kxzvo90.dll";
+    showObject(PZV_COMPILED(zveCreateFromLibrary({&library, 1}, objectName)));
+    shownObject_ = objectName;
+    if (painter()->companionMode)
+        zveModify(grid(),
+                  "initial_t.visible=0 initial.visible=0 validation_t.visible=0 validation.visible=0 "
+                  "message_t.visible=0 message.visible=0");
+}
+
+void CKXWS_ColumnSpecificationView::showRows() {
+    rows_ = pzvColumnRows(painter()->object->table);
+    for (long count = countRows(); count > std::ssize(rows_); --count)
+        zveSendMessage(grid(), ZVEM_DELETE_ROW, 0, count);
+    for (long count = countRows(); count < std::ssize(rows_); ++count)
+        zveSendMessage(grid(), ZVEM_INSERT_ROW, 0, 0);
+    for (long row = 1; const PZV_COLUMNROW& shown : rows_) {
+        for (int column = 1; const std::string& text : shown.cells) ShowCell(grid(), row, column++, text);
+        ++row;
+    }
+}
+
+namespace {
+
+constexpr int kGap = 3;
+
+// A heading with the cells below it.
+struct GridColumn {
+    std::vector<std::string> controls;
+    long width = 0;
+    int quarters = 0;  // of the room that is left
+};
+
+// From left to right. Some are as wide as so many lines of text are high.
+std::map<long, GridColumn> ColumnsOf(const zve::Object& grid, int line) {
+    struct Measure {
+        std::string_view heading;
+        int lines;
+        int quarters;
+    };
+    constexpr Measure kMeasures[] = {
+        {"var_row", 2, 0}, {"var_name", 12, 3}, {"var_type", 8, 1}, {"var_dec", 4, 0}};
+    std::map<long, GridColumn> columns;
+    for (const zve::Element& control : grid.elements) {
+        if (!control.has("x")) continue;
+        GridColumn& column = columns[control.number("x")];
+        column.controls.emplace_back(control.value("name"));
+        const auto measure = std::ranges::find(kMeasures, column.controls.back(), &Measure::heading);
+        if (measure != std::end(kMeasures)) {
+            column.width = measure->lines * line - kGap;
+            column.quarters = measure->quarters;
+        } else if (!column.width) {
+            column.width = control.number("width");
+        }
+    }
+    return columns;
+}
+
+}  // namespace
+
+// Names and types take the room that the others leave.
+void CKXWS_ColumnSpecificationView::FitColumns() {
+    RECT area;
+    GetClientRect(grid(), &area);
+    const auto columns = ColumnsOf(zveGetControlObject(grid())->object, painter()->characterHeight);
+    long room = area.right;
+    for (const auto& [former, column] : columns) room -= column.width + kGap;
+    std::string assignments;
+    long x = 1;
+    for (const auto& [former, column] : columns) {
+        const long width = column.width + std::max(room, 0L) * column.quarters / 4;
+        for (const std::string& control : column.controls)
+            assignments +=
+                control + ".x=" + std::to_string(x) + ' ' + control + ".width=" + std::to_string(width) + ' ';
+        x += width + kGap;
+    }
+    zveModify(grid(), assignments);
+    // Rows are known by number and name, wherever the others have scrolled.
+    zveModify(grid(), "zevoform.horizontalscrollsplit=" + zveDescribe(grid(), "var_type.x"));
+}
+
+// ---- From the grid to the design
+
+CKXWS_ColumnSpecificationView::Cell CKXWS_ColumnSpecificationView::currentCell() const {
+    long row = 0;
+    int column = 0;
+    zveGetCurrentCell(grid(), &row, &column);
+    return {row, static_cast<PZV_COLUMNCELL>(column)};
+}
+
+bool CKXWS_ColumnSpecificationView::accepts(Cell cell, const std::string& text) {
+    const PZV_COLUMNROW& row = rowOf(cell);
+    if (text == row[cell.column]) return true;
+    if (cell.column == PZVCELL_NAME)
+        return pzvCanNameTableColumn(*painter(), row.number, text) && pzvValidateName(*painter(), text, true);
+    if (cell.column == PZVCELL_DBNAME) return pzvCanNameTableColumn(*painter(), row.number, text);
+    if (!HoldsExpression(cell.column) || text.empty()) return true;
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(*painter());
+    isAsking_ = true;
+    const PZV_CHECKED checked =
+        pzvCheckExpression(*painter(), request, text, window(),
+                           cell.column == PZVCELL_VALIDATION ? PZV_CHECK::CONDITION : PZV_CHECK::EXPRESSION);
+    isAsking_ = false;
+    return checked != PZV_CHECKED::INVALID;
+}
+
+void CKXWS_ColumnSpecificationView::ApplyCellEdit(Cell cell) {
+    PZV_COLUMNROW row = rowOf(cell);
+    std::string& text = row[cell.column];
+    zveGetItemString(grid(), cell.row, cell.column, &text);
+    switch (cell.column) {
+        case PZVCELL_NAME:
+            pzvRenameTableColumn(*painter(), row.number, text);
+            break;
+        case PZVCELL_TYPE:
+        case PZVCELL_LENGTH:
+        case PZVCELL_DECIMALS:
+            pzvRetypeTableColumn(*painter(), row.number, pzvTypeOfRow(row));
+            break;
+        case PZVCELL_CRITERIA:
+            pzvSetTableColumn(*painter(), row.number, "criteria.dialog", text == "1" ? "yes" : "no");
+            break;
+        case PZVCELL_INITIAL:
+            pzvSetTableColumn(*painter(), row.number, "initial", text);
+            break;
+        case PZVCELL_VALIDATION:
+            pzvSetTableColumn(*painter(), row.number, "validation", text);
+            break;
+        case PZVCELL_MESSAGE:
+            pzvSetTableColumn(*painter(), row.number, "validationmsg", text);
+            break;
+        case PZVCELL_DBNAME:
+            pzvSetTableColumn(*painter(), row.number, "dbname", text);
+            break;
+    }
+    // The design may have taken it in another form, or not at all.
+    if (painter() && painter()->object) showRows();
+}
+
+void CKXWS_ColumnSpecificationView::editExpression() {
+    const Cell cell = currentCell();
+    std::string text;
+    zveGetItemString(grid(), cell.row, cell.column, &text);
+    isAsking_ = true;
+    const std::optional<std::string> entered =
+        pzvExpressionDialog(*painter(), window(), {.text = text, .mayBeEmpty = true});
+    isAsking_ = false;
+    if (!entered || !window()) return;
+    ::SetFocus(grid());
+    zveSetEditText(grid(), *entered);
+}
+
+void CKXWS_ColumnSpecificationView::InsertColumnDefinition(long beforeRow) {
+    if (!acceptEdit() || std::ssize(rows_) >= kMostColumns) return;
+    const bool appends = beforeRow < 1 || beforeRow > std::ssize(rows_);
+    const long row = appends ? std::ssize(rows_) + 1 : beforeRow;
+    // Computed columns stay behind all others.
+    const int last = rows_.empty() ? 0 : rows_.back().number;
+    pzvInsertTableColumn(*painter(), appends ? last + 1 : rowOf({beforeRow}).number);
+    zveSetCurrentCell(grid(), row, PZVCELL_NAME);
+    ::SetFocus(grid());
+}
+
+void CKXWS_ColumnSpecificationView::DeleteColumnDefinition() {
+    pzvDeleteTableColumn(*painter(), rowOf(currentCell()).number);
+    if (window()) ::SetFocus(grid());
+}
+
+void CKXWS_ColumnSpecificationView::gridNotified(unsigned notification) {
+    switch (notification) {
+        case ZVEN_ITEM_CHANGING:
+            edited_ = currentCell();
+            if (!accepts(edited_, zveGetEditText(grid()))) zveSetActionCode(grid(), 1);
+            return;
+        case ZVEN_ITEM_CHANGED:
+            ApplyCellEdit(edited_);
+            return;
+        case ZVEN_FOCUS_LOST:
+            if (isAsking_) return;
+            break;
+        case ZVEN_DOUBLE_CLICK:
+            if (canRun(kExpression)) editExpression();
+            return;
+        case ZVEN_TAB_OUT:
+        case ZVEN_PAST_END:
+            if (canRun(kAppendRow)) run(kAppendRow);
+            return;
+        case ZVEN_CLICK:
+            armDrag();
+            break;
+        case ZVEN_MOUSE_MOVE:
+            dragIfMoved();
+            return;
+        case ZVEN_BUTTON_UP:
+            draggedColumn_ = 0;
+            return;
+        default:
+            break;
+    }
+    CKXWS_GridView::gridNotified(notification);
+}
+
+// ---- Commands
+
+bool CKXWS_ColumnSpecificationView::canRun(unsigned command) const {
+    switch (command) {
+        case kInsertRow:
+        case kAppendRow:
+            return !isSelected() && std::ssize(rows_) < kMostColumns;
+        case kDeleteRow:
+            return !isSelected() && currentRow() > 0;
+        case kExpression:
+            return currentRow() > 0 && HoldsExpression(currentCell().column);
+        default:
+            return CKXWS_GridView::canRun(command);
+    }
+}
+
+void CKXWS_ColumnSpecificationView::run(unsigned command) {
+    switch (command) {
+        case kInsertRow:
+            InsertColumnDefinition(currentRow());
+            break;
+        case kAppendRow:
+            InsertColumnDefinition(0);
+            break;
+        case kDeleteRow:
+            DeleteColumnDefinition();
+            break;
+        case kExpression:
+            editExpression();
+            break;
+        default:
+            CKXWS_GridView::run(command);
+    }
+}
+
+unsigned CKXWS_ColumnSpecificationView::contextMenu() const {
+    switch (painter()->object->table.dataSource) {
+        case ZVE_DATASOURCE::SELECT:
+            return 3182;
+        case ZVE_DATASOURCE::PROCEDURE:
+            return 3187;
+        default:
+            return 3185;
+    }
+}
+
+// ---- Dragging a column onto the layout
+
+void CKXWS_ColumnSpecificationView::armDrag() {
+    draggedColumn_ = 0;
+    const PZV_OBJECTDEF& object = *painter()->object;
+    constexpr PZV_STYLE kWithoutColumns[] = {PZV_STYLE::CROSSTAB, PZV_STYLE::COMPOSITE, PZV_STYLE::RICHTEXT};
+    if (std::ranges::find(kWithoutColumns, object.style) != std::end(kWithoutColumns) ||
+        object.rowsPerDetail > 1)
+        return;
+    const std::string clicked = zveGetClickedObject(grid());
+    const std::string name = clicked.substr(0, clicked.find('\t'));
+    // Where names and types can be edited, a press begins an entry.
+    if (name != "get_row" && !(isSelected() && (name == "name" || name == "type"))) return;
+    const long row = std::atol(clicked.c_str() + name.size());
+    if (row < 1 || row > std::ssize(rows_)) return;
+    draggedColumn_ = rowOf({row}).number;
+    GetCursorPos(&pressedAt_);
+}
+
+void CKXWS_ColumnSpecificationView::dragIfMoved() {
+    constexpr int kStillAClick = 4;
+    POINT point;
+    GetCursorPos(&point);
+    const bool moved =
+        std::abs(point.x - pressedAt_.x) > kStillAClick || std::abs(point.y - pressedAt_.y) > kStillAClick;
+    if (!draggedColumn_ || !moved) return;
+    ReleaseCapture();
+    const auto column = static_cast<WORD>(std::exchange(draggedColumn_, 0));
+    registry().QueryService<IKX_DropService>()->StartDrag(window(),
+                                                          {.format = KXDRAG_COLUMN, .column = column});
+}
+
+unsigned CKXWS_ColumnSpecificationView::DragOver(const KXDragData& data, POINT) {
+    return data.format == KXDRAG_COLUMN ? KXDROP_ACCEPT : KXDROP_NONE;
+}

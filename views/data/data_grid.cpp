@@ -1,0 +1,56 @@
+#include "views/data/data_grid.h"
+
+#include "engine/object/model.h"
+#include "engine/source/escape.h"
+#include "painter/object/names.h"
+
+namespace {
+
+// Columns that can't be named are known by their places.
+std::string NameOf(const PZV_PAINTER& painter, const PZV_TABLECOLUMN& column) {
+    for (const std::string& name : {column.name, column.dbName})
+        if (pzvValidateName(painter, name, false)) return name;
+    return "column_" + std::to_string(column.number - 1);
+}
+
+std::string FontOf(HDC dc) {
+    constexpr int kPointsInAnInch = 72;
+    TEXTMETRIC metrics;
+    GetTextMetrics(dc, &metrics);
+    const int points =
+        MulDiv(metrics.tmHeight - metrics.tmInternalLeading, kPointsInAnInch, GetDeviceCaps(dc, LOGPIXELSY));
+    return "font.height=-" + std::to_string(points) + " font.weight=" + std::to_string(metrics.tmWeight) +
+           " font.face=\"" + zve::escapeQuoted(GetTextFace(dc)) + "\" ";
+}
+
+}  // namespace
+
+PZV_DATAGRID pzvDescribeDataGrid(const PZV_PAINTER& painter) {
+    PZV_DATAGRID grid;
+    const PZV_TABLEDEF& table = painter.object->table;
+    for (const PZV_TABLECOLUMN& column : table.columns) {
+        if (!column.computeExpression.empty()) continue;
+        const std::string name = NameOf(painter, column);
+        const std::string& heading = pzvBeginsName(column.name) ? column.name : column.dbName;
+        grid.columns.push_back({name, column.type, column.length, column.decimals, heading});
+    }
+    if (table.dataSource != ZVE_DATASOURCE::SELECT) return grid;
+    grid.select = table.retrieve;
+    grid.arguments = painter.object->source->object.first(zve::Section::TABLE)->value("arguments");
+    return grid;
+}
+
+PZV_COMPILED pzvMakeDataGrid(const PZV_DATAGRID& grid, HDC dc, const std::string& rows) {
+    if (grid.columns.empty()) return nullptr;
+    const std::string font = FontOf(dc);
+    const std::string style = "zevoform(units=1 color=67108864) text(" + font +
+                              "border=6 alignment=0) column(" + font + ") style(type=spreadsheet)";
+    std::string error;
+    const std::string source =
+        zveSyntaxFromDescription(grid.columns, grid.select, grid.arguments, style, error);
+    PZV_COMPILED object(source.empty() ? nullptr : zveCompile(source));
+    if (!object) return nullptr;
+    object->object.first(zve::Section::DETAIL)->set("color", "1073741824");  // like a window
+    object->object.savedRows = rows;
+    return object;
+}

@@ -1,0 +1,20 @@
+// The object that shows the rows which a design keeps: a spreadsheet of the columns that its data source
+// fills.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "newobject/newobject.h"
+#include "painter/object/compiled.h"
+#include "painter/object/painter.h"
+
+struct PZV_DATAGRID {
+    std::vector<ZVE_NEWCOLUMN> columns;
+    std::string select, arguments;
+    bool operator==(const PZV_DATAGRID&) const = default;
+};
+PZV_DATAGRID pzvDescribeDataGrid(const PZV_PAINTER& painter);
+
+// With the font that the device context begins with. Null when there is nothing to show.
+PZV_COMPILED pzvMakeDataGrid(const PZV_DATAGRID& grid, HDC dc, const std::string& rows);

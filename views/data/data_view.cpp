@@ -1,0 +1,210 @@
+#include "views/data/data_view.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/object/model.h"
+#include "host/database_session.h"
+#include "painter/editing/edit.h"
+
+namespace {
+
+constexpr unsigned kName = 4072;
+
+constexpr unsigned kInsertStep = 8308, kDeleteStep = 8309, kDeleteAllStep = 8310, kChangeStep = 8311;
+
+constexpr unsigned kInsertRow = 1546, kAppendRow = 20030, kDeleteRow = 1934, kDeleteAllRows = 2012;
+constexpr unsigned kRetrieve = 1994, kShareData = 20013;
+
+}  // namespace
+
+std::shared_ptr<IVS_ViewWindow> KXWS_CreateDataView(std::shared_ptr<KXServiceRegistry> registry,
+                                                    std::shared_ptr<IVS_ViewSite> site, HWND parent) {
+    auto view = std::make_shared<CKXWS_DataView>(std::move(registry), std::move(site));
+    return view->create(parent) ? view : nullptr;
+}
+
+CKXWS_DataView::CKXWS_DataView(std::shared_ptr<KXServiceRegistry> services,
+                               std::shared_ptr<IVS_ViewSite> itsSite)
+    : CKXWS_GridView(std::move(services), std::move(itsSite), PZVIEW_DATA, kName) {}
+
+// ---- From the design to the grid
+
+void CKXWS_DataView::followDesign() {
+    const PZV_OBJECTDEF& object = *painter()->object;
+    if (retrieving_ || object.source == shownDesign_) return;
+    shownDesign_ = object.source;
+    PZV_DATAGRID grid = pzvDescribeDataGrid(*painter());
+    if (this->grid() && grid == shown_ && object.table.savedRows == designRows_) return;
+    shown_ = std::move(grid);
+    designRows_ = object.table.savedRows;
+    BuildGrid();
+}
+
+void CKXWS_DataView::BuildGrid() {
+    long row = 0;
+    int column = 0;
+    if (grid()) zveGetCurrentCell(grid(), &row, &column);
+    const HDC dc = GetDC(window());
+    PZV_COMPILED object = pzvMakeDataGrid(shown_, dc, designRows_);
+    ReleaseDC(window(), dc);
+    showObject(std::move(object));
+    zveSetCurrentCell(grid(), std::min(row, countRows()), column);
+    gridRows_ = rowsInGrid();
+    if (sharing_) shareRows();
+}
+
+// ---- From the grid to the design
+
+std::string CKXWS_DataView::rowsInGrid() const {
+    return countRows() ? zveDescribe(grid(), "zevoform.syntax.data") : std::string();
+}
+
+bool CKXWS_DataView::StoreRows(unsigned stepTextId) {
+    std::string rows = rowsInGrid();
+    if (rows == gridRows_) return false;
+    gridRows_ = designRows_ = std::move(rows);
+    pzvEditDesign(*painter(), stepTextId, [this](zve::Object& object) { object.savedRows = designRows_; });
+    return true;
+}
+
+void CKXWS_DataView::insertRow(long before) {
+    if (!acceptEdit()) return;
+    const LRESULT row = zveSendMessage(grid(), ZVEM_INSERT_ROW, 0, before);
+    if (row <= 0) return;
+    zveSetCurrentCell(grid(), static_cast<long>(row), 1);
+    StoreRows(kInsertStep);
+    ::SetFocus(grid());
+}
+
+void CKXWS_DataView::gridNotified(unsigned notification) {
+    switch (notification) {
+        case ZVEN_ITEM_CHANGED:
+            StoreRows(kChangeStep);
+            return;
+        case ZVEN_TAB_OUT:
+        case ZVEN_PAST_END:
+            if (canRun(kAppendRow)) insertRow(0);
+            return;
+        default:
+            CKXWS_GridView::gridNotified(notification);
+    }
+}
+
+// ---- Retrieving
+
+void CKXWS_DataView::Retrieve() {
+    const auto self = shared_from_this();
+    KX_APPRECORD* app = painter()->app;
+    const std::string caption = painter()->title;
+    if (!app->transaction && kxdtsConnect(app, caption, window()) && painter())
+        painter()->connectedHere = true;
+    if (!window() || !painter() || !app->transaction) return;
+    retrieving_ = true;
+    zveSetTransObject(grid(), app->transaction);
+    const bool succeeded = zveSendMessage(grid(), ZVEM_RETRIEVE, 0, 0) >= 0;
+    retrieving_ = false;
+    // Messages came through meanwhile.
+    if (!window() || !painter() || !painter()->object) return;
+    if (app->transaction) kxvmDbRollback(*app->transaction);
+    if (succeeded) {
+        StoreRows(kChangeStep);
+    } else {
+        const std::string error = zveLastMessage(grid());
+        BuildGrid();
+        if (!error.empty()) MessageBox(window(), error, caption, MB_ICONEXCLAMATION);
+    }
+}
+
+// ---- Sharing the rows with the preview
+
+void CKXWS_DataView::shareRows() {
+    const auto preview = reinterpret_cast<HWND>(pzvAsk(publisher(), PZVE_PREVIEW, 0, this));
+    if (!preview || !zveShareData(grid(), preview)) return;
+    sharing_ = true;
+    pzvAsk(publisher(), PZVE_ROWS35036, 0, this);
+}
+
+void CKXWS_DataView::endSharing() {
+    if (!std::exchange(sharing_, false)) return;
+    zveShareDataOff(grid());
+    pzvAsk(publisher(), PZVE_ROWS35035, 0, this);
+}
+
+HRESULT CKXWS_DataView::QueryClose() {
+    endSharing();
+    return S_OK;
+}
+
+// ---- Commands
+
+bool CKXWS_DataView::canRun(unsigned command) const {
+    switch (command) {
+        case kInsertRow:
+        case kAppendRow:
+            return grid() && !retrieving_;
+        case kDeleteRow:
+        case kDeleteAllRows:
+            return grid() && !retrieving_ && countRows() > 0;
+        case kRetrieve:
+            return grid() && !retrieving_ && !shown_.select.empty();
+        case kShareData:
+            return sharing_ || pzvAsk(publisher(), PZVE_PREVIEW) != 0;
+        default:
+            return CKXWS_GridView::canRun(command);
+    }
+}
+
+void CKXWS_DataView::run(unsigned command) {
+    switch (command) {
+        case kInsertRow:
+            insertRow(currentRow());
+            break;
+        case kAppendRow:
+            insertRow(0);
+            break;
+        case kDeleteRow:
+            zveSendMessage(grid(), ZVEM_DELETE_ROW, 0, currentRow());
+            StoreRows(kDeleteStep);
+            break;
+        case kDeleteAllRows:
+            zveSendMessage(grid(), ZVEM_DELETE_ALL, 0, 0);
+            StoreRows(kDeleteAllStep);
+            break;
+        case kRetrieve:
+            Retrieve();
+            break;
+        case kShareData:
+            sharing_ ? endSharing() : shareRows();
+            break;
+        default:
+            CKXWS_GridView::run(command);
+    }
+}
+
+unsigned CKXWS_DataView::contextMenu() const {
+    constexpr unsigned kMenu = 3183, kWithoutRetrieve = 3186;
+    return shown_.select.empty() ? kWithoutRetrieve : kMenu;
+}
+
+bool CKXWS_DataView::isChecked(unsigned command) const {
+    return command == kShareData && sharing_;
+}
+
+HRESULT CKXWS_DataView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
+    switch (event) {
+        case PZVE_ROWS35030:
+            // The preview has changed rows that it shares.
+            if (!sharing_) break;
+            StoreRows(kChangeStep);
+            *reinterpret_cast<PZV_ANSWER*>(lParam) = 1;
+            break;
+        case PZVE_ROWS35035:
+            sharing_ = false;
+            zveShareDataOff(grid());
+            break;
+        default:
+            break;
+    }
+    return CKXWS_GridView::Notify(event, wParam, lParam);
+}

@@ -1,0 +1,44 @@
+// The view of the rows that the object keeps with its design. Each change there is a change of the design.
+#pragma once
+
+#include "views/data/data_grid.h"
+#include "views/grid_view.h"
+
+class CKXWS_DataView final : public CKXWS_GridView {
+  public:
+    CKXWS_DataView(std::shared_ptr<KXServiceRegistry> registry, std::shared_ptr<IVS_ViewSite> site);
+
+    HRESULT QueryClose() override;
+    HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
+
+  protected:
+    void followDesign() override;
+    void gridNotified(unsigned notification) override;
+    bool canRun(unsigned command) const override;
+    void run(unsigned command) override;
+    unsigned contextMenu() const override;
+    bool isChecked(unsigned command) const override;
+
+  private:
+    void BuildGrid();
+    // What the grid shows, as the source writes it.
+    std::string rowsInGrid() const;
+    // False when the design has these rows already.
+    bool StoreRows(unsigned stepTextId);
+
+    void insertRow(long before);
+    void Retrieve();
+    void shareRows();
+    void endSharing();
+
+    PZV_DATAGRID shown_;
+    PZV_DESIGNSOURCE shownDesign_;
+    std::string designRows_;  // that the grid shows, as the design has them
+    std::string gridRows_;    // the same, as the grid tells them
+    bool sharing_ = false;    // with the preview
+    bool retrieving_ = false;
+};
+
+// Null when its window can't be made.
+std::shared_ptr<IVS_ViewWindow> KXWS_CreateDataView(std::shared_ptr<KXServiceRegistry> registry,
+                                                    std::shared_ptr<IVS_ViewSite> site, HWND parent);

@@ -1,0 +1,188 @@
+#include "views/grid_view.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "painter/object/titles.h"
+#include "resources/resources.h"
+#include "views/row_commands.h"
+
+namespace {
+
+// What the cell editor does by itself.
+struct EditorCommand {
+    unsigned command;
+    UINT message;
+};
+constexpr EditorCommand kEditorCommands[] = {
+    {1260, WM_CUT}, {1262, WM_COPY}, {1264, WM_PASTE}, {1266, WM_CLEAR}};
+
+const EditorCommand* FindEditorCommand(unsigned command) {
+    const auto found = std::ranges::find(kEditorCommands, command, &EditorCommand::command);
+    return found == std::end(kEditorCommands) ? nullptr : found;
+}
+
+}  // namespace
+
+CKXWS_GridView::CKXWS_GridView(std::shared_ptr<KXServiceRegistry> services,
+                               std::shared_ptr<IVS_ViewSite> itsSite, const char* viewCode, unsigned nameId)
+    : CKXWS_View(std::move(services), std::move(itsSite), viewCode), nameId_(nameId) {}
+
+std::string CKXWS_GridView::GetTitle() const {
+    return painter_ ? pzvViewTitle(*painter_, nameId_) : LoadString(zvResources(), nameId_);
+}
+
+void CKXWS_GridView::onCreate() {
+    CKXWS_View::onCreate();
+    followObject();
+}
+
+void CKXWS_GridView::followObject() {
+    painter_ = reinterpret_cast<PZV_PAINTER*>(pzvAsk(publisher(), PZVE_GETEDITCONTEXT));
+    site().SetTitle(GetTitle());
+    follow();
+}
+
+void CKXWS_GridView::follow() {
+    if (painter_ && painter_->object) followDesign();
+}
+
+void CKXWS_GridView::showObject(PZV_COMPILED object) {
+    RECT area;
+    GetClientRect(window(), &area);
+    const HWND made = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL | WS_HSCROLL, 0, 0,
+                                      area.right, area.bottom, window(), 0, zvResources(), object.get());
+    if (!made) return;
+    object.release();
+    const HWND former = std::exchange(grid_, made);
+    if (former && (GetFocus() == former || IsChild(former, GetFocus()))) ::SetFocus(made);
+    if (former) DestroyWindow(former);
+    fitGrid();
+}
+
+bool CKXWS_GridView::acceptEdit() {
+    return !grid_ || zveSendMessage(grid_, ZVEM_ACCEPT_EDIT, 0, 0) >= 0;
+}
+
+// ---- Commands
+
+bool CKXWS_GridView::canRun(unsigned command) const {
+    constexpr unsigned kPages[] = {2000, 2002, 2004, 2006};
+    if (FindEditorCommand(command)) return editor() != nullptr;
+    return std::ranges::find(kPages, command) != std::end(kPages);
+}
+
+void CKXWS_GridView::run(unsigned command) {
+    if (const EditorCommand* edit = FindEditorCommand(command))
+        SendMessage(editor(), edit->message, 0, 0);
+    else if (pzvTurnPages(grid_, command))
+        ::SetFocus(grid_);
+}
+
+void CKXWS_GridView::ShowContextMenu() {
+    const HMENU menu = LoadMenu(zvResources(), contextMenu());
+    const HMENU popup = GetSubMenu(menu, 0);
+    for (int i = 0; i < GetMenuItemCount(popup); ++i) {
+        const unsigned command = GetMenuItemID(popup, i);
+        if (!command) continue;
+        EnableMenuItem(popup, command, canRun(command) ? MF_ENABLED : MF_GRAYED);
+        CheckMenuItem(popup, command, isChecked(command) ? MF_CHECKED : MF_UNCHECKED);
+    }
+    POINT point;
+    GetCursorPos(&point);
+    TrackPopupMenu(popup, TPM_RIGHTBUTTON, point.x, point.y, window());
+    DestroyMenu(menu);
+}
+
+// The painter knows the others by asking for each: see PZVE_ROWS35032.
+void CKXWS_GridView::publishMenuState() {
+    constexpr unsigned kOfAllViews[] = {1260, 1262, 1264, 1266, 20001, 20002, 20003, 20008, 20012};
+    PZV_MENUSTATE state;
+    for (const unsigned command : kOfAllViews)
+        state.push_back({command, canRun(command) ? PZVMS_ENABLED : PZVMS_GRAYED});
+    pzvAsk(publisher(), PZVOC_MENUSTATE, reinterpret_cast<WPARAM>(&state), this);
+}
+
+// ---- What it hears
+
+void CKXWS_GridView::gridNotified(unsigned notification) {
+    switch (notification) {
+        case ZVEN_OWN_DIALOG:
+            keepsEdit_ = true;
+            break;
+        case ZVEN_FOCUS_LOST:
+            if (!std::exchange(keepsEdit_, false)) acceptEdit();
+            break;
+        case ZVEN_CLICK:
+        case ZVEN_FOCUS_WANTED:
+            activate();
+            break;
+        case ZVEN_RIGHT_BUTTON:
+            activate();
+            ShowContextMenu();
+            break;
+        default:
+            break;
+    }
+}
+
+LRESULT CKXWS_GridView::onCommand(const PZV_COMMANDRECORD& command) {
+    if (!painter_ || !painter_->object) return 0;
+    if (command.control) {
+        if (command.control == grid_) gridNotified(command.notification);
+    } else if (canRun(command.command)) {
+        run(command.command);
+    }
+    return 0;
+}
+
+LRESULT CKXWS_GridView::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case WM_SIZE:
+            if (!grid_) break;
+            MoveWindow(grid_, 0, 0, LOWORD(static_cast<WPARAM>(lParam)), HIWORD(static_cast<WPARAM>(lParam)),
+                       true);
+            fitGrid();
+            break;
+        case WM_SETFOCUS:
+            activate();
+            if (grid_) ::SetFocus(grid_);
+            return 0;
+        default:
+            break;
+    }
+    return CKXWS_View::windowProc(message, wParam, lParam);
+}
+
+HRESULT CKXWS_GridView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
+    switch (event) {
+        case PZVE_COMMAND:
+            if (isActive()) onCommand({reinterpret_cast<const PZV_COMMANDRECORD*>(wParam)->command});
+            break;
+        case PZVE_ROWS35032:
+            if (isActive() && canRun(static_cast<unsigned>(wParam)))
+                *reinterpret_cast<PZV_ANSWER*>(lParam) = 1;
+            break;
+        case PZVE_OBJECTLOADED:
+        case PZVE_OBJECTEVENT:
+            followObject();
+            break;
+        case PZVE_OBJECTGONE:
+            painter_ = nullptr;
+            break;
+        case PZVE_MODIFIED:
+        case PZVE_PROPERTYCHANGE:
+        case PZVE_STYLECHANGE:
+            follow();
+            break;
+        case PZVOC_INITMENU:
+            if (isActive()) publishMenuState();
+            break;
+        case PZVOC_FINISHEDITS:
+            acceptEdit();
+            break;
+        default:
+            break;
+    }
+    return CKXWS_View::Notify(event, wParam, lParam);
+}

@@ -1,0 +1,7 @@
+// Commands on the rows of a control that several views offer.
+#pragma once
+
+#include "control/control.h"
+
+// To the first, next, prior and last page. False for any other command.
+bool pzvTurnPages(HWND control, unsigned command);
