@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr std::string_view kRows = "zevoform.syntax.data";
-
 // A control that runs the object, where nobody sees it.
 class HiddenControl {
   public:
@@ -31,13 +29,13 @@ class HiddenControl {
 }  // namespace
 
 std::string pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object) {
-    std::string& rows = object.object.savedRows;
     if (const auto preview = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))) {
-        rows = zveDescribe(preview, kRows);
+        zveTakeReportData(preview, &object);
         return {};
     }
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(&object);
-    if (!rows.empty() || header.dataSource != ZVE_DATASOURCE::SELECT || !header.arguments.entries.empty())
+    if (!object.object.savedRows.empty() || header.dataSource != ZVE_DATASOURCE::SELECT ||
+        !header.arguments.entries.empty())
         return {};
     const HiddenControl control(painter, object);
     // Messages come through meanwhile, and none may close the painter.
@@ -45,6 +43,6 @@ std::string pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object) {
     const bool retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 0, 0) >= 0;
     EnableWindow(painter.app->frameWindow, true);
     if (!retrieved) return zveLastMessage(control);
-    rows = zveDescribe(control, kRows);
+    zveTakeReportData(control, &object);
     return {};
 }

@@ -6,6 +6,7 @@
 
 #include "engine/property/letter_case.h"
 #include "engine/source/compiled.h"
+#include "engine/source/sealed.h"
 #include "engine/source/writer.h"
 #include "generate/export_file.h"
 #include "generate/report_rows.h"
@@ -186,7 +187,9 @@ bool WriteFile(const PZV_PAINTER& painter, const std::string& path) {
     const std::optional<Written> written =
         Write(painter, path, isXml || isSource ? Rows::AS_THEY_ARE : Rows::TAKEN_ALONG);
     if (!written) return false;
-    const std::string text = isXml ? pzvWriteXml(written->object->object) : written->source;
+    const std::string text = isXml      ? pzvWriteXml(written->object->object)
+                             : isSource ? written->source
+                                        : zve::sealed(written->source);
     std::string reason;
     if (!pzvWriteExportFile(painter, path, text, isSource, &reason))
         return Refuse(painter, pzvFormatFromId(kCannotSave, {path}), reason);

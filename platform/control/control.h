@@ -143,6 +143,19 @@ std::string zveGetClickedObject(HWND control);
 // run down.
 long zveFind(HWND control, std::string_view condition, long first, long last);
 
+// ---- Rows between controls, and beside the program
+// The target may be the source. 0: done. Past the end: behind the last row.
+enum ZVE_MOVE { ZVE_MOVE_ROWS = 1, ZVE_COPY_ROWS = 2 };
+int zveRowsMove(HWND source, long first, long last, HWND target, long before, ZVE_MOVE mode);
+// The rows that show, with the arguments by which they were retrieved: in a block that the caller keeps. It
+// loads into any control whose object has the same columns; false: it doesn't, or was damaged.
+bool zveReportDataLoad(HWND control, std::string_view block);
+bool zveReportDataStore(HWND control, std::string* block);
+// In a report file, together with the object. zveLastMessage tells why it couldn't be written.
+bool zveReportDataStore(HWND control, const std::string& path);
+// In an object that the caller will write.
+void zveTakeReportData(HWND control, ZVE_OBJECT* object);
+
 // ---- Later. Each answers as failed, or does nothing, until it is built.
 // Editing
 std::string zveGetEditText(HWND control);  // in the cell editor
@@ -150,12 +163,6 @@ void zveSetEditText(HWND control, std::string_view text);
 void zveClearValues(HWND control, int column);  // the column's code table
 void zveSetValue(HWND control, int column, int index, std::string_view text);
 void zveFitColumns(HWND control, int first, int last);  // to what they show
-enum ZVE_MOVE { ZVE_MOVE_ROWS = 1, ZVE_COPY_ROWS = 2 };
-int zveRowsMove(HWND source, long first, long last, HWND target, long before, ZVE_MOVE mode);
-// Rows kept beside the program: in a block that the caller keeps, or in a report file
-bool zveReportDataLoad(HWND control, std::string_view block);
-bool zveReportDataStore(HWND control, std::string* block);
-bool zveReportDataStore(HWND control, const std::string& path);
 // Crosstabs and criteria
 bool zveCrosstabDialog(HWND control);
 HWND zveBuildCrosstab(ZVE_OBJECT* object, ZVE_OBJECT** built);

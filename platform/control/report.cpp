@@ -1,5 +1,6 @@
 #include "control/report.h"
 
+#include "control/data/kept_rows.h"
 #include "control/data/saved_rows.h"
 #include "engine/object/column_type.h"
 
@@ -27,6 +28,7 @@ Report::Report(Object made)
         return found == nested_.end() ? nullptr : found->second.get();
     };
     sheet.show(rows);
+    sheet.arguments = KeptArguments(*object);
 }
 
 void Report::planAnew() {

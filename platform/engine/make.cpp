@@ -5,6 +5,7 @@
 #include "engine/object/model.h"
 #include "engine/source/compiled.h"
 #include "engine/source/parser.h"
+#include "engine/source/sealed.h"
 
 namespace {
 
@@ -37,7 +38,8 @@ ZVE_OBJECT* zveCreateFromEntryName(const std::string& path) {
     if (!file) return failure("The file \"" + path + "\" cannot be opened.");
     const std::string source{std::istreambuf_iterator<char>(file), {}};
     if (file.bad()) return failure("The file \"" + path + "\" cannot be read.");
-    return zveCompile(source);
+    std::string_view text = source;
+    return zve::breakSeal(text) ? zveCompile(text) : failure("The file \"" + path + "\" is damaged.");
 }
 
 ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::string_view entry) {

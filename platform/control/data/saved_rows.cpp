@@ -20,6 +20,19 @@ void appendCell(zve::Scanner& scanner, zve::Column& column) {
         column.appendText(word);
 }
 
+// A source text ends at its first zero, so a cell can't keep one.
+void appendCell(std::string& text, const zve::Value& value) {
+    std::string cell = zve::isNull(value) ? "null" : zve::plainText(value);
+    std::erase(cell, '\0');
+    if (zve::isNull(value) || zve::toDouble(value)) {
+        text += cell;
+        return;
+    }
+    text += '"';
+    zve::appendEscaped(text, cell);
+    text += '"';
+}
+
 }  // namespace
 
 void ReadSavedRows(const zve::Object& object, zve::Rows& rows) {
@@ -42,15 +55,11 @@ void ReadSavedRows(const zve::Object& object, zve::Rows& rows) {
 
 std::string SavedRows(const zve::Object& object, const zve::Rows& rows) {
     if (!rows.count()) return {};
+    const std::vector<int> columns = FilledColumns(object);
     std::string text = "data(";
     for (long row = 1; row <= rows.count(); ++row) {
-        for (const int column : FilledColumns(object)) {
-            const zve::Value value = rows.value(row, column);
-            const bool bare = zve::isNull(value) || zve::toDouble(value);
-            if (zve::isNull(value))
-                text += "null";
-            else
-                text += bare ? zve::plainText(value) : '"' + zve::escapeQuoted(zve::plainText(value)) + '"';
+        for (const int column : columns) {
+            appendCell(text, rows.value(row, column));
             text += ',';
         }
         text += ' ';

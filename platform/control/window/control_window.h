@@ -54,6 +54,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     // ---- To the database and to files (exchange.cpp)
     long update();  // the number of rows written; -1: none, lastMessage says why
+    bool takeBlock(std::string_view block);
+    bool saveReport(const std::string& path);
 
     // ---- Rows
     long currentRow() const;
@@ -132,6 +134,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void fetchNested(bool asks);  // for arguments that nobody gave
     std::string obstacle(const ZVE_OBJECTHEADER& header) const;
     void finishRetrieval();
+    void showFromStart();
     void draw(looks::Canvas& canvas);
     void drawSelection(looks::Canvas& canvas, const std::vector<Placed>& placed);
     std::vector<Placed> placeVisible(HDC dc);

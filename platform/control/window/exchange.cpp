@@ -1,6 +1,10 @@
 // Rows on their way to the database and to files.
+#include "control/data/kept_rows.h"
 #include "control/data/update.h"
 #include "control/window/control_window.h"
+#include "engine/source/sealed.h"
+#include "engine/source/writer.h"
+#include "runtime/files/whole_file.h"
 
 namespace control {
 
@@ -15,6 +19,21 @@ long ControlWindow::update() {
     if (const long row = updated.refused ? report.rows->rowOf(*updated.refused) : 0) goToRow(row);
     tell(updated.error);
     return -1;
+}
+
+bool ControlWindow::takeBlock(std::string_view block) {
+    if (retrieving_ || !TakeBlock(report, block)) return false;
+    showFromStart();
+    return true;
+}
+
+bool ControlWindow::saveReport(const std::string& path) {
+    zve::Object object = report.object->object;
+    KeepRows(report, object);
+    std::string reason;
+    if (kxvmWriteWholeFile(path, zve::sealed(zve::writeObject(object)), &reason)) return true;
+    tell(reason);
+    return false;
 }
 
 }  // namespace control

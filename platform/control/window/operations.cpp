@@ -1,6 +1,8 @@
 // The operations of control.h, each on the control that the window is.
 #include <algorithm>
 
+#include "control/data/kept_rows.h"
+#include "control/data/move.h"
 #include "control/data/order.h"
 #include "control/window/control_window.h"
 
@@ -80,7 +82,8 @@ bool zveShareData(HWND source, HWND target) {
 
 // Each keeps what it shows.
 void zveShareDataOff(HWND window) {
-    if (const auto control = ControlWindow::of(window)) control->share(control->report.rows->copy());
+    const auto control = ControlWindow::of(window);
+    if (control && !control->retrieving()) control->share(control->report.rows->copy());
 }
 
 std::string zveLastMessage(HWND window) {
@@ -194,6 +197,36 @@ long zveFind(HWND window, std::string_view condition, long first, long last) {
     return control ? control::FindRow(control->report, condition, first, last) : -1;
 }
 
+// ---- Rows between controls, and beside the program
+
+int zveRowsMove(HWND source, long first, long last, HWND target, long before, ZVE_MOVE mode) {
+    const auto from = ControlWindow::of(source), to = ControlWindow::of(target);
+    if (!from || !to || from->retrieving() || to->retrieving()) return -1;
+    return control::MoveRows(*from->report.rows, first, last, *to->report.rows, before, mode == ZVE_MOVE_ROWS)
+               ? 0
+               : -1;
+}
+
+bool zveReportDataLoad(HWND window, std::string_view block) {
+    const auto control = ControlWindow::of(window);
+    return control && control->takeBlock(block);
+}
+
+bool zveReportDataStore(HWND window, std::string* block) {
+    const auto control = ControlWindow::of(window);
+    if (control) *block = control::KeptBlock(control->report);
+    return control != nullptr;
+}
+
+bool zveReportDataStore(HWND window, const std::string& path) {
+    const auto control = ControlWindow::of(window);
+    return control && control->saveReport(path);
+}
+
+void zveTakeReportData(HWND window, ZVE_OBJECT* object) {
+    if (const auto control = ControlWindow::of(window)) control::KeepRows(control->report, object->object);
+}
+
 // ---- Not built yet
 
 std::string zveGetEditText(HWND) {
@@ -203,18 +236,6 @@ void zveSetEditText(HWND, std::string_view) {}
 void zveClearValues(HWND, int) {}
 void zveSetValue(HWND, int, int, std::string_view) {}
 void zveFitColumns(HWND, int, int) {}
-int zveRowsMove(HWND, long, long, HWND, long, ZVE_MOVE) {
-    return -1;
-}
-bool zveReportDataLoad(HWND, std::string_view) {
-    return false;
-}
-bool zveReportDataStore(HWND, std::string*) {
-    return false;
-}
-bool zveReportDataStore(HWND, const std::string&) {
-    return false;
-}
 bool zveCrosstabDialog(HWND) {
     return false;
 }

@@ -112,12 +112,16 @@ void ControlWindow::fetchNested(bool asks) {
     if (lastMessage.empty() && !stopped()) lastMessage = nested.error();
 }
 
-void ControlWindow::finishRetrieval() {
-    if (!window) return;
+void ControlWindow::showFromStart() {
     topSlot_ = offset_ = 0;
     if (report.rows->count()) current_ = report.rows->id(1);
     updateScrollBars();
     repaint();
+}
+
+void ControlWindow::finishRetrieval() {
+    if (!window) return;
+    showFromStart();
     if (!lastMessage.empty()) tell(lastMessage);
     notify(ZVEN_RETRIEVE_END);
 }

@@ -114,6 +114,16 @@ void Rows::removeAll() {
     tell(&RowsListener::rowsReordered);
 }
 
+void Rows::move(long first, long last, long before) {
+    const auto at = [&](long row) { return list(Buffer::Primary).begin() + row - 1; };
+    before = std::clamp(before, 1L, count() + 1);
+    if (before < first)
+        std::rotate(at(before), at(first), at(last + 1));
+    else if (before > last + 1)
+        std::rotate(at(first), at(last + 1), at(before));
+    tell(&RowsListener::rowsReordered);
+}
+
 void Rows::filter(const std::function<bool(RowId)>& shows) {
     auto& primary = list(Buffer::Primary);
     auto& hidden = list(Buffer::Filtered);

@@ -63,6 +63,7 @@ class Rows {
     long insert(long before);  // 0 or past the end appends; answers the new row's number
     void remove(long row);     // into the deleted buffer; a new row vanishes
     void removeAll();
+    void move(long first, long last, long before);  // past the end: behind the last one
     void filter(const std::function<bool(RowId)>& shows);
     void sort(const std::function<bool(RowId, RowId)>& before);
     void reset();

@@ -2,14 +2,15 @@
 
 #include <cstdint>
 
+#include "engine/source/sealed.h"
+
 namespace zve {
 namespace {
 
 // Numbers stand for properties, so a table that was changed means other objects.
 constexpr std::uint64_t TABLE_MARK = [] {
-    std::uint64_t mark = 14695981039346656037u;
-    for (const PropertyRow& row : detail::ROWS)
-        for (const char c : row.name) mark = (mark ^ static_cast<unsigned char>(c)) * 1099511628211u;
+    std::uint64_t mark = digestOf({});
+    for (const PropertyRow& row : detail::ROWS) mark = digestOf(row.name, mark);
     return mark;
 }();
 constexpr std::string_view BEGINNING = "zvo1";

@@ -1,0 +1,150 @@
+#include <fstream>
+
+#include "running.h"
+#include "tests/temporary_folder.h"
+
+namespace {
+
+constexpr const char* kObject =
+    "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+    "table(column=(type=long name=id)column=(type=char(40) name=label)column=(type=decimal(2) name=price)"
+    "column=(type=date name=day)column=(type=time name=hour)column=(type=datetime name=moment)"
+    "column=(type=number name=ratio))\r\n";
+
+// All that a cell can hold, and the text after which a careless reader would stop.
+void fill(HWND control) {
+    const char* texts[] = {"quotes \" and ' and ~ and ~\" ~t",
+                           "Ümläut €, 雪",
+                           "line\r\nend\tand tab",
+                           "",
+                           "null",
+                           "data(1,2) ) \""};
+    for (const char* text : texts) {
+        const long row = zveSendMessage(control, ZVEM_INSERT_ROW, 0, 0);
+        zveSetItemString(control, row, 2, text);
+        zveSetItemLong(control, row, 1, -7 * row);
+        zveSetItemString(control, row, 3, "-1234567890123.45");
+        if (row % 2) continue;  // the others keep their nulls
+        zveSetItemString(control, row, 4, "0987-02-28");
+        zveSetItemString(control, row, 5, "23:59:59.000001");
+        zveSetItemString(control, row, 6, "2024-02-29 00:00:00");
+        zveSetItemNumber(control, row, 7, 0.1 + 0.2);
+    }
+}
+
+std::string allCells(const Running& running) {
+    std::string all;
+    for (long row = 1; row <= running.send(ZVEM_ROW_COUNT); ++row)
+        for (int column = 1; column <= 7; ++column) {
+            std::string cell;
+            const bool isNull = zveGetItemString(running.control, row, column, &cell) != 0;
+            all += isNull ? "-|" : '[' + cell + "]|";
+        }
+    return all;
+}
+
+TEST(KeptRows, ComeBackFromABlockAndFromAReportFile) {
+    const Running running(kObject);
+    fill(running.control);
+
+    const std::string rows = allCells(running);
+    std::string block;
+    ASSERT_TRUE(zveReportDataStore(running.control, &block));
+    const Running again(kObject);
+    ASSERT_TRUE(zveReportDataLoad(again.control, block));
+    EXPECT_EQ(allCells(again), rows);
+    EXPECT_EQ(again.send(ZVEM_MODIFIED_COUNT), 0);
+    EXPECT_EQ(again.send(ZVEM_CURRENT_ROW), 1);
+
+    const TemporaryFolder folder;
+    const std::string file = folder / "rows.qrf";
+    ASSERT_TRUE(zveReportDataStore(running.control, file));
+    std::unique_ptr<ZVE_OBJECT, decltype(&zveDestroyObject)> object(zveCreateFromEntryName(file),
+                                                                    zveDestroyObject);
+    ASSERT_TRUE(object) << zveLastError().text;
+    const Running opened(zveDescribe(object.get(), "zevoform.syntax"));
+    EXPECT_EQ(allCells(opened), rows);
+}
+
+TEST(KeptRows, BringTheirArgumentsAlong) {
+    constexpr const char* kAsking =
+        "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=long name=n) retrieve=\"SELECT 5 WHERE :name "
+        "IS NULL AND 'B' IN (:names) AND :day > '2023'\" "
+        "arguments=((\"name\", string),(\"names\", stringlist),(\"day\", date)))\r\n";
+    const Running running(kAsking), again(kAsking);
+    auto names = std::make_shared<zve::ValueList>();
+    names->items = {std::string("A \"x~\", ("), std::string("B")};
+    ASSERT_EQ(running.retrieve({zve::Value(), zve::List(names), zve::Date{2024, 2, 29}}), 1)
+        << zveLastMessage(running.control);
+    std::string block, same;
+    ASSERT_TRUE(zveReportDataStore(running.control, &block));
+    ASSERT_TRUE(zveReportDataLoad(again.control, block));
+    EXPECT_EQ(zveDescribe(again.control, "evaluate('string(day, \"yyyy-mm-dd\")',1)"), "2024-02-29");
+    ASSERT_TRUE(zveReportDataStore(again.control, &same));
+    EXPECT_EQ(same, block);
+}
+
+TEST(KeptRows, TellEachDamagedByte) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=long name=id)column=(type=char(9) name=b))\r\n"
+        "data(1,\"one\",2,\"two\",)\r\n");
+    std::string block;
+    ASSERT_TRUE(zveReportDataStore(running.control, &block));
+    const TemporaryFolder folder;
+    const std::string file = folder / "rows.qrf";
+    ASSERT_TRUE(zveReportDataStore(running.control, file));
+    std::ifstream in(file, std::ios::binary);
+    const std::string whole{std::istreambuf_iterator<char>(in), {}};
+    const auto eachDamage = [](const std::string& text, const auto& fails) {
+        for (std::size_t i = 0; i < text.size(); ++i) {
+            std::string damaged = text;
+            damaged[i] = static_cast<char>(damaged[i] ^ 4);
+            EXPECT_TRUE(fails(damaged)) << i;
+            EXPECT_TRUE(fails(text.substr(0, i))) << i;
+        }
+    };
+    eachDamage(block,
+               [&](const std::string& damaged) { return !zveReportDataLoad(running.control, damaged); });
+    EXPECT_EQ(running.text(2, 2), "two");
+    eachDamage(whole, [&](const std::string& damaged) {
+        std::ofstream(file, std::ios::binary) << damaged;
+        return !zveCreateFromEntryName(file);
+    });
+    const Running other("employee_list");
+    EXPECT_FALSE(zveReportDataLoad(other.control, block));
+    EXPECT_FALSE(zveReportDataStore(running.control, std::string(folder / "no folder" / "rows.qrf")));
+    EXPECT_FALSE(zveLastMessage(running.control).empty());
+}
+
+TEST(KeptRows, MoveWithinAndBetweenControls) {
+    const Running running("price_list");
+    const Running other(
+        "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=long name=id)column=(type=char(40) "
+        "name=b))\r\n");
+    const auto order = [](const Running& shown) {
+        std::string ids;
+        for (long row = 1; row <= shown.send(ZVEM_ROW_COUNT); ++row) ids += shown.text(row, 1) + ' ';
+        return ids;
+    };
+    EXPECT_EQ(order(running), "1 2 3 4 5 ");
+    struct {
+        long first, last, before;
+        const char* order;
+    } const moves[] = {
+        {1, 2, 6, "3 4 5 1 2 "}, {5, 5, 1, "2 3 4 5 1 "}, {2, 3, 3, "2 3 4 5 1 "}, {4, 99, 2, "2 5 1 3 4 "}};
+    for (const auto& move : moves) {
+        EXPECT_EQ(
+            zveRowsMove(running.control, move.first, move.last, running.control, move.before, ZVE_MOVE_ROWS),
+            0);
+        EXPECT_EQ(order(running), move.order);
+    }
+    EXPECT_EQ(running.send(ZVEM_DELETED_COUNT), 0);
+    EXPECT_EQ(zveRowsMove(running.control, 1, 2, other.control, 1, ZVE_COPY_ROWS), 0);
+    EXPECT_EQ(zveRowsMove(running.control, 1, 1, other.control, 2, ZVE_MOVE_ROWS), 0);
+    EXPECT_EQ(order(other), "2 2 5 ");
+    EXPECT_EQ(order(running), "5 1 3 4 ");
+    EXPECT_EQ(other.text(1, 2), "Floor lamp");
+    EXPECT_LT(zveRowsMove(running.control, 9, 9, other.control, 1, ZVE_COPY_ROWS), 0);
+}
+
+}  // namespace
