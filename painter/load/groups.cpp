@@ -4,9 +4,9 @@
 #include <limits>
 #include <utility>
 
+#include "engine/access/rewrite.h"
 #include "engine/iterator/lists.h"
 #include "painter/editing/erase.h"
-#include "painter/editing/rename.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -57,13 +57,13 @@ unsigned MessageOf(zve::PropertyId property) {
 // Answers the expressions that are comments now.
 std::vector<Invalid> RenumberExpressions(ZVE_OBJECT& object, int gone, int left) {
     std::vector<Invalid> invalid;
-    const PZV_REWRITE renumber = [&](const std::string& expression, zve::PropertyId property) {
+    const zve::Rewrite renumber = [&](const std::string& expression, zve::PropertyId property) {
         std::string renumbered = pzvWithoutGroup(expression, gone, left);
         if (renumbered != expression && pzvIsCommentedOut(renumbered))
             invalid.push_back({MessageOf(property), expression});
         return renumbered;
     };
-    for (Element& element : object.object.elements) pzvRewriteExpressions(element, renumber);
+    for (Element& element : object.object.elements) zve::rewriteExpressions(element, renumber);
     return invalid;
 }
 
@@ -120,7 +120,7 @@ std::string pzvWithoutGroup(const std::string& expression, int gone, int left) {
     bool isValid = true;
     std::string before, last;  // the two words in front
     std::string renumbered =
-        pzvReplaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
+        zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
             const zve::Token& word = lexer.current();
             const auto* level = std::get_if<std::int64_t>(&word.value);
             const bool namesGroup = before == "for" && last == "group" && level;

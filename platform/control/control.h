@@ -114,6 +114,10 @@ void zveShareDataOff(HWND control);
 std::string zveLastMessage(HWND control);
 std::string zveStatusText(HWND control);  // for the status line; empty: nothing to say
 
+// The crosstab, as zveBuildCrosstab laid it out, with the columns that it has for the rows of the control.
+// They stay the same whatever a retrieval brings. Null when there are no rows.
+ZVE_OBJECT* zveBuildStaticCrosstab(HWND control, const ZVE_OBJECT& crosstab);
+
 // ---- Cells
 // Codes of zve::Type; 0: there is no such column.
 int zveGetColumnType(HWND control, int column);
@@ -165,8 +169,6 @@ void zveSetValue(HWND control, int column, int index, std::string_view text);
 void zveFitColumns(HWND control, int first, int last);  // to what they show
 // Crosstabs and criteria
 bool zveCrosstabDialog(HWND control);
-HWND zveBuildCrosstab(ZVE_OBJECT* object, ZVE_OBJECT** built);
-HWND zveBuildStaticCrosstab(HWND control, ZVE_OBJECT** built);
 bool zveCriteriaCheck(HWND control);  // whether the child's criteria may be edited
 // Objects of other programs don't exist here: none is ever active.
 bool zveOleDeactivate(HWND control);

@@ -1,5 +1,7 @@
 #include "control/report.h"
 
+#include <utility>
+
 #include "control/data/kept_rows.h"
 #include "control/data/saved_rows.h"
 #include "engine/object/column_type.h"
@@ -8,15 +10,19 @@ namespace control {
 namespace {
 
 std::shared_ptr<zve::Rows> makeRows(const zve::Object& object) {
-    std::vector<zve::Type> types;
-    for (std::size_t number = 1; number <= object.tableColumnCount(); ++number)
-        types.push_back(zve::columnType(object.tableColumn(static_cast<long>(number))->value("type")).type);
-    auto rows = std::make_shared<zve::Rows>(types);
+    std::shared_ptr<zve::Rows> rows = EmptyRows(object);
     ReadSavedRows(object, *rows);
     return rows;
 }
 
 }  // namespace
+
+std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object) {
+    std::vector<zve::Type> types;
+    for (std::size_t number = 1; number <= object.tableColumnCount(); ++number)
+        types.push_back(zve::columnType(object.tableColumn(static_cast<long>(number))->value("type")).type);
+    return std::make_shared<zve::Rows>(types);
+}
 
 Report::Report(Object made)
     : object(std::move(made)), rows(makeRows(object->object)), sheet(plan), pages(sheet, plan) {
@@ -39,6 +45,13 @@ void Report::planAnew() {
 void Report::share(std::shared_ptr<zve::Rows> others) {
     rows = std::move(others);
     sheet.show(rows);
+}
+
+void Report::become(Object made, std::shared_ptr<zve::Rows> others) {
+    const Object former = std::exchange(object, std::move(made));
+    nested_.clear();
+    plan.make(*object, sheet);
+    share(std::move(others));
 }
 
 bool Report::isComposite() const {

@@ -9,6 +9,8 @@
 
 namespace control {
 
+std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object);  // of its columns
+
 class Report final : public InnerReport {
   public:
     struct Destroy {
@@ -23,6 +25,8 @@ class Report final : public InnerReport {
     // After the object was changed. Whatever was placed before is gone.
     void planAnew();
     void share(std::shared_ptr<zve::Rows> others);
+    // Shows another object over other rows from now on.
+    void become(Object made, std::shared_ptr<zve::Rows> others);
 
     // All of it, without pages.
     int height(HDC dc) override;

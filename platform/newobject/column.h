@@ -6,6 +6,7 @@
 
 #include "database/database.h"
 #include "engine/format/value.h"
+#include "newobject/newobject.h"
 
 namespace newobject {
 
@@ -29,6 +30,9 @@ bool IsLong(const Column& column);
 std::string TypeOf(const Column& column);
 // How values are shown, and how dates and times are entered.
 std::string FormatOf(const Column& column);
+
+// What a person described, under valid names.
+std::vector<Column> ColumnsOf(std::span<const ZVE_NEWCOLUMN> described);
 
 // Makes the labels that nobody gave.
 void LabelColumns(std::vector<Column>& columns);

@@ -283,7 +283,7 @@ void Draft::inputField(std::size_t number) {
     made.set("format", FormatOf(column));
 }
 
-std::string Draft::source() const {
+zve::Object Draft::object() const {
     zve::Object object;
     object.elements.push_back(header_);
     for (const auto& [section, band] : bands_) object.elements.push_back(band);
@@ -291,7 +291,11 @@ std::string Draft::source() const {
     object.elements.insert(object.elements.end(), groups_.begin(), groups_.end());
     object.elements.insert(object.elements.end(), controls_.begin(), controls_.end());
     if (const Element* html = asked(Section::HTMLTABLE)) object.elements.push_back(*html);
-    return zve::writeObject(object);
+    return object;
+}
+
+std::string Draft::source() const {
+    return zve::writeObject(object());
 }
 
 }  // namespace newobject

@@ -76,6 +76,7 @@ class Draft {
     void textBand(zve::Section section, std::string text);
     void inputField(std::size_t number);
 
+    zve::Object object() const;
     std::string source() const;
 
   private:

@@ -16,6 +16,7 @@
 
 struct KX_TRANSACTION;  // database.h
 struct KX_DBCOLUMN;
+struct ZVE_OBJECT;
 
 // A column that a person describes where no database does.
 struct ZVE_NEWCOLUMN {
@@ -41,3 +42,9 @@ std::vector<std::string> zveTablesOfSelect(KX_TRANSACTION& transaction, const st
 
 // What the columns of a described statement are called in an object: unique, and fit for expressions.
 std::vector<std::string> zveResultColumnNames(std::span<const KX_DBCOLUMN> columns);
+
+// The layout of a crosstab. The base's table says what its rows are made of, and its crosstab section how.
+// The table of the crosstab has a column for each result: of the section's row expressions, of the column
+// expressions, of the values, and of the values over a whole row. What is marked to repeat stands there once,
+// for the first of the column values. Null, and why, when there is nothing to lay out.
+ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, std::string& error);

@@ -78,7 +78,9 @@ std::string LayOut(std::vector<Column> columns, const Source& source, std::strin
     return draft.source();
 }
 
-std::vector<Column> ColumnsOf(std::span<const ZVE_NEWCOLUMN> described) {
+}  // namespace
+
+std::vector<Column> newobject::ColumnsOf(std::span<const ZVE_NEWCOLUMN> described) {
     std::vector<KX_DBCOLUMN> named;
     for (const ZVE_NEWCOLUMN& from : described) named.emplace_back().name = from.name;
     const std::vector<std::string> names = zveResultColumnNames(named);
@@ -94,8 +96,6 @@ std::vector<Column> ColumnsOf(std::span<const ZVE_NEWCOLUMN> described) {
     }
     return columns;
 }
-
-}  // namespace
 
 void newobject::SetProcessing(Draft& draft, Processing processing) {
     draft.header().set("processing", std::to_string(static_cast<int>(processing)));

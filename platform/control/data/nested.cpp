@@ -1,5 +1,6 @@
 #include "control/data/nested.h"
 
+#include "control/crosstab/crosstab.h"
 #include "control/data/arrivals.h"
 #include "control/data/drop_down.h"
 #include "control/data/order.h"
@@ -67,10 +68,13 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
         if (!cursor && error_.empty())
             error_ = statement.error.empty() ? transaction_->errorText : statement.error;
         FillDropDowns(*report, dropDowns, goOn_);
-        Arrivals arrivals(*report->rows, FilledColumns(report->object->object),
+        const std::unique_ptr<Crosstab> crosstab = Crosstab::of(*report->object);
+        Arrivals arrivals(crosstab ? *crosstab->source : *report->rows,
+                          crosstab ? crosstab->sourceColumns() : FilledColumns(report->object->object),
                           [&] { return ++rows_, goOn_(); });
         if (cursor && goOn_()) kxvmDbFetchRows(*cursor, arrivals);
         report->rows->tellArrived();
+        if (crosstab) crosstab->make(*report, goOn_);
         FilterRows(*report, header.filter);
         SortRows(*report, header.sort);
     }

@@ -9,7 +9,11 @@
 namespace control {
 
 ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
-    : window(made), report(std::move(object)), pictures_(module), module_(module) {
+    : window(made),
+      report(std::move(object)),
+      crosstab_(Crosstab::of(*report.object)),
+      pictures_(module),
+      module_(module) {
     report.rows->listen(this);
     if (report.rows->count()) current_ = report.rows->id(1);
 }
@@ -155,6 +159,18 @@ void ControlWindow::share(std::shared_ptr<zve::Rows> rows) {
     selected_.clear();
     if (report.rows->count()) current_ = report.rows->id(1);
     rowsReordered();
+}
+
+void ControlWindow::shareWith(const ControlWindow& other) {
+    if (!crosstab_ || !other.crosstab_) return share(other.report.rows);
+    crosstab_->source = other.crosstab_->source;
+    makeCrosstab();
+    if (report.rows->count()) current_ = report.rows->id(1);
+    rowsReordered();
+}
+
+void ControlWindow::changeCrosstab(std::string_view assignments) {
+    if (crosstab_) zveModify(crosstab_->design.get(), assignments);
 }
 
 // ---- Mouse and keys

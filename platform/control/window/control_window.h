@@ -8,6 +8,7 @@
 #include <set>
 
 #include "control/control.h"
+#include "control/crosstab/crosstab.h"
 #include "control/data/drop_down.h"
 #include "control/layout/draw.h"
 #include "control/report.h"
@@ -81,6 +82,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void planAnew();     // after the object was changed
     void viewChanged();  // another zoom
     void share(std::shared_ptr<zve::Rows> rows);
+    void shareWith(const ControlWindow& other);
+    // Columns come and go with the rows of a crosstab: what was changed holds for those to come, too.
+    void changeCrosstab(std::string_view assignments);
     long firstVisibleRow() const;
     long lastVisibleRow() const;
 
@@ -131,6 +135,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void dragTo(int step);
     void scrolledAcross(int code, int position);
     void fetch(KX_DBCURSOR& cursor);
+    void makeCrosstab();
     void fetchNested(bool asks);  // for arguments that nobody gave
     std::string obstacle(const ZVE_OBJECTHEADER& header) const;
     void finishRetrieval();
@@ -140,6 +145,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::vector<Placed> placeVisible(HDC dc);
     std::optional<Placed> findAt(POINT point);
 
+    std::unique_ptr<Crosstab> crosstab_;  // null: the rows are shown as they come
     Pictures pictures_;
     Notification* notification_ = nullptr;  // the innermost one
     bool retrieving_ = false;

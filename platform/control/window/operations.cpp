@@ -42,6 +42,7 @@ std::string zveModify(HWND window, std::string_view assignments) {
     ZVE_OBJECT* object = control->report.object.get();
     const unsigned before = object->object.revision;
     std::string refused = zveModify(object, assignments);
+    if (refused.empty()) control->changeCrosstab(assignments);
     if (object->object.revision != before)
         control->planAnew();
     else
@@ -76,7 +77,7 @@ void zveSetActionCode(HWND window, int code) {
 bool zveShareData(HWND source, HWND target) {
     const auto from = ControlWindow::of(source), to = ControlWindow::of(target);
     if (!from || !to || from == to || to->retrieving()) return false;
-    to->share(from->report.rows);
+    to->shareWith(*from);
     return true;
 }
 
@@ -93,6 +94,14 @@ std::string zveLastMessage(HWND window) {
 
 std::string zveStatusText(HWND) {
     return {};
+}
+
+ZVE_OBJECT* zveBuildStaticCrosstab(HWND window, const ZVE_OBJECT& crosstab) {
+    const auto control = ControlWindow::of(window);
+    const auto made = control ? control::Crosstab::of(crosstab) : nullptr;
+    if (!made || made->source->columnCount() != control->report.rows->columnCount()) return nullptr;
+    made->source = control->report.rows;
+    return made->withFixedColumns().release();
 }
 
 // ---- Cells
@@ -238,12 +247,6 @@ void zveSetValue(HWND, int, int, std::string_view) {}
 void zveFitColumns(HWND, int, int) {}
 bool zveCrosstabDialog(HWND) {
     return false;
-}
-HWND zveBuildCrosstab(ZVE_OBJECT*, ZVE_OBJECT**) {
-    return nullptr;
-}
-HWND zveBuildStaticCrosstab(HWND, ZVE_OBJECT**) {
-    return nullptr;
 }
 bool zveCriteriaCheck(HWND) {
     return false;

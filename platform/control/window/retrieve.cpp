@@ -22,7 +22,7 @@ constexpr auto kPatience = 50ms;
 
 // Messages are looked at after the first page, and then so often that the program lives.
 void ControlWindow::fetch(KX_DBCURSOR& cursor) {
-    const std::shared_ptr<zve::Rows> rows = report.rows;
+    const std::shared_ptr<zve::Rows> rows = crosstab_ ? crosstab_->source : report.rows;
     auto last = Clock::now();
     bool firstPageShown = false;
     const auto look = [&] {
@@ -33,7 +33,9 @@ void ControlWindow::fetch(KX_DBCURSOR& cursor) {
         if (Clock::now() - last > kPatience) look();
         return !stopped();
     });
-    Arrivals arrivals(*rows, FilledColumns(report.object->object), [&] {
+    const std::vector<int> columns =
+        crosstab_ ? crosstab_->sourceColumns() : FilledColumns(report.object->object);
+    Arrivals arrivals(*rows, columns, [&] {
         if (notify(ZVEN_RETRIEVE_ROW).action == 1) stopped_ = true;
         if (stopped()) return false;
         if (!firstPageShown) return rows->count() < kFirstPage;
@@ -47,6 +49,23 @@ void ControlWindow::fetch(KX_DBCURSOR& cursor) {
     }
     rows->tellArrived();
     if (fetched == KXDB_FAILED && !stopped()) lastMessage = kxvmDbCursorError(cursor).text;
+}
+
+// Who stopped the retrieval wants to see what came.
+void ControlWindow::makeCrosstab() {
+    auto last = Clock::now();
+    const auto look = [&] {
+        if (Clock::now() - last > kPatience) {
+            PumpMessages();
+            last = Clock::now();
+        }
+        return window != nullptr;
+    };
+    report.rows->leave(this);
+    crosstab_->make(report, look);
+    report.rows->listen(this);
+    current_.reset();
+    selected_.clear();
 }
 
 // Why nothing can be retrieved; empty when something can.
@@ -83,10 +102,11 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
         return -1;
     }
     report.forgetNested();
-    if (cursor) report.rows->reset();
+    if (cursor) (crosstab_ ? crosstab_->source : report.rows)->reset();
     if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
     if (!stopped()) FillDropDowns(report, dropDowns, [&] { return !stopped(); });
     if (!stopped() && cursor) fetch(*cursor);
+    if (crosstab_) makeCrosstab();
     FilterRows(report, header.filter);
     SortRows(report, header.sort);
     fetchNested(!values);

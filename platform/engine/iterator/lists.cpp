@@ -164,6 +164,18 @@ std::vector<std::string> splitNames(std::string_view names) {
     return parts;
 }
 
+void setCrosstabData(Element& table, const std::vector<std::string>& texts) {
+    static constexpr PropertyId kData = "crosstabdata";
+    std::erase_if(table.attributes, [](const Attribute& attribute) { return attribute.property == kData; });
+    for (const std::string& text : texts) {
+        Attribute& made = table.attributes.emplace_back();
+        made.property = kData;
+        made.index = static_cast<std::uint16_t>(&text - texts.data());
+        made.form = Form::QUOTED;
+        made.value = text;
+    }
+}
+
 PZV_ARGLIST parseArguments(std::string_view list) {
     PZV_ARGLIST arguments;
     for (const ListEntry& entry : listEntries(list)) {

@@ -20,6 +20,9 @@ std::string textList(const std::vector<std::string>& texts);
 // "a, b": what stands between the commas, without blanks around it.
 std::vector<std::string> splitNames(std::string_view names);
 
+// What a crosstab's table keeps beside its columns; replaces what was there.
+void setCrosstabData(Element& table, const std::vector<std::string>& texts);
+
 PZV_ARGLIST parseArguments(std::string_view list);
 // Retrieval arguments as a grid shows them: name|type|name|type. What has no name or type is left out.
 std::string argumentGrid(std::string_view list);

@@ -1,0 +1,142 @@
+#include "control/crosstab/crosstab.h"
+
+#include <numeric>
+#include <span>
+
+#include "engine/access/scope.h"
+#include "engine/iterator/lists.h"
+#include "engine/object/column_type.h"
+
+namespace control {
+namespace {
+
+using zve::Element;
+using zve::Section;
+
+// What the source's rows look like to expressions.
+ZVE_OBJECT sourceOf(const ZVE_OBJECT& object, const std::vector<std::string>& names,
+                    const std::vector<std::string>& types) {
+    ZVE_OBJECT source;
+    Element& table = source.object.need(Section::TABLE);
+    if (const Element* own = object.object.first(Section::TABLE); own->has("arguments"))
+        table.attributes.push_back(*own->attribute("arguments"));
+    for (std::size_t i = 0; i < names.size(); ++i) {
+        Element& column = table.children.emplace_back(Section::TABLE_COLUMN);
+        column.set("type", types[i]);
+        column.set("name", names[i]);
+    }
+    source.object.forgetNames();
+    return source;
+}
+
+// Beside the types of the source's columns stand the values of columns that are fixed. A null has no "=".
+std::vector<std::string> writeFixed(const std::vector<Combination>& combinations) {
+    std::vector<std::string> texts;
+    for (const Combination& combination : combinations)
+        for (const zve::Value& value : combination)
+            texts.push_back(zve::isNull(value) ? "" : '=' + zve::plainText(value));
+    return texts;
+}
+
+std::vector<Combination> readFixed(std::span<const std::string> texts,
+                                   const std::vector<zve::Expression>& levels) {
+    std::vector<Combination> combinations(texts.size() / levels.size());
+    for (std::size_t i = 0; i < combinations.size() * levels.size(); ++i) {
+        // A column reads its values as they were written.
+        zve::Column read(levels[i % levels.size()].type());
+        read.append(texts[i].empty() ? zve::Value() : zve::Value(texts[i].substr(1)));
+        combinations[i / levels.size()].push_back(read.value(0));
+    }
+    return combinations;
+}
+
+}  // namespace
+
+std::unique_ptr<Crosstab> Crosstab::of(const ZVE_OBJECT& object) {
+    constexpr int kCrosstab = 4;
+    if (zveGetObjectSettings(&object).processing != kCrosstab) return nullptr;
+    std::unique_ptr<Crosstab> crosstab(new Crosstab);
+    return crosstab->read(object) ? std::move(crosstab) : nullptr;
+}
+
+bool Crosstab::read(const ZVE_OBJECT& object) {
+    const Element* section = object.object.first(Section::CROSSTAB);
+    if (!section || !object.object.first(Section::TABLE)) return false;
+    const ZVE_CROSSTABATTRS definition = zveGetCrosstabAttrs(&object, *section);
+    const std::vector<std::string> data = zveGetObjectHeader(&object).crosstabData;
+    const std::size_t sources = definition.sourceNames.size();
+    if (data.size() < sources) return false;
+    const ZVE_OBJECT described = sourceOf(object, definition.sourceNames, data);
+    const zve::ObjectScope scope(described);
+    const auto compile = [&](std::string_view list, std::vector<zve::Expression>& expressions) {
+        std::string error;
+        const auto items = zve::Expression::compileList(list, scope, error);
+        if (!items) return false;
+        for (const auto& item : *items) expressions.push_back(item.expression);
+        return true;
+    };
+    if (!compile(definition.rows, expressions_.rows) || !compile(definition.columns, expressions_.columns) ||
+        !compile(definition.values, expressions_.values))
+        return false;
+    results_ = {static_cast<int>(expressions_.rows.size()), static_cast<int>(expressions_.columns.size()),
+                static_cast<int>(expressions_.values.size())};
+    if (data.size() > sources) fixed_ = readFixed(std::span(data).subspan(sources), expressions_.columns);
+    const int needed = fixed_ ? results_.valueIn(fixed_->size(), 0) : results_.count();
+    if (static_cast<int>(object.object.tableColumnCount()) < needed) return false;
+    design.reset(zveCopyObject(&object));
+    source = EmptyRows(described.object);
+    return true;
+}
+
+std::vector<int> Crosstab::sourceColumns() const {
+    std::vector<int> columns(static_cast<std::size_t>(source->columnCount()));
+    std::iota(columns.begin(), columns.end(), 1);
+    return columns;
+}
+
+std::shared_ptr<zve::Rows> Crosstab::rowsOf(const Crossed& crossed, const zve::Object& object) const {
+    std::shared_ptr<zve::Rows> rows = EmptyRows(object);
+    auto cell = crossed.cells.begin();
+    for (const Combination& row : crossed.down) {
+        for (int i = 0; i < results_.rows; ++i)
+            rows->arriving(i + 1).append(row[static_cast<std::size_t>(i)]);
+        for (std::size_t across = 0; across < crossed.across.size(); ++across)
+            for (int i = 1; i <= results_.values; ++i)
+                rows->arriving(results_.valueIn(across, i)).append(std::move(*cell++));
+        for (int i = 1; i <= results_.values; ++i) rows->arriving(results_.total(i)).append(*cell++);
+        rows->arrived();
+    }
+    return rows;
+}
+
+bool Crosstab::make(Report& report, const std::function<bool()>& goOn) {
+    bool complete = true;
+    const Crossed crossed = Cross(expressions_, *source, report.sheet.arguments, fixed_ ? &*fixed_ : nullptr,
+                                  [&] { return complete = goOn(); });
+    if (!complete) return false;
+    if (fixed_) return report.share(rowsOf(crossed, report.object->object)), true;
+    Report::Object object(zveCopyObject(design.get()));
+    object->object.view = report.object->object.view;
+    Expand(*object, results_, crossed.across);
+    std::shared_ptr<zve::Rows> rows = rowsOf(crossed, object->object);
+    report.become(std::move(object), std::move(rows));
+    return true;
+}
+
+Report::Object Crosstab::withFixedColumns() const {
+    const Crossed crossed = Cross(expressions_, *source, {}, nullptr, [] { return true; });
+    if (crossed.across.empty()) return nullptr;
+    Report::Object object(zveCopyObject(design.get()));
+    Expand(*object, results_, crossed.across);
+    for (Element& element : object->object.elements)
+        std::erase_if(element.attributes, [](const zve::Attribute& attribute) {
+            return attribute.property == zve::PropertyId("crosstab.repeat") ||
+                   attribute.property == zve::PropertyId("crosstab.dynamic");
+        });
+    std::vector<std::string> data = zveGetObjectHeader(design.get()).crosstabData;
+    for (std::string& text : writeFixed(crossed.across)) data.push_back(std::move(text));
+    zve::setCrosstabData(*object->object.first(Section::TABLE), data);
+    return object;
+}
+
+}  // namespace control

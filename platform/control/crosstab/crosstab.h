@@ -1,0 +1,37 @@
+// A report whose rows are those of another source, summed up for each combination of some of their values.
+// Once it is made it is a report like any other.
+#pragma once
+
+#include "control/crosstab/expansion.h"
+#include "control/report.h"
+
+namespace control {
+
+class Crosstab {
+  public:
+    // Null for an object that is none, or says too little to be made.
+    static std::unique_ptr<Crosstab> of(const ZVE_OBJECT& object);
+
+    // Gives the report what the rows of the source come to. False, and the report stays as it was, when
+    // `goOn` ended the work; see Cross.
+    bool make(Report& report, const std::function<bool()>& goOn);
+
+    // The object with the columns that it has for these rows, to keep them. Null without rows.
+    Report::Object withFixedColumns() const;
+
+    std::shared_ptr<zve::Rows> source;  // whoever retrieves fills it
+    std::vector<int> sourceColumns() const;
+    // Without rows; changes of the report that should outlast the next retrieval are made here too.
+    Report::Object design;
+
+  private:
+    Crosstab() = default;
+    bool read(const ZVE_OBJECT& object);
+    std::shared_ptr<zve::Rows> rowsOf(const Crossed& crossed, const zve::Object& object) const;
+
+    CrosstabExpressions expressions_;
+    ResultColumns results_;
+    std::optional<std::vector<Combination>> fixed_;  // the columns stay the same whatever rows come
+};
+
+}  // namespace control

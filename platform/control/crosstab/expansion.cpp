@@ -1,0 +1,325 @@
+#include "control/crosstab/expansion.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <set>
+
+#include "control/layout/plan.h"
+#include "control/layout/ruler.h"
+#include "engine/access/rewrite.h"
+#include "engine/format/display_format.h"
+#include "engine/object/column_type.h"
+#include "engine/property/letter_case.h"
+
+namespace control {
+namespace {
+
+using zve::Element;
+using zve::Section;
+
+bool repeats(const Element& element) {
+    return element.flag("crosstab.repeat");
+}
+
+// A value as an expression says it.
+std::string literal(const zve::Value& value, zve::Type type) {
+    const auto made = [&](std::string_view function) {
+        return std::string(function) + "(\"" + zve::plainText(value) + "\")";
+    };
+    switch (type) {
+        case zve::Type::String:
+            // A text is null when what it shows is.
+            return zve::isNull(value) ? "string(number(\"\"))"
+                                      : '"' + zveEscapeText(zve::plainText(value)) + '"';
+        case zve::Type::Date:
+            return made("date");
+        case zve::Type::Time:
+            return made("time");
+        case zve::Type::DateTime:
+        case zve::Type::Timestamp:
+            return made("dateTime");
+        default:
+            return zve::isNull(value) ? "number(\"\")" : '(' + zve::plainText(value) + ')';
+    }
+}
+
+// ---- Where things stand, in the object's units ----
+
+struct Span {
+    int left = 0;
+    int right = 0;
+};
+
+Span spanOf(const Element& element) {
+    if (element.section == Section::LINE) {
+        const auto [left, right] =
+            std::minmax({static_cast<int>(element.number("x1")), static_cast<int>(element.number("x2"))});
+        return {left, right};
+    }
+    const int x = static_cast<int>(element.number("x"));
+    return {x, x + static_cast<int>(element.number("width"))};
+}
+
+void setNumber(Element& element, zve::PropertyId property, int number) {
+    const std::string expression(element.expression(property));
+    element.set(property, std::to_string(number), expression);
+}
+
+void moveTo(Element& element, Span span) {
+    if (element.section != Section::LINE) {
+        setNumber(element, "x", span.left);
+        setNumber(element, "width", std::max(span.right - span.left, 0));
+        return;
+    }
+    const bool falls = element.number("x1") > element.number("x2");
+    setNumber(element, "x1", falls ? span.right : span.left);
+    setNumber(element, "x2", falls ? span.left : span.right);
+}
+
+class Expansion {
+  public:
+    Expansion(ZVE_OBJECT& design, const ResultColumns& results, const std::vector<Combination>& across)
+        : design_(design), results_(results), across_(across) {}
+
+    void run() {
+        findBlock();
+        measure();
+        nameAll();
+        std::vector<Element> expanded;
+        for (const Element& element : design_.object.elements) {
+            if (repeats(element)) {
+                repeat(element, expanded);
+            } else {
+                expanded.push_back(element);
+                if (zve::isControl(element.section)) makeRoom(expanded.back());
+            }
+        }
+        design_.object.elements = std::move(expanded);
+        addColumns();
+        design_.object.forgetNames();
+    }
+
+  private:
+    struct Occurrence {
+        int left = 0;
+        int width = 0;
+        std::map<std::string, std::string, std::less<>> names;  // what stands for a name of the design
+    };
+
+    int levelOf(const Element& element) const {  // from 1; 0: it says no column value
+        const int level =
+            element.section == Section::COLUMN ? static_cast<int>(element.number("id")) - results_.rows : 0;
+        return level >= 1 && level <= results_.levels ? level : 0;
+    }
+
+    // What repeats, and the distance to what stands beside it.
+    void findBlock() {
+        std::optional<Span> block;
+        for (const Element& element : design_.object.elements) {
+            if (!repeats(element)) continue;
+            const Span span = spanOf(element);
+            block = block ? Span{std::min(block->left, span.left), std::max(block->right, span.right)} : span;
+        }
+        block_ = block.value_or(Span());
+        std::optional<int> before, behind;
+        for (const Element& element : design_.object.elements) {
+            if (!zve::isControl(element.section) || repeats(element)) continue;
+            const Span span = spanOf(element);
+            if (span.left >= block_.right)
+                behind = std::min(behind.value_or(span.left), span.left);
+            else if (span.right <= block_.left)
+                before = std::max(before.value_or(span.right), span.right);
+        }
+        gap_ = behind ? *behind - block_.right : before ? block_.left - *before : 0;
+    }
+
+    // Each is as wide as the values above it need, within reason.
+    void measure() {
+        constexpr int kWidest = 3;  // times as in the design
+        const int designed = block_.right - block_.left;
+        const Element* innermost = nullptr;
+        for (const Element& element : design_.object.elements)
+            if (repeats(element) && levelOf(element) == results_.levels) innermost = &element;
+        looks::AttributeSet attributes;
+        Ruler ruler(ScreenResolution().cy);
+        const HDC dc = GetDC(nullptr);
+        const FormReader reader(design_, attributes);
+        int left = block_.left;
+        for (const Combination& combination : across_) {
+            int wider = 0;
+            if (innermost) {
+                Form form = reader.read(*innermost);
+                form.look.text = shown(*innermost, combination);
+                const int pixels = std::max<int>(form.place.right - form.place.left, 1);
+                const int missing = ruler.textSize(dc, form.look, kAnyWidth).cx + kSlack - pixels;
+                const Span own = spanOf(*innermost);
+                wider = std::clamp(missing * (own.right - own.left) / pixels, 0, (kWidest - 1) * designed);
+            }
+            occurrences_.push_back({left, designed + wider, {}});
+            left += designed + wider + gap_;
+        }
+        ReleaseDC(nullptr, dc);
+        grown_ = left - block_.right - gap_;
+    }
+
+    std::string shown(const Element& column, const Combination& combination) const {
+        const int level = levelOf(column);
+        const zve::Value& value = combination[static_cast<std::size_t>(level) - 1];
+        const Element* described = design_.object.tableColumn(results_.level(level));
+        const Codes codes(zve::parseCodeTable(described->value("values")),
+                          zve::columnType(described->value("type")).type);
+        const int code = codes.find(value);
+        return code >= 0 ? codes.entries()[static_cast<std::size_t>(code)].display
+                         : zve::show(value, column.value("format")).text;
+    }
+
+    // ---- Names
+
+    std::string freeName(const std::string& wanted, std::size_t number) {
+        std::string name = wanted + '_' + std::to_string(number);
+        while (!taken_.insert(zve::lowerCase(name)).second) name = wanted + '_' + std::to_string(++number);
+        return name;
+    }
+
+    void nameAll() {
+        const zve::Object& object = design_.object;
+        std::set<std::string> repeated;
+        for (const Element& element : object.elements) {
+            const std::string name = zve::lowerCase(object.nameOfControl(element));
+            taken_.insert(name);
+            if (repeats(element) && !levelOf(element)) repeated.insert(name);
+        }
+        for (int number = 1; number <= results_.count(); ++number)
+            taken_.insert(zve::lowerCase(nameOf(number)));
+        for (int number = 1; number <= results_.values; ++number)
+            repeated.insert(zve::lowerCase(nameOf(results_.value(number))));
+        for (std::size_t i = 0; i < across_.size(); ++i) {
+            auto& names = occurrences_[i].names;
+            for (int level = 1; level <= results_.levels; ++level) {
+                const Element* column = object.tableColumn(results_.level(level));
+                names[zve::lowerCase(column->value("name"))] =
+                    literal(across_[i][static_cast<std::size_t>(level) - 1],
+                            zve::columnType(column->value("type")).type);
+            }
+            if (i)
+                for (const std::string& name : repeated) names[name] = freeName(name, i + 1);
+        }
+    }
+
+    std::string nameOf(int column) const {
+        return std::string(design_.object.tableColumn(column)->value("name"));
+    }
+
+    // ---- Controls
+
+    void repeat(const Element& element, std::vector<Element>& expanded) {
+        const int level = levelOf(element);
+        for (std::size_t i = 0; i < across_.size(); ++i) {
+            if (!level) {
+                expanded.push_back(occurrence(element, i));
+                continue;
+            }
+            // An outer value stands once over all that belong to it.
+            std::size_t last = i;
+            while (level < results_.levels && last + 1 < across_.size() && beginsAlike(i, last + 1, level))
+                ++last;
+            expanded.push_back(saying(element, i, last));
+            if (i)
+                expanded.back().set("name",
+                                    freeName(std::string(design_.object.nameOfControl(element)), i + 1));
+            i = last;
+        }
+    }
+
+    bool beginsAlike(std::size_t left, std::size_t right, int levels) const {
+        return std::equal(across_[left].begin(), across_[left].begin() + levels, across_[right].begin(),
+                          [](const zve::Value& a, const zve::Value& b) {
+                              return zve::plainText(a) == zve::plainText(b) &&
+                                     zve::isNull(a) == zve::isNull(b);
+                          });
+    }
+
+    Span placeIn(const Occurrence& occurrence, Span designed) const {
+        const int width = std::max(block_.right - block_.left, 1);
+        const auto moved = [&](int x) {
+            return occurrence.left +
+                   static_cast<int>(std::int64_t{x - block_.left} * occurrence.width / width);
+        };
+        return {moved(designed.left), moved(designed.right)};
+    }
+
+    Element occurrence(const Element& element, std::size_t number) const {
+        const Occurrence& occurrence = occurrences_[number];
+        Element made = element;
+        moveTo(made, placeIn(occurrence, spanOf(element)));
+        zve::rewriteExpressions(made, [&](const std::string& expression, zve::PropertyId) {
+            return zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
+                const auto found = occurrence.names.find(zve::nameAt(lexer));
+                return found == occurrence.names.end() ? std::nullopt : std::optional(found->second);
+            });
+        });
+        if (const auto name = occurrence.names.find(zve::lowerCase(design_.object.nameOfControl(element)));
+            name != occurrence.names.end() && number)
+            made.set("name", name->second);
+        const int value = static_cast<int>(element.number("id")) - results_.rows - results_.levels;
+        if (element.section == Section::COLUMN && value >= 1 && value <= results_.values)
+            made.set("id", std::to_string(results_.valueIn(number, value)));
+        return made;
+    }
+
+    Element saying(const Element& column, std::size_t first, std::size_t last) const {
+        const Element moved = occurrence(column, first);
+        Element text(Section::TEXT);
+        for (const zve::Attribute& attribute : moved.attributes)
+            if (attribute.property.known() && zve::propertyRow(attribute.property, Section::TEXT))
+                text.attributes.push_back(attribute);
+        text.set("text", shown(column, across_[first]));
+        const Span end = placeIn(occurrences_[last], spanOf(column));
+        moveTo(text, {spanOf(moved).left, end.right});
+        return text;
+    }
+
+    // What stands behind the block moves on, and what lies around it grows.
+    void makeRoom(Element& element) const {
+        Span span = spanOf(element);
+        if (span.right <= block_.left || (span.left > block_.left && span.left < block_.right)) return;
+        if (span.left >= block_.right) span.left += grown_;
+        if (span.right >= block_.right) span.right += grown_;
+        moveTo(element, span);
+    }
+
+    // ---- The table
+
+    void addColumns() {
+        Element& table = *design_.object.first(Section::TABLE);
+        std::vector<Element> values;
+        for (int number = 1; number <= results_.values; ++number)
+            values.push_back(*design_.object.tableColumn(results_.value(number)));
+        for (std::size_t i = 1; i < across_.size(); ++i)
+            for (const Element& value : values) {
+                Element& made = table.children.emplace_back(value);
+                made.set("name", occurrences_[i].names.at(zve::lowerCase(value.value("name"))));
+            }
+    }
+
+    static constexpr int kAnyWidth = 100000;
+    static constexpr int kSlack = 4;
+
+    ZVE_OBJECT& design_;
+    const ResultColumns& results_;
+    const std::vector<Combination>& across_;
+    Span block_;
+    int gap_ = 0;
+    int grown_ = 0;  // how much wider all occurrences are than the one of the design
+    std::vector<Occurrence> occurrences_;
+    std::set<std::string> taken_;
+};
+
+}  // namespace
+
+void Expand(ZVE_OBJECT& design, const ResultColumns& results, const std::vector<Combination>& across) {
+    Expansion(design, results, across).run();
+}
+
+}  // namespace control

@@ -1,0 +1,28 @@
+// The design of a crosstab, with what repeats standing there once for each combination of column values.
+#pragma once
+
+#include "control/crosstab/crossing.h"
+#include "engine/engine.h"
+
+namespace control {
+
+// Which of a crosstab's table columns hold what, counted from 1. The first combination across has the columns
+// of the design; those of the others stand behind all columns.
+struct ResultColumns {
+    int rows = 0;
+    int levels = 0;  // of column values
+    int values = 0;
+
+    int level(int number) const { return rows + number; }
+    int value(int number) const { return rows + levels + number; }
+    int total(int number) const { return rows + levels + values + number; }
+    int count() const { return rows + levels + 2 * values; }
+    int valueIn(std::size_t combination, int number) const {
+        return combination ? count() + static_cast<int>(combination - 1) * values + number : value(number);
+    }
+};
+
+// What says a column value is a plain text there, and its name in an expression is that value.
+void Expand(ZVE_OBJECT& design, const ResultColumns& results, const std::vector<Combination>& across);
+
+}  // namespace control

@@ -1,0 +1,366 @@
+// The values of some columns stand across, those of others down, and sums where they meet.
+#include <algorithm>
+
+#include "engine/access/scope.h"
+#include "engine/engine.h"
+#include "engine/expression/lexer.h"
+#include "engine/iterator/lists.h"
+#include "engine/object/column_type.h"
+#include "engine/property/letter_case.h"
+#include "newobject/styles.h"
+
+namespace newobject {
+namespace {
+
+using zve::Element;
+using zve::Section;
+
+constexpr int kEdge = 4;
+constexpr int kGap = 8;
+constexpr int kAir = 4;
+constexpr const char* kTotal = "Grand total";
+
+// ---- What the expressions result in ----
+
+struct Result {
+    ZVE_NEWCOLUMN column;
+    std::string total;  // the aggregate that adds such values up; empty: none does
+};
+
+// A function, and nothing before or behind it.
+struct Call {
+    std::string function;
+    std::string argument;  // without "for crosstab"
+};
+std::optional<Call> CallIn(const std::string& expression) {
+    zve::Lexer lexer(expression);
+    Call call{lexer.current().text, {}};
+    if (lexer.current().kind != zve::Token::Kind::Name || lexer.following() != '(') return std::nullopt;
+    lexer.next();
+    const std::size_t begin = lexer.current().end;
+    std::optional<std::size_t> end;
+    for (int depth = 1; depth > 0;) {
+        lexer.next();
+        depth += lexer.current().is("(") - lexer.current().is(")");
+        if (!end && (depth == 0 || lexer.current().is("for"))) end = lexer.current().begin;
+    }
+    if (lexer.following()) return std::nullopt;
+    const std::size_t last = expression.find_last_not_of(' ', *end - 1);
+    call.argument = expression.substr(begin, last + 1 - begin);
+    return call;
+}
+
+// Sums of sums are sums; of averages there is no total but from the rows themselves.
+std::string TotalOf(const std::string& function) {
+    if (function == "sum" || function == "count") return "sum";
+    return function == "min" || function == "max" ? function : std::string();
+}
+
+std::string Spoken(std::string function) {
+    constexpr std::pair<std::string_view, std::string_view> kShort[] = {
+        {"avg", "Average"}, {"max", "Maximum"}, {"min", "Minimum"}};
+    for (const auto& [name, word] : kShort)
+        if (name == function) return std::string(word);
+    function[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(function[0])));
+    return function;
+}
+
+// "sum_amount" for "sum(amount for crosstab)".
+std::string NameFor(const std::string& expression) {
+    constexpr int kMostWords = 3;
+    std::string name;
+    int words = 0;
+    for (zve::Lexer lexer(expression); lexer.current().kind != zve::Token::Kind::End; lexer.next()) {
+        if (lexer.current().is("for")) break;
+        if (lexer.current().kind != zve::Token::Kind::Name) continue;
+        name += (name.empty() ? "" : "_") + lexer.current().text;
+        ++words;
+    }
+    return words && words <= kMostWords ? name : "compute";
+}
+
+Result ResultOf(const std::string& expression) {
+    Result result;
+    result.column.name = NameFor(expression);
+    if (const auto call = CallIn(expression); call && !call->argument.empty()) {
+        result.column.heading = Spoken(call->function) + " of " + call->argument;
+        std::ranges::replace(result.column.heading, '_', ' ');
+        result.total = TotalOf(call->function);
+    } else if (!zve::sameName(expression, result.column.name)) {
+        result.column.heading = expression;
+    }
+    return result;
+}
+
+std::optional<std::vector<Result>> ResultsOf(std::string_view list, const ZVE_OBJECT& base,
+                                             std::string& error) {
+    const zve::ObjectScope scope(base);
+    const auto items = zve::Expression::compileList(list, scope, error);
+    if (!items) return std::nullopt;
+    std::vector<Result> results;
+    for (const auto& [text, expression] : *items) {
+        Result& result = results.emplace_back(ResultOf(text));
+        result.column.type = static_cast<std::uint8_t>(expression.type());
+        for (const zve::Reference& reference : expression.references()) {
+            if (reference.kind != zve::Reference::Kind::Column) continue;
+            const zve::ColumnType type =
+                zve::columnType(base.object.tableColumn(reference.index)->value("type"));
+            result.column.length = std::max(result.column.length, type.length);
+            result.column.decimals = std::max<std::uint16_t>(result.column.decimals, type.decimals);
+        }
+    }
+    return results;
+}
+
+// ---- The layout ----
+
+// Sums of what a database only knows as numbers are amounts as a rule.
+std::string ValueFormat(const Column& value) {
+    return value.type == zve::Type::Number || value.type == zve::Type::Real ? "#,##0.00" : FormatOf(value);
+}
+
+struct Part {
+    std::size_t first;  // of the draft's columns
+    std::size_t count;
+};
+
+class CrosstabLayout {
+  public:
+    CrosstabLayout(Draft& draft, Part rows, Part levels, Part values, std::vector<std::string> totals)
+        : draft_(draft), rows_(rows), levels_(levels), values_(values), totals_(std::move(totals)) {}
+
+    void lay() {
+        placeAcross();
+        layHeader();
+        layDetail();
+        laySummary();
+        draft_.band(Section::FOOTER, 0);
+        SetProcessing(draft_, Processing::Crosstab);
+    }
+
+  private:
+    struct Place {
+        std::size_t column;
+        int x, width;
+    };
+    const Column& column(std::size_t number) const { return draft_.columns()[number]; }
+    bool hasOneValue() const { return values_.count == 1; }
+
+    int widthOf(std::size_t number, bool hasLabel) const {
+        constexpr int kMostCharacters = 40;
+        const int label = hasLabel ? draft_.boldTexts().width(column(number).label) + kSlack : 0;
+        return std::max(draft_.widthOf(column(number), kMostCharacters), label);
+    }
+
+    void placeAcross() {
+        int x = kEdge;
+        const auto place = [&](std::vector<Place>& places, std::size_t number, int width) {
+            places.push_back({number, x, width});
+            x += width + kGap;
+        };
+        for (std::size_t i = 0; i < rows_.count; ++i)
+            place(left_, rows_.first + i, widthOf(rows_.first + i, true));
+        // The values of the innermost level stand over those that belong to them.
+        constexpr int kMostCharacters = 14;
+        const int name = draft_.widthOf(column(levels_.first + levels_.count - 1), kMostCharacters);
+        const int least = (name + static_cast<int>(values_.count) - 1) / static_cast<int>(values_.count);
+        for (std::size_t i = 0; i < values_.count; ++i)
+            place(middle_, values_.first + i, std::max(widthOf(values_.first + i, !hasOneValue()), least));
+        const int total = draft_.boldTexts().width(kTotal) + kSlack;
+        for (const Place& value : middle_)
+            place(right_, value.column + values_.count, std::max(value.width, hasOneValue() ? total : 0));
+    }
+
+    Box boxOver(const std::vector<Place>& places, int y) const {
+        const int x = places.front().x;
+        return {x, y, places.back().x + places.back().width - x, draft_.line()};
+    }
+    Align alignmentOver(const Place& value) const {
+        return hasOneValue() ? AlignmentOf(column(value.column)) : Align::Left;
+    }
+    void heading(const std::string& name, const std::string& text, const Box& box, Align align) {
+        draft_.text("header", name, text, box, align).set("font.weight", kBold);
+    }
+    static void repeat(Element& element) { element.set("crosstab.repeat", "yes"); }
+
+    void layHeader() {
+        const int line = draft_.line();
+        int y = kAir, x = middle_.front().x;
+        if (hasOneValue()) {
+            const std::string& label = column(values_.first).label;
+            Box box = boxOver(left_, y);
+            box.width = std::max(box.width, draft_.boldTexts().width(label) + kSlack);
+            x = std::max(x, box.x + box.width + kGap);
+            heading("values_t", label, box, Align::Left);
+        }
+        std::string levels;
+        for (std::size_t i = 0; i < levels_.count; ++i)
+            levels += (i ? " / " : "") + column(levels_.first + i).label;
+        draft_.text("header", "columns_t", levels, {x, y, draft_.texts().width(levels) + kSlack, line},
+                    Align::Left);
+        for (std::size_t i = 0; i < levels_.count; ++i) {
+            Element& level = draft_.column("header", levels_.first + i, boxOver(middle_, y += line),
+                                           alignmentOver(middle_.front()));
+            level.set("font.weight", kBold);
+            repeat(level);
+        }
+        heading("total_t", kTotal, boxOver(right_, y), alignmentOver(middle_.front()));
+        if (!hasOneValue()) {
+            y += line;
+            for (const Place& value : middle_) repeat(labelOf(value, column(value.column), y));
+            for (const Place& total : right_) labelOf(total, column(total.column - values_.count), y);
+        }
+        for (const Place& row : left_)
+            heading(column(row.column).name + "_t", column(row.column).label, {row.x, y, row.width, line},
+                    AlignmentOf(column(row.column)));
+        draft_.band(Section::HEADER, y + line + kAir, kTint);
+    }
+
+    // Only computed fields repeat, so that the text is an expression.
+    Element& labelOf(const Place& place, const Column& value, int y) {
+        Element& label =
+            draft_.compute("header", column(place.column).name + "_t", '"' + zveEscapeText(value.label) + '"',
+                           {place.x, y, place.width, draft_.line()}, AlignmentOf(value));
+        return label;
+    }
+
+    void layDetail() {
+        for (const std::vector<Place>* places : {&left_, &middle_, &right_})
+            for (const Place& place : *places) {
+                Element& field =
+                    draft_.column("detail", place.column, {place.x, kAir, place.width, draft_.line()},
+                                  AlignmentOf(column(place.column)));
+                if (places != &left_) field.set("format", ValueFormat(column(place.column)));
+                if (places == &middle_) repeat(field);
+                if (places == &right_) field.set("font.weight", kBold);
+            }
+        draft_.band(Section::DETAIL, kAir + draft_.line() + kAir);
+    }
+
+    void laySummary() {
+        if (std::ranges::all_of(totals_, &std::string::empty)) {
+            draft_.band(Section::SUMMARY, 0);
+            return;
+        }
+        constexpr int kRule = 2;
+        draft_.rule("summary", "total_line", kEdge, right_.back().x + right_.back().width, kRule);
+        draft_.text("summary", "totals_t", kTotal, boxOver(left_, kAir), Align::Left)
+            .set("font.weight", kBold);
+        for (const std::vector<Place>* places : {&middle_, &right_})
+            for (std::size_t i = 0; i < places->size(); ++i) {
+                if (totals_[i].empty()) continue;
+                const Place& place = (*places)[i];
+                const Column& value = column(place.column);
+                Element& total = draft_.compute(
+                    "summary", "all_" + value.name, totals_[i] + '(' + value.name + " for all)",
+                    {place.x, kAir, place.width, draft_.line()}, AlignmentOf(value));
+                total.set("format", ValueFormat(value));
+                total.set("font.weight", kBold);
+                if (places == &middle_) repeat(total);
+            }
+        draft_.band(Section::SUMMARY, kAir + draft_.line() + kAir);
+    }
+
+    Draft& draft_;
+    Part rows_, levels_, values_;
+    std::vector<std::string> totals_;  // for each value
+    std::vector<Place> left_, middle_, right_;
+};
+
+// ---- The object ----
+
+// Of a text or a column only how it looks.
+Element LookOf(const ZVE_OBJECT& base, Section section) {
+    Element look(section);
+    if (const Element* first = base.object.first(section))
+        for (const zve::Attribute& attribute : first->attributes)
+            if (const std::string_view name = attribute.name(); name.starts_with("font.") ||
+                                                                name.starts_with("background.") ||
+                                                                name == "border" || name == "color")
+                look.attributes.push_back(attribute);
+    if (section == Section::TEXT) look.set("font.weight", "400");
+    return look;
+}
+
+// The rows that arrive have other columns than the crosstab: what they are stands beside their names.
+void FillTable(Draft& draft, const ZVE_OBJECT& base) {
+    Element& table = draft.table();
+    table = *base.object.first(Section::TABLE);
+    std::vector<Element> sources = std::move(table.children);
+    table.children.clear();
+    for (const Column& column : draft.columns()) {
+        Element& made = table.children.emplace_back(Section::TABLE_COLUMN);
+        made.set("type", TypeOf(column));
+        made.set("updatewhereclause", "no");
+        made.set("name", column.name);
+        made.set("dbname", column.dbName);
+    }
+    constexpr zve::PropertyId kOfOtherColumns[] = {"update", "updatewhere", "updatekeyinplace",
+                                                   "sort",   "filter",      "crosstabdata"};
+    std::erase_if(table.attributes, [&](const zve::Attribute& attribute) {
+        return std::ranges::find(kOfOtherColumns, attribute.property) != std::end(kOfOtherColumns);
+    });
+    std::vector<std::string> types;
+    for (const Element& source : sources) types.emplace_back(source.value("type"));
+    zve::setCrosstabData(table, types);
+}
+
+Element WithSourceNames(Element section, const ZVE_OBJECT& base) {
+    std::string names;
+    for (const Element& source : base.object.first(Section::TABLE)->children)
+        names.append(names.empty() ? "" : ", ").append(source.value("name"));
+    section.set("sourcenames", names);
+    return section;
+}
+
+}  // namespace
+}  // namespace newobject
+
+using namespace newobject;
+
+ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, std::string& error) {
+    const Element* section = base.object.first(Section::CROSSTAB);
+    if (!section || !base.object.first(Section::TABLE)) {
+        error = "The object isn't described as a crosstab.";
+        return nullptr;
+    }
+    std::vector<ZVE_NEWCOLUMN> described;
+    std::vector<std::string> totals;
+    Part parts[3];
+    constexpr zve::PropertyId kLists[] = {"rows", "columns", "values"};
+    for (std::size_t i = 0; i < std::size(kLists); ++i) {
+        const auto results = ResultsOf(section->value(kLists[i]), base, error);
+        if (!results) return nullptr;
+        parts[i] = {described.size(), results->size()};
+        for (const Result& result : *results) {
+            described.push_back(result.column);
+            if (i == 2) totals.push_back(result.total);
+        }
+    }
+    const auto [rows, levels, values] = parts;
+    for (std::size_t i = 0; i < values.count; ++i) {
+        ZVE_NEWCOLUMN total = described[values.first + i];
+        total.name += "_total";
+        described.push_back(std::move(total));
+    }
+    std::vector<Column> columns = ColumnsOf(described);
+    LabelColumns(columns);
+    for (Column& column : columns) column.isStored = false;
+
+    std::vector<Element> style{*base.object.first(Section::OBJECT), LookOf(base, Section::TEXT),
+                               LookOf(base, Section::COLUMN)};
+    if (const Element* html = base.object.first(Section::HTMLTABLE)) style.push_back(*html);
+    Draft draft(std::move(columns), std::move(style));
+    FillTable(draft, base);
+    CrosstabLayout(draft, rows, levels, values, std::move(totals)).lay();
+
+    auto made = std::make_unique<ZVE_OBJECT>();
+    made->libraries = base.libraries;
+    made->object = draft.object();
+    std::vector<Element>& elements = made->object.elements;
+    elements.insert(std::ranges::find_if(
+                        elements, [](const Element& element) { return element.section > Section::GROUPBOX; }),
+                    WithSourceNames(*section, base));
+    made->object.forgetNames();
+    return made.release();
+}

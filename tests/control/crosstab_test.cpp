@@ -1,0 +1,136 @@
+#include "engine/source/writer.h"
+#include "newobject/newobject.h"
+#include "tests/control/running.h"
+
+namespace {
+
+struct Definition {
+    std::string select, rows, columns, values;
+};
+const std::string kSales =
+    "SELECT category, country, order_date, quantity, customer.city FROM sales_order, sales_order_item, "
+    "product, "
+    "customer WHERE sales_order.order_id = sales_order_item.order_id AND sales_order_item.product_id = "
+    "product.product_id AND sales_order.customer_id = customer.customer_id";
+
+struct Destroy {
+    void operator()(ZVE_OBJECT* object) const { zveDestroyObject(object); }
+};
+using Object = std::unique_ptr<ZVE_OBJECT, Destroy>;
+
+std::string SourceOf(const Definition& definition) {
+    KX_TRANSACTION db;
+    EXPECT_TRUE(kxvmDbConnect(db, {.database = SAMPLES "/samples.db"}));
+    std::string error;
+    const std::string base = zveSyntaxFromSQL(db, definition.select, {}, "style(type=crosstab)", error) +
+                             " crosstab(band = foreground columns = \"" + zveEscapeText(definition.columns) +
+                             "\" rows = \"" + zveEscapeText(definition.rows) + "\" values = \"" +
+                             zveEscapeText(definition.values) + "\")";
+    const Object described(zveCompile(base));
+    EXPECT_TRUE(described) << error << zveLastError().text;
+    const Object built(zveBuildCrosstab(*described, error));
+    EXPECT_TRUE(built) << error;
+    return built ? zve::writeObject(built->object) : std::string();
+}
+
+// The cells of a result, row by row.
+std::vector<std::string> InSql(KX_TRANSACTION& db, const std::string& sql) {
+    std::vector<std::string> cells;
+    KX_DBROW row;
+    EXPECT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
+    while (kxvmDbFetch(db, row))
+        for (const KX_DBVALUE& value : row) {
+            const auto* number = std::get_if<std::int64_t>(&value);
+            const auto* text = std::get_if<std::string>(&value);
+            cells.push_back(number ? std::to_string(*number) : text ? *text : "");
+        }
+    kxvmDbRollback(db);
+    return cells;
+}
+
+std::string TextOf(const Running& running, const std::string& control) {
+    return zveDescribe(running.control, control + ".text");
+}
+
+}  // namespace
+
+TEST(Crosstab, SumsUpAsTheDatabaseDoes) {
+    const Running running(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"}));
+    const std::string from = kSales.substr(kSales.find(" FROM"));
+    const auto countries = InSql(*running.db, "SELECT DISTINCT country" + from + " ORDER BY 1");
+    const auto categories = InSql(*running.db, "SELECT DISTINCT category" + from + " ORDER BY 1");
+    ASSERT_EQ(running.retrieve(), std::ssize(countries));
+    for (long row = 1; row <= std::ssize(countries); ++row) {
+        const std::string country = countries[static_cast<std::size_t>(row) - 1];
+        EXPECT_EQ(running.text(row, 1), country);
+        for (std::size_t i = 0; i < categories.size(); ++i) {
+            const std::string value = i ? "sum_quantity_" + std::to_string(i + 1) : "sum_quantity";
+            EXPECT_EQ(std::vector{running.text(row, zveFindColumn(running.control, value))},
+                      InSql(*running.db, "SELECT sum(quantity)" + from + " AND country = '" + country +
+                                             "' AND category = '" + categories[i] + "'"));
+        }
+        EXPECT_EQ(std::vector{running.text(row, zveFindColumn(running.control, "sum_quantity_total"))},
+                  InSql(*running.db, "SELECT sum(quantity)" + from + " AND country = '" + country + "'"));
+    }
+    EXPECT_EQ(std::vector{zveDescribe(running.control, "evaluate('all_sum_quantity_2',1)")},
+              InSql(*running.db, "SELECT sum(quantity)" + from + " AND category = '" + categories[1] + "'"));
+}
+
+// Ten comes after nine, and null before both; an outer value stands once over all that belong to it.
+TEST(Crosstab, OrdersValuesAsTheirTypes) {
+    const Running running(SourceOf(
+        {"SELECT 'a' AS name, 10 AS number, 'x' AS part, 1 AS amount UNION ALL SELECT 'a', 9, 'x', 2 "
+         "UNION ALL SELECT 'b', 9, 'y', 4 UNION ALL SELECT 'b', NULL, 'y', 8",
+         "name", "long(number), part", "sum(long(amount) for crosstab), count(amount for crosstab)"}));
+    ASSERT_EQ(running.retrieve(), 2) << zveLastMessage(running.control);
+    EXPECT_EQ(TextOf(running, "long_number"), "");
+    EXPECT_EQ(TextOf(running, "long_number_2"), "9");
+    EXPECT_EQ(TextOf(running, "long_number_4"), "10");
+    EXPECT_EQ(TextOf(running, "part_3"), "y");
+    EXPECT_EQ(running.text(2, 1), "b");
+    EXPECT_EQ(running.text(2, zveFindColumn(running.control, "sum_long_amount")), "8");
+    EXPECT_EQ(running.text(2, zveFindColumn(running.control, "sum_long_amount_total")), "12");
+}
+
+TEST(Crosstab, HasNoColumnsWithoutRows) {
+    const Running running(
+        SourceOf({kSales + " AND 1 = 0", "country", "category", "sum(quantity for crosstab)"}));
+    EXPECT_EQ(running.retrieve(), 0);
+    EXPECT_EQ(TextOf(running, "category"), "!");
+    EXPECT_EQ(TextOf(running, "country_t"), "Country");
+}
+
+// What an expression says of a value holds for the one in the same column.
+TEST(Crosstab, ExpressionsSpeakOfTheirOwnColumn) {
+    std::string source = SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"});
+    const std::string before = "name=all_sum_quantity ";
+    source.insert(source.find(before) + before.size(),
+                  "pointer=\"a~tif(category = 'Desks' and sum_quantity > 0, 'b', 'c')\" ");
+    const Running running(source);
+    ASSERT_GT(running.retrieve(), 0);
+    EXPECT_EQ(zveDescribe(running.control, "all_sum_quantity_2.pointer"),
+              "\"a\tif(\"Desks\" = 'Desks' and sum_quantity_2 > 0, 'b', 'c')\"");
+}
+
+// Rows that come later fill the columns that there are.
+TEST(Crosstab, ColumnsOfAStaticOneStay) {
+    const std::string numbers = "SELECT 'a' AS name, 10 AS number UNION ALL SELECT 'b', 9";
+    const Running base(
+        "release 9;\r\nzevoform()\r\ntable(column=(type=char(32766) name=name) "
+        "column=(type=long name=number) retrieve=\"" +
+        numbers + "\")");
+    const Object crosstab(zveCompile(SourceOf({numbers, "name", "number", "count(name for crosstab)"})));
+    EXPECT_FALSE(zveBuildStaticCrosstab(base.control, *crosstab));
+    ASSERT_EQ(base.retrieve(), 2);
+    const Object built(zveBuildStaticCrosstab(base.control, *crosstab));
+    ASSERT_TRUE(built);
+    std::string source = zve::writeObject(built->object);
+    EXPECT_EQ(source.find("crosstab.repeat"), std::string::npos);
+    source.replace(source.find(numbers), numbers.size(), "SELECT 'a', 10 UNION ALL SELECT 'a', 11");
+    const Running running(source);
+    EXPECT_EQ(TextOf(running, "number"), "9");
+    ASSERT_EQ(running.retrieve(), 1);
+    EXPECT_EQ(running.text(1, zveFindColumn(running.control, "count_name")), "");
+    EXPECT_EQ(running.text(1, zveFindColumn(running.control, "count_name_2")), "1");
+    EXPECT_EQ(running.text(1, zveFindColumn(running.control, "count_name_total")), "1");
+}
