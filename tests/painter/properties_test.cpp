@@ -1,5 +1,6 @@
 // Each property of each kind of control can be changed, undone, written and read again, and a running preview
 // follows.
+#include <algorithm>
 #include <filesystem>
 #include <set>
 
@@ -96,9 +97,14 @@ void ExpectSame(const zve::Element& a, const zve::Element& b, const char* what) 
     for (const zve::Attribute& attribute : a.attributes) {
         const zve::PropertyRow* row = zve::propertyRow(attribute.property, a.section);
         if (!row) continue;
-        EXPECT_EQ(zve::toldValue(*row, b.value(attribute.property)), zve::toldValue(*row, attribute.value))
+        const auto same = std::ranges::find_if(b.attributes, [&](const zve::Attribute& other) {
+            return other.property == attribute.property && other.index == attribute.index;
+        });
+        const bool isSaid = same != b.attributes.end();
+        EXPECT_EQ(zve::toldValue(*row, isSaid ? same->value : b.value(attribute.property)),
+                  zve::toldValue(*row, attribute.value))
             << what << " " << attribute.name();
-        EXPECT_EQ(b.expression(attribute.property), attribute.expression) << what << " " << attribute.name();
+        EXPECT_EQ(isSaid ? same->expression : "", attribute.expression) << what << " " << attribute.name();
     }
 }
 

@@ -56,9 +56,12 @@ std::set<std::string> ChangedAttributes(const zve::Object& a, const zve::Object&
     std::set<std::string> changed;
     for (std::size_t i = 0; i < a.elements.size(); ++i)
         for (const zve::Attribute& attribute : b.elements.at(i).attributes) {
-            const zve::Attribute* before = a.elements[i].attribute(attribute.property);
-            if (attribute.property.known() && (!before || before->value != attribute.value))
-                changed.insert(std::string(attribute.name()));
+            const std::vector<zve::Attribute>& attributes = a.elements[i].attributes;
+            const bool isSame = std::ranges::any_of(attributes, [&](const zve::Attribute& before) {
+                return before.property == attribute.property && before.index == attribute.index &&
+                       before.value == attribute.value;
+            });
+            if (attribute.property.known() && !isSame) changed.insert(std::string(attribute.name()));
         }
     return changed;
 }
