@@ -109,15 +109,31 @@ std::shared_ptr<zve::Rows> Crosstab::rowsOf(const Crossed& crossed, const zve::O
     return rows;
 }
 
+// What it becomes is a crosstab too, whose columns stay: so it can be kept with its rows.
+Report::Object Crosstab::objectFor(const std::vector<Combination>& across) const {
+    Report::Object object(zveCopyObject(design.get()));
+    Expand(*object, results_, across);
+    for (Element& element : object->object.elements)
+        std::erase_if(element.attributes, [](const zve::Attribute& attribute) {
+            return attribute.property == zve::PropertyId("crosstab.repeat");
+        });
+    std::vector<std::string> data = zveGetObjectHeader(design.get()).crosstabData;
+    for (std::string& text : writeFixed(across)) data.push_back(std::move(text));
+    zve::setCrosstabData(*object->object.first(Section::TABLE), data);
+    return object;
+}
+
 bool Crosstab::make(Report& report, const std::function<bool()>& goOn) {
     bool complete = true;
     const Crossed crossed = Cross(expressions_, *source, report.sheet.arguments, fixed_ ? &*fixed_ : nullptr,
                                   [&] { return complete = goOn(); });
     if (!complete) return false;
-    if (fixed_) return report.share(rowsOf(crossed, report.object->object)), true;
-    Report::Object object(zveCopyObject(design.get()));
+    if (fixed_) {
+        report.share(rowsOf(crossed, report.object->object));
+        return true;
+    }
+    Report::Object object = objectFor(crossed.across);
     object->object.view = report.object->object.view;
-    Expand(*object, results_, crossed.across);
     std::shared_ptr<zve::Rows> rows = rowsOf(crossed, object->object);
     report.become(std::move(object), std::move(rows));
     return true;
@@ -126,16 +142,8 @@ bool Crosstab::make(Report& report, const std::function<bool()>& goOn) {
 Report::Object Crosstab::withFixedColumns() const {
     const Crossed crossed = Cross(expressions_, *source, {}, nullptr, [] { return true; });
     if (crossed.across.empty()) return nullptr;
-    Report::Object object(zveCopyObject(design.get()));
-    Expand(*object, results_, crossed.across);
-    for (Element& element : object->object.elements)
-        std::erase_if(element.attributes, [](const zve::Attribute& attribute) {
-            return attribute.property == zve::PropertyId("crosstab.repeat") ||
-                   attribute.property == zve::PropertyId("crosstab.dynamic");
-        });
-    std::vector<std::string> data = zveGetObjectHeader(design.get()).crosstabData;
-    for (std::string& text : writeFixed(crossed.across)) data.push_back(std::move(text));
-    zve::setCrosstabData(*object->object.first(Section::TABLE), data);
+    Report::Object object = objectFor(crossed.across);
+    object->object.need(Section::OBJECT).set("crosstab.dynamic", "no");
     return object;
 }
 

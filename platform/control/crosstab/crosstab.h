@@ -27,6 +27,7 @@ class Crosstab {
   private:
     Crosstab() = default;
     bool read(const ZVE_OBJECT& object);
+    Report::Object objectFor(const std::vector<Combination>& across) const;
     std::shared_ptr<zve::Rows> rowsOf(const Crossed& crossed, const zve::Object& object) const;
 
     CrosstabExpressions expressions_;
