@@ -17,13 +17,13 @@
 enum ZVE_MESSAGE : UINT {
     ZVEM_PRINT = 1303,      // returns when done; 0: all was printed
     ZVEM_UPDATE = 1304,     // answers the rows written; they count as saved once the transaction is committed
-    ZVEM_SAVE_ROWS = 1305,  // 16: as HTML to the path in lParam; later 0: with a dialog, 12: as a report file
+    ZVEM_SAVE_ROWS = 1305,  // wParam: ZVE_SAVED, lParam: path; without one the person is asked
     ZVEM_RETRIEVE = 1306,   // lParam: PZVT_ARGVALUES or 0; returns when done, and lets messages through
     ZVEM_DELETE_ROW = 1307,  // lParam: row, 0 the current one
     ZVEM_SORT = 1308,
-    ZVEM_SET_SORT = 1309,  // lParam: text; later without one: a dialog
+    ZVEM_SET_SORT = 1309,  // lParam: text; without one the person is asked
     ZVEM_FILTER = 1310,
-    ZVEM_SET_FILTER = 1311,  // lParam: text; later without one: a dialog
+    ZVEM_SET_FILTER = 1311,  // lParam: text; without one the person is asked
     ZVEM_INSERT_ROW = 1312,  // lParam: before that row, 0 or past the end appends; answers the new row
     ZVEM_CURRENT_ROW = 1313,
     ZVEM_CURRENT_COLUMN = 1314,
@@ -36,7 +36,7 @@ enum ZVE_MESSAGE : UINT {
     ZVEM_MODIFIED_COUNT = 1323,
     ZVEM_FOCUS_GAINED = 1324,  // has no effect of its own
     ZVEM_SHOW_ROW = 1325,      // lParam: row, 0 the current one
-    ZVEM_IMPORT = 1328,        // later
+    ZVEM_IMPORT = 1328,        // lParam: path; without one the person is asked. Answers the rows that came in
     ZVEM_DELETE_ALL = 1329,
     ZVEM_SELECT_ROW = 1333,      // wParam 1 or 0, lParam: row, 0 all
     ZVEM_CLICKED_COLUMN = 1335,  // under the last press of the mouse; 0: none
@@ -51,6 +51,19 @@ enum ZVE_MESSAGE : UINT {
     ZVEM_NESTED_COUNT = 1358,      // rows retrieved into nested reports
     ZVEM_SET_FONT = 1361,          // later. wParam: font of the control's texts
     // Later: 3000 to 3126, the editing of rich text
+};
+
+// The forms in which rows are saved. Below 0: -1 it failed, any other it was cancelled.
+enum ZVE_SAVED : WPARAM {
+    ZVE_SAVED_BY_NAME = 0,  // as the file's ending says
+    ZVE_SAVED_TEXT,         // between tabs
+    ZVE_SAVED_CSV,
+    ZVE_SAVED_SQL,
+    ZVE_SAVED_XML,
+    ZVE_SAVED_PDF,
+    ZVE_SAVED_SPREADSHEET,
+    ZVE_SAVED_REPORT = 12,
+    ZVE_SAVED_HTML = 16,
 };
 
 // ---- Notifications: WM_COMMAND to the parent with the code as high word and the control's window as lParam

@@ -29,10 +29,7 @@ Report::Report(Object made)
     if (isComposite()) rows->arrived();
     plan.make(*object, sheet);
     sheet.pages = &pages;
-    sheet.inner = [this](const Item& item, long row) -> InnerReport* {
-        const auto found = nested_.find(placeOf(row, item.name));
-        return found == nested_.end() ? nullptr : found->second.get();
-    };
+    sheet.inner = [this](const Item& item, long row) -> InnerReport* { return nestedIn(row, item.name); };
     sheet.show(rows);
     sheet.arguments = KeptArguments(*object);
 }
@@ -62,6 +59,11 @@ bool Report::isComposite() const {
 Report::Place Report::placeOf(long row, const std::string& control) const {
     constexpr zve::RowId kNoRow = ~zve::RowId{0};
     return {row >= 1 && row <= rows->count() ? rows->id(row) : kNoRow, control};
+}
+
+Report* Report::nestedIn(long row, const std::string& control) const {
+    const auto found = nested_.find(placeOf(row, control));
+    return found == nested_.end() ? nullptr : found->second.get();
 }
 
 void Report::nest(long row, const std::string& control, std::unique_ptr<Report> inner) {

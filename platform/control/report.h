@@ -35,6 +35,7 @@ class Report final : public InnerReport {
     // A composite report has no rows of its own: one stands for the whole.
     bool isComposite() const;
     void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
+    Report* nestedIn(long row, const std::string& control) const;  // null: there is none
     void forgetNested() { nested_.clear(); }
 
     Object object;

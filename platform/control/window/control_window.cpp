@@ -224,6 +224,7 @@ std::optional<std::string> ControlWindow::describe(std::string_view path) const 
     if (path == "firstrowonpage") return std::to_string(firstVisibleRow());
     if (path == "lastrowonpage") return std::to_string(lastVisibleRow());
     if (path == "syntax.data" || path == "data") return SavedRows(report.object->object, *report.rows);
+    if (path == "selected.data") return selectedText();
     return std::nullopt;
 }
 

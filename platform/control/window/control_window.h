@@ -11,6 +11,7 @@
 #include "control/crosstab/crosstab.h"
 #include "control/data/drop_down.h"
 #include "control/layout/draw.h"
+#include "control/output/print.h"
 #include "control/report.h"
 #include "control/window/preview.h"
 #include "engine/access/describe.h"
@@ -57,6 +58,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long update();  // the number of rows written; -1: none, lastMessage says why
     bool takeBlock(std::string_view block);
     bool saveReport(const std::string& path);
+    long saveRows(ZVE_SAVED form, std::string path);  // 0: done; an empty path asks for one
+    long importRows(std::string path);                // the number of rows
+    std::string selectedText() const;                 // for the clipboard
 
     // ---- Rows
     long currentRow() const;
@@ -89,8 +93,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long lastVisibleRow() const;
 
     bool isPreview() const;
-    long saveHtml(const std::string& path);  // 0: done
-    long print();                            // the preview's pages; below 0: refused, stopped or failed
+    long print();  // the preview's pages; below 0: refused, stopped or failed
 
     // ---- Mouse and keys
     void pressed(POINT point, bool twice);
@@ -140,6 +143,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::string obstacle(const ZVE_OBJECTHEADER& header) const;
     void finishRetrieval();
     void showFromStart();
+    long print(const PrintOrder& order);
+    std::optional<std::string> written(ZVE_SAVED form);
     void draw(looks::Canvas& canvas);
     void drawSelection(looks::Canvas& canvas, const std::vector<Placed>& placed);
     std::vector<Placed> placeVisible(HDC dc);
@@ -162,7 +167,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     int offset_ = 0;  // of the slot's upper end above the area
     int scrollX_ = 0;
     mutable Preview preview_{report};  // makes its pages when they are first asked for
-    bool printing_ = false;
+    bool writing_ = false;             // to a printer or a file
     HINSTANCE module_;
 };
 

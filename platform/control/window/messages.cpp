@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "control/dialogs/order.h"
 #include "control/window/control_window.h"
 
 namespace control {
@@ -24,10 +25,16 @@ long rowOr(ControlWindow& control, LPARAM row) {
     return row ? static_cast<long>(row) : control.currentRow();
 }
 
-LRESULT setText(ControlWindow& control, zve::PropertyId property, LPARAM text) {
-    zve::Element* table = control.report.object->object.first(zve::Section::TABLE);
-    if (!text || !table) return -1;
-    table->set(property, reinterpret_cast<const char*>(text));
+std::string textOf(LPARAM text) {
+    return text ? reinterpret_cast<const char*>(text) : std::string();
+}
+
+// What nobody gave is asked for.
+LRESULT setText(ControlWindow& control, zve::PropertyId property, LPARAM text,
+                std::optional<std::string> (*ask)(HWND owner, const Report& report)) {
+    const std::optional<std::string> given = text ? textOf(text) : ask(control.window, control.report);
+    if (!given || !control.window) return -1;
+    control.report.object->object.need(zve::Section::TABLE).set(property, *given);
     return 0;
 }
 
@@ -35,10 +42,11 @@ constexpr Message kMessages[] = {
     {ZVEM_PRINT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.print(); }},
     {ZVEM_UPDATE, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.update(); }},
     {ZVEM_SAVE_ROWS,
-     [](ControlWindow& control, WPARAM format, LPARAM path) -> LRESULT {
-         constexpr WPARAM kHtml = 16;
-         return format == kHtml && path ? control.saveHtml(reinterpret_cast<const char*>(path)) : -1;
+     [](ControlWindow& control, WPARAM form, LPARAM path) -> LRESULT {
+         return control.saveRows(static_cast<ZVE_SAVED>(form), textOf(path));
      }},
+    {ZVEM_IMPORT,
+     [](ControlWindow& control, WPARAM, LPARAM path) -> LRESULT { return control.importRows(textOf(path)); }},
     {ZVEM_RETRIEVE,
      [](ControlWindow& control, WPARAM, LPARAM values) -> LRESULT {
          return control.retrieve(reinterpret_cast<const PZVT_ARGVALUES*>(values));
@@ -49,10 +57,14 @@ constexpr Message kMessages[] = {
      }},
     {ZVEM_SORT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sort(); }},
     {ZVEM_SET_SORT,
-     [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT { return setText(control, "sort", text); }},
+     [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
+         return setText(control, "sort", text, AskSort);
+     }},
     {ZVEM_FILTER, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.filter(); }},
     {ZVEM_SET_FILTER,
-     [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT { return setText(control, "filter", text); }},
+     [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
+         return setText(control, "filter", text, AskFilter);
+     }},
     {ZVEM_INSERT_ROW,
      [](ControlWindow& control, WPARAM, LPARAM before) -> LRESULT {
          return control.insertRow(static_cast<long>(before));

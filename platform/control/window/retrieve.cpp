@@ -6,7 +6,7 @@
 #include "control/data/nested.h"
 #include "control/data/order.h"
 #include "control/data/statement.h"
-#include "control/window/arguments.h"
+#include "control/dialogs/arguments.h"
 #include "control/window/control_window.h"
 
 namespace control {

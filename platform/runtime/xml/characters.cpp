@@ -141,14 +141,55 @@ std::string withPlainLineEnds(std::string_view text) {
     return plain;
 }
 
-std::string decoded(std::string_view bytes) {
+std::string asUtf8(std::string_view bytes) {
     using namespace std::string_view_literals;
     for (const auto& [beginning, highFirst] : {std::pair("\xFF\xFE"sv, false), std::pair("\xFE\xFF"sv, true)})
-        if (bytes.starts_with(beginning)) return withPlainLineEnds(fromUtf16(bytes.substr(2), highFirst));
-    if (bytes.starts_with("<\0"sv)) return withPlainLineEnds(fromUtf16(bytes, false));
-    if (bytes.starts_with("\0<"sv)) return withPlainLineEnds(fromUtf16(bytes, true));
+        if (bytes.starts_with(beginning)) return fromUtf16(bytes.substr(2), highFirst);
+    if (bytes.starts_with("<\0"sv)) return fromUtf16(bytes, false);
+    if (bytes.starts_with("\0<"sv)) return fromUtf16(bytes, true);
     if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
-    return withPlainLineEnds(isUtf8(bytes) ? bytes : fromWindowsLetters(bytes));
+    return isUtf8(bytes) ? std::string(bytes) : fromWindowsLetters(bytes);
+}
+
+std::string decoded(std::string_view bytes) {
+    return withPlainLineEnds(asUtf8(bytes));
+}
+
+void appendEscaped(std::string& text, std::string_view value, bool isAttribute) {
+    std::string allowed;
+    if (findForbidden(value) != std::string_view::npos) {
+        for (std::string_view rest = value; !rest.empty();)
+            if (const char32_t character = takeCharacter(rest); isAllowed(character))
+                appendCharacter(allowed, character);
+        value = allowed;
+    }
+    for (const char c : value) {
+        switch (c) {
+            case '&':
+                text += "&amp;";
+                break;
+            case '<':
+                text += "&lt;";
+                break;
+            case '>':
+                text += "&gt;";
+                break;
+            case '\r':
+                text += "&#13;";
+                break;
+            case '\n':
+                text += "&#10;";
+                break;
+            case '"':
+                text += isAttribute ? "&quot;" : "\"";
+                break;
+            case '\t':
+                text += isAttribute ? "&#9;" : "\t";
+                break;
+            default:
+                text += c;
+        }
+    }
 }
 
 }  // namespace kxxml

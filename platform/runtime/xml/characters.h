@@ -25,8 +25,12 @@ inline bool isName(std::string_view text) {
     return !text.empty() && nameLength(text) == text.size();
 }
 
-// The bytes as UTF-8 with plain line ends. UTF-16 and Windows' Latin letters are known by what they look
-// like.
+// What XML doesn't allow is left out.
+void appendEscaped(std::string& text, std::string_view value, bool isAttribute = false);
+
+// The bytes as UTF-8 without a mark in front; `decoded` also makes its line ends plain. UTF-16 and Windows'
+// Latin letters are known by what they look like.
+std::string asUtf8(std::string_view bytes);
 std::string decoded(std::string_view bytes);
 std::string withPlainLineEnds(std::string_view text);
 

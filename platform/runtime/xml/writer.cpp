@@ -1,3 +1,4 @@
+#include "runtime/xml/characters.h"
 #include "runtime/xml/xml.h"
 
 using enum KX_XMLNODETYPE;
@@ -6,7 +7,7 @@ namespace {
 
 class Writer {
   public:
-    explicit Writer(const IKX_XmlDocument& document) {
+    void write(const IKX_XmlDocument& document) {
         for (const IKX_XmlNode* node = document.GetFirstChild(); node && node != &document;) {
             begin(*node);
             if (node->HasChildNodes()) {
@@ -21,45 +22,17 @@ class Writer {
         }
     }
 
+    void begin(const IKX_XmlNode& node);
+
     std::string text;
 
   private:
-    void escaped(std::string_view value, bool isAttribute) {
-        for (const char c : value) {
-            switch (c) {
-                case '&':
-                    text += "&amp;";
-                    break;
-                case '<':
-                    text += "&lt;";
-                    break;
-                case '>':
-                    text += "&gt;";
-                    break;
-                case '\r':
-                    text += "&#13;";
-                    break;
-                case '\n':
-                    text += "&#10;";
-                    break;
-                case '"':
-                    text += isAttribute ? "&quot;" : "\"";
-                    break;
-                case '\t':
-                    text += isAttribute ? "&#9;" : "\t";
-                    break;
-                default:
-                    text += c;
-            }
-        }
-    }
-
     void element(const IKX_XmlNode& node) {
         text += "<" + node.GetNodeName();
         const IKX_XmlNamedNodeMap attributes = node.GetAttributes();
         for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
             text += " " + attributes.Item(i)->GetNodeName() + "=\"";
-            escaped(attributes.Item(i)->GetNodeValue(), true);
+            kxxml::appendEscaped(text, attributes.Item(i)->GetNodeValue(), true);
             text += '"';
         }
         text += node.HasChildNodes() ? ">" : "/>";
@@ -91,38 +64,46 @@ class Writer {
             text += " standalone=\"" + declaration.GetStandalone() + '"';
         text += "?>";
     }
-
-    void begin(const IKX_XmlNode& node) {
-        const std::string &name = node.GetNodeName(), &value = node.GetNodeValue();
-        switch (node.GetNodeType()) {
-            case ELEMENT:
-                return element(node);
-            case TEXT:
-                return escaped(value, false);
-            case DOCUMENT_TYPE:
-                return documentType(static_cast<const IKX_XmlDocumentType&>(node));
-            case XML_DECLARATION:
-                return declaration(static_cast<const IKX_XmlDeclaration&>(node));
-            case CDATA_SECTION:
-                text += "<![CDATA[" + value + "]]>";
-                break;
-            case COMMENT:
-                text += "<!--" + value + "-->";
-                break;
-            case PROCESSING_INSTRUCTION:
-                text += "<?" + name + (value.empty() ? "" : " ") + value + "?>";
-                break;
-            case ENTITY_REFERENCE:
-                text += "&" + name + ";";
-                break;
-            default:
-                break;
-        }
-    }
 };
+
+void Writer::begin(const IKX_XmlNode& node) {
+    const std::string &name = node.GetNodeName(), &value = node.GetNodeValue();
+    switch (node.GetNodeType()) {
+        case ELEMENT:
+            return element(node);
+        case TEXT:
+            return kxxml::appendEscaped(text, value);
+        case DOCUMENT_TYPE:
+            return documentType(static_cast<const IKX_XmlDocumentType&>(node));
+        case XML_DECLARATION:
+            return declaration(static_cast<const IKX_XmlDeclaration&>(node));
+        case CDATA_SECTION:
+            text += "<![CDATA[" + value + "]]>";
+            break;
+        case COMMENT:
+            text += "<!--" + value + "-->";
+            break;
+        case PROCESSING_INSTRUCTION:
+            text += "<?" + name + (value.empty() ? "" : " ") + value + "?>";
+            break;
+        case ENTITY_REFERENCE:
+            text += "&" + name + ";";
+            break;
+        default:
+            break;
+    }
+}
 
 }  // namespace
 
 std::string IKX_XmlDocument::WriteToString() const {
-    return std::move(Writer(*this).text);
+    Writer writer;
+    writer.write(*this);
+    return std::move(writer.text);
+}
+
+std::string kxvmXmlNodeText(const IKX_XmlNode& node) {
+    Writer writer;
+    writer.begin(node);
+    return std::move(writer.text);
 }

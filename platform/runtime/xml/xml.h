@@ -204,6 +204,9 @@ class IKX_XmlDocument : public IKX_XmlNode {
     IKX_XmlErrorList parseErrors_;
 };
 
+// The node as it is written, alone: of an element its opening tag.
+std::string kxvmXmlNodeText(const IKX_XmlNode& node);
+
 // Every interface is a node, so only the way from a node to its interface needs a call. Null: it is none.
 class IKX_XmlService {
   public:

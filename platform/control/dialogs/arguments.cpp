@@ -1,4 +1,4 @@
-#include "control/window/arguments.h"
+#include "control/dialogs/arguments.h"
 
 #include <algorithm>
 

@@ -1,0 +1,25 @@
+// Rows that come in all together or not at all.
+#pragma once
+
+#include <map>
+
+#include "control/data/import.h"
+
+namespace control {
+
+class ArrivingRows {
+  public:
+    explicit ArrivingRows(Report& report);
+
+    // By column; a missing text is null. False: one of them can't be a value of its column.
+    using Texts = std::map<int, std::optional<std::string>>;
+    bool add(const Texts& texts);
+    Imported finish();
+
+  private:
+    Report& report_;
+    zve::Rows rows_;
+    std::string error_;
+};
+
+}  // namespace control

@@ -1,0 +1,31 @@
+#include "control/dialogs/names.h"
+
+#include "engine/access/scope.h"
+
+namespace control {
+
+std::vector<std::string> OfferedNames(const Report& report) {
+    std::vector<std::string> names;
+    for (const ZVE_COLUMN& column : zveGetColumns(report.object.get()))
+        names.push_back(column.name.empty() ? '#' + std::to_string(column.number) : column.name);
+    for (const zve::Element& element : report.object->object.elements)
+        if (element.section == zve::Section::COMPUTE && element.has("name"))
+            names.emplace_back(element.value("name"));
+    return names;
+}
+
+void FillCombo(HWND dialog, int id, const std::vector<std::string>& texts) {
+    for (const std::string& text : texts)
+        SendDlgItemMessage(dialog, id, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
+}
+
+bool AcceptsExpression(HWND dialog, int id, const Report& report, const std::string& text,
+                       zve::Expression::Purpose purpose) {
+    std::string error;
+    if (zve::Expression::compile(text, zve::ObjectScope(*report.object), error, purpose)) return true;
+    MessageBox(dialog, error, GetWindowText(dialog), MB_OK | MB_ICONEXCLAMATION);
+    SetFocus(GetDlgItem(dialog, id));
+    return false;
+}
+
+}  // namespace control

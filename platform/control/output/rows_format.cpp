@@ -1,0 +1,22 @@
+#include "control/output/rows_format.h"
+
+namespace control {
+
+std::vector<zve::Value> CellsOf(const Report& report, const Columns& columns, long row) {
+    std::vector<zve::Value> cells;
+    cells.reserve(columns.size());
+    for (const ZVE_COLUMN& column : columns)
+        cells.push_back(report.sheet.value({zve::Reference::Kind::Column, column.number}, row));
+    return cells;
+}
+
+std::optional<std::string> WriteRows(const Report& report, RowsFormat& format, const GoesOn& goesOn) {
+    const Columns columns = zveGetColumns(report.object.get());
+    for (long row = 1; row <= report.rows->count(); ++row) {
+        format.addRow(CellsOf(report, columns, row));
+        if (!goesOn(row, report.rows->count())) return std::nullopt;
+    }
+    return format.finish();
+}
+
+}  // namespace control

@@ -1,0 +1,142 @@
+// An office workbook with one sheet.
+#include "control/output/rows_format.h"
+#include "control/output/zip.h"
+#include "engine/format/calendar.h"
+#include "runtime/xml/characters.h"
+
+namespace control {
+namespace {
+
+constexpr std::string_view kTypes =
+    "<Types xmlns=\"http://schemas.openxmlformats.org/package/2006/content-types\">"
+    "<Default Extension=\"rels\" ContentType=\"application/vnd.openxmlformats-package.relationships+xml\"/>"
+    "<Default Extension=\"xml\" "
+    "ContentType=\"application/vnd.openxmlformats-officedocument.spreadsheetml.sheet.main+xml\"/>"
+    "<Override PartName=\"/xl/styles.xml\" "
+    "ContentType=\"application/vnd.openxmlformats-officedocument.spreadsheetml.styles+xml\"/>"
+    "<Override PartName=\"/xl/sheet.xml\" "
+    "ContentType=\"application/vnd.openxmlformats-officedocument.spreadsheetml.worksheet+xml\"/></Types>";
+constexpr std::string_view kPackage =
+    "<Relationships xmlns=\"http://schemas.openxmlformats.org/package/2006/relationships\">"
+    "<Relationship Id=\"r1\" Target=\"xl/workbook.xml\" "
+    "Type=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument\"/>"
+    "</Relationships>";
+constexpr std::string_view kParts =
+    "<Relationships xmlns=\"http://schemas.openxmlformats.org/package/2006/relationships\">"
+    "<Relationship Id=\"r1\" Target=\"sheet.xml\" "
+    "Type=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships/worksheet\"/>"
+    "<Relationship Id=\"r2\" Target=\"styles.xml\" "
+    "Type=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships/styles\"/></Relationships>";
+constexpr std::string_view kWorkbook =
+    "<workbook xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\" "
+    "xmlns:r=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships\">"
+    "<sheets><sheet name=\"Rows\" sheetId=\"1\" r:id=\"r1\"/></sheets></workbook>";
+
+std::string formatOf(const ZVE_COLUMN& column) {
+    switch (static_cast<zve::Type>(column.type)) {
+        case zve::Type::Date:
+            return "yyyy-mm-dd";
+        case zve::Type::Time:
+            return "hh:mm:ss";
+        case zve::Type::DateTime:
+            return "yyyy-mm-dd hh:mm:ss";
+        case zve::Type::Decimal:
+            return column.decimals ? "0." + std::string(column.decimals, '0') : "0";
+        default:
+            return "General";
+    }
+}
+
+// Each column has a style of its own behind the two for plain cells and headings.
+constexpr std::size_t kHeading = 1, kFirstColumn = 2;
+
+std::string stylesFor(const Columns& columns) {
+    constexpr std::size_t kFirstFormat = 164;  // those below are the program's own
+    std::string formats, cells;
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        const std::string id = std::to_string(kFirstFormat + i);
+        formats += "<numFmt numFmtId=\"" + id + "\" formatCode=\"" + formatOf(columns[i]) + "\"/>";
+        cells += "<xf numFmtId=\"" + id + "\" applyNumberFormat=\"1\"/>";
+    }
+    // Every program wants the two fills at least.
+    return "<styleSheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\"><numFmts "
+           "count=\"" +
+           std::to_string(columns.size()) + "\">" + formats +
+           "</numFmts><fonts count=\"2\"><font><sz val=\"11\"/><name val=\"Arial\"/></font>"
+           "<font><b/><sz val=\"11\"/><name val=\"Arial\"/></font></fonts>"
+           "<fills count=\"2\"><fill><patternFill patternType=\"none\"/></fill>"
+           "<fill><patternFill patternType=\"gray125\"/></fill></fills><borders "
+           "count=\"1\"><border/></borders>"
+           "<cellStyleXfs count=\"1\"><xf/></cellStyleXfs><cellXfs count=\"" +
+           std::to_string(columns.size() + kFirstColumn) + "\"><xf/><xf fontId=\"1\" applyFont=\"1\"/>" +
+           cells + "</cellXfs></styleSheet>";
+}
+
+// Days since the beginning of 1900, as such programs count them; none before its leap day that never was.
+std::optional<double> serial(const zve::Value& value) {
+    constexpr double kSecondsOfDay = 86400;
+    const auto* date = std::get_if<zve::Date>(&value);
+    const auto* time = std::get_if<zve::Time>(&value);
+    if (const auto* both = std::get_if<zve::DateTime>(&value)) date = &both->date, time = &both->time;
+    if (date && *date < zve::Date{1900, 3, 1}) return std::nullopt;
+    if (!date && !time) return std::nullopt;
+    const double days =
+        date ? static_cast<double>(zve::dayNumber(*date) - zve::dayNumber({1899, 12, 30})) : 0;
+    const double seconds =
+        time ? time->hour * 3600 + time->minute * 60 + time->second + time->microsecond / 1e6 : 0;
+    return days + seconds / kSecondsOfDay;
+}
+
+class Workbook final : public RowsFormat {
+  public:
+    explicit Workbook(const Columns& columns) : styles_(stylesFor(columns)) {
+        sheet_ =
+            "<worksheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\"><sheetData><row>";
+        for (const ZVE_COLUMN& column : columns) text(column.name, kHeading);
+        sheet_ += "</row>";
+    }
+    void addRow(const std::vector<zve::Value>& cells) override {
+        sheet_ += "<row>";
+        for (std::size_t i = 0; i < cells.size(); ++i) cell(cells[i], kFirstColumn + i);
+        sheet_ += "</row>";
+    }
+    std::string finish() override {
+        sheet_ += "</sheetData></worksheet>";
+        Zip zip;
+        zip.add("[Content_Types].xml", kTypes);
+        zip.add("_rels/.rels", kPackage);
+        zip.add("xl/workbook.xml", kWorkbook);
+        zip.add("xl/_rels/workbook.xml.rels", kParts);
+        zip.add("xl/styles.xml", styles_);
+        zip.add("xl/sheet.xml", sheet_);
+        return zip.finish();
+    }
+
+  private:
+    void cell(const zve::Value& value, std::size_t style) {
+        const std::optional<double> moment = serial(value);
+        const bool isNumber = moment || zve::toDouble(value);
+        if (zve::isNull(value))
+            sheet_ += "<c/>";
+        else if (isNumber)
+            sheet_ += "<c s=\"" + std::to_string(style) + "\"><v>" +
+                      zve::plainText(moment ? zve::Value(*moment) : value) + "</v></c>";
+        else
+            text(zve::plainText(value), style);
+    }
+    void text(std::string_view content, std::size_t style) {
+        sheet_ += "<c t=\"inlineStr\" s=\"" + std::to_string(style) + "\"><is><t xml:space=\"preserve\">";
+        kxxml::appendEscaped(sheet_, content);
+        sheet_ += "</t></is></c>";
+    }
+
+    std::string styles_, sheet_;
+};
+
+}  // namespace
+
+std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns) {
+    return std::make_unique<Workbook>(columns);
+}
+
+}  // namespace control

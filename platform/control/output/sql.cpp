@@ -1,0 +1,89 @@
+#include <algorithm>
+
+#include "control/output/rows_format.h"
+#include "database/quoting.h"
+
+namespace control {
+namespace {
+
+std::string between(char quote, std::string_view text) {
+    std::string quoted(1, quote);
+    for (const char c : text) quoted.append(c == quote ? 2 : 1, c);
+    return quoted + quote;
+}
+
+std::string typeOf(const ZVE_COLUMN& column) {
+    switch (static_cast<zve::Type>(column.type)) {
+        case zve::Type::Number:
+            return "DOUBLE PRECISION";
+        case zve::Type::Real:
+            return "REAL";
+        case zve::Type::Decimal:
+            return "DECIMAL(18," + std::to_string(column.decimals) + ')';
+        case zve::Type::Long:
+            return "INTEGER";
+        case zve::Type::UnsignedLong:
+            return "BIGINT";
+        case zve::Type::Date:
+            return "DATE";
+        case zve::Type::Time:
+            return "TIME";
+        case zve::Type::DateTime:
+            return "TIMESTAMP";
+        default:
+            return column.length ? "VARCHAR(" + std::to_string(column.length) + ')' : "TEXT";
+    }
+}
+
+class Sql final : public RowsFormat {
+  public:
+    Sql(const Columns& columns, const std::string& table, const KX_TRANSACTION* transaction)
+        : transaction_(transaction && transaction->connection ? transaction : nullptr) {
+        std::string names, definitions;
+        for (const ZVE_COLUMN& column : columns) {
+            const std::string name = quotedName(column.name);
+            names += (names.empty() ? "" : ", ") + name;
+            definitions += (definitions.empty() ? "" : ",\r\n") + ("    " + name + ' ' + typeOf(column));
+        }
+        text_ = "CREATE TABLE " + quotedName(table) + " (\r\n" + definitions + "\r\n);\r\n";
+        insert_ = "INSERT INTO " + quotedName(table) + " (" + names + ") VALUES (";
+    }
+    void addRow(const std::vector<zve::Value>& cells) override {
+        text_ += insert_;
+        for (std::size_t i = 0; i < cells.size(); ++i) {
+            if (i) text_ += ", ";
+            appendValue(cells[i]);
+        }
+        text_ += ");\r\n";
+    }
+    std::string finish() override { return std::move(text_); }
+
+  private:
+    std::string quotedName(const std::string& name) const {
+        return transaction_ ? kxvmDbQuoteName(*transaction_, name) : between('"', name);
+    }
+    void appendValue(const zve::Value& value) {
+        if (zve::isNull(value)) {
+            text_ += "NULL";
+            return;
+        }
+        const std::string plain = zve::plainText(value);
+        if (zve::toDouble(value))
+            text_ += plain;
+        else
+            text_ += transaction_ ? kxvmDbQuoteValue(*transaction_, KXDB_VARCHAR, plain).value_or("NULL")
+                                  : between('\'', plain);
+    }
+
+    const KX_TRANSACTION* transaction_;
+    std::string text_, insert_;
+};
+
+}  // namespace
+
+std::unique_ptr<RowsFormat> SqlStatements(const Columns& columns, const std::string& table,
+                                          const KX_TRANSACTION* transaction) {
+    return std::make_unique<Sql>(columns, table, transaction);
+}
+
+}  // namespace control

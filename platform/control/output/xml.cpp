@@ -1,0 +1,279 @@
+#include "control/output/xml.h"
+
+#include <algorithm>
+
+#include "engine/access/scope.h"
+#include "engine/source/escape.h"
+#include "runtime/xml/characters.h"
+#include "runtime/xml/xml.h"
+
+namespace control {
+namespace {
+
+constexpr std::string_view kDeclaration = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>";
+// Marks the elements that are there for each row and for each group.
+constexpr std::string_view kMark = "__kxband";
+
+using Evaluator = std::unique_ptr<zve::Evaluator>;
+
+// A node of the template, ready to be written again and again.
+struct Part {
+    enum Kind { Fixed, Value, Section, Report, Element } kind = Fixed;
+    std::string name;     // of an element, an attribute or a report's control
+    std::string text;     // fixed: as it stands in the document
+    Evaluator value;      // in the place of the text
+    Evaluator condition;  // without which it is left out
+    std::vector<Part> attributes, children;
+    enum Repeats { Once, EachRow, EachGroup } repeats = Once;
+    int level = 0;  // of the group, from 1
+};
+
+class PartMaker {
+  public:
+    explicit PartMaker(control::Report& report) : report_(report), scope_(*report.object) {}
+
+    std::vector<Part> childrenOf(const IKX_XmlNode& parent) const {
+        std::vector<Part> parts;
+        for (const IKX_XmlNode* node = parent.GetFirstChild(); node; node = node->GetNextSibling())
+            parts.push_back(partOf(*node));
+        return parts;
+    }
+    Evaluator compiled(std::string_view text) const {
+        std::string error;
+        auto expression = zve::Expression::compile(text, scope_, error);
+        return expression ? std::make_unique<zve::Evaluator>(std::move(*expression), report_.sheet) : nullptr;
+    }
+
+  private:
+    Part partOf(const IKX_XmlNode& node) const {
+        Part part;
+        switch (node.GetNodeType()) {
+            case KX_XMLNODETYPE::ELEMENT:
+                return elementOf(node);
+            case KX_XMLNODETYPE::TEXT:
+                part.kind = Part::Value;
+                part.text = node.GetNodeValue();
+                if (!refersToControl(part)) part.value = compiled(part.text);
+                return part;
+            case KX_XMLNODETYPE::CDATA_SECTION:
+                part.kind = Part::Section;
+                part.text = node.GetNodeValue();
+                takeCondition(part);
+                return part;
+            case KX_XMLNODETYPE::XML_DECLARATION:  // the document is in another encoding than the template
+                return part;
+            default:
+                part.text = kxvmXmlNodeText(node);
+                return part;
+        }
+    }
+
+    Part elementOf(const IKX_XmlNode& node) const {
+        Part element;
+        element.kind = Part::Element;
+        element.name = node.GetNodeName();
+        const IKX_XmlNamedNodeMap attributes = node.GetAttributes();
+        for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
+            const std::string &name = attributes.Item(i)->GetNodeName(),
+                              &value = attributes.Item(i)->GetNodeValue();
+            if (name == kMark) {
+                element.repeats = value == "detail" ? Part::EachRow : Part::EachGroup;
+                continue;
+            }
+            Part& attribute = element.attributes.emplace_back();
+            attribute.name = name;
+            attribute.text = value;
+            takeCondition(attribute);
+            refersToControl(attribute);
+        }
+        element.children = childrenOf(node);
+        return element;
+    }
+
+    // "value~tcondition"
+    void takeCondition(Part& part) const {
+        const std::size_t separator = part.text.find("~t");
+        if (separator == std::string::npos) return;
+        part.condition = compiled(part.text.substr(separator + 2));
+        part.text.resize(separator);
+    }
+
+    bool refersToControl(Part& part) const {
+        const zve::Element* control = report_.object->object.control(part.text);
+        if (!control || part.text.empty()) return false;
+        switch (control->section) {
+            case zve::Section::COLUMN:
+                part.value = compiled('#' + std::string(control->value("id")));
+                return true;
+            case zve::Section::COMPUTE:
+                part.value = compiled(control->value("expression"));
+                return true;
+            case zve::Section::TEXT:
+                part.text = control->value("text");
+                part.value = compiled(control->expression("text"));
+                return true;
+            case zve::Section::REPORT:
+                part.kind = Part::Report;
+                part.name = part.text;
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    control::Report& report_;
+    zve::ObjectScope scope_;
+};
+
+class Writer {
+  public:
+    Writer(Report& report, std::string& out, bool isWhole, const GoesOn& goesOn)
+        : report_(report), out_(out), isWhole_(isWhole), goesOn_(goesOn), maker_(report) {}
+
+    // False: the work was ended.
+    bool write() {
+        IKX_XmlDocument document;
+        const ZVE_EXPORTSETTINGS settings = zveGetExportSettings(report_.object.get());
+        const ZVE_XMLTEMPLATE* chosen = settings.templates.find(valueOf(settings.useTemplate));
+        if (!chosen || !document.LoadXML(chosen->xml)) document.LoadXML(plainTemplate());
+        spaced_ = zve::flagIn(valueOf(settings.includeWhitespace));
+        std::vector<Part> parts = maker_.childrenOf(document);
+        for (Part& part : parts)
+            if (part.kind == Part::Element) spreadGroups(part, zve::flagIn(valueOf(settings.headGroups)));
+        if (isWhole_) writeBeginning(document, chosen);
+        for (Part& part : parts)
+            if (isWhole_ || part.kind == Part::Element) write(part, 1, {1, report_.rows->count()}, 0);
+        return !stopped_;
+    }
+
+  private:
+    std::string valueOf(const ZVE_ATTR& attribute) const {
+        const Evaluator expression = maker_.compiled(attribute.expression);
+        return expression ? zve::plainText(expression->evaluate(1)) : std::string(attribute.value);
+    }
+
+    std::string plainTemplate() const {
+        std::string text = "<Zevoform><row __kxband=\"detail\">";
+        const auto add = [&](const std::string& name, const std::string& content) {
+            const std::string tag = kxxml::isName(name) ? name : "column_" + content.substr(1);
+            text += '<' + tag + '>' + content + "</" + tag + '>';
+        };
+        for (const ZVE_COLUMN& column : zveGetColumns(report_.object.get()))
+            add(column.name, '#' + std::to_string(column.number));
+        for (const zve::Element& element : report_.object->object.elements)
+            if (element.section == zve::Section::REPORT && kxxml::isName(element.value("name")))
+                add(std::string(element.value("name")), std::string(element.value("name")));
+        return text + "</row></Zevoform>";
+    }
+
+    void writeBeginning(const IKX_XmlDocument& document, const ZVE_XMLTEMPLATE* chosen) {
+        out_ += kDeclaration;
+        const bool declaresType =
+            chosen && !document.GetDoctype() &&
+            !(chosen->publicId.empty() && chosen->systemId.empty() && chosen->internalSubset.empty());
+        if (!declaresType) return;
+        IKX_XmlDocument type;
+        type.InitDocument({}, document.GetDocumentElement()->GetTagName(),
+                          document.GetDocumentElement()->GetTagName(), chosen->publicId, chosen->systemId,
+                          chosen->internalSubset);
+        if (type.GetDoctype()) out_ += kxvmXmlNodeText(*type.GetDoctype());
+    }
+
+    // The elements around the rows repeat for their groups: marked ones do, and the outermost when the
+    // headers are to come again with each group.
+    void spreadGroups(Part& root, bool headGroups) {
+        std::vector<Part*> way;
+        findRows(root, way);
+        if (way.size() < 2) return;
+        way.erase(way.begin());
+        Part& outermost = *way.front();
+        if (headGroups && outermost.repeats == Part::Once) outermost.repeats = Part::EachGroup;
+        int level = outermost.repeats == Part::EachGroup ? 0 : 1;
+        for (Part* part : way)
+            if (part->repeats == Part::EachGroup) part->level = ++level;
+        for (Part* part : way)
+            if (part->level > static_cast<int>(report_.plan.groups.size())) part->repeats = Part::Once;
+    }
+    static bool findRows(Part& part, std::vector<Part*>& way) {
+        way.push_back(&part);
+        if (part.repeats == Part::EachRow) return true;
+        for (Part& child : part.children)
+            if (child.kind == Part::Element && findRows(child, way)) return true;
+        way.pop_back();
+        return false;
+    }
+
+    void write(Part& part, long row, zve::RowRange rows, int depth) {
+        if (part.condition && !part.condition->isTrue(row)) return;
+        switch (part.kind) {
+            case Part::Element:
+                return writeElements(part, row, rows, depth);
+            case Part::Value:
+                return kxxml::appendEscaped(out_, textOf(part, row), false);
+            case Part::Section:
+                out_ += "<![CDATA[" + part.text + "]]>";
+                return;
+            case Part::Report:
+                if (Report* inner = report_.nestedIn(row, part.name))
+                    Writer(*inner, out_, false, [](long, long) { return true; }).write();
+                return;
+            case Part::Fixed:
+                out_ += part.text;
+        }
+    }
+
+    static std::string textOf(Part& part, long row) {
+        return part.value ? zve::plainText(part.value->evaluate(row)) : part.text;
+    }
+
+    void writeElements(Part& part, long row, zve::RowRange rows, int depth) {
+        if (part.repeats == Part::Once) return writeElement(part, row, rows, depth);
+        for (long next = rows.first; next <= rows.last && !stopped_;) {
+            zve::RowRange range{next, next};
+            if (part.repeats == Part::EachGroup)
+                range.last = std::clamp(report_.sheet.groupRows(part.level, next).last, next, rows.last);
+            writeElement(part, next, range, depth);
+            next = range.last + 1;
+            stopped_ = !goesOn_(range.last, report_.rows->count());
+        }
+    }
+
+    void writeElement(Part& part, long row, zve::RowRange rows, int depth) {
+        beginLine(depth);
+        out_ += '<' + part.name;
+        for (Part& attribute : part.attributes) {
+            if (attribute.condition && !attribute.condition->isTrue(row)) continue;
+            out_ += ' ' + attribute.name + "=\"";
+            kxxml::appendEscaped(out_, textOf(attribute, row), true);
+            out_ += '"';
+        }
+        out_ += '>';
+        for (Part& child : part.children) write(child, row, rows, depth + 1);
+        const bool holdsElements =
+            std::ranges::any_of(part.children, [](const Part& child) { return child.kind == Part::Element; });
+        if (holdsElements) beginLine(depth);
+        out_ += "</" + part.name + '>';
+    }
+
+    void beginLine(int depth) {
+        if (spaced_) out_.append("\r\n").append(static_cast<std::size_t>(depth), '\t');
+    }
+
+    Report& report_;
+    std::string& out_;
+    bool isWhole_;
+    const GoesOn& goesOn_;
+    PartMaker maker_;
+    bool spaced_ = false;
+    bool stopped_ = false;
+};
+
+}  // namespace
+
+std::optional<std::string> WriteXml(Report& report, const GoesOn& goesOn) {
+    std::string document;
+    if (!Writer(report, document, true, goesOn).write()) return std::nullopt;
+    return document;
+}
+
+}  // namespace control

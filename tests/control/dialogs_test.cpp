@@ -1,0 +1,89 @@
+// The dialogs that a control opens by itself, filled in and confirmed as a person does.
+#include "running.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+// Does something to the dialog that the message opens.
+long withDialog(const Running& running, UINT message, void (*act)(HWND dialog)) {
+    static void (*wanted)(HWND);
+    wanted = act;
+    SetTimer(running.parent(), 77, 10, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+        const HWND dialog = GetActiveWindow();
+        if (dialog == window || !dialog) return;
+        KillTimer(window, id);
+        wanted(dialog);
+    });
+    const long answer = running.send(message);
+    KillTimer(running.parent(), 77);
+    return answer;
+}
+
+void press(HWND dialog, int button) {
+    SendMessage(dialog, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(button), 0), 0);
+}
+
+enum { kFirstKey = 100, kFirstDescending = 200, kCondition = 100, kName, kComparison, kValue, kAnd };
+
+TEST(OwnDialogs, AskForTheOrder) {
+    const Running running("price_list");
+    EXPECT_EQ(withDialog(running, ZVEM_SET_SORT,
+                         [](HWND dialog) {
+                             SetDlgItemText(dialog, kFirstKey, "price * -1 +");
+                             const MessageBoxAnswers told;
+                             press(dialog, IDOK);  // refused, with the reason
+                             EXPECT_EQ(told.shown().size(), 1u);
+                             SetDlgItemText(dialog, kFirstKey, "#1");
+                             CheckDlgButton(dialog, kFirstDescending, 1);
+                             press(dialog, IDOK);
+                         }),
+              0);
+    EXPECT_EQ(running.text(1, 1), "1");
+    running.send(ZVEM_SORT);
+    EXPECT_EQ(running.text(1, 1), "5");
+    EXPECT_LT(withDialog(running, ZVEM_SET_SORT, [](HWND dialog) { press(dialog, IDCANCEL); }), 0);
+}
+
+TEST(OwnDialogs, AskForTheCondition) {
+    const Running running("employee_list");
+    const long all = running.retrieve();
+    struct {
+        const char* name;
+        int comparison;
+        const char* value;
+        const char* sql;
+    } const parts[] = {
+        {"emp_name", 6, "AN", "emp_name LIKE '%an%'"},
+        {"salary", 4, "60,000.5", "salary > 60000.5"},
+        {"hire_date", 2, "2015-01-01", "hire_date < '2015-01-01'"},
+    };
+    for (const auto& part : parts) {
+        static const char* name;
+        static int comparison;
+        static const char* value;
+        name = part.name, comparison = part.comparison, value = part.value;
+        EXPECT_EQ(withDialog(running, ZVEM_SET_FILTER,
+                             [](HWND dialog) {
+                                 SetDlgItemText(dialog, kCondition, "");
+                                 SendDlgItemMessage(dialog, kName, CB_SELECTSTRING, static_cast<WPARAM>(-1),
+                                                    reinterpret_cast<LPARAM>(name));
+                                 SendDlgItemMessage(dialog, kComparison, CB_SETCURSEL,
+                                                    static_cast<WPARAM>(comparison), 0);
+                                 SetDlgItemText(dialog, kValue, value);
+                                 press(dialog, kAnd);
+                                 press(dialog, IDOK);
+                             }),
+                  0);
+        running.send(ZVEM_FILTER);
+        const long shown = running.send(ZVEM_ROW_COUNT);
+        EXPECT_GT(shown, 0);
+        EXPECT_LT(shown, all);
+        KX_DBROW row;
+        ASSERT_TRUE(
+            kxvmDbPrepare(*running.db, std::string("SELECT count(*) FROM employee WHERE ") + part.sql) &&
+            kxvmDbExecute(*running.db) && kxvmDbFetch(*running.db, row));
+        EXPECT_EQ(std::get<std::int64_t>(row[0]), shown) << part.name;
+    }
+}
+
+}  // namespace

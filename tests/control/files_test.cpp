@@ -1,0 +1,213 @@
+// Rows saved for other programs, and taken in again.
+#include <zlib.h>
+
+#include <cstring>
+
+#include <filesystem>
+#include <fstream>
+
+#include "running.h"
+#include "tests/temporary_folder.h"
+#include "win32/testing_choosers.h"
+
+namespace {
+
+constexpr const char* kObject =
+    "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+    "table(column=(type=long name=id)column=(type=char(40) name=label)column=(type=decimal(2) name=price)"
+    "column=(type=date name=day)column=(type=time name=hour)column=(type=datetime name=moment)"
+    "column=(type=number name=ratio))\r\n"
+    "data(1,\"quotes ~\" and ' and ~~, tab\tand; line\r\nend\",-1234567890123.45,\"1987-02-28\",\"23:59:59\","
+    "\"2024-02-29 00:00:00\",0.30000000000000004, 2,\"Ümläut €, 雪 <b>&amp;\",0.25,null,null,null,null, "
+    "3,\"\",null,\"2000-01-01\",null,\"1999-12-31 23:59:59\",-7, 4,\" blanks "
+    "\",1,null,\"00:00:00\",null,1e+20)\r\n";
+
+std::string contentOf(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+std::string allCells(HWND control, bool emptyIsNull = false) {
+    std::string all;
+    for (long row = 1; row <= zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0); ++row)
+        for (int column = 1; column <= 7; ++column) {
+            std::string cell;
+            const bool isNull = zveGetItemString(control, row, column, &cell) != 0;
+            all += isNull || (emptyIsNull && cell.empty()) ? "-|" : '[' + cell + "]|";
+        }
+    return all;
+}
+
+long save(const Running& running, WPARAM form, const std::string& path) {
+    return zveSendMessage(running.control, ZVEM_SAVE_ROWS, form, reinterpret_cast<LPARAM>(path.c_str()));
+}
+long import(const Running& running, const std::string& path) {
+    return running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(path.c_str()));
+}
+
+TEST(Files, BringRowsOutAndInAgain) {
+    const TemporaryFolder folder;
+    const Running running(kObject);
+    for (const char* name : {"rows.txt", "rows.csv", "rows.xml"}) {
+        SCOPED_TRACE(name);
+        const std::string path = folder / name;
+        ASSERT_EQ(save(running, ZVE_SAVED_BY_NAME, path), 0);
+        const Running other(kObject);
+        other.send(ZVEM_DELETE_ALL);
+        EXPECT_EQ(import(other, path), 4) << zveLastMessage(other.control);
+        const bool isXml = std::string(name).ends_with(".xml");  // it has no empty texts
+        EXPECT_EQ(allCells(other.control, isXml), allCells(running.control, isXml));
+        EXPECT_EQ(other.send(ZVEM_MODIFIED_COUNT), 4);
+    }
+}
+
+TEST(Files, HoldSqlThatMakesTheSameRows) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.sql", database = folder / "rows.db";
+    const Running running(kObject);
+    for (const bool connected : {true, false}) {
+        if (!connected) kxvmDbDisconnect(*running.db);
+        ASSERT_EQ(save(running, ZVE_SAVED_SQL, path), 0);
+        KX_TRANSACTION db;
+        ASSERT_TRUE(kxvmDbConnect(db, {.database = database, .create = true}));
+        std::string sql = contentOf(path);
+        for (std::size_t end; (end = sql.find(");\r\n")) != std::string::npos; sql.erase(0, end + 4))
+            ASSERT_TRUE(kxvmDbPrepare(db, sql.substr(0, end + 1)) && kxvmDbExecute(db)) << db.errorText;
+        kxvmDbRollback(db);
+        const Running reading(std::string(kObject).replace(std::string(kObject).find("name=ratio))"), 12,
+                                                           "name=ratio) retrieve=\"SELECT * FROM rows\")"));
+        zveSetTransObject(reading.control, &db);
+        EXPECT_EQ(reading.retrieve(), 4) << zveLastMessage(reading.control);
+        EXPECT_EQ(allCells(reading.control), allCells(running.control));
+        zveSetTransObject(reading.control, nullptr);
+        kxvmDbDisconnect(db);
+        std::filesystem::remove(database);
+    }
+}
+
+// The last file of the archive.
+std::string sheetOf(const std::string& zip) {
+    const std::size_t begin = zip.rfind("PK\3\4"), name = begin + 30;
+    const auto size = [&](std::size_t at) {
+        std::uint32_t number = 0;
+        std::memcpy(&number, zip.data() + begin + at, sizeof number);
+        return number;
+    };
+    std::string content(size(22), '\0');
+    z_stream stream{};
+    inflateInit2(&stream, -15);
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(zip.data() + name + (size(26) & 0xFFFF)));
+    stream.avail_in = size(18);
+    stream.next_out = reinterpret_cast<Bytef*>(content.data());
+    stream.avail_out = static_cast<uInt>(content.size());
+    EXPECT_EQ(inflate(&stream, Z_FINISH), Z_STREAM_END);
+    inflateEnd(&stream);
+    EXPECT_EQ(crc32(0, reinterpret_cast<const Bytef*>(content.data()), static_cast<uInt>(content.size())),
+              size(14));
+    return content;
+}
+
+TEST(Files, HoldASpreadsheetWithNumbersAndDates) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xlsx";
+    const Running running(kObject);
+    ASSERT_EQ(save(running, ZVE_SAVED_BY_NAME, path), 0);
+    const std::string sheet = sheetOf(contentOf(path));
+    for (const char* cell : {"<v>31836</v>", "<v>45351</v>", "<v>-1234567890123.45</v>",
+                             ">Ümläut €, 雪 &lt;b&gt;&amp;amp;<", "<c/>"})
+        EXPECT_NE(sheet.find(cell), std::string::npos) << cell;
+}
+
+TEST(Files, FollowTheExportTemplate) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xml";
+    const std::string xml = R"(<?xml version="1.0"?><!--staff--><staff total="total">)"
+                            R"(<department name="dept_name~tdept_name &lt;> 'Sales'">)"
+                            R"(<person __kxband="detail" id="emp_name"><pay>salary</pay>)"
+                            R"(<raised>salary * 2</raised><![CDATA[rich~tsalary > 5000]]></person>)"
+                            R"(</department></staff>)";
+    const std::string object =
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(40) name=dept_name)column=(type=char(40) name=emp_name)column=(type=number "
+        "name=salary))\r\n"
+        "data(\"IT\",\"Ann\",6000, \"IT\",\"Bob\",4000, \"Sales\",\"Cid & Co\",3000)\r\n"
+        "group(level=1 header.height=0 trailer.height=0 by=(\"dept_name\"))\r\n"
+        "column(band=detail id=1 x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=dept_name)\r\n"
+        "column(band=detail id=2 x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=emp_name)\r\n"
+        "column(band=detail id=3 x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=salary)\r\n"
+        "compute(band=summary expression=\"sum(salary for all)\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" "
+        "name=total)\r\n"
+        "export.xml(headgroups=\"1\" usetemplate=\"staff\" template=(name=\"staff\" xml=\"" +
+        zveEscapeText(xml) +
+        "\"))\r\n"
+        "import.xml(usetemplate=\"staff\")\r\n";
+    const Running running(object);
+    ASSERT_EQ(save(running, ZVE_SAVED_XML, path), 0);
+    EXPECT_EQ(contentOf(path),
+              "<?xml version=\"1.0\" encoding=\"UTF-8\"?><!--staff--><staff total=\"13000\"><department "
+              "name=\"IT\">"
+              "<person id=\"Ann\"><pay>6000</pay><raised>12000</raised><![CDATA[rich]]></person>"
+              "<person id=\"Bob\"><pay>4000</pay><raised>8000</raised></person></department>"
+              "<department><person id=\"Cid &amp; "
+              "Co\"><pay>3000</pay><raised>6000</raised></person></department></staff>");
+    EXPECT_EQ(import(running, path), 3);
+    EXPECT_EQ(running.text(4, 1) + running.text(5, 2) + running.text(6, 3), "ITBob3000");
+}
+
+TEST(Files, TakeInWhatOtherProgramsWrite) {
+    struct {
+        const char* content;
+        const char* cells;  // id, label, price, day, of the last row; or the message
+    } const cases[] = {
+        {"id;label;price;day\n7;\"a;\"\"b\"\"\";1,234.50;31 Dec 2024\n", "7 a;\"b\" 1234.50 2024-12-31"},
+        {"price\tid\n5\t8", "8  5 "},
+        {"1,x,2,2024-02-29\r\n\r\n9,y,3,2/28/2023\r\n", "9 y 3 2023-02-28"},
+        {"\xFF\xFEi\0d\0,\0l\0a\0b\0e\0l\0\n\0"
+         "1\0,\0\xC4\0",
+         "1 Ä  "},
+        {"id,label\n1,\xC4pfel", "1 Äpfel  "},
+        {"id,label\n1,a\n\"x\",b", "Row 2: \"x\" can't be a value of id."},
+        {"1,a,2,2024-02-30", "Row 1: \"2024-02-30\" can't be a value of day."},
+        {"", ""},
+    };
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.content);
+        const bool isWide = std::string_view(each.content).starts_with("\xFF");
+        std::ofstream(path, std::ios::binary)
+            .write(each.content, isWide ? 26 : static_cast<long>(std::strlen(each.content)));
+        const Running running(kObject);
+        running.send(ZVEM_DELETE_ALL);
+        const long came = import(running, path), count = running.send(ZVEM_ROW_COUNT);
+        if (came < 0) {
+            EXPECT_EQ(zveLastMessage(running.control), each.cells);
+            EXPECT_EQ(count, 0);
+            continue;
+        }
+        EXPECT_EQ(came, count);
+        EXPECT_EQ(count ? running.text(count, 1) + ' ' + running.text(count, 2) + ' ' +
+                              running.text(count, 3) + ' ' + running.text(count, 4)
+                        : "",
+                  each.cells);
+    }
+}
+
+TEST(Files, AreChosenByThePerson) {
+    const TemporaryFolder folder;
+    const std::string pdf = folder / "rows.pdf", page = folder / "rows.html",
+                      lost = folder / "no folder" / "a.csv";
+    const ChooserAnswers answers({pdf, page, lost, ""});
+    const Running running(kObject);
+    EXPECT_EQ(running.send(ZVEM_SAVE_ROWS), 0);
+    EXPECT_TRUE(contentOf(pdf).starts_with("%PDF"));
+    EXPECT_EQ(running.send(ZVEM_SAVE_ROWS), 0);
+    EXPECT_TRUE(contentOf(page).starts_with("<!DOCTYPE html>"));
+    EXPECT_EQ(running.send(ZVEM_SAVE_ROWS), -1);
+    EXPECT_FALSE(zveLastMessage(running.control).empty());
+    EXPECT_LT(running.send(ZVEM_SAVE_ROWS), -1);
+    EXPECT_EQ(running.send(ZVEM_IMPORT), 0);
+    EXPECT_EQ(answers.shown().size(), 5u);
+}
+
+}  // namespace
