@@ -46,10 +46,10 @@ enum ZVE_MESSAGE : UINT {
     ZVEM_CLOSE_POPUPS = 1346,      // the mouse went down elsewhere
     ZVEM_TRANSACTION_GONE = 1350,  // lParam: KX_TRANSACTION that goes away, 0 any
     ZVEM_EDITOR = 1353,            // the window of the open cell editor; 0: none is open
-    ZVEM_CHILD = 1355,             // later. Column by name or number: the control of its drop-down report
+    ZVEM_CHILD = 1355,             // wParam: column, or lParam: its name. The control of its drop-down report
     ZVEM_MAY_INSERT = 1357,        // above 0: rows may be inserted
     ZVEM_NESTED_COUNT = 1358,      // rows retrieved into nested reports
-    ZVEM_SET_FONT = 1361,          // later. wParam: font of the control's texts
+    ZVEM_SET_FONT = 1361,          // wParam: font of all texts
     // Later: 3000 to 3126, the editing of rich text
 };
 
@@ -68,25 +68,27 @@ enum ZVE_SAVED : WPARAM {
 
 // ---- Notifications: WM_COMMAND to the parent with the code as high word and the control's window as lParam
 enum ZVE_NOTIFICATION : WORD {
-    ZVEN_ITEM_CHANGING = 0x100,  // later: the cell holds the old value still; action code 1 refuses
-    ZVEN_OWN_DIALOG = 0x200,     // later
+    ZVEN_FOCUS_GAINED = 7,
+    ZVEN_ITEM_CHANGING = 0x100,  // the cell holds the old value still, zveGetEditText the new one; 1 refuses
+    // The control is about to tell what is wrong with the text. 1: the owner tells; 3: the old value returns.
+    ZVEN_OWN_DIALOG = 0x200,
     ZVEN_RETRIEVE_START = 0x300,
     ZVEN_RETRIEVE_END = 0x301,
     ZVEN_RETRIEVE_ROW = 0x302,  // exactly one for each row; action code 1 stops
     ZVEN_DOUBLE_CLICK = 0x500,
     ZVEN_CLICK = 0x501,
-    ZVEN_ITEM_CHANGED = 0x700,  // later
-    ZVEN_TAB_OUT = 0x900,       // later
-    ZVEN_TAB_BACK = 0x901,      // later
-    ZVEN_PAST_END = 0x903,      // later: the user wants another row; answer 1: it will come
-    ZVEN_ENTER = 0x904,
+    ZVEN_ITEM_CHANGED = 0x700,
+    ZVEN_TAB_OUT = 0x900,  // behind the last cell
+    ZVEN_TAB_BACK = 0x901,
+    ZVEN_PAST_END = 0x903,  // the user wants another row
+    ZVEN_ENTER = 0x904,     // action code 1: the owner does something else than to go down
     ZVEN_FOCUS_LOST = 0x905,
-    ZVEN_ROW_CHANGING = 0x906,  // later
+    ZVEN_ROW_CHANGING = 0x906,  // action code 1 refuses
     ZVEN_MOUSE_MOVE = 0x907,
     ZVEN_BUTTON_UP = 0x909,
     ZVEN_FOCUS_WANTED = 0x90A,
     ZVEN_RIGHT_BUTTON = 0x90B,
-    ZVEN_EDIT_TYPED = 0x90C,  // later
+    ZVEN_EDIT_TYPED = 0x90C,
     ZVEN_SCROLLED = 0x90E,
     ZVEN_PAGE_CHANGED = 0x916,
     ZVEN_ROW_CHANGED = 0x919,
@@ -173,13 +175,17 @@ bool zveReportDataStore(HWND control, const std::string& path);
 // In an object that the caller will write.
 void zveTakeReportData(HWND control, ZVE_OBJECT* object);
 
-// ---- Later. Each answers as failed, or does nothing, until it is built.
-// Editing
-std::string zveGetEditText(HWND control);  // in the cell editor
-void zveSetEditText(HWND control, std::string_view text);
-void zveClearValues(HWND control, int column);  // the column's code table
+// ---- The field over the current cell
+std::string zveGetEditText(HWND control);
+void zveSetEditText(HWND control, std::string_view text);  // pending, as if it was typed
+
+// ---- Code tables and columns
+void zveClearValues(HWND control, int column);
+// The entry: what is shown, or with a TAB what is shown and the value. An index past the end appends.
 void zveSetValue(HWND control, int column, int index, std::string_view text);
-void zveFitColumns(HWND control, int first, int last);  // to what they show
+void zveFitColumns(HWND control, int first, int last);  // as wide as what they show
+
+// ---- Later. Each answers as failed, or does nothing, until it is built.
 // Crosstabs and criteria
 bool zveCrosstabDialog(HWND control);
 bool zveCriteriaCheck(HWND control);  // whether the child's criteria may be edited

@@ -156,7 +156,7 @@ void drawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
     }
     const DropDownMetrics metrics = measureDropDown(canvas, place.rect, border);
     const RECT& button = metrics.button;
-    place.rect.right = button.left - 1 - metrics.shift;
+    place.rect = BesideButton(canvas, place.rect, border);
     if (place.background && IsOpaque(*place.background)) {
         canvas.fill({place.rect.right, button.top, button.right, button.bottom},
                     kxvmColorTranslate(place.background->background.color));
@@ -170,10 +170,9 @@ void drawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
 
 void drawSpinButtons(Canvas& canvas, BorderPlace& place) {
     RECT buttons = place.rect;
-    buttons.left =
-        std::max(buttons.left, buttons.right - DeviceLength(canvas, GetSystemMetrics(SM_CXVSCROLL)));
+    place.rect = BesideButton(canvas, place.rect, kSpinButtons);
+    buttons.left = place.rect.right;
     canvas.lend([&] { kxvmSpinDraw(buttons, canvas.dc()); });
-    place.rect.right = buttons.left;
 }
 
 // The styles that are made of light and shade.
@@ -214,6 +213,17 @@ int DeviceLength(const Canvas& canvas, int pixels) {
 
 int LineWidth(const Canvas& canvas) {
     return canvas.printing() ? DeviceLength(canvas, 1) : 1;
+}
+
+RECT BesideButton(const Canvas& canvas, RECT rect, int border) {
+    if (border == kDropDown || border == kWideDropDown) {
+        const DropDownMetrics metrics = measureDropDown(canvas, rect, border);
+        rect.right = metrics.button.left - 1 - metrics.shift;
+    } else if (border == kSpinButtons) {
+        const int width = DeviceLength(canvas, GetSystemMetrics(SM_CXVSCROLL));
+        rect.right = std::max(rect.left, rect.right - width);
+    }
+    return rect;
 }
 
 RECT Grown(RECT rect, int by) {

@@ -28,6 +28,8 @@ struct BorderMargins {
     int bottom = 0;
 };
 BorderMargins MarginsOf(const Canvas& canvas, int border);
+// What the button of a border leaves of the rectangle for the text.
+RECT BesideButton(const Canvas& canvas, RECT rect, int border);
 RECT Widened(const RECT& rect, const BorderMargins& margins);
 
 // A measure of the unzoomed window on the device; at least one pixel.

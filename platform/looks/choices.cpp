@@ -97,18 +97,24 @@ void drawGround(Canvas& canvas, const Look& look, const RECT& rect) {
 }
 
 // Items fill the first column from top to bottom, then the next.
-void drawItems(Canvas& canvas, const Look& look, const RECT& rect) {
-    const Choice choice(canvas, look);
+RECT itemPlace(const Look& look, const RECT& rect, int item) {
     const int count = static_cast<int>(look.items.size());
     const int columns = std::max(look.columnsAcross, 1);
     const int rows = (count + columns - 1) / columns;
     const int width = (rect.right - rect.left) / columns;
     const int height = (rect.bottom - rect.top) / rows;
+    const int left = rect.left + item / rows * width, top = rect.top + item % rows * height;
+    return {left, top, left + width, top + height};
+}
+
+void drawItems(Canvas& canvas, const Look& look, const RECT& rect) {
+    const Choice choice(canvas, look);
+    const int count = static_cast<int>(look.items.size());
     for (int i = 0; i < count; ++i) {
-        const int left = rect.left + i / rows * width;
-        const int middle = rect.top + i % rows * height + height / 2;
+        const RECT place = itemPlace(look, rect, i);
+        const int left = place.left, middle = place.top + (place.bottom - place.top) / 2;
         const int top = std::max(middle - choice.line() / 2, rect.top);
-        const RECT cell{left, top, left + width, std::min(top + choice.line(), rect.bottom)};
+        const RECT cell{left, top, place.right, std::min(top + choice.line(), rect.bottom)};
         if (IsRectEmpty(cell) || left >= rect.right) {
             return;
         }
@@ -147,6 +153,12 @@ void DrawRadios(Canvas& canvas, const Look& look, const RECT& rect) {
     }
     drawGround(canvas, look, rect);
     drawItems(canvas, look, rect);
+}
+
+int RadioAt(const Look& look, const RECT& rect, POINT point) {
+    for (int i = 0; i < static_cast<int>(look.items.size()); ++i)
+        if (PtInRect(itemPlace(look, rect, i), point)) return i;
+    return -1;
 }
 
 }  // namespace looks

@@ -58,6 +58,7 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& rect);
 void DrawGroupFrame(Canvas& canvas, const Look& look, const RECT& rect);
 void DrawCheck(Canvas& canvas, const Look& look, const RECT& rect);
 void DrawRadios(Canvas& canvas, const Look& look, const RECT& rect);
+int RadioAt(const Look& look, const RECT& rect, POINT point);  // which of the items; -1: none
 
 // Pictures are loaded at the size at which they are drawn, and kept by whoever draws them again. Null: none
 // to show. The module holds the pictures of the buttons' actions.

@@ -120,6 +120,7 @@ constexpr DWORD ES_NUMBER = 0x2000;
 // end with "\r\n"; a bare "\n" coming in is taken as a line's end too.
 constexpr UINT EM_GETSEL = 0x00B0;  // wParam, lParam: int* or 0; both halves are in the answer too
 constexpr UINT EM_SETSEL = 0x00B1;  // from wParam to lParam; 0 and -1: all; -1: none
+constexpr UINT EM_SETRECT = 0x00B3;  // lParam: RECT*, where the text begins and ends, without any margin
 constexpr UINT EM_SCROLLCARET = 0x00B7;
 constexpr UINT EM_GETMODIFY = 0x00B8;
 constexpr UINT EM_SETMODIFY = 0x00B9;

@@ -67,6 +67,7 @@ constexpr DWORD WS_OVERLAPPEDWINDOW =
     WS_CAPTION | WS_SYSMENU | WS_THICKFRAME | WS_MINIMIZEBOX | WS_MAXIMIZEBOX;
 constexpr DWORD WS_EX_CLIENTEDGE = 0x00000200;
 constexpr DWORD WS_EX_MDICHILD = 0x00000040;
+constexpr DWORD WS_EX_NOACTIVATE = 0x08000000;  // a list that drops down: the focus stays where it is
 constexpr int CW_USEDEFAULT = static_cast<int>(0x80000000);
 
 // WM_CREATE's lParam points to it.

@@ -14,7 +14,15 @@ struct DropDown {
     int data = 0;
 };
 
-// Of all columns that have one and need no arguments for it. The reads go on without the transaction record.
+// Nothing when the column has none. Without a transaction, or when the list needs arguments, it has no
+// cursor.
+std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNATTRS& column,
+                                     KX_TRANSACTION* transaction);
+void FetchDropDown(DropDown& dropDown, const std::function<bool()>& goOn);
+// The texts that stand for the values in the cells.
+Codes CodesOf(const zve::Rows& rows, const DropDown& dropDown, zve::Type type);
+
+// Of all columns that have one. The reads go on without the transaction record.
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction);
 // Fetches the lists, and gives them to the report's plan. `goOn` is asked after each row.
 void FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const std::function<bool()>& goOn);

@@ -15,13 +15,29 @@ const KXVM_PICTURE* Pictures::find(const looks::Look& look, const RECT& rect) {
 
 namespace {
 
+void drawGridLines(looks::Canvas& canvas, const Placed& placed) {
+    const Band& band = *placed.band;
+    const bool shows = canvas.printing() ? band.hasLinesOnPaper : band.hasLinesOnScreen;
+    if (!shows || band.gridLines.empty()) return;
+    const RECT rect = canvas.toDevice(placed.rect);
+    const COLORREF color = GetSysColor(COLOR_3DLIGHT);
+    const int width = looks::LineWidth(canvas);
+    int x = rect.left;
+    for (const int line : band.gridLines) {
+        x = canvas.x().position(placed.rect.left + line);
+        canvas.fill({x, rect.top, x + width, rect.bottom}, color);
+    }
+    canvas.fill({canvas.x().position(placed.rect.left), rect.bottom - width, x, rect.bottom}, color);
+}
+
 void drawGround(looks::Canvas& canvas, const Placed& placed) {
-    if (placed.look.textColor & COLORNUMBER_TRANSPARENT) return;
+    if (placed.look.textColor & COLORNUMBER_TRANSPARENT) return drawGridLines(canvas, placed);
     const RECT rect = canvas.toDevice(placed.rect);
     const bool hasEdges = rect.left < rect.right;
     canvas.fill({hasEdges ? rect.left : canvas.area().left, rect.top,
                  hasEdges ? rect.right : canvas.area().right, rect.bottom},
                 kxvmColorTranslate(placed.look.textColor));
+    drawGridLines(canvas, placed);
 }
 
 void drawColumn(looks::Canvas& canvas, const Placed& placed, Pictures& pictures, const RECT& rect) {

@@ -66,6 +66,7 @@ void FormReader::readColumn(const ZVE_CONTROL& control, Form& form) const {
     const std::uint32_t style = attributes.editStyle;
     looks::Look& look = form.look;
     readTextual(attributes, form);
+    form.isProtected = attributes.protect.number() != 0;
     form.html = htmlOf(attributes.html);
     const bool masked = style & kEditMaskStyle && !(style & zve::MASK_USES_FORMAT);
     form.format = masked ? attributes.editFormat : attributes.format.value;

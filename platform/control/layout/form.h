@@ -18,6 +18,7 @@ struct Form {
     looks::Look look;
     RECT place;  // within its band, in layout pixels; of a line its two ends
     bool visible = true;
+    bool isProtected = false;  // nobody types into it
     Html html;
     std::string format;  // a display format, or the mask of a column that shows one
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/layout/grid.h"
 #include "engine/access/scope.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
@@ -67,6 +68,7 @@ class PlanMaker {
         makeColumns();
         makeFields();
         for (const ZVE_BAND& band : zveGetBands(&object_)) add(band);
+        if (IsGrid(object_)) addGridLines(settings.gridLines);
     }
 
   private:
@@ -74,6 +76,24 @@ class PlanMaker {
         std::string error;
         auto expression = zve::Expression::compile(text, scope_, error);
         return expression ? std::make_unique<zve::Evaluator>(std::move(*expression), rows_) : nullptr;
+    }
+
+    void addGridLines(int shown) {
+        enum { kAlways, kNever, kOnScreen, kOnPaper };
+        std::vector<int> lines;
+        const std::vector<GridColumn> columns = GridColumns(object_);
+        for (std::size_t i = 0; i < columns.size(); ++i) {
+            const int right = reader_.pixelsX(columns[i].right);
+            const int next = i + 1 < columns.size() ? reader_.pixelsX(columns[i + 1].left) : right + 2;
+            lines.push_back((right + next) / 2);
+        }
+        const auto addTo = [&](Band& band) {
+            band.gridLines = lines;
+            band.hasLinesOnScreen = shown == kAlways || shown == kOnScreen;
+            band.hasLinesOnPaper = shown == kAlways || shown == kOnPaper;
+        };
+        for (Band& header : plan_.headers) addTo(header);
+        addTo(plan_.detail);
     }
 
     void makeColumns() {
@@ -172,6 +192,7 @@ class PlanMaker {
         const ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(control);
         item.column = attributes.columnNumber;
         item.rowInDetail = std::max(attributes.rowInDetail, 1);
+        item.tabSequence = attributes.tabSequence;
         item.editStyle = attributes.editStyle;
         item.showsPicture = attributes.bitmapName;
         item.hidesRepeats = isSparse(item.name);

@@ -46,6 +46,7 @@ class Item {
     // Columns
     int column = 0;  // of the table, from 1
     int rowInDetail = 1;
+    int tabSequence = 0;  // 0: the keyboard passes it by
     std::uint32_t editStyle = 0;
     bool showsPicture = false;  // the cell names a file
     bool hidesRepeats = false;
@@ -82,6 +83,10 @@ struct Band {
     DWORD color = COLORNUMBER_TRANSPARENT;
     std::unique_ptr<zve::Evaluator> colorExpression;
     std::vector<Item> items;
+    // Between the columns of a grid, in layout pixels.
+    std::vector<int> gridLines;
+    bool hasLinesOnScreen = false;
+    bool hasLinesOnPaper = false;
 
     DWORD colorIn(long row);
 };

@@ -269,6 +269,18 @@ bool Sheet::repeats(const Item& item, long row) const {
            std::strong_ordering::equal;
 }
 
+namespace {
+
+// As entry fields show it.
+std::string hidden(std::string_view password) {
+    std::string dots;
+    for (const char byte : password)
+        if ((byte & 0xC0) != 0x80) dots += "\u25CF";
+    return dots;
+}
+
+}  // namespace
+
 void Sheet::sayColumn(const Item& item, const Form& form, long row, Placed& placed) const {
     looks::Look& look = placed.look;
     const zve::Value value = this->value({zve::Reference::Kind::Column, item.column}, row);
@@ -287,7 +299,7 @@ void Sheet::sayColumn(const Item& item, const Form& form, long row, Placed& plac
         look.text = item.codes->entries()[static_cast<std::size_t>(code)].display;
     } else {
         zve::ShownValue shown = zve::show(value, form.format);
-        look.text = item.hidesText ? std::string(shown.text.size(), '*') : std::move(shown.text);
+        look.text = item.hidesText ? hidden(shown.text) : std::move(shown.text);
         if (shown.color) look.textColor = *shown.color;
     }
 }

@@ -5,6 +5,7 @@
 
 #include "control/data/order.h"
 #include "control/data/saved_rows.h"
+#include "control/window/measuring.h"
 
 namespace control {
 
@@ -23,6 +24,7 @@ ControlWindow::~ControlWindow() {
 }
 
 void ControlWindow::gone() {
+    editing.gone();
     stopped_ = true;
     window = nullptr;
 }
@@ -30,7 +32,7 @@ void ControlWindow::gone() {
 // ---- Notifications
 
 ControlWindow::Answer ControlWindow::notify(ZVE_NOTIFICATION code) {
-    const HWND parent = window ? GetParent(window) : nullptr;
+    const HWND parent = window && !listOf ? GetParent(window) : nullptr;
     if (!parent) return {};
     const auto self = shared_from_this();
     Notification current{0, notification_};
@@ -59,12 +61,23 @@ long ControlWindow::currentRow() const {
 bool ControlWindow::setCurrentCell(long row, int column) {
     if (row < 1 || row > report.rows->count() || column < 1 || column > report.rows->columnCount())
         return false;
-    const bool moved = current_ != report.rows->id(row);
-    current_ = report.rows->id(row);
-    currentColumn_ = column;
+    const zve::RowId target = report.rows->id(row);
+    const bool moves = current_ != target;
+    const bool changes = moves || column != currentColumn_;
+    if (changes && !editing.leave()) return false;
+    if (moves && currentRow() && notify(ZVEN_ROW_CHANGING).action == 1) return false;
+    row = window ? report.rows->rowOf(target) : 0;  // whoever was asked may have moved it
+    if (!row) return false;
+    makeCurrent({row, column});
     showRow(row);
-    if (moved) notify(ZVEN_ROW_CHANGED);
-    return true;
+    if (changes) editing.refresh();
+    if (moves) notify(ZVEN_ROW_CHANGED);
+    return window != nullptr;
+}
+
+void ControlWindow::makeCurrent(Cell cell) {
+    current_ = report.rows->id(cell.row);
+    currentColumn_ = cell.column;
 }
 
 bool ControlWindow::goToRow(long row) {
@@ -91,7 +104,8 @@ long ControlWindow::insertRow(long before) {
     for (int column = 1; column <= report.rows->columnCount(); ++column)
         if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
             report.rows->initialise(row, column, std::string(initial));
-    if (!current_) current_ = report.rows->id(row);
+    if (!currentRow()) makeCurrent({row, currentColumn_});
+    editing.refresh();
     return row;
 }
 
@@ -102,6 +116,7 @@ long ControlWindow::deleteRow(long row) {
     if (wasCurrent) {
         const long next = std::min(row, report.rows->count());
         current_ = next ? std::optional(report.rows->id(next)) : std::nullopt;
+        editing.refresh();
         notify(ZVEN_ROW_CHANGED);
     }
     return 1;
@@ -111,6 +126,7 @@ long ControlWindow::deleteAll() {
     if (readOnly() || retrieving_) return -1;
     report.rows->removeAll();
     current_.reset();
+    editing.refresh();
     return 0;
 }
 
@@ -124,7 +140,18 @@ long ControlWindow::filter() {
     return FilterRows(report, zveGetObjectHeader(report.object.get()).filter) ? 0 : -1;
 }
 
+void ControlWindow::cellChanged(long row, int column) {
+    editing.cellChanged(row, column);
+    repaint();
+}
+
 void ControlWindow::rowsReordered() {
+    // The current row may be filtered out, or gone with all others. A retrieval chooses when it ends.
+    if (!currentRow()) {
+        current_.reset();
+        if (report.rows->count() && !retrieving_) current_ = report.rows->id(1);
+        editing.refresh();
+    }
     updateScrollBars();
     repaint();
 }
@@ -141,12 +168,32 @@ void ControlWindow::rowRemoved(long) {
 
 void ControlWindow::planAnew() {
     report.planAnew();
+    editing.objectChanged();
     viewChanged();
+}
+
+void ControlWindow::setFont(HFONT font) {
+    const Measuring dc;
+    const HFONT before = SelectObject(dc, font);
+    TEXTMETRIC metrics;
+    GetTextMetrics(dc, &metrics);
+    const std::string face = GetTextFace(dc);
+    SelectObject(dc, before);
+    constexpr int kPointsInInch = 72;
+    const int dpi = ScreenResolution().cy;
+    const int points = ((metrics.tmHeight - metrics.tmInternalLeading) * kPointsInInch + dpi / 2) / dpi;
+    for (zve::Element& control : report.object->object.elements) {
+        if (!control.has("font.face")) continue;
+        control.set("font.face", face);
+        control.set("font.height", std::to_string(-points));
+    }
+    planAnew();
 }
 
 void ControlWindow::viewChanged() {
     report.plan.attributes.dropScreenObjects();
     pictures_.forget();
+    editing.viewChanged();
     updateScrollBars();
     repaint();
 }
@@ -177,17 +224,36 @@ void ControlWindow::changeCrosstab(std::string_view assignments) {
 
 void ControlWindow::pressed(POINT point, bool twice) {
     clicked_ = {};
+    editing.closeList();
+    if (gridMouse.pressed(point)) return;
+    bool isCell = false;
     if (const auto found = findAt(point)) {
         const bool hasRow = found->row >= 1 && found->row <= report.rows->count();
         clicked_ = {found->item ? found->item->name : std::string(), hasRow ? found->row : 0,
                     found->item ? found->item->column : 0};
         const bool isButton = found->item && found->item->kind == ZVE_CONTROLKIND::BUTTON;
-        if (clicked_.row && found->band == &report.plan.detail)
-            setCurrentCell(clicked_.row, clicked_.column ? clicked_.column : currentColumn_);
+        const bool isRow = clicked_.row && found->band == &report.plan.detail;
+        isCell = isRow && found->item && CanEnter(report, *found->item, clicked_.row);
+        if (isRow && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn_)) return;
+        if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
         if (isButton && window) notify(ZVEN_BUTTON_CLICKED);
     }
-    if (window) SetFocus(window);
     notify(twice ? ZVEN_DOUBLE_CLICK : ZVEN_CLICK);
+    if (!window || listOf) return;
+    SetFocus(window);
+    if (window && isCell) editing.pressed(point);
+}
+
+// The list's row under the pointer is the one that a click takes.
+void ControlWindow::moved(POINT point) {
+    gridMouse.moved(point);
+    if (!listOf) return editing.moved(point);
+    const auto found = findAt(point);
+    if (found && found->band == &report.plan.detail && found->row >= 1 &&
+        found->row <= report.rows->count() && found->row != currentRow()) {
+        makeCurrent({found->row, currentColumn_});
+        repaint();
+    }
 }
 
 void ControlWindow::pressedRight(POINT point) {
@@ -195,27 +261,6 @@ void ControlWindow::pressedRight(POINT point) {
     clicked_ = {};
     if (found && found->item) clicked_ = {found->item->name, found->row, found->item->column};
     notify(ZVEN_RIGHT_BUTTON);
-}
-
-bool ControlWindow::keyDown(int key) {
-    switch (key) {
-        case VK_UP:
-            return goToRow(std::max(currentRow() - 1, 1L));
-        case VK_DOWN:
-            return goToRow(currentRow() + 1);
-        case VK_PRIOR:
-            return scrollPages(-1), true;
-        case VK_NEXT:
-            return scrollPages(1), true;
-        case VK_HOME:
-            return goToRow(1);
-        case VK_END:
-            return goToRow(report.rows->count());
-        case VK_RETURN:
-            return notify(ZVEN_ENTER), true;
-        default:
-            return false;
-    }
 }
 
 // ---- What only the control can tell of its object

@@ -9,7 +9,8 @@
 
 #include "control/control.h"
 #include "control/crosstab/crosstab.h"
-#include "control/data/drop_down.h"
+#include "control/edit/editing.h"
+#include "control/edit/grid_mouse.h"
 #include "control/layout/draw.h"
 #include "control/output/print.h"
 #include "control/report.h"
@@ -32,6 +33,11 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Report report;
     KX_TRANSACTION* transaction = nullptr;
     std::string lastMessage;
+    // Set: the window drops down under that control's cells. It takes no focus, and tells nobody else.
+    HWND listOf = nullptr;
+    bool inDialog = false;  // callers there use the cell's field before anybody types
+    Editing editing{*this};
+    GridMouse gridMouse{*this};
 
     // ---- Messages: one row for each in messages.cpp
     LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam);
@@ -67,6 +73,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     int currentColumn() const { return currentColumn_; }
     bool setCurrentCell(long row, int column);  // false: there is no such cell
     bool goToRow(long row);
+    void makeCurrent(Cell cell);  // without asking or telling anybody
     long insertRow(long before);
     long deleteRow(long row);
     long deleteAll();
@@ -83,8 +90,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void scrollPages(int pages);
     void scrolled(int bar, WPARAM request);
     void sized();
-    void planAnew();     // after the object was changed
-    void viewChanged();  // another zoom
+    void planAnew();           // after the object was changed
+    void setFont(HFONT font);  // of all texts
+    void viewChanged();        // another zoom
     void share(std::shared_ptr<zve::Rows> rows);
     void shareWith(const ControlWindow& other);
     // Columns come and go with the rows of a crosstab: what was changed holds for those to come, too.
@@ -93,12 +101,21 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long lastVisibleRow() const;
 
     bool isPreview() const;
+    int zoom() const;
+    // From layout pixels to those of the window, whatever was scrolled.
+    int across(int x) const;
+    RECT onWindow(const RECT& layout) const;
+    // What can be seen of the rows, below the header and above the footer, beside that layout pixel.
+    RECT rowsPlace(int x) const;
+    std::map<int, int> widthsOfTexts(long rows);  // by the left edge, headers included; in layout pixels
+    // Hands over the rows as they stand on the window now.
+    void lookAtRows(const std::function<void(looks::Canvas& canvas, std::vector<Placed>& placed)>& look);
     long print();  // the preview's pages; below 0: refused, stopped or failed
 
     // ---- Mouse and keys
     void pressed(POINT point, bool twice);
     void pressedRight(POINT point);
-    bool keyDown(int key);
+    void moved(POINT point);
     struct Clicked {
         std::string name;
         long row = 0;
@@ -113,7 +130,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // ---- RowsListener: the sheet has taken it up already
     void rowsAdded() override { repaint(); }
     void rowsReordered() override;
-    void cellChanged(long, int) override { repaint(); }
+    void cellChanged(long row, int column) override;
     void rowInserted(long row) override;
     void rowRemoved(long row) override;
 
@@ -128,7 +145,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         int width = 0;
     };
 
-    int zoom() const;
     Area area() const;  // in layout pixels
     void normalize(HDC dc);
     void updateScrollBars();
@@ -146,7 +162,16 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long print(const PrintOrder& order);
     std::optional<std::string> written(ZVE_SAVED form);
     void draw(looks::Canvas& canvas);
-    void drawSelection(looks::Canvas& canvas, const std::vector<Placed>& placed);
+    // The window, or its two halves when they scroll apart.
+    struct Part {
+        int left = 0;
+        int right = 0;
+        int scroll = 0;
+    };
+    std::vector<Part> parts() const;
+    const Part& partOf(const std::vector<Part>& parts, int x) const;
+    looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;
+    void markSelected(std::vector<Placed>& placed);
     std::vector<Placed> placeVisible(HDC dc);
     std::optional<Placed> findAt(POINT point);
 

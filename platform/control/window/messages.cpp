@@ -38,6 +38,10 @@ LRESULT setText(ControlWindow& control, zve::PropertyId property, LPARAM text,
     return 0;
 }
 
+LRESULT colorsOfField(ControlWindow& control, WPARAM dc, LPARAM) {
+    return reinterpret_cast<LRESULT>(control.editing.colorsOf(reinterpret_cast<HDC>(dc)));
+}
+
 constexpr Message kMessages[] = {
     {ZVEM_PRINT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.print(); }},
     {ZVEM_UPDATE, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.update(); }},
@@ -107,9 +111,15 @@ constexpr Message kMessages[] = {
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.clicked().column; }},
     {ZVEM_CLICKED_ROW,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.clicked().row; }},
-    {ZVEM_ACCEPT_EDIT, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
-    {ZVEM_GRID_MODE, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
-    {ZVEM_CLOSE_POPUPS, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
+    {ZVEM_ACCEPT_EDIT,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.editing.accept() ? 0 : -1; }},
+    {ZVEM_GRID_MODE,
+     [](ControlWindow& control, WPARAM mode, LPARAM) -> LRESULT {
+         constexpr WPARAM kInDialog = 2;
+         return control.inDialog = mode == kInDialog, 0;
+     }},
+    {ZVEM_CLOSE_POPUPS,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.editing.closeList(), 0; }},
     {ZVEM_TRANSACTION_GONE,
      [](ControlWindow& control, WPARAM, LPARAM transaction) -> LRESULT {
          if (!transaction || reinterpret_cast<KX_TRANSACTION*>(transaction) == control.transaction) {
@@ -118,8 +128,23 @@ constexpr Message kMessages[] = {
          }
          return 0;
      }},
-    {ZVEM_EDITOR, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
+    {ZVEM_EDITOR,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
+         if (control.inDialog) control.editing.needField();
+         return reinterpret_cast<LRESULT>(control.editing.field());
+     }},
+    {ZVEM_CHILD,
+     [](ControlWindow& control, WPARAM column, LPARAM name) -> LRESULT {
+         const int number = name ? static_cast<int>(control.report.object->object.columnNumber(
+                                       reinterpret_cast<const char*>(name)))
+                                 : static_cast<int>(column);
+         return reinterpret_cast<LRESULT>(control.editing.lists.child(number));
+     }},
     {ZVEM_MAY_INSERT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return !control.readOnly(); }},
+    {ZVEM_SET_FONT,
+     [](ControlWindow& control, WPARAM font, LPARAM) -> LRESULT {
+         return control.setFont(reinterpret_cast<HFONT>(font)), 0;
+     }},
     {ZVEM_NESTED_COUNT,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.nestedRows(); }},
 
@@ -148,21 +173,48 @@ constexpr Message kMessages[] = {
          return control.pressed({GET_X_LPARAM(at), GET_Y_LPARAM(at)}, true), 0;
      }},
     {WM_LBUTTONUP,
-     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.notify(ZVEN_BUTTON_UP), 0; }},
+     [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
+         control.editing.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
+         control.gridMouse.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
+         return control.notify(ZVEN_BUTTON_UP), 0;
+     }},
     {WM_MOUSEMOVE,
-     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.notify(ZVEN_MOUSE_MOVE), 0; }},
+     [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
+         control.moved({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
+         return control.notify(ZVEN_MOUSE_MOVE), 0;
+     }},
     {WM_RBUTTONDOWN,
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
          return control.pressedRight({GET_X_LPARAM(at), GET_Y_LPARAM(at)}), 0;
      }},
     {WM_KEYDOWN,
      [](ControlWindow& control, WPARAM key, LPARAM) -> LRESULT {
-         return control.keyDown(static_cast<int>(key)), 0;
+         return control.editing.keyDown(static_cast<int>(key)), 0;
+     }},
+    {WM_SYSKEYDOWN,
+     [](ControlWindow& control, WPARAM key, LPARAM) -> LRESULT {
+         return control.editing.keyDown(static_cast<int>(key)), 0;
+     }},
+    {WM_SETFOCUS,
+     [](ControlWindow& control, WPARAM from, LPARAM) -> LRESULT {
+         return control.editing.gainedFocus(reinterpret_cast<HWND>(from)), 0;
      }},
     {WM_KILLFOCUS,
-     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.notify(ZVEN_FOCUS_LOST), 0; }},
+     [](ControlWindow& control, WPARAM to, LPARAM) -> LRESULT {
+         return control.editing.lostFocus(reinterpret_cast<HWND>(to)), 0;
+     }},
     {WM_GETDLGCODE,
-     [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return DLGC_WANTARROWS | DLGC_WANTCHARS; }},
+     [](ControlWindow& control, WPARAM key, LPARAM) -> LRESULT {
+         const bool wants = control.editing.wants(static_cast<int>(key));
+         return wants ? DLGC_WANTALLKEYS : DLGC_WANTARROWS | DLGC_WANTCHARS;
+     }},
+    {WM_COMMAND,  // from the field
+     [](ControlWindow& control, WPARAM code, LPARAM) -> LRESULT {
+         if (HIWORD(code) == EN_CHANGE) control.editing.typed();
+         return 0;
+     }},
+    {WM_CTLCOLOREDIT, colorsOfField},
+    {WM_CTLCOLORSTATIC, colorsOfField},
 };
 
 // "zvo(sort)" and "typ(sort)": a control in a dialog names the built-in object that it shows.

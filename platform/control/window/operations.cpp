@@ -4,6 +4,8 @@
 #include "control/data/kept_rows.h"
 #include "control/data/move.h"
 #include "control/data/order.h"
+#include "control/edit/grid_mouse.h"
+#include "control/layout/grid.h"
 #include "control/window/control_window.h"
 
 using control::ControlWindow;
@@ -41,12 +43,15 @@ std::string zveModify(HWND window, std::string_view assignments) {
     if (!control) return "There is no such control.";
     ZVE_OBJECT* object = control->report.object.get();
     const unsigned before = object->object.revision;
+    const control::GridWidths widths(*object);
     std::string refused = zveModify(object, assignments);
     if (refused.empty()) control->changeCrosstab(assignments);
-    if (object->object.revision != before)
+    if (object->object.revision != before) {
+        widths.follow(*object);
         control->planAnew();
-    else
+    } else {
         control->viewChanged();
+    }
     return refused;
 }
 
@@ -236,15 +241,56 @@ void zveTakeReportData(HWND window, ZVE_OBJECT* object) {
     if (const auto control = ControlWindow::of(window)) control::KeepRows(control->report, object->object);
 }
 
+// ---- Editing
+
+std::string zveGetEditText(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->editing.text() : std::string();
+}
+
+void zveSetEditText(HWND window, std::string_view text) {
+    if (const auto control = ControlWindow::of(window)) control->editing.setText(std::string(text));
+}
+
+namespace {
+
+template <class Change>
+void changeCodes(HWND window, int column, const Change& change) {
+    const auto control = ControlWindow::of(window);
+    zve::Element* table = control ? control->report.object->object.first(zve::Section::TABLE) : nullptr;
+    if (!table || column < 1 || column > control->report.rows->columnCount()) return;
+    zve::Element& changed = table->children[static_cast<std::size_t>(column) - 1];
+    std::vector<zve::Code> codes = zve::parseCodeTable(changed.value("values"));
+    change(codes);
+    changed.set("values", zve::codeTableText(codes));
+    control->planAnew();
+}
+
+}  // namespace
+
+void zveClearValues(HWND window, int column) {
+    changeCodes(window, column, [](std::vector<zve::Code>& codes) { codes.clear(); });
+}
+
+void zveSetValue(HWND window, int column, int index, std::string_view text) {
+    changeCodes(window, column, [&](std::vector<zve::Code>& codes) {
+        const std::size_t end = text.find('\t');
+        const std::string display(text.substr(0, end));
+        const zve::Code code{
+            display, end == std::string_view::npos ? display : std::string(text.substr(end + 1)), true};
+        if (index >= 1 && static_cast<std::size_t>(index) <= codes.size())
+            codes[static_cast<std::size_t>(index) - 1] = code;
+        else
+            codes.push_back(code);
+    });
+}
+
+void zveFitColumns(HWND window, int first, int last) {
+    if (const auto control = ControlWindow::of(window)) control::FitGridColumns(*control, first, last);
+}
+
 // ---- Not built yet
 
-std::string zveGetEditText(HWND) {
-    return {};
-}
-void zveSetEditText(HWND, std::string_view) {}
-void zveClearValues(HWND, int) {}
-void zveSetValue(HWND, int, int, std::string_view) {}
-void zveFitColumns(HWND, int, int) {}
 bool zveCrosstabDialog(HWND) {
     return false;
 }

@@ -27,6 +27,79 @@ ControlWindow::Area ControlWindow::area() const {
     return area;
 }
 
+std::vector<ControlWindow::Part> ControlWindow::parts() const {
+    RECT client;
+    GetClientRect(window, &client);
+    const int units = static_cast<int>(report.object->object.view.number("horizontalscrollsplit"));
+    const int split =
+        looks::UnitsToPixelsX(zveGetObjectSettings(report.object.get()).units, ScreenResolution().cx, units) *
+        zoom() / kUnzoomed;
+    if (split <= 0 || split >= client.right) return {{0, client.right, scrollX_}};
+    return {{0, split, 0}, {split, client.right, scrollX_}};
+}
+
+// Of that pixel, before anything was scrolled.
+const ControlWindow::Part& ControlWindow::partOf(const std::vector<Part>& parts, int x) const {
+    return x < parts.front().right ? parts.front() : parts.back();
+}
+
+int ControlWindow::across(int x) const {
+    const int unscrolled = x * zoom() / kUnzoomed;
+    const auto all = parts();
+    return unscrolled - partOf(all, unscrolled).scroll;
+}
+
+RECT ControlWindow::onWindow(const RECT& layout) const {
+    const int left = across(layout.left);
+    const int right = left + layout.right * zoom() / kUnzoomed - layout.left * zoom() / kUnzoomed;
+    return {left, layout.top * zoom() / kUnzoomed, right, layout.bottom * zoom() / kUnzoomed};
+}
+
+RECT ControlWindow::rowsPlace(int x) const {
+    RECT client;
+    GetClientRect(window, &client);
+    const Area view = area();
+    const auto all = parts();
+    const Part& part = partOf(all, x * zoom() / kUnzoomed);
+    return {part.left, view.top * zoom() / kUnzoomed, part.right,
+            std::min(view.bottom * zoom() / kUnzoomed, client.bottom)};
+}
+
+looks::Canvas ControlWindow::canvasOn(HDC dc, const RECT& area, int scroll) const {
+    const looks::View view{
+        .zoom = zoom() == kUnzoomed ? 0 : zoom(), .dpiY = ScreenResolution().cy, .ground = report.plan.color};
+    return {view, dc, looks::Canvas::Device::Screen, {zoom(), kUnzoomed, -scroll}, {zoom(), kUnzoomed, 0},
+            area};
+}
+
+void ControlWindow::lookAtRows(
+    const std::function<void(looks::Canvas& canvas, std::vector<Placed>& placed)>& look) {
+    const Measuring dc;
+    looks::Canvas canvas = canvasOn(dc, {}, 0);
+    std::vector<Placed> placed = placeVisible(dc);
+    look(canvas, placed);
+}
+
+std::map<int, int> ControlWindow::widthsOfTexts(long rows) {
+    std::map<int, int> widths;
+    const Measuring dc;
+    looks::Canvas canvas = canvasOn(dc, {}, 0);
+    std::vector<Placed> placed;
+    for (Band& header : report.plan.headers) report.sheet.placeBand(dc, header, 1, 0, placed);
+    for (long slot = 0; slot < std::min(rows, report.sheet.heights().count()); ++slot)
+        report.sheet.place(dc, slot, 0, placed);
+    for (const Placed& one : placed) {
+        if (!one.item || !one.look.font || one.look.text.empty()) continue;
+        canvas.useFont(*one.look.font);
+        const RECT place = canvas.toDevice(one.rect);
+        const int button = place.right - looks::BesideButton(canvas, place, one.look.border).right;
+        int& width = widths[one.rect.left];
+        const int text = GetTextExtent(canvas.dc(), one.look.text).cx + button;
+        width = std::max(width, text * kUnzoomed / zoom());
+    }
+    return widths;
+}
+
 void ControlWindow::repaint() const {
     // Pages are broken over all rows, so they wait for the last one.
     const bool waits = retrieving_ && isPreview();
@@ -70,14 +143,16 @@ long ControlWindow::lastVisibleRow() const {
 
 // ---- Painting
 
-void ControlWindow::drawSelection(looks::Canvas& canvas, const std::vector<Placed>& placed) {
-    if (selected_.empty()) return;
-    for (const Placed& one : placed) {
-        const bool isRow = !one.item && one.band == &report.plan.detail && one.row <= report.rows->count();
-        if (!isRow || !selected_.contains(report.rows->id(one.row))) continue;
-        const RECT rect = canvas.toDevice(one.rect);
-        const RECT line{canvas.area().left, rect.top, canvas.area().right, rect.bottom};
-        canvas.lend([&] { return InvertRect(canvas.dc(), line); });
+void ControlWindow::markSelected(std::vector<Placed>& placed) {
+    if (selected_.empty() && !listOf) return;
+    looks::KXDRAW_ATTR* clear = report.plan.attributes.background(looks::BackgroundOf(TRANSPARENT, 0));
+    for (Placed& one : placed) {
+        const bool isRow = one.band == &report.plan.detail && one.row >= 1 && one.row <= report.rows->count();
+        if (!isRow) continue;
+        const zve::RowId row = report.rows->id(one.row);
+        if (!selected_.contains(row) && !(listOf && row == current_)) continue;
+        one.look.textColor = COLORNUMBER_SYSTEM + (one.item ? COLOR_HIGHLIGHTTEXT : COLOR_HIGHLIGHT);
+        if (one.look.background) one.look.background = clear;
     }
 }
 
@@ -103,9 +178,11 @@ void ControlWindow::draw(looks::Canvas& canvas) {
     };
     drawBand(report.plan.background, 0);
     if (clipTo(view.top, view.bottom)) {
-        const std::vector<Placed> rows = placeVisible(canvas.dc());
+        std::vector<Placed> rows = placeVisible(canvas.dc());
+        editing.follow(canvas, rows);
+        markSelected(rows);
         drawAll(rows);
-        drawSelection(canvas, rows);
+        editing.drawFocus(canvas);
     }
     int top = 0;
     for (Band& header : report.plan.headers) {
@@ -116,6 +193,7 @@ void ControlWindow::draw(looks::Canvas& canvas) {
     drawBand(report.plan.footer, view.bottom);
     canvas.clipTo(canvas.area());
     drawBand(report.plan.foreground, 0);
+    gridMouse.draw(canvas);
 }
 
 void ControlWindow::paint() {
@@ -126,19 +204,22 @@ void ControlWindow::paint() {
         GetClientRect(window, &client);
         preview_.paint(dc, client, painting.rcPaint, scrollX_, pictures_);
     } else if (!IsRectEmpty(painting.rcPaint)) {
-        const looks::View view{.zoom = zoom() == kUnzoomed ? 0 : zoom(),
-                               .dpiY = ScreenResolution().cy,
-                               .ground = report.plan.color};
-        looks::Canvas canvas(view, dc, looks::Canvas::Device::Screen, {zoom(), kUnzoomed, -scrollX_},
-                             {zoom(), kUnzoomed, 0}, painting.rcPaint);
-        draw(canvas);
+        editing.lists.refresh();
+        for (const Part& part : parts()) {
+            RECT area{};
+            if (!IntersectRect(&area, painting.rcPaint, {part.left, 0, part.right, painting.rcPaint.bottom}))
+                continue;
+            looks::Canvas canvas = canvasOn(dc, area, part.scroll);
+            draw(canvas);
+        }
     }
     EndPaint(window, &painting);
 }
 
 std::optional<Placed> ControlWindow::findAt(POINT point) {
     if (isPreview()) return std::nullopt;
-    const POINT at{fromScreen(point.x + scrollX_, zoom()), fromScreen(point.y, zoom())};
+    const auto all = parts();
+    const POINT at{fromScreen(point.x + partOf(all, point.x).scroll, zoom()), fromScreen(point.y, zoom())};
     const Area view = area();
     const Measuring dc;
     std::vector<Placed> placed;

@@ -105,6 +105,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     if (cursor) (crosstab_ ? crosstab_->source : report.rows)->reset();
     if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
     if (!stopped()) FillDropDowns(report, dropDowns, [&] { return !stopped(); });
+    if (window) editing.lists.keep(std::move(dropDowns));
     if (!stopped() && cursor) fetch(*cursor);
     if (crosstab_) makeCrosstab();
     FilterRows(report, header.filter);
@@ -134,7 +135,8 @@ void ControlWindow::fetchNested(bool asks) {
 
 void ControlWindow::showFromStart() {
     topSlot_ = offset_ = 0;
-    if (report.rows->count()) current_ = report.rows->id(1);
+    if (report.rows->count() && !currentRow()) current_ = report.rows->id(1);
+    editing.refresh();
     updateScrollBars();
     repaint();
 }

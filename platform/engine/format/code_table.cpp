@@ -25,4 +25,19 @@ std::vector<Code> parseCodeTable(std::string_view values) {
     return codes;
 }
 
+void appendCodeText(std::string& values, std::string_view text) {
+    for (const char c : text) values.append(c == '/' ? 2 : 1, c);
+}
+
+std::string codeTableText(const std::vector<Code>& codes) {
+    std::string values;
+    for (const Code& code : codes) {
+        appendCodeText(values, code.display);
+        if (code.hasData) values += '\t';
+        appendCodeText(values, code.data);
+        values += '/';
+    }
+    return values;
+}
+
 }  // namespace zve

@@ -13,5 +13,7 @@ struct Code {
     bool hasData = false;  // false: the entry is a text without a TAB
 };
 std::vector<Code> parseCodeTable(std::string_view values);
+std::string codeTableText(const std::vector<Code>& codes);
+void appendCodeText(std::string& values, std::string_view text);  // one of its texts
 
 }  // namespace zve

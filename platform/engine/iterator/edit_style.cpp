@@ -5,6 +5,7 @@
 #include <concepts>
 #include <span>
 
+#include "engine/format/code_table.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/fields.h"
 #include "engine/property/letter_case.h"
@@ -164,11 +165,6 @@ void clearNone(std::string_view& name) {
     if (sameName(name, "none")) name = {};
 }
 
-// A "/" within a value is doubled.
-void appendValue(std::string& values, std::string_view value) {
-    for (char c : value) values.append(c == '/' ? 2 : 1, c);
-}
-
 }  // namespace
 
 std::uint32_t editStyleOf(const Element& control) {
@@ -229,14 +225,14 @@ void writeEditStyle(const ZVE_COLUMNATTRS& attributes, Element& control) {
 std::string checkBoxValues(const Element& control) {
     if (editStyleOf(control) != kCheckBoxStyle) return {};
     std::string values;
-    appendValue(values, control.value("checkbox.text"));
+    appendCodeText(values, control.value("checkbox.text"));
     values += '\t';
-    appendValue(values, control.value("checkbox.on"));
+    appendCodeText(values, control.value("checkbox.on"));
     values += '/';
-    appendValue(values, control.value("checkbox.off"));
+    appendCodeText(values, control.value("checkbox.off"));
     if (!control.has("checkbox.other")) return values;
     values += '/';
-    appendValue(values, control.value("checkbox.other"));
+    appendCodeText(values, control.value("checkbox.other"));
     return values;
 }
 

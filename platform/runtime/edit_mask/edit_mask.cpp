@@ -12,13 +12,11 @@
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
-#include "win32/controls/control.h"
+#include "win32/controls/edit_control.h"
 
 namespace {
 
-using win32::Control;
-
-class MaskedField final : public QAbstractSpinBox, public Control {
+class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
   public:
     MaskedField(const CREATESTRUCT& create, QWidget* parent);
 
@@ -35,8 +33,22 @@ class MaskedField final : public QAbstractSpinBox, public Control {
   protected:
     QString text() const override { return QString::fromStdString(shownText()); }
     void setText(const QString& text) override { setValue(text.toStdString()); }
-    std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
-    void focusChanged(bool gained) override { reportCommand(gained ? EN_SETFOCUS : EN_KILLFOCUS); }
+
+    std::pair<int, int> selection() const override;
+    void select(int from, int to) override;
+    void replaceSelection(const QString& text, bool canUndo) override;
+    void showCaret() override {}
+    void placeText(const RECT& place) override;
+    void limit(int) override {}
+    int limit() const override { return 0; }
+    void setReadOnlyField(bool readOnly) override { setReadOnly(readOnly); }
+    bool isModifiedField() const override { return lineEdit()->isModified(); }
+    void setModifiedField(bool modified) override { lineEdit()->setModified(modified); }
+    bool canUndoField() const override { return !before_.empty(); }
+    void copySelection() override { copy(); }
+    void cutSelection() override { cut(); }
+    void pasteClipboard() override { paste(); }
+    void undoEdit() override;
 
     StepEnabled stepEnabled() const override;
     void keyPressEvent(QKeyEvent* event) override;
@@ -44,8 +56,16 @@ class MaskedField final : public QAbstractSpinBox, public Control {
     void focusInEvent(QFocusEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
 
   private:
+    struct Content {
+        zve::MaskedText field;
+        zve::Value value;
+        int entry;
+    };
+    void remember() { before_.push_back({field_, value_, entry_}); }
     bool usesTable() const { return (style_ & KXEM_CODETABLE) && !table_.empty(); }
     bool isFixed() const { return isReadOnly() || (style_ & KXEM_READONLY); }
     bool isEmpty() const { return usesTable() ? entry_ < 0 : mask_->isEmpty(field_.text); }
@@ -73,12 +93,17 @@ class MaskedField final : public QAbstractSpinBox, public Control {
     int increment_ = 1;
     std::vector<zve::Code> table_;
     int entry_ = -1;
+    std::vector<Content> before_;  // each change by the person
+    bool isPlaced_ = false;        // the text, by the owner
 };
 
-MaskedField::MaskedField(const CREATESTRUCT& create, QWidget* parent) : QAbstractSpinBox(parent) {
+MaskedField::MaskedField(const CREATESTRUCT& create, QWidget* parent)
+    : QAbstractSpinBox(parent), EditControl(create.style) {
     setAttribute(Qt::WA_InputMethodEnabled);
     setFrame((create.style & WS_BORDER) || (create.dwExStyle & WS_EX_CLIENTEDGE));
     lineEdit()->setAcceptDrops(false);
+    if (hasStyle(ES_RIGHT)) setAlignment(Qt::AlignRight);
+    if (hasStyle(ES_CENTER)) setAlignment(Qt::AlignCenter);
     // Whatever reached the line past the mask is taken back.
     connect(lineEdit(), &QLineEdit::textEdited, this, [this] { showField(); });
     connect(lineEdit(), &QLineEdit::textChanged, this, [this] {
@@ -135,7 +160,7 @@ bool MaskedField::setSpin(const KX_EDITMASKSPIN& spin, unsigned style) {
 
 void MaskedField::allowSpin(bool allowed) {
     style_ = allowed ? style_ | KXEM_SPIN : style_ & ~KXEM_SPIN;
-    setButtonSymbols(allowed ? UpDownArrows : NoButtons);
+    setButtonSymbols(allowed && !(style_ & KXEM_BARE) ? UpDownArrows : NoButtons);
 }
 
 std::string MaskedField::plainValue() const {
@@ -208,22 +233,26 @@ bool MaskedField::chooseEntry(QChar initial) {
 void MaskedField::type(const QString& text) {
     if (isFixed() || text.isEmpty()) return;
     if (usesTable()) {
+        remember();
         if (!chooseEntry(text[0])) QApplication::beep();
         return;
     }
     readField();
+    remember();
     const std::u32string before = field_.text;
     const std::size_t caret = field_.caret;
     zve::typeText(*mask_, field_, text.toStdU32String());
     if (field_.text == before && field_.caret == caret) QApplication::beep();
     showField();
-    if ((style_ & KXEM_AUTOSKIP) && field_.text != before && mask_->isAtEnd(field_)) focusNextChild();
+    const bool isFull = field_.text != before && mask_->isAtEnd(field_);
+    if ((style_ & KXEM_AUTOSKIP) && isFull && !SendMessage(handle(), WM_KEYDOWN, VK_TAB, 1)) focusNextChild();
 }
 
 void MaskedField::erase(bool forward) {
     if (isFixed()) return;
-    if (usesTable()) return showEntry(-1);
     readField();
+    remember();
+    if (usesTable()) return showEntry(-1);
     mask_->erase(field_, forward);
     showField();
 }
@@ -278,7 +307,9 @@ void MaskedField::keyPressEvent(QKeyEvent* event) {
         moveCaret(*event);
     else if (types)
         type(event->text());
-    else if (event->matches(QKeySequence::Undo) || event->matches(QKeySequence::Redo))
+    else if (event->matches(QKeySequence::Undo))
+        undoEdit();
+    else if (event->matches(QKeySequence::Redo))
         event->accept();
     else
         QAbstractSpinBox::keyPressEvent(event);
@@ -327,41 +358,59 @@ QAbstractSpinBox::StepEnabled MaskedField::stepEnabled() const {
 }
 
 void MaskedField::stepBy(int steps) {
+    remember();
     if (usesTable()) return showEntry(std::clamp(entry_ + steps, 0, static_cast<int>(table_.size()) - 1));
     readField();
     const zve::Value next = mask_->stepped(field_, value(), steps * increment_);
     showValue(zve::isNull(next) ? next : range_.nearest(next));
 }
 
-std::optional<LRESULT> MaskedField::answer(UINT message, WPARAM wParam, LPARAM lParam) {
-    switch (message) {
-        case EM_SETSEL:
-            if (static_cast<int>(wParam) == 0 && static_cast<int>(lParam) == -1)
-                lineEdit()->selectAll();
-            else
-                lineEdit()->setSelection(static_cast<int>(wParam),
-                                         static_cast<int>(lParam) - static_cast<int>(wParam));
-            return TRUE;
-        case EM_SETREADONLY:
-            setReadOnly(wParam != 0);
-            return TRUE;
-        case WM_GETDLGCODE:
-            return DLGC_WANTCHARS | DLGC_WANTARROWS;
-        case WM_COPY:
-            copy();
-            return TRUE;
-        case WM_CUT:
-            cut();
-            return TRUE;
-        case WM_PASTE:
-            paste();
-            return TRUE;
-        case WM_CLEAR:
-            erase(true);
-            return TRUE;
-        default:
-            return std::nullopt;
-    }
+// ---- What every entry field answers ----
+
+std::pair<int, int> MaskedField::selection() const {
+    const QLineEdit& line = *lineEdit();
+    if (!line.hasSelectedText()) return {line.cursorPosition(), line.cursorPosition()};
+    return {line.selectionStart(), line.selectionEnd()};
+}
+
+void MaskedField::select(int from, int to) {
+    if (from == to)
+        lineEdit()->setCursorPosition(to);
+    else
+        lineEdit()->setSelection(from, to - from);
+}
+
+void MaskedField::replaceSelection(const QString& text, bool) {
+    if (text.isEmpty())
+        erase(true);
+    else
+        type(text);
+}
+
+void MaskedField::undoEdit() {
+    if (before_.empty()) return;
+    const Content content = before_.back();
+    before_.pop_back();
+    field_ = content.field;
+    value_ = content.value;
+    entry_ = content.entry;
+    showField();
+}
+
+void MaskedField::placeText(const RECT& place) {
+    isPlaced_ = true;
+    lineEdit()->setGeometry(rect());
+    win32::PlaceText(*lineEdit(), place);
+}
+
+void MaskedField::resizeEvent(QResizeEvent* event) {
+    QAbstractSpinBox::resizeEvent(event);
+    if (isPlaced_) lineEdit()->setGeometry(rect());
+}
+
+void MaskedField::paintEvent(QPaintEvent* event) {
+    takeColors(*this, isReadOnly());
+    QAbstractSpinBox::paintEvent(event);
 }
 
 MaskedField* FieldOf(HWND window) {
@@ -372,7 +421,7 @@ MaskedField* FieldOf(HWND window) {
 const bool isRegistered = [] {
     WNDCLASS description;
     description.lpszClassName = KXEDIT_CLASS;
-    description.lpfnWndProc = Control::procedure;
+    description.lpfnWndProc = win32::Control::procedure;
     description.style = CS_GLOBALCLASS | CS_DBLCLKS;
     return win32::RegisterWidgetClass(description, win32::MakeControl<MaskedField>);
 }();
@@ -405,6 +454,10 @@ void kxvmEditMaskSpinOn(HWND field) {
 
 void kxvmEditMaskSpinOff(HWND field) {
     if (MaskedField* found = FieldOf(field)) found->allowSpin(false);
+}
+
+void kxvmEditMaskStep(HWND field, int steps) {
+    if (MaskedField* found = FieldOf(field)) found->stepBy(steps);
 }
 
 bool kxvmEditMaskSetSpin(HWND field, const KX_EDITMASKSPIN& spin, unsigned style) {

@@ -11,10 +11,12 @@ inline constexpr std::string_view KXEDIT_CLASS = "KXEDIT90";
 
 enum KX_MASKKIND { MASK_STRING = 1, MASK_NUMBER, MASK_DATE, MASK_TIME, MASK_DATETIME, MASK_DECIMAL };
 
-inline constexpr unsigned KXEM_AUTOSKIP = 0x01;  // a full field gives the focus to the next
+// A full field gives the focus to the next; an owner that answers its Tab key moves on by itself.
+inline constexpr unsigned KXEM_AUTOSKIP = 0x01;
 inline constexpr unsigned KXEM_SPIN = 0x02;
 inline constexpr unsigned KXEM_READONLY = 0x04;  // only the spin buttons change it
 inline constexpr unsigned KXEM_CODETABLE = 0x08;
+inline constexpr unsigned KXEM_BARE = 0x20;  // whoever made the field draws its spin buttons
 
 struct KX_EDITMASKSPIN {
     std::string range;  // "least~most", with one or two "~" or a TAB; either side may be missing
@@ -42,6 +44,7 @@ std::string kxvmEditMaskGetValue(HWND field);
 
 void kxvmEditMaskSpinOn(HWND field);
 void kxvmEditMaskSpinOff(HWND field);
+void kxvmEditMaskStep(HWND field, int steps);  // as its buttons do
 // `style` counts for KXEM_READONLY and KXEM_CODETABLE. A range that makes no sense is refused and nothing
 // changes.
 bool kxvmEditMaskSetSpin(HWND field, const KX_EDITMASKSPIN& spin, unsigned style);

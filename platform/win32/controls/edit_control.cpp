@@ -61,6 +61,9 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
             // Callers pass -1 as an int or as a whole word.
             takeSelection(static_cast<int>(wParam), static_cast<int>(lParam));
             return TRUE;
+        case EM_SETRECT:
+            placeText(*reinterpret_cast<const RECT*>(lParam));
+            return 0;
         case EM_SCROLLCARET:
             showCaret();
             return TRUE;

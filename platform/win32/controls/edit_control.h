@@ -9,6 +9,9 @@
 
 namespace win32 {
 
+// Puts the text of a line there, past the margins that Qt keeps free.
+void PlaceText(QLineEdit& line, const RECT& place);
+
 QWidget* MakeEdit(const CREATESTRUCT& create, QWidget* parent);
 
 class EditControl : public Control {
@@ -20,6 +23,7 @@ class EditControl : public Control {
     virtual void select(int from, int to) = 0;
     virtual void replaceSelection(const QString& text, bool canUndo) = 0;
     virtual void showCaret() = 0;
+    virtual void placeText(const RECT& place) = 0;
     virtual void limit(int characters) = 0;
     virtual int limit() const = 0;
     virtual void setReadOnlyField(bool readOnly) = 0;
@@ -58,6 +62,7 @@ class EditLine final : public QLineEdit, public EditControl {
     void select(int from, int to) override;
     void replaceSelection(const QString& text, bool canUndo) override;
     void showCaret() override {}
+    void placeText(const RECT& place) override { PlaceText(*this, place); }
     void limit(int characters) override;
     int limit() const override { return limit_; }
     void setReadOnlyField(bool readOnly) override { setReadOnly(readOnly); }
@@ -90,6 +95,7 @@ class EditText final : public QPlainTextEdit, public EditControl {
     void select(int from, int to) override;
     void replaceSelection(const QString& text, bool canUndo) override;
     void showCaret() override { ensureCursorVisible(); }
+    void placeText(const RECT& place) override;
     void limit(int characters) override { limit_ = characters; }
     int limit() const override { return limit_; }
     void setReadOnlyField(bool readOnly) override { setReadOnly(readOnly); }
@@ -104,9 +110,12 @@ class EditText final : public QPlainTextEdit, public EditControl {
     void undoEdit() override { undo(); }
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
     void insertFromMimeData(const QMimeData* source) override;
 
   private:
+    // What of it may come in, in the letters that the style asks for.
+    QString admitted(QString text) const;
     // How many characters more the person may put in place of the selection.
     int room() const;
 

@@ -1,4 +1,6 @@
 #include <QKeyEvent>
+#include <QStyle>
+#include <QStyleOptionFrame>
 #include <QValidator>
 #include <algorithm>
 
@@ -26,6 +28,20 @@ class StyleValidator final : public QValidator {
 };
 
 }  // namespace
+
+void PlaceText(QLineEdit& line, const RECT& place) {
+    QStyleOptionFrame panel;
+    panel.initFrom(&line);
+    panel.rect = line.contentsRect();
+    panel.lineWidth =
+        line.hasFrame() ? line.style()->pixelMetric(QStyle::PM_DefaultFrameWidth, &panel, &line) : 0;
+    const QRect room = line.style()->subElementRect(QStyle::SE_LineEditContents, &panel, &line);
+    constexpr int kBeside = 2, kAbove = 1;  // what Qt keeps free
+    const int caret = line.alignment() & Qt::AlignRight ? 2 : 0;
+    line.setAlignment((line.alignment() & Qt::AlignHorizontal_Mask) | Qt::AlignTop);
+    line.setTextMargins(place.left - room.x() - kBeside, place.top - room.y() - kAbove,
+                        room.x() + room.width() - place.right - kBeside - caret, 0);
+}
 
 EditLine::EditLine(const CREATESTRUCT& create, QWidget* parent)
     : QLineEdit(QString::fromStdString(create.lpszName), parent),

@@ -1,3 +1,4 @@
+#include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QTextBlock>
@@ -90,18 +91,38 @@ void EditText::paintEvent(QPaintEvent* event) {
     QPlainTextEdit::paintEvent(event);
 }
 
+void EditText::placeText(const RECT& place) {
+    document()->setDocumentMargin(0);
+    setViewportMargins(place.left, place.top, width() - place.right, 0);
+}
+
+QString EditText::admitted(QString text) const {
+    if (hasStyle(ES_UPPERCASE)) text = text.toUpper();
+    if (hasStyle(ES_LOWERCASE)) text = text.toLower();
+    return text.remove(QLatin1Char('\r')).left(room());
+}
+
 void EditText::keyPressEvent(QKeyEvent* event) {
     const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     const bool types = enter || (!event->text().isEmpty() && event->text().at(0).isPrint());
     if (types && room() == 0) return;
+    const QString cased = types && !enter ? admitted(event->text()) : QString();
     if (enter && !isReadOnly())
         textCursor().insertText(QStringLiteral("\n"));
+    else if (!isReadOnly() && !cased.isEmpty() && cased != event->text())
+        textCursor().insertText(cased);
     else
         QPlainTextEdit::keyPressEvent(event);
 }
 
+void EditText::inputMethodEvent(QInputMethodEvent* event) {
+    event->setCommitString(admitted(event->commitString()), event->replacementStart(),
+                           event->replacementLength());
+    QPlainTextEdit::inputMethodEvent(event);
+}
+
 void EditText::insertFromMimeData(const QMimeData* source) {
-    if (source->hasText()) textCursor().insertText(source->text().remove(QLatin1Char('\r')).left(room()));
+    if (source->hasText()) textCursor().insertText(admitted(source->text()));
     ensureCursorVisible();
 }
 

@@ -68,6 +68,7 @@ class ClientArea final : public QWidget {
 Qt::WindowFlags FlagsOf(const WindowObject& window) {
     if (window.isChild()) return Qt::Widget;
     const bool captioned = (window.style & WS_CAPTION) == WS_CAPTION;
+    if (window.exStyle & WS_EX_NOACTIVATE) return Qt::ToolTip | Qt::FramelessWindowHint;
     if ((window.style & WS_POPUP) && !captioned) return Qt::Tool | Qt::FramelessWindowHint;
     return window.owner ? Qt::Dialog : Qt::Window;
 }
@@ -85,7 +86,8 @@ PlainSurface::PlainSurface(WindowObject& window, QWidget* parent)
 
 int PlainSurface::borderWidth() const {
     const WindowObject* window = FindWindowObject(window_);
-    const bool bordered = window && !window->hasCaption() &&
+    const bool isFramed = window && window->hasCaption() && !(window->exStyle & WS_EX_NOACTIVATE);
+    const bool bordered = window && !isFramed &&
                           ((window->style & WS_BORDER) || (window->exStyle & WS_EX_CLIENTEDGE));
     return bordered ? GetSystemMetrics(SM_CXBORDER) : 0;
 }

@@ -1,0 +1,71 @@
+#include "control/edit/cell_text.h"
+
+#include <algorithm>
+
+#include "engine/format/display_format.h"
+#include "engine/property/letter_case.h"
+#include "engine/rows/column.h"
+
+namespace control {
+namespace {
+
+bool isSame(const zve::Value& left, const zve::Value& right) {
+    if (zve::isNull(left) || zve::isNull(right)) return zve::isNull(left) && zve::isNull(right);
+    return zve::compare(left, right) == std::strong_ordering::equal;
+}
+
+// Signs of currencies may stand around a number; letters may not.
+std::string_view numberWithin(std::string_view text) {
+    const auto isSign = [](char c) { return c == '$' || c == ' ' || static_cast<unsigned char>(c) >= 0x80; };
+    while (!text.empty() && isSign(text.front())) text.remove_prefix(1);
+    while (!text.empty() && isSign(text.back())) text.remove_suffix(1);
+    return text;
+}
+
+zve::Value parse(std::string_view text, zve::Type type) {
+    zve::Value value = zve::parseValue(text, type);
+    return zve::isNull(value) && zve::isNumeric(type) ? zve::parseValue(numberWithin(text), type) : value;
+}
+
+}  // namespace
+
+zve::Value CellKind::valueOf(const zve::Code& code) const {
+    constexpr std::string_view kNull = "null!";
+    const std::string& data = code.hasData ? code.data : code.display;
+    return data == kNull ? zve::Value() : valueOf(data);
+}
+
+zve::Value CellKind::valueOf(const std::string& plain) const {
+    zve::Column column(type);  // reads it as the object's own column does
+    column.append(zve::Value(plain));
+    return column.value(0);
+}
+
+std::string CellKind::textOf(const zve::Value& value, std::string_view shown) const {
+    if (terms.usesCodes && codes) {
+        const int code = codes->find(value);
+        if (code >= 0) return codes->entries()[static_cast<std::size_t>(code)].display;
+    }
+    if (zve::isNull(value)) return {};
+    if (type == zve::Type::String) return zve::plainText(value);
+    const std::string formatted = terms.format.empty() ? std::string() : zve::show(value, terms.format).text;
+    for (const std::string_view text : {std::string_view(formatted), shown})
+        if (!text.empty() && isSame(parse(text, type), value)) return std::string(text);
+    return zve::displayText(value);
+}
+
+Typed CellKind::read(const std::string& text) const {
+    if (text.empty() && terms.required) return {{}, name + " must have a value."};
+    if (text.empty() && (type != zve::Type::String || terms.emptyIsNull || terms.onlyCodes)) return {};
+    if (terms.usesCodes && codes) {
+        const auto code = std::ranges::find_if(
+            codes->entries(), [&](const zve::Code& each) { return zve::sameName(each.display, text); });
+        if (code != codes->entries().end()) return {valueOf(*code), {}};
+    }
+    if (terms.onlyCodes) return {{}, "\"" + text + "\" isn't among the values of " + name + "."};
+    zve::Value value = parse(text, type);
+    if (zve::isNull(value)) return {{}, "\"" + text + "\" can't be a value of " + name + "."};
+    return {std::move(value), {}};
+}
+
+}  // namespace control

@@ -1,0 +1,29 @@
+// The way between the value of a cell and the text that a person types for it.
+#pragma once
+
+#include "control/edit/terms.h"
+#include "control/layout/plan.h"
+
+namespace control {
+
+struct Typed {
+    zve::Value value;
+    std::string problem;  // one sentence when the text can't be a value of the column
+};
+
+// A column as its editors see it.
+struct CellKind {
+    Terms terms;
+    zve::Type type = zve::Type::String;
+    std::string name;
+    const Codes* codes = nullptr;
+
+    // The text to begin with: as the cell shows it, where that can be read back without loss.
+    std::string textOf(const zve::Value& value, std::string_view shown) const;
+    Typed read(const std::string& text) const;
+    // The value behind an entry of the code table.
+    zve::Value valueOf(const zve::Code& code) const;
+    zve::Value valueOf(const std::string& plain) const;
+};
+
+}  // namespace control

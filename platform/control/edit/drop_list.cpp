@@ -1,0 +1,182 @@
+#include "control/edit/drop_list.h"
+
+#include <algorithm>
+
+#include "control/data/order.h"
+#include "control/window/control_window.h"
+#include "engine/format/display_format.h"
+
+namespace control {
+namespace {
+
+int heightOf(const ControlWindow& list, int lines) {
+    const Plan& plan = list.report.plan;
+    const int rows = static_cast<int>(std::min<std::int64_t>(
+        std::int64_t{plan.detail.height} * std::max(lines, 1), list.report.sheet.heights().total()));
+    int height = rows + plan.footer.height;
+    for (const Band& header : plan.headers) height += header.height;
+    return height * list.zoom() / 100 + 2 * GetSystemMetrics(SM_CYBORDER);
+}
+
+std::string folded(std::string text) {
+    for (char& letter : text)
+        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter + ('a' - 'A'));
+    return text;
+}
+
+}  // namespace
+
+std::shared_ptr<ControlWindow> DropList::list() const {
+    return ControlWindow::of(source_.list);
+}
+
+std::string DropList::textOf(const ControlWindow& list, long row) const {
+    return zve::displayText(list.report.rows->value(row, source_.display));
+}
+
+void DropList::open(const Source& source, const RECT& cell, int width, int lines) {
+    close();
+    source_ = source;
+    const auto shown = list();
+    if (!shown) return void(source_ = {});
+    cell_ = cell;
+    width_ = width;
+    lines_ = lines;
+    isAbove_ = cell.bottom + heightOf(*shown, lines) > GetSystemMetrics(SM_CYSCREEN);
+    place(*shown);
+    ShowWindow(source.list, SW_SHOWNOACTIVATE);
+}
+
+void DropList::place(const ControlWindow& list) const {
+    const int height = heightOf(list, lines_);
+    MoveWindow(list.window, cell_.left, isAbove_ ? cell_.top - height : cell_.bottom, width_, height, true);
+}
+
+void DropList::close() {
+    const auto shown = list();
+    const Source closed = std::exchange(source_, {});
+    const auto all = std::exchange(all_, nullptr);
+    if (!shown) return;
+    ShowWindow(closed.list, SW_HIDE);
+    if (all) shown->share(all);
+    if (closed.isOwn) DestroyWindow(closed.list);
+}
+
+void DropList::filter(const std::string& typed) {
+    const auto shown = list();
+    if (!shown) return;
+    if (!all_) {
+        all_ = shown->report.rows;
+        shown->share(all_->copy());
+    }
+    struct Found {
+        long order = 0;
+        std::size_t place = 0;  // of what is typed within the text
+        std::size_t length = 0;
+    };
+    std::unordered_map<zve::RowId, Found> found;
+    const std::string sought = folded(typed);
+    for (long row = 1; row <= all_->count(); ++row) {
+        const std::string text = folded(zve::displayText(all_->value(row, source_.display)));
+        const std::size_t place = text.find(sought);
+        if (place != std::string::npos) found[all_->id(row)] = {row, place, text.size()};
+    }
+    zve::Rows& rows = *shown->report.rows;
+    rows.filter([&](zve::RowId row) { return found.contains(row); });
+    rows.sort([&](zve::RowId a, zve::RowId b) { return found[a].order < found[b].order; });
+    const auto rank = [&](long row) {
+        const Found& one = found[rows.id(row)];
+        return std::pair(one.place, one.length);
+    };
+    place(*shown);
+    long best = 1;
+    for (long row = 2; row <= rows.count(); ++row)
+        if (rank(row) < rank(best)) best = row;
+    shown->goToRow(best);
+}
+
+void DropList::mark(const std::string& text) {
+    const auto shown = list();
+    for (long row = 1; shown && row <= shown->report.rows->count(); ++row)
+        if (textOf(*shown, row) == text) return void(shown->goToRow(row));
+}
+
+bool DropList::move(int key) {
+    const auto shown = list();
+    if (!shown) return false;
+    const long row = shown->currentRow(), count = shown->report.rows->count();
+    const long page = std::max(shown->lastVisibleRow() - shown->firstVisibleRow(), 1L);
+    const long step = key == VK_UP ? -1 : key == VK_DOWN ? 1 : key == VK_PRIOR ? -page : page;
+    if (key != VK_UP && key != VK_DOWN && key != VK_PRIOR && key != VK_NEXT) return false;
+    if (count) shown->goToRow(std::clamp(row + step, 1L, count));
+    return true;
+}
+
+std::optional<DropList::Picked> DropList::marked() const {
+    const auto shown = list();
+    const long row = shown ? shown->currentRow() : 0;
+    if (!row) return std::nullopt;
+    return Picked{textOf(*shown, row), shown->report.rows->value(row, source_.data)};
+}
+
+HWND MakeListWindow(HWND control, Report::Object object, DWORD bars) {
+    const HWND window = CreateWindowEx(WS_EX_NOACTIVATE, "kxzv90", "", WS_POPUP | WS_BORDER | bars, 0, 0, 0,
+                                       0, control, nullptr, nullptr, object.release());
+    if (const auto made = ControlWindow::of(window)) made->listOf = control;
+    return window;
+}
+
+// ---- Code tables
+
+namespace {
+
+constexpr int kBeside = 3, kAbove = 1;  // free around each text
+
+std::string codeListSource(const looks::FontLook& font, int width, int height) {
+    const auto number = [](int value) { return '"' + std::to_string(value) + "\" "; };
+    return "release 9;\r\nzevoform(units=1 color=1073741824 processing=0)\r\ndetail(height=" +
+           std::to_string(height + 2 * kAbove) +
+           " color=\"536870912\")\r\n"
+           "table(column=(type=char(255) name=shown) column=(type=long name=entry))\r\n"
+           "column(band=detail id=1 name=shown alignment=\"0\" tabsequence=0 border=\"0\" color=\"33554432\" "
+           "x=" +
+           number(kBeside) + "y=" + number(kAbove) + "width=" + number(width) + "height=" + number(height) +
+           "font.height=" + number(font.height) + "font.weight=" + number(font.weight) +
+           "font.italic=" + number(font.italic) + "font.charset=" + number(font.charSet) +
+           "font.pitch=" + number(font.pitchAndFamily & 3) +
+           "font.family=" + number(font.pitchAndFamily >> 4) + "font.face=\"" + zveEscapeText(font.face) +
+           "\" background.mode=\"1\" background.color=\"536870912\")\r\n";
+}
+
+}  // namespace
+
+DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::FontLook& font, int width,
+                              bool sorted) {
+    const HDC dc = GetDC(nullptr);
+    const HFONT measuring = looks::CreateAttributeFont(font, GetDeviceCaps(dc, LOGPIXELSY), 1);
+    const HFONT before = SelectObject(dc, measuring);
+    const int height = GetTextExtent(dc, "X").cy;
+    int widest = width;
+    for (const zve::Code& code : codes.entries())
+        widest = std::max<int>(widest, GetTextExtent(dc, code.display).cx);
+    SelectObject(dc, before);
+    DeleteObject(measuring);
+    ReleaseDC(nullptr, dc);
+
+    Report::Object object(zveCompile(codeListSource(font, widest, height)));
+    if (!object) return {};
+    const HWND window = MakeListWindow(control, std::move(object), WS_VSCROLL);
+    const auto list = ControlWindow::of(window);
+    if (!list) return {};
+    zve::Rows& rows = *list->report.rows;
+    for (std::size_t i = 0; i < codes.entries().size(); ++i) {
+        rows.arriving(1).append(zve::Value(codes.entries()[i].display));
+        rows.arriving(2).append(zve::Value(static_cast<std::int64_t>(i)));
+        rows.arrived();
+    }
+    rows.tellArrived();
+    if (sorted) SortRows(list->report, {{"shown", false}});
+    return {window, 1, 2, true};
+}
+
+}  // namespace control

@@ -1,0 +1,58 @@
+// The list under a cell: a control of its own in a window that never takes the focus. Typing goes on in the
+// cell's field and filters it.
+#pragma once
+
+#include "control/edit/cell_editor.h"
+#include "control/report.h"
+
+namespace control {
+
+class ControlWindow;
+
+class DropList {
+  public:
+    struct Source {
+        HWND list = nullptr;
+        int display = 0;  // columns of the list
+        int data = 0;
+        bool isOwn = false;  // made for this one time
+    };
+    struct Picked {
+        std::string text;
+        zve::Value value;
+    };
+
+    ~DropList() { close(); }
+
+    // Under the cell, or above it where the screen ends. `width` is the least.
+    void open(const Source& source, const RECT& cell, int width, int lines);
+    void close();
+    bool isOpen() const { return source_.list != nullptr; }
+
+    // Only the rows whose text has in it what is typed; the best of them is marked.
+    void filter(const std::string& typed);
+    void mark(const std::string& text);
+    bool move(int key);                    // false: it is no key of the list
+    std::optional<Picked> marked() const;  // nothing when no row is left
+
+  private:
+    std::shared_ptr<ControlWindow> list() const;
+    std::string textOf(const ControlWindow& list, long row) const;
+    void place(const ControlWindow& list) const;
+
+    Source source_;
+    std::shared_ptr<zve::Rows> all_;  // while a filter shows a copy
+    RECT cell_{};                     // on the screen
+    int width_ = 0;
+    int lines_ = 0;
+    bool isAbove_ = false;
+};
+
+// Shows the object in a window that can drop down under the control's cells.
+HWND MakeListWindow(HWND control, Report::Object object, DWORD bars);
+
+// A list of the entries of a code table, in the font of the cell.
+DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::FontLook& font, int width,
+                              bool sorted);
+
+}  // namespace control

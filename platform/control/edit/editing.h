@@ -1,0 +1,107 @@
+// Typing into the control: the field over the current cell, what becomes of the text, and the ways from cell
+// to cell. The person's text is pending until it is accepted; whoever refuses it leaves field and cell as
+// they are.
+#pragma once
+
+#include "control/edit/lists.h"
+#include "control/edit/tab_order.h"
+
+namespace control {
+
+class Editing {
+  public:
+    explicit Editing(ControlWindow& control);
+    ~Editing();
+
+    // ---- The current cell
+    bool accept();   // what is pending; false: refused, and the person knows why
+    bool leave();    // the same before another cell becomes current
+    void drop();     // what is pending, as when its row goes
+    void refresh();  // the current cell is another one, or has become another
+    void objectChanged();
+    void viewChanged();
+    void cellChanged(long row, int column);
+    void gone();  // the control's window
+
+    HWND field() const { return editor_ ? editor_->window() : nullptr; }
+    void needField();  // also without the focus
+    std::string text() const;
+    void setText(const std::string& text);
+    Lists lists;
+
+    // ---- Focus
+    bool hasFocus() const;
+    void gainedFocus(HWND from);
+    void lostFocus(HWND to);
+
+    // ---- Keys. True: nobody else gets it.
+    bool keyDown(int key);
+    bool wants(int key) const;                                            // before the dialog around does
+    bool keeps(int key) const { return editor_ && editor_->keeps(key); }  // the field
+
+    // ---- The mouse
+    void pressed(POINT point);  // in the current cell
+    void moved(POINT point);
+    void released(POINT point);
+    void closeList() { list_.close(); }
+    void picked();  // from the list
+
+    // ---- What the field tells and asks
+    void typed();
+    HBRUSH colorsOf(HDC dc) const;
+
+    // ---- Painting
+    void follow(looks::Canvas& canvas, std::vector<Placed>& placed);
+    void drawFocus(looks::Canvas& canvas) const;
+
+  private:
+    Cell cell() const;
+    Item* item() const;
+    std::unique_ptr<CellEditor> makeEditor();
+    CellKind kindOf(const Item& item) const;
+    Placed* find(std::vector<Placed>& placed) const;  // the current cell
+    void notePlace(const looks::Canvas& canvas, const Placed* current);
+    std::optional<Seat> seatIn(looks::Canvas& canvas, std::vector<Placed>& placed);
+    void replace(std::unique_ptr<CellEditor> next);
+    void focusInside();
+    void selectAll() const;
+    void showValue();
+
+    bool offer(Typed typed, const std::string& text);
+    bool refuse(const std::string& problem);
+
+    void openList(bool filtered);
+    bool takeMarked();
+    bool listKey(int key);
+    void tab(bool forward);
+    bool goToAccelerator(int key);
+    void enter();
+    void goDown(long rows);
+    void goPage(int pages);
+    bool choiceKey(int key);
+    static constexpr int kNext = -1, kPrevious = -2;  // instead of an entry's place
+    void choose(const Item& chosen, int code);
+    void forward(UINT message, POINT point) const;
+
+    ControlWindow& control_;
+    std::unique_ptr<CellEditor> editor_;
+    DropList list_;
+    std::optional<DropList::Picked> picked_;
+    std::string offered_;  // while somebody is asked whether he takes it
+
+    bool offering_ = false;
+    bool telling_ = false;   // a message box is open
+    bool settling_ = false;  // the focus moves within the control
+    bool showing_ = false;   // the field changes by itself
+    bool dragging_ = false;  // a selection in the field
+
+    // As it was painted last, in pixels of the window
+    RECT place_{};   // of the cell
+    RECT frame_{};   // around it and its border
+    RECT button_{};  // within
+    COLORREF textColor_ = 0;
+    COLORREF ground_ = 0;
+    HBRUSH brush_ = nullptr;
+};
+
+}  // namespace control

@@ -1,0 +1,238 @@
+// Keys, the mouse and the list: the ways in which a person moves through the cells.
+#include <algorithm>
+#include <cctype>
+
+#include "control/edit/editing.h"
+#include "control/window/control_window.h"
+
+namespace control {
+
+bool Editing::wants(int key) const {
+    if (control_.listOf) return false;
+    if (key == VK_ESCAPE) return list_.isOpen() || (editor_ && editor_->isChanged());
+    return key == VK_TAB || key == VK_RETURN;
+}
+
+bool Editing::keyDown(int key) {
+    const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
+    if (listKey(key)) return true;
+    if (withAlt) return goToAccelerator(key);
+    if (keeps(key) && !withControl) return false;
+    if (choiceKey(key)) return true;
+    switch (key) {
+        case VK_TAB:
+            if (!withControl) tab(GetKeyState(VK_SHIFT) >= 0);
+            return !withControl;
+        case VK_RETURN:
+            return enter(), true;
+        case VK_ESCAPE:
+            if (!wants(key)) return false;
+            return drop(), selectAll(), true;
+        case VK_UP:
+            return goDown(-1), true;
+        case VK_DOWN:
+            return goDown(1), true;
+        case VK_PRIOR:
+            return goPage(-1), true;
+        case VK_NEXT:
+            return goPage(1), true;
+        case VK_HOME:
+            return control_.goToRow(1), true;
+        case VK_END:
+            return control_.goToRow(control_.report.rows->count()), true;
+        default:
+            return false;
+    }
+}
+
+// Alt and the letter that a column names.
+bool Editing::goToAccelerator(int key) {
+    const long row = cell().row;
+    for (Item& named : control_.report.plan.detail.items) {
+        if (!named.column) continue;
+        const std::string_view letter = zveGetColumnAttrs(named.control()).accelerator;
+        const bool isMeant = letter.size() == 1 && std::toupper(static_cast<unsigned char>(letter[0])) == key;
+        if (!isMeant || !CanEnter(control_.report, named, row)) continue;
+        if (control_.setCurrentCell(row, named.column)) selectAll();
+        return true;
+    }
+    return false;
+}
+
+void Editing::tab(bool forward) {
+    const auto self = control_.shared_from_this();
+    if (!leave() || !control_.window) return;
+    if (const auto next = NextCell(control_.report, cell(), forward)) {
+        control_.setCurrentCell(next->row, next->column);
+        selectAll();
+    } else {
+        control_.notify(forward ? ZVEN_TAB_OUT : ZVEN_TAB_BACK);
+    }
+}
+
+// The owner may have something else in mind, such as the dialog's OK button.
+void Editing::enter() {
+    const auto self = control_.shared_from_this();
+    if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window) return;
+    if (cell().row < control_.report.rows->count()) goDown(1);
+}
+
+void Editing::goDown(long rows) {
+    const auto self = control_.shared_from_this();
+    const long row = cell().row + rows;
+    if (row < 1) return;
+    if (row <= control_.report.rows->count()) {
+        if (control_.goToRow(row)) selectAll();
+    } else if (leave() && !control_.isPreview() && !control_.readOnly()) {
+        control_.notify(ZVEN_PAST_END);
+    }
+}
+
+void Editing::goPage(int pages) {
+    const auto self = control_.shared_from_this();
+    const long first = control_.firstVisibleRow();
+    control_.scrollPages(pages);
+    if (!control_.window || control_.isPreview()) return;
+    const long moved = control_.firstVisibleRow() - first, count = control_.report.rows->count();
+    const long row = moved ? cell().row + moved : pages < 0 ? 1 : count;
+    if (count) control_.goToRow(std::clamp(row, 1L, count));
+}
+
+// ---- Check boxes and radio buttons
+
+bool Editing::choiceKey(int key) {
+    const Item* chosen = item();
+    if (editor_ || !chosen || !hasFocus()) return false;
+    if (chosen->editStyle & kCheckBoxStyle && key == VK_SPACE) return choose(*chosen, kNext), true;
+    if (!(chosen->editStyle & kRadioButtonsStyle)) return false;
+    if (key != VK_LEFT && key != VK_RIGHT && key != VK_SPACE) return false;
+    return choose(*chosen, key == VK_LEFT ? kPrevious : kNext), true;
+}
+
+// The values of a check box follow each other: on, off, and perhaps a third one.
+void Editing::choose(const Item& chosen, int code) {
+    const auto [row, column] = cell();
+    if (control_.isPreview() || control_.readOnly() || !chosen.codes || chosen.codes->entries().empty())
+        return;
+    if (!CanEnter(control_.report, *item(), row)) return;
+    const CellKind kind = kindOf(chosen);
+    const int count = static_cast<int>(chosen.codes->entries().size());
+    const int now = chosen.codes->find(control_.report.rows->value(row, column));
+    if (code == kNext) code = (now + 1) % count;
+    if (code == kPrevious) code = (std::max(now, 0) + count - 1) % count;
+    if (code == now) return;
+    const zve::Code entry = chosen.codes->entries()[static_cast<std::size_t>(code)];
+    offer({kind.valueOf(entry), {}}, entry.hasData ? entry.data : entry.display);
+}
+
+// ---- The mouse
+
+void Editing::pressed(POINT point) {
+    const Item* pressed = item();
+    if (!pressed) return;
+    if (pressed->editStyle & kCheckBoxStyle) return choose(*pressed, kNext);
+    if (pressed->editStyle & kRadioButtonsStyle) {
+        int chosen = -1;
+        control_.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
+            if (const Placed* cell = find(placed)) chosen = looks::RadioAt(cell->look, place_, point);
+        });
+        if (chosen >= 0) choose(*pressed, chosen);
+        return;
+    }
+    if (!editor_) return;
+    const Terms& terms = editor_->kind().terms;
+    const bool onButton = PtInRect(button_, point);
+    if (terms.dropsDown() && (onButton || terms.onlyCodes)) {
+        selectAll();
+        return openList(false);
+    }
+    if (onButton) return editor_->step(point.y < (button_.top + button_.bottom) / 2 ? 1 : -1);
+    if (terms.selectsAll) return selectAll();
+    dragging_ = true;
+    forward(WM_LBUTTONDOWN, point);
+}
+
+// The press went to the control, so the rest of the gesture does, too.
+void Editing::forward(UINT message, POINT point) const {
+    if (!editor_) return;
+    MapWindowPoints(control_.window, editor_->window(), &point, 1);
+    SendMessage(editor_->window(), message, MK_LBUTTON,
+                MAKELPARAM(static_cast<unsigned>(point.x), static_cast<unsigned>(point.y)));
+}
+
+void Editing::moved(POINT point) {
+    if (dragging_) forward(WM_MOUSEMOVE, point);
+}
+
+void Editing::released(POINT point) {
+    if (std::exchange(dragging_, false)) forward(WM_LBUTTONUP, point);
+}
+
+// ---- The list
+
+bool Editing::listKey(int key) {
+    const bool opens = key == VK_F4 || (key == VK_DOWN && GetKeyState(VK_MENU) < 0);
+    if (!list_.isOpen()) {
+        if (!opens || !editor_ || !editor_->kind().terms.dropsDown()) return false;
+        return openList(false), true;
+    }
+    if (opens) return list_.close(), true;
+    if (key == VK_ESCAPE) return drop(), selectAll(), true;
+    const bool isOther = !picked_ && !editor_->kind().terms.onlyCodes && editor_->isChanged();
+    if (key == VK_RETURN && !isOther) return picked(), true;
+    if (!list_.move(key)) return false;
+    takeMarked();
+    return selectAll(), true;
+}
+
+void Editing::openList(bool filtered) {
+    if (!editor_) return;
+    const std::string text = editor_->text();
+    if (!list_.isOpen()) {
+        const Terms& terms = editor_->kind().terms;
+        const Codes* codes = editor_->kind().codes;
+        const bool isReport = terms.style & kDropDownChildStyle;
+        constexpr int kLines = 8;
+        POINT corner{place_.left, place_.top};
+        ClientToScreen(control_.window, &corner);
+        RECT under = place_;
+        OffsetRect(&under, corner.x - place_.left, corner.y - place_.top);
+        const int width = under.right - under.left;
+        DropList::Source source;
+        if (isReport)
+            source = lists.sourceOf(cell().column);
+        else if (codes)
+            source = MakeCodeList(control_.window, *codes, item()->in(cell().row).look.font->font,
+                                  width * 100 / control_.zoom(), terms.sorted);
+        if (!source.list) return;
+        const int percent = isReport && terms.childWidthPercent > 0 ? terms.childWidthPercent : 100;
+        const int lines = isReport && terms.childLines > 0 ? terms.childLines : kLines;
+        list_.open(source, under, width * percent / 100, lines);
+    }
+    if (filtered)
+        list_.filter(text);
+    else
+        list_.mark(text);
+    if (!list_.marked()) list_.close();
+}
+
+bool Editing::takeMarked() {
+    const auto marked = list_.marked();
+    if (!editor_ || !marked) return false;
+    const bool isEntry = !(editor_->kind().terms.style & kDropDownChildStyle);
+    const Codes* codes = editor_->kind().codes;
+    const auto entry = static_cast<std::size_t>(zve::toDouble(marked->value).value_or(0));
+    picked_ = {marked->text, isEntry ? editor_->kind().valueOf(codes->entries()[entry])
+                                     : editor_->kind().valueOf(zve::plainText(marked->value))};
+    setText(picked_->text);
+    return true;
+}
+
+void Editing::picked() {
+    const auto self = control_.shared_from_this();
+    takeMarked();
+    accept();
+    if (control_.window) selectAll();
+}
+
+}  // namespace control

@@ -1,0 +1,124 @@
+#include "control/edit/lists.h"
+
+#include "control/window/control_window.h"
+#include "engine/iterator/edit_options.h"
+
+namespace control {
+
+class Lists::List final : public zve::RowsListener {
+  public:
+    List(ControlWindow& control, DropDown made) : made_(std::move(made)), control_(control) {
+        rows().listen(this);
+    }
+    ~List() override {
+        rows().leave(this);
+        DestroyWindow(window_);
+    }
+    List(const List&) = delete;
+    List& operator=(const List&) = delete;
+
+    const DropDown& dropDown() const { return made_; }
+    // Other rows, in the window that callers may know.
+    void take(DropDown made) {
+        rows().leave(this);
+        made_ = std::move(made);
+        rows().listen(this);
+        if (const auto list = ControlWindow::of(window_)) list->share(made_.list->rows);
+        stale_ = true;
+    }
+
+    HWND window() {
+        if (IsWindow(window_)) return window_;
+        const ZVE_CONTROL* column = control_.report.object->object.columnControl(made_.column);
+        Report::Object object(column ? zveCreateFromLibrary(control_.report.object->libraries,
+                                                            zveGetColumnAttrs(*column).childObjectName)
+                                     : nullptr);
+        if (!object) return nullptr;
+        const std::uint32_t style = zveGetColumnAttrs(*column).editStyle;
+        window_ = MakeListWindow(control_.window, std::move(object),
+                                 (style & zve::CHILD_DOWN_BAR ? WS_VSCROLL : 0) |
+                                     (style & zve::CHILD_ACROSS_BAR ? WS_HSCROLL : 0));
+        if (const auto list = ControlWindow::of(window_)) {
+            list->share(made_.list->rows);
+            list->transaction = control_.transaction;
+        }
+        return window_;
+    }
+    void fetch() {
+        if (made_.cursor) FetchDropDown(made_, [] { return true; });
+        made_.cursor.reset();
+    }
+    // Whether the cells show old texts.
+    bool isStale() { return std::exchange(stale_, false); }
+
+    void rowsAdded() override { changed(); }
+    void cellChanged(long, int) override { changed(); }
+    void rowInserted(long) override { changed(); }
+    void rowRemoved(long) override { changed(); }
+    void rowsReordered() override { changed(); }
+
+  private:
+    zve::Rows& rows() const { return *made_.list->rows; }
+    void changed() {
+        stale_ = true;
+        control_.repaint();
+    }
+
+    DropDown made_;
+    ControlWindow& control_;
+    HWND window_ = nullptr;
+    bool stale_ = true;
+};
+
+Lists::Lists(ControlWindow& control) : control_(control) {}
+Lists::~Lists() = default;
+
+void Lists::gone() {
+    lists_.clear();
+}
+
+void Lists::keep(std::vector<DropDown> retrieved) {
+    for (DropDown& made : retrieved) {
+        const int column = made.column;
+        const bool wasRead = made.cursor != nullptr;
+        made.cursor.reset();
+        auto& list = lists_[column];
+        if (!list)
+            list = std::make_unique<List>(control_, std::move(made));
+        else if (wasRead)
+            list->take(std::move(made));
+    }
+}
+
+Lists::List* Lists::find(int column) {
+    if (const auto known = lists_.find(column); known != lists_.end()) return known->second.get();
+    const ZVE_CONTROL* control = control_.report.object->object.columnControl(column);
+    if (!control) return nullptr;
+    auto made = OpenDropDown(*control_.report.object, zveGetColumnAttrs(*control), control_.transaction);
+    if (!made) return nullptr;
+    return (lists_[column] = std::make_unique<List>(control_, std::move(*made))).get();
+}
+
+HWND Lists::child(int column) {
+    List* list = find(column);
+    return list ? list->window() : nullptr;
+}
+
+DropList::Source Lists::sourceOf(int column) {
+    List* list = find(column);
+    if (!list) return {};
+    list->fetch();
+    refresh();
+    return {list->window(), list->dropDown().display, list->dropDown().data, false};
+}
+
+void Lists::refresh() {
+    for (auto& [column, list] : lists_) {
+        if (!list->isStale()) continue;
+        const DropDown& dropDown = list->dropDown();
+        control_.report.plan.reportCodes[column] =
+            CodesOf(*dropDown.list->rows, dropDown, control_.report.rows->column(column).type());
+    }
+}
+
+}  // namespace control

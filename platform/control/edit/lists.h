@@ -1,0 +1,32 @@
+// The reports behind the columns that drop one down. All rows of a column share one; it gets a window when
+// a caller asks for it or when it drops down.
+#pragma once
+
+#include "control/data/drop_down.h"
+#include "control/edit/drop_list.h"
+
+namespace control {
+
+class Lists {
+  public:
+    explicit Lists(ControlWindow& control);
+    ~Lists();
+
+    // After a retrieval. A list whose rows don't come from the database stays as its callers left it.
+    void keep(std::vector<DropDown> retrieved);
+    // Null when the column has none. The child is a control like any other, in a window that nobody sees.
+    HWND child(int column);
+    // What drops down under a cell of the column, with its rows; without a list when there is none.
+    DropList::Source sourceOf(int column);
+    void refresh();  // the texts of the cells, after the rows of a list were changed
+    void gone();     // the control's window
+
+  private:
+    class List;
+    List* find(int column);
+
+    ControlWindow& control_;
+    std::map<int, std::unique_ptr<List>> lists_;
+};
+
+}  // namespace control

@@ -1,0 +1,77 @@
+#include "control/edit/cell_editor.h"
+#include "engine/format/display_format.h"
+#include "engine/rows/column.h"
+#include "runtime/edit_mask/edit_mask.h"
+
+namespace control {
+namespace {
+
+KX_MASKKIND maskKindOf(zve::Type type) {
+    switch (type) {
+        case zve::Type::Date:
+            return MASK_DATE;
+        case zve::Type::Time:
+            return MASK_TIME;
+        case zve::Type::DateTime:
+            return MASK_DATETIME;
+        case zve::Type::Decimal:
+            return MASK_DECIMAL;
+        default:
+            return zve::isNumeric(type) ? MASK_NUMBER : MASK_STRING;
+    }
+}
+
+class MaskEditor final : public CellEditor {
+  public:
+    MaskEditor(CellKind kind, HWND field) : CellEditor(std::move(kind), field) {}
+
+    std::string text() const override { return kxvmEditMaskGetText(window()); }
+    void setText(const std::string& text) override { kxvmEditMaskSetValue(window(), text); }
+    Typed read() const override {
+        const std::string plain = kxvmEditMaskGetValue(window());
+        const bool isEmpty = text().empty();
+        if (isEmpty && kind().terms.required) return {{}, kind().name + " must have a value."};
+        if (plain.empty() && !isEmpty)
+            return {{}, "\"" + text() + "\" can't be a value of " + kind().name + "."};
+        if (plain.empty()) return {};
+        return {kind().valueOf(plain), {}};
+    }
+    bool keeps(int key) const override {
+        return key == VK_HOME || key == VK_END || (kind().terms.spins && (key == VK_UP || key == VK_DOWN));
+    }
+    void step(int steps) override { kxvmEditMaskStep(window(), steps); }
+
+  protected:
+    void begin(const zve::Value& value, std::string_view) override {
+        const bool asWritten = zve::isNumeric(kind().type) && !kind().terms.usesCodes;
+        const std::string text = asWritten ? zve::displayText(value) : zve::plainText(value);
+        if (text != kxvmEditMaskGetValue(window()) || text.empty()) kxvmEditMaskSetValue(window(), text);
+    }
+};
+
+unsigned styleOf(const Terms& terms) {
+    unsigned style = KXEM_BARE;
+    if (terms.skips) style |= KXEM_AUTOSKIP;
+    if (terms.spins) style |= KXEM_SPIN;
+    if (terms.onlySpins) style |= KXEM_READONLY;
+    if (terms.usesCodes) style |= KXEM_CODETABLE;
+    return style;
+}
+
+}  // namespace
+
+std::unique_ptr<CellEditor> MakeMaskEditor(HWND control, CellKind kind, const Seat& seat) {
+    const Terms& terms = kind.terms;
+    KX_EDITMASKCREATE request{terms.mask,
+                              maskKindOf(kind.type),
+                              {terms.spinRange, terms.spinIncrement, terms.usesCodes ? terms.codeTable : ""},
+                              styleOf(terms)};
+    const DWORD alignment = seat.textFlags & DT_RIGHT    ? ES_RIGHT
+                            : seat.textFlags & DT_CENTER ? ES_CENTER
+                                                         : ES_LEFT;
+    const HWND field = CreateWindowEx(0, KXEDIT_CLASS, "", WS_CHILD | alignment, 0, 0, 0, 0, control,
+                                      ChildId(0), nullptr, &request);
+    return field ? std::make_unique<MaskEditor>(std::move(kind), field) : nullptr;
+}
+
+}  // namespace control

@@ -1,0 +1,73 @@
+#include "control/edit/tab_order.h"
+
+#include <algorithm>
+
+namespace control {
+namespace {
+
+long rowOf(const Report& report, const Item& item, long slot) {
+    return report.sheet.firstRow(slot) + item.rowInDetail - 1;
+}
+
+std::vector<Item*> stops(Report& report) {
+    std::vector<Item*> found;
+    for (Item& item : report.plan.detail.items)
+        if (item.column && item.tabSequence > 0) found.push_back(&item);
+    std::ranges::stable_sort(found, {}, &Item::tabSequence);
+    return found;
+}
+
+bool isIn(const Report& report, const Item& item, long slot) {
+    return rowOf(report, item, slot) < report.sheet.firstRow(slot + 1);
+}
+
+}  // namespace
+
+Item* ItemOf(Report& report, Cell cell) {
+    if (cell.row < 1 || cell.row > report.rows->count()) return nullptr;
+    const long slot = report.sheet.slotOf(cell.row);
+    const auto shows = [&](const Item& item) {
+        return item.column == cell.column && rowOf(report, item, slot) == cell.row;
+    };
+    auto& items = report.plan.detail.items;
+    const auto found = std::ranges::find_if(items, shows);
+    return found == items.end() ? nullptr : &*found;
+}
+
+bool CanEnter(Report& report, Item& item, long row) {
+    if (!item.column || item.tabSequence <= 0 || item.showsPicture) return false;
+    if (report.plan.columns.contains(item.column)) return false;
+    const Form& form = item.in(row);
+    return form.visible && !form.isProtected;
+}
+
+std::optional<Cell> NextCell(Report& report, Cell from, bool forward) {
+    std::vector<Item*> order = stops(report);
+    if (order.empty() || !report.rows->count()) return std::nullopt;
+    if (!forward) std::ranges::reverse(order);
+    long slot = report.sheet.slotOf(from.row);
+    auto next = std::ranges::find(order, ItemOf(report, from));
+    if (next == order.end())
+        next = order.begin();
+    else
+        ++next;
+    for (; slot >= 0 && slot < report.sheet.heights().count() - 1; slot += forward ? 1 : -1) {
+        for (; next != order.end(); ++next) {
+            const long row = rowOf(report, **next, slot);
+            if (isIn(report, **next, slot) && CanEnter(report, **next, row))
+                return Cell{row, (*next)->column};
+        }
+        next = order.begin();
+    }
+    return std::nullopt;
+}
+
+std::optional<Cell> FirstCell(Report& report, long row) {
+    for (Item* item : stops(report)) {
+        const long slot = report.sheet.slotOf(row);
+        if (rowOf(report, *item, slot) == row && CanEnter(report, *item, row)) return Cell{row, item->column};
+    }
+    return std::nullopt;
+}
+
+}  // namespace control

@@ -1,0 +1,25 @@
+// The cells that the keyboard leads through.
+#pragma once
+
+#include "control/report.h"
+
+namespace control {
+
+struct Cell {
+    long row = 0;
+    int column = 0;
+    bool operator==(const Cell&) const = default;
+};
+
+// The control that shows the cell in the rows; null when none does.
+Item* ItemOf(Report& report, Cell cell);
+// Whether a person may type there, or at least go there to copy.
+bool CanEnter(Report& report, Item& item, long row);
+
+// In the order of their tab sequences, then on to the next row; nothing behind the last one. From a cell
+// outside of the order it leads to the first of the row.
+std::optional<Cell> NextCell(Report& report, Cell from, bool forward);
+// Of that row.
+std::optional<Cell> FirstCell(Report& report, long row);
+
+}  // namespace control

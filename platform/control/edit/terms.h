@@ -1,0 +1,46 @@
+// What the edit style of a column asks of whoever types into it, under the same names for all styles.
+#pragma once
+
+#include <string>
+
+#include "engine/iterator/iterator.h"
+
+namespace control {
+
+struct Terms {
+    std::uint32_t style = 0;
+    int limit = 0;  // of the characters; 0: none
+    std::string format;
+    std::string mask;
+    std::string spinRange;
+    int spinIncrement = 1;
+    std::string codeTable;  // of the column
+    int childLines = 0;
+    int childWidthPercent = 0;
+
+    bool upperCase = false;
+    bool lowerCase = false;
+    bool selectsAll = false;
+    bool hidesText = false;
+    bool acrossBar = false;
+    bool downBar = false;
+    bool usesCodes = false;
+    bool onlyCodes = false;  // nothing else is taken
+    bool onlyShows = false;
+    bool emptyIsNull = false;
+    bool required = false;
+    bool opensList = false;
+    bool sorted = false;
+    bool skips = false;  // to the next cell when full
+    bool spins = false;
+    bool onlySpins = false;
+    bool focusRectangle = false;
+
+    bool operator==(const Terms&) const = default;
+    bool dropsDown() const { return style & (kDropDownListStyle | kDropDownChildStyle); }
+    bool isChoice() const { return style & (kCheckBoxStyle | kRadioButtonsStyle); }
+};
+
+Terms TermsOf(const ZVE_OBJECT& object, const ZVE_CONTROL& column);
+
+}  // namespace control

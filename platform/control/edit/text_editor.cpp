@@ -1,0 +1,86 @@
+#include <algorithm>
+
+#include "control/edit/cell_editor.h"
+
+namespace control {
+
+void CellEditor::place(const Seat& seat) {
+    if (seat == seat_) return;
+    seat_ = seat;
+    // Out of sight it keeps the focus, which a hidden window would lose.
+    constexpr POINT kOutOfSight{-20'000, -20'000};
+    const bool shows = !IsRectEmpty(seat.window);
+    const RECT& place = seat.window;
+    SendMessage(window_, WM_SETFONT, reinterpret_cast<WPARAM>(seat.font), 0);
+    MoveWindow(window_, shows ? place.left : kOutOfSight.x, shows ? place.top : kOutOfSight.y,
+               place.right - place.left, place.bottom - place.top, true);
+    SendMessage(window_, EM_SETRECT, 0, reinterpret_cast<LPARAM>(&seat.text));
+}
+
+void CellEditor::show(const zve::Value& value, std::string_view shown) {
+    begin(value, shown);
+    before_ = text();
+}
+
+namespace {
+
+// A field of the styles that take any text.
+class TextEditor final : public CellEditor {
+  public:
+    TextEditor(CellKind kind, HWND field, bool severalLines)
+        : CellEditor(std::move(kind), field), severalLines_(severalLines) {
+        SendMessage(field, EM_LIMITTEXT, static_cast<WPARAM>(std::max(this->kind().terms.limit, 0)), 0);
+    }
+
+    std::string text() const override {
+        std::string text = GetWindowText(window());
+        if (!breaksWithReturn_) std::erase(text, '\r');
+        return text;
+    }
+    void setText(const std::string& text) override {
+        SendMessage(window(), EM_SETSEL, 0, -1);
+        SendMessage(window(), EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(text.c_str()));
+    }
+    Typed read() const override { return kind().read(text()); }
+    bool keeps(int key) const override {
+        if (key == VK_HOME || key == VK_END) return true;
+        return severalLines_ && (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT ||
+                                 (key == VK_RETURN && !kind().terms.onlyShows));
+    }
+
+  protected:
+    void begin(const zve::Value& value, std::string_view shown) override {
+        const std::string text = kind().textOf(value, shown);
+        breaksWithReturn_ = text.find('\r') != std::string::npos;
+        if (text != this->text()) SetWindowText(window(), text);
+    }
+
+  private:
+    bool severalLines_;
+    bool breaksWithReturn_ = false;
+};
+
+DWORD styleOf(const Terms& terms, const Seat& seat) {
+    DWORD style = WS_CHILD;
+    if (seat.textFlags & DT_RIGHT) style |= ES_RIGHT;
+    if (seat.textFlags & DT_CENTER) style |= ES_CENTER;
+    if (terms.upperCase) style |= ES_UPPERCASE;
+    if (terms.lowerCase) style |= ES_LOWERCASE;
+    if (terms.onlyShows) style |= ES_READONLY;
+    if (terms.hidesText) return style | ES_PASSWORD;
+    if (!seat.severalLines) return style | ES_AUTOHSCROLL;
+    if (terms.acrossBar) style |= ES_AUTOHSCROLL | WS_HSCROLL;
+    return style | ES_MULTILINE | ES_WANTRETURN | (terms.downBar ? WS_VSCROLL : 0);
+}
+
+}  // namespace
+
+std::unique_ptr<CellEditor> MakeTextEditor(HWND control, CellKind kind, const Seat& seat) {
+    const DWORD style = styleOf(kind.terms, seat);
+    const HWND field =
+        CreateWindowEx(0, "EDIT", "", style, 0, 0, 0, 0, control, ChildId(0), nullptr, nullptr);
+    if (!field) return nullptr;
+    return std::make_unique<TextEditor>(std::move(kind), field, style & ES_MULTILINE);
+}
+
+}  // namespace control

@@ -1,0 +1,140 @@
+#include "control/layout/grid.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/object/model.h"
+#include "engine/property/letter_case.h"
+
+namespace control {
+namespace {
+
+using zve::Element;
+
+constexpr zve::PropertyId kAcross[] = {"x", "x1", "x2"};
+
+void shift(Element& control, zve::PropertyId place, int by) {
+    if (control.has(place))
+        control.set(place, std::to_string(control.number(place) + by),
+                    std::string(control.expression(place)));
+}
+
+int leftOf(const Element& control) {
+    return static_cast<int>(control.has("x") ? control.number("x") : control.number("x1"));
+}
+
+bool isControl(const Element& element) {
+    return element.has("band") && (element.has("x") || element.has("x1"));
+}
+
+// Each control goes with the column above or below which it begins; a title over several stays.
+std::vector<int> columnsOfControls(const zve::Object& object, const std::vector<GridColumn>& columns) {
+    std::vector<int> owners(object.elements.size(), -1);
+    for (std::size_t i = 0; i < owners.size(); ++i) {
+        const Element& control = object.elements[i];
+        if (!isControl(control)) continue;
+        const int left = leftOf(control), right = left + static_cast<int>(control.number("width"));
+        for (std::size_t column = 0; column < columns.size(); ++column) {
+            const bool isLast = column + 1 == columns.size();
+            const int end = isLast ? columns[column].right : columns[column + 1].left;
+            const bool spans = !isLast && right > columns[column + 1].left;
+            if (left >= columns[column].left && left < end && !spans) owners[i] = static_cast<int>(column);
+        }
+    }
+    return owners;
+}
+
+}  // namespace
+
+bool IsGrid(const ZVE_OBJECT& object) {
+    constexpr int kGrid = 1, kCrosstab = 4;
+    const int processing = zveGetObjectSettings(&object).processing;
+    return processing == kGrid || processing == kCrosstab;
+}
+
+std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object) {
+    std::vector<GridColumn> columns;
+    const auto& elements = object.object.elements;
+    for (std::size_t i = 0; i < elements.size(); ++i) {
+        const Element& control = elements[i];
+        const bool isField =
+            control.section == zve::Section::COLUMN || control.section == zve::Section::COMPUTE;
+        if (!isField || !zve::sameName(control.value("band"), "detail") || !control.number("visible"))
+            continue;
+        const int left = leftOf(control);
+        columns.push_back({i, left, left + static_cast<int>(control.number("width"))});
+    }
+    std::ranges::stable_sort(columns, {}, &GridColumn::left);
+    return columns;
+}
+
+void ResizeGridColumn(ZVE_OBJECT& object, const GridColumn& column, int width) {
+    const int by = width - (column.right - column.left);
+    if (!by) return;
+    for (Element& control : object.object.elements) {
+        if (!isControl(control)) continue;
+        const int left = leftOf(control), right = left + static_cast<int>(control.number("width"));
+        const bool isAsWide = left == column.left && right == column.right;
+        if (isAsWide) shift(control, "width", by);
+        for (const zve::PropertyId place : kAcross)
+            if (control.has(place) && control.number(place) >= column.right) shift(control, place, by);
+    }
+    ++object.object.revision;
+}
+
+GridWidths::GridWidths(const ZVE_OBJECT& object) {
+    if (!IsGrid(object)) return;
+    for (const Element& control : object.object.elements) widths_.push_back(control.number("width"));
+}
+
+void GridWidths::follow(ZVE_OBJECT& object) const {
+    auto& elements = object.object.elements;
+    if (widths_.size() != elements.size()) return;
+    const std::vector<GridColumn> columns = GridColumns(object);
+    std::map<std::size_t, int> asked;  // by the place of the column
+    for (std::size_t i = 0; i < elements.size(); ++i) {
+        const int width = static_cast<int>(elements[i].number("width"));
+        if (!isControl(elements[i]) || width == widths_[i]) continue;
+        const auto column = std::ranges::find(columns, leftOf(elements[i]), &GridColumn::left);
+        if (column == columns.end()) continue;
+        asked[static_cast<std::size_t>(column - columns.begin())] = width;
+        elements[i].set("width", std::to_string(widths_[i]));
+    }
+    for (const auto& [place, width] : asked) ResizeGridColumn(object, GridColumns(object)[place], width);
+}
+
+void MoveGridColumn(ZVE_OBJECT& object, std::size_t from, std::size_t to) {
+    const std::vector<GridColumn> columns = GridColumns(object);
+    if (from >= columns.size() || to >= columns.size() || from == to) return;
+    const std::vector<int> owners = columnsOfControls(object.object, columns);
+    std::vector<std::size_t> order(columns.size());
+    for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
+    order.erase(order.begin() + static_cast<std::ptrdiff_t>(from));
+    order.insert(order.begin() + static_cast<std::ptrdiff_t>(to), from);
+
+    std::vector<int> moves(columns.size());
+    std::vector<long> sequences;
+    int left = columns.front().left;
+    for (std::size_t place = 0; place < order.size(); ++place) {
+        const GridColumn& column = columns[order[place]];
+        moves[order[place]] = left - column.left;
+        const int gap = place + 1 < columns.size() ? columns[place + 1].left - columns[place].right : 0;
+        left += column.right - column.left + gap;
+        if (const long sequence = object.object.elements[column.control].number("tabsequence"))
+            sequences.push_back(sequence);
+    }
+    for (std::size_t i = 0; i < owners.size(); ++i)
+        for (const zve::PropertyId place : kAcross)
+            if (owners[i] >= 0)
+                shift(object.object.elements[i], place, moves[static_cast<std::size_t>(owners[i])]);
+
+    std::ranges::sort(sequences);
+    auto next = sequences.begin();
+    for (const std::size_t moved : order) {
+        Element& control = object.object.elements[columns[moved].control];
+        if (control.number("tabsequence")) control.set("tabsequence", std::to_string(*next++));
+    }
+    ++object.object.revision;
+}
+
+}  // namespace control

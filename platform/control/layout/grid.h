@@ -1,0 +1,32 @@
+// The columns of a grid as programs and people change them: wider, narrower, in another order. What stands
+// above and below a column goes with it.
+#pragma once
+
+#include "engine/engine.h"
+
+namespace control {
+
+struct GridColumn {
+    std::size_t control = 0;  // among the object's elements
+    int left = 0;             // in the object's own units
+    int right = 0;
+};
+
+bool IsGrid(const ZVE_OBJECT& object);
+// From left to right.
+std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object);
+// What stands to the right keeps its distance.
+void ResizeGridColumn(ZVE_OBJECT& object, const GridColumn& column, int width);
+// After somebody changed widths by name, of a header as of a cell: the column and all behind it follow.
+class GridWidths {
+  public:
+    explicit GridWidths(const ZVE_OBJECT& object);
+    void follow(ZVE_OBJECT& object) const;
+
+  private:
+    std::vector<long> widths_;  // by control; empty for any other object
+};
+// Places count from 0. The Tab key follows the new order.
+void MoveGridColumn(ZVE_OBJECT& object, std::size_t from, std::size_t to);
+
+}  // namespace control
