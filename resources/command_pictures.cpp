@@ -5,8 +5,6 @@
 namespace {
 
 #define PAGE_BACK "<path d='M3.5 2.5h11v15h-11z' " OUTLINE "/>"
-#define TEXT_LINES(D) \
-    "<path d='" D "' fill='none' stroke='" DARK "' stroke-width='1.8' stroke-linecap='round'/>"
 #define UP_ARROW PEN(BLUE, "M12 13.5v-7M8.8 9.4l3.2-3.2l3.2 3.2")
 
 constexpr Drawing commandPictures[] = {

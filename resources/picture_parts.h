@@ -37,6 +37,8 @@
 #define SAND "#f6d98c"
 #define PEN(COLOR, D) "<path d='" D "' stroke='" COLOR "' " STROKE "/>"
 #define THIN(COLOR, D) "<path d='" D "' fill='none' stroke='" COLOR "' stroke-width='1'/>"
+#define TEXT_LINES(D) \
+    "<path d='" D "' fill='none' stroke='" DARK "' stroke-width='1.8' stroke-linecap='round'/>"
 #define BOX(X, Y, W, H) "<rect x='" X "' y='" Y "' width='" W "' height='" H "' " OUTLINE "/>"
 #define FILLED(COLOR, X, Y, W, H) \
     "<rect x='" X "' y='" Y "' width='" W "' height='" H "' fill='" COLOR "' stroke='" DARK "'/>"

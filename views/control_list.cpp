@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "dialogs/form/lists.h"
 #include "engine/property/letter_case.h"
 #include "painter/commands/context_menu.h"
 #include "painter/editing/erase.h"
@@ -38,8 +39,18 @@ std::string KindName(PZV_KIND kind) {
     return LoadString(zvResources(), ListedKindOf(kind).command + 1);
 }
 
-// From back to front.
-std::vector<PZV_CONTROLROW> RowsOf(const PZV_PAINTER& painter) {
+// What comes or goes is told by PZVE_LISTCHANGED.
+bool ChangesTexts(const PZV_EDITED& edited) {
+    const auto* before = edited.before ? std::get_if<PZV_SAVEDCONTROL>(&*edited.before) : nullptr;
+    const auto* after = edited.after ? std::get_if<PZV_SAVEDCONTROL>(&*edited.after) : nullptr;
+    return before && after &&
+           (before->record.name != after->record.name ||
+            before->record.value("tag") != after->record.value("tag"));
+}
+
+}  // namespace
+
+std::vector<PZV_CONTROLROW> pzvListControls(const PZV_PAINTER& painter) {
     std::vector<std::pair<std::int64_t, PZV_CONTROLROW>> placed;
     for (const auto& [id, control] : painter.controls) {
         if (!control->source || control->name.empty() || pzvIsWholeObject(painter, control->gob)) continue;
@@ -52,17 +63,6 @@ std::vector<PZV_CONTROLROW> RowsOf(const PZV_PAINTER& painter) {
     for (auto& [order, row] : placed) rows.push_back(std::move(row));
     return rows;
 }
-
-// What comes or goes is told by PZVE_LISTCHANGED.
-bool ChangesTexts(const PZV_EDITED& edited) {
-    const auto* before = edited.before ? std::get_if<PZV_SAVEDCONTROL>(&*edited.before) : nullptr;
-    const auto* after = edited.after ? std::get_if<PZV_SAVEDCONTROL>(&*edited.after) : nullptr;
-    return before && after &&
-           (before->record.name != after->record.name ||
-            before->record.value("tag") != after->record.value("tag"));
-}
-
-}  // namespace
 
 int ZVControlListViewCompareFunction(const PZV_CONTROLROW& first, const PZV_CONTROLROW& second,
                                      const PZV_CLSORTPARAM& sort) {
@@ -108,23 +108,11 @@ void CKXWS_ControlListView::createList() {
     list_ = CreateWindowEx(0, WC_LISTVIEW, "",
                            WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | LVS_REPORT | LVS_SHOWSELALWAYS, 0, 0, 0,
                            0, window(), nullptr, zvResources(), nullptr);
-    struct Column {
-        int width;
-        unsigned textId;
-    };
-    constexpr Column kColumns[] = {{160, 3240}, {200, 3241}};
-    int place = 0;
-    for (const auto& [width, textId] : kColumns) {
-        const LVCOLUMN column{LVCF_WIDTH | LVCF_TEXT, LVCFMT_LEFT, width, LoadString(zvResources(), textId)};
-        SendMessage(list_, LVM_INSERTCOLUMN, static_cast<WPARAM>(place++), reinterpret_cast<LPARAM>(&column));
-    }
-    constexpr int kSize = 16;
-    images_ = ImageList_Create(kSize, kSize, ILC_MASK, static_cast<int>(std::size(kKinds)), 0);
-    for (const ListedKind& kind : kKinds) {
-        const HICON picture = LoadIcon(zvResources(), kind.command);
-        ImageList_AddIcon(images_, picture);
-        DestroyIcon(picture);
-    }
+    forms::AddColumn(list_, kNameColumn, 160, LoadString(zvResources(), 3240));
+    forms::AddColumn(list_, kTagColumn, 200, LoadString(zvResources(), 3241));
+    std::vector<unsigned> pictures;
+    for (const ListedKind& kind : kKinds) pictures.push_back(kind.command);
+    images_ = forms::MakePictures(pictures);
     SendMessage(list_, LVM_SETIMAGELIST, LVSIL_SMALL, reinterpret_cast<LPARAM>(images_));
 }
 
@@ -136,7 +124,7 @@ void CKXWS_ControlListView::followObject() {
 
 void CKXWS_ControlListView::fillList() {
     std::vector<PZV_CONTROLROW> rows;
-    if (painter_ && painter_->object) rows = RowsOf(*painter_);
+    if (painter_ && painter_->object) rows = pzvListControls(*painter_);
     if (sort_)
         std::ranges::stable_sort(rows, [this](const PZV_CONTROLROW& first, const PZV_CONTROLROW& second) {
             return ZVControlListViewCompareFunction(first, second, *sort_) < 0;
@@ -146,17 +134,8 @@ void CKXWS_ControlListView::fillList() {
     const bool wasSyncing = std::exchange(syncing_, true);
     SendMessage(list_, WM_SETREDRAW, FALSE, 0);
     SendMessage(list_, LVM_DELETEALLITEMS, 0, 0);
-    for (int i = 0; const PZV_CONTROLROW& row : rows_) {
-        LVITEM item;
-        item.mask = LVIF_TEXT | LVIF_IMAGE;
-        item.iItem = i++;
-        item.pszText = row.name;
-        item.iImage = static_cast<int>(&ListedKindOf(row.kind) - kKinds);
-        SendMessage(list_, LVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item));
-        item.iSubItem = kTagColumn;
-        item.pszText = row.tag;
-        SendMessage(list_, LVM_SETITEMTEXT, static_cast<WPARAM>(item.iItem), reinterpret_cast<LPARAM>(&item));
-    }
+    for (int i = 0; const PZV_CONTROLROW& row : rows_)
+        forms::AddRow(list_, i++, {row.name, row.tag}, static_cast<int>(&ListedKindOf(row.kind) - kKinds));
     SendMessage(list_, WM_SETREDRAW, TRUE, 0);
     syncing_ = wasSyncing;
     showSelection();

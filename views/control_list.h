@@ -15,6 +15,8 @@ struct PZV_CONTROLROW {
     std::string name, tag;
     bool operator==(const PZV_CONTROLROW&) const = default;
 };
+// All that have a name, from back to front, without the one object that some presentations consist of.
+std::vector<PZV_CONTROLROW> pzvListControls(const PZV_PAINTER& painter);
 
 // The column that a person sorted by.
 struct PZV_CLSORTPARAM {

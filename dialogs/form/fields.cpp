@@ -258,6 +258,23 @@ bool Selection::isChange(int used, unsigned notification) const {
     return used == control && notification == LBN_SELCHANGE;
 }
 
+void Row::show(const Place& place, int row) const {
+    if (row < 0) return;
+    LVITEM item;
+    item.state = item.stateMask = LVIS_SELECTED | LVIS_FOCUSED;
+    Send(place, control, LVM_SETITEMSTATE, static_cast<WPARAM>(row), reinterpret_cast<LPARAM>(&item));
+    Send(place, control, LVM_ENSUREVISIBLE, static_cast<WPARAM>(row));
+}
+
+bool Row::take(const Place& place, int& row) const {
+    row = static_cast<int>(Send(place, control, LVM_GETNEXTITEM, static_cast<WPARAM>(-1), LVNI_SELECTED));
+    return true;
+}
+
+bool Row::isChange(int used, unsigned notification) const {
+    return used == control && notification == LVN_ITEMCHANGED;
+}
+
 // ---- Colours ----
 
 void Color::show(const Place& place, DWORD color) const {

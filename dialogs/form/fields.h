@@ -154,6 +154,17 @@ struct Selection {
     bool isChange(int used, unsigned notification) const;
 };
 
+// The selected row of a list view that the dialog fills; -1: none.
+struct Row {
+    using Value = int;
+    int control = 0;
+
+    void open(const Place&) const {}
+    void show(const Place& place, int row) const;
+    bool take(const Place& place, int& row) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
 // A colour number; its control is a `colorBox`.
 struct Color {
     using Value = DWORD;

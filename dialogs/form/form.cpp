@@ -30,6 +30,11 @@ std::intptr_t DialogProcedure(HWND dialog, UINT message, WPARAM wParam, LPARAM l
     }
     Talk* talk = TalkIn(dialog);
     if (!talk) return false;
+    if (message == WM_NOTIFY) {
+        const auto& notice = *reinterpret_cast<const NMHDR*>(lParam);
+        talk->command(static_cast<int>(notice.idFrom), notice.code);
+        return true;
+    }
     if (message != WM_COMMAND) return talk->answer(message, lParam);
     RunCommand(*talk, LOWORD(wParam), HIWORD(wParam));
     return true;

@@ -56,7 +56,7 @@ class Field {
     }
 
     std::variant<Held<Text>, Held<Lines>, Held<Number>, Held<Count>, Held<Measure>, Held<Check>, Held<Either>,
-                 Held<Radios>, Held<Choice>, Held<Word>, Held<Selection>, Held<Color>>
+                 Held<Radios>, Held<Choice>, Held<Word>, Held<Selection>, Held<Row>, Held<Color>>
         held_;
 };
 
@@ -73,8 +73,8 @@ struct Form {
     std::function<void(const Place& place, Record& record)> open{};
     // What no single field can tell: the control to go back to, after the person was told why; or 0.
     std::function<int(HWND dialog, Record& entered)> refuse{};
-    // A control was used. `entered` holds what can be read of all fields; true: it was changed, and is shown
-    // anew.
+    // A control was used, as WM_COMMAND or WM_NOTIFY says. `entered` holds what can be read of all fields;
+    // true: it was changed, and is shown anew.
     std::function<bool(HWND dialog, Record& entered, int control, unsigned notification)> used{};
 };
 

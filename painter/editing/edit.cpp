@@ -31,6 +31,12 @@ PZV_TARGET TargetOf(const PZV_EDITED& edited) {
     return control ? PZV_TARGET(control->record.id) : PZV_TARGET(PZV_DESIGN{});
 }
 
+// Controls stand in its bands and columns.
+void PutDesignFirst(PZV_EDIT& edit) {
+    std::ranges::stable_partition(
+        edit, [](const PZV_EDITED& edited) { return TargetOf(edited) == PZV_TARGET(PZV_DESIGN{}); });
+}
+
 class UndoEdit final : public IKX_Undo {
   public:
     UndoEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_EDIT edit)
@@ -40,6 +46,7 @@ class UndoEdit final : public IKX_Undo {
     std::string Describe() const override { return LoadString(zvResources(), step_.textId); }
     bool Merge(const IKX_Undo& next) override {
         const auto* other = dynamic_cast<const UndoEdit*>(&next);
+        if (other && other->step_.repeats == PZV_REPEATS::FOLLOWS) return takeIn(other->edit_);
         if (!other || step_.repeats == PZV_REPEATS::NO || step_.repeats != other->step_.repeats) return false;
         if (!std::ranges::equal(edit_, other->edit_, {}, TargetOf, TargetOf)) return false;
         for (std::size_t i = 0; i < edit_.size(); ++i) edit_[i].after = other->edit_[i].after;
@@ -47,6 +54,18 @@ class UndoEdit final : public IKX_Undo {
     }
 
   private:
+    bool takeIn(const PZV_EDIT& more) {
+        for (const PZV_EDITED& edited : more) {
+            const auto known = std::ranges::find(edit_, TargetOf(edited), TargetOf);
+            if (known == edit_.end())
+                edit_.push_back(edited);
+            else
+                known->after = edited.after;
+        }
+        PutDesignFirst(edit_);
+        return true;
+    }
+
     HRESULT turnRound() {
         kxDrawReleaseCapture(painter_.surface);  // what is being dragged is about to change
         for (PZV_EDITED& edited : edit_) std::swap(edited.before, edited.after);
@@ -118,9 +137,7 @@ void pzvEndEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_OPENEDIT open) {
         if (edited.before != edited.after) edit.push_back(std::move(edited));
     }
     if (edit.empty()) return;
-    // Controls stand in its bands and columns.
-    std::ranges::stable_partition(
-        edit, [](const PZV_EDITED& edited) { return TargetOf(edited) == PZV_TARGET(PZV_DESIGN{}); });
+    PutDesignFirst(edit);
     painter.undoStack->Push(std::make_shared<UndoEdit>(painter, step, edit));
     Tell(painter, edit);
 }

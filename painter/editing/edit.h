@@ -23,8 +23,8 @@ constexpr unsigned PZVSTEP_DELETE = 8306;
 constexpr unsigned PZVSTEP_TABORDER = 8307;
 
 // Steps that repeat each other, such as those of a held key, are one: those that follow each other with the
-// same number, and change the same.
-enum class PZV_REPEATS { NO, TYPING, KEYS };
+// same number, and change the same. What FOLLOWS from the step before belongs to it, whatever it changes.
+enum class PZV_REPEATS { NO, TYPING, KEYS, FOLLOWS };
 struct PZV_STEP {
     PZV_STEP(unsigned stepTextId, PZV_REPEATS repeated = PZV_REPEATS::NO)
         : textId(stepTextId), repeats(repeated) {}

@@ -3,13 +3,18 @@
 #include "engine/access/rewrite.h"
 #include "painter/editing/edit.h"
 
+std::string pzvRenameInExpression(const std::string& expression, const std::string& from,
+                                  const std::string& to) {
+    if (expression.size() < from.size()) return expression;
+    return zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
+        return zve::nameAt(lexer) == from ? std::optional(to) : std::nullopt;
+    });
+}
+
 void pzvRenameReferences(PZV_PAINTER& painter, const std::string& from, const std::string& to) {
     if (from.empty()) return;
     const zve::Rewrite rename = [&](const std::string& expression, zve::PropertyId) {
-        if (expression.size() < from.size()) return expression;
-        return zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
-            return zve::nameAt(lexer) == from ? std::optional(to) : std::nullopt;
-        });
+        return pzvRenameInExpression(expression, from, to);
     };
     std::vector<std::pair<PZV_CONTROL*, PZV_SOURCE>> renamed;
     for (const auto& [id, control] : painter.controls) {

@@ -7,6 +7,7 @@
 #include "views/control_list.h"
 #include "views/data/data_view.h"
 #include "views/preview.h"
+#include "views/template/view.h"
 
 namespace {
 
@@ -20,7 +21,8 @@ struct ViewKind {
 constexpr ViewKind kViews[] = {
     {PZVIEW_DESIGN, KXWS_CreateZevoformLayoutView},       {PZVIEW_PREVIEW, KXWS_CreatePreviewView},
     {PZVIEW_COLUMNS, KXWS_CreateColumnSpecificationView}, {PZVIEW_DATA, KXWS_CreateDataView},
-    {PZVIEW_CONTROLS, KXWS_CreateControlListView},        {PZVIEW_PROPERTIES, kxdevPropertyViewCreate},
+    {PZVIEW_CONTROLS, KXWS_CreateControlListView},        {PZVIEW_XML, KXWS_CreateExpTemplateXMLView},
+    {PZVIEW_PROPERTIES, kxdevPropertyViewCreate},
 };
 
 const ViewKind* FindView(std::string_view code) {

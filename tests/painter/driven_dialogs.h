@@ -1,0 +1,35 @@
+// Dialogs that a test uses as a person does.
+#pragma once
+
+#include <cstdlib>
+#include <functional>
+#include <string>
+
+#include "win32/testing.h"
+#include "win32/win32.h"
+
+// Runs `open`, which shows something modal, and `act` inside it. What is left open is cancelled.
+template <class Open>
+auto During(const Open& open, std::function<void(HWND dialog)> act) {
+    static std::function<void(HWND)> step;
+    static HWND before;
+    step = std::move(act);
+    before = GetActiveWindow();
+    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        const HWND dialog = GetActiveWindow();
+        if (!dialog || dialog == before) return;
+        KillTimer(nullptr, id);
+        step(dialog);
+        if (IsWindow(dialog) && IsWindowVisible(dialog)) SendMessage(dialog, WM_CLOSE, 0, 0);
+    });
+    return open();
+}
+
+inline void Press(HWND dialog, int button) {
+    SendDlgItemMessage(dialog, button, BM_CLICK, 0, 0);
+}
+
+inline void Picture(HWND dialog, const std::string& name) {
+    if (const char* folder = std::getenv("DIALOG_PICTURES"))
+        SaveWindowPicture(dialog, std::string(folder) + "/" + name + ".png");
+}

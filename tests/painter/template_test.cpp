@@ -1,0 +1,251 @@
+// XML templates: the document behind the view, and the view as a person uses it.
+#include "painter/editing/erase.h"
+#include "painter/selection/selection.h"
+#include "tests/painter/driven_dialogs.h"
+#include "tests/painter/program.h"
+#include "views/template/new_template.h"
+
+using xmltemplate::Document;
+
+namespace {
+
+ZVE_XMLTEMPLATE Stored(const std::string& xml) {
+    ZVE_XMLTEMPLATE stored;
+    stored.name = "t";
+    stored.xml = xml;
+    return stored;
+}
+
+std::string TextOf(const Document& document) {
+    return document.stored().xml;
+}
+
+// ---- The tree in a document window ----
+
+HWND TreeIn(HWND window) {
+    if (GetClassName(window) == WC_TREEVIEW) return window;
+    for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+        if (const HWND tree = TreeIn(child)) return tree;
+    return nullptr;
+}
+
+HTREEITEM Next(HWND tree, HTREEITEM item, WPARAM relation) {
+    return reinterpret_cast<HTREEITEM>(
+        SendMessage(tree, TVM_GETNEXTITEM, relation, reinterpret_cast<LPARAM>(item)));
+}
+
+TVITEM ItemOf(HWND tree, HTREEITEM handle) {
+    TVITEM item;
+    item.mask = TVIF_TEXT | TVIF_PARAM;
+    item.hItem = handle;
+    SendMessage(tree, TVM_GETITEM, 0, reinterpret_cast<LPARAM>(&item));
+    return item;
+}
+
+// "a(b,c)" for an item and those in it.
+std::string Shape(HWND tree, HTREEITEM item) {
+    std::string shape = ItemOf(tree, item).pszText;
+    const HTREEITEM first = Next(tree, item, TVGN_CHILD);
+    for (HTREEITEM child = first; child; child = Next(tree, child, TVGN_NEXT))
+        shape += (child == first ? "(" : ",") + Shape(tree, child);
+    return first ? shape + ")" : shape;
+}
+
+// Behind the declaration.
+HTREEITEM RootOf(HWND tree) {
+    return Next(tree, Next(tree, nullptr, TVGN_ROOT), TVGN_NEXT);
+}
+
+HTREEITEM Find(HWND tree, HTREEITEM item, const std::string& text) {
+    if (ItemOf(tree, item).pszText == text) return item;
+    for (HTREEITEM child = Next(tree, item, TVGN_CHILD); child; child = Next(tree, child, TVGN_NEXT))
+        if (const HTREEITEM found = Find(tree, child, text)) return found;
+    return nullptr;
+}
+
+void Select(HWND tree, const std::string& text) {
+    SendMessage(tree, TVM_SELECTITEM, TVGN_CARET, reinterpret_cast<LPARAM>(Find(tree, RootOf(tree), text)));
+}
+
+void RunCommand(HWND tree, unsigned command) {
+    SendMessage(GetParent(tree), WM_COMMAND, command, 0);
+    PumpMessages();
+}
+
+void TypeLabel(const std::string& text) {
+    TypeText(text);
+    KeyPress(VK_RETURN);
+    PumpMessages();
+}
+
+ZVE_XMLTEMPLATES TemplatesOf(const PZV_PAINTER& painter) {
+    return zveGetExportSettings(painter.object->source.get()).templates;
+}
+
+void Save(HWND tree, const std::string& name) {
+    During([&] { RunCommand(tree, 3258); },
+           [&](HWND dialog) {
+               SetDlgItemText(dialog, 110, name);
+               Press(dialog, IDOK);
+           });
+}
+
+void Rename(PZV_PAINTER& painter, const std::string& from, const std::string& to) {
+    pzvEditControls(painter, PZVSTEP_CHANGE, {&Control(painter, from)},
+                    [&](PZV_SAVEDCONTROL& control) { control.rename(to); });
+}
+
+}  // namespace
+
+TEST(TemplateDocument, ComesBackAsItWasStored) {
+    ZVE_XMLTEMPLATE stored = Stored(
+        "<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"no\"?><!DOCTYPE r SYSTEM \"r.dtd\"><r><g "
+        "__kxband=\"group\"><d __kxband=\"detail\" a=\"1\"><![CDATA[a\nb]]></d></g><!-- x --></r>");
+    stored.comment = "c";
+    stored.encoding = "latin1";
+    stored.systemId = "r.dtd";
+    stored.options =
+        "<?xml version=\"1.0\" encoding=\"UTF-8\"?><options><schema><prefix></prefix><uri>a&amp;b</uri>"
+        "</schema></options>";
+    Document document;
+    ASSERT_TRUE(document.load(stored)) << document.getLastError();
+    EXPECT_EQ(document.stored(), stored);
+    EXPECT_EQ(document.schema.uri, "a&b");
+    EXPECT_EQ(document.detail()->GetTagName(), "d");
+    EXPECT_EQ(document.groupHeaders(), 1);
+    EXPECT_EQ(Document::attributesOf(*document.detail()).size(), 1u) << "the band's mark is none";
+    EXPECT_FALSE(document.load(Stored("<r>")));
+}
+
+TEST(TemplateDocument, RootAndTypeAreCalledAlike) {
+    Document document;
+    ASSERT_TRUE(document.load(Stored("<r a=\"1\"><b/></r>")));
+    document.setDocType("s", "", "s.dtd");
+    EXPECT_EQ(TextOf(document), "<!DOCTYPE s SYSTEM \"s.dtd\"><s a=\"1\"><b/></s>");
+    document.setElement("t", {.edited = document.root()});
+    EXPECT_EQ(TextOf(document), "<!DOCTYPE t SYSTEM \"s.dtd\"><t a=\"1\"><b/></t>");
+}
+
+TEST(TemplateDocument, RefusesWithoutAChange) {
+    Document document;
+    const std::string text = "<r a=\"1\"><b __kxband=\"detail\"><c/></b></r>";
+    ASSERT_TRUE(document.load(Stored(text)));
+    IKX_XmlElement& edited = *document.detail();
+    EXPECT_FALSE(document.setElement("1", {.edited = &edited}));
+    EXPECT_FALSE(document.setElement("ok", {{"x", "1"}, {"y z", "2"}}, edited));
+    EXPECT_FALSE(document.setProcessingInstruction("XML", "a", {.parent = &edited}));
+    EXPECT_FALSE(document.setCDataSection("a", {}));
+    EXPECT_FALSE(document.getLastError().empty());
+    EXPECT_EQ(TextOf(document), text);
+}
+
+TEST(TemplateDocument, TheDetailMovesOnWhenItsElementGoes) {
+    Document document;
+    ASSERT_TRUE(document.load(Stored("<r><a/><b __kxband=\"detail\"/><!--x--><c/></r>")));
+    document.remove(*document.detail());
+    EXPECT_EQ(document.detail()->GetTagName(), "c");
+    document.remove(*document.detail());
+    EXPECT_EQ(document.detail()->GetTagName(), "a");
+    document.remove(*document.detail());
+    EXPECT_FALSE(document.detail());
+}
+
+TEST(TemplateDocument, OnlyOuterElementsStartGroups) {
+    Document document;
+    ASSERT_TRUE(
+        document.load(Stored("<r><outer><beside/><d __kxband=\"detail\"><inner/></d></outer><other/></r>")));
+    const auto canStart = [&](const std::string& name) {
+        IKX_XmlNode* node = document.root();
+        while (node->GetNodeName() != name) node = xmltemplate::nextNode(node, document.root());
+        return document.canStartGroupHeader(*node);
+    };
+    EXPECT_TRUE(canStart("outer") && canStart("other"));
+    EXPECT_FALSE(canStart("beside") || canStart("d") || canStart("inner"));
+}
+
+TEST_F(ProgramTest, NewTemplatesFollowTheDesign) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"salaries_by_department",
+         "salaries_by_department(salaries_by_department_row(dept_name(dept_name),"
+         "salaries_by_department_group1("},
+        {"sales_overview", "sales_overview(sales_graph(zv_graph),salaries_by_department(zv_salaries))"},
+    };
+    for (const auto& [entry, begin] : cases) {
+        ASSERT_TRUE(open(entry));
+        const HWND tree = TreeIn(document);
+        const std::string shape = Shape(tree, RootOf(tree));
+        EXPECT_EQ(shape.substr(0, std::string(begin).size()), begin) << shape;
+        EXPECT_TRUE(close()) << "nothing to save";
+    }
+}
+
+TEST_F(ProgramTest, TemplatesAreStoredInTheObjectAndCanBeUndone) {
+    PZV_PAINTER* painter = open("employee_list");
+    const HWND tree = TreeIn(document);
+    Save(tree, "Mine");
+    ASSERT_TRUE(TemplatesOf(*painter).find("mine"));
+    SetFocus(tree);
+    Select(tree, "emp_id");
+    KeyPress(VK_F1 + 1);
+    PumpMessages();
+    TypeLabel("number");
+    RunCommand(tree, 3257);
+    EXPECT_NE(TemplatesOf(*painter).find("mine")->xml.find("<number>"), std::string::npos);
+    painter->undoStack->Undo();
+    EXPECT_EQ(TemplatesOf(*painter).find("mine")->xml.find("<number>"), std::string::npos);
+    {
+        MessageBoxAnswers answers({IDCANCEL});
+        EXPECT_FALSE(close()) << "the template is unsaved again";
+        EXPECT_EQ(answers.shown().front().text, "Save changes to\r\nmine?");
+    }
+    MessageBoxAnswers answers({IDNO, IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, NewNodesAreTypedInTheTree) {
+    open("employee_list");
+    const HWND tree = TreeIn(document);
+    SetFocus(tree);
+    Select(tree, "emp_name");
+    const std::string before = Shape(tree, RootOf(tree));
+    RunCommand(tree, 3276);
+    KeyPress(VK_ESCAPE);
+    PumpMessages();
+    EXPECT_EQ(Shape(tree, RootOf(tree)), before) << "given up";
+    {
+        MessageBoxAnswers answers({IDOK});
+        RunCommand(tree, 3276);
+        TypeLabel("no name");
+        EXPECT_EQ(answers.shown().size(), 1u);
+        TypeLabel("extra");
+    }
+    EXPECT_NE(Shape(tree, RootOf(tree)).find("emp_id(emp_id),extra,emp_name("), std::string::npos)
+        << Shape(tree, RootOf(tree));
+    MessageBoxAnswers answers({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, ReferencesFollowControls) {
+    PZV_PAINTER* painter = open("employee_list");
+    const HWND tree = TreeIn(document);
+    const auto hasReference = [&](const std::string& name) {
+        return Shape(tree, RootOf(tree)).find("salary(" + name + ")") != std::string::npos;
+    };
+    const auto isStoredWith = [&](const std::string& name) {
+        return TemplatesOf(*painter).find("first")->xml.find("<salary>" + name) != std::string::npos;
+    };
+    Save(tree, "first");
+    Save(tree, "second");
+    Rename(*painter, "salary", "pay");
+    EXPECT_TRUE(hasReference("pay") && isStoredWith("pay"));
+    painter->undoStack->Undo();
+    EXPECT_TRUE(hasReference("salary") && isStoredWith("salary")) << "one step";
+
+    Click(*painter, "salary");
+    pzvDeleteSelected(*painter);
+    EXPECT_FALSE(hasReference("salary"));
+    painter->undoStack->Undo();
+    EXPECT_TRUE(hasReference("salary"));
+    MessageBoxAnswers answers({IDNO});
+    EXPECT_TRUE(close()) << "only the object has changes";
+}

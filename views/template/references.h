@@ -1,0 +1,45 @@
+// How the texts of a template refer to the design, and how they follow it.
+#pragma once
+
+#include "painter/editing/edit.h"
+#include "views/template/document.h"
+
+namespace xmltemplate {
+
+// What the texts of templates can name.
+class References {
+  public:
+    explicit References(const PZV_PAINTER& painter);
+
+    PZV_KIND controlNamed(const std::string& text) const;  // NONE: no control that has something to export
+    // Whether a value names one; it may have a condition behind it.
+    bool isBound(const std::string& value) const {
+        return controlNamed(splitValue(value).text) != PZV_KIND::NONE;
+    }
+    bool isExpression(const std::string& text) const;
+
+  private:
+    std::unordered_map<std::string, PZV_KIND> controls_;
+    mutable PZV_EXPRREQUEST request_;
+};
+
+// Controls that can be referred to, and what an edit did to their names.
+struct NameChanges {
+    explicit NameChanges(const PZV_EDIT& edit);
+
+    struct Rename {
+        std::string from, to;
+    };
+    std::vector<Rename> renamed;
+    std::vector<std::string> gone;
+    bool cameBack = false;  // or was made
+    bool any() const { return !renamed.empty() || !gone.empty() || cameBack; }
+};
+
+// Both answer whether the document was changed.
+bool followRenames(Document& document, const References& references,
+                   const std::vector<NameChanges::Rename>& renamed);
+// Takes the references away, and empties the attributes that named the controls.
+bool dropReferences(Document& document, const std::vector<std::string>& gone);
+
+}  // namespace xmltemplate

@@ -1,0 +1,150 @@
+// Opening, storing and deleting the templates of an object.
+#include <algorithm>
+
+#include "engine/property/letter_case.h"
+#include "painter/object/messages.h"
+#include "painter/object/titles.h"
+#include "resources/resources.h"
+#include "views/template/new_template.h"
+#include "views/template/view.h"
+
+using xmltemplate::Document;
+
+ZVE_XMLTEMPLATES CKXWS_ExpTemplateXMLView::templates() const {
+    return zveGetExportSettings(painter_->object->source.get()).templates;
+}
+
+// What the object has under the open template's name.
+ZVE_XMLTEMPLATE CKXWS_ExpTemplateXMLView::kept() const {
+    const ZVE_XMLTEMPLATES all = templates();
+    const ZVE_XMLTEMPLATE* found = document_.name.empty() ? nullptr : all.find(document_.name);
+    return found ? *found : ZVE_XMLTEMPLATE();
+}
+
+// Undoing a save leaves the template as it was before: changed.
+bool CKXWS_ExpTemplateXMLView::isModified() const {
+    return painter_ && document_.root() && (document_.stored() != opened_ || kept() != keptAs_);
+}
+
+void CKXWS_ExpTemplateXMLView::settle() {
+    opened_ = document_.stored();
+    keptAs_ = kept();
+    site().SetTitle(GetTitle());
+}
+
+void CKXWS_ExpTemplateXMLView::replaceDocument(Document document) {
+    tree_.clear();
+    document_ = std::move(document);
+    showTemplate();
+}
+
+void CKXWS_ExpTemplateXMLView::edit(Document document) {
+    losses_.clear();
+    replaceDocument(std::move(document));
+    settle();
+}
+
+void CKXWS_ExpTemplateXMLView::changeTemplates(
+    PZV_STEP step, const std::function<void(ZVE_XMLTEMPLATES& templates)>& change) {
+    ZVE_XMLTEMPLATES changed = templates();
+    change(changed);
+    const auto isStale = [&](const zve::Attribute& attribute) {
+        return attribute.property == zve::PropertyId("usetemplate") && !attribute.value.empty() &&
+               !changed.find(attribute.value) && templates().find(attribute.value);
+    };
+    pzvEditDesign(*painter_, step, [&](zve::Object& object) {
+        for (const zve::Section user : {zve::Section::EXPORT_XML, zve::Section::IMPORT_XML})
+            if (zve::Element* settings = object.first(user)) std::erase_if(settings->attributes, isStale);
+        zveWriteTemplates(changed, object.need(zve::Section::EXPORT_XML));
+    });
+}
+
+bool CKXWS_ExpTemplateXMLView::openTemplate(HWND owner, const std::string& name) {
+    constexpr unsigned kNotFound = 8349;
+    constexpr unsigned kParseError = 8350;
+    const ZVE_XMLTEMPLATES all = templates();
+    const ZVE_XMLTEMPLATE* found = all.find(name);
+    Document read;
+    if (found && read.load(*found)) {
+        edit(std::move(read));
+        return true;
+    }
+    pzvTellTemplateError(owner, found ? read.getLastError() + "\r\n" + pzvFormatFromId(kParseError, {name})
+                                      : pzvFormatFromId(kNotFound, {name}));
+    return false;
+}
+
+// The one by which the object is exported, else the first one, else a new one.
+void CKXWS_ExpTemplateXMLView::openCurrentTemplate() {
+    const ZVE_EXPORTSETTINGS settings = zveGetExportSettings(painter_->object->source.get());
+    const ZVE_XMLTEMPLATE* current = settings.templates.find(settings.useTemplate.value);
+    if (!current && !settings.templates.all().empty()) current = &settings.templates.all().front();
+    if (!current || !openTemplate(window(), current->name)) edit(xmltemplate::newDefaultTemplate(*painter_));
+}
+
+bool CKXWS_ExpTemplateXMLView::storeTemplate() {
+    if (document_.name.empty()) return saveTemplateDialog();
+    changeTemplates(PZVSTEP_CHANGE, [&](ZVE_XMLTEMPLATES& all) { all.store(document_.stored()); });
+    settle();
+    return true;
+}
+
+bool CKXWS_ExpTemplateXMLView::saveTemplateDialog() {
+    return pzvXmlSaveTemplateDialog(window(), templates(), {document_.name, document_.comment},
+                                    [this](HWND, const PZV_XMLTEMPLATENAME& entered) {
+                                        document_.name = entered.name;
+                                        document_.comment = entered.comment;
+                                        return storeTemplate();
+                                    });
+}
+
+void CKXWS_ExpTemplateXMLView::deleteTemplate(HWND owner, const std::string& name) {
+    constexpr unsigned kDelete = 8351;
+    if (!templates().find(name) ||
+        pzvMessageFromId(*painter_, owner, MB_YESNO | MB_ICONQUESTION, kDelete, {name}) != IDYES)
+        return;
+    changeTemplates(PZVSTEP_CHANGE, [&](ZVE_XMLTEMPLATES& all) { all.remove(name); });
+    if (zve::sameName(name, document_.name)) openCurrentTemplate();
+}
+
+bool CKXWS_ExpTemplateXMLView::promptSaveTemplate() {
+    constexpr unsigned kSaveChanges = 3790;
+    constexpr unsigned kCaption = 4033;
+    if (!isModified()) return true;
+    const std::string name = document_.name.empty() ? pzvMenuTitle(*painter_, false) : document_.name;
+    const int answer = MessageBox(window(), pzvFormatFromId(kSaveChanges, {name}),
+                                  LoadString(zvResources(), kCaption), MB_YESNOCANCEL | MB_ICONQUESTION);
+    return answer == IDYES ? storeTemplate() : answer == IDNO;
+}
+
+// ---- Commands ----
+
+void CKXWS_ExpTemplateXMLView::newTemplate() {
+    if (promptSaveTemplate()) edit(xmltemplate::newTemplate(*painter_));
+}
+
+void CKXWS_ExpTemplateXMLView::newDefaultTemplate() {
+    if (promptSaveTemplate()) edit(xmltemplate::newDefaultTemplate(*painter_));
+}
+
+void CKXWS_ExpTemplateXMLView::openTemplateDialog() {
+    if (!promptSaveTemplate()) return;
+    pzvXmlOpenTemplateDialog(
+        window(),
+        {.templates = [this] { return templates(); },
+         .current = [this] { return document_.name; },
+         .open = [this](HWND dialog, const std::string& name) { return openTemplate(dialog, name); },
+         .remove = [this](HWND dialog, const std::string& name) { deleteTemplate(dialog, name); },
+         .showsComments = showsComments_});
+}
+
+void CKXWS_ExpTemplateXMLView::schemaOptions() {
+    PZV_XMLSCHEMA schema{document_.schema.prefix, document_.schema.uri, document_.schema.rootName};
+    const auto allowsName = [this](HWND dialog, const std::string& name) {
+        const bool isName = document_.allowsName(name);
+        if (!isName) pzvTellTemplateError(dialog, document_.getLastError());
+        return isName;
+    };
+    if (pzvXmlSchemaDialog(window(), schema, allowsName))
+        document_.schema = {schema.prefix, schema.uri, schema.rootName};
+}
