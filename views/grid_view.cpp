@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr unsigned kFind = 20001, kFindNext = 20002, kFindPrevious = 20003, kZoom = 20012;
+
 // What the cell editor does by itself.
 struct EditorCommand {
     unsigned command;
@@ -69,7 +71,7 @@ bool CKXWS_GridView::acceptEdit() {
 bool CKXWS_GridView::canRun(unsigned command) const {
     constexpr unsigned kPages[] = {2000, 2002, 2004, 2006};
     if (FindEditorCommand(command)) return editor() != nullptr;
-    return std::ranges::find(kPages, command) != std::end(kPages);
+    return grid_ && std::ranges::find(kPages, command) != std::end(kPages);
 }
 
 void CKXWS_GridView::run(unsigned command) {
@@ -77,6 +79,13 @@ void CKXWS_GridView::run(unsigned command) {
         SendMessage(editor(), edit->message, 0, 0);
     else if (pzvTurnPages(grid_, command))
         ::SetFocus(grid_);
+}
+
+// The menu is about the row under the pointer.
+void CKXWS_GridView::goToClicked() {
+    const auto told = [this](UINT message) { return static_cast<int>(zveSendMessage(grid_, message, 0, 0)); };
+    const int column = told(ZVEM_CLICKED_COLUMN);
+    zveSetCurrentCell(grid_, told(ZVEM_CLICKED_ROW), column ? column : told(ZVEM_CURRENT_COLUMN));
 }
 
 void CKXWS_GridView::ShowContextMenu() {
@@ -96,7 +105,8 @@ void CKXWS_GridView::ShowContextMenu() {
 
 // The painter knows the others by asking for each: see PZVE_ROWS35032.
 void CKXWS_GridView::publishMenuState() {
-    constexpr unsigned kOfAllViews[] = {1260, 1262, 1264, 1266, 20001, 20002, 20003, 20008, 20012};
+    constexpr unsigned kOfAllViews[] = {1260,      1262,          1264,  1266, kFind,
+                                        kFindNext, kFindPrevious, 20008, kZoom};
     PZV_MENUSTATE state;
     for (const unsigned command : kOfAllViews)
         state.push_back({command, canRun(command) ? PZVMS_ENABLED : PZVMS_GRAYED});
@@ -119,6 +129,7 @@ void CKXWS_GridView::gridNotified(unsigned notification) {
             break;
         case ZVEN_RIGHT_BUTTON:
             activate();
+            goToClicked();
             ShowContextMenu();
             break;
         default:
@@ -177,6 +188,13 @@ HRESULT CKXWS_GridView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
             break;
         case PZVOC_INITMENU:
             if (isActive()) publishMenuState();
+            break;
+        case PZVE_DISCONNECTING:
+        case PZVE_HOST35009:
+            zveSendMessage(grid_, ZVEM_TRANSACTION_GONE, 0, 0);
+            break;
+        case PZVE_HOST34012:
+            zveSendMessage(grid_, ZVEM_CLOSE_POPUPS, 0, 0);
             break;
         case PZVOC_FINISHEDITS:
             acceptEdit();

@@ -42,6 +42,7 @@ class CKXWS_GridView : public CKXWS_View {
   private:
     void followObject();
     void follow();
+    void goToClicked();
     void ShowContextMenu();
     void publishMenuState();
     HWND editor() const { return reinterpret_cast<HWND>(zveSendMessage(grid_, ZVEM_EDITOR, 0, 0)); }

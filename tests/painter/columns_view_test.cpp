@@ -29,15 +29,13 @@ void Command(HWND grid, unsigned command) {
     PumpMessages();
 }
 
-// As the control does after an entry.
 void Enter(HWND grid, long row, int column, const std::string& text) {
-    const auto notify = [&](WORD code) {
-        SendMessage(GetParent(grid), WM_COMMAND, MAKEWPARAM(0, code), reinterpret_cast<LPARAM>(grid));
-    };
+    SetFocus(grid);
     zveSetCurrentCell(grid, row, column);
-    notify(ZVEN_ITEM_CHANGING);
-    zveSetItemString(grid, row, column, text.c_str());
-    notify(ZVEN_ITEM_CHANGED);
+    KeyPress('A', MK_CONTROL);
+    TypeText(text);
+    SendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0);
+    PumpMessages();
 }
 
 const std::string& RowsIn(const PZV_PAINTER& painter) {
@@ -82,6 +80,13 @@ TEST_F(ProgramTest, ColumnsAreAddedRenamedAndDeletedWithAllThatNamesThem) {
 
     Enter(grid, 3, 1, "product");
     EXPECT_EQ(Control(*painter, "product").number("id"), 3);
+    {
+        const MessageBoxAnswers boxes;
+        Enter(grid, 3, 1, "category");
+        EXPECT_EQ(boxes.shown().size(), 1u) << "another column is called so";
+        EXPECT_EQ(zveGetEditText(grid), "category") << "the person can go on with it";
+        KeyPress(VK_ESCAPE);
+    }
     Command(grid, 1934);
     EXPECT_EQ(RowsOf(grid), count);
     EXPECT_THROW(Control(*painter, "product"), std::out_of_range);
@@ -98,8 +103,8 @@ TEST_F(ProgramTest, KeptRowsAreEditedAndTakenBack) {
     PZV_PAINTER* painter = open("price_list");
     ASSERT_TRUE(painter);
     const std::string rows = RowsIn(*painter);
-    HWND grid = GridWith(document, "unit_price");
-    SetFocus(grid);
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    const HWND grid = GridWith(document, "unit_price");
     Enter(grid, 2, 2, "Lamp");
     EXPECT_NE(RowsIn(*painter).find("2,\"Lamp\""), std::string::npos);
     EXPECT_EQ(painter->undoStack->UndoDescription(), "Data Item Change");
@@ -111,7 +116,6 @@ TEST_F(ProgramTest, KeptRowsAreEditedAndTakenBack) {
     EXPECT_EQ(RowsIn(*painter), "");
     for (int step = 0; step < 3; ++step) painter->undoStack->Undo();
     EXPECT_EQ(RowsIn(*painter), rows);
-    grid = GridWith(document, "unit_price");
     EXPECT_EQ(CellOf(grid, 2, 2), "Floor lamp");
     EXPECT_TRUE(close());
 }

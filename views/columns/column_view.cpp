@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <map>
 #include <utility>
 
 #include "dialogs/columns/expression.h"
 #include "dialogs/form/expressions.h"
 #include "engine/object/model.h"
 #include "painter/editing/table_columns.h"
+#include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/object/names.h"
 
@@ -94,61 +94,20 @@ void CKXWS_ColumnSpecificationView::showRows() {
     }
 }
 
-namespace {
-
-constexpr int kGap = 3;
-
-// A heading with the cells below it.
-struct GridColumn {
-    std::vector<std::string> controls;
-    long width = 0;
-    int quarters = 0;  // of the room that is left
-};
-
-// From left to right. Some are as wide as so many lines of text are high.
-std::map<long, GridColumn> ColumnsOf(const zve::Object& grid, int line) {
-    struct Measure {
-        std::string_view heading;
-        int lines;
-        int quarters;
-    };
-    constexpr Measure kMeasures[] = {
-        {"var_row", 2, 0}, {"var_name", 12, 3}, {"var_type", 8, 1}, {"var_dec", 4, 0}};
-    std::map<long, GridColumn> columns;
-    for (const zve::Element& control : grid.elements) {
-        if (!control.has("x")) continue;
-        GridColumn& column = columns[control.number("x")];
-        column.controls.emplace_back(control.value("name"));
-        const auto measure = std::ranges::find(kMeasures, column.controls.back(), &Measure::heading);
-        if (measure != std::end(kMeasures)) {
-            column.width = measure->lines * line - kGap;
-            column.quarters = measure->quarters;
-        } else if (!column.width) {
-            column.width = control.number("width");
-        }
-    }
-    return columns;
-}
-
-}  // namespace
-
 // Names and types take the room that the others leave.
 void CKXWS_ColumnSpecificationView::FitColumns() {
+    const int line = painter()->characterHeight;
+    const auto setWidths = [&](int room) {
+        constexpr int kGap = 3;
+        zveModify(grid(), "var_row.width=" + std::to_string(2 * line - kGap) +
+                              " var_name.width=" + std::to_string(12 * line + room - room / 4 - kGap) +
+                              " var_type.width=" + std::to_string(8 * line + room / 4 - kGap) +
+                              " var_dec.width=" + std::to_string(4 * line));
+    };
+    setWidths(0);
     RECT area;
     GetClientRect(grid(), &area);
-    const auto columns = ColumnsOf(zveGetControlObject(grid())->object, painter()->characterHeight);
-    long room = area.right;
-    for (const auto& [former, column] : columns) room -= column.width + kGap;
-    std::string assignments;
-    long x = 1;
-    for (const auto& [former, column] : columns) {
-        const long width = column.width + std::max(room, 0L) * column.quarters / 4;
-        for (const std::string& control : column.controls)
-            assignments +=
-                control + ".x=" + std::to_string(x) + ' ' + control + ".width=" + std::to_string(width) + ' ';
-        x += width + kGap;
-    }
-    zveModify(grid(), assignments);
+    if (const int room = area.right - zveGetObjectWidth(grid()); room > 0) setWidths(room);
     // Rows are known by number and name, wherever the others have scrolled.
     zveModify(grid(), "zevoform.horizontalscrollsplit=" + zveDescribe(grid(), "var_type.x"));
 }
@@ -162,20 +121,33 @@ CKXWS_ColumnSpecificationView::Cell CKXWS_ColumnSpecificationView::currentCell()
     return {row, static_cast<PZV_COLUMNCELL>(column)};
 }
 
+// Tells the person what is wrong, and leads back to it.
 bool CKXWS_ColumnSpecificationView::accepts(Cell cell, const std::string& text) {
-    const PZV_COLUMNROW& row = rowOf(cell);
-    if (text == row[cell.column]) return true;
-    if (cell.column == PZVCELL_NAME)
-        return pzvCanNameTableColumn(*painter(), row.number, text) && pzvValidateName(*painter(), text, true);
-    if (cell.column == PZVCELL_DBNAME) return pzvCanNameTableColumn(*painter(), row.number, text);
-    if (!HoldsExpression(cell.column) || text.empty()) return true;
-    PZV_EXPRREQUEST request = pzvNewExpressionRequest(*painter());
+    const int number = rowOf(cell).number;
+    if (text == rowOf(cell)[cell.column]) return true;
+    const bool isName = cell.column == PZVCELL_NAME || cell.column == PZVCELL_DBNAME;
+    if (!isName && (!HoldsExpression(cell.column) || text.empty())) return true;
     isAsking_ = true;
-    const PZV_CHECKED checked =
-        pzvCheckExpression(*painter(), request, text, window(),
-                           cell.column == PZVCELL_VALIDATION ? PZV_CHECK::CONDITION : PZV_CHECK::EXPRESSION);
+    const bool isValid =
+        isName ? acceptsName(cell.column, number, text) : acceptsExpression(cell.column, text);
     isAsking_ = false;
-    return checked != PZV_CHECKED::INVALID;
+    if (!isValid && window()) ::SetFocus(grid());
+    return isValid;
+}
+
+bool CKXWS_ColumnSpecificationView::acceptsName(PZV_COLUMNCELL column, int number, const std::string& text) {
+    constexpr unsigned kTakenName = 3619;
+    // Names are those of controls, too.
+    const bool isFree = column == PZVCELL_DBNAME || pzvValidateName(*painter(), text, true);
+    if (isFree && pzvCanNameTableColumn(*painter(), number, text)) return true;
+    pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, kTakenName, {text});
+    return false;
+}
+
+bool CKXWS_ColumnSpecificationView::acceptsExpression(PZV_COLUMNCELL column, const std::string& text) {
+    const PZV_CHECK check = column == PZVCELL_VALIDATION ? PZV_CHECK::CONDITION : PZV_CHECK::EXPRESSION;
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(*painter());
+    return pzvCheckExpression(*painter(), request, text, window(), check) != PZV_CHECKED::INVALID;
 }
 
 void CKXWS_ColumnSpecificationView::ApplyCellEdit(Cell cell) {

@@ -1,5 +1,6 @@
 #include "views/data/data_grid.h"
 
+#include "control/control.h"
 #include "engine/object/model.h"
 #include "engine/source/escape.h"
 #include "painter/object/names.h"
@@ -53,4 +54,21 @@ PZV_COMPILED pzvMakeDataGrid(const PZV_DATAGRID& grid, HDC dc, const std::string
     object->object.first(zve::Section::DETAIL)->set("color", "1073741824");  // like a window
     object->object.savedRows = rows;
     return object;
+}
+
+void pzvTakeRows(HWND grid, HWND from) {
+    const auto count = [](HWND control) { return zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0); };
+    const LRESULT rows = count(from);
+    while (count(grid) > rows) zveSendMessage(grid, ZVEM_DELETE_ROW, 0, count(grid));
+    while (count(grid) < rows) zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0);
+    std::string shown, wanted;
+    zve::Value value;
+    for (long row = 1; row <= rows; ++row)
+        for (int column = 1; zveGetColumnType(from, column); ++column) {
+            const bool isSame =
+                zveGetItemString(grid, row, column, &shown) == zveGetItemString(from, row, column, &wanted);
+            if (isSame && shown == wanted) continue;
+            zveGetItem(from, row, column, &value);
+            zveSetItem(grid, row, column, value);
+        }
 }

@@ -18,3 +18,6 @@ PZV_DATAGRID pzvDescribeDataGrid(const PZV_PAINTER& painter);
 
 // With the font that the device context begins with. Null when there is nothing to show.
 PZV_COMPILED pzvMakeDataGrid(const PZV_DATAGRID& grid, HDC dc, const std::string& rows);
+
+// Lets the rows of one grid be those of another one with the same columns. What is the same stays untouched.
+void pzvTakeRows(HWND grid, HWND from);

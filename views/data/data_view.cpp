@@ -1,11 +1,11 @@
 #include "views/data/data_view.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/object/model.h"
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
+#include "resources/resources.h"
 
 namespace {
 
@@ -34,24 +34,37 @@ void CKXWS_DataView::followDesign() {
     const PZV_OBJECTDEF& object = *painter()->object;
     if (retrieving_ || object.source == shownDesign_) return;
     shownDesign_ = object.source;
-    PZV_DATAGRID grid = pzvDescribeDataGrid(*painter());
-    if (this->grid() && grid == shown_ && object.table.savedRows == designRows_) return;
-    shown_ = std::move(grid);
+    PZV_DATAGRID wanted = pzvDescribeDataGrid(*painter());
+    const bool isSameGrid = grid() && wanted == shown_;
+    if (isSameGrid && object.table.savedRows == designRows_) return;
+    shown_ = std::move(wanted);
     designRows_ = object.table.savedRows;
-    BuildGrid();
+    isSameGrid ? showRows() : BuildGrid();
 }
 
-void CKXWS_DataView::BuildGrid() {
-    long row = 0;
-    int column = 0;
-    if (grid()) zveGetCurrentCell(grid(), &row, &column);
+PZV_COMPILED CKXWS_DataView::makeObject() const {
     const HDC dc = GetDC(window());
     PZV_COMPILED object = pzvMakeDataGrid(shown_, dc, designRows_);
     ReleaseDC(window(), dc);
-    showObject(std::move(object));
-    zveSetCurrentCell(grid(), std::min(row, countRows()), column);
+    return object;
+}
+
+void CKXWS_DataView::BuildGrid() {
+    endSharing();
+    showObject(makeObject());
     gridRows_ = rowsInGrid();
-    if (sharing_) shareRows();
+}
+
+// The person's place stays, and whoever shares the rows has them, too.
+void CKXWS_DataView::showRows() {
+    PZV_COMPILED object = makeObject();
+    const HWND source =
+        zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, window(), 0, zvResources(), object.get());
+    if (!source) return;
+    object.release();
+    pzvTakeRows(grid(), source);
+    DestroyWindow(source);
+    gridRows_ = rowsInGrid();
 }
 
 // ---- From the grid to the design
@@ -107,11 +120,13 @@ void CKXWS_DataView::Retrieve() {
     // Messages came through meanwhile.
     if (!window() || !painter() || !painter()->object) return;
     if (app->transaction) kxvmDbRollback(*app->transaction);
-    if (succeeded) {
+    if (pzvDescribeDataGrid(*painter()) != shown_) {
+        followDesign();  // these rows are for columns that are gone
+    } else if (succeeded) {
         StoreRows(kChangeStep);
     } else {
         const std::string error = zveLastMessage(grid());
-        BuildGrid();
+        showRows();
         if (!error.empty()) MessageBox(window(), error, caption, MB_ICONEXCLAMATION);
     }
 }

@@ -20,7 +20,9 @@ class CKXWS_DataView final : public CKXWS_GridView {
     bool isChecked(unsigned command) const override;
 
   private:
+    PZV_COMPILED makeObject() const;
     void BuildGrid();
+    void showRows();
     // What the grid shows, as the source writes it.
     std::string rowsInGrid() const;
     // False when the design has these rows already.

@@ -89,9 +89,12 @@ void EditLine::replaceSelection(const QString& text, bool) {
 }
 
 bool EditLine::event(QEvent* event) {
-    if (hasStyle(ES_OWNERUNDO) && event->type() == QEvent::ShortcutOverride) {
+    if (event->type() == QEvent::ShortcutOverride) {
+        // What it can't take back itself may be the owner's.
         const auto* key = static_cast<QKeyEvent*>(event);
-        if (key->matches(QKeySequence::Undo) || key->matches(QKeySequence::Redo)) return false;
+        const bool isOwners = hasStyle(ES_OWNERUNDO);
+        if (key->matches(QKeySequence::Undo) && (isOwners || !isUndoAvailable())) return false;
+        if (key->matches(QKeySequence::Redo) && (isOwners || !isRedoAvailable())) return false;
     }
     return QLineEdit::event(event);
 }
