@@ -50,7 +50,12 @@ enum ZVE_MESSAGE : UINT {
     ZVEM_MAY_INSERT = 1357,        // above 0: rows may be inserted
     ZVEM_NESTED_COUNT = 1358,      // rows retrieved into nested reports
     ZVEM_SET_FONT = 1361,          // wParam: font of all texts
-    // Later: 3000 to 3126, the editing of rich text
+    // Rich text objects, outside the preview. All from 3000 to 3126 that aren't here go to the text:
+    // RTC_MESSAGE.
+    ZVEM_SHOW_HEADER_FOOTER = 3027,  // wParam 1 or 0
+    ZVEM_FOCUS_TEXT = 3051,
+    ZVEM_SHOWS_HEADER_FOOTER = 3052,
+    ZVEM_HAS_HEADER_FOOTER = 3071,  // wParam 3076
 };
 
 // The forms in which rows are saved. Below 0: -1 it failed, any other it was cancelled.

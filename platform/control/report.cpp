@@ -27,16 +27,34 @@ std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object) {
 Report::Report(Object made)
     : object(std::move(made)), rows(makeRows(object->object)), sheet(plan), pages(sheet, plan) {
     if (isComposite()) rows->arrived();
-    plan.make(*object, sheet);
     sheet.pages = &pages;
-    sheet.inner = [this](const Item& item, long row) -> InnerReport* { return nestedIn(row, item.name); };
+    sheet.inner = [this](const Item& item, long row) { return inner(item, row); };
     sheet.show(rows);
     sheet.arguments = KeptArguments(*object);
+    planAnew();
 }
 
 void Report::planAnew() {
     plan.make(*object, sheet);
+    if (plan.hasLetters) {
+        auto made = std::make_unique<Letter>(*object, sheet, plan, PaperOf(*object).width());
+        if (letter) made->takeWritten(*letter);
+        letter = std::move(made);
+        const HDC dc = GetDC(nullptr);
+        plan.headers.front().height = letter->report(Letter::Header, 1)->height(dc);
+        plan.footer.height = letter->report(Letter::Footer, 1)->height(dc);
+        ReleaseDC(nullptr, dc);
+    }
     sheet.rowsReordered();
+}
+
+InnerReport* Report::inner(const Item& item, long row) {
+    if (letter) {
+        const bool isDetail = &item == plan.detail.items.data();
+        const bool isFooter = &item == plan.footer.items.data();
+        return letter->report(isDetail ? Letter::Detail : isFooter ? Letter::Footer : Letter::Header, row);
+    }
+    return nestedIn(row, item.name);
 }
 
 void Report::share(std::shared_ptr<zve::Rows> others) {

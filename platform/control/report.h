@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "control/layout/pages.h"
+#include "control/richtext/letter.h"
 #include "engine/object/model.h"
 
 namespace control {
@@ -43,8 +44,10 @@ class Report final : public InnerReport {
     Plan plan;
     Sheet sheet;
     Pages pages;
+    std::unique_ptr<Letter> letter;  // of a rich text object
 
   private:
+    InnerReport* inner(const Item& item, long row);
     using Place = std::pair<zve::RowId, std::string>;
     Place placeOf(long row, const std::string& control) const;
 

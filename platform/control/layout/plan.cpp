@@ -67,6 +67,9 @@ class PlanMaker {
             static_cast<DWORD>(settings.color.number(static_cast<std::int32_t>(COLORNUMBER_WINDOW)));
         makeColumns();
         makeFields();
+        constexpr int kRichText = 7;
+        plan_.hasLetters = settings.processing == kRichText;
+        if (plan_.hasLetters) return makeLetterBands();
         for (const ZVE_BAND& band : zveGetBands(&object_)) add(band);
         if (IsGrid(object_)) addGridLines(settings.gridLines);
     }
@@ -107,6 +110,18 @@ class PlanMaker {
             if (!values.empty())
                 plan_.codes.emplace(
                     key, Codes(zve::parseCodeTable(values), zve::columnType(column.value("type")).type));
+        }
+    }
+
+    // Each holds one place for a part of the letter, which is as high as its text.
+    void makeLetterBands() {
+        plan_.headers.emplace_back().kind = ZVE_BANDKIND::HEADER;
+        plan_.footer.kind = ZVE_BANDKIND::FOOTER;
+        plan_.detail.fits = true;
+        plan_.breaksInside = true;
+        for (Band* band : {&plan_.headers.front(), &plan_.detail, &plan_.footer}) {
+            band->flows = true;
+            band->items.emplace_back(plan_.letter_, reader_).grows = true;
         }
     }
 

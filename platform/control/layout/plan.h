@@ -119,6 +119,7 @@ struct Plan {
     DWORD color = COLORNUMBER_WINDOW;
     int width = 0;              // of the layout
     bool breaksInside = false;  // something in a band begins a page
+    bool hasLetters = false;    // rich text: each row begins one
     Band background, foreground;
     std::vector<Band> headers;
     Band detail, summary, footer;
@@ -133,7 +134,9 @@ struct Plan {
     looks::AttributeSet attributes;
 
   private:
+    friend class PlanMaker;
     std::optional<FormReader> reader_;
+    ZVE_CONTROL letter_{zve::Section::REPORT};
 };
 
 template <class Each>

@@ -78,6 +78,7 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     Pages* pages = nullptr;                 // forgotten with every change of rows
     std::optional<zve::PagePosition> page;  // while one is being placed
     long rowCount() const override { return taken_; }
+    zve::RowId rowId(long row) const { return rows_->id(row); }
     zve::Value value(const zve::Reference& reference, long row) const override;
     zve::RowRange groupRows(int level, long row) const override;
     zve::RowRange pageRows(long row) const override;

@@ -71,6 +71,7 @@ bool ControlWindow::setCurrentCell(long row, int column) {
     makeCurrent({row, column});
     showRow(row);
     if (changes) editing.refresh();
+    if (moves) showLetter();
     if (moves) notify(ZVEN_ROW_CHANGED);
     return window != nullptr;
 }
@@ -142,6 +143,7 @@ long ControlWindow::filter() {
 
 void ControlWindow::cellChanged(long row, int column) {
     editing.cellChanged(row, column);
+    if (row == currentRow()) showLetter();
     repaint();
 }
 
@@ -152,6 +154,7 @@ void ControlWindow::rowsReordered() {
         if (report.rows->count() && !retrieving_) current_ = report.rows->id(1);
         editing.refresh();
     }
+    showLetter();
     updateScrollBars();
     repaint();
 }
@@ -162,6 +165,7 @@ void ControlWindow::rowInserted(long) {
 }
 
 void ControlWindow::rowRemoved(long) {
+    showLetter();
     updateScrollBars();
     repaint();
 }
@@ -194,6 +198,7 @@ void ControlWindow::viewChanged() {
     report.plan.attributes.dropScreenObjects();
     pictures_.forget();
     editing.viewChanged();
+    showLetter();
     updateScrollBars();
     repaint();
 }

@@ -14,6 +14,7 @@
 #include "control/layout/draw.h"
 #include "control/output/print.h"
 #include "control/report.h"
+#include "control/richtext/letter_window.h"
 #include "control/window/preview.h"
 #include "engine/access/describe.h"
 
@@ -172,6 +173,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     const Part& partOf(const std::vector<Part>& parts, int x) const;
     looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;
     void markSelected(std::vector<Placed>& placed);
+    // letters.cpp
+    void showLetter();  // of the current row, or none while the pages show
+    bool takeTyped(zve::RowId row, int column, const std::string& text);
+    std::optional<LRESULT> handleLetter(UINT message, WPARAM wParam, LPARAM lParam);
     std::vector<Placed> placeVisible(HDC dc);
     std::optional<Placed> findAt(POINT point);
 
@@ -191,8 +196,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long topSlot_ = 0;
     int offset_ = 0;  // of the slot's upper end above the area
     int scrollX_ = 0;
-    mutable Preview preview_{report};  // makes its pages when they are first asked for
-    bool writing_ = false;             // to a printer or a file
+    mutable Preview preview_{report};             // makes its pages when they are first asked for
+    std::unique_ptr<LetterWindow> letterWindow_;  // of a rich text object
+    bool writing_ = false;                        // to a printer or a file
     HINSTANCE module_;
 };
 

@@ -256,6 +256,7 @@ std::shared_ptr<ControlWindow> ControlWindow::of(HWND window) {
 }
 
 LRESULT ControlWindow::handle(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (const auto answer = handleLetter(message, wParam, lParam)) return *answer;
     const auto row = std::ranges::find(kMessages, message, &Message::number);
     if (row != std::end(kMessages)) return row->handle(*this, wParam, lParam);
     // What isn't built yet answers as failed.

@@ -102,6 +102,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
         return -1;
     }
     report.forgetNested();
+    if (cursor && report.letter) report.letter->forgetWritten();
     if (cursor) (crosstab_ ? crosstab_->source : report.rows)->reset();
     if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
     if (!stopped()) FillDropDowns(report, dropDowns, [&] { return !stopped(); });
@@ -137,6 +138,7 @@ void ControlWindow::showFromStart() {
     topSlot_ = offset_ = 0;
     if (report.rows->count() && !currentRow()) current_ = report.rows->id(1);
     editing.refresh();
+    showLetter();
     updateScrollBars();
     repaint();
 }

@@ -184,6 +184,10 @@ void ControlWindow::scrolled(int bar, WPARAM request) {
 }
 
 void ControlWindow::sized() {
+    if (letterWindow_)
+        letterWindow_->sized();
+    else
+        showLetter();
     updateScrollBars();
     repaint();
 }

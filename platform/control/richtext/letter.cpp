@@ -1,0 +1,115 @@
+#include "control/richtext/letter.h"
+
+#include <algorithm>
+
+#include "engine/access/scope.h"
+#include "engine/format/display_format.h"
+#include "engine/property/letter_case.h"
+
+namespace control {
+namespace {
+
+bool saysNothing(const richtext::Paragraph& paragraph) {
+    return std::ranges::all_of(paragraph.pieces, [](const richtext::Piece& piece) {
+        return piece.picture.empty() && piece.text.find_first_not_of(" \t\n") == std::string::npos;
+    });
+}
+
+}  // namespace
+
+Letter::Letter(const ZVE_OBJECT& object, Sheet& sheet, Plan& plan, int width)
+    : sheet_(sheet), object_(object.object), lines_(object, plan.attributes), width_(width) {
+    const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(&object);
+    parts_ = {richtext::ReadRtf(settings.detail), richtext::ReadRtf(settings.header),
+              richtext::ReadRtf(settings.footer)};
+    const zve::ObjectScope scope(object);
+    for (const auto* described : {&settings.columns, &settings.computes})
+        for (const ZVE_RICHTEXTFIELD& field : *described) addField(field, scope);
+    addCommonField("zvdate", "today()", scope);
+    addCommonField("zvpage", "page()", scope);
+    for (const Part part : kParts) reports_[part].letter = this, reports_[part].part = part;
+}
+
+void Letter::addField(const ZVE_RICHTEXTFIELD& described, const zve::Scope& scope) {
+    const std::string name = zve::lowerCase(described.name);
+    const auto source = scope.findName(name);
+    if (!source) return;
+    const zve::Element* column = object_.tableColumn(object_.columnNumber(name));
+    fields_[name] = {*source,
+                     nullptr,
+                     described.format,
+                     described.visible,
+                     described.removesLine,
+                     column && source->kind == zve::Reference::Kind::Column && column->flag("update")};
+}
+
+void Letter::addCommonField(std::string name, std::string_view expression, const zve::Scope& scope) {
+    std::string error;
+    auto compiled = zve::Expression::compile(expression, scope, error);
+    if (compiled && !fields_.contains(name))
+        fields_[std::move(name)].own = std::make_unique<zve::Evaluator>(std::move(*compiled), sheet_);
+}
+
+const Letter::Field* Letter::find(std::string_view name) const {
+    const auto found = fields_.find(zve::lowerCase(name));
+    return found == fields_.end() ? nullptr : &found->second;
+}
+
+int Letter::typedColumn(std::string_view name) const {
+    const Field* field = find(name);
+    return field && field->isTyped ? field->source.index : 0;
+}
+
+std::string Letter::valueOf(const Field& field, long row) const {
+    if (!field.visible) return {};
+    return zve::show(field.own ? field.own->evaluate(row) : sheet_.value(field.source, row), field.format)
+        .text;
+}
+
+richtext::Document Letter::text(Part part, long row) const {
+    const auto written = part == Detail ? written_.find(idOf(row)) : written_.end();
+    richtext::Document text = written == written_.end() ? parts_[part] : written->second;
+    std::erase_if(text, [&](richtext::Paragraph& paragraph) {
+        bool removesLine = false;
+        for (richtext::Piece& piece : paragraph.pieces) {
+            if (piece.field.empty()) continue;
+            const Field* field = find(piece.field);
+            piece.text = field ? valueOf(*field, row) : "";
+            piece.locked = !field || !field->isTyped;
+            removesLine |= field && field->removesLine && piece.text.empty();
+        }
+        return removesLine && saysNothing(paragraph);
+    });
+    if (text.empty()) text.emplace_back();
+    return text;
+}
+
+void Letter::write(Part part, zve::RowId row, richtext::Document text) {
+    (part == Detail ? written_[row] : parts_[part]) = std::move(text);
+}
+
+zve::RowId Letter::idOf(long row) const {
+    constexpr zve::RowId kNoRow = ~zve::RowId{0};
+    return row >= 1 && row <= sheet_.rowCount() ? sheet_.rowId(row) : kNoRow;
+}
+
+InnerReport* Letter::report(Part part, long row) {
+    reports_[part].row = row;
+    return &reports_[part];
+}
+
+int Letter::PartReport::height(HDC dc) {
+    std::vector<Placed> placed;
+    return letter->lines_.place(dc, letter->text(part, row), letter->width_, placed);
+}
+
+void Letter::PartReport::place(HDC dc, POINT at, std::vector<Placed>& placed) {
+    const std::size_t before = placed.size();
+    letter->lines_.place(dc, letter->text(part, row), letter->width_, placed);
+    for (std::size_t i = before; i < placed.size(); ++i) {
+        OffsetRect(&placed[i].rect, at.x, at.y);
+        placed[i].row = row;
+    }
+}
+
+}  // namespace control

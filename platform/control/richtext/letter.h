@@ -1,0 +1,65 @@
+// What a rich text object shows: for each row one letter with the row's values in its fields.
+#pragma once
+
+#include <array>
+#include <map>
+
+#include "control/richtext/lines.h"
+
+namespace control {
+
+class Letter {
+  public:
+    enum Part { Detail, Header, Footer };
+    static constexpr std::array kParts{Detail, Header, Footer};
+
+    Letter(const ZVE_OBJECT& object, Sheet& sheet, Plan& plan, int width);
+
+    // As people see and write it.
+    richtext::Document text(Part part, long row) const;
+    // Of the detail for that row alone, of header and footer for all. Values of fields aren't taken from it.
+    void write(Part part, zve::RowId row, richtext::Document text);
+    void forgetWritten() { written_.clear(); }
+    void takeWritten(Letter& former) { written_ = std::move(former.written_); }
+
+    zve::RowId idOf(long row) const;  // also of no row
+
+    InnerReport* report(Part part, long row);
+
+    // The column whose value people may type into the text; 0: there is none.
+    int typedColumn(std::string_view field) const;
+
+  private:
+    class PartReport final : public InnerReport {
+      public:
+        int height(HDC dc) override;
+        void place(HDC dc, POINT at, std::vector<Placed>& placed) override;
+        Letter* letter = nullptr;
+        Part part = Detail;
+        long row = 0;
+    };
+    struct Field {
+        zve::Reference source;
+        std::unique_ptr<zve::Evaluator> own;  // of a field that every text may have
+        std::string format;
+        bool visible = true;
+        bool removesLine = false;
+        bool isTyped = false;
+    };
+
+    void addField(const ZVE_RICHTEXTFIELD& described, const zve::Scope& scope);
+    void addCommonField(std::string name, std::string_view expression, const zve::Scope& scope);
+    const Field* find(std::string_view name) const;
+    std::string valueOf(const Field& field, long row) const;
+
+    Sheet& sheet_;
+    const zve::Object& object_;
+    LineMaker lines_;
+    int width_;
+    std::array<richtext::Document, 3> parts_;
+    std::map<std::string, Field, std::less<>> fields_;  // by their names in small letters
+    std::map<zve::RowId, richtext::Document> written_;
+    std::array<PartReport, 3> reports_;
+};
+
+}  // namespace control

@@ -1,0 +1,36 @@
+// Breaks rich text into lines, and these into texts that a report shows like its others.
+#pragma once
+
+#include "control/layout/sheet.h"
+#include "richtext/document.h"
+
+namespace control {
+
+class LineMaker {
+  public:
+    LineMaker(const ZVE_OBJECT& object, looks::AttributeSet& attributes);
+    ~LineMaker();
+    LineMaker(const LineMaker&) = delete;
+    LineMaker& operator=(const LineMaker&) = delete;
+
+    // Adds what the text shows in that width, from the upper left corner on; answers its height.
+    int place(HDC dc, const richtext::Document& document, int width, std::vector<Placed>& placed);
+
+  private:
+    class Paragraphs;
+    struct Font {
+        HFONT handle = nullptr;
+        TEXTMETRIC metrics;
+    };
+
+    looks::KXDRAW_ATTR* attributeOf(const richtext::Format& format);
+    const Font& useFont(HDC dc, const looks::KXDRAW_ATTR& attribute);
+
+    looks::AttributeSet& attributes_;
+    std::unordered_map<const looks::KXDRAW_ATTR*, Font> fonts_;
+    // What places belong to: texts and pictures that no control of the object shows.
+    ZVE_CONTROL textControl_, pictureControl_;
+    Item text_, picture_, pageBegin_;
+};
+
+}  // namespace control

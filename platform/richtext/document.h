@@ -1,0 +1,66 @@
+// A text with formats and fields, and its written form.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace richtext {
+
+struct Format {
+    std::string face = "Arial";
+    int halfPoints = 20;
+    bool bold = false;
+    bool italic = false;
+    bool underline = false;
+    bool strikeOut = false;
+    std::uint32_t color = 0;  // as COLORREF
+    std::optional<std::uint32_t> background;
+    bool operator==(const Format&) const = default;
+};
+
+// Letters of one format, a field or a picture.
+struct Piece {
+    std::string text;  // of a field what it says
+    Format format;
+    std::string field;    // its name
+    bool locked = false;  // a field that nobody may type into
+    std::string picture;  // the bytes of a picture file
+    int width = 0;        // of a picture, in twentieths of a point; 0: its own
+    int height = 0;
+    bool operator==(const Piece&) const = default;
+};
+
+enum class Alignment : std::uint8_t { Left, Center, Right, Justified };
+
+// Measures are twentieths of a point.
+struct Layout {
+    Alignment alignment = Alignment::Left;
+    int left = 0;
+    int right = 0;
+    int first = 0;  // the first line's beginning, from the left one
+    int before = 0;
+    int after = 0;
+    std::vector<int> tabs;
+    bool beginsPage = false;
+    bool operator==(const Layout&) const = default;
+};
+
+struct Paragraph {
+    Layout layout;
+    Format format;  // of what is typed into it while it is empty
+    std::vector<Piece> pieces;
+    bool operator==(const Paragraph&) const = default;
+};
+
+// At least one paragraph.
+using Document = std::vector<Paragraph>;
+
+Document ReadPlain(std::string_view text);
+// Whatever the text holds, the answer is what could be understood of it.
+Document ReadRtf(std::string_view text);
+std::string WriteRtf(const Document& document);
+
+}  // namespace richtext

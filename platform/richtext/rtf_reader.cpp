@@ -1,0 +1,409 @@
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <map>
+
+#include "richtext/document.h"
+
+namespace richtext {
+namespace {
+
+struct Word {
+    std::string_view name;
+    int number = 0;
+    bool hasNumber = false;
+};
+
+enum class Target { Text, Nothing, Fonts, Colors, FieldName, Picture };
+
+// What a brace opens and closes again.
+struct State {
+    Target target = Target::Text;
+    Format format;
+    Layout layout;
+    int bytesPerUnicode = 1;
+    bool inField = false;
+};
+
+void appendUtf8(std::string& text, std::uint32_t letter) {
+    if (letter < 0x80) {
+        text += static_cast<char>(letter);
+    } else if (letter < 0x800) {
+        text += static_cast<char>(0xC0 | letter >> 6);
+        text += static_cast<char>(0x80 | (letter & 0x3F));
+    } else if (letter < 0x10000) {
+        text += static_cast<char>(0xE0 | letter >> 12);
+        text += static_cast<char>(0x80 | (letter >> 6 & 0x3F));
+        text += static_cast<char>(0x80 | (letter & 0x3F));
+    } else {
+        text += static_cast<char>(0xF0 | letter >> 18);
+        text += static_cast<char>(0x80 | (letter >> 12 & 0x3F));
+        text += static_cast<char>(0x80 | (letter >> 6 & 0x3F));
+        text += static_cast<char>(0x80 | (letter & 0x3F));
+    }
+}
+
+// Windows' western letters from 0x80 on; beyond 0x9F they are those of Unicode.
+constexpr std::array<std::uint16_t, 32> kWestern{
+    0x20AC, 0x81,   0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160,
+    0x2039, 0x0152, 0x8D,   0x017D, 0x8F,   0x90,   0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
+    0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x9D,   0x017E, 0x0178};
+
+int hexDigit(char c) {
+    if (c >= '0' && c <= '9') return c - '0';
+    if (c >= 'a' && c <= 'f') return c - 'a' + 10;
+    if (c >= 'A' && c <= 'F') return c - 'A' + 10;
+    return -1;
+}
+
+class Reader {
+  public:
+    explicit Reader(std::string_view text) : rest_(text) { states_.emplace_back(); }
+
+    Document read() {
+        while (!rest_.empty()) step();
+        end();
+        return std::move(document_);
+    }
+
+  private:
+    using Action = void (*)(Reader& reader, const Word& word);
+    static const std::map<std::string_view, Action>& actions();
+
+    State& state() { return states_.back(); }
+
+    void step() {
+        const char c = rest_.front();
+        if (c == '\\') return control();
+        rest_.remove_prefix(1);
+        if (c == '{') return open();
+        if (c == '}') return close();
+        if (c != '\r' && c != '\n') letter(c);
+    }
+
+    void end() {
+        if (!paragraph_.pieces.empty() || document_.empty()) endParagraph();
+    }
+
+    void open() {
+        constexpr std::size_t kDeepest = 1000;
+        if (states_.size() < kDeepest)
+            states_.push_back(state());
+        else
+            rest_ = {};
+    }
+
+    void close() {
+        if (states_.size() <= 2) {
+            end();
+            rest_ = {};
+            return;
+        }
+        const State closed = state();
+        states_.pop_back();
+        if (closed.target == Target::Picture && state().target != Target::Picture) endPicture();
+        if (closed.inField && !state().inField) endField();
+        if (closed.target == Target::Fonts) endFont();
+        if (closed.target == Target::Fonts && state().target != Target::Fonts) takeDefaultFont();
+    }
+
+    void control() {
+        rest_.remove_prefix(1);
+        if (rest_.empty()) return;
+        const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+        if (!isLetter(rest_.front())) return symbol();
+        const auto end = std::ranges::find_if_not(rest_, isLetter);
+        Word word{rest_.substr(0, static_cast<std::size_t>(end - rest_.begin()))};
+        rest_.remove_prefix(word.name.size());
+        const auto [after, error] = std::from_chars(rest_.data(), rest_.data() + rest_.size(), word.number);
+        word.hasNumber = error == std::errc();
+        rest_.remove_prefix(static_cast<std::size_t>(after - rest_.data()));
+        if (!rest_.empty() && rest_.front() == ' ') rest_.remove_prefix(1);
+        if (word.name == "bin") return skip(word.number);
+        if (const auto found = actions().find(word.name); found != actions().end())
+            found->second(*this, word);
+        else if (ignorable_)
+            state().target = Target::Nothing;
+        ignorable_ = false;
+    }
+
+    void skip(int bytes) {
+        rest_.remove_prefix(std::min(static_cast<std::size_t>(std::max(bytes, 0)), rest_.size()));
+    }
+
+    void symbol() {
+        const char c = rest_.front();
+        rest_.remove_prefix(1);
+        if (c == '*') {
+            ignorable_ = true;
+        } else if (c == '\'') {
+            if (rest_.size() < 2) return;
+            const int high = hexDigit(rest_[0]), low = hexDigit(rest_[1]);
+            rest_.remove_prefix(2);
+            if (high < 0 || low < 0) return;
+            const auto byte = static_cast<std::uint32_t>(high * 16 + low);
+            unicode(byte >= 0x80 && byte < 0xA0 ? kWestern[byte - 0x80] : byte);
+        } else if (c == '~') {
+            unicode(0xA0);
+        } else if (c == '_') {
+            unicode(0x2011);
+        } else if (c == '\r' || c == '\n') {
+            endParagraph();
+        } else if (c == '\\' || c == '{' || c == '}') {
+            letter(c);
+        }
+    }
+
+    void letter(char c) {
+        if (skipped_ > 0) {
+            --skipped_;
+            return;
+        }
+        say(std::string_view(&c, 1));
+    }
+
+    void unicode(std::uint32_t letter) {
+        if (skipped_ > 0) {
+            --skipped_;
+            return;
+        }
+        std::string text;
+        appendUtf8(text, letter);
+        say(text);
+    }
+
+    void say(std::string_view text) {
+        switch (state().target) {
+            case Target::Text:
+                return add(text);
+            case Target::FieldName:
+                field_ += text;
+                return;
+            case Target::Picture:
+                hex_ += text;
+                return;
+            case Target::Fonts:
+                if (text == ";") return endFont();
+                face_ += text;
+                return;
+            case Target::Colors:
+                if (text == ";") {
+                    colors_.push_back(color_);
+                    color_ = 0;
+                }
+                return;
+            case Target::Nothing:
+                return;
+        }
+    }
+
+    void add(std::string_view text) {
+        if (state().inField) {
+            result_.format = state().format;
+            result_.text += text;
+            return;
+        }
+        std::vector<Piece>& pieces = paragraph_.pieces;
+        const bool goesOn = !pieces.empty() && pieces.back().field.empty() && pieces.back().picture.empty() &&
+                            pieces.back().format == state().format;
+        if (!goesOn) pieces.emplace_back().format = state().format;
+        pieces.back().text += text;
+    }
+
+    void endParagraph() {
+        paragraph_.layout = state().layout;
+        paragraph_.layout.beginsPage = beginsPage_;
+        paragraph_.format = state().format;
+        document_.push_back(std::move(paragraph_));
+        paragraph_ = {};
+        beginsPage_ = false;
+    }
+
+    // "emp_name", and as other programs write it: "MERGEFIELD emp_name \* MERGEFORMAT"
+    void endField() {
+        std::string_view name = field_;
+        const auto next = [&] {
+            name.remove_prefix(std::min(name.find_first_not_of(" \t"), name.size()));
+            const std::string_view word = name.substr(0, name.find_first_of(" \t"));
+            name.remove_prefix(word.size());
+            return word;
+        };
+        std::string_view word = next();
+        if (word == "MERGEFIELD") word = next();
+        result_.field = word;
+        if (result_.text.empty()) result_.format = state().format;
+        if (!word.empty() || !result_.text.empty()) paragraph_.pieces.push_back(std::move(result_));
+        result_ = {};
+        field_.clear();
+    }
+
+    void endPicture() {
+        Piece picture;
+        for (std::size_t i = 0; i < hex_.size();) {
+            const int high = hexDigit(hex_[i++]);
+            if (high < 0 || i == hex_.size()) continue;
+            const int low = hexDigit(hex_[i++]);
+            if (low >= 0) picture.picture += static_cast<char>(high * 16 + low);
+        }
+        picture.format = state().format;
+        picture.width = pictureWidth_;
+        picture.height = pictureHeight_;
+        if (!picture.picture.empty()) paragraph_.pieces.push_back(std::move(picture));
+        hex_.clear();
+        pictureWidth_ = pictureHeight_ = 0;
+    }
+
+    void endFont() {
+        if (!face_.empty()) fonts_[font_] = std::move(face_);
+        face_.clear();
+    }
+
+    void takeDefaultFont() {
+        if (const auto font = fonts_.find(defaultFont_); font != fonts_.end())
+            state().format.face = font->second;
+    }
+
+    std::optional<std::uint32_t> colorAt(int index) const {
+        if (index < 1 || static_cast<std::size_t>(index) >= colors_.size()) return std::nullopt;
+        return colors_[static_cast<std::size_t>(index)];
+    }
+
+    std::string_view rest_;
+    std::vector<State> states_;
+    Document document_;
+    Paragraph paragraph_;
+    bool ignorable_ = false;  // what comes next may be left out when it is unknown
+    bool beginsPage_ = false;
+    int skipped_ = 0;         // letters for readers without Unicode
+    std::uint32_t half_ = 0;  // the first of the two numbers that a rare letter has
+
+    std::map<int, std::string> fonts_;
+    int defaultFont_ = 0;
+    int font_ = 0;
+    std::string face_;
+    std::vector<std::uint32_t> colors_;
+    std::uint32_t color_ = 0;
+    std::string field_;
+    Piece result_;
+    std::string hex_;
+    int pictureWidth_ = 0;
+    int pictureHeight_ = 0;
+};
+
+template <bool Format::*member>
+void setFlag(Format& format, const Word& word) {
+    format.*member = !word.hasNumber || word.number != 0;
+}
+
+const std::map<std::string_view, Reader::Action>& Reader::actions() {
+    using R = Reader&;
+    using W = const Word&;
+    static const std::map<std::string_view, Action> all{
+        {"b", [](R r, W w) { setFlag<&Format::bold>(r.state().format, w); }},
+        {"i", [](R r, W w) { setFlag<&Format::italic>(r.state().format, w); }},
+        {"ul", [](R r, W w) { setFlag<&Format::underline>(r.state().format, w); }},
+        {"ulnone", [](R r, W) { r.state().format.underline = false; }},
+        {"strike", [](R r, W w) { setFlag<&Format::strikeOut>(r.state().format, w); }},
+        {"fs", [](R r, W w) { r.state().format.halfPoints = std::clamp(w.number, 2, 800); }},
+        {"f",
+         [](R r, W w) {
+             if (r.state().target == Target::Fonts)
+                 r.font_ = w.number;
+             else if (const auto font = r.fonts_.find(w.number); font != r.fonts_.end())
+                 r.state().format.face = font->second;
+         }},
+        {"deff", [](R r, W w) { r.defaultFont_ = w.number; }},
+        {"cf", [](R r, W w) { r.state().format.color = r.colorAt(w.number).value_or(0); }},
+        {"highlight", [](R r, W w) { r.state().format.background = r.colorAt(w.number); }},
+        {"cb", [](R r, W w) { r.state().format.background = r.colorAt(w.number); }},
+        {"plain",
+         [](R r, W) {
+             r.state().format = {};
+             r.takeDefaultFont();
+         }},
+        {"pard", [](R r, W) { r.state().layout = {}; }},
+        {"par", [](R r, W) { r.endParagraph(); }},
+        {"sect", [](R r, W) { r.endParagraph(); }},
+        {"row", [](R r, W) { r.endParagraph(); }},
+        {"page",
+         [](R r, W) {
+             if (!r.paragraph_.pieces.empty()) r.endParagraph();
+             r.beginsPage_ = true;
+         }},
+        {"ql", [](R r, W) { r.state().layout.alignment = Alignment::Left; }},
+        {"qc", [](R r, W) { r.state().layout.alignment = Alignment::Center; }},
+        {"qr", [](R r, W) { r.state().layout.alignment = Alignment::Right; }},
+        {"qj", [](R r, W) { r.state().layout.alignment = Alignment::Justified; }},
+        {"li", [](R r, W w) { r.state().layout.left = w.number; }},
+        {"ri", [](R r, W w) { r.state().layout.right = w.number; }},
+        {"fi", [](R r, W w) { r.state().layout.first = w.number; }},
+        {"sb", [](R r, W w) { r.state().layout.before = w.number; }},
+        {"sa", [](R r, W w) { r.state().layout.after = w.number; }},
+        {"tx", [](R r, W w) { r.state().layout.tabs.push_back(w.number); }},
+        {"tab", [](R r, W) { r.say("\t"); }},
+        {"cell", [](R r, W) { r.say("\t"); }},
+        {"line", [](R r, W) { r.say("\n"); }},
+        {"emdash", [](R r, W) { r.unicode(0x2014); }},
+        {"endash", [](R r, W) { r.unicode(0x2013); }},
+        {"lquote", [](R r, W) { r.unicode(0x2018); }},
+        {"rquote", [](R r, W) { r.unicode(0x2019); }},
+        {"ldblquote", [](R r, W) { r.unicode(0x201C); }},
+        {"rdblquote", [](R r, W) { r.unicode(0x201D); }},
+        {"bullet", [](R r, W) { r.unicode(0x2022); }},
+        {"uc", [](R r, W w) { r.state().bytesPerUnicode = std::clamp(w.number, 0, 8); }},
+        {"u",
+         [](R r, W w) {
+             r.skipped_ = 0;
+             const auto unit = static_cast<std::uint16_t>(w.number);
+             const bool isHalf = unit >= 0xD800 && unit < 0xE000;
+             if (unit >= 0xD800 && unit < 0xDC00)
+                 r.half_ = unit;
+             else if (isHalf && r.half_)
+                 r.unicode(0x10000 + ((r.half_ - 0xD800U) << 10) + (unit - 0xDC00U));
+             else if (unit && !isHalf)
+                 r.unicode(unit);
+             r.skipped_ = r.state().bytesPerUnicode;
+         }},
+        {"fonttbl", [](R r, W) { r.state().target = Target::Fonts; }},
+        {"colortbl", [](R r, W) { r.state().target = Target::Colors; }},
+        {"red", [](R r, W w) { r.color_ |= static_cast<std::uint32_t>(w.number & 0xFF); }},
+        {"green", [](R r, W w) { r.color_ |= static_cast<std::uint32_t>(w.number & 0xFF) << 8; }},
+        {"blue", [](R r, W w) { r.color_ |= static_cast<std::uint32_t>(w.number & 0xFF) << 16; }},
+        {"field", [](R r, W) { r.state().inField = true; }},
+        {"fldinst", [](R r, W) { r.state().target = Target::FieldName; }},
+        {"fldrslt", [](R r, W) { r.state().target = Target::Text; }},
+        {"pict", [](R r, W) { r.state().target = Target::Picture; }},
+        {"picwgoal", [](R r, W w) { r.pictureWidth_ = std::clamp(w.number, 0, 32767); }},
+        {"pichgoal", [](R r, W w) { r.pictureHeight_ = std::clamp(w.number, 0, 32767); }},
+        // What isn't part of the text
+        {"stylesheet", [](R r, W) { r.state().target = Target::Nothing; }},
+        {"info", [](R r, W) { r.state().target = Target::Nothing; }},
+        {"header", [](R r, W) { r.state().target = Target::Nothing; }},
+        {"footer", [](R r, W) { r.state().target = Target::Nothing; }},
+        {"footnote", [](R r, W) { r.state().target = Target::Nothing; }},
+        {"nonshppict", [](R r, W) { r.state().target = Target::Nothing; }},
+        {"shppict", [](R, W) {}},
+    };
+    return all;
+}
+
+}  // namespace
+
+Document ReadRtf(std::string_view text) {
+    return Reader(text).read();
+}
+
+Document ReadPlain(std::string_view text) {
+    Document document;
+    while (true) {
+        const std::size_t end = std::min(text.find('\n'), text.size());
+        std::string line(text.substr(0, end));
+        std::erase(line, '\r');
+        Paragraph& paragraph = document.emplace_back();
+        if (!line.empty()) paragraph.pieces.emplace_back().text = std::move(line);
+        if (end == text.size()) return document;
+        text.remove_prefix(end + 1);
+    }
+}
+
+}  // namespace richtext
