@@ -107,8 +107,9 @@ TEST(Letters, AreWrittenRowByRow) {
     richtext::SetDocument(text, letter);
     zveSetCurrentCell(running.control, 2, 1);
     EXPECT_EQ(running.text(1, 1), "Zoë");
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "2");
     EXPECT_EQ(GetWindowText(text).find("P.S."), std::string::npos);
-    zveSetCurrentCell(running.control, 1, 1);
+    running.send(ZVEM_PRIOR_PAGE);
     EXPECT_NE(GetWindowText(text).find("Dear Zoë,"), std::string::npos);
     EXPECT_NE(GetWindowText(text).find("P.S."), std::string::npos);
     EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 1);

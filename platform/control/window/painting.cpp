@@ -127,12 +127,14 @@ bool ControlWindow::isPreview() const {
 
 long ControlWindow::firstVisibleRow() const {
     if (isPreview()) return std::min(report.pages.rowsOn(preview_.page()).first, report.rows->count());
+    if (report.letter) return currentRow();
     const long row = report.sheet.firstRow(topSlot_);
     return row <= report.rows->count() ? row : 0;
 }
 
 long ControlWindow::lastVisibleRow() const {
     if (isPreview()) return report.pages.rowsOn(preview_.page()).last;
+    if (report.letter) return currentRow();
     const Area view = area();
     const Heights& heights = report.sheet.heights();
     int bottom = view.top - offset_;

@@ -93,6 +93,10 @@ void ControlWindow::scrollBy(int pixels) {
 }
 
 void ControlWindow::scrollPages(int pages) {
+    if (report.letter && !isPreview()) {
+        goToRow(std::max(currentRow() + pages, 1L));
+        return;
+    }
     const Area view = area();
     const int rows = std::max(view.bottom - view.top - report.plan.detail.height, 1);
     scrollBy(pages * (isPreview() ? preview_.pageStep() : rows));
