@@ -351,6 +351,8 @@ int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<
 void Sheet::placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed) {
     const auto before = static_cast<std::ptrdiff_t>(placed.size());
     report.inner->place(dc, {report.rect.left, report.rect.top}, placed);
+    for (auto one = placed.begin() + before; one != placed.end(); ++one)
+        if (!one->band) one->band = report.band;
     const auto outside = std::remove_if(placed.begin() + before, placed.end(), [&](const Placed& one) {
         return std::max(one.rect.top, one.rect.bottom) > report.rect.bottom;
     });
