@@ -14,6 +14,7 @@ struct Chosen {
 };
 
 constexpr DialogControl kModes[] = {
+    dialog::label("").at(0, 0).size(70),
     dialog::button(kList, "").without(WS_TABSTOP).at(0, 1).keepSize(),
     dialog::button(kDetails, "").without(WS_TABSTOP).at(0, 2).keepSize(),
 };

@@ -38,6 +38,17 @@ struct PZV_XMLCDATA {
 bool pzvXmlCDataDialog(HWND owner, PZV_XMLCDATA section, const PZV_ASKCONDITION& askCondition,
                        const PZV_TAKE<PZV_XMLCDATA>& take);
 
+// A value is a control's name or a fixed text.
+struct PZV_XMLATTRIBUTE {
+    std::string name, control, text, condition;
+};
+struct PZV_XMLELEMENT {
+    std::string name;
+    std::vector<PZV_XMLATTRIBUTE> attributes;
+};
+bool pzvXmlAttributesDialog(HWND owner, PZV_XMLELEMENT element, const std::vector<std::string>& controls,
+                            const PZV_ASKCONDITION& askCondition, const PZV_TAKE<PZV_XMLELEMENT>& take);
+
 bool pzvXmlCommentDialog(HWND owner, const std::string& comment, const PZV_TAKE<std::string>& take);
 
 struct PZV_XMLINSTRUCTION {

@@ -123,7 +123,7 @@ TEST(Files, FollowTheExportTemplate) {
     const std::string path = folder / "rows.xml";
     const std::string xml = R"(<?xml version="1.0"?><!--staff--><staff total="total">)"
                             R"(<department name="dept_name~tdept_name &lt;> 'Sales'">)"
-                            R"(<person __kxband="detail" id="emp_name"><pay>salary</pay>)"
+                            R"(<person __kxband="detail" id="~temp_name"><pay>salary</pay>)"
                             R"(<raised>salary * 2</raised><![CDATA[rich~tsalary > 5000]]></person>)"
                             R"(</department></staff>)";
     const std::string object =

@@ -1,4 +1,5 @@
 // XML templates: the document behind the view, and the view as a person uses it.
+#include "control/control.h"
 #include "painter/editing/erase.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/driven_dialogs.h"
@@ -248,4 +249,38 @@ TEST_F(ProgramTest, ReferencesFollowControls) {
     EXPECT_TRUE(hasReference("salary"));
     MessageBoxAnswers answers({IDNO});
     EXPECT_TRUE(close()) << "only the object has changes";
+}
+
+TEST_F(ProgramTest, AttributesAreEditedInAGrid) {
+    open("employee_list");
+    const HWND tree = TreeIn(document);
+    const auto edit = [&](const std::function<void(HWND dialog, HWND grid)>& act) {
+        During([&] { RunCommand(tree, 3267); },
+               [&](HWND dialog) {
+                   act(dialog, GetDlgItem(dialog, 111));
+                   Press(dialog, IDOK);
+               });
+        return ItemOf(tree, Next(tree, nullptr, TVGN_CARET)).pszText;
+    };
+    Select(tree, "emp_id");
+    const std::string label = edit([](HWND, HWND grid) {
+        zveSetItemString(grid, 1, 1, "a");
+        zveSetItemString(grid, 1, 2, "salary");
+        zveSetItemString(grid, 1, 4, "salary > 1");
+        zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0);
+        zveSetItemString(grid, 2, 1, "b");
+        zveSetItemString(grid, 2, 2, "salary");
+        zveSetItemString(grid, 2, 3, "text");
+    });
+    EXPECT_EQ(label, "emp_id a=salary~tsalary > 1 b=\"text\"");
+    const std::string without = edit([](HWND dialog, HWND grid) {
+        std::string control;
+        zveGetItemString(grid, 1, 2, &control);
+        EXPECT_EQ(control, "salary");
+        zveSetItemString(grid, 1, 1, nullptr);
+        SetDlgItemText(dialog, 110, "id");
+    });
+    EXPECT_EQ(without, "id b=\"text\"");
+    MessageBoxAnswers answers({IDNO});
+    EXPECT_TRUE(close());
 }

@@ -12,23 +12,29 @@ using xmltemplate::Kind;
 
 namespace {
 
-constexpr unsigned kPictureOfText = 1420;
-struct ReferencePicture {
+struct Referable {
     PZV_KIND kind;
     unsigned picture;
 };
-constexpr ReferencePicture kPictures[] = {{PZV_KIND::COLUMN, 1742},
-                                          {PZV_KIND::COMPUTE, 1738},
-                                          {PZV_KIND::REPORT, 1756},
-                                          {PZV_KIND::TEXT, kPictureOfText}};
+constexpr Referable kReferable[] = {
+    {PZV_KIND::COLUMN, 1742}, {PZV_KIND::COMPUTE, 1738}, {PZV_KIND::REPORT, 1756}, {PZV_KIND::TEXT, 1420}};
 
 std::vector<PZV_XMLCONTROL> ControlsToReferTo(const PZV_PAINTER& painter) {
     std::vector<PZV_XMLCONTROL> controls;
     for (const PZV_CONTROLROW& row : pzvListControls(painter)) {
-        const auto known = std::ranges::find(kPictures, row.kind, &ReferencePicture::kind);
-        if (known != std::end(kPictures)) controls.push_back({row.name, row.tag, known->picture});
+        const auto known = std::ranges::find(kReferable, row.kind, &Referable::kind);
+        if (known != std::end(kReferable)) controls.push_back({row.name, row.tag, known->picture});
     }
     return controls;
+}
+
+// What an attribute can hold has no rows of its own.
+std::vector<std::string> ControlsForAttributes(const PZV_PAINTER& painter) {
+    std::vector<std::string> names;
+    for (const PZV_CONTROLROW& row : pzvListControls(painter))
+        if (row.kind == PZV_KIND::COLUMN || row.kind == PZV_KIND::COMPUTE || row.kind == PZV_KIND::TEXT)
+            names.push_back(row.name);
+    return names;
 }
 
 std::string ValueOf(const IKX_XmlNode* node) {
@@ -42,7 +48,6 @@ void GrayIf(bool unusable, HMENU menu, std::initializer_list<unsigned> commands)
 
 // ---- Commands that menus offer for a node ----
 constexpr unsigned kDeleteTemplate = 3259;
-constexpr unsigned kEditAttributes = 3267;
 constexpr unsigned kXmlDeclaration = 3263;
 constexpr unsigned kDocumentType = 3275;
 constexpr unsigned kStartsDetail = 3281;
@@ -96,7 +101,6 @@ void CKXWS_ExpTemplateXMLView::contextMenu() {
         GrayIf(document_.name.empty(), menu, {kDeleteTemplate});
     } else {
         const bool isAtTop = node->GetParentNode() == &document_.nodes();
-        GrayIf(true, menu, {kEditAttributes});
         GrayIf(document_.declaration(), menu, {kXmlDeclaration});
         GrayIf(document_.nodes().GetDoctype(), menu, {kDocumentType});
         GrayIf(Document::holdsText(*node), menu, kAddTexts);
@@ -144,7 +148,7 @@ void CKXWS_ExpTemplateXMLView::runCommand(unsigned id) {
         {3261, EDITED, &View::editDeclaration},
         {3262, EDITED, &View::editDocType},
         {3266, EDITED, &View::editElement},
-        {kEditAttributes, EDITED, &View::editAttributes},
+        {3267, EDITED, &View::editAttributes},
         {3282, EDITED, &View::editNode},
         {3283, EDITED, &View::deleteNode},
         {kStartsDetail, EDITED, &View::startDetail},
@@ -217,7 +221,32 @@ void CKXWS_ExpTemplateXMLView::editElement(const Place& place) {
         editLabel(place, Kind::ELEMENT);
 }
 
-void CKXWS_ExpTemplateXMLView::editAttributes(const Place&) {}
+void CKXWS_ExpTemplateXMLView::editAttributes(const Place& place) {
+    IKX_XmlElement& edited = *kxvmGetXmlService().AsElement(place.edited);
+    const std::vector<std::string> controls = ControlsForAttributes(*painter_);
+    PZV_XMLELEMENT element{edited.GetTagName(), {}};
+    for (const IKX_XmlAttribute* attribute : Document::attributesOf(edited)) {
+        const auto [text, condition] = xmltemplate::splitValue(attribute->GetNodeValue());
+        const bool isControl = std::ranges::find(controls, text) != controls.end();
+        element.attributes.push_back({attribute->GetNodeName(), isControl ? text : std::string(),
+                                      isControl ? std::string() : text, condition});
+    }
+    const auto taken = [&](HWND dialog, const PZV_XMLELEMENT& entered) {
+        std::vector<xmltemplate::NamedValue> values;
+        for (const auto& [name, control, text, condition] : entered.attributes)
+            values.push_back({name, xmltemplate::joinValue({text.empty() ? control : text, condition})});
+        const std::string& name = entered.name.empty() ? element.name : entered.name;
+        return take(dialog, document_.setElement(name, values, edited));
+    };
+    pzvXmlAttributesDialog(
+        window(), element, controls,
+        [this](HWND owner, const std::string& known) { return askCondition(owner, known); }, taken);
+}
+
+std::optional<std::string> CKXWS_ExpTemplateXMLView::askCondition(HWND owner,
+                                                                  const std::string& known) const {
+    return pzvExpressionDialog(*painter_, owner, {.text = known, .mayBeEmpty = true});
+}
 
 void CKXWS_ExpTemplateXMLView::editControlReference(const Place& place) {
     pzvXmlControlRefDialog(window(), ControlsToReferTo(*painter_), ValueOf(place.edited),
@@ -233,14 +262,13 @@ void CKXWS_ExpTemplateXMLView::editExpression(const Place& place) {
 
 void CKXWS_ExpTemplateXMLView::editCData(const Place& place) {
     const auto [text, condition] = xmltemplate::splitValue(ValueOf(place.edited));
-    const auto askCondition = [this](HWND owner, const std::string& known) {
-        return pzvExpressionDialog(*painter_, owner, {.text = known, .mayBeEmpty = true});
-    };
-    pzvXmlCDataDialog(window(), {text, condition}, askCondition,
-                      [&](HWND dialog, const PZV_XMLCDATA& entered) {
-                          const std::string value = xmltemplate::joinValue({entered.text, entered.condition});
-                          return take(dialog, document_.setCDataSection(value, place));
-                      });
+    pzvXmlCDataDialog(
+        window(), {text, condition},
+        [this](HWND owner, const std::string& known) { return askCondition(owner, known); },
+        [&](HWND dialog, const PZV_XMLCDATA& entered) {
+            const std::string value = xmltemplate::joinValue({entered.text, entered.condition});
+            return take(dialog, document_.setCDataSection(value, place));
+        });
 }
 
 void CKXWS_ExpTemplateXMLView::editComment(const Place& place) {

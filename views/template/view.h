@@ -75,6 +75,7 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     Place placeFor(Target target) const;
     void editLabel(const Place& place, xmltemplate::Kind kind);
     bool take(HWND owner, const Node* made);
+    std::optional<std::string> askCondition(HWND owner, const std::string& known) const;
     void showTemplate();
     LRESULT onTreeNotify(NMHDR& notice);
     void takeLabel(const NMTVDISPINFO& typed);

@@ -72,7 +72,10 @@ class Shape {
             if (isElement(*child) && depth < kDeepest) read(*child, depth + 1);
     }
     void put(const std::string& place, const std::string& reference) {
-        const zve::Element* control = object_.control(reference.substr(0, reference.find("~t")));
+        // A column alone may stand behind the mark that otherwise begins a condition.
+        const std::size_t mark = reference.find("~t");
+        const zve::Element* control =
+            object_.control(mark == 0 ? reference.substr(2) : reference.substr(0, mark));
         if (!control || control->section != zve::Section::COLUMN) return;
         const int column = static_cast<int>(control->number("id"));
         if (std::ranges::find(filled_, column) != filled_.end()) columns_[place] = column;

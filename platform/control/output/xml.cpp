@@ -90,11 +90,11 @@ class PartMaker {
         return element;
     }
 
-    // "value~tcondition"
+    // "value~tcondition"; "~texpression" alone is a value.
     void takeCondition(Part& part) const {
         const std::size_t separator = part.text.find("~t");
         if (separator == std::string::npos) return;
-        part.condition = compiled(part.text.substr(separator + 2));
+        (separator == 0 ? part.value : part.condition) = compiled(part.text.substr(separator + 2));
         part.text.resize(separator);
     }
 
@@ -211,8 +211,7 @@ class Writer {
             case Part::Value:
                 return kxxml::appendEscaped(out_, textOf(part, row), false);
             case Part::Section:
-                out_ += "<![CDATA[" + part.text + "]]>";
-                return;
+                return writeSection(textOf(part, row));
             case Part::Report:
                 if (Report* inner = report_.nestedIn(row, part.name))
                     Writer(*inner, out_, false, [](long, long) { return true; }).write();
@@ -220,6 +219,13 @@ class Writer {
             case Part::Fixed:
                 out_ += part.text;
         }
+    }
+
+    void writeSection(std::string text) {
+        constexpr std::string_view kEnd = "]]>";
+        for (std::size_t at = 0; (at = text.find(kEnd, at)) != text.npos; at += kEnd.size())
+            text.insert(at + 2, "]]><![CDATA[");
+        out_ += "<![CDATA[" + text + "]]>";
     }
 
     static std::string textOf(Part& part, long row) {
