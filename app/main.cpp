@@ -1,4 +1,6 @@
-// The program: zevoform [--picture FILE] [OBJECT]. An object is a file or an entry written as library(entry).
+// The program: zevoform [--picture FILE] [--run] [--reporting] [OBJECT]. An object is a file or an entry
+// written as library(entry); it is painted, or run with its rows. For reporting, the query governor sets
+// limits.
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
@@ -10,6 +12,7 @@
 #include "resources/resources.h"
 #include "runtime/library/library.h"
 #include "runtime/runtime.h"
+#include "views/preview/run_window.h"
 #include "win32/testing.h"
 #include "win32/testing_dialogs.h"
 
@@ -18,6 +21,8 @@ namespace {
 struct Request {
     std::string object = kxvmLibJoinName(SAMPLES, "employee_list");
     std::string picture;
+    bool runs = false;
+    bool reports = false;
 };
 
 Request ReadArguments(int count, char** arguments) {
@@ -25,16 +30,34 @@ Request ReadArguments(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
         if (std::strcmp(arguments[i], "--picture") == 0 && i + 1 < count)
             request.picture = arguments[++i];
+        else if (std::strcmp(arguments[i], "--run") == 0)
+            request.runs = true;
+        else if (std::strcmp(arguments[i], "--reporting") == 0)
+            request.reports = true;
         else
             request.object = arguments[i];
     }
     return request;
 }
 
+void Open(KX_APPRECORD* app, const Request& request) {
+    if (!request.runs) {
+        kxsysOpenObject(app, request.object);
+        return;
+    }
+    PZV_OPENREQUEST entry;
+    entry.path = request.object;
+    if (const auto name = kxvmLibSplitName(request.object)) {
+        entry.path = name->library;
+        entry.entryName = name->entry;
+    }
+    PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = entry}, app);
+}
+
 // Nobody is there to answer a message box: what it says goes to the terminal.
 bool OpenAndSavePicture(KX_APPRECORD* app, const Request& request) {
     const MessageBoxAnswers answers;
-    kxsysOpenObject(app, request.object);
+    Open(app, request);
     PumpMessages();
     for (const ShownMessageBox& box : answers.shown()) std::fprintf(stderr, "%s\n", box.text.c_str());
     if (SaveWindowPicture(app->frameWindow, request.picture)) return answers.shown().empty();
@@ -43,7 +66,7 @@ bool OpenAndSavePicture(KX_APPRECORD* app, const Request& request) {
 }
 
 int OpenAndRun(KX_APPRECORD* app, const Request& request) {
-    kxsysOpenObject(app, request.object);
+    Open(app, request);
     return RunMessageLoop();
 }
 
@@ -58,6 +81,7 @@ int main(int argc, char** argv) {
     kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
     app->fileFolder = SAMPLE_FILES;
+    app->companionTool = request.reports;
     const int result = request.picture.empty() ? OpenAndRun(app, request) : !OpenAndSavePicture(app, request);
     kxsysEndFrame();
     return result;

@@ -19,7 +19,11 @@ constexpr MenuItemTemplate painterMenu[] = {
     {1, "Open File...", 3139},
     {1, "Save As File...", 3140},
     {1, "Save &Rows As...", 20007},
+    {1, "S&end...", 20010},
     separator(1),
+    {1, "Print Pre&view", 20004},
+    {1, "Print Preview R&ulers", 20005},
+    {1, "Print Preview &Zoom...", 20006},
     {1, "&HTML Preview", 20028},
     {1, "&Print Definition...\tCtrl+P", 1438, 1438},
 
@@ -32,6 +36,8 @@ constexpr MenuItemTemplate painterMenu[] = {
     {1, "&Paste\tCtrl+V", 1264, 1264},
     {1, "Duplicate", 20027},
     {1, "&Delete\tDel", 1266, 1266},
+    {1, "Delete Row", 1934, 1934},
+    {1, "Delete All Rows", 2012},
     separator(1),
     {1, "&Select"},
     {2, "&Select All\tCtrl+A", 1268},
@@ -87,6 +93,7 @@ constexpr MenuItemTemplate painterMenu[] = {
     {1, "Toda&y()", 1750, 1750},
     separator(1),
     {1, "File", 20025},
+    {1, "Row", 1546, 1546},
 
     {0, "F&ormat"},
     {1, "Bring to &Front", 3017},
@@ -136,12 +143,16 @@ constexpr MenuItemTemplate painterMenu[] = {
     separator(1),
     {1, "&Custom Colors...", 3112},
     {1, "&Options...", 1322},
+    {1, "&Query Governor...", 3106},
     separator(1),
     {1, "&Zoom...", 20012},
     {1, "P&roperties...", 20024},
 
     {0, "&Rows"},
     {1, "&Retrieve\tCtrl+R", 1994, 1994},
+    {1, "&Update", 1996, 1996},
+    {1, "&Import...", 2014},
+    {1, "&Described...", 20026},
     separator(1),
     {1, "&Filter...", 2130, 2130},
     {1, "&Sort...", 2136, 2136},
@@ -359,6 +370,25 @@ constexpr MenuItemTemplate storedTemplateMenu[] = {
     {0, "RMB"},
     {1, "&Delete", 3259},
 };
+constexpr MenuItemTemplate previewMenu[] = {
+    {0, "RMB"},
+    {1, "Find...", 20001},
+    {1, "Find Next", 20002},
+    {1, "Find Previous", 20003},
+    separator(1),
+    {1, "First Page", 2000},
+    {1, "Next Page", 2002},
+    {1, "Prior Page", 2004},
+    {1, "Last Page", 2006},
+    separator(1),
+    insertRow,
+    deleteRow,
+    deleteAllRows,
+    separator(1),
+    {1, "Save Rows As...", 20007},
+    separator(1),
+    {1, "Retrieve", 1994},
+};
 
 struct Menu {
     unsigned id;
@@ -396,6 +426,7 @@ constexpr Menu menus[] = {
     {3194, {declarationMenu}},
     {3195, {documentTypeMenu}},
     {3196, {storedTemplateMenu}},
+    {5050, {previewMenu}},
 };
 
 constexpr AcceleratorEntry painterKeys[] = {
@@ -423,10 +454,9 @@ constexpr AcceleratorEntry painterKeys[] = {
 const MenuTemplate* resourceMenu(unsigned id) {
     for (const Menu& menu : menus)
         if (menu.id == id) return &menu.menu;
-    return nullptr;
+    return resourceRunMenu(id);
 }
 
 std::span<const AcceleratorEntry> resourceAccelerators(unsigned id) {
-    if (id != 3000) return {};
-    return painterKeys;
+    return id == 3000 ? painterKeys : resourceRunKeys(id);
 }

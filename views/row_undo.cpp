@@ -56,6 +56,7 @@ class DeletedRows final : public RowStep {
         const HWND control = pzvFindEngineControl(view.window);
         const long last = row == kAllRows ? zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0) : row;
         for (long each = row == kAllRows ? 1 : row; each <= last; ++each) saveRow(control, each);
+        deletedBefore_ = deletedIn(control);
     }
 
   private:
@@ -64,8 +65,14 @@ class DeletedRows final : public RowStep {
         for (int column = 1; zveGetColumnType(control, column); ++column)
             zveGetItem(control, row, column, &values.emplace_back());
     }
+    static long deletedIn(HWND control) { return zveSendMessage(control, ZVEM_DELETED_COUNT, 0, 0); }
     void undo(HWND control) override {
         long row = std::max(row_, 1L);
+        // Rows of the database come back as its own; only what was new has to be made again.
+        if (deletedIn(control) - deletedBefore_ == std::ssize(rows_)) {
+            for (std::size_t i = 0; i < rows_.size(); ++i) zveRestoreRow(control, row);
+            return;
+        }
         for (const std::vector<zve::Value>& values : rows_) {
             zveSendMessage(control, ZVEM_INSERT_ROW, 0, row);
             for (int column = 1; const zve::Value& value : values) zveSetItem(control, row, column++, value);
@@ -80,6 +87,7 @@ class DeletedRows final : public RowStep {
     }
 
     long row_;
+    long deletedBefore_ = 0;
     std::vector<std::vector<zve::Value>> rows_;
 };
 
@@ -119,9 +127,4 @@ HWND pzvFindEngineControl(HWND window) {
     HWND child = GetWindow(window, GW_CHILD);
     while (child && !zve::sameName(GetClassName(child), "kxzv90")) child = GetWindow(child, GW_HWNDNEXT);
     return child;
-}
-
-void pzvRowsChanged(KXServiceRegistry& registry, std::shared_ptr<IKX_Undo> step) {
-    const bool isStored = pzvAsk(*registry.QueryService<IKX_Publisher>(), PZVE_ROWS35030) != 0;
-    if (!isStored) registry.QueryService<IKX_UndoStack>()->Push(std::move(step));
 }

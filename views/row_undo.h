@@ -39,7 +39,3 @@ class CKXWS_ZevoformUndoItemChange {
 
 // Null when the window has none.
 HWND pzvFindEngineControl(HWND window);
-
-// After rows were changed. Rows that the object keeps are stored with the design, which is a step of its own:
-// then this one isn't needed.
-void pzvRowsChanged(KXServiceRegistry& registry, std::shared_ptr<IKX_Undo> step);

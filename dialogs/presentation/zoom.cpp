@@ -53,10 +53,15 @@ bool Follow(HWND dialog, Magnification& entered, int control, unsigned notificat
 
 }  // namespace
 
-int pzvZoomDialog(HWND owner, HWND surface) {
-    const int shown = std::min(kxDrawZoom(surface, 0), kLargest);
+std::optional<int> pzvAskZoom(HWND owner, int shown, unsigned helpTopic) {
+    shown = std::min(shown, kLargest);
     Magnification magnification{shown, shown};
     const bool changes = forms::EditInDialog(
-        kLayout, {.fields = kFields, .help = {kHelp, 99}, .used = Follow}, owner, magnification);
-    return kxDrawZoom(surface, changes ? magnification.percent : 0);
+        kLayout, {.fields = kFields, .help = {kHelp, helpTopic}, .used = Follow}, owner, magnification);
+    return changes ? std::optional(magnification.percent) : std::nullopt;
+}
+
+int pzvZoomDialog(HWND owner, HWND surface) {
+    constexpr unsigned kTopic = 99;
+    return kxDrawZoom(surface, pzvAskZoom(owner, kxDrawZoom(surface, 0), kTopic).value_or(0));
 }

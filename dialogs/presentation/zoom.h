@@ -1,7 +1,11 @@
-// The dialog that magnifies the layout.
+// The dialog that magnifies a layout, or rows.
 #pragma once
+
+#include <optional>
 
 #include "win32/types.h"
 
+// Nothing when the person cancelled.
+std::optional<int> pzvAskZoom(HWND owner, int shown, unsigned helpTopic);
 // Starts from the percentage that the surface shows; answers the one that it shows then.
 int pzvZoomDialog(HWND owner, HWND surface);

@@ -37,4 +37,6 @@ constexpr unsigned pzvStyles(std::initializer_list<PZV_STYLE> styles) {
 std::span<const PZV_COMMAND> pzvCommands();
 // Null for a command of a view, or of the host.
 const PZV_COMMAND* pzvFindCommand(unsigned id);
+// What Undo and Redo go through: the history of the active view, where it has its own, or the design's.
+IKX_UndoStack& pzvSteps(const PZV_PAINTER& painter);
 bool pzvIsCommandEnabled(const PZV_PAINTER& painter, const PZV_COMMAND& command);

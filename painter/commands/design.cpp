@@ -1,4 +1,5 @@
 #include "dialogs/presentation/zoom.h"
+#include "dialogs/rows/query_governor.h"
 #include "painter/commands/options.h"
 #include "painter/commands/subjects.h"
 #include "painter/toolbars/toolbars.h"
@@ -18,11 +19,19 @@ void ChooseCustomColors(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     kxDrawColorDlg(painter.designWindow);
 }
 
+bool IsReportingTool(Painter painter) {
+    return painter.companionMode;
+}
+void AskGovernor(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvReportGovernorDlg(painter.designWindow, painter.app);
+}
+
 constexpr PZV_COMMAND kCommands[] = {
     {1274, nullptr, nullptr, kComposite},  // Data Source
     {20009, nullptr, nullptr, ~pzvStyles({CROSSTAB})},
     {3112, ChooseCustomColors, nullptr, kRichText},
     {1322, pzvOptionsCommand},
+    {3106, AskGovernor, IsReportingTool},
     {20012, Zoom, nullptr, kRichText, nullptr, DESIGN},
 };
 

@@ -19,10 +19,10 @@ bool HasText(Painter painter) {
     return std::ranges::find(kKinds, pzvKindOf(painter, painter.current)) != std::end(kKinds);
 }
 bool CanUndo(Painter painter) {
-    return painter.undoStack->CanUndo();
+    return pzvSteps(painter).CanUndo();
 }
 bool CanRedo(Painter painter) {
-    return painter.undoStack->CanRedo();
+    return pzvSteps(painter).CanRedo();
 }
 
 void ReportUndo(const PZV_PAINTER& painter, HRESULT result) {
@@ -30,11 +30,11 @@ void ReportUndo(const PZV_PAINTER& painter, HRESULT result) {
 }
 
 void Undo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    ReportUndo(painter, painter.undoStack->Undo());
+    ReportUndo(painter, pzvSteps(painter).Undo());
 }
 
 void Redo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    ReportUndo(painter, painter.undoStack->Redo());
+    ReportUndo(painter, pzvSteps(painter).Redo());
 }
 
 // Of several places in which a person may edit, these commands mean the one with the cursor.

@@ -67,9 +67,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {167, SaveAll},
     {3139, OpenFile, Always},
     {3140, SaveAsFile},
-    {20007},                                                 // Save Rows As
-    {20028, nullptr, nullptr, pzvStyles({COMPOSITE, OLE})},  // HTML Preview
-    {1438},                                                  // Print Definition
+    {1438, nullptr, nullptr, 0, nullptr, DESIGN},            // Print Definition
     {3122},                                                  // likewise
 };
 

@@ -1,3 +1,4 @@
+#include "control/control.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/presentation/row_lists.h"
 #include "engine/iterator/lists.h"
@@ -50,6 +51,16 @@ bool CanRetrieve(Painter painter) {
 
 void RunInView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     pzvPublisherOf(painter).Publish(nullptr, PZVE_COMMAND, reinterpret_cast<WPARAM>(&command), 0);
+}
+
+void ShowAsHtml(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    const auto control = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW));
+    const std::string path = GetTempPath() + "zvhtml.htm";
+    const bool written = control && zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
+                                                   reinterpret_cast<LPARAM>(path.c_str())) == 0;
+    if (written && !OpenInViewer(path))
+        MessageBox(painter.documentWindow, "There is no program that shows HTML files.", painter.title,
+                   MB_ICONEXCLAMATION);
 }
 
 void ToggleRowsOption(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
@@ -152,9 +163,18 @@ constexpr PZV_COMMAND kCommands[] = {
     {3023, DeleteContextGroup, HasContextGroup},                                // Delete Group
     {3351, DeleteGroup, HasGroups},  // the same of a group by its number
     {3352, EditGroup, HasGroups},
-    {1546, RunInView, IsActiveViews<1546>},  // Insert Row
-    {1934, RunInView, IsActiveViews<1934>},  // Delete Row
-    {1996},                                  // Save Changes to Database
+    {1546, RunInView, HasRowsInView<1546>},  // Insert Row
+    {1934, RunInView, HasRowsInView<1934>},  // Delete Row
+    {2012, RunInView, HasRowsInView<2012>},  // Delete All Rows
+    {1996, RunInView, IsPreviewed},          // Save Changes to Database
+    {2014, RunInView, IsPreviewed},          // Import
+    {20026, RunInView, IsPreviewed},         // Described
+    {20007, RunInView, IsPreviewed},         // Save Rows As
+    {20010, RunInView, IsPreviewed},         // Send
+    {20004, RunInView, IsPreviewed},         // Print Preview, its rulers and its zoom
+    {20005, RunInView, IsPreviewed},
+    {20006, RunInView, IsPreviewed},
+    {20028, ShowAsHtml, IsPreviewed, pzvStyles({COMPOSITE, OLE})},
     {2000, RunInView, HasRowsInView<2000>},  // pages: first, next, prior, last
     {2002, RunInView, HasRowsInView<2002>},
     {2004, RunInView, HasRowsInView<2004>},

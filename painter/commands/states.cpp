@@ -102,7 +102,7 @@ void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar) {
     constexpr unsigned kRedo = 1348;
     pzvShowCommandStates(painter, menuBar);
     ShowTopLevelStates(painter, menuBar);
-    const IKX_UndoStack& steps = *painter.undoStack;
+    const IKX_UndoStack& steps = pzvSteps(painter);
     ShowUndoText(menuBar, kUndo, steps.CanUndo(), 8300, steps.UndoDescription());
     ShowUndoText(menuBar, kRedo, steps.CanRedo(), 8301, steps.RedoDescription());
     ShowPrintText(menuBar, kPrintDefinition);

@@ -33,6 +33,11 @@ const PZV_COMMAND* pzvFindCommand(unsigned id) {
     return found == commands.end() ? nullptr : &*found;
 }
 
+IKX_UndoStack& pzvSteps(const PZV_PAINTER& painter) {
+    const PZV_ANSWER own = pzvAsk(pzvPublisherOf(painter), PZVE_GETSTEPS);
+    return own ? *reinterpret_cast<IKX_UndoStack*>(own) : *painter.undoStack;
+}
+
 bool pzvIsCommandEnabled(const PZV_PAINTER& painter, const PZV_COMMAND& command) {
     if (!command.run) return false;
     if (painter.object && (command.notInStyles >> static_cast<int>(painter.style()) & 1)) return false;

@@ -6,6 +6,7 @@
 
 #include "painter/frame/frame.h"
 #include "painter/frame/new_object.h"
+#include "painter/load/library_entries.h"
 #include "painter/object/window_messages.h"
 #include "resources/resources.h"
 #include "surface/surface.h"
@@ -35,6 +36,7 @@ HWND FindHolder(KX_APPRECORD* app, const PZV_OPENREQUEST& request) {
 
 void PZV_Startup() {
     KXZVD_Init(zvResources());
+    ReadLibrariesForEngine();
 }
 
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app) {

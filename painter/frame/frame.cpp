@@ -69,6 +69,9 @@ bool CKXWS_ZevoformPainter::createSheet() {
     PZV_SHEETDESC description = DescribeSheet(app_->companionTool);
     description.owner = shared_from_this();
     if (!kxsysCreateSheet(app_, description)) return false;
+    constexpr unsigned kQueryGovernor = 3106;
+    if (!app_->companionTool)
+        DeleteMenu(kxsysGetFrameMenu(app_, document_), kQueryGovernor, MF_BYCOMMAND);
     constexpr unsigned kFileCommands[] = {3139, 3140};
     if (asReport_)
         for (const unsigned command : kFileCommands)

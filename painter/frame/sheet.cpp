@@ -165,6 +165,9 @@ struct SheetMessages {
         pzvAsk(*frame.publisher_, PZVE_HOSTCHANGE, static_cast<WPARAM>(lParam));
         return 0;
     }
+    static LRESULT objectReturned(Frame& frame, WPARAM, LPARAM lParam) {
+        return pzvAsk(*frame.publisher_, PZVE_REPLACEOBJECT, reinterpret_cast<WPARAM>(&lParam)) != 0;
+    }
     static LRESULT undoFailed(Frame& frame, WPARAM, LPARAM) {
         kxsysMessageById(frame.app_, zvResources(), 3231, KXMSG_ERROR);
         frame.registry_->QueryService<IKX_UndoStack>()->Clear();
@@ -214,6 +217,7 @@ constexpr Handler kHandlers[] = {
     {PZVM_DESCRIBEOBJECT, SheetMessages::describeObject},
     {PZVM_QUERYHOLDS, SheetMessages::queryHolds},
     {PZVM_SHOWDESIGNVIEW, SheetMessages::showDesignView},
+    {PZVM_OBJECTRETURNED, SheetMessages::objectReturned},
     {PZVM_OBJECTNAMED, SheetMessages::objectNamed},
     {PZVM_OBJECTCHANGED, SheetMessages::objectChanged},
     {PZVM_UNDOVIEWGONE, SheetMessages::undoFailed},

@@ -6,7 +6,7 @@
 #include "views/columns/column_view.h"
 #include "views/control_list.h"
 #include "views/data/data_view.h"
-#include "views/preview.h"
+#include "views/preview/preview.h"
 #include "views/template/view.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "painter/load/painter_record.h"
 
 #include "host/database_session.h"
-#include "painter/load/library_entries.h"
 #include "painter/object/messages.h"
 #include "painter/toolbars/toolbars.h"
 #include "resources/resources.h"
@@ -57,7 +56,6 @@ void ConnectToDatabase(PZV_PAINTER& painter) {
 // What a record needs before an object can be loaded into it.
 std::unique_ptr<PZV_PAINTER> NewRecord(KX_APPRECORD* app, std::shared_ptr<KXServiceRegistry> services,
                                        HWND designWindow, DWORD visible) {
-    ReadLibrariesForEngine();
     auto painter = std::make_unique<PZV_PAINTER>(app, std::move(services));
     painter->designWindow = designWindow;
     painter->companionMode = app->companionTool;

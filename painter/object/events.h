@@ -52,6 +52,7 @@ constexpr unsigned PZVE_STYLECHANGE = 35044;  // the object was read anew from a
 constexpr unsigned PZVE_SAVING = 35045;
 constexpr unsigned PZVE_QUERYSAVE = 35046;    // answer 1 stops the save
 constexpr unsigned PZVE_EDITED = 35048;       // wParam: const PZV_EDIT*, see editing/edit.h
+constexpr unsigned PZVE_GETSTEPS = 35049;  // answer: IKX_UndoStack*, of an active view with one of its own
 constexpr unsigned PZVE_DESIGNCLOSE = 35047;  // the design view may go
 
 constexpr unsigned PZVOC_CHANGED = 0x70000020;     // the host's current object is another one

@@ -8,6 +8,8 @@
 struct PZV_PAINTER;
 
 constexpr UINT PZVM_REFRESHNESTED = 1224;  // an object was saved: KX_APPRECORD::savedObject
+// The window in which the design ran has changed it: const ZVE_OBJECT*, in lParam.
+constexpr UINT PZVM_OBJECTRETURNED = WM_USER + 38;
 constexpr UINT PZVM_SHOWDESIGNVIEW = 3200;
 // An object was loaded or saved: PZV_OBJECTNAMED, in lParam.
 constexpr UINT PZVM_OBJECTNAMED = 3201;

@@ -142,6 +142,8 @@ ZVE_OBJECT* zveBuildStaticCrosstab(HWND control, const ZVE_OBJECT& crosstab);
 // Codes of zve::Type; 0: there is no such column.
 int zveGetColumnType(HWND control, int column);
 int zveFindColumn(HWND control, std::string_view name);  // 0: none has the name
+// The row deleted last comes back as it was before that row; answers its number, 0: there is none.
+long zveRestoreRow(HWND control, long before);
 // 0: done; ZVE_NO_VALUE: the cell is null, has another type or doesn't exist. Texts are plain, not formatted.
 constexpr int ZVE_NO_VALUE = -6;
 int zveGetItem(HWND control, long row, int column, zve::Value* value);

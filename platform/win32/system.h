@@ -47,3 +47,6 @@ std::string GetTempPath();
 // Shows a file in the program that the user has for it; never through a shell. False when there is no such
 // file or no such program.
 bool OpenInViewer(std::string_view path);
+// Begins a message with the file in the person's mail program; likewise.
+bool CanMailFiles();
+bool MailFile(std::string_view path);

@@ -3,7 +3,7 @@
 
 #include <filesystem>
 
-#include "surface/surface.h"
+#include "painter/frame/entry.h"
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
@@ -14,7 +14,7 @@ int main(int argc, char** argv) {
     int result = 0;
     {
         const Win32Session session(argc, argv);
-        KXZVD_Init(nullptr);
+        PZV_Startup();
         result = RUN_ALL_TESTS();
     }
     std::filesystem::remove_all(folder);

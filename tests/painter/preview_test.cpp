@@ -3,26 +3,41 @@
 #include <filesystem>
 
 #include "control/control.h"
+#include "dialogs/rows/find.h"
+#include "generate/save.h"
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
 #include "tests/painter/program.h"
+#include "views/preview/run_window.h"
+#include "win32/system.h"
 
 namespace {
 
 constexpr unsigned kPreview = 3158;
+constexpr unsigned kUndo = 1258;
+constexpr unsigned kRedo = 1348;
+constexpr unsigned kInsertRow = 1546;
+constexpr unsigned kDeleteRow = 1934;
+constexpr unsigned kDeleteAllRows = 2012;
+constexpr unsigned kUpdate = 1996;
 constexpr unsigned kCancel = 1998;
 
 class PreviewTest : public ProgramTest {
   public:
     PreviewTest() {
+        // Each test may change the rows.
         const auto database = std::filesystem::path(SAMPLES).replace_filename("samples.db");
-        kxdtsSetStandardLogin({.database = database.string()});
+        std::filesystem::copy_file(database, database_, std::filesystem::copy_options::overwrite_existing);
+        kxdtsSetStandardLogin({.database = database_});
     }
-    ~PreviewTest() override { kxdtsSetStandardLogin({}); }
+    ~PreviewTest() override {
+        kxdtsSetStandardLogin({});
+        std::filesystem::remove(database_);
+    }
 
     // Null when no rows came.
     HWND preview(const PZV_PAINTER& painter) const {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         while (std::chrono::steady_clock::now() < end) {
             PumpMessages();
             if (const auto shown = pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))
@@ -35,6 +50,22 @@ class PreviewTest : public ProgramTest {
                       [&](zve::Object& object) { object.need(zve::Section::TABLE).set("retrieve", select); });
         painter.undoStack->MarkSaved();
     }
+    void command(unsigned id) const {
+        SendMessage(document, WM_COMMAND, id, 0);
+        PumpMessages();
+    }
+    std::string inDatabase(const std::string& select) const {
+        KX_TRANSACTION other;
+        KX_DBROW row;
+        const bool found = kxvmDbConnect(other, {.database = database_}) && kxvmDbPrepare(other, select) &&
+                           kxvmDbExecute(other) && kxvmDbFetch(other, row);
+        if (!found) return "nothing";
+        const auto* number = std::get_if<std::int64_t>(&row[0]);
+        return number ? std::to_string(*number) : std::get<std::string>(row[0]);
+    }
+
+  private:
+    std::string database_ = GetTempPath() + "preview.db";
 };
 
 long RowsOf(HWND control) {
@@ -143,4 +174,221 @@ TEST_F(PreviewTest, MayBeDestroyedWhileItRetrieves) {
     while (!destroyed) PumpMessages();
     EXPECT_EQ(documents(), 0);
     EXPECT_TRUE(open("employee_list"));
+}
+
+// ---- Changing rows
+
+TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const long rows = RowsOf(control);
+    const auto third = [&] {
+        std::string name;
+        zveGetItemString(control, 3, 2, &name);
+        return name;
+    };
+    const std::string name = third();
+    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 3);
+    command(kDeleteRow);
+    EXPECT_EQ(RowsOf(control), rows - 1);
+    command(kInsertRow);
+    EXPECT_EQ(RowsOf(control), rows);
+    command(kDeleteAllRows);
+    EXPECT_EQ(RowsOf(control), 0);
+    for (int step = 0; step < 3; ++step) command(kUndo);
+    EXPECT_EQ(RowsOf(control), rows);
+    EXPECT_EQ(third(), name);
+    // As if nothing had happened: neither rows nor design have anything to save.
+    EXPECT_FALSE(pzvHasChanges(*painter));
+    command(kRedo);
+    EXPECT_EQ(RowsOf(control), rows - 1);
+    command(kUndo);
+    const MessageBoxAnswers none;
+    EXPECT_TRUE(close());
+    EXPECT_TRUE(none.shown().empty());
+}
+
+TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    std::string id;
+    zveGetItemString(control, 1, 1, &id);
+    const std::string name = "SELECT emp_name FROM employee WHERE emp_id = " + id;
+    zveSetItemString(control, 1, 2, "Ada Example");
+    {
+        const MessageBoxAnswers cancel({IDCANCEL});
+        EXPECT_FALSE(close());
+        ASSERT_EQ(cancel.shown().size(), 1u);
+        EXPECT_EQ(cancel.shown()[0].text, "Save changes back to database?");
+    }
+    command(kUpdate);
+    EXPECT_EQ(inDatabase(name), "Ada Example");
+
+    // What the database refuses stays unsaved, whatever the person answers.
+    zveSetItemString(control, 1, 2, "Bea Example");
+    const auto execute = [&](const char* sql) {
+        ASSERT_TRUE(kxvmDbPrepare(*app->transaction, sql) && kxvmDbExecute(*app->transaction));
+    };
+    execute("CREATE TRIGGER refuse BEFORE UPDATE ON employee BEGIN SELECT RAISE(ABORT, 'Not today'); END");
+    {
+        const MessageBoxAnswers yes({IDYES});
+        EXPECT_FALSE(close());
+        ASSERT_EQ(yes.shown().size(), 2u);
+        EXPECT_NE(yes.shown()[1].text.find("Not today"), std::string::npos);
+    }
+    execute("DROP TRIGGER refuse");
+    const MessageBoxAnswers yes({IDYES});
+    EXPECT_TRUE(close());
+    EXPECT_EQ(yes.shown().size(), 1u);
+    EXPECT_EQ(inDatabase(name), "Bea Example");
+}
+
+TEST_F(PreviewTest, KeepsUnsavedRowsWhenTheirOrderIsDesignedAnew) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(preview(*painter));
+    zveSetItemString(preview(*painter), 1, 2, "0 first");
+    pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                  [](zve::Object& object) { object.need(zve::Section::TABLE).set("sort", "emp_name D "); });
+    const HWND sorted = preview(*painter);
+    std::string last;
+    zveGetItemString(sorted, RowsOf(sorted), 2, &last);
+    EXPECT_EQ(last, "0 first");
+    EXPECT_EQ(zveSendMessage(sorted, ZVEM_MODIFIED_COUNT, 0, 0), 1);
+    const MessageBoxAnswers no({IDNO, IDNO});
+    EXPECT_TRUE(close());
+}
+
+// ---- Limits and interruptions
+
+TEST_F(PreviewTest, StopsAtTheLimitsOfTheReportingTool) {
+    app->companionTool = true;
+    const auto set = [this](const char* key, const char* value) {
+        kxsysProfileSetString(app, "zevo form", key, value);
+    };
+    set("report_governor_rows", "1");
+    set("report_governor_rows_limit", "10");
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    {
+        const MessageBoxAnswers told;
+        ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+        EXPECT_EQ(RowsOf(preview(*painter)), 10);
+        ASSERT_EQ(told.shown().size(), 1u);
+        EXPECT_EQ(told.shown()[0].text, "Retrieval stopped when limit of 10 rows reached.");
+    }
+    set("report_governor_rows", "0");
+    set("report_governor_time", "1");
+    set("report_governor_time_limit", "00:00:01");
+    const MessageBoxAnswers told;
+    retrieveFrom(*painter, kEndless);
+    EXPECT_TRUE(preview(*painter));
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text, "Retrieval stopped when time limit of 00:00:01 reached.");
+    set("report_governor_time", "0");
+}
+
+// Whatever ends a retrieval may do so at any moment.
+TEST_F(PreviewTest, EndsARetrievalAtAnyMoment) {
+    constexpr const char* kMany =
+        "WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c WHERE n < 60000) "
+        "SELECT n, 'Name ' || n, 'A', 100, '2020-01-01', n FROM c";
+    using Interruption = void (*)(PreviewTest&);
+    constexpr Interruption kInterruptions[] = {
+        [](PreviewTest& test) { SendMessage(test.document, WM_COMMAND, kCancel, 0); },
+        [](PreviewTest& test) { kxdtsDisconnect(test.app); },
+        [](PreviewTest& test) { test.app->transaction = nullptr; },
+        [](PreviewTest& test) { SendMessage(GetParent(test.document), WM_CLOSE, 0, 0); },
+        [](PreviewTest& test) { DestroyWindow(GetParent(test.document)); },
+    };
+    for (const Interruption interrupt : kInterruptions)
+        for (const UINT moment : {0u, 1u, 5u, 20u, 60u, 150u}) {
+            const MessageBoxAnswers whatever;
+            KX_TRANSACTION* const connection = app->transaction;
+            PZV_PAINTER* painter = open("employee_list");
+            ASSERT_TRUE(painter);
+            retrieveFrom(*painter, kMany);
+            static std::function<void()> act;
+            act = [this, interrupt] { interrupt(*this); };
+            SendMessage(document, WM_COMMAND, kPreview, 0);
+            SetTimer(nullptr, 0, moment, [](HWND, UINT, std::uintptr_t id, DWORD) {
+                KillTimer(nullptr, id);
+                act();
+            });
+            const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(moment + 30);
+            while (std::chrono::steady_clock::now() < end) PumpMessages();
+            if (connection && !app->transaction) app->transaction = connection;
+            if (!IsWindow(document)) continue;
+            SendMessage(document, WM_COMMAND, kCancel, 0);
+            PumpMessages();
+            EXPECT_TRUE(close());
+        }
+    EXPECT_EQ(documents(), 0);
+}
+
+// ---- Finding
+
+TEST(FindingTest, MakesAConditionOfWhatWasTyped) {
+    const struct {
+        bool holdsTexts;
+        const char* text;
+        bool matchCase;
+        const char* condition;
+    } rows[] = {
+        {true, "O'Neil", false, R"(upper(c) = upper("O'Neil"))"},
+        {true, "O'Neil", true, R"(c = "O'Neil")"},
+        {true, "'as typed'", true, "c = 'as typed'"},
+        {true, R"(5" or "1" = "1)", true, R"(c = "5~" or ~"1~" = ~"1")"},
+        {true, R"("1" = "1")", true, R"(c = "~"1~" = ~"1~"")"},
+        {false, "12.5", false, "c = 12.5"},
+    };
+    for (const auto& row : rows)
+        EXPECT_EQ(pzvtFindCondition("c", row.holdsTexts, row.text, row.matchCase), row.condition);
+}
+
+// ---- The run window
+
+TEST_F(PreviewTest, RunsAStoredReportInAWindowOfItsOwn) {
+    const HWND window =
+        PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = {"employee_list", SAMPLES, 0, {}, 0}}, app);
+    ASSERT_TRUE(window);
+    document = window;
+    PumpMessages();
+    EXPECT_EQ(GetWindowText(GetParent(window)), "Zevoform - employee_list");
+    const HWND control = pzvFindEngineControl(window);
+    const long rows = RowsOf(control);
+    EXPECT_GT(rows, 10);
+    constexpr unsigned kDelete = 1266;
+    constexpr unsigned kPrintPreview = 5023;
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kDelete));
+    PumpMessages();
+    EXPECT_EQ(RowsOf(control), rows - 1);
+    EXPECT_EQ(zveSendMessage(control, ZVEM_DELETED_COUNT, 0, 0), 1);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPrintPreview));
+    PumpMessages();
+    EXPECT_EQ(zveDescribe(control, "zevoform.print.preview"), "yes");
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+    EXPECT_EQ(no.shown().size(), 1u);
+
+    const MessageBoxAnswers told;
+    EXPECT_FALSE(PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = {"nothing", SAMPLES, 0, {}, 0}}, app));
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text, "Unable to open report nothing.");
+    EXPECT_EQ(documents(), 0);
+}
+
+TEST_F(PreviewTest, ListsWhatAStoredObjectCanBeAskedFor) {
+    const std::string library = SAMPLES;
+    const std::string text = pzvPreviewObjects({&library, 1}, "employee_list");
+    EXPECT_TRUE(text.starts_with("zevoform\t"));
+    EXPECT_NE(text.find("\nemp_name\t"), std::string::npos);
+    EXPECT_EQ(pzvPreviewObjects({&library, 1}, "nothing"), "");
 }

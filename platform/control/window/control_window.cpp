@@ -96,6 +96,20 @@ void ControlWindow::selectRow(long row, bool select) {
     repaint();
 }
 
+// Ctrl adds a row or takes it away, Shift adds all from the current one to it; a plain click leaves none.
+void ControlWindow::selectByMouse(long row) {
+    if (!report.object->object.first(zve::Section::OBJECT)->flag("selected.mouse")) return;
+    if (GetKeyState(VK_SHIFT) < 0) {
+        const long from = currentRow() ? currentRow() : row;
+        for (long each = std::min(from, row); each <= std::max(from, row); ++each) selectRow(each, true);
+    } else if (GetKeyState(VK_CONTROL) < 0) {
+        selectRow(row, !selected_.contains(report.rows->id(row)));
+    } else if (!selected_.empty()) {
+        selected_.clear();
+        repaint();
+    }
+}
+
 // ---- Rows. While a retrieval runs they keep their order.
 
 long ControlWindow::insertRow(long before) {
@@ -239,6 +253,7 @@ void ControlWindow::pressed(POINT point, bool twice) {
         const bool isButton = found->item && found->item->kind == ZVE_CONTROLKIND::BUTTON;
         const bool isRow = clicked_.row && found->band == &report.plan.detail;
         isCell = isRow && found->item && CanEnter(report, *found->item, clicked_.row);
+        if (isRow && !listOf) selectByMouse(clicked_.row);
         if (isRow && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn_)) return;
         if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
         if (isButton && window) notify(ZVEN_BUTTON_CLICKED);
@@ -273,6 +288,7 @@ void ControlWindow::pressedRight(POINT point) {
 std::optional<std::string> ControlWindow::describe(std::string_view path) const {
     if (path == "firstrowonpage") return std::to_string(firstVisibleRow());
     if (path == "lastrowonpage") return std::to_string(lastVisibleRow());
+    if (path == "selected") return selected_.empty() ? std::string() : std::to_string(selected_.size());
     if (path == "syntax.data" || path == "data") return SavedRows(report.object->object, *report.rows);
     if (path == "selected.data") return selectedText();
     return std::nullopt;

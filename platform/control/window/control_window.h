@@ -81,6 +81,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long sort();
     long filter();
     void selectRow(long row, bool select);
+    void selectByMouse(long row);
     bool readOnly() const { return report.object->object.view.flag("readonly"); }
 
     // ---- Showing (painting.cpp, scrolling.cpp, preview.cpp)

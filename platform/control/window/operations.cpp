@@ -111,6 +111,11 @@ ZVE_OBJECT* zveBuildStaticCrosstab(HWND window, const ZVE_OBJECT& crosstab) {
 
 // ---- Cells
 
+long zveRestoreRow(HWND window, long before) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->report.rows->restore(before) : 0;
+}
+
 int zveGetColumnType(HWND window, int column) {
     const auto control = ControlWindow::of(window);
     const bool exists = control && column >= 1 && column <= control->report.rows->columnCount();

@@ -16,6 +16,10 @@ bool isNew(RowState state) {
 
 }  // namespace
 
+bool isSame(const Value& left, const Value& right) {
+    return isNull(left) == isNull(right) && plainText(left) == plainText(right);
+}
+
 Rows::Rows(std::span<const Type> types) : columns_(types.begin(), types.end()) {}
 
 std::shared_ptr<Rows> Rows::copy() const {
@@ -75,9 +79,20 @@ void Rows::tellArrived() {
 void Rows::set(long row, int column, const Value& value) {
     const RowId changed = id(row);
     originals_.try_emplace(cellKey(changed, column), this->column(column).value(changed));
+    const bool changes = !isSame(original(changed, column), value);
+    if (!changes) originals_.erase(cellKey(changed, column));
     RowState& state = states_[changed];
-    state = isNew(state) ? RowState::NewModified : RowState::Modified;
+    if (changes)
+        state = isNew(state) ? RowState::NewModified : RowState::Modified;
+    else if (!hasChanges(changed))
+        state = isNew(state) ? RowState::New : RowState::NotModified;
     initialise(row, column, value);
+}
+
+bool Rows::hasChanges(RowId row) const {
+    for (int column = 1; column <= columnCount(); ++column)
+        if (isModified(row, column)) return true;
+    return false;
 }
 
 void Rows::initialise(long row, int column, const Value& value) {
@@ -122,6 +137,17 @@ void Rows::move(long first, long last, long before) {
     else if (before > last + 1)
         std::rotate(at(first), at(last + 1), at(before));
     tell(&RowsListener::rowsReordered);
+}
+
+long Rows::restore(long before) {
+    auto& deleted = list(Buffer::Deleted);
+    if (deleted.empty()) return 0;
+    auto& primary = list(Buffer::Primary);
+    const long row = before < 1 || before > count() ? count() + 1 : before;
+    primary.insert(primary.begin() + row - 1, deleted.back());
+    deleted.pop_back();
+    tell(&RowsListener::rowInserted, row);
+    return row;
 }
 
 void Rows::filter(const std::function<bool(RowId)>& shows) {

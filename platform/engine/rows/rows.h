@@ -12,6 +12,9 @@
 
 namespace zve {
 
+// Both are null, or read the same.
+bool isSame(const Value& left, const Value& right);
+
 // Stays with the row from its arrival to the next reset. Row numbers count from 1 and change with every row
 // that comes or goes: keep the id across anything that may call others.
 using RowId = std::uint32_t;
@@ -57,13 +60,14 @@ class Rows {
     void tellArrived();  // to the listeners, for as many rows as the caller likes at once
 
     // ---- Changes
-    void set(long row, int column, const Value& value);
+    void set(long row, int column, const Value& value);         // back to what it was: nothing was changed
     void initialise(long row, int column, const Value& value);  // a value that nobody has typed
     void setState(long row, RowState state);
     long insert(long before);  // 0 or past the end appends; answers the new row's number
     void remove(long row);     // into the deleted buffer; a new row vanishes
     void removeAll();
     void move(long first, long last, long before);  // past the end: behind the last one
+    long restore(long before);                      // the row removed last, as it was; 0: none is kept
     void filter(const std::function<bool(RowId)>& shows);
     void sort(const std::function<bool(RowId, RowId)>& before);
     void reset();
@@ -80,6 +84,7 @@ class Rows {
     void leave(RowsListener* listener) { std::erase(listeners_, listener); }
 
   private:
+    bool hasChanges(RowId row) const;
     std::vector<RowId>& list(Buffer buffer) { return lists_[static_cast<int>(buffer)]; }
     const std::vector<RowId>& list(Buffer buffer) const { return lists_[static_cast<int>(buffer)]; }
     void forgetWritten();

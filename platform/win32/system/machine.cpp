@@ -23,9 +23,29 @@ std::string GetTempPath() {
     return folder.isValid() ? folder.path().toStdString() + '/' : std::string();
 }
 
-bool OpenInViewer(std::string_view path) {
+namespace {
+
+QString MailProgram() {
+    return QStandardPaths::findExecutable("xdg-email");
+}
+
+// An absolute path can't be taken for an option.
+bool HandOver(const QString& program, QStringList options, std::string_view path) {
     const QFileInfo file(win32::ToQString(path));
-    const QString opener = QStandardPaths::findExecutable("xdg-open");
-    // An absolute path can't be taken for an option.
-    return file.exists() && !opener.isEmpty() && QProcess::startDetached(opener, {file.absoluteFilePath()});
+    return file.exists() && !program.isEmpty() &&
+           QProcess::startDetached(program, options << file.absoluteFilePath());
+}
+
+}  // namespace
+
+bool OpenInViewer(std::string_view path) {
+    return HandOver(QStandardPaths::findExecutable("xdg-open"), {}, path);
+}
+
+bool CanMailFiles() {
+    return !MailProgram().isEmpty();
+}
+
+bool MailFile(std::string_view path) {
+    return HandOver(MailProgram(), {"--attach"}, path);
 }

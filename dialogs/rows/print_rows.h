@@ -1,0 +1,25 @@
+// How a running object is to be printed this time.
+#pragma once
+
+#include <string>
+
+#include "win32/types.h"
+
+struct PZVT_PRINTREQUEST {
+    enum Range { ALL, CURRENT, PAGES };
+    enum Include { EVERY, EVEN, ODD };
+
+    std::string printer;  // empty: the usual one
+    int copies = 1;
+    bool collate = true;
+    int range = ALL;
+    std::string pages;  // "2,5,8-10"
+    int include = EVERY;
+    bool toFile = false;
+    bool showsPages = false;  // only then is there a current one
+};
+
+// False when the person cancelled.
+bool pzvtPrintDialog(HWND owner, PZVT_PRINTREQUEST& request);
+// The file to print to; empty when the person cancelled.
+std::string pzvtPrintToFileName(HWND owner);

@@ -1,0 +1,448 @@
+#include "views/preview/commands.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "dialogs/presentation/zoom.h"
+#include "dialogs/rows/described_rows.h"
+#include "dialogs/rows/print_rows.h"
+#include "engine/property/letter_case.h"
+#include "engine/rows/rows.h"
+#include "resources/resources.h"
+#include "views/row_commands.h"
+
+namespace {
+
+using Run = const PZVT_RUNWINDOW&;
+
+constexpr const char* kSection = "zevo form";
+
+long Count(Run run) {
+    return zveSendMessage(run.control, ZVEM_ROW_COUNT, 0, 0);
+}
+long CurrentRow(Run run) {
+    return zveSendMessage(run.control, ZVEM_CURRENT_ROW, 0, 0);
+}
+bool IsOneOf(Run run, std::initializer_list<PZV_STYLE> styles) {
+    return std::ranges::find(styles, pzvtStyle(run)) != styles.end();
+}
+
+// ---- What can be done now
+
+bool IsNested(Run run) {
+    return pzvtDescribe(run, "zevoform.nested") == "yes";
+}
+bool IsText(Run run) {
+    return pzvtStyle(run) == PZV_STYLE::RICHTEXT;
+}
+bool IsIdle(Run run) {
+    return !run.retrieving && !run.printing;
+}
+bool CanFind(Run run) {
+    using enum PZV_STYLE;
+    return IsIdle(run) && !IsOneOf(run, {LABEL, GRAPH, CROSSTAB, COMPOSITE, OLE}) && !IsNested(run);
+}
+bool CanInsert(Run run) {
+    using enum PZV_STYLE;
+    return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, OLE}) &&
+           zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
+}
+bool CanDelete(Run run) {
+    using enum PZV_STYLE;
+    return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
+           CurrentRow(run) > 0;
+}
+bool CanUpdate(Run run) {
+    using enum PZV_STYLE;
+    return !pzvtIsReadOnly(run) && !run.retrieving && !run.sharesRows &&
+           !IsOneOf(run, {LABEL, GRAPH, CROSSTAB, OLE});
+}
+bool CanRetrieve(Run run) {
+    return pzvtHasDataSource(run);
+}
+bool CanOrder(Run run) {
+    return IsIdle(run) && pzvtStyle(run) != PZV_STYLE::COMPOSITE;
+}
+bool CanImport(Run run) {
+    return IsIdle(run) && CanInsert(run);
+}
+bool HasPages(Run run) {
+    return pzvtDescribe(run, "zevoform.print.preview") == "yes";
+}
+bool CanTogglePages(Run run) {
+    return pzvtStyle(run) != PZV_STYLE::LABEL && !(run.flags & PZVT_REPORT);
+}
+bool HasRulers(Run run) {
+    return pzvtDescribe(run, "zevoform.print.preview.rulers") == "yes";
+}
+bool CanZoom(Run run) {
+    using enum PZV_STYLE;
+    return !IsOneOf(run, {LABEL, GRAPH, OLE});
+}
+bool CanSend(Run run) {
+    return IsIdle(run) && CanMailFiles();
+}
+bool IsCrosstab(Run run) {
+    return pzvtStyle(run) == PZV_STYLE::CROSSTAB;
+}
+
+// ---- Editing texts: in the cell that is open, or in the text that the object is
+
+HWND Editor(Run run) {
+    return reinterpret_cast<HWND>(zveSendMessage(run.control, ZVEM_EDITOR, 0, 0));
+}
+bool HasSelectedText(Run run) {
+    DWORD first = 0, last = 0;
+    if (const HWND editor = Editor(run))
+        SendMessage(editor, EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
+    return first != last;
+}
+bool CanEditText(Run run) {
+    return Editor(run) || IsText(run);
+}
+bool CanCopy(Run run) {
+    return IsText(run) || HasSelectedText(run) || !pzvtDescribe(run, "zevoform.selected").empty();
+}
+
+struct TextCommand {
+    unsigned command;
+    UINT toEditor;
+    UINT toText;
+};
+constexpr unsigned kCopy = 1262;
+constexpr TextCommand kTextCommands[] = {
+    {1260, WM_CUT, 3003}, {kCopy, WM_COPY, 3002}, {1264, WM_PASTE, 3011}, {1266, WM_CLEAR, 3001}};
+
+void EditText(PZVT_RUNWINDOW& run, unsigned command) {
+    const TextCommand& edit = *std::ranges::find(kTextCommands, command, &TextCommand::command);
+    if (IsText(run))
+        zveSendMessage(run.control, edit.toText, 0, 0);
+    else if (const HWND editor = Editor(run))
+        SendMessage(editor, edit.toEditor, 0, 0);
+}
+
+void Copy(PZVT_RUNWINDOW& run, unsigned command) {
+    const std::string rows = IsText(run) ? std::string() : pzvtDescribe(run, "zevoform.selected.data");
+    if (rows.empty()) return EditText(run, command);
+    if (!OpenClipboard(run.window)) return;
+    EmptyClipboard();
+    SetClipboardData(CF_TEXT, rows);
+    CloseClipboard();
+}
+
+// ---- Rows
+
+constexpr unsigned kInsertedRow = 5500;
+constexpr unsigned kDeletedRow = 5501;
+constexpr unsigned kDeletedRows = 5502;
+constexpr unsigned kChangedItem = 5503;
+
+// Rows that the object keeps are stored with the design, which has a history of its own.
+bool StoreWithDesign(const PZVT_RUNWINDOW& run) {
+    return run.sharesRows && pzvAsk(*run.rowView->registry.QueryService<IKX_Publisher>(), PZVE_ROWS35030);
+}
+void Keep(PZVT_RUNWINDOW& run, std::shared_ptr<IKX_Undo> step) {
+    if (!StoreWithDesign(run)) run.steps->Push(std::move(step));
+}
+
+// False: what was typed is refused, and waits for the person.
+bool AcceptEdit(Run run) {
+    return zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) >= 0 && run.control;
+}
+
+bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
+    if (!AcceptEdit(run)) return false;
+    const long row = zveSendMessage(run.control, ZVEM_INSERT_ROW, 0, before);
+    if (row < 1) return false;
+    if (run.rowView) Keep(run, CKXWS_ZevoformUndoInsertRow::Create(*run.rowView, row, kInsertedRow));
+    zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, row);
+    return true;
+}
+
+void Insert(PZVT_RUNWINDOW& run, unsigned) {
+    InsertBefore(run, CurrentRow(run));
+}
+
+void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
+    auto step = run.rowView ? CKXWS_ZevoformUndoDeleteRow::Create(*run.rowView, row, textId) : nullptr;
+    if (zveSendMessage(run.control, ZVEM_DELETE_ROW, 0, row) > 0 && step) Keep(run, std::move(step));
+}
+
+void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
+    if (AcceptEdit(run)) Delete(run, CurrentRow(run), kDeletedRow);
+}
+
+void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
+    if (!AcceptEdit(run)) return;
+    run.steps->BeginGroup(LoadString(zvResources(), kDeletedRows));
+    for (long row = Count(run); row > 0; --row) Delete(run, row, kDeletedRows);
+    run.steps->EndGroup();
+}
+
+void BeginChange(PZVT_RUNWINDOW& run) {
+    run.changing = {};
+    zveGetCurrentCell(run.control, &run.changing.row, &run.changing.column);
+    zveGetItem(run.control, run.changing.row, run.changing.column, &run.changing.before);
+}
+
+void EndChange(PZVT_RUNWINDOW& run) {
+    PZV_ITEMCHANGE change = std::exchange(run.changing, {});
+    if (!run.rowView || !change.row) return;
+    zveGetItem(run.control, change.row, change.column, &change.after);
+    if (zve::isSame(change.before, change.after)) return;
+    Keep(run, CKXWS_ZevoformUndoItemChange::Create(*run.rowView, std::move(change), kChangedItem));
+}
+
+void Retrieve(PZVT_RUNWINDOW& run, unsigned) {
+    if (run.retrieving)
+        pzvtEndRetrieve(run);
+    else
+        pzvtRetrieve(run);
+}
+
+void Update(PZVT_RUNWINDOW& run, unsigned) {
+    constexpr unsigned kNotAllowed = 5449;
+    if (run.hasOwnRows)
+        MessageBox(run.window, LoadString(zvResources(), kNotAllowed), run.title, MB_ICONEXCLAMATION);
+    else
+        pzvtUpdate(run);
+}
+
+void Import(PZVT_RUNWINDOW& run, unsigned) {
+    constexpr unsigned kFailed = 5401;
+    const LRESULT imported = zveSendMessage(run.control, ZVEM_IMPORT, 0, 0);
+    if (!run.window) return;
+    zveSendMessage(run.control, ZVEM_SORT, 0, 0);
+    pzvtRowsReordered(run);
+    StoreWithDesign(run);
+    if (imported < 0)
+        pzvtErrorBox(run, kFailed);
+    else
+        pzvtRetainRows(run);
+}
+
+// The control asks for the order or the condition, and then applies it.
+struct Ordering {
+    unsigned command;
+    UINT ask;
+    UINT apply;
+    unsigned textId;
+};
+constexpr Ordering kOrderings[] = {{2130, ZVEM_SET_FILTER, ZVEM_FILTER, 5441},
+                                   {2136, ZVEM_SET_SORT, ZVEM_SORT, 5442}};
+
+void Order(PZVT_RUNWINDOW& run, unsigned command) {
+    const Ordering& ordering = *std::ranges::find(kOrderings, command, &Ordering::command);
+    if (zveSendMessage(run.control, ordering.ask, 0, 0) < 0 || !run.window) return;
+    kxsysMessageById(run.app, zvResources(), ordering.textId, KXMSG_PLAIN);
+    zveSendMessage(run.control, ordering.apply, 0, 0);
+    pzvtRowsReordered(run);
+    pzvtShowReady(run);
+}
+
+void DescribeRows(PZVT_RUNWINDOW& run, unsigned) {
+    pzvtDescribeRowsDialog(run.window, run.control);
+}
+
+void Find(PZVT_RUNWINDOW& run, unsigned command) {
+    constexpr unsigned kFind = 20001;
+    constexpr UINT kFindInText = 3123;
+    const unsigned mode = command - kFind;
+    if (IsText(run))
+        zveSendMessage(run.control, kFindInText + mode, 0, 0);
+    else
+        zvFindIt(run.window, run.control, run.find, static_cast<PZVT_FIND>(mode + 1));
+}
+
+// ---- Pages and paper
+
+void TogglePages(PZVT_RUNWINDOW& run, unsigned) {
+    pzvtModifyDisplay(run, HasPages(run) ? "zevoform.print.preview=no" : "zevoform.print.preview=yes");
+}
+
+void ToggleRulers(PZVT_RUNWINDOW& run, unsigned) {
+    const std::string shown = HasRulers(run) ? "no" : "yes";
+    pzvtModifyDisplay(run, "zevoform.print.preview.rulers=" + shown);
+    kxsysProfileSetString(run.app, kSection, "PrintPreviewRulers", shown);
+}
+
+// Nothing when the person cancelled.
+std::string AskZoom(Run run, const std::string& path, unsigned helpTopic) {
+    constexpr int kUnzoomed = 100;
+    const int shown = std::atoi(pzvtDescribe(run, path).c_str());
+    const auto percent = pzvAskZoom(run.window, shown > 0 ? shown : kUnzoomed, helpTopic);
+    if (!percent || !run.control) return {};
+    pzvtModifyDisplay(run, path + '=' + std::to_string(*percent));
+    return std::to_string(*percent);
+}
+
+void ZoomPages(PZVT_RUNWINDOW& run, unsigned) {
+    const std::string percent = AskZoom(run, "zevoform.print.preview.zoom", 166);
+    if (!percent.empty()) kxsysProfileSetString(run.app, kSection, "PrintPreviewZoom", percent);
+}
+
+void Zoom(PZVT_RUNWINDOW& run, unsigned) {
+    AskZoom(run, "zevoform.zoom", 165);
+}
+
+std::string RangeOf(Run run, const PZVT_PRINTREQUEST& request) {
+    if (request.range == PZVT_PRINTREQUEST::PAGES) return request.pages;
+    if (request.range == PZVT_PRINTREQUEST::ALL) return {};
+    return pzvtDescribe(run, "evaluate('page()', " + pzvtDescribe(run, "zevoform.firstrowonpage") + ')');
+}
+
+void Print(PZVT_RUNWINDOW& run, unsigned) {
+    PZVT_PRINTREQUEST request;
+    request.printer = pzvtDescribe(run, "zevoform.printer");
+    request.showsPages = pzvtIsPrintPreview(run);
+    if (!pzvtPrintDialog(run.window, request) || !run.window) return;
+    const std::string file = request.toFile ? pzvtPrintToFileName(run.window) : std::string();
+    if (!run.window || (request.toFile && file.empty())) return;
+    const auto text = [](const std::string& value) { return "=\"" + zveEscapeText(value) + "\" "; };
+    pzvtModifyDisplay(run, "zevoform.print.printername" + text(request.printer) +  //
+                               "zevoform.print.filename" + text(file) +            //
+                               "zevoform.print.page.range" + text(RangeOf(run, request)) +
+                               "zevoform.print.page.rangeinclude=" + std::to_string(request.include) +
+                               " zevoform.print.copies=" + std::to_string(request.copies) +
+                               " zevoform.print.collate=" + (request.collate ? "yes" : "no"));
+    run.told.clear();
+    run.printing = true;
+    zveSendMessage(run.control, ZVEM_PRINT, 1, 0);
+    run.printing = false;
+    if (run.window && !run.told.empty()) MessageBox(run.window, run.told, run.title, MB_ICONEXCLAMATION);
+}
+
+template <void (*Function)(PZVT_RUNWINDOW&)>
+void Call(PZVT_RUNWINDOW& run, unsigned) {
+    Function(run);
+}
+
+void AskCrosstab(PZVT_RUNWINDOW& run, unsigned) {
+    if (pzvtConnect(run)) zveCrosstabDialog(run.control);
+}
+
+void TurnPages(PZVT_RUNWINDOW& run, unsigned command) {
+    pzvTurnPages(run.control, command);
+}
+
+// ---- Only of rich text
+
+void UndoText(PZVT_RUNWINDOW& run, unsigned) {
+    zveSendMessage(run.control, 3041, 0, 0);
+}
+
+void ReplaceText(PZVT_RUNWINDOW& run, unsigned) {
+    zveSendMessage(run.control, 3126, 0, 0);
+}
+
+bool HasHeaderAndFooter(Run run) {
+    return IsText(run) && zveSendMessage(run.control, 3052, 0, 0) > 0;
+}
+
+void ToggleHeaderAndFooter(PZVT_RUNWINDOW& run, unsigned) {
+    zveSendMessage(run.control, 3027, !HasHeaderAndFooter(run), 0);
+}
+
+void InsertFile(PZVT_RUNWINDOW& run, unsigned) {
+    constexpr unsigned kTitle = 3786;
+    constexpr WPARAM kPlainText = 1, kRichText = 3;
+    OPENFILENAME request;
+    request.hwndOwner = run.window;
+    request.lpstrTitle = LoadString(zvResources(), kTitle);
+    request.lpstrFilter = "Documents (*.rtf; *.txt)\t*.rtf *.txt\t";
+    request.Flags = OFN_FILEMUSTEXIST;
+    if (!GetOpenFileName(&request) || !run.control) return;
+    const bool isPlain = zve::sameName(std::filesystem::path(request.lpstrFile).extension().string(), ".txt");
+    zveSendMessage(run.control, 3000, isPlain ? kPlainText : kRichText,
+                   reinterpret_cast<LPARAM>(request.lpstrFile.c_str()));
+}
+
+constexpr bool ACTIVE = true;
+constexpr PZVT_COMMAND kCommands[] = {
+    {1258, UndoText, IsText, nullptr, ACTIVE},
+    {1260, EditText, CanEditText, nullptr, ACTIVE},  // Cut
+    {kCopy, Copy, CanCopy, nullptr, ACTIVE},
+    {1264, EditText, CanEditText, nullptr, ACTIVE},  // Paste
+    {1266, EditText, CanEditText, nullptr, ACTIVE},  // Delete
+    {20001, Find, CanFind, nullptr, ACTIVE},         // Find, Find Next, Find Previous
+    {20002, Find, CanFind, nullptr, ACTIVE},
+    {20003, Find, CanFind, nullptr, ACTIVE},
+    {20008, ReplaceText, IsText, nullptr, ACTIVE},
+    {20025, InsertFile, IsText, nullptr, ACTIVE},
+    {1438, Print, IsIdle, nullptr, ACTIVE},
+    {20012, Zoom, CanZoom, nullptr, ACTIVE},
+    {2000, TurnPages},
+    {2002, TurnPages},
+    {2004, TurnPages},
+    {2006, TurnPages},
+    {1546, Insert, CanInsert},
+    {1934, DeleteCurrent, CanDelete},
+    {2012, DeleteAll, CanDelete},
+    {1994, Retrieve, CanRetrieve},
+    {1998, Retrieve, CanRetrieve},  // Cancel, in its place meanwhile
+    {1996, Update, CanUpdate},
+    {2014, Import, CanImport},
+    {2130, Order, CanOrder},  // Filter
+    {2136, Order, CanOrder},  // Sort
+    {20026, DescribeRows},
+    {20004, TogglePages, CanTogglePages, HasPages},  // Print Preview
+    {20005, ToggleRulers, pzvtIsPrintPreview, HasRulers},
+    {20006, ZoomPages, pzvtIsPrintPreview},
+    {20007, Call<pzvtSaveRowsAs>, IsIdle},
+    {20009, AskCrosstab, IsCrosstab},
+    {20011, ToggleHeaderAndFooter, IsText, HasHeaderAndFooter},
+    {20010, Call<pzvtSendReport>, CanSend},
+};
+
+}  // namespace
+
+std::span<const PZVT_COMMAND> pzvtCommands() {
+    return kCommands;
+}
+
+const PZVT_COMMAND* pzvtFindCommand(unsigned id) {
+    const auto found = std::ranges::find(kCommands, id, &PZVT_COMMAND::id);
+    return found == std::end(kCommands) ? nullptr : &*found;
+}
+
+bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command) {
+    return run.control && (!command.enabled || command.enabled(run));
+}
+
+bool pzvtAppendRow(PZVT_RUNWINDOW& run) {
+    constexpr long kEnd = 0;
+    return CanInsert(run) && InsertBefore(run, kEnd);
+}
+
+std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report) {
+    constexpr unsigned kPlain = 5407;
+    switch (report.notification) {
+        case ZVEN_RETRIEVE_ROW:
+            return pzvtRowRetrieved(run), 0;
+        case ZVEN_ITEM_CHANGING:
+            return BeginChange(run), 0;
+        case ZVEN_ITEM_CHANGED:
+            return EndChange(run), 0;
+        case ZVEN_OWN_DIALOG:
+            run.keepsEdit = true;
+            return 0;
+        case ZVEN_FOCUS_LOST:
+            if (!std::exchange(run.keepsEdit, false)) zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0);
+            return 0;
+        case ZVEN_NEEDS_TRANSACTION:
+            zveSetTransObject(report.control, run.app->transaction);
+            return 0;
+        case ZVEN_MESSAGE_READY:
+            run.told = zveLastMessage(report.control);
+            if (!run.told.empty())
+                kxsysMessageById(run.app, zvResources(), kPlain, KXMSG_PLAIN, {&run.told, 1});
+            return 0;
+        case ZVEN_SCROLLED:
+        case ZVEN_PAGE_CHANGED:
+        case ZVEN_ROW_CHANGED:
+            pzvtShowStatus(run);
+            return 0;
+        default:
+            return std::nullopt;
+    }
+}

@@ -1,0 +1,25 @@
+// What a person can do with a running object. Preview and run window offer the same, under the numbers of the
+// painter's menus.
+#pragma once
+
+#include <span>
+
+#include "views/preview/running.h"
+
+struct PZVT_COMMAND {
+    unsigned id;
+    void (*run)(PZVT_RUNWINDOW& run, unsigned command);
+    bool (*enabled)(const PZVT_RUNWINDOW& run) = nullptr;  // null: always
+    bool (*checked)(const PZVT_RUNWINDOW& run) = nullptr;  // null: it has no check mark
+    // Other views of a painter have the command, too: it is the active one's.
+    bool isActiveViews = false;
+};
+
+std::span<const PZVT_COMMAND> pzvtCommands();
+const PZVT_COMMAND* pzvtFindCommand(unsigned id);
+bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command);
+
+// Behind the last row, where the person went on; false: no row may be added.
+bool pzvtAppendRow(PZVT_RUNWINDOW& run);
+// What the control reports and both treat alike. Nothing: it is not one of these.
+std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report);

@@ -1,0 +1,364 @@
+#include "views/preview/preview.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "dialogs/datasource/retrieval_arguments.h"
+#include "painter/object/messages.h"
+#include "painter/object/titles.h"
+#include "painter/object/window_messages.h"
+#include "painter/parts/design.h"
+#include "painter/views/design_view.h"
+#include "resources/resources.h"
+#include "views/preview/commands.h"
+
+namespace {
+
+constexpr unsigned kViewName = 4070;
+constexpr unsigned kRetrieve = 1994;
+constexpr unsigned kCancel = 1998;
+
+constexpr std::uintptr_t kRefresh = 1;
+// What a person changes in one go is shown once.
+constexpr UINT kPause = 200;
+
+// The database would give the same rows for both. All else is up to the control.
+bool HaveSameRows(const PZV_TABLEDEF& a, const PZV_TABLEDEF& b) {
+    const auto alike = [](const PZV_TABLECOLUMN& one, const PZV_TABLECOLUMN& other) {
+        return one.number == other.number && one.type == other.type && one.decimals == other.decimals;
+    };
+    return a.dataSource == b.dataSource && a.retrieve == b.retrieve && a.arguments == b.arguments &&
+           std::ranges::equal(a.columns, b.columns, alike);
+}
+
+// The design has dialogs of its own for the filter and the order, and a history.
+bool IsDesigns(unsigned command) {
+    constexpr unsigned kDesigns[] = {1258, 2130, 2136};
+    return std::ranges::find(kDesigns, command) != std::end(kDesigns);
+}
+
+// All its work begins with a tick of its timer, so that neither a command nor a change of the design waits
+// for the database. While it retrieves or asks, messages come through: any of them may close it.
+class CKXWS_PreviewView final : public CKXWS_View {
+  public:
+    CKXWS_PreviewView(std::shared_ptr<KXServiceRegistry> registry, std::shared_ptr<IVS_ViewSite> site)
+        : CKXWS_View(std::move(registry), std::move(site), PZVIEW_PREVIEW) {}
+
+    HRESULT QueryClose() override;
+    std::string GetTitle() const override {
+        const PZV_PAINTER* shown = painter();
+        return shown ? pzvViewTitle(*shown, kViewName) : std::string();
+    }
+    HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
+
+  protected:
+    LRESULT windowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void onCreate() override;
+    void onDestroy() override;
+    LRESULT onCommand(const PZV_COMMANDRECORD& command) override;
+
+  private:
+    PZV_PAINTER* painter() const {
+        return reinterpret_cast<PZV_PAINTER*>(pzvAsk(publisher(), PZVE_GETEDITCONTEXT));
+    }
+    void refreshIn(UINT milliseconds) { SetTimer(window(), kRefresh, milliseconds, nullptr); }
+    void refresh();
+    bool showDesign(const PZV_PAINTER& painter);
+    void keepLook(HWND former);
+    void keepRows(HWND former, const PZV_TABLEDEF& table);
+    void retrieve(const PZV_PAINTER& painter);
+    bool askArguments(const PZV_PAINTER& painter);
+    void disconnectWithPainter();
+
+    void runCommand(unsigned command);
+    bool canRun(const PZVT_COMMAND& command) const;
+    void showCommandStates();
+    void showContextMenu();
+    void setSharing(bool shares);
+    bool showsRows() const { return hasRetrieved_ || run_.hasOwnRows || !pzvtHasDataSource(run_); }
+
+    PZVT_RUNWINDOW run_;
+    PZV_TABLEDEF table_;  // of what the control shows
+    PZV_ENTEREDARGUMENTS arguments_;
+    bool stale_ = true;  // the design is another one by now
+    bool needsRows_ = false;
+    bool hasRetrieved_ = false;
+    bool busy_ = false;  // retrieves, or asks what it needs for it
+};
+
+void CKXWS_PreviewView::onCreate() {
+    CKXWS_View::onCreate();
+    run_.window = window();
+    run_.showPlace = [this](const std::string& place, const std::string& across) {
+        site().SetSubtitle(across.empty() ? place : place + ", " + across);
+    };
+    run_.rowView.emplace(PZV_ROWVIEW{registry(), this, window()});
+    refreshIn(0);
+}
+
+void CKXWS_PreviewView::onDestroy() {
+    if (run_.app) {
+        disconnectWithPainter();
+        pzvtDestroy(run_);
+    }
+    CKXWS_View::onDestroy();
+}
+
+// ---- The design, and its rows
+
+void CKXWS_PreviewView::refresh() {
+    KillTimer(window(), kRefresh);
+    const PZV_PAINTER* shown = painter();
+    if (!shown || !shown->object) return;
+    if (busy_) {
+        // What still comes is for a design that is gone.
+        needsRows_ = true;
+        pzvtEndRetrieve(run_);
+        refreshIn(kPause);
+        return;
+    }
+    if (run_.printing) return refreshIn(kPause);
+    if (stale_ && !showDesign(*shown)) return;
+    if (std::exchange(needsRows_, false)) retrieve(*shown);
+    if (window()) pzvtShowStatus(run_);
+}
+
+bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
+    constexpr unsigned kCannotRun = 3779;
+    PZV_COMPILED object = pzvWrittenObject(shown);
+    PZV_TABLEDEF table = pzvReadTableDefinition(object.get());
+    run_.app = shown.app;
+    run_.document = shown.documentWindow;
+    run_.title = shown.title;
+    run_.flags = shown.app->companionTool ? PZVT_REPORT : 0;
+    // The rows would go with the table that they are from.
+    busy_ = true;
+    const bool goesOn = !run_.control || HaveSameRows(table, table_) || pzvtQuerySaveChanges(run_);
+    busy_ = false;
+    stale_ = false;
+    if (!goesOn || !window()) return false;
+
+    const HWND former = run_.control;
+    const bool showedOwnRows = run_.hasOwnRows;
+    if (!pzvtSetupControl(run_, std::move(object))) {
+        pzvMessageFromId(shown, window(), MB_ICONHAND, kCannotRun, {shown.objectName});
+        return false;
+    }
+    const bool keepsRows = former && HaveSameRows(table, table_) && table.arguments.entries.empty() &&
+                           (!showedOwnRows || run_.sharesRows || table.savedRows == table_.savedRows);
+    if (former) keepLook(former);
+    if (keepsRows) {
+        keepRows(former, table);
+        run_.hasOwnRows = showedOwnRows;
+    } else {
+        const bool retrievesAtOnce = kxsysProfileGetInt(shown.app, "zevo form", "PreviewRetrieve", 1) != 0;
+        needsRows_ = needsRows_ || hasRetrieved_ || (retrievesAtOnce && !run_.hasOwnRows);
+    }
+    if (table.arguments != table_.arguments) arguments_ = {};
+    table_ = std::move(table);
+    if (former && (GetFocus() == former || IsChild(former, GetFocus()))) ::SetFocus(run_.control);
+    if (former) DestroyWindow(former);
+    return true;
+}
+
+void CKXWS_PreviewView::keepLook(HWND former) {
+    for (const std::string path : {"zevoform.zoom", "zevoform.print.preview"})
+        pzvtModifyDisplay(run_, path + '=' + zveDescribe(former, path));
+}
+
+// They stay as long as the table would bring the same ones. Arguments also stand in expressions, which only a
+// retrieval tells them.
+void CKXWS_PreviewView::keepRows(HWND former, const PZV_TABLEDEF& table) {
+    long row = 0;
+    int column = 0;
+    zveGetCurrentCell(former, &row, &column);
+    const std::string first = zveDescribe(former, "zevoform.firstrowonpage");
+    zveShareData(former, run_.control);
+    const bool filters = table.filter != table_.filter, sorts = table.sort != table_.sort;
+    if (filters) zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
+    if (sorts) zveSendMessage(run_.control, ZVEM_SORT, 0, 0);
+    if (filters || sorts) pzvtRowsReordered(run_);
+    zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, std::atol(first.c_str()));
+    zveSetCurrentCell(run_.control, row, column);
+}
+
+bool CKXWS_PreviewView::askArguments(const PZV_PAINTER& shown) {
+    const bool isComplete = arguments_.values.size() == table_.arguments.entries.size();
+    return isComplete || (pzvArgumentsDialog(shown, window(), table_.arguments, arguments_) && window());
+}
+
+void CKXWS_PreviewView::retrieve(const PZV_PAINTER& shown) {
+    hasRetrieved_ = false;
+    if (!pzvtHasDataSource(run_)) return;
+    busy_ = true;
+    if (pzvtConnect(run_) && askArguments(shown)) {
+        run_.arguments = PZVT_ARGVALUES{arguments_.values};
+        hasRetrieved_ = pzvtRetrieve(run_);
+    }
+    busy_ = false;
+    if (window()) disconnectWithPainter();
+}
+
+// Its other views use the connection, too.
+void CKXWS_PreviewView::disconnectWithPainter() {
+    PZV_PAINTER* shown = run_.connectedHere ? painter() : nullptr;
+    if (!shown) return;
+    shown->connectedHere = true;
+    run_.connectedHere = false;
+}
+
+void CKXWS_PreviewView::setSharing(bool shares) {
+    run_.sharesRows = shares;
+    pzvtRowsReordered(run_);
+}
+
+HRESULT CKXWS_PreviewView::QueryClose() {
+    if (run_.control && !pzvtMayClose(run_)) return E_FAIL;
+    if (run_.sharesRows) pzvAsk(publisher(), PZVE_ROWS35035, 0, this);
+    return S_OK;
+}
+
+// ---- Commands
+
+bool CKXWS_PreviewView::canRun(const PZVT_COMMAND& command) const {
+    return (isActive() || !command.isActiveViews) && pzvtIsEnabled(run_, command);
+}
+
+void CKXWS_PreviewView::runCommand(unsigned id) {
+    const PZVT_COMMAND* command = IsDesigns(id) ? nullptr : pzvtFindCommand(id);
+    if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
+    if ((id == kRetrieve || id == kCancel) && !busy_) {
+        arguments_.values.clear();
+        needsRows_ = true;
+        refreshIn(0);
+        return;
+    }
+    command->run(run_, id);
+    if (window()) pzvtShowStatus(run_);
+}
+
+void CKXWS_PreviewView::showCommandStates() {
+    constexpr unsigned kPrintReport = 20022;
+    PZV_MENUSTATE state;
+    for (const PZVT_COMMAND& command : pzvtCommands()) {
+        if (IsDesigns(command.id) || (command.isActiveViews && !isActive())) continue;
+        if (pzvAsk(publisher(), PZVE_ROWS35032, command.id, this)) continue;
+        unsigned flags = canRun(command) ? PZVMS_ENABLED : PZVMS_GRAYED;
+        if (command.checked) flags |= command.checked(run_) ? PZVMS_CHECK : PZVMS_UNCHECK;
+        state.push_back({command.id, flags});
+    }
+    if (isActive()) state.push_back({kPrintReport, PZVMS_ENABLED});
+    pzvAsk(publisher(), PZVOC_MENUSTATE, reinterpret_cast<WPARAM>(&state), this);
+}
+
+void CKXWS_PreviewView::showContextMenu() {
+    constexpr unsigned kMenu = 5050;
+    constexpr unsigned kReadOnlyMenu = 5051;
+    const HMENU menu = LoadMenu(zvResources(), run_.flags & PZVT_REPORT ? kReadOnlyMenu : kMenu);
+    for (const PZVT_COMMAND& command : pzvtCommands())
+        EnableMenuItem(menu, command.id, canRun(command) ? MF_ENABLED : MF_GRAYED);
+    POINT point;
+    GetCursorPos(&point);
+    TrackPopupMenu(GetSubMenu(menu, 0), TPM_RIGHTBUTTON, point.x, point.y, window());
+    DestroyMenu(menu);
+}
+
+// What the control reports, or a person chose from the view's own menu.
+LRESULT CKXWS_PreviewView::onCommand(const PZV_COMMANDRECORD& command) {
+    if (!command.control) return runCommand(command.command), 0;
+    if (!run_.control || command.control != run_.control) return 0;
+    if (const auto answer = pzvtNotified(run_, command)) return *answer;
+    switch (command.notification) {
+        case ZVEN_CLICK:
+        case ZVEN_FOCUS_WANTED:
+            activate();
+            break;
+        case ZVEN_RIGHT_BUTTON:
+            activate();
+            showContextMenu();
+            break;
+        case ZVEN_TAB_OUT:
+        case ZVEN_PAST_END:
+            return isActive() && pzvtAppendRow(run_);
+        default:
+            break;
+    }
+    return 0;
+}
+
+LRESULT CKXWS_PreviewView::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case WM_TIMER:
+            if (!pzvtTimer(run_, wParam)) refresh();
+            return 0;
+        case WM_SIZE:
+            pzvtResize(run_, LOWORD(static_cast<WPARAM>(lParam)), HIWORD(static_cast<WPARAM>(lParam)));
+            break;
+        case WM_SETFOCUS:
+            activate();
+            if (run_.control) ::SetFocus(run_.control);
+            return 0;
+        default:
+            break;
+    }
+    return CKXWS_View::windowProc(message, wParam, lParam);
+}
+
+HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
+    auto* answer = reinterpret_cast<PZV_ANSWER*>(lParam);
+    switch (event) {
+        case PZVE_COMMAND:
+            runCommand(reinterpret_cast<const PZV_COMMANDRECORD*>(wParam)->command);
+            break;
+        case PZVE_MODIFIED:
+        case PZVE_PROPERTYCHANGE:
+        case PZVE_STYLECHANGE:
+            stale_ = true;
+            refreshIn(kPause);
+            break;
+        case PZVE_OBJECTEVENT:
+            site().SetTitle(reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->title);
+            break;
+        case PZVE_PREVIEW:
+            if (!stale_ && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
+            break;
+        case PZVE_GETSTEPS:
+            if (isActive() && !run_.sharesRows) *answer = reinterpret_cast<PZV_ANSWER>(run_.steps.get());
+            break;
+        case PZVE_QUERYCLOSE:
+            if (!*answer && run_.control && !pzvtMayClose(run_)) *answer = 1;
+            break;
+        case PZVE_DISCONNECTING:
+        case PZVE_HOST35009:
+            zveSendMessage(run_.control, ZVEM_TRANSACTION_GONE, 0, 0);
+            break;
+        case PZVE_HOST34012:
+            zveSendMessage(run_.control, ZVEM_CLOSE_POPUPS, 0, 0);
+            break;
+        case PZVE_QUERYRETRIEVE:
+            if (pzvtHasDataSource(run_)) *answer = 1;
+            break;
+        case PZVE_ROWS35035:
+        case PZVE_ROWS35036:
+            setSharing(event == PZVE_ROWS35036);
+            break;
+        case PZVOC_INITMENU:
+            showCommandStates();
+            break;
+        case PZVOC_FINISHEDITS:
+            zveSendMessage(run_.control, ZVEM_ACCEPT_EDIT, 0, 0);
+            break;
+        default:
+            break;
+    }
+    return CKXWS_View::Notify(event, wParam, lParam);
+}
+
+}  // namespace
+
+std::shared_ptr<IVS_ViewWindow> KXWS_CreatePreviewView(std::shared_ptr<KXServiceRegistry> registry,
+                                                       std::shared_ptr<IVS_ViewSite> site, HWND parent) {
+    if (!registry->QueryService<PZV_OPENING>()->isDone) return nullptr;
+    auto view = std::make_shared<CKXWS_PreviewView>(std::move(registry), std::move(site));
+    return view->create(parent) ? view : nullptr;
+}

@@ -1,0 +1,125 @@
+// Rows come within one call that lets messages through: a person may stop it, and limits may.
+#include <algorithm>
+
+#include "host/database_session.h"
+#include "resources/resources.h"
+#include "views/preview/running.h"
+
+namespace {
+
+using Limit = PZVT_RUNWINDOW::Limit;
+
+constexpr unsigned kRetrieve = 1994;
+constexpr unsigned kCancel = 1998;
+constexpr std::uintptr_t kTimeLimit = 2;
+constexpr DWORD kTellsEvery = 100;
+
+void TellArrived(PZVT_RUNWINDOW& run) {
+    constexpr unsigned kRows = 5404;
+    constexpr unsigned kWithNested = 5434;
+    run.lastTold = GetTickCount();
+    const long nested = run.control ? zveSendMessage(run.control, ZVEM_NESTED_COUNT, 0, 0) : 0;
+    const std::string counts[] = {std::to_string(run.arrived), std::to_string(nested)};
+    kxsysMessageById(run.app, zvResources(), nested > 0 ? kWithNested : kRows, KXMSG_PLAIN, counts);
+}
+
+// While it lives, the button that retrieves cancels, and the clock runs. The document may go first.
+class Retrieval {
+  public:
+    explicit Retrieval(PZVT_RUNWINDOW& run) : run_(run), document_(run.document) {
+        run.governor = pzvReportGovernorValues(run.app);
+        run.limitHit = Limit::NONE;
+        run.arrived = 0;
+        run.retrieving = true;
+        kxsysSwapCommand(run.app, document_, kRetrieve, kCancel);
+        kxsysSetCommandState(run.app, document_, kCancel, KXCMD_ENABLED);
+        TellArrived(run);
+        const zve::Time& limit = run.governor.timeLimit;
+        const unsigned seconds = (limit.hour * 60u + limit.minute) * 60u + limit.second;
+        if (run.governor.time > 0) SetTimer(run.window, kTimeLimit, std::max(seconds, 1u) * 1000, nullptr);
+    }
+    ~Retrieval() {
+        run_.retrieving = false;
+        if (run_.window) KillTimer(run_.window, kTimeLimit);
+        kxsysSwapCommand(run_.app, document_, kCancel, kRetrieve);
+        if (run_.window) pzvtShowReady(run_);
+    }
+    Retrieval(const Retrieval&) = delete;
+    Retrieval& operator=(const Retrieval&) = delete;
+
+  private:
+    PZVT_RUNWINDOW& run_;
+    HWND document_;
+};
+
+std::string TimeText(const zve::Time& time) {
+    return zve::plainText(zve::Time{time.hour, time.minute, time.second});
+}
+
+void TellLimit(const PZVT_RUNWINDOW& run) {
+    constexpr unsigned kRowLimit = 5435;
+    constexpr unsigned kTimeLimitReached = 5436;
+    if (run.limitHit == Limit::ROWS) pzvtErrorBox(run, kRowLimit, {std::to_string(run.governor.rowsLimit)});
+    if (run.limitHit == Limit::TIME) pzvtErrorBox(run, kTimeLimitReached, {TimeText(run.governor.timeLimit)});
+}
+
+}  // namespace
+
+bool pzvtConnect(PZVT_RUNWINDOW& run) {
+    if (!run.app->transaction && kxdtsConnect(run.app, run.title, run.window)) run.connectedHere = true;
+    if (run.control) zveSetTransObject(run.control, run.app->transaction);
+    return run.window && run.app->transaction;
+}
+
+bool pzvtHasDataSource(const PZVT_RUNWINDOW& run) {
+    if (!run.control) return false;
+    const ZVE_DATASOURCE source = zveGetObjectHeader(zveGetControlObject(run.control)).dataSource;
+    return source == ZVE_DATASOURCE::SELECT || source == ZVE_DATASOURCE::PROCEDURE ||
+           pzvtStyle(run) == PZV_STYLE::COMPOSITE || run.flags & PZVT_ADHOC;
+}
+
+bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
+    if (run.retrieving || !pzvtHasDataSource(run) || !pzvtConnect(run)) return false;
+    const HWND control = run.control;
+    bool retrieved = false;
+    {
+        const Retrieval retrieval(run);
+        const auto values = run.arguments ? reinterpret_cast<LPARAM>(&*run.arguments) : 0;
+        retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 1, values) >= 0;
+    }
+    if (!run.window) return false;
+    if (retrieved) {
+        run.hasOwnRows = false;
+        pzvtRowsReordered(run);
+    }
+    const std::string error = retrieved ? std::string() : zveLastMessage(control);
+    if (!error.empty()) MessageBox(run.window, error, run.title, MB_ICONEXCLAMATION);
+    if (run.window) TellLimit(run);
+    if (run.window) pzvtShowStatus(run);
+    return run.window && retrieved;
+}
+
+void pzvtRowRetrieved(PZVT_RUNWINDOW& run) {
+    ++run.arrived;
+    if (run.governor.rows > 0 && run.arrived >= run.governor.rowsLimit) {
+        run.limitHit = Limit::ROWS;
+        zveSetActionCode(run.control, 1);
+    }
+    if (GetTickCount() - run.lastTold >= kTellsEvery) TellArrived(run);
+}
+
+void pzvtEndRetrieve(PZVT_RUNWINDOW& run) {
+    if (run.control) zveEndRetrieve(run.control);
+}
+
+bool pzvtTimer(PZVT_RUNWINDOW& run, WPARAM timer) {
+    if (timer != kTimeLimit) return false;
+    KillTimer(run.window, kTimeLimit);
+    run.limitHit = Limit::TIME;
+    pzvtEndRetrieve(run);
+    return true;
+}
+
+void pzvtRowsReordered(PZVT_RUNWINDOW& run) {
+    run.steps->Clear();
+}

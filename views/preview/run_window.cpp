@@ -1,0 +1,348 @@
+#include "views/preview/run_window.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "dialogs/datasource/quick_select.h"
+#include "generate/style_text.h"
+#include "host/library_dialogs.h"
+#include "newobject/newobject.h"
+#include "painter/object/messages.h"
+#include "painter/object/titles.h"
+#include "painter/object/window_messages.h"
+#include "resources/resources.h"
+#include "runtime/library/library.h"
+#include "views/preview/commands.h"
+
+namespace {
+
+// What the window says of itself.
+struct Kind {
+    unsigned mode;
+    unsigned windowKind;
+    const char* title;
+    unsigned flags;  // beside those of the request
+};
+constexpr Kind kKinds[] = {
+    {PZVT_RUNSOBJECT, 1008, "ZevoformTest", 0},
+    {PZVT_RUNSVIEWER, 1040, "ZevoformTest", PZVT_VIEWER},
+    {PZVT_RUNSENTRY, 1009, "Zevoform", 0},
+    {PZVT_RUNSREPORT, 1041, "ZevoformTest", 0},
+    {PZVT_RUNSREPORTENTRY, 1042, "Report", PZVT_REPORT},
+};
+
+const Kind& KindOf(unsigned mode) {
+    const auto found = std::ranges::find(kKinds, mode, &Kind::mode);
+    return found == std::end(kKinds) ? kKinds[0] : *found;
+}
+
+unsigned MenuOf(unsigned flags) {
+    if (flags & PZVT_EDITSTEXT) return flags & PZVT_REPORT ? 5038 : 5035;
+    if (flags & PZVT_VIEWER) return 5030;
+    return flags & PZVT_REPORT ? 5027 : 5000;
+}
+
+// ---- Toolbars
+
+constexpr WORD SEP = KXBAR_SEPARATOR;
+constexpr WORD kEntryBar[] = {1994, 1996, SEP, 1546, 1266, SEP, 2000, 2004, 2002, 2006, SEP, 1438, SEP, 2290};
+constexpr WORD kReportBar[] = {1994, SEP, 2000, 2004, 2002, 2006, SEP, 1438, SEP, 2290};
+constexpr WORD kObjectBar[] = {1994, 1996, SEP,  1546, 1266, SEP, 2000,
+                               2004, 2002, 2006, SEP,  1438, SEP, 2312};
+
+std::span<const WORD> ToolbarOf(unsigned windowKind) {
+    constexpr unsigned kReports[] = {1040, 1041, 1042};
+    if (windowKind == 1009) return kEntryBar;
+    if (std::ranges::find(kReports, windowKind) != std::end(kReports)) return kReportBar;
+    return kObjectBar;
+}
+
+// ---- Commands
+
+// The menus of this window know some commands by numbers of their own.
+struct OwnNumber {
+    unsigned own;
+    unsigned command;
+};
+constexpr OwnNumber kOwnNumbers[] = {
+    {5018, 20007}, {5023, 20004}, {5024, 20006}, {5026, 20005}, {5020, 20012}, {5033, 20009},
+    {5036, 20011}, {5001, 20026}, {5008, 2130},  {5019, 2136},  {5032, 20010}, {5037, 1258},
+    {5039, 1996},  {2016, 1438},  {5002, 1266},  {1266, 1934},
+};
+
+const PZVT_COMMAND* FindCommand(unsigned number) {
+    const auto found = std::ranges::find(kOwnNumbers, number, &OwnNumber::own);
+    return pzvtFindCommand(found == std::end(kOwnNumbers) ? number : found->command);
+}
+
+constexpr unsigned kRetrieve = 1994;
+
+// ---- The window
+
+class CKXZVT_RunWindow final : public KXSheetOwner, public std::enable_shared_from_this<CKXZVT_RunWindow> {
+  public:
+    CKXZVT_RunWindow(HWND owner, const Kind& kind, PZVT_RUNREQUEST& request, KX_APPRECORD* app)
+        : owner_(owner), windowKind_(kind.windowKind) {
+        run_.app = app;
+        run_.title = request.title.empty() ? kind.title : std::move(request.title);
+        run_.flags = request.flags | kind.flags;
+        run_.retained = std::move(request.retained);
+        run_.showPlace = [this](const std::string& place, const std::string& across) {
+            kxsysSetStatusPane(run_.app, run_.document, 0, place);
+            kxsysSetStatusPane(run_.app, run_.document, 1, across);
+        };
+    }
+    HWND open();
+    bool show(PZV_COMPILED object);
+    // Tells why it can't be loaded. Nothing happens when the person chose none.
+    bool showEntry(PZV_OPENREQUEST entry);
+
+    LRESULT SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) override;
+
+  private:
+    void runCommand(unsigned command);
+    void queryAdHoc();
+    void choosePrinter();
+    void showCommandStates() const;
+    LRESULT reported(const PZV_COMMANDRECORD& report);
+    LRESULT refusesClose();
+    void returnObject() const;
+
+    PZVT_RUNWINDOW run_;
+    HWND owner_;
+    unsigned windowKind_;
+};
+
+HWND CKXZVT_RunWindow::open() {
+    PZV_SHEETDESC description;
+    description.module = zvResources();
+    description.menu = MenuOf(run_.flags);
+    description.accelerators = 5000;
+    description.windowKind = windowKind_;
+    description.icon = 4999;
+    description.owner = shared_from_this();
+    if (!kxsysCreateSheet(run_.app, description)) return nullptr;
+    SetWindowText(GetParent(run_.window), run_.title);
+    return run_.window;
+}
+
+bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
+    constexpr unsigned kLoading = 5428;
+    const HWND former = run_.control;
+    if (!object || !pzvtSetupControl(run_, std::move(object))) return false;
+    if (former) DestroyWindow(former);
+    pzvtRowsReordered(run_);
+    if (run_.retained && !run_.retained->empty() && !run_.hasOwnRows) {
+        kxsysMessageById(run_.app, zvResources(), kLoading, KXMSG_PLAIN);
+        zveReportDataLoad(run_.control, *run_.retained);
+        pzvtShowReady(run_);
+    }
+    SetFocus(run_.control);
+    const bool retrievesAtOnce =
+        run_.flags & PZVT_RETRIEVES || kxsysProfileGetInt(run_.app, "zevo form", "PreviewRetrieve", 1) != 0;
+    // The window is seen before its rows come.
+    if (retrievesAtOnce && zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0) == 0)
+        PostMessage(run_.window, WM_COMMAND, kRetrieve, 0);
+    return true;
+}
+
+bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
+    constexpr unsigned kUnableToOpen = 5421;
+    if (entry.path.empty()) {
+        const auto chosen = kxlibSelectEntryDialog(run_.app, run_.window);
+        if (!chosen || !run_.window) return false;
+        entry = *chosen;
+    }
+    const std::string name = entry.entryName.empty() ? std::filesystem::path(entry.path).stem().string()
+                                                     : pzvWithoutExtension(entry.entryName);
+    std::vector<std::string> libraries = kxvmLibListGet();
+    libraries.insert(libraries.begin(), entry.path);
+    PZV_COMPILED object(entry.entryName.empty() ? zveCreateFromEntryName(entry.path)
+                                                : zveCreateFromLibrary({&entry.path, 1}, name));
+    zveSetLibraryList(object.get(), libraries);
+    if (!show(std::move(object))) {
+        pzvtErrorBox(run_, kUnableToOpen, {name});
+        return false;
+    }
+    SetWindowText(GetParent(run_.window), run_.title + " - " + name);
+    return true;
+}
+
+// ---- Commands
+
+// A grid for whatever the person asks the database now.
+void CKXZVT_RunWindow::queryAdHoc() {
+    if (!pzvtConnect(run_)) return;
+    const auto select = pzvQuickSelectDialog(run_.window, *run_.app->transaction);
+    if (!select || !run_.window || !run_.app->transaction) return;
+    std::string style, error;
+    if (!pzvPreviewStyle(run_.app, static_cast<int>(PZV_NEWSTYLE::GRID), style, run_.window)) return;
+    const std::string source = zveSyntaxFromSQL(*run_.app->transaction, *select, {}, style, error);
+    PZV_COMPILED object(source.empty() ? nullptr : zveCompile(source));
+    if (!object) {
+        MessageBox(run_.window, error.empty() ? pzvEngineReason() : error, run_.title, MB_ICONHAND);
+        return;
+    }
+    const HWND former = run_.control;
+    if (!pzvtSetupControl(run_, std::move(object))) return;
+    DestroyWindow(former);
+    pzvtRetrieve(run_);
+}
+
+void CKXZVT_RunWindow::choosePrinter() {
+    DEVMODE chosen;
+    chosen.dmDeviceName = pzvtDescribe(run_, "zevoform.printer");
+    if (ChoosePrinter(run_.window, &chosen) && run_.control)
+        pzvtModifyDisplay(run_, "zevoform.print.printername=\"" + zveEscapeText(chosen.dmDeviceName) + '"');
+}
+
+void CKXZVT_RunWindow::runCommand(unsigned id) {
+    constexpr unsigned kPrinterSetup = 103;
+    constexpr unsigned kOpen = 5029;
+    constexpr unsigned kSaveReportAs = 5031;
+    constexpr unsigned kCloses[] = {2312, 5003, 1430, 2008, 2138};
+    const PZVT_COMMAND* command = FindCommand(id);
+    if (std::ranges::find(kCloses, id) != std::end(kCloses)) {
+        PostMessage(GetParent(run_.window), WM_CLOSE, 0, 0);
+    } else if (id == kOpen) {
+        if (pzvtMayClose(run_)) showEntry({});
+    } else if (!run_.control) {
+        return;
+    } else if (id == kPrinterSetup) {
+        choosePrinter();
+    } else if (id == kSaveReportAs) {
+        pzvtSaveReportAs(run_);
+    } else if (id == kRetrieve && run_.flags & PZVT_ADHOC && !run_.retrieving) {
+        queryAdHoc();
+    } else if (command && pzvtIsEnabled(run_, *command)) {
+        command->run(run_, command->id);
+    }
+    if (!run_.window) return;
+    pzvtShowStatus(run_);
+    kxsysFrameCommandDone(run_.app, run_.document);
+}
+
+void CKXZVT_RunWindow::showCommandStates() const {
+    const HMENU menu = kxsysGetFrameMenu(run_.app, run_.document);
+    const auto show = [&](unsigned number, const PZVT_COMMAND& command) {
+        const bool enabled = pzvtIsEnabled(run_, command);
+        EnableMenuItem(menu, number, enabled ? MF_ENABLED : MF_GRAYED);
+        if (command.checked) CheckMenuItem(menu, number, command.checked(run_) ? MF_CHECKED : MF_UNCHECKED);
+        kxsysSetCommandState(run_.app, run_.document, number, enabled ? KXCMD_ENABLED : KXCMD_DISABLED);
+    };
+    for (const PZVT_COMMAND& command : pzvtCommands())
+        if (FindCommand(command.id) == &command) show(command.id, command);
+    for (const OwnNumber& number : kOwnNumbers) show(number.own, *pzvtFindCommand(number.command));
+}
+
+LRESULT CKXZVT_RunWindow::reported(const PZV_COMMANDRECORD& report) {
+    if (const auto answer = pzvtNotified(run_, report)) return *answer;
+    const bool wantsRow = report.notification == ZVEN_TAB_OUT || report.notification == ZVEN_PAST_END;
+    return wantsRow && pzvtAppendRow(run_);
+}
+
+// ---- Closing
+
+LRESULT CKXZVT_RunWindow::refusesClose() {
+    if (run_.control && !pzvtMayClose(run_)) return 1;
+    if (run_.control && run_.flags & PZVT_DESIGN) returnObject();
+    return 0;
+}
+
+// The painter that runs its design here gets it back as it was changed.
+void CKXZVT_RunWindow::returnObject() const {
+    if (pzvtDescribe(run_, "zevoform.syntax.modified") == "yes")
+        SendMessage(owner_, PZVM_OBJECTRETURNED, 0,
+                    reinterpret_cast<LPARAM>(zveGetControlObject(run_.control)));
+}
+
+LRESULT CKXZVT_RunWindow::SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case WM_CREATE:
+            run_.window = run_.document = sheet;
+            return 0;
+        case WM_DESTROY:
+            pzvtDestroy(run_);
+            return 0;
+        case WM_CLOSE:
+        case WM_QUERYENDSESSION:
+            return refusesClose();
+        case WM_SIZE:
+            pzvtResize(run_, LOWORD(static_cast<WPARAM>(lParam)), HIWORD(static_cast<WPARAM>(lParam)));
+            return 0;
+        case WM_SETFOCUS:
+            if (run_.control) SetFocus(run_.control);
+            return 0;
+        case WM_TIMER:
+            return pzvtTimer(run_, wParam);
+        case WM_INITMENU:
+            showCommandStates();
+            return 0;
+        case WM_COMMAND: {
+            const PZV_COMMANDRECORD record{LOWORD(wParam), reinterpret_cast<HWND>(lParam), HIWORD(wParam)};
+            if (run_.control && record.control == run_.control) return reported(record);
+            runCommand(record.command);
+            return 0;
+        }
+        case KXFM_TOOLBAR: {
+            const auto commands = wParam == KXBAR_MAIN || wParam == KXBAR_ALL ? ToolbarOf(windowKind_)
+                                                                              : std::span<const WORD>();
+            std::ranges::copy(commands, reinterpret_cast<WORD*>(lParam));
+            return std::ssize(commands);
+        }
+        case KXFM_STATUSWIDTH:
+            kxsysSetStatusLayout(run_.app, run_.document, pzvtStatusLayout(static_cast<int>(wParam)));
+            pzvtShowStatus(run_);
+            return 0;
+        case KXFM_3:
+            zveSendMessage(run_.control, ZVEM_CLOSE_POPUPS, 0, 0);
+            return 0;
+        case KXFM_DISCONNECTING:
+        case KXFM_25:
+            zveSendMessage(run_.control, ZVEM_TRANSACTION_GONE, 0, 0);
+            return 0;
+        default:
+            return 0;
+    }
+}
+
+}  // namespace
+
+HWND PZVT_Create(HWND owner, unsigned mode, PZVT_RUNREQUEST request, KX_APPRECORD* app) {
+    if (request.flags & PZVT_ADHOC && !request.object) {
+        const std::string library = "kxzvo90.dll";
+        request.object.reset(zveCreateFromLibrary({&library, 1}, "preview_empty"));
+    }
+    const auto made = std::make_shared<CKXZVT_RunWindow>(owner, KindOf(mode), request, app);
+    const HWND window = made->open();
+    if (!window) return nullptr;
+    if (request.object ? made->show(std::move(request.object)) : made->showEntry(std::move(request.entry)))
+        return window;
+    if (IsWindow(window)) DestroyWindow(GetParent(window));
+    return nullptr;
+}
+
+HWND pzvPreview(HWND owner, KX_APPRECORD* app, PZVT_RUNREQUEST request) {
+    const unsigned mode = request.flags & (PZVT_VIEWER | PZVT_ADHOC) ? PZVT_RUNSVIEWER
+                          : request.flags & PZVT_REPORT              ? PZVT_RUNSREPORT
+                          : request.flags & PZVT_DESIGN              ? PZVT_RUNSENTRY
+                                                                     : PZVT_RUNSOBJECT;
+    return PZVT_Create(owner, mode, std::move(request), app);
+}
+
+std::string pzvPreviewObjects(std::span<const std::string> libraries, std::string_view entry) {
+    const PZV_COMPILED object(zveCreateFromLibrary(libraries, entry));
+    if (!object) return {};
+    // Names that the engine gave by itself say nothing.
+    const auto isGiven = [](std::string_view name) {
+        return !name.starts_with("obj_") || name.size() < 5 || name[4] < '0' || name[4] > '9';
+    };
+    std::string text = "zevoform\t" + zveDescribe(object.get(), "zevoform.attributes");
+    std::string names = zveDescribe(object.get(), "zevoform.objects") + '\t';
+    for (std::size_t end; (end = names.find('\t')) != std::string::npos; names.erase(0, end + 1)) {
+        const std::string name = names.substr(0, end);
+        if (!name.empty() && isGiven(name))
+            text += '\n' + name + '\t' + zveDescribe(object.get(), name + ".attributes");
+    }
+    return text;
+}

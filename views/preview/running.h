@@ -1,0 +1,106 @@
+// An object that runs with its rows: what the painter's preview and the run window have in common.
+// Retrieving, printing, saving and asking let messages through, and any of them may end it: its window is
+// null then. The record stays until the outermost call is back, so whoever called out looks at the window
+// first.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "control/control.h"
+#include "dialogs/rows/find.h"
+#include "dialogs/rows/query_governor.h"
+#include "host/host.h"
+#include "painter/object/compiled.h"
+#include "painter/object/events.h"
+#include "painter/object/object_definition.h"
+#include "views/row_undo.h"
+
+// How it runs.
+constexpr unsigned PZVT_EDITSTEXT = 0x0010;  // rich text
+constexpr unsigned PZVT_ADHOC = 0x0020;      // read only; Retrieve asks for a SELECT of its own
+constexpr unsigned PZVT_REPORT = 0x0080;     // read only, and shown in pages
+constexpr unsigned PZVT_VIEWER = 0x0100;
+constexpr unsigned PZVT_DESIGN = 0x0200;     // a painter's: it gets the object back when that was changed
+constexpr unsigned PZVT_RETRIEVES = 0x2400;  // at once; else the person's preference says so
+
+struct PZVT_RUNWINDOW {
+    PZVT_RUNWINDOW() = default;
+    PZVT_RUNWINDOW(const PZVT_RUNWINDOW&) = delete;
+    PZVT_RUNWINDOW& operator=(const PZVT_RUNWINDOW&) = delete;
+
+    // ---- Where it runs
+    KX_APPRECORD* app = nullptr;
+    HWND window = nullptr;    // holds the control; null once it is gone
+    HWND document = nullptr;  // whose commands it has
+    HWND control = nullptr;
+    std::string title;  // of message boxes
+    unsigned flags = 0;
+    // Which rows or pages are in sight; the second text is empty unless pages lie side by side.
+    std::function<void(const std::string& place, const std::string& across)> showPlace;
+
+    // ---- Rows
+    std::optional<PZVT_ARGVALUES> arguments;  // nothing: the control asks for them
+    std::shared_ptr<std::string> retained;    // rows kept between runs; null: nobody keeps any
+    bool hasOwnRows = false;                  // they came with the object, until others are retrieved
+    bool sharesRows = false;                  // with the view that keeps the object's own
+    PZVT_FINDREQUEST find;
+    // Changes of rows can be taken back where a view keeps them: a history apart from the design's.
+    std::optional<PZV_ROWVIEW> rowView;
+    std::shared_ptr<IKX_UndoStack> steps = kxdevUndoStackCreate();
+    PZV_ITEMCHANGE changing;  // the cell that a person is changing
+    bool keepsEdit = false;   // the control has opened a window of its own, which takes the focus
+
+    // ---- What goes on
+    std::string told;  // by the control, the last time
+    bool connectedHere = false;
+    bool retrieving = false;
+    bool printing = false;
+    PZV_GOVERNOR governor;
+    long arrived = 0;
+    DWORD lastTold = 0;
+    enum class Limit { NONE, ROWS, TIME } limitHit = Limit::NONE;
+};
+
+// ---- Showing (showing.cpp)
+// Null when the object can't run; the former control stays, and is the caller's, whichever way it goes.
+HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object);
+void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height);
+// In print preview a person sees pages instead.
+void pzvtShowStatus(const PZVT_RUNWINDOW& run);
+// Of a window with two panes of its own beside the host's.
+PZV_STATUSLAYOUT pzvtStatusLayout(int width);
+void pzvtShowReady(const PZVT_RUNWINDOW& run);
+void pzvtErrorBox(const PZVT_RUNWINDOW& run, unsigned textId,
+                  std::initializer_list<std::string> arguments = {});
+std::string pzvtDescribe(const PZVT_RUNWINDOW& run, std::string_view path);  // empty: there is no answer
+// Changes how the rows are shown, not what the object is.
+void pzvtModifyDisplay(const PZVT_RUNWINDOW& run, std::string_view assignments);
+PZV_STYLE pzvtStyle(const PZVT_RUNWINDOW& run);
+bool pzvtIsPrintPreview(const PZVT_RUNWINDOW& run);
+
+// ---- Retrieving (retrieving.cpp)
+bool pzvtConnect(PZVT_RUNWINDOW& run);  // false: the person was told why
+bool pzvtHasDataSource(const PZVT_RUNWINDOW& run);
+bool pzvtRetrieve(PZVT_RUNWINDOW& run);
+void pzvtRowRetrieved(PZVT_RUNWINDOW& run);  // stops at the limit
+void pzvtEndRetrieve(PZVT_RUNWINDOW& run);   // what came stays
+// The window hands on its timers; false for one of its own.
+bool pzvtTimer(PZVT_RUNWINDOW& run, WPARAM timer);
+// The rows stand in another order, or are others: steps that know them by their numbers are void.
+void pzvtRowsReordered(PZVT_RUNWINDOW& run);
+
+// ---- Saving (saving.cpp)
+bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run);
+// True only when the database has committed the rows.
+bool pzvtUpdate(PZVT_RUNWINDOW& run);
+// Asks about rows that aren't saved. False: the person wants to go on with them.
+bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run);
+// For whoever keeps rows between runs.
+void pzvtRetainRows(PZVT_RUNWINDOW& run);
+// The same, after telling what else stands against it.
+bool pzvtMayClose(PZVT_RUNWINDOW& run);
+void pzvtDestroy(PZVT_RUNWINDOW& run);  // its window goes
+void pzvtSaveRowsAs(PZVT_RUNWINDOW& run);
+void pzvtSaveReportAs(PZVT_RUNWINDOW& run);
+void pzvtSendReport(PZVT_RUNWINDOW& run);

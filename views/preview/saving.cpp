@@ -1,0 +1,156 @@
+// What becomes of the rows: back to the database, into files, or lost with the person's consent.
+#include <filesystem>
+
+#include "engine/property/letter_case.h"
+#include "host/database_session.h"
+#include "painter/object/messages.h"
+#include "resources/resources.h"
+#include "views/preview/running.h"
+
+namespace {
+
+bool HasUnsavedRows(const PZVT_RUNWINDOW& run) {
+    // What can't be accepted isn't saved either.
+    return zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 ||
+           zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0 ||
+           zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0;
+}
+
+bool KeepsRows(const PZVT_RUNWINDOW& run) {
+    return run.control && !pzvtIsReadOnly(run) && !run.sharesRows && !run.hasOwnRows;
+}
+
+// The person may want each statement to stand for itself.
+bool CommitsByItself(KX_APPRECORD* app) {
+    const std::string choice = kxsysProfileGetString(app, "database", "AutoCommit", "0");
+    return choice == "1" || zve::sameName(choice, "yes") || zve::sameName(choice, "true");
+}
+
+// Nothing, or why the rows aren't in the database.
+std::string Save(const PZVT_RUNWINDOW& run, KX_TRANSACTION& transaction) {
+    constexpr unsigned kNoRollback = 5403;
+    const bool commitsByItself = CommitsByItself(run.app);
+    if (!commitsByItself && !kxvmDbBeginTrans(transaction)) return transaction.errorText;
+    const bool written = zveSendMessage(run.control, ZVEM_UPDATE, 0, 0) >= 0;
+    if (written && (commitsByItself || kxvmDbCommit(transaction))) return {};
+    std::string reason = transaction.errorText;
+    if (!written && run.control) reason = zveLastMessage(run.control);
+    if (commitsByItself) return reason + '\n' + pzvFormatFromId(kNoRollback);
+    if (!written) kxvmDbRollback(transaction);
+    return reason;
+}
+
+class Waiting {
+  public:
+    Waiting(const PZVT_RUNWINDOW& run, unsigned textId)
+        : run_(run), cursor_(SetCursor(LoadCursor(nullptr, IDC_WAIT))) {
+        kxsysMessageById(run.app, zvResources(), textId, KXMSG_PLAIN);
+    }
+    ~Waiting() {
+        SetCursor(cursor_);
+        if (run_.window) pzvtShowReady(run_);
+    }
+    Waiting(const Waiting&) = delete;
+    Waiting& operator=(const Waiting&) = delete;
+
+  private:
+    const PZVT_RUNWINDOW& run_;
+    HCURSOR cursor_;
+};
+
+// The object as it runs, with the rows that it shows.
+bool WriteReport(PZVT_RUNWINDOW& run, const std::string& path) {
+    constexpr unsigned kSavingDefinition = 5426;
+    run.told.clear();
+    {
+        const Waiting waiting(run, kSavingDefinition);
+        if (zveSendMessage(run.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
+                           reinterpret_cast<LPARAM>(path.c_str())) == 0)
+            return true;
+    }
+    if (run.window) MessageBox(run.window, run.told, run.title, MB_ICONHAND);
+    return false;
+}
+
+}  // namespace
+
+bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run) {
+    return run.flags & (PZVT_ADHOC | PZVT_REPORT) || pzvtDescribe(run, "zevoform.table.updatetable").empty();
+}
+
+void pzvtRetainRows(PZVT_RUNWINDOW& run) {
+    constexpr unsigned kSavingRows = 5427;
+    if (!run.retained) return;
+    const Waiting waiting(run, kSavingRows);
+    zveReportDataStore(run.control, run.retained.get());
+}
+
+bool pzvtUpdate(PZVT_RUNWINDOW& run) {
+    if (run.retrieving || !pzvtConnect(run)) return false;
+    if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window) return false;
+    const std::string reason = Save(run, *run.app->transaction);
+    if (!run.window) return false;
+    if (!reason.empty()) {
+        MessageBox(run.window, reason, run.title, MB_ICONHAND);
+        return false;
+    }
+    pzvtRowsReordered(run);
+    pzvtRetainRows(run);
+    return true;
+}
+
+bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run) {
+    constexpr unsigned kSaveChanges = 5408;
+    if (!KeepsRows(run) || !HasUnsavedRows(run)) return true;
+    const int answer =
+        MessageBox(run.window, pzvFormatFromId(kSaveChanges), run.title, MB_YESNOCANCEL | MB_ICONQUESTION);
+    return answer == IDNO || (answer == IDYES && run.window && pzvtUpdate(run));
+}
+
+bool pzvtMayClose(PZVT_RUNWINDOW& run) {
+    constexpr unsigned kPrinting = 5410;
+    constexpr unsigned kRetrieving = 5420;
+    if (run.printing || run.retrieving) {
+        pzvtErrorBox(run, run.printing ? kPrinting : kRetrieving);
+        return false;
+    }
+    return pzvtQuerySaveChanges(run);
+}
+
+void pzvtDestroy(PZVT_RUNWINDOW& run) {
+    pzvtEndRetrieve(run);
+    run.steps->Clear();
+    run.window = run.control = nullptr;
+    if (std::exchange(run.connectedHere, false) && run.app->transaction) kxdtsDisconnect(run.app);
+}
+
+void pzvtSaveRowsAs(PZVT_RUNWINDOW& run) {
+    constexpr unsigned kFailed = 5402;
+    if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0) return;
+    constexpr LRESULT kNotWritten = -1;
+    if (zveSendMessage(run.control, ZVEM_SAVE_ROWS, 0, 0) != kNotWritten || !run.window) return;
+    const std::string reason = zveLastMessage(run.control);
+    pzvtErrorBox(run, kFailed, {reason.empty() ? reason : '\n' + reason});
+}
+
+void pzvtSaveReportAs(PZVT_RUNWINDOW& run) {
+    constexpr unsigned kTitle = 5425;
+    constexpr unsigned kFilter = 5437;
+    OPENFILENAME request;
+    request.hwndOwner = run.window;
+    request.lpstrTitle = pzvFormatFromId(kTitle);
+    request.lpstrFilter = pzvFormatFromId(kFilter);
+    request.lpstrDefExt = "qrf";
+    request.Flags = OFN_OVERWRITEPROMPT;
+    if (GetSaveFileName(&request) && run.window) WriteReport(run, request.lpstrFile);
+}
+
+// The file goes with the program: until then the mail program may read it.
+void pzvtSendReport(PZVT_RUNWINDOW& run) {
+    std::string path;
+    std::error_code error;
+    for (int number = 1; path.empty() || std::filesystem::exists(path, error); ++number)
+        path = GetTempPath() + "report" + std::to_string(number) + ".qrf";
+    if (WriteReport(run, path) && !MailFile(path))
+        MessageBox(run.window, "There is no mail program that takes files.", run.title, MB_ICONEXCLAMATION);
+}

@@ -1,0 +1,130 @@
+// How the object is shown, and what the person is told of it.
+#include "painter/object/messages.h"
+#include "resources/resources.h"
+#include "views/preview/running.h"
+
+namespace {
+
+constexpr int kControlId = 5007;
+
+struct HelpTopic {
+    const char* dialog;
+    int topic;
+};
+constexpr HelpTopic kHelpTopics[] = {
+    {"setfilter", 195},         {"retrieve.argument", 196}, {"importfile", 197},  {"saveas", 199},
+    {"retrieve.criteria", 200}, {"setsort", 198},           {"setcrosstab", 201}, {"setsortexpr", 202},
+};
+
+std::string FirstDisplay(const PZVT_RUNWINDOW& run) {
+    std::string text = "zevoform.message.title=\"" + zveEscapeText(run.title) + '"';
+    for (const HelpTopic& topic : kHelpTopics)
+        text +=
+            std::string(" zevoform.help.typeid.") + topic.dialog + "=\"" + std::to_string(topic.topic) + '"';
+    if (const int zoom = kxsysProfileGetInt(run.app, "zevo form", "PrintPreviewZoom", 0); zoom > 0)
+        text += " zevoform.print.preview.zoom=" + std::to_string(zoom);
+    if (kxsysProfileGetString(run.app, "zevo form", "PrintPreviewRulers", "no") == "yes")
+        text += " zevoform.print.preview.rulers=yes";
+    if (run.flags & PZVT_ADHOC) text += " zevoform.readonly=yes";
+    if (run.flags & PZVT_REPORT && !(run.flags & PZVT_EDITSTEXT)) text += " zevoform.print.preview=yes";
+    return text + " zevoform.syntax.modified=no";
+}
+
+// Where it shows pages: which one it is, and how many there are.
+std::string Evaluated(const PZVT_RUNWINDOW& run, const char* function, const std::string& row) {
+    const std::string answer = pzvtDescribe(run, std::string("evaluate('") + function + "()', " + row + ')');
+    return answer.empty() ? "1" : answer;
+}
+
+std::string PageAcross(const PZVT_RUNWINDOW& run, const std::string& row) {
+    constexpr unsigned kPageAcross = 5439;
+    const std::string count = Evaluated(run, "pagecountacross", row);
+    return count == "1" ? std::string()
+                        : pzvFormatFromId(kPageAcross, {Evaluated(run, "pageacross", row), count});
+}
+
+std::string RowsInSight(const PZVT_RUNWINDOW& run, const std::string& first, const std::string& rows) {
+    constexpr unsigned kRows = 5406;
+    constexpr unsigned kOneRow = 5409;
+    const std::string last = pzvtDescribe(run, "zevoform.lastrowonpage");
+    return first == last ? pzvFormatFromId(kOneRow, {first, rows})
+                         : pzvFormatFromId(kRows, {first, last, rows});
+}
+
+}  // namespace
+
+HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object) {
+    RECT area;
+    GetClientRect(run.window, &area);
+    const HWND made =
+        zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL | WS_HSCROLL, 0, 0, area.right,
+                        area.bottom, run.window, kControlId, zvResources(), object.get());
+    if (!made) return nullptr;
+    run.hasOwnRows = !object.release()->object.savedRows.empty();
+    run.control = made;
+    zveModify(made, FirstDisplay(run));
+    zveSetTransObject(made, run.app->transaction);
+    return made;
+}
+
+void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height) {
+    if (!run.control || !width || !height) return;
+    MoveWindow(run.control, 0, 0, width, height, true);
+    pzvtShowStatus(run);
+}
+
+void pzvtShowStatus(const PZVT_RUNWINDOW& run) {
+    constexpr unsigned kNoRows = 5444;
+    constexpr unsigned kPage = 5405;
+    if (!run.control || run.retrieving) return;
+    const std::string rows = std::to_string(zveSendMessage(run.control, ZVEM_ROW_COUNT, 0, 0));
+    const std::string first = pzvtDescribe(run, "zevoform.firstrowonpage");
+    if (pzvtStyle(run) == PZV_STYLE::OLE)
+        run.showPlace({}, {});
+    else if (rows == "0")
+        run.showPlace(pzvFormatFromId(kNoRows), {});
+    else if (pzvtIsPrintPreview(run))
+        run.showPlace(
+            pzvFormatFromId(kPage, {Evaluated(run, "page", first), Evaluated(run, "pagecount", first)}),
+            PageAcross(run, first));
+    else
+        run.showPlace(RowsInSight(run, first, rows), {});
+}
+
+PZV_STATUSLAYOUT pzvtStatusLayout(int width) {
+    constexpr int kSmallest = 8;
+    constexpr int kGap = 2;
+    if (width <= kSmallest) return {};
+    const int room = width - 4, pane = room / 4 - kGap;
+    return {room / 2, {{room / 2 + kGap, pane, {}}, {room / 2 + kGap + pane + kGap, pane, {}}}};
+}
+
+void pzvtShowReady(const PZVT_RUNWINDOW& run) {
+    constexpr unsigned kReady = 5400;
+    constexpr unsigned kPlain = 5407;
+    const std::string arguments[] = {run.control ? zveStatusText(run.control) : std::string()};
+    kxsysMessageById(run.app, zvResources(), arguments[0].empty() ? kReady : kPlain, KXMSG_PLAIN, arguments);
+}
+
+void pzvtErrorBox(const PZVT_RUNWINDOW& run, unsigned textId, std::initializer_list<std::string> arguments) {
+    MessageBox(run.window, pzvFormatFromId(textId, arguments), run.title, MB_ICONHAND);
+}
+
+std::string pzvtDescribe(const PZVT_RUNWINDOW& run, std::string_view path) {
+    const std::string answer = zveDescribe(run.control, path);
+    return answer == "!" || answer == "?" ? std::string() : answer;
+}
+
+void pzvtModifyDisplay(const PZVT_RUNWINDOW& run, std::string_view assignments) {
+    const std::string modified = pzvtDescribe(run, "zevoform.syntax.modified");
+    zveModify(run.control, std::string(assignments) + " zevoform.syntax.modified=" + modified);
+}
+
+PZV_STYLE pzvtStyle(const PZVT_RUNWINDOW& run) {
+    return static_cast<PZV_STYLE>(std::atoi(pzvtDescribe(run, "zevoform.processing").c_str()));
+}
+
+bool pzvtIsPrintPreview(const PZVT_RUNWINDOW& run) {
+    // Labels are only seen on their sheets.
+    return pzvtStyle(run) == PZV_STYLE::LABEL || pzvtDescribe(run, "zevoform.print.preview") == "yes";
+}
