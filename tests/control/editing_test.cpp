@@ -1,7 +1,11 @@
 // People type into the running control: real keys, real clicks.
 #include <cstdlib>
+#include <fstream>
 
 #include "running.h"
+#include "runtime/drawing/drawing.h"
+#include "tests/temporary_folder.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -10,6 +14,25 @@ void savePicture(const Running& running, const std::string& name) {
     if (!folder) return;
     PumpMessages();
     EXPECT_TRUE(SaveWindowPicture(running.parent(), std::string(folder) + "/edit_" + name + ".png"));
+}
+
+const std::string kSmall = R"source(release 9;
+zevoform(units=1 color=16777215 processing=1 grid.lines=0)
+header(height=20 color="536870912")
+detail(height=20 color="536870912")
+table(column=(type=char(10) name=code validation="len(code) = 3" validationmsg="'Three letters, not ' + getText()")
+ column=(type=char(1) name=kind values="Red	R/Green	G/Dark green	D/")
+ column=(type=date name=day))
+text(band=header name=code_t text="Code" x="10" y="2" height="16" width="100")
+text(band=header name=kind_t text="Kind:" x="114" y="2" height="16" width="100")
+text(band=header name=day_t text="Day" x="218" y="2" height="16" width="100")
+column(band=detail id=1 name=code tabsequence=10 x="10" y="2" height="16" width="100" resizeable=1 moveable=1 edit.case=upper)
+column(band=detail id=2 name=kind tabsequence=20 x="114" y="2" height="16" width="100" resizeable=1 moveable=1 ddlb.required=yes)
+column(band=detail id=3 name=day tabsequence=30 x="218" y="2" height="16" width="100" resizeable=1 moveable=1 editmask.mask="dd.mm.yyyy" editmask.spin=yes)
+)source";
+
+int numberOf(const Running& running, const char* path) {
+    return std::stoi(zveDescribe(running.control, path));
 }
 
 void goTo(const Running& running, long row, int column) {
@@ -101,6 +124,204 @@ TEST(Editing, EachStyleHasItsEditor) {
     KeyPress(VK_RETURN);
     savePicture(running, "card_picked");
     EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 1);
+}
+
+TEST(Editing, TheRuleOfAColumnSpeaksOfTheNewValue) {
+    const Running running(kSmall);
+    running.send(ZVEM_INSERT_ROW);
+    goTo(running, 1, 1);
+    TypeText("ab");
+    {
+        const MessageBoxAnswers boxes;
+        EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+        ASSERT_EQ(boxes.shown().size(), 1u);
+        EXPECT_EQ(boxes.shown()[0].text, "Three letters, not AB");
+    }
+    KeyPress(VK_END);
+    TypeText("c");
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(1, 1), "ABC");
+    EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 2);
+}
+
+TEST(Editing, AListFiltersAsOneTypesAndTakesNothingElse) {
+    const Running running(kSmall);
+    running.send(ZVEM_INSERT_ROW);
+    goTo(running, 1, 2);
+    TypeText("gre");
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(1, 2), "G") << "the shorter text is nearer";
+    goTo(running, 1, 2);
+    KeyPress('A', MK_CONTROL);
+    TypeText("gre");
+    KeyPress(VK_DOWN);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(running.text(1, 2), "D");
+    Running::heard = [&](int code) {
+        if (code == ZVEN_OWN_DIALOG) zveSetActionCode(running.control, 1);
+    };
+    KeyPress('A', MK_CONTROL);
+    TypeText("blue");
+    EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+    KeyPress(VK_ESCAPE);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+
+    zveClearValues(running.control, 2);
+    zveSetValue(running.control, 2, 1, "Blue/Grey\tB");
+    EXPECT_EQ(zveDescribe(running.control, "kind.values"), "Blue//Grey\tB/");
+    KeyPress('A', MK_CONTROL);
+    TypeText("blue");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 2), "B");
+}
+
+TEST(Editing, AMaskedFieldTakesBackStepByStep) {
+    const Running running(kSmall);
+    running.send(ZVEM_INSERT_ROW);
+    goTo(running, 1, 3);
+    TypeText("05062012");
+    KeyPress(VK_UP);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 3), "2013-06-05");
+    KeyPress('Z', MK_CONTROL);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 3), "2012-06-05");
+}
+
+TEST(Editing, CallersFillTheListOfADropDownReport) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0));
+    const long rows = zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0);
+    ASSERT_GT(rows, 1);
+    EXPECT_EQ(zveSendMessage(list, ZVEM_INSERT_ROW, 0, 0), rows + 1);
+    zveSetItemNumber(list, rows + 1, zveFindColumn(list, "dept_id"), 77);
+    zveSetItemString(list, rows + 1, zveFindColumn(list, "dept_name"), "Zoo");
+    goTo(running, 1, 5);
+    KeyPress('A', MK_CONTROL);
+    TypeText("zoo");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 5), "77");
+    EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows + 1) << "a filter is over with the list";
+}
+
+using Pixels = std::vector<int>;
+
+Pixels pixelsOf(const Running& running, const TemporaryFolder& folder) {
+    PumpMessages();
+    const std::string path = folder / "picture.png";
+    EXPECT_TRUE(SaveWindowPicture(running.parent(), path));
+    const PictureOwner picture = kxvmPictureLoad({path});
+    const HDC dc = CreateCompatibleDC(nullptr);
+    SelectObject(dc, picture->bitmap);
+    Pixels pixels;
+    for (int y = 0; y < picture->height; ++y)
+        for (int x = 0; x < picture->width; ++x) pixels.push_back(GetGValue(GetPixel(dc, x, y)));
+    DeleteDC(dc);
+    return pixels;
+}
+
+TEST(Editing, TheFieldStandsWhereTheTextIsDrawn) {
+    const TemporaryFolder folder;
+    const Running running("employee_card", {600, 440});
+    running.retrieve({std::int64_t{3}});
+    zveSetItemString(running.control, 1, 9,
+                     "Speaks Danish, Dutch and French, and some Polish.\nLikes the sea");
+    zveSendMessage(running.control, ZVEM_GRID_MODE, 2, 0);
+    for (const int zoom : {100, 75, 110}) {
+        zveModify(running.control, "zevoform.zoom=" + std::to_string(zoom));
+        zveSetCurrentCell(running.control, 1, 4);
+        const Pixels drawn = pixelsOf(running, folder);
+        for (const int column : {2, 5, 6, 7, 9}) {
+            zveSetCurrentCell(running.control, 1, column);
+            ASSERT_TRUE(running.send(ZVEM_EDITOR));
+            const Pixels typed = pixelsOf(running, folder);
+            long difference = 0;
+            for (std::size_t i = 0; i < drawn.size(); ++i) difference += std::abs(drawn[i] - typed[i]);
+            // Letters are blended a little otherwise; a pixel aside it would be ten times as much.
+            EXPECT_LT(difference, 2000) << "column " << column << " at " << zoom << " %";
+        }
+    }
+}
+
+// All that a person does, with somebody listening who ends the control or its parent at the first chance.
+TEST(Editing, EndsCleanlyWhoeverGoesAwayMeanwhile) {
+    constexpr int kCodes[] = {ZVEN_FOCUS_GAINED, ZVEN_ITEM_CHANGING, ZVEN_OWN_DIALOG,  ZVEN_ITEM_CHANGED,
+                              ZVEN_TAB_OUT,      ZVEN_TAB_BACK,      ZVEN_PAST_END,    ZVEN_ENTER,
+                              ZVEN_FOCUS_LOST,   ZVEN_ROW_CHANGING,  ZVEN_ROW_CHANGED, ZVEN_EDIT_TYPED,
+                              ZVEN_CLICK,        ZVEN_BUTTON_UP,     ZVEN_MOUSE_MOVE};
+    const MessageBoxAnswers boxes;
+    for (const int code : kCodes)
+        for (const bool parentGoes : {false, true}) {
+            SCOPED_TRACE(code);
+            const Running running(kSmall);
+            for (int row = 0; row < 3; ++row) running.send(ZVEM_INSERT_ROW);
+            bool isHeard = false;
+            Running::heard = [&](int heard) {
+                if (heard != code || std::exchange(isHeard, true)) return;
+                DestroyWindow(parentGoes ? running.parent() : running.control);
+            };
+            const auto act = [&](const auto& gesture) {
+                if (IsWindow(running.control)) gesture();
+            };
+            act([&] { SetFocus(running.control); });
+            act([&] { KeyPress(VK_TAB, MK_SHIFT); });
+            act([&] { MouseMove(running.control, 20, 30); });
+            act([&] { MouseClick(running.control, 20, 30); });
+            act([&] { TypeText("ab"); });
+            act([&] { KeyPress(VK_TAB); });
+            act([&] { KeyPress(VK_BACK); });
+            act([&] { KeyPress(VK_BACK); });
+            act([&] { TypeText("abc"); });
+            act([&] { KeyPress(VK_TAB); });
+            act([&] { TypeText("gre"); });
+            act([&] { KeyPress(VK_RETURN); });
+            act([&] { KeyPress(VK_RETURN); });
+            act([&] { MouseClick(running.control, 120, 50); });
+            act([&] { KeyPress(VK_RETURN); });
+            act([&] { zveSetCurrentCell(running.control, 3, 3); });
+            act([&] { KeyPress(VK_TAB); });
+            act([&] { KeyPress(VK_NEXT); });
+            act([&] { KeyPress(VK_NEXT); });
+            act([&] { zveSetCurrentCell(running.control, 3, 1); });
+            act([&] { KeyPress(VK_DOWN); });
+            act([&] { SetFocus(nullptr); });
+            PumpMessages();
+            EXPECT_TRUE(isHeard);
+            EXPECT_FALSE(IsWindow(running.control));
+        }
+}
+
+TEST(Grid, ColumnsAreSizedAndMovedByTheirHeaders) {
+    const Running running(kSmall);
+    running.send(ZVEM_INSERT_ROW);
+    MousePress(running.control, 110, 8);
+    MouseMove(running.control, 130, 8);
+    MouseRelease(running.control, 130, 8);
+    EXPECT_EQ(numberOf(running, "code.width"), 120);
+    EXPECT_EQ(numberOf(running, "code_t.width"), 120);
+    EXPECT_EQ(numberOf(running, "kind.x"), 134);
+    EXPECT_EQ(numberOf(running, "day_t.x"), 238);
+    EXPECT_EQ(zveModify(running.control, "kind_t.width=50"), "");
+    EXPECT_EQ(numberOf(running, "kind.width"), 50);
+    EXPECT_EQ(numberOf(running, "day.x"), 188);
+
+    MousePress(running.control, 200, 8);
+    MouseMove(running.control, 100, 8);
+    MouseMove(running.control, 20, 8);
+    MouseRelease(running.control, 20, 8);
+    EXPECT_EQ(numberOf(running, "day.x"), 10);
+    EXPECT_EQ(numberOf(running, "code_t.x"), 114);
+    EXPECT_EQ(numberOf(running, "kind.x"), 238);
+    SetFocus(running.control);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 1);
+    KeyPress(VK_TAB, MK_SHIFT);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 3);
+
+    zveSetItemString(running.control, 1, 1, "Some rather long code");
+    zveFitColumns(running.control, 1, 64000);
+    EXPECT_GT(numberOf(running, "code.width"), 110);
+    EXPECT_LT(numberOf(running, "day.width"), 60);
 }
 
 }  // namespace

@@ -150,13 +150,12 @@ std::string codeListSource(const looks::FontLook& font, int width, int height) {
 
 }  // namespace
 
-DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::FontLook& font, int width,
-                              bool sorted) {
+DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::FontLook& font, bool sorted) {
     const HDC dc = GetDC(nullptr);
     const HFONT measuring = looks::CreateAttributeFont(font, GetDeviceCaps(dc, LOGPIXELSY), 1);
     const HFONT before = SelectObject(dc, measuring);
     const int height = GetTextExtent(dc, "X").cy;
-    int widest = width;
+    int widest = 1;
     for (const zve::Code& code : codes.entries())
         widest = std::max<int>(widest, GetTextExtent(dc, code.display).cx);
     SelectObject(dc, before);
@@ -176,7 +175,7 @@ DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::Fon
     }
     rows.tellArrived();
     if (sorted) SortRows(list->report, {{"shown", false}});
-    return {window, 1, 2, true};
+    return {window, 1, 2, true, widest + 2 * kBeside};
 }
 
 }  // namespace control

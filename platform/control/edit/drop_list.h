@@ -16,6 +16,7 @@ class DropList {
         int display = 0;  // columns of the list
         int data = 0;
         bool isOwn = false;  // made for this one time
+        int width = 0;       // that its texts need, in layout pixels
     };
     struct Picked {
         std::string text;
@@ -52,7 +53,6 @@ class DropList {
 HWND MakeListWindow(HWND control, Report::Object object, DWORD bars);
 
 // A list of the entries of a code table, in the font of the cell.
-DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::FontLook& font, int width,
-                              bool sorted);
+DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::FontLook& font, bool sorted);
 
 }  // namespace control

@@ -5,6 +5,7 @@
 #include "control/edit/rule.h"
 #include "control/window/control_window.h"
 #include "engine/format/display_format.h"
+#include "win32/accessible.h"
 
 namespace control {
 namespace {
@@ -85,7 +86,8 @@ CellKind Editing::kindOf(const Item& item) const {
     zve::Type type = control_.report.rows->column(item.column).type();
     if (type == zve::Type::Timestamp || type == zve::Type::Blob || type == zve::Type::None)
         type = zve::Type::String;
-    return {TermsOf(*control_.report.object, item.control()), type, item.name, item.codes};
+    return {TermsOf(*control_.report.object, item.control()), type, LabelOf(control_.report.plan, item),
+            item.codes};
 }
 
 std::unique_ptr<CellEditor> Editing::makeEditor() {
@@ -118,11 +120,14 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
         SetWindowLong(field, GWL_USERDATA,
                       SetWindowLong(field, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(fieldProcedure)));
         showValue();
+        SetAccessibleText(field, editor_->kind().name, {});
         ShowWindow(field, SW_SHOWNOACTIVATE);
     }
+    tellReaders();
     if (focused) focusInside();
     next.reset();
     control_.repaint();
+    if (focused && editor_ && editor_->kind().terms.opensList) openList(false);
 }
 
 void Editing::focusInside() {
@@ -236,6 +241,7 @@ bool Editing::offer(Typed typed, const std::string& text) {
     }
     if (!typed.problem.empty()) return refuse(typed.problem);
     showValue();
+    tellReaders();
     control_.notify(ZVEN_ITEM_CHANGED);
     return control_.window != nullptr;
 }
@@ -298,7 +304,7 @@ void Editing::typed() {
 namespace {
 
 bool hasButton(int border) {
-    return border == looks::kDropDown || border == looks::kWideDropDown || border == looks::kSpinButtons;
+    return border >= looks::kDropDown && border <= looks::kSpinButtons;
 }
 
 // What lies behind a cell: its own background, or that of its band.
@@ -367,10 +373,28 @@ void Editing::follow(looks::Canvas& canvas, std::vector<Placed>& placed) {
 }
 
 void Editing::notePlace(const looks::Canvas& canvas, const Placed* current) {
-    place_ = button_ = frame_ = {};
+    const RECT before = std::exchange(place_, {});
+    button_ = frame_ = {};
+    if (!current || control_.onWindow(current->rect) != before) list_.close();
     if (!current) return;
     place_ = control_.onWindow(current->rect);
     frame_ = looks::Grown(looks::Widened(place_, looks::MarginsOf(canvas, current->look.border)), 1);
+}
+
+// A drawn check box has no widget that a screen reader could ask.
+void Editing::tellReaders() const {
+    const Item* current = item();
+    if (editor_ || !current || !(current->editStyle & (kCheckBoxStyle | kRadioButtonsStyle)) ||
+        !current->codes)
+        return SetAccessibleText(control_.window, {}, {});
+    const auto [row, column] = cell();
+    const int code = current->codes->find(control_.report.rows->value(row, column));
+    constexpr std::string_view kStates[] = {"checked", "not checked", "neither"};
+    const bool isBox = current->editStyle & kCheckBoxStyle;
+    const std::string state = code < 0 ? std::string()
+                              : isBox  ? std::string(kStates[std::min(code, 2)])
+                                       : current->codes->entries()[static_cast<std::size_t>(code)].display;
+    SetAccessibleText(control_.window, LabelOf(control_.report.plan, *current), state);
 }
 
 void Editing::drawFocus(looks::Canvas& canvas) const {

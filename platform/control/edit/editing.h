@@ -66,6 +66,7 @@ class Editing {
     void focusInside();
     void selectAll() const;
     void showValue();
+    void tellReaders() const;
 
     bool offer(Typed typed, const std::string& text);
     bool refuse(const std::string& problem);

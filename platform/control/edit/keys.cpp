@@ -17,7 +17,9 @@ bool Editing::keyDown(int key) {
     const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
     if (listKey(key)) return true;
     if (withAlt) return goToAccelerator(key);
-    if (keeps(key) && !withControl) return false;
+    const bool isOverEnds = (key == VK_HOME || key == VK_END) && !keeps(VK_DOWN);
+    const bool leaves = withControl && (key == VK_RETURN || isOverEnds);
+    if (keeps(key) && !leaves) return false;
     if (choiceKey(key)) return true;
     switch (key) {
         case VK_TAB:
@@ -202,12 +204,15 @@ void Editing::openList(bool filtered) {
         if (isReport)
             source = lists.sourceOf(cell().column);
         else if (codes)
-            source = MakeCodeList(control_.window, *codes, item()->in(cell().row).look.font->font,
-                                  width * 100 / control_.zoom(), terms.sorted);
+            source =
+                MakeCodeList(control_.window, *codes, item()->in(cell().row).look.font->font, terms.sorted);
         if (!source.list) return;
+        zveModify(source.list, "zevoform.zoom=" + std::to_string(control_.zoom()));
         const int percent = isReport && terms.childWidthPercent > 0 ? terms.childWidthPercent : 100;
         const int lines = isReport && terms.childLines > 0 ? terms.childLines : kLines;
-        list_.open(source, under, width * percent / 100, lines);
+        const int needed = source.width * control_.zoom() / 100 + GetSystemMetrics(SM_CXVSCROLL) +
+                           2 * GetSystemMetrics(SM_CXBORDER);
+        list_.open(source, under, std::max(width * percent / 100, source.isOwn ? needed : 0), lines);
     }
     if (filtered)
         list_.filter(text);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/property/letter_case.h"
+
 namespace control {
 namespace {
 
@@ -32,6 +34,20 @@ Item* ItemOf(Report& report, Cell cell) {
     auto& items = report.plan.detail.items;
     const auto found = std::ranges::find_if(items, shows);
     return found == items.end() ? nullptr : &*found;
+}
+
+std::string LabelOf(Plan& plan, const Item& column) {
+    const std::string name = column.name + "_t";
+    std::string label;
+    plan.eachBand([&](Band& band) {
+        for (const Item& item : band.items)
+            if (item.kind == ZVE_CONTROLKIND::TEXT && zve::sameName(item.name, name))
+                label = zveGetTextAttrs(item.control()).text.value;
+    });
+    while (!label.empty() && (label.back() == ':' || label.back() == ' ')) label.pop_back();
+    for (char& sign : label)
+        if (sign == '\n' || sign == '\r') sign = ' ';
+    return label.empty() ? column.name : label;
 }
 
 bool CanEnter(Report& report, Item& item, long row) {

@@ -1,5 +1,7 @@
 #include "control/edit/terms.h"
 
+#include <algorithm>
+
 #include "engine/iterator/edit_options.h"
 #include "engine/object/model.h"
 
@@ -60,7 +62,10 @@ Terms TermsOf(const ZVE_OBJECT& object, const ZVE_CONTROL& column) {
         terms.onlyCodes = !takesOther;
     }
     const bool masked = terms.style & kEditMaskStyle;
-    (masked ? terms.spinIncrement : terms.limit) = attributes.limit;
+    if (masked)
+        terms.spinIncrement = std::max(attributes.limit, 1);
+    else
+        terms.limit = attributes.limit;
     (masked ? terms.mask : terms.format) = attributes.editFormat;
     terms.spinRange = attributes.spinRange;
     terms.childLines = attributes.childLines;

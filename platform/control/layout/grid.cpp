@@ -84,21 +84,24 @@ void ResizeGridColumn(ZVE_OBJECT& object, const GridColumn& column, int width) {
 
 GridWidths::GridWidths(const ZVE_OBJECT& object) {
     if (!IsGrid(object)) return;
-    for (const Element& control : object.object.elements) widths_.push_back(control.number("width"));
+    for (const Element& control : object.object.elements)
+        before_.push_back({leftOf(control), static_cast<int>(control.number("width"))});
 }
 
 void GridWidths::follow(ZVE_OBJECT& object) const {
     auto& elements = object.object.elements;
-    if (widths_.size() != elements.size()) return;
+    if (before_.size() != elements.size()) return;
+    for (std::size_t i = 0; i < elements.size(); ++i)
+        if (leftOf(elements[i]) != before_[i].left) return;
     const std::vector<GridColumn> columns = GridColumns(object);
     std::map<std::size_t, int> asked;  // by the place of the column
     for (std::size_t i = 0; i < elements.size(); ++i) {
         const int width = static_cast<int>(elements[i].number("width"));
-        if (!isControl(elements[i]) || width == widths_[i]) continue;
+        if (!isControl(elements[i]) || width == before_[i].width) continue;
         const auto column = std::ranges::find(columns, leftOf(elements[i]), &GridColumn::left);
         if (column == columns.end()) continue;
         asked[static_cast<std::size_t>(column - columns.begin())] = width;
-        elements[i].set("width", std::to_string(widths_[i]));
+        elements[i].set("width", std::to_string(before_[i].width));
     }
     for (const auto& [place, width] : asked) ResizeGridColumn(object, GridColumns(object)[place], width);
 }

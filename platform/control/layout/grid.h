@@ -17,14 +17,19 @@ bool IsGrid(const ZVE_OBJECT& object);
 std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object);
 // What stands to the right keeps its distance.
 void ResizeGridColumn(ZVE_OBJECT& object, const GridColumn& column, int width);
-// After somebody changed widths by name, of a header as of a cell: the column and all behind it follow.
+// After somebody changed widths by name, of a header as of a cell: the column and all behind it follow,
+// unless the places were changed with the widths.
 class GridWidths {
   public:
     explicit GridWidths(const ZVE_OBJECT& object);
     void follow(ZVE_OBJECT& object) const;
 
   private:
-    std::vector<long> widths_;  // by control; empty for any other object
+    struct Place {
+        int left;
+        int width;
+    };
+    std::vector<Place> before_;  // by control; empty for any other object
 };
 // Places count from 0. The Tab key follows the new order.
 void MoveGridColumn(ZVE_OBJECT& object, std::size_t from, std::size_t to);

@@ -51,6 +51,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     void undoEdit() override;
 
     StepEnabled stepEnabled() const override;
+    bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
     void focusInEvent(QFocusEvent* event) override;
@@ -293,6 +294,10 @@ bool MaskedField::useClipboard(const QKeyEvent& event) {
     else
         return false;
     return true;
+}
+
+bool MaskedField::event(QEvent* event) {
+    return !leavesToOwner(*event) && QAbstractSpinBox::event(event);
 }
 
 void MaskedField::keyPressEvent(QKeyEvent* event) {

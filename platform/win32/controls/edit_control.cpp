@@ -1,5 +1,6 @@
 #include "win32/controls/edit_control.h"
 
+#include <QKeyEvent>
 #include <algorithm>
 
 #include "win32/controls/colors.h"
@@ -63,6 +64,8 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
             return TRUE;
         case EM_SETRECT:
             placeText(*reinterpret_cast<const RECT*>(lParam));
+            // It is part of another control, which leads the Tab key.
+            ClientWidget(handle())->setFocusPolicy(Qt::ClickFocus);
             return 0;
         case EM_SCROLLCARET:
             showCaret();
@@ -111,6 +114,14 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
         default:
             return std::nullopt;
     }
+}
+
+bool EditControl::leavesToOwner(const QEvent& event) const {
+    if (event.type() != QEvent::ShortcutOverride) return false;
+    const auto& key = static_cast<const QKeyEvent&>(event);
+    const bool isOwners = hasStyle(ES_OWNERUNDO);
+    return (key.matches(QKeySequence::Undo) && (isOwners || !canUndoField())) ||
+           (key.matches(QKeySequence::Redo) && (isOwners || !canRedoField()));
 }
 
 void EditControl::focusChanged(bool gained) {

@@ -9,6 +9,8 @@
 
 namespace win32 {
 
+// By how much Qt would put a text higher than it is drawn: letters stand on whole pixels, rounded up.
+int HigherThanDrawn(const QWidget& field);
 // Puts the text of a line there, past the margins that Qt keeps free.
 void PlaceText(QLineEdit& line, const RECT& place);
 
@@ -30,6 +32,7 @@ class EditControl : public Control {
     virtual bool isModifiedField() const = 0;
     virtual void setModifiedField(bool modified) = 0;
     virtual bool canUndoField() const = 0;
+    virtual bool canRedoField() const { return false; }
     virtual int lineCount() const { return 1; }
     virtual void setWrapMarks(bool /*marked*/) {}
     virtual void copySelection() = 0;
@@ -43,6 +46,8 @@ class EditControl : public Control {
     // The parent's colours, or grey for a field that only shows.
     void takeColors(QWidget& field, bool readOnly) const;
     bool hasStyle(DWORD bits) const { return (style_ & bits) == bits; }
+    // Undo and Redo by the keyboard: what the field can't take back itself may be the owner's.
+    bool leavesToOwner(const QEvent& event) const;
 
   private:
     LRESULT giveSelection(WPARAM from, LPARAM to) const;
@@ -69,6 +74,7 @@ class EditLine final : public QLineEdit, public EditControl {
     bool isModifiedField() const override { return isModified(); }
     void setModifiedField(bool modified) override { setModified(modified); }
     bool canUndoField() const override { return isUndoAvailable(); }
+    bool canRedoField() const override { return isRedoAvailable(); }
     void copySelection() override { copy(); }
     void cutSelection() override { cut(); }
     void pasteClipboard() override { paste(); }
@@ -102,12 +108,14 @@ class EditText final : public QPlainTextEdit, public EditControl {
     bool isModifiedField() const override { return document()->isModified(); }
     void setModifiedField(bool modified) override { document()->setModified(modified); }
     bool canUndoField() const override { return document()->isUndoAvailable(); }
+    bool canRedoField() const override { return document()->isRedoAvailable(); }
     int lineCount() const override;
     void setWrapMarks(bool marked) override { wrapMarks_ = marked; }
     void copySelection() override { copy(); }
     void cutSelection() override { cut(); }
     void pasteClipboard() override { paste(); }
     void undoEdit() override { undo(); }
+    bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;

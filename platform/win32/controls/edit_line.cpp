@@ -3,6 +3,7 @@
 #include <QStyleOptionFrame>
 #include <QValidator>
 #include <algorithm>
+#include <cmath>
 
 #include "win32/controls/edit_control.h"
 
@@ -29,6 +30,10 @@ class StyleValidator final : public QValidator {
 
 }  // namespace
 
+int HigherThanDrawn(const QWidget& field) {
+    return static_cast<int>(std::ceil(QFontMetricsF(field.font()).ascent())) - field.fontMetrics().ascent();
+}
+
 void PlaceText(QLineEdit& line, const RECT& place) {
     QStyleOptionFrame panel;
     panel.initFrom(&line);
@@ -39,7 +44,8 @@ void PlaceText(QLineEdit& line, const RECT& place) {
     constexpr int kBeside = 2, kAbove = 1;  // what Qt keeps free
     const int caret = line.alignment() & Qt::AlignRight ? 2 : 0;
     line.setAlignment((line.alignment() & Qt::AlignHorizontal_Mask) | Qt::AlignTop);
-    line.setTextMargins(place.left - room.x() - kBeside, place.top - room.y() - kAbove,
+    line.setTextMargins(place.left - room.x() - kBeside,
+                        place.top - room.y() - kAbove + HigherThanDrawn(line),
                         room.x() + room.width() - place.right - kBeside - caret, 0);
 }
 
@@ -89,14 +95,7 @@ void EditLine::replaceSelection(const QString& text, bool) {
 }
 
 bool EditLine::event(QEvent* event) {
-    if (event->type() == QEvent::ShortcutOverride) {
-        // What it can't take back itself may be the owner's.
-        const auto* key = static_cast<QKeyEvent*>(event);
-        const bool isOwners = hasStyle(ES_OWNERUNDO);
-        if (key->matches(QKeySequence::Undo) && (isOwners || !isUndoAvailable())) return false;
-        if (key->matches(QKeySequence::Redo) && (isOwners || !isRedoAvailable())) return false;
-    }
-    return QLineEdit::event(event);
+    return !leavesToOwner(*event) && QLineEdit::event(event);
 }
 
 void EditLine::paintEvent(QPaintEvent* event) {

@@ -86,6 +86,10 @@ int EditText::room() const {
     return std::max(limit_ - length + (to - from), 0);
 }
 
+bool EditText::event(QEvent* event) {
+    return !leavesToOwner(*event) && QPlainTextEdit::event(event);
+}
+
 void EditText::paintEvent(QPaintEvent* event) {
     takeColors(*this, isReadOnly());
     QPlainTextEdit::paintEvent(event);
@@ -93,7 +97,7 @@ void EditText::paintEvent(QPaintEvent* event) {
 
 void EditText::placeText(const RECT& place) {
     document()->setDocumentMargin(0);
-    setViewportMargins(place.left, place.top, width() - place.right, 0);
+    setViewportMargins(place.left, place.top + HigherThanDrawn(*this), width() - place.right, 0);
 }
 
 QString EditText::admitted(QString text) const {
