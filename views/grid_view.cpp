@@ -1,8 +1,10 @@
 #include "views/grid_view.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
+#include "dialogs/presentation/zoom.h"
 #include "painter/object/titles.h"
 #include "resources/resources.h"
 #include "views/row_commands.h"
@@ -69,16 +71,27 @@ bool CKXWS_GridView::acceptEdit() {
 // ---- Commands
 
 bool CKXWS_GridView::canRun(unsigned command) const {
-    constexpr unsigned kPages[] = {2000, 2002, 2004, 2006};
+    constexpr unsigned kAlways[] = {kFind, kFindNext, kFindPrevious, kZoom, 2000, 2002, 2004, 2006};
     if (FindEditorCommand(command)) return editor() != nullptr;
-    return grid_ && std::ranges::find(kPages, command) != std::end(kPages);
+    return grid_ && std::ranges::find(kAlways, command) != std::end(kAlways);
 }
 
 void CKXWS_GridView::run(unsigned command) {
     if (const EditorCommand* edit = FindEditorCommand(command))
         SendMessage(editor(), edit->message, 0, 0);
+    else if (command == kZoom)
+        zoom();
     else if (pzvTurnPages(grid_, command))
         ::SetFocus(grid_);
+    else
+        zvFindIt(window(), grid_, find_, static_cast<PZVT_FIND>(command - kFind + 1));
+}
+
+void CKXWS_GridView::zoom() {
+    constexpr unsigned kHelp = 165;
+    const int shown = std::atoi(zveDescribe(grid_, "zevoform.zoom").c_str());
+    if (const std::optional<int> percent = pzvAskZoom(window(), shown > 0 ? shown : 100, kHelp))
+        zveModify(grid_, "zevoform.zoom=" + std::to_string(*percent));
 }
 
 // The menu is about the row under the pointer.

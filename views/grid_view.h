@@ -3,6 +3,7 @@
 #pragma once
 
 #include "control/control.h"
+#include "dialogs/rows/find.h"
 #include "painter/object/compiled.h"
 #include "painter/object/painter.h"
 #include "painter/views/view.h"
@@ -23,6 +24,8 @@ class CKXWS_GridView : public CKXWS_View {
     void showObject(PZV_COMPILED object);
     long countRows() const { return static_cast<long>(zveSendMessage(grid_, ZVEM_ROW_COUNT, 0, 0)); }
     long currentRow() const { return static_cast<long>(zveSendMessage(grid_, ZVEM_CURRENT_ROW, 0, 0)); }
+    // The field over the current cell; null: none is open.
+    HWND editor() const { return reinterpret_cast<HWND>(zveSendMessage(grid_, ZVEM_EDITOR, 0, 0)); }
     // False: what was typed is refused, and waits for the person.
     bool acceptEdit();
 
@@ -42,13 +45,14 @@ class CKXWS_GridView : public CKXWS_View {
   private:
     void followObject();
     void follow();
+    void zoom();
     void goToClicked();
     void ShowContextMenu();
     void publishMenuState();
-    HWND editor() const { return reinterpret_cast<HWND>(zveSendMessage(grid_, ZVEM_EDITOR, 0, 0)); }
 
     unsigned nameId_;
     PZV_PAINTER* painter_ = nullptr;
     HWND grid_ = nullptr;
+    PZVT_FINDREQUEST find_;
     bool keepsEdit_ = false;  // the control has opened a window of its own, which takes the focus
 };

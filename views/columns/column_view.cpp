@@ -7,6 +7,7 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/form/expressions.h"
 #include "engine/object/model.h"
+#include "painter/editing/edit.h"
 #include "painter/editing/table_columns.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -176,7 +177,10 @@ void CKXWS_ColumnSpecificationView::ApplyCellEdit(Cell cell) {
             pzvSetTableColumn(*painter(), row.number, "validationmsg", text);
             break;
         case PZVCELL_DBNAME:
-            pzvSetTableColumn(*painter(), row.number, "dbname", text);
+            pzvEdit(*painter(), PZVSTEP_CHANGE, {}, [&] {
+                pzvSetTableColumn(*painter(), row.number, "dbname", text);
+                if (row[PZVCELL_NAME].empty()) pzvRenameTableColumn(*painter(), row.number, text);
+            });
             break;
     }
     // The design may have taken it in another form, or not at all.
@@ -187,6 +191,7 @@ void CKXWS_ColumnSpecificationView::editExpression() {
     const Cell cell = currentCell();
     std::string text;
     zveGetItemString(grid(), cell.row, cell.column, &text);
+    if (editor()) text = zveGetEditText(grid());  // the person may have begun already
     isAsking_ = true;
     const std::optional<std::string> entered =
         pzvExpressionDialog(*painter(), window(), {.text = text, .mayBeEmpty = true});
@@ -208,6 +213,7 @@ void CKXWS_ColumnSpecificationView::InsertColumnDefinition(long beforeRow) {
 }
 
 void CKXWS_ColumnSpecificationView::DeleteColumnDefinition() {
+    if (!acceptEdit()) return;
     pzvDeleteTableColumn(*painter(), rowOf(currentCell()).number);
     if (window()) ::SetFocus(grid());
 }

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/object/model.h"
-#include "host/database_session.h"
 #include "painter/editing/edit.h"
 #include "resources/resources.h"
 
@@ -14,7 +13,7 @@ constexpr unsigned kName = 4072;
 constexpr unsigned kInsertStep = 8308, kDeleteStep = 8309, kDeleteAllStep = 8310, kChangeStep = 8311;
 
 constexpr unsigned kInsertRow = 1546, kAppendRow = 20030, kDeleteRow = 1934, kDeleteAllRows = 2012;
-constexpr unsigned kRetrieve = 1994, kShareData = 20013;
+constexpr unsigned kRetrieve = 1994, kCancel = 1998, kShareData = 20013;
 
 }  // namespace
 
@@ -26,13 +25,15 @@ std::shared_ptr<IVS_ViewWindow> KXWS_CreateDataView(std::shared_ptr<KXServiceReg
 
 CKXWS_DataView::CKXWS_DataView(std::shared_ptr<KXServiceRegistry> services,
                                std::shared_ptr<IVS_ViewSite> itsSite)
-    : CKXWS_GridView(std::move(services), std::move(itsSite), PZVIEW_DATA, kName) {}
+    : CKXWS_GridView(std::move(services), std::move(itsSite), PZVIEW_DATA, kName) {
+    run_.showPlace = [](const std::string&, const std::string&) {};
+}
 
 // ---- From the design to the grid
 
 void CKXWS_DataView::followDesign() {
     const PZV_OBJECTDEF& object = *painter()->object;
-    if (retrieving_ || object.source == shownDesign_) return;
+    if (run_.retrieving || object.source == shownDesign_) return;
     shownDesign_ = object.source;
     PZV_DATAGRID wanted = pzvDescribeDataGrid(*painter());
     const bool isSameGrid = grid() && wanted == shown_;
@@ -95,6 +96,9 @@ void CKXWS_DataView::gridNotified(unsigned notification) {
         case ZVEN_ITEM_CHANGED:
             StoreRows(kChangeStep);
             return;
+        case ZVEN_RETRIEVE_ROW:
+            pzvtRowRetrieved(run_);
+            return;
         case ZVEN_TAB_OUT:
         case ZVEN_PAST_END:
             if (canRun(kAppendRow)) insertRow(0);
@@ -107,28 +111,24 @@ void CKXWS_DataView::gridNotified(unsigned notification) {
 // ---- Retrieving
 
 void CKXWS_DataView::Retrieve() {
+    if (!acceptEdit()) return;
     const auto self = shared_from_this();
-    KX_APPRECORD* app = painter()->app;
-    const std::string caption = painter()->title;
-    if (!app->transaction && kxdtsConnect(app, caption, window()) && painter())
-        painter()->connectedHere = true;
-    if (!window() || !painter() || !app->transaction) return;
-    retrieving_ = true;
-    zveSetTransObject(grid(), app->transaction);
-    const bool succeeded = zveSendMessage(grid(), ZVEM_RETRIEVE, 0, 0) >= 0;
-    retrieving_ = false;
+    run_.app = painter()->app;
+    run_.window = window();
+    run_.document = painter()->documentWindow;
+    run_.control = grid();
+    run_.title = painter()->title;
+    const bool succeeded = pzvtRetrieve(run_);
     // Messages came through meanwhile.
     if (!window() || !painter() || !painter()->object) return;
-    if (app->transaction) kxvmDbRollback(*app->transaction);
-    if (pzvDescribeDataGrid(*painter()) != shown_) {
+    if (std::exchange(run_.connectedHere, false)) painter()->connectedHere = true;
+    if (run_.app->transaction) kxvmDbRollback(*run_.app->transaction);
+    if (pzvDescribeDataGrid(*painter()) != shown_)
         followDesign();  // these rows are for columns that are gone
-    } else if (succeeded) {
+    else if (succeeded)
         StoreRows(kChangeStep);
-    } else {
-        const std::string error = zveLastMessage(grid());
+    else
         showRows();
-        if (!error.empty()) MessageBox(window(), error, caption, MB_ICONEXCLAMATION);
-    }
 }
 
 // ---- Sharing the rows with the preview
@@ -146,6 +146,12 @@ void CKXWS_DataView::endSharing() {
     pzvAsk(publisher(), PZVE_ROWS35035, 0, this);
 }
 
+LRESULT CKXWS_DataView::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_TIMER && pzvtTimer(run_, wParam)) return 0;
+    if (message == WM_DESTROY) run_.window = nullptr;
+    return CKXWS_GridView::windowProc(message, wParam, lParam);
+}
+
 HRESULT CKXWS_DataView::QueryClose() {
     endSharing();
     return S_OK;
@@ -157,12 +163,13 @@ bool CKXWS_DataView::canRun(unsigned command) const {
     switch (command) {
         case kInsertRow:
         case kAppendRow:
-            return grid() && !retrieving_;
+            return grid() && !run_.retrieving;
         case kDeleteRow:
         case kDeleteAllRows:
-            return grid() && !retrieving_ && countRows() > 0;
+            return grid() && !run_.retrieving && countRows() > 0;
         case kRetrieve:
-            return grid() && !retrieving_ && !shown_.select.empty();
+        case kCancel:
+            return grid() && !shown_.select.empty();
         case kShareData:
             return sharing_ || pzvAsk(publisher(), PZVE_PREVIEW) != 0;
         default:
@@ -187,7 +194,8 @@ void CKXWS_DataView::run(unsigned command) {
             StoreRows(kDeleteAllStep);
             break;
         case kRetrieve:
-            Retrieve();
+        case kCancel:
+            run_.retrieving ? pzvtEndRetrieve(run_) : Retrieve();
             break;
         case kShareData:
             sharing_ ? endSharing() : shareRows();

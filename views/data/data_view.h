@@ -3,6 +3,7 @@
 
 #include "views/data/data_grid.h"
 #include "views/grid_view.h"
+#include "views/preview/running.h"
 
 class CKXWS_DataView final : public CKXWS_GridView {
   public:
@@ -12,6 +13,7 @@ class CKXWS_DataView final : public CKXWS_GridView {
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
 
   protected:
+    LRESULT windowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     void followDesign() override;
     void gridNotified(unsigned notification) override;
     bool canRun(unsigned command) const override;
@@ -38,7 +40,7 @@ class CKXWS_DataView final : public CKXWS_GridView {
     std::string designRows_;  // that the grid shows, as the design has them
     std::string gridRows_;    // the same, as the grid tells them
     bool sharing_ = false;    // with the preview
-    bool retrieving_ = false;
+    PZVT_RUNWINDOW run_;      // while rows are retrieved into the grid
 };
 
 // Null when its window can't be made.
