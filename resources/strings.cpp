@@ -205,6 +205,7 @@ constexpr Text texts[] = {
     {3967, "Update"},
     {3968, "Report in %s"},
     {3969, "Group definition is required"},
+    {3970, "Data definition is required"},
     {3971, "Columns must exist in detail band for tab sequences to be set."},
     {3975, "GroupBox: %s"},
     {3976, "Button: %s"},

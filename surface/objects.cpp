@@ -1,6 +1,6 @@
 #include "surface/objects.h"
 
-#include "engine/graph/graph.h"
+#include "looks/graph/graph.h"
 #include "surface/contents.h"
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
@@ -131,15 +131,17 @@ void kxDrawGraphRepaint(HWND window, HGOB handle) {
 int kxDrawGraphMousePos(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Graph);
     POINT mouse;
-    if (!gob || !gob->graph || !contents.graphPartAt || !GetCursorPos(&mouse) ||
-        !ScreenToClient(window, &mouse)) {
+    if (!gob || !gob->graph || !GetCursorPos(&mouse) || !ScreenToClient(window, &mouse)) {
         return 0;
     }
     const RECT rect = GobWindowRect(*gob.context, *gob.gob);
-    return PtInRect(rect, mouse)
-               ? contents.graphPartAt(*gob->graph, {rect.right - rect.left, rect.bottom - rect.top},
-                                      {mouse.x - rect.left, mouse.y - rect.top})
-               : 0;
+    if (!PtInRect(rect, mouse)) {
+        return 0;
+    }
+    const double zoom = gob.context->zoom ? gob.context->zoom / 100.0 : 1;
+    const SIZE size{gob->rect.right - gob->rect.left, gob->rect.bottom - gob->rect.top};
+    const auto drawing = looks::graph::LayOut(*gob->graph, looks::graph::ExamplePoints(*gob->graph), size);
+    return looks::graph::PartAt(drawing, {(mouse.x - rect.left) / zoom, (mouse.y - rect.top) / zoom});
 }
 
 bool kxDrawGraphDefDlg(HWND window, HGOB gob, std::string* text, int value1, int value2, int value3) {

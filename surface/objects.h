@@ -16,11 +16,7 @@ struct KXDRAW_GRAPHDLG {
 };
 // What is missing is shown by a box with the object's title.
 struct KXDRAW_CONTENTS {
-    // `scale`: device pixels for each layout pixel.
-    std::function<void(const ZVE_GRAPH& graph, HDC dc, const RECT& rect, double scale)> drawGraph;
     std::function<bool(const ZVE_GRAPH& graph)> graphHasBorder;
-    // The part under a point, from the rectangle's top left; 0 for none.
-    std::function<int(const ZVE_GRAPH& graph, SIZE size, POINT point)> graphPartAt;
     // True when confirmed.
     std::function<bool(HWND surface, ZVE_GRAPH& graph, KXDRAW_GRAPHDLG& request)> graphDefinitionDialog;
     std::function<bool(HWND surface, ZVE_GRAPH& graph, KXDRAW_GRAPHDLG& request)> graph3DDialog;

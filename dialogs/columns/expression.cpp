@@ -64,8 +64,9 @@ class Editor {
         : painter_(painter),
           purpose_(purpose),
           asked_(asked),
-          columns_(pzvListNames(painter, {.columns = true, .computes = true, .arguments = true}, nullptr,
-                                asked.field)) {
+          columns_(asked.graph ? std::vector<std::string>{"category", "series", "title", "values"}
+                               : pzvListNames(painter, {.columns = true, .computes = true, .arguments = true},
+                                              nullptr, asked.field)) {
         zveFillFunctionList([&](const std::string& text) { functions_.push_back(text); }, asked.functionsFor);
     }
 
@@ -103,7 +104,16 @@ class Editor {
             SendDlgItemMessage(dialog, list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
     }
 
+    PZV_CHECKED checkGraphText(HWND dialog, const std::string& text) const {
+        if (zve::isCommentedOut(text)) return PZV_CHECKED::BLANK;
+        const std::string problem = zveValidateExpression(*zveGraphGetExprContext(*asked_.graph), text);
+        if (problem.empty()) return PZV_CHECKED::VALID;
+        MessageBox(dialog, problem, painter_.title, MB_ICONHAND);
+        return PZV_CHECKED::INVALID;
+    }
+
     PZV_CHECKED check(HWND dialog, const std::string& text) const {
+        if (asked_.graph) return checkGraphText(dialog, text);
         constexpr unsigned kNoExpression = 3766;
         PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
         const PZV_CHECKED checked = pzvCheckExpression(painter_, request, text, dialog, purpose_.check);

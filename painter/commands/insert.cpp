@@ -43,7 +43,8 @@ constexpr PZV_COMMAND kCommands[] = {
      TOOL},  // Round Rectangle
     {1394, TakeTool<PZV_KIND::GROUPBOX>, nullptr, kRichText, HasTool<PZV_KIND::GROUPBOX>, TOOL},  // Group Box
     {1392, TakeTool<PZV_KIND::BUTTON>, nullptr, kRichText, HasTool<PZV_KIND::BUTTON>, TOOL},      // Button
-    {1432, nullptr, nullptr, pzvStyles({COMPOSITE, RICHTEXT}), nullptr, TOOL},                    // Graph
+    {1432, TakeTool<PZV_KIND::GRAPH>, nullptr, pzvStyles({COMPOSITE, RICHTEXT}), HasTool<PZV_KIND::GRAPH>,
+     TOOL},  // Graph
     {1756, TakeTool<PZV_KIND::REPORT>, nullptr, pzvStyles({LABEL, CROSSTAB, RICHTEXT}),
      HasTool<PZV_KIND::REPORT>, TOOL},                                                      // Report
     {1442, nullptr, nullptr, kRichText, nullptr, TOOL},                                     // OLE Object

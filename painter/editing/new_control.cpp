@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "newobject/newobject.h"
 #include "painter/object/band_places.h"
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
@@ -56,6 +57,7 @@ class Draft {
             .set("font.charset", text.charset);
     }
 
+    ZVE_CONTROL& element() { return element_; }
     DWORD foreground() const { return painter_.defaults.textColors.at(Index(groups_.color)); }
     DWORD backgroundColor() const { return painter_.defaults.backgroundColors.at(Index(groups_.color)); }
 
@@ -196,6 +198,17 @@ PZV_SAVEDCONTROL pzvNewShape(const PZV_PAINTER& painter, PZV_KIND kind) {
 
 PZV_SAVEDCONTROL pzvNewPicture(const PZV_PAINTER& painter, const std::string& file) {
     return Draft(painter, PZV_KIND::BITMAP).set("filename", file).border().sized(kSmall);
+}
+
+PZV_SAVEDCONTROL pzvNewGraph(const PZV_PAINTER& painter) {
+    Draft text(painter, PZV_KIND::TEXT);
+    Draft graph(painter, PZV_KIND::GRAPH);
+    zveDressGraph(graph.element(), text.color().font().element());
+    const std::string color = std::to_string(graph.foreground());
+    return graph.set("color", color)
+        .set("backcolor", std::to_string(graph.backgroundColor()))
+        .border()
+        .sized({90, 90});
 }
 
 PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& entry) {

@@ -15,6 +15,7 @@ PZV_SAVEDCONTROL pzvNewGroupBox(PZV_PAINTER& painter);
 PZV_SAVEDCONTROL pzvNewLine(const PZV_PAINTER& painter);
 PZV_SAVEDCONTROL pzvNewShape(const PZV_PAINTER& painter, PZV_KIND kind);
 PZV_SAVEDCONTROL pzvNewPicture(const PZV_PAINTER& painter, const std::string& file);
+PZV_SAVEDCONTROL pzvNewGraph(const PZV_PAINTER& painter);  // shows nothing yet
 PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& entry);
 
 // Part of an edit: the control becomes one more on the surface, under its own name where that is free. In a

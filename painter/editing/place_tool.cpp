@@ -10,6 +10,7 @@
 #include "dialogs/columns/select_column.h"
 #include "dialogs/form/pickers.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/graph_data.h"
 #include "painter/editing/move.h"
 #include "painter/editing/new_control.h"
 #include "painter/object/band_places.h"
@@ -98,6 +99,8 @@ Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, HSECTION band) {
         case PZV_KIND::ELLIPSE:
         case PZV_KIND::ROUNDRECTANGLE:
             return pzvNewShape(painter, tool);
+        case PZV_KIND::GRAPH:
+            return pzvWithGraphData(painter, pzvNewGraph(painter));
         case PZV_KIND::REPORT:
             return MakeReport(painter);
         default:
@@ -108,8 +111,10 @@ Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, HSECTION band) {
 // ---- Where it comes to stand ----
 
 // Nothing below the last band.
-std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const RECT& rect) {
-    if (painter.style() == PZV_STYLE::GRAPH) return KXDRAW_PLACE{SECTION_FOREGROUND, rect};
+std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, PZV_KIND kind, const RECT& rect) {
+    // A graph lies before the bands.
+    if (painter.style() == PZV_STYLE::GRAPH || kind == PZV_KIND::GRAPH)
+        return KXDRAW_PLACE{SECTION_FOREGROUND, rect};
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
     if (painter.style() == PZV_STYLE::LABEL) return KXDRAW_PLACE{painter.object->detail, rect};
     if (bands.empty() || std::min(rect.top, rect.bottom) >= bands.back().barEnd) return std::nullopt;
@@ -140,10 +145,11 @@ void ShowWhole(const PZV_PAINTER& painter, KXDRAW_PLACE& place) {
 std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const PZV_SAVEDCONTROL& made,
                                      const RECT& drawn) {
     const PZV_KIND kind = made.record.kind;
-    if (!IsClick(drawn, kind)) return PlaceFor(painter, kind == PZV_KIND::LINE ? drawn : Ordered(drawn));
+    if (!IsClick(drawn, kind))
+        return PlaceFor(painter, kind, kind == PZV_KIND::LINE ? drawn : Ordered(drawn));
     RECT rect = made.place.rect;
     OffsetRect(&rect, drawn.left, drawn.top);
-    std::optional<KXDRAW_PLACE> place = PlaceFor(painter, rect);
+    std::optional<KXDRAW_PLACE> place = PlaceFor(painter, kind, rect);
     if (place) ShowWhole(painter, *place);
     return place;
 }
@@ -221,7 +227,7 @@ void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn) {
     const PZV_KIND tool = painter.tool;
     pzvTakeTool(painter, PZV_KIND::POINTER);
     if (!painter.object) return;
-    const std::optional<KXDRAW_PLACE> place = PlaceFor(painter, drawn);
+    const std::optional<KXDRAW_PLACE> place = PlaceFor(painter, tool, drawn);
     if (!place) {
         MessageBeep(0);
         return;

@@ -5,6 +5,7 @@
 #include "engine/property/letter_case.h"
 #include "generate/save.h"
 #include "painter/commands/states.h"
+#include "painter/editing/graph_data.h"
 #include "painter/frame/view_factory.h"
 #include "painter/load/painter_record.h"
 #include "painter/object/messages.h"
@@ -62,6 +63,9 @@ HWND CKXWS_ZevoformPainter::open() {
     }
     announceObject();
     SetFocus(painter_->designWindow);
+    // What a new graph shows at first is a guess.
+    const HGOB graph = newObject_ ? painter_->object->graphOnly : nullptr;
+    if (graph) pzvAskGraphData(*painter_, graph);
     return document_;
 }
 

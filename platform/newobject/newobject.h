@@ -17,6 +17,9 @@
 struct KX_TRANSACTION;  // database.h
 struct KX_DBCOLUMN;
 struct ZVE_OBJECT;
+namespace zve {
+struct Element;
+}
 
 // A column that a person describes where no database does.
 struct ZVE_NEWCOLUMN {
@@ -36,6 +39,9 @@ std::string zveSyntaxFromSQL(KX_TRANSACTION& transaction, const std::string& sel
 // Without a SELECT the object's rows come from elsewhere.
 std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> columns, const std::string& select,
                                      std::string_view arguments, std::string_view style, std::string& error);
+
+// Gives a graph all that it has beside its data. Its texts look like the text given.
+void zveDressGraph(zve::Element& graph, const zve::Element& text);
 
 // The tables whose columns the SELECT shows.
 std::vector<std::string> zveTablesOfSelect(KX_TRANSACTION& transaction, const std::string& select);

@@ -1,6 +1,7 @@
 // Styles in which one object, or a few, fill the whole.
 #include <algorithm>
 
+#include "newobject/newobject.h"
 #include "newobject/styles.h"
 
 namespace newobject {
@@ -85,50 +86,28 @@ void SetLook(Element& graph, const Element& look, const std::string& text, std::
     Set(graph, prefix + "format", "[general]");
 }
 
-void SetAxis(Element& graph, const Element& look, const std::string& axis, const std::string& label) {
+void SetAxis(Element& graph, const Element& look, const std::string& axis) {
     for (const Setting& setting : kAxis)
         Set(graph, axis + '.' + std::string(setting.name), std::string(setting.value));
     const std::string_view height = look.value("font.height");
     SetLook(graph, look, axis + '.', height, "400");
     SetLook(graph, look, axis + ".label", height, kBold);
     Set(graph, axis + ".labeldispattr.alignment", "2");
-    if (!label.empty()) Set(graph, axis + ".label", label);
 }
 
 }  // namespace
 
 void LayGraph(Draft& draft) {
-    constexpr std::string_view kTitleHeight = "-14";
-    constexpr const char* kColumns = "7";
     const Chart chart = ChartOf(draft);
-    const Element& look = draft.textLook();
     Element& graph = draft.control(Section::GRAPH, "background", "gr_1", kWhole);
-    graph.set("graphtype", kColumns);
-    graph.set("color", std::string(look.value("color")));
-    graph.set("backcolor", "16777215");
-    graph.set("shadecolor", "14077640");
-    graph.set("spacing", "100");
-    graph.set("depth", "100");
-    graph.set("elevation", "20");
-    graph.set("perspective", "2");
-    graph.set("rotation", "-20");
+    zveDressGraph(graph, draft.textLook());
     graph.set("sizetodisplay", "1");
     graph.set("category", chart.category);
     graph.set("values", chart.values);
     const std::string title = draft.title();
     graph.set("title", title.empty() ? chart.valuesLabel + " by " + chart.categoryLabel : title);
-    graph.set("legend", "0");
-    SetLook(graph, look, "title.", kTitleHeight, kBold);
-    graph.set("title.dispattr.alignment", "2");
-    SetLook(graph, look, "legend.", look.value("font.height"), "400");
-    SetLook(graph, look, "pie.", look.value("font.height"), "400");
-    SetAxis(graph, look, "series", {});
-    SetAxis(graph, look, "category", chart.categoryLabel);
-    SetAxis(graph, look, "values", chart.valuesLabel);
-    graph.set("category.sort", "1");
-    graph.set("values.majorgridline", "3");
-    graph.set("values.labeldispattr.font.escapement", "900");
-    graph.set("values.labeldispattr.font.orientation", "900");
+    if (!chart.categoryLabel.empty()) graph.set("category.label", chart.categoryLabel);
+    if (!chart.valuesLabel.empty()) graph.set("values.label", chart.valuesLabel);
     LayNoBands(draft);
     SetProcessing(draft, Processing::Graph);
 }
@@ -160,3 +139,28 @@ void LayNested(Draft& draft) {
 }
 
 }  // namespace newobject
+
+void zveDressGraph(zve::Element& graph, const zve::Element& text) {
+    using namespace newobject;
+    constexpr std::string_view kTitleHeight = "-14";
+    const std::string_view height = text.value("font.height");
+    graph.set("graphtype", "7");
+    graph.set("color", std::string(text.value("color")));
+    graph.set("backcolor", "16777215");
+    graph.set("shadecolor", "14077640");
+    graph.set("spacing", "100");
+    graph.set("depth", "100");
+    graph.set("elevation", "20");
+    graph.set("perspective", "2");
+    graph.set("rotation", "-20");
+    graph.set("legend", "0");
+    SetLook(graph, text, "title.", kTitleHeight, kBold);
+    graph.set("title.dispattr.alignment", "2");
+    SetLook(graph, text, "legend.", height, "400");
+    SetLook(graph, text, "pie.", height, "400");
+    for (const char* axis : {"series", "category", "values"}) SetAxis(graph, text, axis);
+    graph.set("category.sort", "1");
+    graph.set("values.majorgridline", "3");
+    graph.set("values.labeldispattr.font.escapement", "900");
+    graph.set("values.labeldispattr.font.orientation", "900");
+}

@@ -2,6 +2,7 @@
 // A window keeps its picture between paints, so it can be read, inverted and put back exactly.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "win32/types.h"
@@ -156,6 +157,18 @@ bool FrameRect(HDC dc, const RECT& rect, HBRUSH brush);
 bool InvertRect(HDC dc, const RECT& rect);
 bool DrawFocusRect(HDC dc, const RECT& rect);  // drawn by XOR
 bool DrawIcon(HDC dc, int x, int y, HICON icon);
+
+// ---- Smooth shapes: without pen and brush, and slanted edges show no steps ----
+// Places may lie between pixels: x and y are the edges of pixels, not their middles.
+struct POINTF {
+    double x = 0;
+    double y = 0;
+    bool operator==(const POINTF&) const = default;
+};
+bool FillSmooth(HDC dc, std::span<const POINTF> corners, COLORREF color, double opacity = 1);
+// The points are the line's middle; one that runs along the pixels covers whole ones. Styles are those of
+// pens.
+bool StrokeSmooth(HDC dc, std::span<const POINTF> points, double width, COLORREF color, int style = PS_SOLID);
 
 // ---- Bitmaps ----
 struct BITMAP {

@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "dialogs/columns/expression.h"
+#include "dialogs/presentation/graph_data.h"
 #include "engine/format/calendar.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/modify.h"
@@ -62,24 +64,12 @@ const PZV_PROPERTY kGraph[] = {
 
 // ---- What it shows ----
 
-// A column without a name is called by its number.
-std::string ReferenceTo(const PZV_TABLECOLUMN& column) {
-    const bool isNumbered = !column.name.empty() && column.name[0] >= '0' && column.name[0] <= '9';
-    return isNumbered ? "#" + column.name.substr(0, column.name.find('=')) : column.name;
-}
-
 void ListColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    for (const PZV_TABLECOLUMN& column : item.painter.object->table.columns)
-        list.AddItem(ReferenceTo(column), false);
+    for (const std::string& column : pzvGraphColumns(item.painter.object->table)) list.AddItem(column, false);
 }
 
 void ListValues(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    for (const PZV_TABLECOLUMN& column : item.painter.object->table.columns) {
-        const bool isNumber = column.type == 2 || (column.type >= 10 && column.type <= 13);
-        const std::string name = ReferenceTo(column);
-        list.AddItem(name, false);
-        list.AddItem((isNumber ? "sum(" : "count(") + name + " for graph)", false);
-    }
+    for (const std::string& value : pzvGraphValues(item.painter.object->table)) list.AddItem(value, false);
 }
 
 bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
@@ -268,6 +258,14 @@ bool TakeDisplayExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const 
     return problem.empty() ? pzvStore(item, row, value) : pzvRefuse(item, kReason, problem);
 }
 
+std::optional<std::string> EditDisplayExpression(const PZV_ITEM& item, HWND owner) {
+    const ZVE_GRAPH graph = pzvGraphOf(item);
+    return pzvExpressionDialog(item.painter, owner,
+                               {.text = zveGraphGetDispAttr(graph, item.chosen.graphText).displayExpression,
+                                .mayBeEmpty = true,
+                                .graph = &graph});
+}
+
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
     constexpr int kText = 1;
     const auto axis = static_cast<std::size_t>(item.chosen.graphText - kGraphAxisTexts);
@@ -281,7 +279,9 @@ const PZV_PROPERTY kText[] = {
     {"Dispattr.Alignment", 4340, {TEXT, .enabled = HasOwnAlignment}},
     {"Dispattr.Autosize", 4341, {TEXT}},
     {"Dispattr.Backcolor", 4342, {TEXT}},
-    {"Dispattr.DisplayExpression", 4343, {TEXT, .take = TakeDisplayExpression}},
+    {"Dispattr.DisplayExpression",
+     4343,
+     {TEXT, .take = TakeDisplayExpression, .press = EditDisplayExpression}},
     {"Dispattr.Font.CharSet", 4344, {TEXT}},
     {"Dispattr.Font.Escapement", 4345, {TEXT}},
     {"Dispattr.Font.Face", 4346, {TEXT}},

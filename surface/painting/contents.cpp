@@ -1,6 +1,6 @@
 // Graphs, OLE objects and nested reports.
 #include "surface/contents.h"
-#include "engine/graph/graph.h"
+#include "looks/graph/graph.h"
 #include "surface/painting/gobs.h"
 
 namespace surface {
@@ -14,12 +14,6 @@ void drawBox(Canvas& canvas, const RECT& rect, COLORREF fill) {
     canvas.frame(rect, kBlack);
 }
 
-void drawGraphTitle(Canvas& canvas, const ZVE_GRAPH& graph, const RECT& rect) {
-    canvas.fill(rect, kxvmColorTranslate(graph.backColor));
-    canvas.frame(rect, GetSysColor(COLOR_BTNSHADOW));
-    DrawLabel(canvas, rect, graph.title.empty() ? "Graph" : graph.title, kxvmColorTranslate(graph.color));
-}
-
 }  // namespace
 
 void DrawGraph(Canvas& canvas, KXDRAW_GOB& gob) {
@@ -27,11 +21,11 @@ void DrawGraph(Canvas& canvas, KXDRAW_GOB& gob) {
     if (!ShowsWith(canvas, place.rect, gob.border)) {
         return;
     }
-    if (gob.graph && Contents().drawGraph) {
-        const double scale = static_cast<double>(canvas.y().numerator) / canvas.y().denominator;
-        canvas.lend([&] { Contents().drawGraph(*gob.graph, canvas.dc(), place.rect, scale); });
-    } else if (gob.graph) {
-        drawGraphTitle(canvas, *gob.graph, place.rect);
+    if (gob.graph) {
+        const SIZE size{canvas.x().layoutAt(place.rect.right) - canvas.x().layoutAt(place.rect.left),
+                        canvas.y().layoutAt(place.rect.bottom) - canvas.y().layoutAt(place.rect.top)};
+        const auto drawing = looks::graph::LayOut(*gob.graph, looks::graph::ExamplePoints(*gob.graph), size);
+        looks::graph::Draw(canvas, drawing, {place.rect.left, place.rect.top});
     }
     DrawBorder(canvas, place, gob.border);
 }

@@ -24,7 +24,8 @@ TEST(Showing, SamplesShowTheirRows) {
                               {"phone_list", {}},
                               {"staff_list", {std::int64_t{100}}},
                               {"dd_departments", {}},
-                              {"department_staff", {}}};
+                              {"department_staff", {}},
+                              {"sales_graph", {}}};
     for (const Sample& sample : samples) {
         SCOPED_TRACE(sample.name);
         const Running running(sample.name);

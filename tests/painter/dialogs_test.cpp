@@ -424,6 +424,50 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
     EXPECT_EQ(Written(*painter), before);
 }
 
+TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {
+    constexpr int kSeries = 111, kCategory = 112, kValue = 113, kRows = 114, kUsesSeries = 115, kType = 116;
+    constexpr int kLine = 3;
+    PZV_PAINTER* painter = open("salaries_by_department");
+    ASSERT_TRUE(painter);
+    const std::string before = Written(*painter);
+    const MessageBoxAnswers answers;
+    SendMessage(document, WM_COMMAND, 1432, 0);
+    During(
+        [&] {
+            pzvPlaceWithTool(*painter, {100, 20, 420, 220});
+            return 0;
+        },
+        [&](HWND dialog) {
+            EXPECT_EQ(SendDlgItemMessage(dialog, kRows, CB_GETCOUNT, 0, 0), 4) << "all, two groups, a page";
+            EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, kSeries)));
+            SetDlgItemText(dialog, kCategory, "dept_name");
+            Press(dialog, IDOK);
+            EXPECT_TRUE(IsWindowVisible(dialog)) << "without a value";
+            SetDlgItemText(dialog, kValue, "sum(salary for graph)");
+            const LVITEM chosen{.state = LVIS_SELECTED, .stateMask = LVIS_SELECTED, .pszText = {}};
+            SendDlgItemMessage(dialog, kType, LVM_SETITEMSTATE, kLine, reinterpret_cast<LPARAM>(&chosen));
+            SendDlgItemMessage(dialog, kRows, CB_SETCURSEL, 1, 0);
+            Press(dialog, kUsesSeries);
+            EXPECT_TRUE(IsWindowEnabled(GetDlgItem(dialog, kSeries)));
+            SetDlgItemText(dialog, kSeries, "dept_name");
+            Picture(dialog, "graph_data");
+            Press(dialog, IDOK);
+        });
+    ASSERT_EQ(answers.shown().size(), 1u);
+    EXPECT_EQ(answers.shown()[0].text, "Data definition is required");
+    const std::vector<PZV_CONTROL*> made = pzvSelectedControls(*painter);
+    ASSERT_EQ(made.size(), 1u);
+    EXPECT_EQ(made[0]->number("graphtype"), 12);
+    EXPECT_EQ(made[0]->number("range"), 1);
+    EXPECT_EQ(made[0]->value("category"), "dept_name");
+    EXPECT_EQ(made[0]->value("values"), "sum(salary for graph)");
+    EXPECT_EQ(made[0]->value("series"), "dept_name");
+    EXPECT_EQ(kxDrawGetGobPlace(painter->surface, made[0]->gob).section, SECTION_FOREGROUND);
+    EXPECT_TRUE(PZV_COMPILED(zveCompile(Written(*painter)))) << zveLastError().text;
+    painter->undoStack->Undo();
+    EXPECT_EQ(Written(*painter), before);
+}
+
 TEST_F(ProgramTest, FiltersRows) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

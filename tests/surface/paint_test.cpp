@@ -191,11 +191,12 @@ TEST_F(PaintTest, SingleObjectFillsTheWindow) {
     const HGOB graph = kxDrawGraph(surface, section, nullptr, 10, 10, 50, 50, 6, 0, 0x00FF00, 0);
     const HGOB other = box(100, 100, 200, 200, section);
     kxDrawGraphOnly(surface, graph);
-    EXPECT_EQ(pixels()[150 * 400 + 150], 0x00FF00U);
+    const auto alone = pixels();
+    EXPECT_EQ(alone[2 * 400 + 2], 0x00FF00U);
     EXPECT_EQ(kxDrawGobDelete(surface, graph, false), nullptr);
     EXPECT_EQ(kxDrawGetGobFirst(surface), graph);
     kxDrawGraphOnly(surface, other);
-    EXPECT_EQ(pixels()[150 * 400 + 150], 0x00FF00U) << "a gob of another kind changes nothing";
+    EXPECT_EQ(pixels(), alone) << "a gob of another kind changes nothing";
 }
 
 }  // namespace

@@ -119,6 +119,22 @@ TEST_F(Drawing, PensAndBrushesLeaveTheirGaps) {
     DeleteObject(hatched);
 }
 
+TEST_F(Drawing, SmoothShapesBlendOnlyWhereTheyAreSlanted) {
+    const POINTF level[] = {{2, 3.3}, {9, 3.3}}, corners[] = {{0, 10}, {10, 10}, {0, 20}};
+    StrokeSmooth(dc, level, 1, 0);
+    EXPECT_EQ(row(2) + row(3) + row(4),
+              "............"
+              "..#######..."
+              "............");
+    clear();
+    FillSmooth(dc, corners, 0);
+    EXPECT_EQ(row(14), "#####o......");
+    clear();
+    IntersectClipRect(dc, 3, 0, kSize, kSize);
+    FillSmooth(dc, corners, 0, 0.5);
+    EXPECT_EQ(row(14), "...ooo......");
+}
+
 TEST_F(Drawing, ClipsToRegions) {
     const HRGN outer = CreateRectRgn(2, 2, 10, 10);
     const HRGN hole = CreateRectRgn(4, 4, 6, 6);

@@ -40,6 +40,13 @@ void drawGround(looks::Canvas& canvas, const Placed& placed) {
     drawGridLines(canvas, placed);
 }
 
+void drawGraph(looks::Canvas& canvas, const Placed& placed, const RECT& rect) {
+    looks::BorderPlace place{.rect = rect};
+    if (!looks::ShowsWith(canvas, rect, placed.look.border)) return;
+    if (placed.graph) looks::graph::Draw(canvas, *placed.graph, {rect.left, rect.top});
+    looks::DrawBorder(canvas, place, placed.look.border);
+}
+
 void drawColumn(looks::Canvas& canvas, const Placed& placed, Pictures& pictures, const RECT& rect) {
     const Item& item = *placed.item;
     if (item.codes && item.editStyle & kCheckBoxStyle)
@@ -79,6 +86,8 @@ void Draw(looks::Canvas& canvas, const Placed& placed, Pictures& pictures) {
             return looks::DrawShape(canvas, look, looks::Shape::Ellipse, rect);
         case ZVE_CONTROLKIND::ROUNDRECTANGLE:
             return looks::DrawShape(canvas, look, looks::Shape::RoundRectangle, rect);
+        case ZVE_CONTROLKIND::GRAPH:
+            return drawGraph(canvas, placed, rect);
         case ZVE_CONTROLKIND::LINE:
             return looks::DrawLine(canvas, look, ends);
         default:

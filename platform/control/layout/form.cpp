@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/iterator/edit_options.h"
+#include "looks/graph/graph.h"
 
 namespace control {
 namespace {
@@ -182,6 +183,7 @@ Form FormReader::read(const ZVE_CONTROL& control) const {
             break;
         case ZVE_CONTROLKIND::GRAPH:
             readFramed(zveGetGraphAttrs(&object_, control), form);
+            form.graph = std::make_shared<const ZVE_GRAPH>(looks::graph::ReadGraph(object_, control, dpi_));
             break;
         case ZVE_CONTROLKIND::REPORT:
             readFramed(zveGetReportAttrs(control), form);

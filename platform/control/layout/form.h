@@ -20,6 +20,7 @@ struct Form {
     bool visible = true;
     bool isProtected = false;  // nobody types into it
     Html html;
+    std::shared_ptr<const ZVE_GRAPH> graph;
     std::string format;  // a display format, or the mask of a column that shows one
 };
 

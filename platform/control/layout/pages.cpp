@@ -186,6 +186,7 @@ zve::PagePosition Pages::position(long page, int across) const {
 }
 
 void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed) {
+    if (plan_.isOneGraph) return;
     const auto before = static_cast<std::ptrdiff_t>(placed.size());
     int bottom = -strip.offset;
     for (long block = strip.first; block < strip.end; ++block) {
@@ -247,6 +248,7 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
         return height;
     };
     sheet_.page = position(page, across);
+    sheet_.display = {paper_.width(), paper_.height()};
     placeBand(plan_.background, margins.top, contents.behind);
     int top = margins.top;
     for (Band& header : plan_.headers) top += placeBand(header, top, contents.around);

@@ -8,25 +8,8 @@
 #include "engine/iterator/edit_style.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
-#include "engine/rows/column.h"
 
 namespace control {
-
-Codes::Codes(std::vector<zve::Code> entries, zve::Type type) : entries_(std::move(entries)) {
-    // Read as the column reads it, so that "1.0" is found for 1.
-    zve::Column column(type);
-    for (std::size_t i = 0; i < entries_.size(); ++i) {
-        const zve::Code& code = entries_[i];
-        column.append(zve::Value(code.hasData ? code.data : code.display));
-        byData_.emplace(zve::plainText(column.value(i)), static_cast<int>(i));
-    }
-}
-
-int Codes::find(const zve::Value& value) const {
-    if (byData_.empty() || zve::isNull(value)) return -1;
-    const auto found = byData_.find(zve::plainText(value));
-    return found == byData_.end() ? -1 : found->second;
-}
 
 Item::Item(const ZVE_CONTROL& control, const FormReader& reader)
     : kind(zveGetControlKind(control)), control_(&control), reader_(&reader), form_(reader.read(control)) {}
@@ -62,6 +45,8 @@ class PlanMaker {
 
     void make() {
         const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(&object_);
+        constexpr int kGraph = 3;
+        plan_.isOneGraph = settings.processing == kGraph;
         plan_.rowsPerDetail = std::max(settings.rowsPerDetail, 1);
         plan_.color =
             static_cast<DWORD>(settings.color.number(static_cast<std::int32_t>(COLORNUMBER_WINDOW)));
@@ -197,10 +182,17 @@ class PlanMaker {
         if (item.kind == ZVE_CONTROLKIND::COLUMN) describeColumn(item, control);
         if (item.kind == ZVE_CONTROLKIND::COMPUTE)
             item.value = plan_.fields[static_cast<int>(&control - object_.object.elements.data())].get();
+        if (item.kind == ZVE_CONTROLKIND::GRAPH) {
+            const bool isInLayer =
+                band.kind == ZVE_BANDKIND::BACKGROUND || band.kind == ZVE_BANDKIND::FOREGROUND;
+            item.graph = std::make_unique<Graph>(object_, control, rows_, plan_.codes);
+            item.fillsDisplay = plan_.isOneGraph || (isInLayer && control.flag("sizetodisplay"));
+        }
         for (std::size_t i = 0; i < control.attributes.size(); ++i)
             if (const std::string& text = control.attributes[i].expression; !text.empty())
                 if (auto made = evaluator(text)) item.changing_.push_back({i, std::move(made)});
-        plan_.width = std::max(plan_.width, std::max(item.form_.place.left, item.form_.place.right));
+        if (!item.fillsDisplay)
+            plan_.width = std::max(plan_.width, std::max(item.form_.place.left, item.form_.place.right));
     }
 
     void describeColumn(Item& item, const ZVE_CONTROL& control) {
@@ -270,14 +262,24 @@ void eachEvaluator(Plan& plan, const Tell& tell) {
     });
 }
 
+template <class Tell>
+void eachGraph(Plan& plan, const Tell& tell) {
+    plan.eachBand([&](Band& band) {
+        for (Item& item : band.items)
+            if (item.graph) tell(*item.graph);
+    });
+}
+
 }  // namespace
 
 void Plan::rowsChanged() {
     eachEvaluator(*this, [](zve::Evaluator& evaluator) { evaluator.rowsChanged(); });
+    eachGraph(*this, [](Graph& graph) { graph.rowsChanged(); });
 }
 
 void Plan::rowsAdded() {
     eachEvaluator(*this, [](zve::Evaluator& evaluator) { evaluator.rowsAdded(); });
+    eachGraph(*this, [](Graph& graph) { graph.rowsAdded(); });
 }
 
 }  // namespace control

@@ -6,24 +6,12 @@
 #include <optional>
 #include <unordered_map>
 
+#include "control/layout/codes.h"
 #include "control/layout/form.h"
+#include "control/layout/graph.h"
 #include "engine/expression/expression.h"
-#include "engine/format/code_table.h"
 
 namespace control {
-
-// A code table made ready for the values of its column.
-class Codes {
-  public:
-    Codes() = default;
-    Codes(std::vector<zve::Code> entries, zve::Type type);
-    const std::vector<zve::Code>& entries() const { return entries_; }
-    int find(const zve::Value& value) const;  // -1: the value has no code
-
-  private:
-    std::vector<zve::Code> entries_;
-    std::unordered_map<std::string, int> byData_;
-};
 
 enum class SlideUp { No, AllAbove, DirectlyAbove };
 
@@ -55,8 +43,10 @@ class Item {
     bool hidesText = false;   // a password
     // Computed fields
     zve::Evaluator* value = nullptr;
+    std::unique_ptr<Graph> graph;
 
     bool beginsPage = false;         // reports
+    bool fillsDisplay = false;       // the window, or what is printed of a page
     bool onlyInFirstColumn = false;  // of a page with newspaper columns
     bool grows = false;
     bool slidesLeft = false;
@@ -120,6 +110,7 @@ struct Plan {
     int width = 0;              // of the layout
     bool breaksInside = false;  // something in a band begins a page
     bool hasLetters = false;    // rich text: each row begins one
+    bool isOneGraph = false;    // the rows show nowhere else
     Band background, foreground;
     std::vector<Band> headers;
     Band detail, summary, footer;

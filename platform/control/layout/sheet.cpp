@@ -339,12 +339,21 @@ int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<
     const int needed = band.flows ? Flow(ruler_, dc, band, own) : band.height;
     const int height = band.fits ? needed : band.height;
     for (Placed& one : own) OffsetRect(&one.rect, 0, top);
+    for (Placed& one : own)
+        if (one.item->graph) placeGraph(one, top);
     placed[ground].row = rows.first;
     placed[ground].rect = {0, top, 0, top + height};
     placed[ground].look.textColor = band.colorIn(rows.first);
     for (std::size_t i = ground + 1, end = placed.size(); i < end; ++i)
         if (placed[i].inner) placeInner(dc, Placed(placed[i]), placed);
     return height;
+}
+
+void Sheet::placeGraph(Placed& one, int top) const {
+    if (one.item->fillsDisplay && display.cx > 0 && display.cy > 0)
+        one.rect = {0, top, display.cx, top + display.cy};
+    const SIZE size{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
+    one.graph = one.item->graph->draw(one.item->in(one.row).graph, one.row, size);
 }
 
 // What doesn't fit into a report's control is left out, row by row.

@@ -31,6 +31,7 @@ struct Placed {
     long row = 0;          // that it speaks of; 0: there is none
     RECT rect;             // of a line its two ends
     looks::Look look{};    // with what it says
+    std::shared_ptr<const looks::graph::Drawing> graph{};
     InnerReport* inner = nullptr;
     int needed = 0;  // height of the inner report
 };
@@ -68,6 +69,8 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     long slotOf(long row) const;
     long firstRow(long slot) const;  // behind the last row for the last slot
 
+    SIZE display;  // layout pixels that a window or page shows, for what fills them
+
     std::function<InnerReport*(const Item& item, long row)> inner;  // null: the control holds none
     // Each control for a report, with the row that it speaks of, from the first to the last.
     void eachReport(const std::function<void(const Item& item, long row)>& each);
@@ -103,6 +106,7 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     int arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed);
     void say(const Item& item, const Form& form, long row, Placed& placed) const;
     void sayColumn(const Item& item, const Form& form, long row, Placed& placed) const;
+    void placeGraph(Placed& one, int top) const;
     void placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed);
     bool repeats(const Item& item, long row) const;
 

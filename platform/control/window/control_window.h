@@ -148,6 +148,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     };
 
     Area area() const;  // in layout pixels
+    SIZE displaySize() const;
     void normalize(HDC dc);
     void updateScrollBars();
     int contentsWidth() const;  // in pixels of the window

@@ -100,6 +100,12 @@ std::map<int, int> ControlWindow::widthsOfTexts(long rows) {
     return widths;
 }
 
+SIZE ControlWindow::displaySize() const {
+    RECT client;
+    GetClientRect(window, &client);
+    return {fromScreen(client.right, zoom()), fromScreen(client.bottom, zoom())};
+}
+
 void ControlWindow::repaint() const {
     // Pages are broken over all rows, so they wait for the last one.
     const bool waits = retrieving_ && isPreview();
@@ -107,6 +113,7 @@ void ControlWindow::repaint() const {
 }
 
 std::vector<Placed> ControlWindow::placeVisible(HDC dc) {
+    if (report.plan.isOneGraph) return {};
     normalize(dc);
     const Area view = area();
     std::vector<Placed> placed;
@@ -161,6 +168,7 @@ void ControlWindow::markSelected(std::vector<Placed>& placed) {
 void ControlWindow::draw(looks::Canvas& canvas) {
     const Area view = area();
     canvas.fill(canvas.area(), kxvmColorTranslate(report.plan.color));
+    report.sheet.display = displaySize();
     const auto drawAll = [&](const std::vector<Placed>& placed) {
         for (const Placed& one : placed) Draw(canvas, one, pictures_);
     };
@@ -234,6 +242,12 @@ std::optional<Placed> ControlWindow::findAt(POINT point) {
     } else {
         report.sheet.placeBand(dc, report.plan.footer, firstVisibleRow(), view.bottom, placed);
     }
+    // What lies before everything is found first, and what lies behind last.
+    report.sheet.display = displaySize();
+    report.sheet.placeBand(dc, report.plan.foreground, firstVisibleRow(), 0, placed);
+    std::vector<Placed> behind;
+    report.sheet.placeBand(dc, report.plan.background, firstVisibleRow(), 0, behind);
+    placed.insert(placed.begin(), behind.begin(), behind.end());
     // What was drawn last lies on top; the ground of a band reaches from edge to edge.
     for (auto one = placed.rbegin(); one != placed.rend(); ++one) {
         RECT rect = one->rect;

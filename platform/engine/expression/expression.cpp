@@ -31,6 +31,9 @@ Type Expression::type() const {
 const std::vector<Reference>& Expression::references() const {
     return program_->references;
 }
+bool Expression::hasTotals() const {
+    return !program_->aggregates.empty();
+}
 
 std::optional<Expression> Expression::compile(std::string_view text, const Scope& scope, std::string& error,
                                               Purpose purpose) {

@@ -76,6 +76,7 @@ class Expression {
 
     Type type() const;
     const std::vector<Reference>& references() const;
+    bool hasTotals() const;  // over several rows
 
   private:
     friend class Evaluator;

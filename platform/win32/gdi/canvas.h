@@ -1,6 +1,8 @@
 // What a device context draws on: pixels in memory or the pages of a printer. Positions are the device's.
 #pragma once
 
+#include <QColor>
+#include <QPainterPath>
 #include <QRegion>
 #include <optional>
 #include <span>
@@ -45,6 +47,8 @@ class Canvas {
     // Without the last pixel.
     virtual void line(std::span<const POINT> points, const DrawState& state) = 0;
     virtual void polygon(std::span<const POINT> points, const DrawState& state) = 0;
+    // With smooth edges; in pixels of the device, also on scaled displays.
+    virtual void smooth(const QPainterPath& path, const QColor& color) = 0;
     virtual void text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) = 0;
     // Copies pixels by a raster operation.
     virtual void copy(const RECT& target, const Raster& source, POINT from, DWORD operation) = 0;

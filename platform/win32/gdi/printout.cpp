@@ -267,6 +267,10 @@ void Printout::polygon(std::span<const POINT> points, const DrawState& state) {
     drawShape(path, state);
 }
 
+void Printout::smooth(const QPainterPath& path, const QColor& color) {
+    if (prepare(DrawState{})) painter_.fillPath(path, color);
+}
+
 void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {
     DrawState copying = state;
     copying.operation = R2_COPYPEN;

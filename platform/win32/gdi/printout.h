@@ -30,6 +30,7 @@ class Printout final : public Canvas {
     void arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) override;
     void line(std::span<const POINT> points, const DrawState& state) override;
     void polygon(std::span<const POINT> points, const DrawState& state) override;
+    void smooth(const QPainterPath& path, const QColor& color) override;
     void text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) override;
     void copy(const RECT& target, const Raster& source, POINT from, DWORD operation) override;
     void picture(const RECT& target, const Raster& source) override;

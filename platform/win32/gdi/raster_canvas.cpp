@@ -7,6 +7,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "win32/core/qt_values.h"
 #include "win32/gdi/ink.h"
 
 namespace win32 {
@@ -360,6 +361,23 @@ void RasterCanvas::polygon(std::span<const POINT> points, const DrawState& state
     std::vector<POINT> closed(points.begin(), points.end());
     closed.push_back(points[0]);
     line(closed, state);
+}
+
+void RasterCanvas::smooth(const QPainterPath& path, const QColor& color) {
+    const QRect box = path.boundingRect().toAlignedRect();
+    RECT seen;
+    if (!IntersectRect(&seen, {box.x(), box.y(), box.x() + box.width(), box.y() + box.height()},
+                       clip_.bounds))
+        return;
+    QImage image(reinterpret_cast<uchar*>(raster_->row(0)), raster_->width(), raster_->height(),
+                 raster_->width() * 4, QImage::Format_ARGB32_Premultiplied);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    QRegion clip;
+    for (const RECT& rect : clip_.rects) clip |= ToQRect(rect);
+    painter.setClipRegion(clip);
+    painter.fillPath(path, color);
+    touch(seen);
 }
 
 void RasterCanvas::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {

@@ -120,6 +120,10 @@ void ScaledCanvas::polygon(std::span<const POINT> points, const DrawState& state
     canvas_.polygon(at(points), at(state));
 }
 
+void ScaledCanvas::smooth(const QPainterPath& path, const QColor& color) {
+    canvas_.smooth(path, color);
+}
+
 void ScaledCanvas::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {
     const DrawState& placed = at(state);
     state_.font = state.font->onDevice(scale_);

@@ -1,0 +1,358 @@
+#include "looks/graph/chart.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace looks::graph {
+namespace {
+
+constexpr double kGap = 5;  // between a text and what it belongs to
+constexpr double kTic = 4;
+constexpr double kMostAside = 0.35;  // of the room, for texts
+constexpr int kMostLines = 3;
+
+constexpr int TextPart(ZVE_AXIS axis) {
+    return kGraphAxisTexts + axis;
+}
+constexpr int LabelPart(ZVE_AXIS axis) {
+    return kGraphAxisLabels + axis;
+}
+
+}  // namespace
+
+Kind KindOf(int type) {
+    using enum Kind::Form;
+    constexpr bool kLying = true, kStacked = true, kSolid = true, kDeep = true;
+    constexpr Kind kKinds[] = {
+        {Area},
+        {Bars, kLying},
+        {Bars, kLying, false, false, kDeep},
+        {Bars, kLying, false, kSolid},
+        {Bars, kLying, kStacked},
+        {Bars, kLying, kStacked, kSolid},
+        {Bars},
+        {Bars, false, false, false, kDeep},
+        {Bars, false, false, kSolid},
+        {Bars, false, kStacked},
+        {Bars, false, kStacked, kSolid},
+        {Lines},
+        {Pie},
+        {Points},
+        {Pie, false, false, kSolid},
+        {Area, false, false, false, kDeep},
+        {Lines, false, false, false, kDeep},
+    };
+    return type >= 0 && type < static_cast<int>(std::size(kKinds)) ? kKinds[type] : Kind();
+}
+
+Colors::Colors(const ZVE_GRAPH& graph)
+    : ground(graph.backColor & COLORNUMBER_TRANSPARENT ? RGB(255, 255, 255)
+                                                       : kxvmColorTranslate(graph.backColor)) {
+    const COLORREF ink = kxvmColorTranslate(graph.color);
+    line = Mixed(ink, ground, 0.5);
+    faint = Mixed(ink, ground, 0.8);
+    shade = Mixed(kxvmColorTranslate(graph.shadeColor), ground, 0.55);
+}
+
+Chart::Chart(const ZVE_GRAPH& graph, std::span<const DataPoint> points, const Table& table, Texts& texts,
+             std::vector<Shape>& shapes)
+    : graph_(graph),
+      points_(points),
+      table_(table),
+      texts_(texts),
+      shapes_(shapes),
+      kind_(KindOf(graph.type)),
+      colors_(graph) {}
+
+void Chart::layOut(const Box& room) {
+    constexpr int kLeastLines = 4;
+    hasTexts_ = room.height() >= kLeastLines * texts_.lineHeight(TextPart(kValuesAxis));
+    makeScales(room);
+    placeSpace(room);
+    drawWalls();
+    for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) drawGrid(axis);
+    if (!space_->isFlat())
+        for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) drawAxis(axis);
+    if (kind_.form == Kind::Bars) drawBars();
+    if (kind_.form == Kind::Area || kind_.form == Kind::Lines) drawCurves();
+    if (kind_.form == Kind::Points) drawPoints();
+    if (space_->isFlat())
+        for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) drawAxis(axis);
+    for (const ZVE_AXIS axis : {kValuesAxis, kCategoryAxis})
+        isAtLeft(axis) ? labelAtLeft(axis) : labelBelow(axis);
+    labelDepth();
+    nameAxes(room);
+}
+
+// ---- Scales and their texts
+
+void Chart::makeScales(const Box& room) {
+    const auto marksIn = [&](ZVE_AXIS axis) {
+        constexpr double kWide = 70, kMost = 7;
+        return static_cast<int>(
+            std::min(kMost, isAtLeft(axis) ? room.height() / (texts_.lineHeight(TextPart(axis)) * 2.5)
+                                           : room.width() / kWide));
+    };
+    std::vector<double> values;
+    if (kind_.form == Kind::Points) {
+        std::vector<double> categories;
+        for (const DataPoint& point : points_) {
+            if (const auto value = Measured(point.value)) values.push_back(*value);
+            if (const auto category = Measured(point.category)) categories.push_back(*category);
+        }
+        // Texts have no measure: they stand side by side.
+        if (!categories.empty())
+            categories_.emplace(graph_.axes[kCategoryAxis], categories,
+                                Scale::Wish{.marks = marksIn(kCategoryAxis)});
+    } else if (kind_.isStacked) {
+        for (std::size_t category = 0; category < table_.categories.size(); ++category) {
+            const Table::Sums sums = table_.sums(category);
+            values.insert(values.end(), {sums.above, sums.below});
+        }
+    } else {
+        for (const Table::Row& row : table_.values)
+            for (const auto& value : row)
+                if (value) values.push_back(*value);
+    }
+    // A curve that stays far from zero would look flat with it.
+    const auto [low, high] = std::ranges::minmax_element(values);
+    const bool isNear = values.empty() || *low < *high * 0.6;
+    values_.emplace(graph_.axes[kValuesAxis], values,
+                    Scale::Wish{.zero = kind_.form == Kind::Bars || kind_.form == Kind::Area || isNear,
+                                .marks = marksIn(kValuesAxis)});
+}
+
+std::vector<Chart::Mark> Chart::marksOf(ZVE_AXIS axis) {
+    std::vector<Mark> marks;
+    if (!hasTexts_) return marks;
+    const int part = TextPart(axis);
+    if (const std::optional<Scale>& scale = axis == kValuesAxis ? values_ : categories_) {
+        if (table_.categories.empty()) return marks;
+        const ZVE_GRAPHAXIS& own = graph_.axes[axis];
+        const bool isPercent = axis == kValuesAxis && own.scaleValue >= 2;
+        for (const double mark : scale->major()) {
+            const zve::Value value = ValueOf(mark, own.scaleValue ? 0 : own.dataType);
+            std::string text = texts_.say(
+                part, value, axis == kValuesAxis ? Subject{.value = value} : Subject{.category = value},
+                scale->format());
+            if (isPercent && text.find('%') == text.npos) text += '%';
+            marks.push_back({*scale->at(mark), std::move(text)});
+        }
+        return marks;
+    }
+    for (std::size_t i = 0; i < table_.categories.size(); ++i)
+        marks.push_back(
+            {placeOf(i), texts_.say(part, table_.categories[i], {.category = table_.categories[i]})});
+    return marks;
+}
+
+std::vector<std::string> Chart::textsOf(ZVE_AXIS axis) {
+    std::vector<std::string> texts;
+    for (Mark& mark : marksOf(axis)) texts.push_back(std::move(mark.text));
+    return texts;
+}
+
+// ---- Room
+
+double Chart::depthFor(const Box& room) const {
+    const double share = std::clamp(graph_.depth, 0, 100) / 100.0;
+    const double series = std::max<double>(static_cast<double>(table_.series.size()), 1);
+    if (kind_.isDeep) return share * std::min(room.width(), room.height()) * series / (series + 2);
+    // A box is about as deep as it is thick.
+    constexpr double kThickest = 50;
+    const double length = kind_.isLying ? room.height() : room.width();
+    const double slots = std::max<double>(static_cast<double>(table_.categories.size()), 1);
+    const double beside = kind_.isStacked ? 1 : series;
+    return kind_.isSolid ? share * std::min(length / slots / (beside + 0.5), kThickest) : 0;
+}
+
+void Chart::placeSpace(Box room) {
+    const ZVE_AXIS left = kind_.isLying ? kCategoryAxis : kValuesAxis;
+    const ZVE_AXIS below = kind_.isLying ? kValuesAxis : kCategoryAxis;
+    const Box whole = room;
+    if (isNamed(left, whole)) room.left += texts_.lineHeight(LabelPart(left)) + kGap;
+    if (isNamed(below, whole)) room.bottom -= texts_.lineHeight(LabelPart(below)) + kGap;
+    const auto besideOf = [&](int part, const std::vector<std::string>& texts) {
+        return texts.empty()
+                   ? 0
+                   : std::min(texts_.widest(part, texts) + 2.0, room.width() * kMostAside) + kGap + kTic;
+    };
+    double aside = besideOf(TextPart(left), textsOf(left));
+    if (kind_.isDeep && graph_.useSeries) {
+        std::vector<std::string> series;
+        for (const zve::Value& value : table_.series)
+            series.push_back(texts_.say(TextPart(kSeriesAxis), value, {.series = value}));
+        const double needed = besideOf(TextPart(kSeriesAxis), series);
+        if (graph_.rotation > 0)
+            aside = std::max(aside, needed);
+        else
+            room.right -= needed;
+    }
+    room.left += aside;
+    // The uppermost text stands out by half of its height, and the last one below by half of its width.
+    room.top += texts_.lineHeight(TextPart(left)) / 2.0;
+    if (below == kValuesAxis || categories_)
+        if (const auto marks = marksOf(below); !marks.empty())
+            room.right -= texts_.width(TextPart(below), marks.back().text) / 2.0;
+    space_.emplace(graph_, room, kind_.isLying, depthFor(room));
+    arrangeBelow(room);
+    room.bottom -= belowHeight_ + kGap + kTic;
+    room.bottom = std::max(room.bottom, room.top + 4);
+    room.right = std::max(room.right, room.left + 4);
+    space_.emplace(graph_, room, kind_.isLying, depthFor(room));
+}
+
+// How the texts below find room: side by side, in several lines, or slanted.
+void Chart::arrangeBelow(const Box& room) {
+    const ZVE_AXIS axis = kind_.isLying ? kValuesAxis : kCategoryAxis;
+    const int part = TextPart(axis);
+    const int height = texts_.lineHeight(part);
+    const std::vector<std::string> texts = textsOf(axis);
+    belowHeight_ = texts.empty() ? 0 : height;
+    below_ = Below::Level;
+    angle_ = zveGraphGetDispAttr(graph_, part).font.escapement;
+    const double widest = texts_.widest(part, texts);
+    const double slot = space_->front().width() / std::max<double>(static_cast<double>(texts.size()), 1);
+    const bool isNamed = axis == kCategoryAxis && !categories_ && !table_.categories.empty() &&
+                         std::holds_alternative<std::string>(table_.categories.back());
+    if (angle_ % 3600 == 0) {
+        angle_ = 0;
+        if (!isNamed || widest + kGap <= slot) return;
+        std::size_t lines = 0;
+        const bool fits = std::ranges::all_of(texts, [&](const std::string& text) {
+            const auto broken = texts_.broken(part, text, slot - kGap, kMostLines);
+            lines = std::max(lines, broken.size());
+            return text.empty() || !broken.empty();
+        });
+        if (fits && height * static_cast<double>(lines) <= room.height() * 0.25) {
+            below_ = Below::Broken;
+            belowHeight_ = height * static_cast<double>(lines);
+            return;
+        }
+        angle_ = 450;
+    }
+    below_ = Below::Slanted;
+    const double angle = angle_ * std::numbers::pi / 1800;
+    const double needed = std::abs(std::sin(angle)) * (widest + 1) + std::abs(std::cos(angle)) * height;
+    belowHeight_ = std::min(needed, room.height() * kMostAside);
+    if (belowHeight_ < needed && belowHeight_ < 3 * height) {
+        // A few letters of each would tell nothing.
+        below_ = Below::None;
+        belowHeight_ = 0;
+    }
+}
+
+POINTF Chart::edgeOf(ZVE_AXIS axis, double along) const {
+    return isAtLeft(axis)  ? kind_.isLying ? space_->at({along, 0, space_->leftDepth()})
+                                           : space_->at({0, along, space_->leftDepth()})
+            : kind_.isLying ? space_->at({1, along, 0})
+                           : space_->at({along, 0, 0});
+}
+
+// ---- Texts
+
+// Those that show are equally far apart.
+int Chart::everyOf(ZVE_AXIS axis, double step, double needed) const {
+    const int wanted = std::max(graph_.axes[axis].displayEveryNLabels, 1);
+    if (!(step > 0)) return 1 << 20;
+    const double count = std::min(std::ceil(needed / (step * wanted) - 1e-6), 1e6);
+    return wanted * std::max(static_cast<int>(count), 1);
+}
+
+namespace {
+
+double StepOf(const auto& marks, double length) {
+    return marks.size() < 2 ? length : std::abs(marks[1].at - marks[0].at) * length;
+}
+
+}  // namespace
+
+void Chart::labelAtLeft(ZVE_AXIS axis) {
+    const int part = TextPart(axis);
+    const std::vector<Mark> marks = marksOf(axis);
+    const int every = everyOf(axis, StepOf(marks, space_->front().height()), texts_.lineHeight(part));
+    for (std::size_t i = 0; i < marks.size(); i += static_cast<std::size_t>(every)) {
+        const POINTF edge = edgeOf(axis, marks[i].at);
+        const double right = edge.x - kTic - kGap;
+        const std::string text = texts_.shortened(part, marks[i].text, right);
+        texts_.put(part, text, {right - texts_.width(part, text) / 2.0, edge.y});
+    }
+}
+
+void Chart::labelBelow(ZVE_AXIS axis) {
+    if (below_ == Below::None) return;
+    const int part = TextPart(axis);
+    const std::vector<Mark> marks = marksOf(axis);
+    const int height = texts_.lineHeight(part);
+    const double step = StepOf(marks, space_->front().width());
+    const double angle = angle_ * std::numbers::pi / 1800;
+    const double x = std::cos(angle), y = std::sin(angle);
+    const double needed = below_ == Below::Broken    ? 0
+                          : below_ == Below::Slanted ? std::min(height / std::max(std::abs(y), 0.1) + 2,
+                                                                texts_.widest(part, textsOf(axis)) + kGap)
+                                                     : texts_.widest(part, textsOf(axis)) + kGap;
+    const int every = everyOf(axis, step, needed);
+    for (std::size_t i = 0; i < marks.size(); i += static_cast<std::size_t>(every)) {
+        const POINTF edge = edgeOf(axis, marks[i].at);
+        const double top = edge.y + kTic + kGap / 2;
+        if (below_ == Below::Slanted) {
+            // The end that is higher stands at the mark.
+            const double deep = std::max(belowHeight_ - std::abs(x) * height, 0.0);
+            const double longest = std::min(
+                deep / std::max(std::abs(y), 0.01),
+                (y > 0 ? edge.x : space_->front().right - edge.x + kGap) / std::max(std::abs(x), 0.01));
+            const std::string text = texts_.shortened(part, marks[i].text, longest);
+            const double half = texts_.width(part, text) / 2.0 * (y > 0 ? 1 : -1);
+            texts_.put(part, text, {edge.x - half * x, top + half * y + height * std::abs(x) / 2}, angle_);
+            continue;
+        }
+        const auto lines = below_ == Below::Broken
+                               ? texts_.broken(part, marks[i].text, step - kGap, kMostLines)
+                               : std::vector{marks[i].text};
+        for (std::size_t line = 0; line < lines.size(); ++line)
+            texts_.put(part, lines[line], {edge.x, top + height * (static_cast<double>(line) + 0.5)});
+    }
+}
+
+// Series that stand behind each other are named along the floor.
+void Chart::labelDepth() {
+    if (!kind_.isDeep || !graph_.useSeries || space_->isFlat()) return;
+    const int part = TextPart(kSeriesAxis);
+    const bool isRight = space_->goesRight();
+    for (std::size_t i = 0; i < table_.series.size(); ++i) {
+        const Layer layer = layerOf(i);
+        const POINTF edge = space_->at(isRight ? 1 : 0, 0, (layer.front + layer.back) / 2);
+        const zve::Value& series = table_.series[i];
+        const double room = isRight ? 1e6 : edge.x - kGap;
+        const std::string text = texts_.shortened(part, texts_.say(part, series, {.series = series}), room);
+        const double half = texts_.width(part, text) / 2.0 + kGap;
+        texts_.put(part, text, {edge.x + (isRight ? half : -half), edge.y + kGap / 2});
+    }
+}
+
+// In a small graph the values need the room more.
+bool Chart::isNamed(ZVE_AXIS axis, const Box& room) const {
+    constexpr int kLeastLines = 9;
+    return !graph_.axes[axis].label.empty() &&
+           room.height() >= kLeastLines * texts_.lineHeight(LabelPart(axis));
+}
+
+void Chart::nameAxes(const Box& room) {
+    constexpr int kUpwards = 900;
+    const Box& front = space_->front();
+    for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) {
+        const std::string& label = graph_.axes[axis].label;
+        const int part = LabelPart(axis);
+        const double half = texts_.lineHeight(part) / 2.0;
+        if (!isNamed(axis, room)) continue;
+        if (isAtLeft(axis))
+            texts_.put(part, texts_.shortened(part, label, room.height()),
+                       {room.left + half, std::clamp(front.middle().y, room.top, room.bottom)}, kUpwards);
+        else
+            texts_.putAligned(part, texts_.shortened(part, label, front.width()),
+                              {front.left, room.bottom - 2 * half, front.right, room.bottom});
+    }
+}
+
+}  // namespace looks::graph

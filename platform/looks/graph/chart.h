@@ -1,0 +1,109 @@
+// Graphs with axes: all but the pies.
+#pragma once
+
+#include "looks/graph/scale.h"
+#include "looks/graph/space.h"
+#include "looks/graph/table.h"
+
+namespace looks::graph {
+
+struct Kind {
+    enum Form { Area, Bars, Lines, Points, Pie };
+    Form form = Bars;
+    bool isLying = false;
+    bool isStacked = false;
+    bool isSolid = false;  // its bars are boxes side by side
+    bool isDeep = false;   // its series stand behind each other
+};
+Kind KindOf(int type);
+
+struct Colors {
+    explicit Colors(const ZVE_GRAPH& graph);
+    COLORREF ground;
+    COLORREF line;   // of axes
+    COLORREF faint;  // of grids
+    COLORREF shade;  // of walls
+};
+
+class Chart {
+  public:
+    Chart(const ZVE_GRAPH& graph, std::span<const DataPoint> points, const Table& table, Texts& texts,
+          std::vector<Shape>& shapes);
+    void layOut(const Box& room);
+
+  private:
+    // A place on an axis with its text.
+    struct Mark {
+        double at = 0;
+        std::string text;
+    };
+
+    // ---- Axes (chart.cpp)
+    bool isAtLeft(ZVE_AXIS axis) const { return (axis == kValuesAxis) != kind_.isLying; }
+    void makeScales(const Box& room);
+    std::vector<Mark> marksOf(ZVE_AXIS axis);
+    std::vector<std::string> textsOf(ZVE_AXIS axis);
+    double depthFor(const Box& room) const;
+    void placeSpace(Box room);
+    POINTF edgeOf(ZVE_AXIS axis, double along) const;
+    void arrangeBelow(const Box& room);
+    void labelAtLeft(ZVE_AXIS axis);
+    void labelBelow(ZVE_AXIS axis);
+    void labelDepth();
+    void nameAxes(const Box& room);
+    bool isNamed(ZVE_AXIS axis, const Box& room) const;
+    int everyOf(ZVE_AXIS axis, double step, double needed) const;
+
+    // ---- Lines behind and around the values (grid.cpp)
+    void drawWalls();
+    void drawGrid(ZVE_AXIS axis);
+    void drawAxis(ZVE_AXIS axis);
+    void drawTics(ZVE_AXIS axis, double along, int tic, double length);
+    void drawCross(ZVE_AXIS axis, double along, int style, COLORREF color);
+    void line(std::vector<POINTF> points, int style, COLORREF color, double width = 1);
+
+    // ---- Values (values.cpp)
+    struct Bar {
+        std::size_t series = 0;
+        double first = 0, last = 0;  // along the categories
+        double low = 0, high = 0;
+        double front = 0, back = 0;
+    };
+    void drawBars();
+    std::vector<Bar> bars() const;
+    void drawBox(const Bar& bar);
+    void face(std::vector<POINTF> corners, COLORREF color);
+    void drawCurves();
+    std::vector<std::vector<Spot>> runsOf(std::size_t series) const;
+    void drawArea(std::size_t series, const std::vector<Spot>& run);
+    void drawLine(std::size_t series, const std::vector<Spot>& run);
+    void drawRibbon(const std::vector<Spot>& run, double back, COLORREF color);
+    void drawPoints();
+    void drawPoint(POINTF middle, double radius, COLORREF color);
+    void dropLines(const Spot& spot);
+    struct Layer {
+        double front = 0;
+        double back = 0;
+    };
+    Layer layerOf(std::size_t series) const;
+    double placeOf(std::size_t category) const;
+
+    const ZVE_GRAPH& graph_;
+    std::span<const DataPoint> points_;
+    const Table& table_;
+    Texts& texts_;
+    std::vector<Shape>& shapes_;
+    Kind kind_;
+    Colors colors_;
+    std::optional<Scale> values_;
+    std::optional<Scale> categories_;  // of points in a plane
+    std::optional<Space> space_;
+
+    bool hasTexts_ = true;
+    // Of the texts below the graph
+    enum class Below { Level, Broken, Slanted, None } below_ = Below::Level;
+    int angle_ = 0;
+    double belowHeight_ = 0;
+};
+
+}  // namespace looks::graph

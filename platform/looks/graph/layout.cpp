@@ -1,0 +1,63 @@
+#include <algorithm>
+#include <cmath>
+
+#include "looks/graph/chart.h"
+#include "looks/graph/legend.h"
+#include "looks/graph/pie.h"
+
+namespace looks::graph {
+namespace {
+
+void PlaceTitle(const ZVE_GRAPH& graph, Box& room, Texts& texts) {
+    constexpr int kMostLines = 2;
+    const zve::Value title = graph.title;
+    const std::string text = texts.say(kGraphTitle, title, {});
+    if (text.empty()) return;
+    std::vector<std::string> lines = texts.broken(kGraphTitle, text, room.width(), kMostLines);
+    if (lines.empty()) lines = {texts.shortened(kGraphTitle, text, room.width())};
+    const double height = texts.lineHeight(kGraphTitle);
+    for (const std::string& line : lines) {
+        texts.putAligned(kGraphTitle, line, {room.left, room.top, room.right, room.top + height});
+        room.top += height;
+    }
+    room.top += height * 0.4;
+}
+
+std::vector<std::string> NamesOf(const Table& table, bool isPie, Texts& texts) {
+    std::vector<std::string> names;
+    for (const zve::Value& value : isPie ? table.categories : table.series)
+        names.push_back(
+            texts.say(kGraphLegend, value, isPie ? Subject{.category = value} : Subject{.series = value}));
+    return names;
+}
+
+}  // namespace
+
+Drawing LayOut(const ZVE_GRAPH& graph, std::span<const DataPoint> points, SIZE size) {
+    Drawing drawing;
+    if (size.cx <= 0 || size.cy <= 0) return drawing;
+    const double width = size.cx, height = size.cy;
+    if (!(graph.backColor & COLORNUMBER_TRANSPARENT))
+        drawing.shapes.push_back(
+            {.points = {{0, 0}, {width, 0}, {width, height}, {0, height}}, .color = Colors(graph).ground});
+    constexpr double kLeast = 30;
+    if (std::min(width, height) < kLeast) return drawing;
+    const Kind kind = KindOf(graph.type);
+    const bool isPie = kind.form == Kind::Pie;
+    const Table table = TableOf(graph, points, kind.isStacked);
+    Texts texts(graph, size, drawing.texts);
+    const double edge = std::clamp(std::min(width, height) * 0.04, 2.0, 16.0);
+    Box room{edge, edge, width - edge, height - edge};
+    // Where there is hardly room for texts, the values come first.
+    constexpr int kForTitle = 7, kForLegend = 11;  // lines
+    if (room.height() >= kForTitle * texts.lineHeight(kGraphTitle)) PlaceTitle(graph, room, texts);
+    if ((isPie || graph.useSeries) && room.height() >= kForLegend * texts.lineHeight(kGraphLegend))
+        PlaceLegend(graph, NamesOf(table, isPie, texts), room, texts, drawing.shapes);
+    if (isPie)
+        LayOutPie(graph, table, room, texts, drawing.shapes);
+    else
+        Chart(graph, points, table, texts, drawing.shapes).layOut(room);
+    return drawing;
+}
+
+}  // namespace looks::graph

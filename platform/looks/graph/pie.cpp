@@ -1,0 +1,216 @@
+#include "looks/graph/pie.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "looks/graph/chart.h"
+
+namespace looks::graph {
+namespace {
+
+constexpr double kTurn = 2 * std::numbers::pi;
+constexpr double kGap = 6;      // between the slices and their texts
+constexpr double kLeader = 10;  // from a slice to its text
+
+struct Slice {
+    std::size_t category = 0;
+    double share = 0;
+    double from = 0;  // angles, clockwise from the right
+    double to = 0;
+    std::string label{};
+    double middle() const { return (from + to) / 2; }
+};
+
+class Pie {
+  public:
+    Pie(const ZVE_GRAPH& graph, const Table& table, const Box& room, Texts& texts, std::vector<Shape>& shapes)
+        : graph_(graph),
+          table_(table),
+          room_(room),
+          texts_(texts),
+          shapes_(shapes),
+          colors_(graph),
+          isSolid_(KindOf(graph.type).isSolid) {
+        cut();
+        size();
+    }
+
+    void draw() {
+        if (slices_.empty()) return drawEmpty();
+        if (isSolid_)
+            for (const Slice& slice : slices_) drawWall(slice);
+        for (const Slice& slice : slices_) drawSlice(slice);
+        for (const bool isRight : {false, true}) labelSide(isRight);
+    }
+
+  private:
+    // Parts of a whole are neither negative nor nothing.
+    void cut() {
+        double whole = 0;
+        for (std::size_t i = 0; i < table_.categories.size(); ++i)
+            if (const double part = table_.sums(i).above; part > 0) {
+                slices_.push_back({i, part});
+                whole += part;
+            }
+        double angle = -kTurn / 4 + (isSolid_ ? graph_.rotation * kTurn / 360 : 0);
+        for (Slice& slice : slices_) {
+            const double value = slice.share;
+            slice.share /= whole;
+            slice.from = angle;
+            slice.to = angle += slice.share * kTurn;
+            slice.label = labelOf(slice, value);
+        }
+    }
+
+    std::string labelOf(const Slice& slice, double value) {
+        const zve::Value& category = table_.categories[slice.category];
+        const Subject subject{.category = category, .value = value};
+        if (!zveGraphGetDispAttr(graph_, kGraphPieLabels).displayExpression.empty())
+            return texts_.say(kGraphPieLabels, value, subject);
+        const std::string share =
+            texts_.say(kGraphPieLabels, slice.share, subject, slice.share < 0.01 ? "0.0%" : "0%");
+        return graph_.legend ? share : zve::plainText(category) + "  " + share;
+    }
+
+    // Where the texts would leave too little of the pie they are left out.
+    void size() {
+        constexpr double kLeastShare = 0.28;
+        sizeWithTexts();
+        if (radius_ >= kLeastShare * std::min(room_.width(), room_.height() / flat_)) return;
+        for (Slice& slice : slices_) slice.label.clear();
+        sizeWithTexts();
+    }
+
+    void sizeWithTexts() {
+        constexpr double kMostAside = 0.3, kLeast = 8;
+        std::vector<std::string> labels;
+        for (const Slice& slice : slices_) labels.push_back(slice.label);
+        labelWidth_ =
+            std::min<double>(texts_.widest(kGraphPieLabels, labels) + 2, room_.width() * kMostAside);
+        const bool hasTexts = labelWidth_ > 2;
+        const double beside = hasTexts ? labelWidth_ + kGap + kLeader : 0;
+        const double above = hasTexts ? texts_.lineHeight(kGraphPieLabels) * 0.8 + kLeader : 0;
+        radius_ = std::max(room_.width() / 2 - beside, kLeast);
+        const double high = std::max(room_.height() / 2 - above, kLeast);
+        if (isSolid_) {
+            // A little steeper than other graphs: a disc seen from the side can't be read.
+            constexpr int kSteeper = 25;
+            flat_ = std::sin(std::clamp(graph_.elevation + kSteeper, kSteeper, 90) * kTurn / 360);
+            const double thick =
+                std::clamp(graph_.depth, 0, 100) / 100.0 * 0.25 * std::sqrt(1 - flat_ * flat_);
+            radius_ = std::min(radius_, high / (flat_ + thick / 2));
+            thick_ = thick * radius_;
+        }
+        radius_ = std::min(radius_, high / flat_);
+        middle_ = {room_.middle().x, room_.middle().y - thick_ / 2};
+    }
+
+    POINTF at(double angle, double radius) const {
+        return {middle_.x + radius * std::cos(angle), middle_.y + radius * flat_ * std::sin(angle)};
+    }
+
+    std::vector<POINTF> arc(double from, double to) const {
+        const int steps = std::max(static_cast<int>(std::ceil((to - from) / kTurn * 90)), 1);
+        std::vector<POINTF> points;
+        for (int i = 0; i <= steps; ++i) points.push_back(at(from + (to - from) * i / steps, radius_));
+        return points;
+    }
+
+    void drawSlice(const Slice& slice) {
+        constexpr double kBetween = 1.5, kRoomForEdges = 8;
+        std::vector<POINTF> corners = arc(slice.from, slice.to);
+        if (slices_.size() > 1) corners.push_back(middle_);
+        shapes_.push_back({.points = std::move(corners), .color = SeriesColor(slice.category)});
+        if (slices_.size() > 1 && (slice.to - slice.from) * radius_ * flat_ >= kRoomForEdges)
+            for (const double angle : {slice.from, slice.to})
+                shapes_.push_back(
+                    {.points = {middle_, at(angle, radius_)}, .color = colors_.ground, .width = kBetween});
+    }
+
+    // The rim shows where it faces the reader: below the middle.
+    void drawWall(const Slice& slice) {
+        for (double round = -2; round <= 2; ++round) {
+            const double from = std::max(slice.from, round * kTurn);
+            const double to = std::min(slice.to, (round + 0.5) * kTurn);
+            if (from >= to) continue;
+            std::vector<POINTF> corners = arc(from, to);
+            for (std::size_t i = corners.size(); i-- > 0;)
+                corners.push_back({corners[i].x, corners[i].y + thick_});
+            shapes_.push_back({.points = std::move(corners),
+                               .color = Mixed(SeriesColor(slice.category), RGB(0, 0, 0), 0.25)});
+        }
+    }
+
+    void drawEmpty() {
+        std::vector<POINTF> circle = arc(0, kTurn);
+        shapes_.push_back({.points = std::move(circle), .color = colors_.faint, .width = 1});
+    }
+
+    // One below the other, each as near to its slice as the others let it. The smallest give way.
+    void labelSide(bool isRight) {
+        const double height = texts_.lineHeight(kGraphPieLabels) + 1;
+        std::vector<const Slice*> side;
+        for (const Slice& slice : slices_)
+            if (!slice.label.empty() && (std::cos(slice.middle()) >= 0) == isRight) side.push_back(&slice);
+        const auto most = static_cast<std::size_t>(std::max(room_.height() / height, 0.0));
+        std::ranges::stable_sort(side, std::greater(), &Slice::share);
+        if (side.size() > most) side.resize(most);
+        std::ranges::stable_sort(side, {}, [&](const Slice* slice) { return at(slice->middle(), 1).y; });
+        std::vector<double> places;
+        for (const Slice* slice : side) {
+            const double wanted = wallBelow(*slice) + at(slice->middle(), radius_ + kLeader).y;
+            const double least = places.empty() ? room_.top + height / 2 : places.back() + height;
+            places.push_back(std::max(wanted, least));
+        }
+        double last = room_.bottom - height / 2;
+        for (std::size_t i = places.size(); i-- > 0; last = places[i] - height)
+            places[i] = std::min(places[i], last);
+        for (std::size_t i = 0; i < side.size(); ++i) label(*side[i], isRight, places[i]);
+    }
+
+    // How far the slices reach to the side of a text in that height, with a little air.
+    double reachAt(double y) const {
+        const double reach = radius_ + kLeader * 0.7;
+        const double half = texts_.lineHeight(kGraphPieLabels) / 2.0;
+        const double top = middle_.y, bottom = middle_.y + thick_;
+        const double away = std::max({y - half - bottom, top - y - half, 0.0}) / (reach * flat_);
+        return away < 1 ? reach * std::sqrt(1 - away * away) : 0;
+    }
+
+    double wallBelow(const Slice& slice) const { return std::sin(slice.middle()) > 0 ? thick_ : 0; }
+
+    void label(const Slice& slice, bool isRight, double y) {
+        const std::string text = texts_.shortened(kGraphPieLabels, slice.label, labelWidth_);
+        const POINTF edge = at(slice.middle(), radius_ + 1);
+        const double from = edge.y + wallBelow(slice);
+        const double sign = isRight ? 1 : -1;
+        const double end = middle_.x + sign * reachAt(y);
+        const double half = texts_.width(kGraphPieLabels, text) / 2.0;
+        if (texts_.put(kGraphPieLabels, text, {end + sign * (kGap / 2 + half), y}) && !text.empty())
+            shapes_.push_back({.points = {{edge.x, from}, {end, y}}, .color = colors_.line, .width = 1});
+    }
+
+    const ZVE_GRAPH& graph_;
+    const Table& table_;
+    const Box& room_;
+    Texts& texts_;
+    std::vector<Shape>& shapes_;
+    Colors colors_;
+    bool isSolid_;
+    std::vector<Slice> slices_;
+    POINTF middle_;
+    double radius_ = 0;
+    double flat_ = 1;   // height of the ellipse for its width
+    double thick_ = 0;  // of the disc, in pixels
+    double labelWidth_ = 0;
+};
+
+}  // namespace
+
+void LayOutPie(const ZVE_GRAPH& graph, const Table& table, const Box& room, Texts& texts,
+               std::vector<Shape>& shapes) {
+    Pie(graph, table, room, texts, shapes).draw();
+}
+
+}  // namespace looks::graph

@@ -1,0 +1,243 @@
+#include "looks/graph/scale.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/format/calendar.h"
+#include "looks/graph/table.h"
+
+namespace looks::graph {
+namespace {
+
+constexpr int kMostMarks = 1000;
+
+// The next of 1, 2, 5, 10, 20 … that isn't smaller.
+double RoundStep(double least) {
+    if (!(least > 0)) return 1;
+    const double power = std::pow(10, std::floor(std::log10(least)));
+    for (const double times : {1.0, 2.0, 5.0})
+        if (times * power >= least * (1 - 1e-9)) return times * power;
+    return 10 * power;
+}
+
+double RoundDown(double value, double step) {
+    return std::floor(value / step + 1e-9) * step;
+}
+double RoundUp(double value, double step) {
+    return std::ceil(value / step - 1e-9) * step;
+}
+
+// ---- Steps of the calendar: months differ in length
+
+struct CalendarStep {
+    double seconds = 1;  // about
+    int months = 0;      // 0: the seconds are exact
+};
+constexpr double kMinute = 60, kHour = 3600, kDay = 86400, kMonth = 30.4 * kDay, kYear = 365.25 * kDay;
+constexpr CalendarStep kCalendarSteps[] = {
+    {1},
+    {5},
+    {15},
+    {30},
+    {kMinute},
+    {5 * kMinute},
+    {15 * kMinute},
+    {30 * kMinute},
+    {kHour},
+    {3 * kHour},
+    {6 * kHour},
+    {12 * kHour},
+    {kDay},
+    {7 * kDay},
+    {kMonth, 1},
+    {3 * kMonth, 3},
+    {6 * kMonth, 6},
+    {kYear, 12},
+};
+
+CalendarStep CalendarStepOf(double least) {
+    for (const CalendarStep& step : kCalendarSteps)
+        if (step.seconds >= least) return step;
+    const double years = RoundStep(least / kYear);
+    return {years * kYear, static_cast<int>(std::min(years, 10000.0)) * 12};
+}
+
+// As axes number the units to which they round.
+CalendarStep CalendarStepOf(int unit, double count) {
+    constexpr double kSeconds[] = {kDay, kYear, kMonth, kDay, kHour, kMinute, 1, 1e-6};
+    const double times = std::clamp(count, 1.0, 10000.0);
+    const int months = unit == 1 ? 12 : unit == 2 ? 1 : 0;
+    return {kSeconds[std::clamp(unit, 0, 7)] * times, months * static_cast<int>(times)};
+}
+
+double MonthAt(int months) {
+    const int year = std::clamp(months / 12, 1, 9999);
+    return static_cast<double>(zve::dayNumber(
+               {static_cast<std::int16_t>(year), static_cast<std::uint8_t>(months % 12 + 1), 1})) *
+           kDay;
+}
+
+int MonthOf(double seconds) {
+    const auto date = zve::dateFromDayNumber(static_cast<long>(std::floor(seconds / kDay)));
+    return date ? date->year * 12 + date->month - 1 : 12;
+}
+
+double RoundDown(double value, const CalendarStep& step) {
+    return step.months ? MonthAt(MonthOf(value) / step.months * step.months) : RoundDown(value, step.seconds);
+}
+
+double Next(double value, const CalendarStep& step) {
+    return step.months ? MonthAt(MonthOf(value) + step.months) : value + step.seconds;
+}
+
+}  // namespace
+
+Scale::Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wish) : axis_(axis) {
+    constexpr int kNatural = 2, kMoment = 3, kTime = 5, kActual = 0;
+    if (axis.dataType >= kMoment && axis.dataType <= kTime && axis.scaleValue == kActual)
+        kind_ = Kind::Calendar;
+    else if (axis.scaleType)
+        kind_ = Kind::Logarithm;
+    if (axis.scaleType == kNatural) base_ = std::numbers::e;
+    const int marks = std::clamp(wish.marks, 1, kMostMarks);
+    fit(values, wish.zero && kind_ == Kind::Linear);
+    if (kind_ == Kind::Linear) markLinear(marks);
+    if (kind_ == Kind::Logarithm) markLogarithm(marks);
+    if (kind_ == Kind::Calendar) markCalendar(marks);
+    markBetween();
+}
+
+void Scale::fit(std::span<const double> values, bool zero) {
+    bool found = false;
+    for (const double value : values) {
+        if (kind_ == Kind::Logarithm && value <= 0) continue;
+        whole_ = whole_ && value == std::floor(value);
+        low_ = found ? std::min(low_, value) : value;
+        high_ = found ? std::max(high_, value) : value;
+        found = true;
+    }
+    if (!found && kind_ == Kind::Logarithm) low_ = 1, high_ = base_;
+    if (zero) low_ = std::min(low_, 0.0), high_ = std::max(high_, 0.0);
+    if (axis_.autoScale) return;
+    const double low = kind_ == Kind::Calendar && axis_.minValDateTime
+                           ? Measured(*axis_.minValDateTime).value_or(low_)
+                           : axis_.minimumValue;
+    const double high = kind_ == Kind::Calendar && axis_.maxValDateTime
+                            ? Measured(*axis_.maxValDateTime).value_or(high_)
+                            : axis_.maximumValue;
+    fixed_ = low < high && (kind_ != Kind::Logarithm || low > 0);
+    if (fixed_) low_ = low, high_ = high;
+}
+
+void Scale::markLinear(int marks) {
+    const int divisions = std::min(axis_.majorDivisions, kMostMarks);
+    if (low_ == high_) {
+        // A single value stands in the middle of something.
+        const double around = low_ == 0 ? 1 : std::abs(low_) / 2;
+        if (low_ != 0) low_ -= around;
+        high_ += around;
+    }
+    if (fixed_ && divisions > 0) {
+        step_ = (high_ - low_) / divisions;
+    } else {
+        step_ = RoundStep((high_ - low_) / (divisions > 0 ? divisions : marks));
+        if (whole_) step_ = std::max(step_, 1.0);
+    }
+    if (!fixed_ && axis_.roundTo > 0 && (high_ - low_) / axis_.roundTo < 1e6) {
+        low_ = RoundDown(low_, axis_.roundTo);
+        high_ = RoundUp(high_, axis_.roundTo);
+        step_ = divisions > 0 ? (high_ - low_) / divisions : RoundUp(step_, axis_.roundTo);
+    } else if (!fixed_) {
+        const double high = high_;
+        low_ = RoundDown(low_, step_);
+        high_ = RoundUp(high_, step_);
+        while (divisions > 0 && low_ + divisions * step_ < high) step_ = RoundStep(step_ * 1.5);
+        if (divisions > 0) low_ = RoundDown(low_, step_), high_ = low_ + divisions * step_;
+    }
+    const double first = fixed_ && divisions <= 0 ? RoundUp(low_, step_) : low_;
+    for (int i = 0; i <= kMostMarks; ++i) {
+        const double mark = first + i * step_;
+        if (mark > high_ + step_ * 1e-6) break;
+        major_.push_back(std::abs(mark) < step_ * 1e-9 ? 0 : mark);
+    }
+}
+
+void Scale::markLogarithm(int marks) {
+    const double perPower = std::log(base_);
+    int first = static_cast<int>(std::floor(std::log(low_) / perPower + 1e-9));
+    int last = static_cast<int>(std::ceil(std::log(high_) / perPower - 1e-9));
+    if (first == last) ++last;
+    if (!fixed_) low_ = std::pow(base_, first), high_ = std::pow(base_, last);
+    const int every = std::max((last - first + marks - 1) / marks, 1);
+    step_ = every;
+    for (int power = first; power <= last; power += every)
+        if (const double mark = std::pow(base_, power);
+            mark >= low_ * (1 - 1e-9) && mark <= high_ * (1 + 1e-9))
+            major_.push_back(mark);
+}
+
+void Scale::markCalendar(int marks) {
+    if (low_ == high_) high_ += kDay;
+    const int divisions = axis_.majorDivisions > 0 ? std::min(axis_.majorDivisions, kMostMarks) : marks;
+    CalendarStep step = CalendarStepOf((high_ - low_) / divisions);
+    constexpr int kDate = 4;
+    if (axis_.dataType == kDate && step.seconds < kDay) step = {kDay};
+    if (axis_.roundToUnit || axis_.roundTo > 0) {
+        const CalendarStep own = CalendarStepOf(axis_.roundToUnit, axis_.roundTo);
+        if (own.seconds >= step.seconds) step = own;
+    }
+    double mark = RoundDown(low_, step);
+    if (!fixed_) low_ = mark;
+    while (static_cast<int>(major_.size()) < kMostMarks) {
+        if (mark >= low_ && (!fixed_ || mark <= high_)) major_.push_back(mark);
+        const double next = Next(mark, step);
+        if (mark >= high_ || next <= mark) break;
+        mark = next;
+    }
+    if (!fixed_) high_ = std::max(high_, major_.empty() ? high_ : major_.back());
+}
+
+void Scale::markBetween() {
+    const bool isWanted = axis_.minorTic || axis_.minorGridLine != 5 || axis_.minorDivisions > 0;
+    if (!isWanted || major_.size() < 2) return;
+    constexpr int kUsual = 5, kMost = 50;
+    const int parts = axis_.minorDivisions > 0 ? std::min(axis_.minorDivisions, kMost) : kUsual;
+    for (std::size_t i = 0; i + 1 < major_.size(); ++i)
+        for (int part = 1; part < parts; ++part)
+            minor_.push_back(major_[i] + (major_[i + 1] - major_[i]) * part / parts);
+}
+
+double Scale::placeOf(double value) const {
+    const bool isLogarithm = kind_ == Kind::Logarithm;
+    const double low = isLogarithm ? std::log(low_) : low_;
+    const double high = isLogarithm ? std::log(high_) : high_;
+    return ((isLogarithm ? std::log(value) : value) - low) / (high - low);
+}
+
+std::optional<double> Scale::at(double value) const {
+    if (kind_ == Kind::Logarithm && value <= 0) return std::nullopt;
+    return placeOf(value);
+}
+
+double Scale::origin() const {
+    return kind_ == Kind::Linear ? std::clamp(placeOf(0), 0.0, 1.0) : 0;
+}
+
+std::string Scale::format() const {
+    constexpr double kPlainFrom = 1e-6, kPlainTo = 1e15;
+    const double largest = std::max(std::abs(low_), std::abs(high_));
+    if (kind_ == Kind::Calendar || largest >= kPlainTo) return {};
+    const double smallest = kind_ == Kind::Logarithm ? low_ : step_;
+    if (smallest < kPlainFrom) return {};
+    std::string format = "#,##0";
+    int digits = 0;
+    for (double part = smallest; digits < 6 && std::abs(part - std::round(part)) > 1e-6 * part; part *= 10)
+        ++digits;
+    if (kind_ == Kind::Logarithm) digits = std::min(digits, smallest >= 0.1 ? 1 : 6);
+    if (digits)
+        format += '.' + std::string(static_cast<std::size_t>(digits), kind_ == Kind::Logarithm ? '#' : '0');
+    return format;
+}
+
+}  // namespace looks::graph

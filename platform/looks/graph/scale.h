@@ -1,0 +1,53 @@
+// Where the values of an axis stand, and at which of them it has marks.
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/graph/graph.h"
+
+namespace looks::graph {
+
+class Scale {
+  public:
+    struct Wish {
+        bool zero = false;  // belongs to the axis
+        int marks = 5;      // at most
+    };
+    // Unless the axis says where it begins and ends, it reaches as far as the values.
+    Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wish);
+
+    // 0 and 1 are the ends; what has no logarithm has no place.
+    std::optional<double> at(double value) const;
+    // Where bars begin: at zero, or at the end that is nearest to it.
+    double origin() const;
+
+    const std::vector<double>& major() const { return major_; }
+    const std::vector<double>& minor() const { return minor_; }
+    // The format that shows the marks without needless digits.
+    std::string format() const;
+
+  private:
+    enum class Kind { Linear, Logarithm, Calendar };
+    void fit(std::span<const double> values, bool zero);
+    void markLinear(int marks);
+    void markLogarithm(int marks);
+    void markCalendar(int marks);
+    void markBetween();
+    double placeOf(double value) const;
+
+    const ZVE_GRAPHAXIS& axis_;
+    Kind kind_ = Kind::Linear;
+    double base_ = 10;  // of the logarithm
+    double low_ = 0;
+    double high_ = 1;
+    bool fixed_ = false;
+    bool whole_ = true;  // no value has a fraction
+    double step_ = 1;
+    std::vector<double> major_;
+    std::vector<double> minor_;
+};
+
+}  // namespace looks::graph

@@ -1,0 +1,153 @@
+#include "looks/graph/table.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <unordered_map>
+
+#include "engine/format/calendar.h"
+
+namespace looks::graph {
+namespace {
+
+constexpr double kSecondsInDay = 86400;
+constexpr double kLargest = 1e300;  // sums of larger numbers end nowhere
+
+double secondsOf(const zve::Time& time) {
+    return time.hour * 3600.0 + time.minute * 60.0 + time.second + time.microsecond / 1e6;
+}
+
+zve::Time timeOf(double seconds) {
+    const auto whole = static_cast<std::int64_t>(seconds);
+    return {static_cast<std::uint8_t>(whole / 3600), static_cast<std::uint8_t>(whole / 60 % 60),
+            static_cast<std::uint8_t>(whole % 60),
+            static_cast<std::uint32_t>((seconds - static_cast<double>(whole)) * 1e6)};
+}
+
+// Gives each value the number under which it came first.
+class Names {
+  public:
+    std::size_t numberOf(const zve::Value& value) {
+        const auto [entry, isNew] =
+            numbers_.try_emplace(std::to_string(value.index()) + ' ' + zve::plainText(value), values.size());
+        if (isNew) values.push_back(value);
+        return entry->second;
+    }
+    // The numbers in the order in which they are shown.
+    std::vector<std::size_t> order(int sort) const {
+        constexpr int kDescending = 2;
+        std::vector<std::size_t> order(values.size());
+        std::iota(order.begin(), order.end(), std::size_t{0});
+        const auto isBefore = [&](std::size_t a, std::size_t b) {
+            if (zve::isNull(values[a]) || zve::isNull(values[b]))
+                return zve::isNull(values[a]) && !zve::isNull(values[b]);
+            return zve::compare(values[a], values[b]) == std::strong_ordering::less;
+        };
+        if (sort == kDescending)
+            std::ranges::stable_sort(order, [&](std::size_t a, std::size_t b) { return isBefore(b, a); });
+        else if (sort)
+            std::ranges::stable_sort(order, isBefore);
+        return order;
+    }
+
+    std::vector<zve::Value> values;
+
+  private:
+    std::unordered_map<std::string, std::size_t> numbers_;
+};
+
+std::vector<zve::Value> Ordered(const std::vector<zve::Value>& values,
+                                const std::vector<std::size_t>& order) {
+    std::vector<zve::Value> ordered;
+    for (const std::size_t number : order) ordered.push_back(values[number]);
+    return ordered;
+}
+
+std::vector<std::size_t> PlacesIn(const std::vector<std::size_t>& order) {
+    std::vector<std::size_t> places(order.size());
+    for (std::size_t place = 0; place < order.size(); ++place) places[order[place]] = place;
+    return places;
+}
+
+void Cumulate(Table::Row& row) {
+    double sum = 0;
+    for (auto& value : row)
+        if (value) value = sum += *value;
+}
+
+void MakePercent(std::optional<double>& value, double whole) {
+    if (value) value = whole > 0 ? *value * 100 / whole : 0;
+}
+
+// What stands on each other makes a whole; everything else is a part of its series.
+void MakePercent(Table& table, bool isStacked) {
+    for (Table::Row& row : table.values) {
+        double whole = 0;
+        if (!isStacked)
+            for (const auto& value : row) whole += std::abs(value.value_or(0));
+        if (!isStacked)
+            for (auto& value : row) MakePercent(value, whole);
+    }
+    for (std::size_t category = 0; isStacked && category < table.categories.size(); ++category) {
+        const Table::Sums sums = table.sums(category);
+        for (Table::Row& row : table.values) MakePercent(row[category], sums.above - sums.below);
+    }
+}
+
+}  // namespace
+
+std::optional<double> Measured(const zve::Value& value) {
+    if (const auto* date = std::get_if<zve::Date>(&value))
+        return static_cast<double>(zve::dayNumber(*date)) * kSecondsInDay;
+    if (const auto* time = std::get_if<zve::Time>(&value)) return secondsOf(*time);
+    if (const auto* moment = std::get_if<zve::DateTime>(&value))
+        return static_cast<double>(zve::dayNumber(moment->date)) * kSecondsInDay + secondsOf(moment->time);
+    const std::optional<double> number = zve::toDouble(value);
+    return number && std::abs(*number) <= kLargest ? number : std::nullopt;
+}
+
+zve::Value ValueOf(double measured, int dataType) {
+    constexpr int kMoment = 3, kDate = 4, kTime = 5;
+    if (dataType < kMoment || dataType > kTime) return measured;
+    const double days = std::floor(measured / kSecondsInDay);
+    const double seconds = measured - days * kSecondsInDay;
+    if (dataType == kTime) return timeOf(seconds);
+    const std::optional<zve::Date> date = zve::dateFromDayNumber(static_cast<long>(days));
+    if (!date) return {};
+    if (dataType == kDate) return *date;
+    return zve::DateTime{*date, timeOf(seconds)};
+}
+
+Table::Sums Table::sums(std::size_t category) const {
+    Sums sums;
+    for (const Row& row : values)
+        if (const auto& value = row[category]) (*value < 0 ? sums.below : sums.above) += *value;
+    return sums;
+}
+
+Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points, bool isStacked) {
+    Names series, categories;
+    for (const DataPoint& point : points) {
+        series.numberOf(point.series);
+        categories.numberOf(point.category);
+    }
+    const std::vector<std::size_t> seriesOrder = series.order(graph.seriesSort);
+    const std::vector<std::size_t> categoryOrder = categories.order(graph.categorySort);
+    Table table{Ordered(series.values, seriesOrder), Ordered(categories.values, categoryOrder), {}};
+    table.values.assign(table.series.size(), Table::Row(table.categories.size()));
+    const std::vector<std::size_t> seriesPlaces = PlacesIn(seriesOrder);
+    const std::vector<std::size_t> categoryPlaces = PlacesIn(categoryOrder);
+    for (const DataPoint& point : points)
+        if (const auto value = Measured(point.value)) {
+            auto& cell = table.values[seriesPlaces[series.numberOf(point.series)]]
+                                     [categoryPlaces[categories.numberOf(point.category)]];
+            cell = cell.value_or(0) + *value;
+        }
+    enum { kActual, kCumulative, kPercent, kCumulativePercent };
+    const int shown = graph.axes[kValuesAxis].scaleValue;
+    if (shown == kPercent || shown == kCumulativePercent) MakePercent(table, isStacked);
+    if (shown == kCumulative || shown == kCumulativePercent) std::ranges::for_each(table.values, Cumulate);
+    return table;
+}
+
+}  // namespace looks::graph

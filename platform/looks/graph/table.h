@@ -1,0 +1,32 @@
+// The points of a graph, sorted into series and categories.
+#pragma once
+
+#include <optional>
+
+#include "looks/graph/graph.h"
+
+namespace looks::graph {
+
+// Values are measured by numbers: moments by seconds.
+std::optional<double> Measured(const zve::Value& value);
+// The reverse, for an axis that shows such values.
+zve::Value ValueOf(double measured, int dataType);
+
+struct Table {
+    std::vector<zve::Value> series;
+    std::vector<zve::Value> categories;
+    using Row = std::vector<std::optional<double>>;
+    std::vector<Row> values;  // by series, then by category
+
+    // Of the values above and below zero that stand on each other.
+    struct Sums {
+        double above = 0;
+        double below = 0;
+    };
+    Sums sums(std::size_t category) const;
+};
+
+// Sorted, cumulated and in per cent as the graph says. Points of the same series and category are added up.
+Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points, bool isStacked);
+
+}  // namespace looks::graph

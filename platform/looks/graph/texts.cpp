@@ -1,0 +1,226 @@
+#include "looks/graph/texts.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/format/display_format.h"
+
+namespace looks::graph {
+
+class Texts::Speech final : public zve::RowSource {
+  public:
+    explicit Speech(std::string title) : title_(std::move(title)) {}
+    Subject subject;
+
+    long rowCount() const override { return 1; }
+    zve::Value value(const zve::Reference& reference, long) const override {
+        const zve::Value* const known[] = {&subject.series, &subject.category, &subject.value, &title_};
+        return *known[std::clamp(reference.index, 0, 3)];
+    }
+
+  private:
+    zve::Value title_;
+};
+
+namespace {
+
+constexpr std::string_view kEllipsis = "...";
+
+bool IsGeneral(std::string_view format) {
+    return format.empty() || format == "[general]" || format == "[GENERAL]" || format == "[General]";
+}
+
+// Letters grow with the graph, but stay readable and calm.
+int AutomaticHeight(SIZE size, int part) {
+    const double usual = std::clamp(std::sqrt(double{1} * size.cx * size.cy) / 44, 9.0, 16.0);
+    return static_cast<int>(std::lround(part == kGraphTitle ? usual * 1.35 : usual));
+}
+
+using Corners = std::array<POINTF, 4>;
+
+Corners CornersOf(const Text& text, double margin) {
+    const double angle = text.font.lfEscapement * std::numbers::pi / 1800;
+    const double x = std::cos(angle), y = std::sin(angle);
+    const double across = text.size.cx / 2.0 + margin, down = text.size.cy / 2.0;
+    const auto corner = [&](double dx, double dy) {
+        return POINTF{text.middle.x + dx * x + dy * y, text.middle.y - dx * y + dy * x};
+    };
+    return {corner(-across, -down), corner(across, -down), corner(across, down), corner(-across, down)};
+}
+
+// Two turned rectangles are apart when they are so as seen along one of their edges.
+bool Overlap(const Corners& a, const Corners& b) {
+    for (const Corners* own : {&a, &b})
+        for (int edge = 0; edge < 2; ++edge) {
+            const POINTF& from = (*own)[edge];
+            const POINTF& to = (*own)[edge + 1];
+            const auto reach = [&](const Corners& corners) {
+                double low = 1e9, high = -1e9;
+                for (const POINTF& corner : corners) {
+                    const double along = corner.x * (to.x - from.x) + corner.y * (to.y - from.y);
+                    low = std::min(low, along);
+                    high = std::max(high, along);
+                }
+                return std::pair(low, high);
+            };
+            const auto [lowA, highA] = reach(a);
+            const auto [lowB, highB] = reach(b);
+            const double hair = 0.01 * std::hypot(to.x - from.x, to.y - from.y);
+            if (highA <= lowB + hair || highB <= lowA + hair) return false;
+        }
+    return true;
+}
+
+std::size_t CharacterStart(std::string_view text, std::size_t at) {
+    while (at > 0 && at < text.size() && (static_cast<unsigned char>(text[at]) & 0xC0) == 0x80) --at;
+    return at;
+}
+
+}  // namespace
+
+Texts::Texts(const ZVE_GRAPH& graph, SIZE size, std::vector<Text>& placed)
+    : graph_(graph),
+      size_(size),
+      dc_(GetDC(nullptr)),
+      placed_(placed),
+      speech_(std::make_unique<Speech>(graph.title)) {}
+
+Texts::~Texts() {
+    ReleaseDC(nullptr, dc_);
+    for (const Font& font : fonts_)
+        if (font.handle) DeleteObject(font.handle);
+}
+
+const Texts::Font& Texts::fontOf(int part) {
+    Font& font = fonts_[static_cast<std::size_t>(part)];
+    if (!font.handle) {
+        const ZVE_DISPATTR& look = zveGraphGetDispAttr(graph_, part);
+        const ZVE_GRAPHFONT& own = look.font;
+        font.description = {.lfHeight = look.autosize ? -AutomaticHeight(size_, part) : own.height,
+                            .lfWidth = look.autosize ? 0 : own.width,
+                            .lfWeight = own.weight,
+                            .lfItalic = own.italic,
+                            .lfUnderline = own.underline,
+                            .lfStrikeOut = own.strikeOut,
+                            .lfCharSet = own.charset,
+                            .lfPitchAndFamily = own.pitchAndFamily,
+                            .lfFaceName = own.face};
+        font.handle = CreateFontIndirect(font.description);
+        SelectObject(dc_, font.handle);
+        TEXTMETRIC metrics;
+        GetTextMetrics(dc_, &metrics);
+        font.height = metrics.tmHeight;
+    }
+    SelectObject(dc_, font.handle);
+    return font;
+}
+
+zve::Evaluator* Texts::expressionOf(int part) {
+    const auto [entry, isNew] = expressions_.try_emplace(part);
+    const std::string& text = zveGraphGetDispAttr(graph_, part).displayExpression;
+    if (isNew && !text.empty()) {
+        std::string error;
+        if (auto expression = zve::Expression::compile(text, *zveGraphGetExprContext(graph_), error))
+            entry->second = std::make_unique<zve::Evaluator>(std::move(*expression), *speech_);
+    }
+    return entry->second.get();
+}
+
+std::string Texts::say(int part, const zve::Value& value, const Subject& subject, const std::string& format) {
+    const std::string& own = zveGraphGetDispAttr(graph_, part).format;
+    const std::string& used = IsGeneral(own) && !format.empty() ? format : own;
+    zve::Evaluator* expression = expressionOf(part);
+    if (!expression) return zve::show(value, used).text;
+    speech_->subject = subject;
+    expression->rowsChanged();
+    return zve::show(expression->evaluate(1), used).text;
+}
+
+int Texts::width(int part, std::string_view text) {
+    fontOf(part);
+    return GetTextExtent(dc_, text).cx;
+}
+
+int Texts::widest(int part, std::span<const std::string> texts) {
+    int widest = 0;
+    for (const std::string& text : texts) widest = std::max(widest, width(part, text));
+    return widest;
+}
+
+std::string Texts::shortened(int part, const std::string& text, double width) {
+    if (this->width(part, text) <= width) return text;
+    const double room = width - this->width(part, kEllipsis);
+    std::size_t fits = 0, most = text.size();
+    while (fits < most) {
+        const std::size_t tried = (fits + most + 1) / 2;
+        if (this->width(part, std::string_view(text).substr(0, CharacterStart(text, tried))) <= room)
+            fits = tried;
+        else
+            most = tried - 1;
+    }
+    fits = CharacterStart(text, fits);
+    while (fits && text[fits - 1] == ' ') --fits;
+    return fits ? text.substr(0, fits) + std::string(kEllipsis) : std::string();
+}
+
+std::vector<std::string> Texts::broken(int part, const std::string& text, double width, int lines) {
+    std::vector<std::string> broken;
+    std::size_t begin = 0;
+    while (begin < text.size()) {
+        if (static_cast<int>(broken.size()) == lines - 1) {
+            broken.push_back(shortened(part, text.substr(begin), width));
+            break;
+        }
+        std::size_t end = begin;
+        for (std::size_t next = begin; next < text.size();) {
+            next = std::min(text.find(' ', next + 1), text.size());
+            if (this->width(part, std::string_view(text).substr(begin, next - begin)) > width) break;
+            end = next;
+        }
+        if (end == begin) return {};
+        broken.push_back(text.substr(begin, end - begin));
+        begin = std::min(text.find_first_not_of(' ', end), text.size());
+    }
+    return broken;
+}
+
+bool Texts::isFree(const Text& text) const {
+    // On other devices letters are a little wider.
+    constexpr double kApart = 2;
+    const Corners own = CornersOf(text, kApart / 2);
+    for (const POINTF& corner : CornersOf(text, 0))
+        if (corner.x < -0.5 || corner.y < -0.5 || corner.x > size_.cx + 0.5 || corner.y > size_.cy + 0.5)
+            return false;
+    return std::ranges::none_of(
+        placed_, [&](const Text& other) { return Overlap(own, CornersOf(other, kApart / 2)); });
+}
+
+bool Texts::put(int part, const std::string& text, POINTF middle, int angle) {
+    if (text.empty()) return true;
+    const Font& font = fontOf(part);
+    const ZVE_DISPATTR& look = zveGraphGetDispAttr(graph_, part);
+    Text placed{.text = text,
+                .part = part,
+                .middle = middle,
+                .size = {GetTextExtent(dc_, text).cx, font.height},
+                .font = font.description,
+                .color = look.textColor,
+                .ground = look.backColor};
+    placed.font.lfEscapement = placed.font.lfOrientation = angle;
+    if (!isFree(placed)) return false;
+    placed_.push_back(std::move(placed));
+    return true;
+}
+
+void Texts::putAligned(int part, const std::string& text, const Box& box) {
+    enum { kLeft, kCentre, kRight };
+    const double half = width(part, text) / 2.0;
+    const int alignment = zveGraphGetDispAttr(graph_, part).alignment;
+    const double x = alignment == kLeft    ? box.left + half
+                     : alignment == kRight ? box.right - half
+                                           : box.middle().x;
+    put(part, text, {x, box.middle().y});
+}
+
+}  // namespace looks::graph

@@ -1,0 +1,68 @@
+// The texts of a graph: what they say, how large they are, and where there is room for them. A text that
+// would leave the graph or lie on another one is left out.
+#pragma once
+
+#include <array>
+#include <map>
+
+#include "looks/graph/graph.h"
+
+namespace looks::graph {
+
+struct Box {
+    double left = 0, top = 0, right = 0, bottom = 0;
+    double width() const { return right - left; }
+    double height() const { return bottom - top; }
+    POINTF middle() const { return {(left + right) / 2, (top + bottom) / 2}; }
+};
+
+// What a text may speak of.
+struct Subject {
+    zve::Value series{}, category{}, value{};
+};
+
+class Texts {
+  public:
+    Texts(const ZVE_GRAPH& graph, SIZE size, std::vector<Text>& placed);
+    ~Texts();
+    Texts(const Texts&) = delete;
+    Texts& operator=(const Texts&) = delete;
+
+    // In the part's format, or what its expression makes of the subject. The format is for a part without
+    // one.
+    std::string say(int part, const zve::Value& value, const Subject& subject,
+                    const std::string& format = {});
+
+    int lineHeight(int part) { return fontOf(part).height; }
+    int width(int part, std::string_view text);
+    int widest(int part, std::span<const std::string> texts);
+    std::string shortened(int part, const std::string& text, double width);
+    // At blanks; the last line is shortened. Empty: a word is wider than the lines.
+    std::vector<std::string> broken(int part, const std::string& text, double width, int lines);
+
+    // Turned counter-clockwise by tenths of a degree, as fonts are. False: there is no room.
+    bool put(int part, const std::string& text, POINTF middle, int angle = 0);
+    // Between the left and the right of the box, as the part is aligned, in its middle height.
+    void putAligned(int part, const std::string& text, const Box& box);
+
+  private:
+    struct Font {
+        LOGFONT description;
+        HFONT handle = nullptr;
+        int height = 0;
+    };
+    const Font& fontOf(int part);
+    bool isFree(const Text& text) const;
+    zve::Evaluator* expressionOf(int part);
+
+    class Speech;  // lets expressions ask for the subject
+    const ZVE_GRAPH& graph_;
+    SIZE size_;
+    HDC dc_;  // of the screen, also for paper, so that both show the same
+    std::vector<Text>& placed_;
+    std::array<Font, kGraphPartCount> fonts_;
+    std::unique_ptr<Speech> speech_;
+    std::map<int, std::unique_ptr<zve::Evaluator>> expressions_;
+};
+
+}  // namespace looks::graph

@@ -1,0 +1,299 @@
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <unordered_map>
+
+#include "looks/graph/chart.h"
+
+namespace looks::graph {
+namespace {
+
+constexpr COLORREF kWhite = RGB(255, 255, 255);
+constexpr COLORREF kBlack = RGB(0, 0, 0);
+constexpr double kLineWidth = 2;
+constexpr double kPointRadius = 3;
+
+double AreaOf(const std::vector<POINTF>& corners) {
+    double twice = 0;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const POINTF& a = corners[i];
+        const POINTF& b = corners[(i + 1) % corners.size()];
+        twice += a.x * b.y - b.x * a.y;
+    }
+    return twice / 2;
+}
+
+double InRange(double share) {
+    return std::clamp(share, 0.0, 1.0);
+}
+
+// With a point more wherever the curve passes one of the values.
+std::vector<Spot> WithCrossings(const std::vector<Spot>& run, std::vector<double> passed) {
+    std::ranges::sort(passed);
+    std::vector<Spot> points;
+    for (const Spot& spot : run) {
+        if (!points.empty()) {
+            const Spot before = points.back();
+            const auto meet = [&](double level) {
+                const double way = (level - before.value) / (spot.value - before.value);
+                if (way > 0 && way < 1)
+                    points.push_back({before.category + (spot.category - before.category) * way, level});
+            };
+            if (before.value < spot.value)
+                std::for_each(passed.begin(), passed.end(), meet);
+            else if (before.value > spot.value)
+                std::for_each(passed.rbegin(), passed.rend(), meet);
+        }
+        points.push_back(spot);
+    }
+    return points;
+}
+
+}  // namespace
+
+double Chart::placeOf(std::size_t category) const {
+    return (static_cast<double>(category) + 0.5) / static_cast<double>(table_.categories.size());
+}
+
+Chart::Layer Chart::layerOf(std::size_t series) const {
+    if (!kind_.isDeep) return {0, 1};
+    constexpr double kBetween = 0.3;
+    const double count = static_cast<double>(std::max<std::size_t>(table_.series.size(), 1));
+    const double front = static_cast<double>(series) / count;
+    return {front + kBetween / 2 / count, front + (1 - kBetween / 2) / count};
+}
+
+// ---- Bars and columns
+
+std::vector<Chart::Bar> Chart::bars() const {
+    // One behind the other, thick ones would hide too much.
+    const double thickest = kind_.isDeep ? 40 : 72;
+    std::vector<Bar> bars;
+    const bool isShared = !kind_.isStacked && !kind_.isDeep;  // a slot for all series side by side
+    const double beside = isShared ? static_cast<double>(table_.series.size()) : 1;
+    const bool mayOverlap = isShared && !kind_.isSolid;
+    const double step = 1 - (mayOverlap ? std::clamp(graph_.overlapPercent, 0, 100) / 100.0 : 0);
+    const double gap = std::clamp(graph_.spacing, 0, 1000) / 100.0;
+    const double slot = 1 / static_cast<double>(table_.categories.size());
+    const double width =
+        std::min(slot / (1 + (beside - 1) * step + gap), thickest / std::max(space_->categoryLength(), 1.0));
+    const double whole = width * (1 + (beside - 1) * step);
+    const double origin = values_->origin();
+    for (std::size_t category = 0; category < table_.categories.size(); ++category) {
+        double above = 0, below = 0;
+        for (std::size_t series = 0; series < table_.series.size(); ++series) {
+            const auto& value = table_.values[series][category];
+            if (!value) continue;
+            double& base = *value < 0 ? below : above;
+            const double from = kind_.isStacked ? base : 0;
+            if (kind_.isStacked) base += *value;
+            const double end = InRange(values_->at(from + *value).value_or(origin));
+            const double begin = from == 0 ? origin : InRange(values_->at(from).value_or(origin));
+            if (begin == end) continue;
+            const double first =
+                placeOf(category) - whole / 2 + (isShared ? static_cast<double>(series) * step * width : 0);
+            const Layer layer = layerOf(series);
+            bars.push_back({series, first, first + width, std::min(begin, end), std::max(begin, end),
+                            layer.front, layer.back});
+        }
+    }
+    return bars;
+}
+
+void Chart::drawBars() {
+    if (table_.categories.empty()) return;
+    std::vector<Bar> all = bars();
+    if (!space_->isFlat()) {
+        // What lies farther away comes first: the back, then what is turned away, then what is below.
+        const double across = space_->goesRight() ? 1 : -1;
+        std::ranges::stable_sort(all, {}, [&](const Bar& bar) {
+            return kind_.isLying ? std::tuple(-bar.front, -bar.first, across * bar.low)
+                                 : std::tuple(-bar.front, across * bar.first, bar.low);
+        });
+    }
+    for (const Bar& bar : all) drawBox(bar);
+}
+
+void Chart::face(std::vector<POINTF> corners, COLORREF color) {
+    constexpr double kHair = 0.05;
+    if (AreaOf(corners) > kHair) shapes_.push_back({.points = std::move(corners), .color = color});
+}
+
+void Chart::drawBox(const Bar& bar) {
+    const COLORREF color = SeriesColor(bar.series);
+    const bool isLying = kind_.isLying;
+    const double left = isLying ? bar.low : bar.first, right = isLying ? bar.high : bar.last;
+    const double bottom = isLying ? 1 - bar.last : bar.low, top = isLying ? 1 - bar.first : bar.high;
+    const double front = bar.front, back = bar.back;
+    const auto at = [&](double x, double y, double depth) { return space_->at(x, y, depth); };
+    if (!space_->isFlat()) {
+        const COLORREF side = Mixed(color, kBlack, 0.22);
+        face({at(left, top, back), at(right, top, back), at(right, top, front), at(left, top, front)},
+             Mixed(color, kWhite, 0.3));
+        face({at(right, top, front), at(right, top, back), at(right, bottom, back), at(right, bottom, front)},
+             side);
+        face({at(left, top, back), at(left, top, front), at(left, bottom, front), at(left, bottom, back)},
+             side);
+    }
+    std::vector<POINTF> corners{at(left, top, front), at(right, top, front), at(right, bottom, front),
+                                at(left, bottom, front)};
+    // Edges between two pixels would look blurred, and a very thin bar would vanish.
+    if (space_->isFlat()) {
+        const double x0 = std::round(corners[0].x), y0 = std::round(corners[0].y);
+        const double x1 = std::max(std::round(corners[2].x), x0 + 1);
+        const double y1 = std::max(std::round(corners[2].y), y0 + 1);
+        corners = {{x0, y0}, {x1, y0}, {x1, y1}, {x0, y1}};
+    }
+    shapes_.push_back({.points = std::move(corners), .color = color});
+}
+
+// ---- Lines and areas
+
+// Without a value the curve ends, and begins anew behind the gap.
+std::vector<std::vector<Spot>> Chart::runsOf(std::size_t series) const {
+    std::vector<std::vector<Spot>> runs;
+    bool goesOn = false;
+    for (std::size_t category = 0; category < table_.categories.size(); ++category) {
+        const auto& value = table_.values[series][category];
+        const std::optional<double> place = value ? values_->at(*value) : std::nullopt;
+        if (place && !goesOn) runs.emplace_back();
+        if (place) runs.back().push_back({placeOf(category), *place});
+        goesOn = place.has_value();
+    }
+    return runs;
+}
+
+void Chart::drawCurves() {
+    // In a row that goes back, the front hides what is behind it.
+    std::vector<std::size_t> order(table_.series.size());
+    for (std::size_t i = 0; i < order.size(); ++i) order[i] = kind_.isDeep ? order.size() - 1 - i : i;
+    for (const std::size_t series : order)
+        for (const std::vector<Spot>& run : runsOf(series)) {
+            if (kind_.form == Kind::Area) drawArea(series, run);
+            if (kind_.form == Kind::Lines || !kind_.isDeep) drawLine(series, run);
+        }
+}
+
+void Chart::drawArea(std::size_t series, const std::vector<Spot>& run) {
+    const Layer layer = layerOf(series);
+    const COLORREF color = SeriesColor(series);
+    const double origin = values_->origin();
+    std::vector<Spot> top = WithCrossings(run, {0, 1, origin});
+    if (run.size() == 1) {
+        // A single value has an area as well.
+        const double half = 0.25 / static_cast<double>(table_.categories.size());
+        top = {{run[0].category - half, run[0].value}, {run[0].category + half, run[0].value}};
+    }
+    for (Spot& spot : top) spot = {spot.category, InRange(spot.value), layer.front};
+    std::vector<POINTF> corners;
+    for (const Spot& spot : top) corners.push_back(space_->at(spot));
+    corners.push_back(space_->at({top.back().category, origin, layer.front}));
+    corners.push_back(space_->at({top.front().category, origin, layer.front}));
+    if (!kind_.isDeep) {
+        constexpr double kShinesThrough = 0.3;
+        shapes_.push_back({.points = std::move(corners), .color = color, .opacity = kShinesThrough});
+        return;
+    }
+    // Values below the origin hang from it.
+    std::vector<Spot> upper = top;
+    for (Spot& spot : upper) spot.value = std::max(spot.value, origin);
+    drawRibbon(upper, layer.back, color);
+    const Spot& end = space_->goesRight() ? top.back() : top.front();
+    shapes_.push_back({.points = {space_->at(end), space_->at({end.category, end.value, layer.back}),
+                                  space_->at({end.category, origin, layer.back}),
+                                  space_->at({end.category, origin, layer.front})},
+                       .color = Mixed(color, kBlack, 0.22)});
+    shapes_.push_back({.points = std::move(corners), .color = color});
+}
+
+void Chart::drawRibbon(const std::vector<Spot>& run, double back, COLORREF color) {
+    const auto farOff = [back](const Spot& spot) { return Spot{spot.category, spot.value, back}; };
+    const std::size_t count = run.size() - 1;
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::size_t step = space_->goesRight() ? i : count - 1 - i;
+        const Spot &from = run[step], &to = run[step + 1];
+        std::vector<POINTF> corners{space_->at(from), space_->at(farOff(from)), space_->at(farOff(to)),
+                                    space_->at(to)};
+        // Seen from below it is darker.
+        const bool isAbove = AreaOf(corners) > 0;
+        shapes_.push_back({.points = std::move(corners),
+                           .color = isAbove ? Mixed(color, kWhite, 0.25) : Mixed(color, kBlack, 0.25)});
+    }
+}
+
+void Chart::drawLine(std::size_t series, const std::vector<Spot>& run) {
+    constexpr double kRoomForPoints = 12;
+    const COLORREF color = SeriesColor(series);
+    const Layer layer = layerOf(series);
+    std::vector<Spot> inside;
+    const auto end = [&] {
+        std::vector<POINTF> points;
+        for (const Spot& spot : inside) points.push_back(space_->at(spot));
+        if (inside.size() > 1 && !kind_.isDeep) {
+            line(std::move(points), 0, color, kLineWidth);
+        } else if (inside.size() > 1) {
+            drawRibbon(inside, layer.back, color);
+            // Also where the ribbon is seen from its edge.
+            line(std::move(points), 0, Mixed(color, kBlack, 0.1));
+        }
+        inside.clear();
+    };
+    for (const Spot& spot : WithCrossings(run, {0, 1})) {
+        if (spot.value < 0 || spot.value > 1)
+            end();
+        else
+            inside.push_back({spot.category, spot.value, layer.front});
+    }
+    end();
+    const bool hasRoom =
+        space_->categoryLength() >= kRoomForPoints * static_cast<double>(table_.categories.size());
+    for (const Spot& spot : run) {
+        if (spot.value < 0 || spot.value > 1) continue;
+        dropLines({spot.category, spot.value, layer.front});
+        if ((hasRoom && !kind_.isDeep) || run.size() == 1)
+            drawPoint(space_->at({spot.category, spot.value, layer.front}), kPointRadius, color);
+    }
+}
+
+void Chart::dropLines(const Spot& spot) {
+    line({space_->at(spot), space_->at({spot.category, 0, spot.depth})}, graph_.axes[kCategoryAxis].dropLines,
+         colors_.line);
+    line({space_->at(spot), space_->at({0, spot.value, spot.depth})}, graph_.axes[kValuesAxis].dropLines,
+         colors_.line);
+}
+
+// ---- Points in a plane
+
+void Chart::drawPoint(POINTF middle, double radius, COLORREF color) {
+    constexpr int kCorners = 20;
+    Shape shape{.points = {}, .color = color};
+    for (int i = 0; i < kCorners; ++i) {
+        const double angle = 2 * std::numbers::pi * i / kCorners;
+        shape.points.push_back({middle.x + radius * std::cos(angle), middle.y + radius * std::sin(angle)});
+    }
+    shapes_.push_back(std::move(shape));
+}
+
+void Chart::drawPoints() {
+    const auto numbersOf = [](const std::vector<zve::Value>& values) {
+        std::unordered_map<std::string, std::size_t> numbers;
+        for (const zve::Value& value : values) numbers.emplace(zve::plainText(value), numbers.size());
+        return numbers;
+    };
+    const auto series = numbersOf(table_.series), categories = numbersOf(table_.categories);
+    const auto across = [&](const zve::Value& category) -> std::optional<double> {
+        if (!categories_) return placeOf(categories.at(zve::plainText(category)));
+        const std::optional<double> measured = Measured(category);
+        return measured ? categories_->at(*measured) : std::nullopt;
+    };
+    for (const DataPoint& point : points_) {
+        const std::optional<double> value = Measured(point.value);
+        const std::optional<double> x = across(point.category), y = value ? values_->at(*value) : value;
+        if (!x || !y || *x < 0 || *x > 1 || *y < 0 || *y > 1) continue;
+        dropLines({*x, *y});
+        drawPoint(space_->at({*x, *y}), kPointRadius + 0.5,
+                  SeriesColor(series.at(zve::plainText(point.series))));
+    }
+}
+
+}  // namespace looks::graph

@@ -1,0 +1,65 @@
+#include <algorithm>
+
+#include "control/report.h"
+#include "running.h"
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+// Two departments with a pie for each and one for all; a slice says its category and value.
+std::string pies(const std::string& values = "sum(amount for graph)") {
+    const std::string pie = "graphtype=\"13\" category=\"kind\" values=\"" + values +
+                            "\" pie.dispattr.displayexpression=\"category + ' ' + string(values)\" "
+                            "pie.dispattr.textcolor=\"0\" width=\"500\" height=\"300\" x=\"0\" y=\"0\"";
+    return "release 9;zevoform(units=1)header(height=0)summary(height=300)footer(height=0)detail(height=20)"
+           "table(column=(type=char(9) name=dept)column=(type=char(9) name=kind values=\"first\ta/\")"
+           "column=(type=number name=amount))"
+           "data(\"one\",\"a\",1,\"one\",\"b\",2,\"one\",\"a\",4,\"two\",\"b\",8,)"
+           "group(level=1 header.height=0 trailer.height=300 by=(\"dept\"))"
+           "graph(band=trailer.1 range=1 name=gr_each " +
+           pie + ")graph(band=summary range=0 name=gr_all " + pie + ")";
+}
+
+Texts slicesIn(control::Report& report, const std::string& name) {
+    Texts texts;
+    std::vector<control::Placed> placed;
+    const HDC dc = GetDC(nullptr);
+    report.place(dc, {}, placed);
+    ReleaseDC(nullptr, dc);
+    for (const control::Placed& one : placed)
+        if (one.graph && one.item->name == name)
+            for (const looks::graph::Text& text : one.graph->texts) texts.push_back(text.text);
+    std::ranges::sort(texts);
+    return texts;
+}
+
+TEST(Graphs, ShowTheRowsOfTheirRangeAndFollowEdits) {
+    control::Report report(control::Report::Object(zveCompile(pies())));
+    EXPECT_EQ(slicesIn(report, "gr_all"), (Texts{"b 10", "first 5"}));
+    EXPECT_EQ(slicesIn(report, "gr_each"), (Texts{"b 2", "b 8", "first 5"}));
+    report.rows->set(4, 3, 1.0);
+    EXPECT_EQ(slicesIn(report, "gr_all"), (Texts{"b 3", "first 5"}));
+    report.rows->remove(1);
+    EXPECT_EQ(slicesIn(report, "gr_each"), (Texts{"b 1", "b 2", "first 4"}));
+    report.rows->removeAll();
+    EXPECT_EQ(slicesIn(report, "gr_all"), Texts());
+}
+
+TEST(Graphs, AddUpPlainValuesAndTakeSeveral) {
+    control::Report plain(control::Report::Object(zveCompile(pies("amount"))));
+    EXPECT_EQ(slicesIn(plain, "gr_all"), (Texts{"b 10", "first 5"}));
+    control::Report both(control::Report::Object(zveCompile(pies("amount, count(amount for graph)"))));
+    EXPECT_EQ(slicesIn(both, "gr_all"), (Texts{"b 12", "first 7"}));
+}
+
+TEST(Graphs, AloneFillTheWindowAndAnswerToAClick) {
+    const Running running("sales_graph");
+    EXPECT_GT(running.retrieve(), 0) << zveLastMessage(running.control);
+    PumpMessages();
+    MouseClick(running.control, 450, 350);
+    PumpMessages();
+    EXPECT_EQ(zveGetClickedObject(running.control).substr(0, 8), "gr_sales");
+}
+
+}  // namespace

@@ -1,0 +1,255 @@
+#include "looks/graph/graph.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+#include "looks/graph/scale.h"
+#include "looks/graph/space.h"
+#include "looks/graph/table.h"
+
+using namespace looks;
+using namespace looks::graph;
+
+namespace {
+
+constexpr int kColumn = 6, kStacked = 9, kLine = 11, kPie = 12, kScatter = 13;
+constexpr int kTypes = 17;
+
+ZVE_GRAPH graphOf(int type) {
+    ZVE_GRAPH graph;
+    graph.type = type;
+    graph.title = "Sales";
+    graph.axes[kCategoryAxis].label = "Region";
+    graph.axes[kValuesAxis].label = "Amount";
+    graph.axes[kValuesAxis].dataType = 2;
+    return graph;
+}
+
+std::vector<DataPoint> amounts(std::initializer_list<double> amounts) {
+    std::vector<DataPoint> points;
+    for (const double amount : amounts)
+        points.push_back({{}, std::string(1, static_cast<char>('A' + points.size())), amount});
+    return points;
+}
+
+RECT boxOf(const Shape& shape) {
+    const auto [left, right] = std::ranges::minmax(shape.points, {}, &POINTF::x);
+    const auto [top, bottom] = std::ranges::minmax(shape.points, {}, &POINTF::y);
+    return {static_cast<int>(std::lround(left.x)), static_cast<int>(std::lround(top.y)),
+            static_cast<int>(std::lround(right.x)), static_cast<int>(std::lround(bottom.y))};
+}
+
+std::vector<RECT> areasIn(const Drawing& drawing, COLORREF color) {
+    std::vector<RECT> boxes;
+    for (const Shape& shape : drawing.shapes)
+        if (shape.width == 0 && shape.color == color) boxes.push_back(boxOf(shape));
+    return boxes;
+}
+
+std::vector<std::string> textsOf(const Drawing& drawing, int part) {
+    std::vector<std::string> texts;
+    for (const Text& text : drawing.texts)
+        if (text.part == part) texts.push_back(text.text);
+    return texts;
+}
+
+// Around a text that stands level or upright.
+RECT placeOf(const Text& text) {
+    SIZE size = text.size;
+    if (text.font.lfEscapement == 900) std::swap(size.cx, size.cy);
+    const int left = static_cast<int>(std::lround(text.middle.x - size.cx / 2.0));
+    const int top = static_cast<int>(std::lround(text.middle.y - size.cy / 2.0));
+    return {left, top, left + size.cx, top + size.cy};
+}
+
+// Whatever there is to show: nothing leaves the graph, no number is impossible, no text lies on another.
+void expectSound(const Drawing& drawing, SIZE size) {
+    constexpr double kHair = 6;  // points and thick lines reach over the edge of the values
+    for (const Shape& shape : drawing.shapes)
+        for (const POINTF& point : shape.points) {
+            ASSERT_TRUE(std::isfinite(point.x) && std::isfinite(point.y));
+            ASSERT_TRUE(point.x >= -kHair && point.x <= size.cx + kHair) << point.x;
+            ASSERT_TRUE(point.y >= -kHair && point.y <= size.cy + kHair) << point.y;
+        }
+    std::vector<const Text*> straight;
+    for (const Text& text : drawing.texts)
+        if (text.font.lfEscapement % 900 == 0) straight.push_back(&text);
+    for (std::size_t i = 0; i < straight.size(); ++i) {
+        const RECT own = placeOf(*straight[i]);
+        EXPECT_TRUE(own.left >= -1 && own.top >= -1 && own.right <= size.cx + 1 && own.bottom <= size.cy + 1)
+            << straight[i]->text;
+        for (std::size_t j = 0; j < i; ++j) {
+            RECT common;
+            RECT other = placeOf(*straight[j]);
+            InflateRect(&other, -1, -1);
+            EXPECT_FALSE(IntersectRect(&common, own, other))
+                << straight[i]->text << " on " << straight[j]->text;
+        }
+    }
+}
+
+TEST(Graph, IsSoundWhateverThereIsToShow) {
+    const auto many = [](int categories, const std::function<double(int)>& value) {
+        std::vector<DataPoint> points;
+        for (int series = 0; series < 3; ++series)
+            for (int i = 0; i < categories; ++i)
+                points.push_back({std::string(1, static_cast<char>('x' + series)),
+                                  "A rather long name for number " + std::to_string(i), value(i + series)});
+        return points;
+    };
+    const struct {
+        const char* name;
+        std::vector<DataPoint> points;
+        int scaleType = 0;
+    } cases[] = {
+        {"no rows", {}},
+        {"one point", amounts({5})},
+        {"all equal", amounts({5, 5, 5})},
+        {"all zero", amounts({0, 0})},
+        {"nothing but null", {{{}, std::string("A"), {}}, {{}, {}, {}}}},
+        {"huge and tiny", amounts({1e299, -1e299, 1e-300, 1e308 * 10})},
+        {"negative", many(8, [](int i) { return 30 - 10.0 * i; })},
+        {"sixty", many(60, [](int i) { return std::sin(i) * 100; })},
+        {"logarithm of zero", amounts({0, -1, 10, 1000}), 1},
+        {"logarithm of nothing else", amounts({0, 0}), 2},
+    };
+    for (int type = 0; type < kTypes; ++type)
+        for (const auto& [name, points, scaleType] : cases)
+            for (const SIZE size : {SIZE{640, 400}, SIZE{240, 160}, SIZE{60, 40}, SIZE{1, 1}})
+                for (const int rotation : {-20, 35}) {
+                    SCOPED_TRACE(std::string(name) + " as type " + std::to_string(type) + ", " +
+                                 std::to_string(size.cx) + " wide");
+                    ZVE_GRAPH graph = graphOf(type);
+                    graph.axes[kValuesAxis].scaleType = scaleType;
+                    graph.useSeries = points.size() > 10;
+                    graph.legend = type % 5;
+                    graph.rotation = rotation;
+                    expectSound(LayOut(graph, points, size), size);
+                }
+}
+
+TEST(Graph, ColumnsAreAsHighAsTheirValues) {
+    const Drawing drawing = LayOut(graphOf(kColumn), amounts({10, 20, -10}), {400, 300});
+    const std::vector<RECT> columns = areasIn(drawing, SeriesColor(0));
+    ASSERT_EQ(columns.size(), 3u);
+    const auto height = [](const RECT& column) { return column.bottom - column.top; };
+    EXPECT_NEAR(height(columns[1]), 2 * height(columns[0]), 2);
+    EXPECT_NEAR(height(columns[2]), height(columns[0]), 2);
+    EXPECT_EQ(columns[0].bottom, columns[1].bottom);
+    EXPECT_EQ(columns[2].top, columns[0].bottom) << "below zero";
+    EXPECT_EQ(textsOf(drawing, kGraphAxisTexts + kCategoryAxis), (std::vector<std::string>{"A", "B", "C"}));
+}
+
+TEST(Graph, PointsAreSortedAddedUpAndScaled) {
+    const std::vector<DataPoint> points{{std::string("s"), std::string("b"), 10.0},
+                                        {std::string("s"), std::string("a"), 20.0},
+                                        {std::string("t"), std::string("b"), 30.0},
+                                        {std::string("s"), std::string("b"), 5.0}};
+    using Row = Table::Row;
+    const struct {
+        int sort, scaleValue;
+        bool isStacked;
+        std::vector<Row> values;
+    } cases[] = {
+        {1, 0, false, {{20, 15}, {std::nullopt, 30}}},
+        {0, 0, false, {{15, 20}, {30, std::nullopt}}},
+        {2, 1, false, {{15, 35}, {30, std::nullopt}}},
+        {0, 2, false, {{15 * 100.0 / 35, 20 * 100.0 / 35}, {100, std::nullopt}}},
+        {0, 2, true, {{15 * 100.0 / 45, 100}, {30 * 100.0 / 45, std::nullopt}}},
+    };
+    for (const auto& [sort, scaleValue, isStacked, values] : cases) {
+        SCOPED_TRACE(std::to_string(sort) + ' ' + std::to_string(scaleValue));
+        ZVE_GRAPH graph;
+        graph.categorySort = sort;
+        graph.axes[kValuesAxis].scaleValue = scaleValue;
+        EXPECT_EQ(TableOf(graph, points, isStacked).values, values);
+    }
+}
+
+template <class... Members>
+ZVE_GRAPHAXIS axisWith(Members... members) {
+    ZVE_GRAPHAXIS axis;
+    ((axis.*members.first = members.second), ...);
+    return axis;
+}
+
+TEST(Graph, AxesHaveRoundMarks) {
+    using Axis = ZVE_GRAPHAXIS;
+    const auto marks = [](const ZVE_GRAPHAXIS& axis, std::vector<double> values, bool zero = true) {
+        return Scale(axis, values, {.zero = zero, .marks = 5}).major();
+    };
+    using Marks = std::vector<double>;
+    EXPECT_EQ(marks({}, {3, 97}), (Marks{0, 20, 40, 60, 80, 100}));
+    EXPECT_EQ(marks({}, {1, 2}), (Marks{0, 1, 2})) << "things that are counted have no halves";
+    EXPECT_EQ(marks(axisWith(std::pair(&Axis::roundTo, 30)), {3, 97}), (Marks{0, 30, 60, 90, 120}));
+    EXPECT_EQ(marks(axisWith(std::pair(&Axis::majorDivisions, 2)), {3, 97}), (Marks{0, 50, 100}));
+    EXPECT_EQ(marks(axisWith(std::pair(&Axis::autoScale, 0), std::pair(&Axis::maximumValue, 50),
+                             std::pair(&Axis::minimumValue, 10)),
+                    {3, 97}),
+              (Marks{10, 20, 30, 40, 50}));
+    const ZVE_GRAPHAXIS logarithm = axisWith(std::pair(&Axis::scaleType, 1));
+    const Marks powers = marks(logarithm, {0, 5, 2000});
+    ASSERT_EQ(powers.size(), 5u);
+    EXPECT_NEAR(powers.back(), 10000, 1e-6);
+    EXPECT_EQ(Scale(logarithm, Marks{1, 100}, {}).at(0), std::nullopt);
+
+    constexpr int kDate = 4;
+    const Marks days{*Measured(zve::Date{2024, 1, 20}), *Measured(zve::Date{2024, 5, 3})};
+    std::string months;
+    for (const double mark : marks(axisWith(std::pair(&Axis::dataType, kDate)), days, false))
+        months += zve::plainText(ValueOf(mark, kDate)) + ' ';
+    EXPECT_EQ(months, "2024-01-01 2024-02-01 2024-03-01 2024-04-01 2024-05-01 2024-06-01 ");
+}
+
+TEST(Graph, WhatStandsInFrontIsDrawnLast) {
+    constexpr int kColumn3D = 7;
+    ZVE_GRAPH graph = graphOf(kColumn3D);
+    graph.useSeries = true;
+    const std::vector<DataPoint> points{{std::string("1"), std::string("A"), 5.0},
+                                        {std::string("2"), std::string("A"), 9.0}};
+    const Drawing drawing = LayOut(graph, points, {500, 300});
+    const auto lastOf = [&](std::size_t series) {
+        const auto found =
+            std::find_if(drawing.shapes.rbegin(), drawing.shapes.rend(),
+                         [&](const Shape& shape) { return shape.color == SeriesColor(series); });
+        return drawing.shapes.rend() - found;
+    };
+    EXPECT_GT(lastOf(0), lastOf(1));
+    EXPECT_GT(lastOf(1), 0);
+}
+
+TEST(Graph, ALineHasAGapWhereAValueIsMissing) {
+    std::vector<DataPoint> points = amounts({1, 2, 3, 4, 5});
+    points[2].value = {};
+    const Drawing drawing = LayOut(graphOf(kLine), points, {400, 300});
+    const auto lines = std::ranges::count_if(
+        drawing.shapes, [](const Shape& shape) { return shape.width > 0 && shape.color == SeriesColor(0); });
+    EXPECT_EQ(lines, 2);
+}
+
+TEST(Graph, TextsSayWhatTheirExpressionsMake) {
+    ZVE_GRAPH graph = graphOf(kColumn);
+    graph.axes[kCategoryAxis].dataType = 1;
+    graph.texts[kGraphTitle].displayExpression = "upper(title) + '!'";
+    graph.texts[kGraphAxisTexts + kCategoryAxis].displayExpression = "'Region ' + category";
+    graph.texts[kGraphAxisTexts + kValuesAxis].format = "0.0";
+    const Drawing drawing = LayOut(graph, amounts({2, 4}), {400, 300});
+    EXPECT_EQ(textsOf(drawing, kGraphTitle), std::vector<std::string>{"SALES!"});
+    EXPECT_EQ(textsOf(drawing, kGraphAxisTexts + kCategoryAxis),
+              (std::vector<std::string>{"Region A", "Region B"}));
+    EXPECT_EQ(textsOf(drawing, kGraphAxisTexts + kValuesAxis).front(), "0.0");
+    const Text& title = drawing.texts.front();
+    EXPECT_EQ(PartAt(drawing, title.middle), kGraphTitle);
+    EXPECT_EQ(PartAt(drawing, {200, 150}), 0);
+
+    graph.type = kPie;
+    graph.legend = 2;
+    const Drawing pie = LayOut(graph, amounts({1, 3}), {400, 300});
+    EXPECT_EQ(textsOf(pie, kGraphPieLabels), (std::vector<std::string>{"75%", "25%"}));
+    EXPECT_EQ(textsOf(pie, kGraphLegend), (std::vector<std::string>{"A", "B"}));
+}
+
+}  // namespace
