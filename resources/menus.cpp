@@ -303,10 +303,8 @@ constexpr MenuItemTemplate rootElementMenu[] = {
     separator(1),
     {1, "Schema &Options...", 3326},
 };
-constexpr MenuItemTemplate contentMenu[] = {
-    {0, "RMB"},
-    {1, "&Edit", 3282},
-    separator(1),
+// What stands among an element's children can have a neighbour.
+constexpr MenuItemTemplate insertBeforeItems[] = {
     {1, "&Insert Before"},
     {2, "&Element", 3276},
     {2, "&Zevoform Control Reference", 3277},
@@ -316,35 +314,31 @@ constexpr MenuItemTemplate contentMenu[] = {
     {2, "Co&mment", 3264},
     {2, "&Processing Instruction", 3265},
     separator(1),
-    {1, "&Delete", 3283},
 };
-constexpr MenuItemTemplate elementMenu[] = {
-    {0, "RMB"},
-    {1, "&Edit", 3266},
-    {1, "Edit/Add A&ttribute...", 3267},
-    separator(1),
-    {1, "&Add Child"},
-    {2, "&Element", 3268},
-    {2, "&Zevoform Control Reference", 3269},
-    {2, "Zevoform E&xpression...", 3270},
-    {2, "&Text", 3271},
-    {2, "&CDATA Section", 3272},
-    {2, "Co&mment", 3273},
-    {2, "&Processing Instruction", 3274},
-    {1, "&Insert Before"},
-    {2, "&Element", 3276},
-    {2, "&Zevoform Control Reference", 3277},
-    {2, "Zevoform E&xpression...", 3278},
-    {2, "&Text", 3279},
-    {2, "&CDATA Section", 3280},
-    {2, "Co&mment", 3264},
-    {2, "&Processing Instruction", 3265},
-    separator(1),
-    {1, "&Starts Detail", 3281},
-    {1, "Starts &Group Header", 3284},
-    separator(1),
-    {1, "&Delete", 3283},
-};
+template <std::size_t Above, std::size_t Below>
+constexpr auto withInsertBefore(const MenuItemTemplate (&above)[Above],
+                                const MenuItemTemplate (&below)[Below]) {
+    std::array<MenuItemTemplate, Above + std::size(insertBeforeItems) + Below> items;
+    std::ranges::copy(below,
+                      std::ranges::copy(insertBeforeItems, std::ranges::copy(above, items.begin()).out).out);
+    return items;
+}
+constexpr auto contentMenu =
+    withInsertBefore({{0, "RMB"}, {1, "&Edit", 3282}, separator(1)}, {{1, "&Delete", 3283}});
+constexpr auto elementMenu = withInsertBefore(
+    {{0, "RMB"},
+     {1, "&Edit", 3266},
+     {1, "Edit/Add A&ttribute...", 3267},
+     separator(1),
+     {1, "&Add Child"},
+     {2, "&Element", 3268},
+     {2, "&Zevoform Control Reference", 3269},
+     {2, "Zevoform E&xpression...", 3270},
+     {2, "&Text", 3271},
+     {2, "&CDATA Section", 3272},
+     {2, "Co&mment", 3273},
+     {2, "&Processing Instruction", 3274}},
+    {{1, "&Starts Detail", 3281}, {1, "Starts &Group Header", 3284}, separator(1), {1, "&Delete", 3283}});
 constexpr MenuItemTemplate templateMenu[] = {
     {0, "RMB"},   {1, "&New", 3254},  {1, "New Default", 3255}, separator(1),         {1, "&Open...", 3256},
     separator(1), {1, "&Save", 3257}, {1, "Save &As...", 3258}, {1, "&Delete", 3259},

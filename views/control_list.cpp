@@ -50,6 +50,10 @@ bool ChangesTexts(const PZV_EDITED& edited) {
 
 }  // namespace
 
+unsigned pzvPictureOf(PZV_KIND kind) {
+    return ListedKindOf(kind).command;
+}
+
 std::vector<PZV_CONTROLROW> pzvListControls(const PZV_PAINTER& painter) {
     std::vector<std::pair<std::int64_t, PZV_CONTROLROW>> placed;
     for (const auto& [id, control] : painter.controls) {

@@ -18,6 +18,9 @@ struct PZV_CONTROLROW {
 // All that have a name, from back to front, without the one object that some presentations consist of.
 std::vector<PZV_CONTROLROW> pzvListControls(const PZV_PAINTER& painter);
 
+// The icon that stands for controls of the kind.
+unsigned pzvPictureOf(PZV_KIND kind);
+
 // The column that a person sorted by.
 struct PZV_CLSORTPARAM {
     int column;

@@ -1,4 +1,6 @@
 // XML templates: the document behind the view, and the view as a person uses it.
+#include <algorithm>
+
 #include "control/control.h"
 #include "painter/editing/erase.h"
 #include "painter/selection/selection.h"
@@ -66,6 +68,44 @@ HTREEITEM Find(HWND tree, HTREEITEM item, const std::string& text) {
 
 void Select(HWND tree, const std::string& text) {
     SendMessage(tree, TVM_SELECTITEM, TVGN_CARET, reinterpret_cast<LPARAM>(Find(tree, RootOf(tree), text)));
+}
+
+// Which commands the menu of an item offers, and which are marked.
+struct Offered {
+    std::vector<unsigned> usable, marked;
+};
+void Collect(HMENU menu, Offered& offered) {
+    for (int i = 0; i < GetMenuItemCount(menu); ++i) {
+        if (const HMENU popup = GetSubMenu(menu, i)) {
+            Collect(popup, offered);
+            continue;
+        }
+        const int state = GetMenuState(menu, static_cast<unsigned>(i), MF_BYPOSITION);
+        const auto id = static_cast<unsigned>(GetMenuItemID(menu, i));
+        if (id && !(state & MF_GRAYED)) offered.usable.push_back(id);
+        if (state & MF_CHECKED) offered.marked.push_back(id);
+    }
+}
+Offered MenuOf(HWND tree, const std::string& text) {
+    Offered offered;
+    const PopupMenuAnswers answers([&](HMENU menu) {
+        Collect(menu, offered);
+        return 0u;
+    });
+    Select(tree, text);
+    SendMessage(tree, TVM_ENSUREVISIBLE, 0, SendMessage(tree, TVM_GETNEXTITEM, TVGN_CARET, 0));
+    RECT area;
+    GetClientRect(tree, &area);
+    for (int y = 0; y < area.bottom; y += 4)
+        for (int x = 0; x < area.right; x += 8) {
+            TVHITTESTINFO hit;
+            hit.pt = {x, y};
+            SendMessage(tree, TVM_HITTEST, 0, reinterpret_cast<LPARAM>(&hit));
+            if (!(hit.flags & TVHT_ONITEMLABEL) || hit.hItem != Next(tree, nullptr, TVGN_CARET)) continue;
+            MouseClick(tree, x, y, MouseButton::Right);
+            return offered;
+        }
+    return offered;
 }
 
 void RunCommand(HWND tree, unsigned command) {
@@ -223,6 +263,24 @@ TEST_F(ProgramTest, NewNodesAreTypedInTheTree) {
     EXPECT_NE(Shape(tree, RootOf(tree)).find("emp_id(emp_id),extra,emp_name("), std::string::npos)
         << Shape(tree, RootOf(tree));
     MessageBoxAnswers answers({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, MenusOfferWhatFitsTheNode) {
+    open("salaries_by_department");
+    const HWND tree = TreeIn(document);
+    const auto has = [](const std::vector<unsigned>& commands, unsigned id) {
+        return std::ranges::find(commands, id) != commands.end();
+    };
+    constexpr unsigned kAddText = 3271, kInsertText = 3279, kStartsDetail = 3281, kDelete = 3283,
+                       kStartsGroupHeader = 3284;
+    const Offered root = MenuOf(tree, "salaries_by_department");
+    EXPECT_TRUE(has(root.usable, kAddText) && !has(root.usable, kDelete) && !has(root.usable, 3263));
+    const Offered field = MenuOf(tree, "emp_name");
+    EXPECT_TRUE(has(field.usable, kInsertText) && has(field.usable, kDelete) && field.marked.empty());
+    EXPECT_FALSE(has(field.usable, kAddText)) << "it has one";
+    EXPECT_EQ(MenuOf(tree, "salaries_by_department_group1").marked, std::vector{kStartsGroupHeader});
+    EXPECT_EQ(MenuOf(tree, "salaries_by_department_group2").marked, std::vector{kStartsDetail});
     EXPECT_TRUE(close());
 }
 

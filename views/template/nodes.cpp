@@ -12,28 +12,19 @@ using xmltemplate::Kind;
 
 namespace {
 
-struct Referable {
-    PZV_KIND kind;
-    unsigned picture;
-};
-constexpr Referable kReferable[] = {
-    {PZV_KIND::COLUMN, 1742}, {PZV_KIND::COMPUTE, 1738}, {PZV_KIND::REPORT, 1756}, {PZV_KIND::TEXT, 1420}};
-
 std::vector<PZV_XMLCONTROL> ControlsToReferTo(const PZV_PAINTER& painter) {
     std::vector<PZV_XMLCONTROL> controls;
-    for (const PZV_CONTROLROW& row : pzvListControls(painter)) {
-        const auto known = std::ranges::find(kReferable, row.kind, &Referable::kind);
-        if (known != std::end(kReferable)) controls.push_back({row.name, row.tag, known->picture});
-    }
+    for (const PZV_CONTROLROW& row : pzvListControls(painter))
+        if (xmltemplate::canBeReferredTo(row.kind))
+            controls.push_back({row.name, row.tag, pzvPictureOf(row.kind)});
     return controls;
 }
 
-// What an attribute can hold has no rows of its own.
+// An attribute can't hold a report.
 std::vector<std::string> ControlsForAttributes(const PZV_PAINTER& painter) {
     std::vector<std::string> names;
     for (const PZV_CONTROLROW& row : pzvListControls(painter))
-        if (row.kind == PZV_KIND::COLUMN || row.kind == PZV_KIND::COMPUTE || row.kind == PZV_KIND::TEXT)
-            names.push_back(row.name);
+        if (xmltemplate::canBeReferredTo(row.kind) && row.kind != PZV_KIND::REPORT) names.push_back(row.name);
     return names;
 }
 

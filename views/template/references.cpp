@@ -11,14 +11,9 @@ namespace {
 
 using enum KX_XMLNODETYPE;
 
-constexpr PZV_KIND kKinds[] = {PZV_KIND::TEXT, PZV_KIND::COLUMN, PZV_KIND::COMPUTE, PZV_KIND::REPORT};
-bool HasContent(PZV_KIND kind) {
-    return std::ranges::find(kKinds, kind) != std::end(kKinds);
-}
-
 std::string NameIn(const std::optional<PZV_SAVED>& saved) {
     const auto* control = saved ? std::get_if<PZV_SAVEDCONTROL>(&*saved) : nullptr;
-    return control && HasContent(control->record.kind) ? control->record.name : std::string();
+    return control && canBeReferredTo(control->record.kind) ? control->record.name : std::string();
 }
 
 using Renames = std::vector<NameChanges::Rename>;
@@ -47,9 +42,14 @@ bool Change(IKX_XmlNode& node, const std::string& value) {
 
 }  // namespace
 
+bool canBeReferredTo(PZV_KIND kind) {
+    constexpr PZV_KIND kKinds[] = {PZV_KIND::TEXT, PZV_KIND::COLUMN, PZV_KIND::COMPUTE, PZV_KIND::REPORT};
+    return std::ranges::find(kKinds, kind) != std::end(kKinds);
+}
+
 References::References(const PZV_PAINTER& painter) : request_(pzvNewExpressionRequest(painter)) {
     for (const PZV_CONTROLROW& control : pzvListControls(painter))
-        if (HasContent(control.kind)) controls_.emplace(control.name, control.kind);
+        if (canBeReferredTo(control.kind)) controls_.emplace(control.name, control.kind);
 }
 
 PZV_KIND References::controlNamed(const std::string& text) const {

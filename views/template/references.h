@@ -6,12 +6,15 @@
 
 namespace xmltemplate {
 
+// Whether controls of the kind have something to export.
+bool canBeReferredTo(PZV_KIND kind);
+
 // What the texts of templates can name.
 class References {
   public:
     explicit References(const PZV_PAINTER& painter);
 
-    PZV_KIND controlNamed(const std::string& text) const;  // NONE: no control that has something to export
+    PZV_KIND controlNamed(const std::string& text) const;  // NONE: none that can be referred to
     // Whether a value names one; it may have a condition behind it.
     bool isBound(const std::string& value) const {
         return controlNamed(splitValue(value).text) != PZV_KIND::NONE;

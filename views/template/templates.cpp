@@ -1,6 +1,4 @@
 // Opening, storing and deleting the templates of an object.
-#include <algorithm>
-
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"

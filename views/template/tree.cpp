@@ -157,9 +157,14 @@ Kind Tree::kindOf(HTREEITEM handle) const {
 
 // Null also for the document.
 HTREEITEM Tree::find(const IKX_XmlNode* node) const {
-    if (!node || !node->GetParentNode()) return nullptr;
-    HTREEITEM item = next(find(node->GetParentNode()), TVGN_CHILD);
-    while (item && nodeOf(item) != node) item = next(item, TVGN_NEXT);
+    std::vector<const IKX_XmlNode*> way;
+    for (; node && node->GetParentNode(); node = node->GetParentNode()) way.push_back(node);
+    HTREEITEM item = nullptr;
+    for (; !way.empty(); way.pop_back()) {
+        item = next(item, TVGN_CHILD);
+        while (item && nodeOf(item) != way.back()) item = next(item, TVGN_NEXT);
+        if (!item) return nullptr;
+    }
     return item;
 }
 
@@ -227,7 +232,10 @@ HTREEITEM Tree::itemFor(const IKX_XmlNode& node, HTREEITEM parent, HTREEITEM rea
 }
 
 void Tree::showChildren(const IKX_XmlNode& node, HTREEITEM parent, const Document& document,
-                        const References& references) const {
+                        const References& references, int depth) const {
+    // Nobody works deeper. What a damaged or hostile object has there stays, but isn't shown.
+    constexpr int kDeepest = 200;
+    if (depth > kDeepest) return;
     const auto removeUntil = [this](HTREEITEM from, HTREEITEM end) {
         while (from && from != end) {
             const HTREEITEM following = next(from, TVGN_NEXT);
@@ -242,7 +250,7 @@ void Tree::showChildren(const IKX_XmlNode& node, HTREEITEM parent, const Documen
         const HTREEITEM item = itemFor(*child, parent, reached);
         if (next(item, TVGN_NEXT) != reached) removeUntil(reached, item);
         assign(item, child, KindOf(document, *child, references), LabelOf(document, *child, references));
-        showChildren(*child, item, document, references);
+        showChildren(*child, item, document, references, depth + 1);
         reached = next(item, TVGN_NEXT);
     }
     removeUntil(reached, nullptr);
@@ -251,7 +259,7 @@ void Tree::showChildren(const IKX_XmlNode& node, HTREEITEM parent, const Documen
 
 void Tree::show(const Document& document, const References& references) {
     SendMessage(window_, WM_SETREDRAW, FALSE, 0);
-    showChildren(document.nodes(), nullptr, document, references);
+    showChildren(document.nodes(), nullptr, document, references, 0);
     SendMessage(window_, TVM_SETINSERTMARK, FALSE, reinterpret_cast<LPARAM>(find(document.detail())));
     SendMessage(window_, WM_SETREDRAW, TRUE, 0);
 }

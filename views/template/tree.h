@@ -60,7 +60,7 @@ class Tree {
     HTREEITEM insert(HTREEITEM parent, HTREEITEM before) const;
     HTREEITEM itemFor(const IKX_XmlNode& node, HTREEITEM parent, HTREEITEM reached) const;
     void showChildren(const IKX_XmlNode& node, HTREEITEM parent, const Document& document,
-                      const References& references) const;
+                      const References& references, int depth) const;
     void assign(HTREEITEM item, const IKX_XmlNode* node, Kind kind, const std::string& label) const;
     void expand(HTREEITEM item) const;
 

@@ -1,7 +1,5 @@
 #include "views/template/view.h"
 
-#include <algorithm>
-
 #include "engine/property/letter_case.h"
 #include "painter/object/titles.h"
 #include "painter/views/design_view.h"
@@ -174,7 +172,7 @@ LRESULT CKXWS_ExpTemplateXMLView::windowProc(UINT message, WPARAM wParam, LPARAM
             return 0;
         case WM_TIMER:
             KillTimer(window(), kRename);
-            if (canRename()) tree_.editLabel(tree_.selectedItem());
+            if (GetFocus() == tree_.window() && canRename()) tree_.editLabel(tree_.selectedItem());
             return 0;
         case WM_NOTIFY:
             return onTreeNotify(*reinterpret_cast<NMHDR*>(lParam));
