@@ -292,6 +292,34 @@ TEST(Editing, EndsCleanlyWhoeverGoesAwayMeanwhile) {
         }
 }
 
+TEST(Buttons, DoWhatTheyAreForWhenTheyAreReleased) {
+    const Running running(R"(release 9;
+zevoform(units=1 color=16777215 processing=0)
+header(height=30 color="536870912")
+detail(height=20 color="536870912")
+table(column=(type=char(10) name=code))
+column(band=detail id=1 name=code tabsequence=10 x="10" y="2" height="16" width="100")
+button(band=header name=b_add text="Add" enabled=yes action="11" x="10" y="4" height="20" width="60")
+button(band=header name=b_delete text="Delete" enabled=yes action="10" x="80" y="4" height="20" width="60")
+)");
+    MouseClick(running.control, 30, 12);
+    MouseClick(running.control, 30, 12);
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 2);
+    MousePress(running.control, 30, 12);
+    MouseMove(running.control, 300, 12);
+    MouseRelease(running.control, 300, 12);
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 2);
+    Running::heard = [&](int code) {
+        if (code == ZVEN_BUTTON_CLICKED) zveSetActionCode(running.control, 1);
+    };
+    MouseClick(running.control, 100, 12);
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 2);
+    EXPECT_EQ(zveGetClickedObject(running.control), "b_delete\t1");
+    Running::heard = nullptr;
+    MouseClick(running.control, 100, 12);
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 1);
+}
+
 TEST(Grid, ColumnsAreSizedAndMovedByTheirHeaders) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);

@@ -250,13 +250,12 @@ void ControlWindow::pressed(POINT point, bool twice) {
         const bool hasRow = found->row >= 1 && found->row <= report.rows->count();
         clicked_ = {found->item ? found->item->name : std::string(), hasRow ? found->row : 0,
                     found->item ? found->item->column : 0};
-        const bool isButton = found->item && found->item->kind == ZVE_CONTROLKIND::BUTTON;
         const bool isRow = clicked_.row && found->band == &report.plan.detail;
         isCell = isRow && found->item && CanEnter(report, *found->item, clicked_.row);
         if (isRow && !listOf) selectByMouse(clicked_.row);
         if (isRow && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn_)) return;
         if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
-        if (isButton && window) notify(ZVEN_BUTTON_CLICKED);
+        buttons.pressed(*found);
     }
     notify(twice ? ZVEN_DOUBLE_CLICK : ZVEN_CLICK);
     if (!window || listOf) return;
@@ -267,6 +266,7 @@ void ControlWindow::pressed(POINT point, bool twice) {
 // The list's row under the pointer is the one that a click takes.
 void ControlWindow::moved(POINT point) {
     gridMouse.moved(point);
+    buttons.moved(point);
     if (!listOf) return editing.moved(point);
     const auto found = findAt(point);
     if (found && found->band == &report.plan.detail && found->row >= 1 &&

@@ -9,6 +9,7 @@
 
 #include "control/control.h"
 #include "control/crosstab/crosstab.h"
+#include "control/edit/buttons.h"
 #include "control/edit/editing.h"
 #include "control/edit/grid_mouse.h"
 #include "control/layout/draw.h"
@@ -39,6 +40,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool inDialog = false;  // callers there use the cell's field before anybody types
     Editing editing{*this};
     GridMouse gridMouse{*this};
+    Buttons buttons{*this};
 
     // ---- Messages: one row for each in messages.cpp
     LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam);
@@ -117,6 +119,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // ---- Mouse and keys
     void pressed(POINT point, bool twice);
     void pressedRight(POINT point);
+    std::optional<Placed> findAt(POINT point);
     void moved(POINT point);
     struct Clicked {
         std::string name;
@@ -180,7 +183,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool takeTyped(zve::RowId row, int column, const std::string& text);
     std::optional<LRESULT> handleLetter(UINT message, WPARAM wParam, LPARAM lParam);
     std::vector<Placed> placeVisible(HDC dc);
-    std::optional<Placed> findAt(POINT point);
 
     std::unique_ptr<Crosstab> crosstab_;  // null: the rows are shown as they come
     Pictures pictures_;

@@ -176,6 +176,7 @@ constexpr Message kMessages[] = {
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
          control.editing.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
          control.gridMouse.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
+         control.buttons.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
          return control.notify(ZVEN_BUTTON_UP), 0;
      }},
     {WM_MOUSEMOVE,

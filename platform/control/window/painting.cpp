@@ -171,6 +171,7 @@ void ControlWindow::draw(looks::Canvas& canvas) {
     report.sheet.display = displaySize();
     const auto drawAll = [&](const std::vector<Placed>& placed) {
         for (const Placed& one : placed) Draw(canvas, one, pictures_);
+        buttons.draw(canvas, placed);
     };
     const auto drawBand = [&](Band& band, int top) {
         std::vector<Placed> placed;
