@@ -30,7 +30,7 @@ Report::Report(Object made)
     sheet.pages = &pages;
     sheet.inner = [this](const Item& item, long row) { return inner(item, row); };
     sheet.show(rows);
-    sheet.arguments = KeptArguments(*object);
+    TakeKept(*this);
     planAnew();
 }
 
@@ -82,6 +82,15 @@ Report::Place Report::placeOf(long row, const std::string& control) const {
 Report* Report::nestedIn(long row, const std::string& control) const {
     const auto found = nested_.find(placeOf(row, control));
     return found == nested_.end() ? nullptr : found->second.get();
+}
+
+void Report::eachNested(
+    const std::function<void(long row, const std::string& control, const Report& inner)>& each) const {
+    std::unordered_map<zve::RowId, long> places;
+    for (long row = 1; row <= rows->count(); ++row) places[rows->id(row)] = row;
+    for (const auto& [place, inner] : nested_)
+        if (const auto found = places.find(place.first); found != places.end())
+            each(found->second, place.second, *inner);
 }
 
 void Report::nest(long row, const std::string& control, std::unique_ptr<Report> inner) {

@@ -37,6 +37,8 @@ class Report final : public InnerReport {
     bool isComposite() const;
     void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
     Report* nestedIn(long row, const std::string& control) const;  // null: there is none
+    void eachNested(
+        const std::function<void(long row, const std::string& control, const Report& inner)>& each) const;
     void forgetNested() { nested_.clear(); }
 
     Object object;

@@ -35,14 +35,6 @@ bool isPlainName(const std::string& name) {
            !sqlite3_keyword_check(name.data(), int(name.size()));
 }
 
-bool isRealProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name) {
-    KX_DBROW row;
-    return kxvmDbPrepare(transaction,
-                         "SELECT 1 FROM information_schema.routines WHERE routine_type = 'PROCEDURE'"
-                         " AND routine_name = ? AND ? IN ('', routine_schema)") &&
-           kxvmDbExecute(transaction, {name.name, name.owner}) && kxvmDbFetch(transaction, row);
-}
-
 }  // namespace
 
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name) {
@@ -60,20 +52,19 @@ std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE&
 }
 
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
-                                std::size_t valueCount) {
+                                const std::vector<std::string>& values) {
     if (!transaction.connection) return {};
     const std::string full = procedure.substr(0, procedure.find(';'));
     const std::size_t dot = full.find('.');
     const KX_DBTABLE name = dot == std::string::npos ? KX_DBTABLE{full, {}}
                                                      : KX_DBTABLE{full.substr(dot + 1), full.substr(0, dot)};
     std::string call = kxvmDbQuoteName(transaction, name) + '(';
-    for (std::size_t i = 0; i < valueCount; ++i) call += i ? ", ?" : "?";
+    for (std::size_t i = 0; i < values.size(); ++i) call += (i ? ", " : "") + values[i];
     call += ')';
     const QString driver = transaction.connection->database.driverName();
     if (driver == QLatin1String("QODBC")) return "{CALL " + call + '}';
-    // There a function, which most procedures are, is read like a table.
-    const bool isFunction = driver == QLatin1String("QPSQL") && !isRealProcedure(transaction, name);
-    return (isFunction ? "SELECT * FROM " : "CALL ") + call;
+    // Its functions are read like tables.
+    return (driver == QLatin1String("QPSQL") ? "SELECT * FROM " : "CALL ") + call;
 }
 
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,

@@ -9,9 +9,10 @@
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name);
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
-// Calls a procedure, given as "owner.name;group", with that many values. What it answers can be fetched.
+// Calls a procedure, given as "owner.name;group", with values as they stand in SQL. What it answers can be
+// fetched.
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
-                                std::size_t valueCount);
+                                const std::vector<std::string>& values);
 
 // What a person typed as a value of the type; nothing when a number is expected and it is none.
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,

@@ -216,7 +216,8 @@ void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool commit
         ended(true);
 }
 
-KX_DBVALUE kxvmDbInsertedId(const KX_TRANSACTION& transaction) {
-    if (!transaction.connection) return {};
-    return kxdbFromVariant(transaction.connection->read.query().lastInsertId(), false);
+std::optional<std::int64_t> kxvmDbInsertedId(const KX_TRANSACTION& transaction) {
+    if (!transaction.connection) return std::nullopt;
+    const QVariant id = transaction.connection->read.query().lastInsertId();
+    return id.isValid() ? std::optional<std::int64_t>(id.toLongLong()) : std::nullopt;
 }

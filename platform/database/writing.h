@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "database/database.h"
 
@@ -11,5 +12,5 @@ bool kxvmDbInTransaction(const KX_TRANSACTION& transaction);
 // Without an open one it is told at once, since each statement is then committed by itself.
 void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool committed)> ended);
 
-// The number that the database gave to the row inserted last; null where it gave none.
-KX_DBVALUE kxvmDbInsertedId(const KX_TRANSACTION& transaction);
+// The number that the database gave to the row inserted last.
+std::optional<std::int64_t> kxvmDbInsertedId(const KX_TRANSACTION& transaction);

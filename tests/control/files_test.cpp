@@ -3,6 +3,7 @@
 
 #include <cstring>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -208,6 +209,23 @@ TEST(Files, AreChosenByThePerson) {
     EXPECT_LT(running.send(ZVEM_SAVE_ROWS), -1);
     EXPECT_EQ(running.send(ZVEM_IMPORT), 0);
     EXPECT_EQ(answers.shown().size(), 5u);
+}
+
+TEST(Files, AndTheClipboardTakeTheRowsThatAreSelected) {
+    const Running running("price_list");
+    const auto placeOf = [&](long row) {
+        int y = 0;
+        do MouseClick(running.control, 60, y += 5);
+        while (y < 600 && running.send(ZVEM_CLICKED_ROW) != row);
+        return y;
+    };
+    const auto selected = [&] { return zveDescribe(running.control, "zevoform.selected.data"); };
+    const int fourth = placeOf(4);
+    placeOf(2);
+    EXPECT_EQ(selected(), "");
+    MouseClick(running.control, 60, fourth, MouseButton::Left, MK_SHIFT);
+    EXPECT_EQ(std::ranges::count(selected(), '\n'), 3);
+    EXPECT_TRUE(selected().starts_with("2\tFloor lamp\t"));
 }
 
 }  // namespace

@@ -84,6 +84,36 @@ TEST(KeptRows, BringTheirArgumentsAlong) {
     EXPECT_EQ(same, block);
 }
 
+// Crosstabs, and reports within reports.
+TEST(KeptRows, BringBackAllThatShows) {
+    const TemporaryFolder folder;
+    const auto page = [&](const Running& running) {
+        const std::string path = folder / "page.html";
+        zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
+                       reinterpret_cast<LPARAM>(path.c_str()));
+        std::ifstream file(path, std::ios::binary);
+        return std::string{std::istreambuf_iterator<char>(file), {}};
+    };
+    for (const char* sample : {"sales_crosstab", "department_staff", "sales_overview"}) {
+        SCOPED_TRACE(sample);
+        const Running running(sample), again(sample);
+        running.retrieve();
+        std::string block;
+        ASSERT_TRUE(zveReportDataStore(running.control, &block));
+        EXPECT_NE(page(again), page(running));
+        ASSERT_TRUE(zveReportDataLoad(again.control, block));
+        EXPECT_EQ(page(again), page(running));
+
+        const std::string file = folder / "report.qrf";
+        ASSERT_TRUE(zveReportDataStore(running.control, file));
+        ZVE_OBJECT* object = zveCreateFromEntryName(file);
+        ASSERT_TRUE(object);
+        const Running opened(zveDescribe(object, "zevoform.syntax"));
+        zveDestroyObject(object);
+        EXPECT_EQ(page(opened), page(running));
+    }
+}
+
 TEST(KeptRows, TellEachDamagedByte) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=long name=id)column=(type=char(9) name=b))\r\n"

@@ -150,4 +150,58 @@ TEST(Retrieval, InlineRowsAreThereFromTheStartAndComeBackAsText) {
     EXPECT_EQ(zveDescribe(again.control, "zevoform.syntax.data"), data);
 }
 
+// What is retrieved as needed.
+std::string waiting(std::string_view with) {
+    std::string object = kManyRows;
+    return object.replace(object.find(" retrieve="), 0, " retrieve.asneeded=yes").append(with);
+}
+
+TEST(Retrieval, LeavesRowsInTheDatabaseUntilTheyAreNeeded) {
+    const Running running(waiting(""));
+    std::vector<int> codes;
+    Running::heard = [&](int code) { codes.push_back(code); };
+    const auto heard = [&](int code) { return std::ranges::count(codes, code); };
+    const long first = running.retrieve();
+    EXPECT_GT(first, 30);
+    EXPECT_LT(first, 1000);
+    EXPECT_EQ(heard(ZVEN_RETRIEVE_END), 0);
+    for (int page = 0; page < 20; ++page) running.send(ZVEM_NEXT_PAGE);
+    const long more = running.send(ZVEM_ROW_COUNT);
+    EXPECT_GT(more, first);
+    EXPECT_LT(more, 2000);
+    const std::string last = zveDescribe(running.control, "zevoform.lastrowonpage");
+    EXPECT_GT(std::stol(last), 300);
+    running.send(ZVEM_GO_TO_ROW, 99999999);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 20000);
+    EXPECT_EQ(heard(ZVEN_RETRIEVE_ROW), 20000);
+    EXPECT_EQ(heard(ZVEN_RETRIEVE_END), 1);
+}
+
+TEST(Retrieval, BringsAllRowsAtOnceWhereSomethingDependsOnThem) {
+    for (const char* with : {"compute(band=summary expression=\"sum(n for all)\" x=\"0\" y=\"0\" width=\"9\" "
+                             "height=\"9\" name=s)\r\n",
+                             "text(band=header text=\"a~tstring(count(n for all))\" x=\"0\" y=\"0\" "
+                             "width=\"9\" height=\"9\")\r\n"}) {
+        const Running running(waiting(with));
+        EXPECT_EQ(running.retrieve(), 20000);
+    }
+}
+
+TEST(Retrieval, EndsCleanlyWhateverHappensWhileRowsWait) {
+    for (const Happening& happening : kHappenings) {
+        SCOPED_TRACE(happening.name);
+        Running running(waiting(""));
+        int ends = 0;
+        Running::heard = [&](int code) { ends += code == ZVEN_RETRIEVE_END; };
+        const long first = running.retrieve();
+        if (std::string_view(happening.name) == "retrieve again") {
+            EXPECT_EQ(running.retrieve(), first);
+        } else {
+            happening.act(running);
+            EXPECT_EQ(running.send(ZVEM_ROW_COUNT), happening.keepsWindow ? first : 0);
+        }
+        EXPECT_EQ(ends, happening.keepsWindow ? 1 : 0);
+    }
+}
+
 }  // namespace

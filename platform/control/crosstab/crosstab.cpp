@@ -66,7 +66,7 @@ bool Crosstab::read(const ZVE_OBJECT& object) {
     const std::vector<std::string> data = zveGetObjectHeader(&object).crosstabData;
     const std::size_t sources = definition.sourceNames.size();
     if (data.size() < sources) return false;
-    const ZVE_OBJECT described = sourceOf(object, definition.sourceNames, data);
+    described = sourceOf(object, definition.sourceNames, data);
     const zve::ObjectScope scope(described);
     const auto compile = [&](std::string_view list, std::vector<zve::Expression>& expressions) {
         std::string error;

@@ -20,6 +20,7 @@ class Crosstab {
     Report::Object withFixedColumns() const;
 
     std::shared_ptr<zve::Rows> source;  // whoever retrieves fills it
+    ZVE_OBJECT described;               // its columns, and the object's arguments
     std::vector<int> sourceColumns() const;
     // Without rows; changes of the report that should outlast the next retrieval are made here too.
     Report::Object design;

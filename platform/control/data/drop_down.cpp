@@ -1,6 +1,7 @@
 #include "control/data/drop_down.h"
 
 #include "control/data/arrivals.h"
+#include "control/data/statement.h"
 #include "engine/format/display_format.h"
 
 namespace control {
@@ -16,8 +17,8 @@ std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNA
     made.display = static_cast<int>(child->object.columnNumber(column.displayColumn));
     made.data = static_cast<int>(child->object.columnNumber(column.dataColumn));
     if (!made.display || !made.data) return std::nullopt;
-    const bool reads = header.dataSource == ZVE_DATASOURCE::SELECT && header.arguments.entries.empty();
-    if (reads && transaction) made.cursor = kxvmDbOpen(*transaction, header.retrieve);
+    if (transaction && HasSource(header) && header.arguments.entries.empty())
+        made.cursor = kxvmDbOpen(*transaction, Retrieving(*transaction, header, {}).sql);
     made.list = std::make_unique<Report>(std::move(child));
     return made;
 }

@@ -17,8 +17,14 @@ namespace {
 // retrieved(name="3000" places=("A", "B") other=null), in the arguments' order.
 constexpr std::string_view kRetrieved = "retrieved";
 
-bool isRetrieved(const zve::Element& element) {
-    return element.section == zve::Section::UNKNOWN && zve::sameName(element.keyword, kRetrieved);
+// nested("3", "staff", "release 9; …"): the row, the control and the report in it with its rows.
+constexpr std::string_view kNested = "nested";
+
+bool isCalled(const zve::Element& element, std::string_view keyword) {
+    return element.section == zve::Section::UNKNOWN && zve::sameName(element.keyword, keyword);
+}
+bool isKept(const zve::Element& element) {
+    return isCalled(element, kRetrieved) || isCalled(element, kNested);
 }
 
 zve::Attribute attributeOf(const std::string& name, const zve::Value& value) {
@@ -52,14 +58,16 @@ zve::Value valueOf(const zve::Attribute& attribute, zve::Type type) {
     return zve::List(std::move(list));
 }
 
-zve::Element retrievedBy(const Report& report) {
-    zve::Element element;
-    element.keyword = kRetrieved;
-    const PZV_ARGLIST arguments = zveGetObjectHeader(report.object.get()).arguments;
-    const std::size_t count = std::min(arguments.entries.size(), report.sheet.arguments.size());
+void keep(const ZVE_OBJECT& source, const zve::Rows& rows, const std::vector<zve::Value>& values,
+          zve::Object& object) {
+    std::erase_if(object.elements, isKept);
+    const PZV_ARGLIST arguments = zveGetObjectHeader(&source).arguments;
+    const std::size_t count = std::min(arguments.entries.size(), values.size());
+    if (count) object.elements.emplace_back().keyword = kRetrieved;
     for (std::size_t i = 0; i < count; ++i)
-        element.attributes.push_back(attributeOf(arguments.entries[i].name, report.sheet.arguments[i]));
-    return element;
+        object.elements.back().attributes.push_back(attributeOf(arguments.entries[i].name, values[i]));
+    object.forgetNames();
+    object.savedRows = SavedRows(source.object, rows);
 }
 
 // The columns' types are all that the rows need of their object.
@@ -86,7 +94,8 @@ bool haveSameColumns(const zve::Object& left, const zve::Object& right) {
 }
 
 std::vector<zve::Value> argumentsIn(const zve::Object& kept, const PZV_ARGLIST& arguments) {
-    const auto found = std::ranges::find_if(kept.elements, isRetrieved);
+    const auto found = std::ranges::find_if(
+        kept.elements, [](const zve::Element& element) { return isCalled(element, kRetrieved); });
     if (found == kept.elements.end()) return {};
     std::vector<zve::Value> values;
     for (std::size_t i = 0; i < std::min(arguments.entries.size(), found->attributes.size()); ++i)
@@ -95,39 +104,70 @@ std::vector<zve::Value> argumentsIn(const zve::Object& kept, const PZV_ARGLIST& 
     return values;
 }
 
+void keepNested(const Report& report, zve::Object& object) {
+    report.eachNested([&](long row, const std::string& control, const Report& inner) {
+        zve::Object kept = inner.object->object;
+        KeepRows(inner, kept);
+        zve::Element& element = object.elements.emplace_back();
+        element.keyword = kNested;
+        for (std::string text : {std::to_string(row), control, zve::writeObject(kept)}) {
+            zve::Attribute& attribute = element.attributes.emplace_back();
+            attribute.form = zve::Form::LOOSE;
+            attribute.value = std::move(text);
+        }
+    });
+}
+
+void takeNested(const zve::Object& kept, Report& report) {
+    for (const zve::Element& element : kept.elements) {
+        if (!isCalled(element, kNested) || element.attributes.size() != 3) continue;
+        const long row = zve::numberIn(element.attributes[0].value);
+        Report::Object inner(zveCompile(element.attributes[2].value));
+        if (!inner || row < 1 || row > report.rows->count()) continue;
+        zveSetLibraryList(inner.get(), report.object->libraries);
+        report.nest(row, element.attributes[1].value, std::make_unique<Report>(std::move(inner)));
+    }
+    report.sheet.rowsReordered();
+}
+
 }  // namespace
 
 void KeepRows(const Report& report, zve::Object& object) {
-    std::erase_if(object.elements, isRetrieved);
-    zve::Element retrieved = retrievedBy(report);
-    if (!retrieved.attributes.empty()) object.elements.push_back(std::move(retrieved));
-    object.forgetNames();
-    object.savedRows = SavedRows(report.object->object, *report.rows);
+    keep(*report.object, *report.rows, report.sheet.arguments, object);
+    keepNested(report, object);
 }
 
-std::vector<zve::Value> KeptArguments(const ZVE_OBJECT& object) {
-    return argumentsIn(object.object, zveGetObjectHeader(&object).arguments);
+void TakeKept(Report& report) {
+    zve::Object& object = report.object->object;
+    if (std::ranges::none_of(object.elements, isKept)) return;
+    report.sheet.arguments = argumentsIn(object, zveGetObjectHeader(report.object.get()).arguments);
+    takeNested(object, report);
 }
 
-std::string KeptBlock(const Report& report) {
+std::string KeptBlock(const Report& report, const Crosstab* crosstab) {
+    const ZVE_OBJECT& source = crosstab ? crosstab->described : *report.object;
     zve::Object kept;
-    kept.elements = {zve::Element(zve::Section::OBJECT), columnsOf(report.object->object)};
-    KeepRows(report, kept);
+    kept.elements = {zve::Element(zve::Section::OBJECT), columnsOf(source.object)};
+    keep(source, crosstab ? *crosstab->source : *report.rows, report.sheet.arguments, kept);
+    if (!crosstab) keepNested(report, kept);
     return zve::sealed(zve::writeObject(kept));
 }
 
-bool TakeBlock(Report& report, std::string_view block) {
+bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab) {
+    const ZVE_OBJECT& object = crosstab ? crosstab->described : *report.object;
+    zve::Rows& rows = crosstab ? *crosstab->source : *report.rows;
     zve::Object kept;
     zve::SourceError error;
     if (!zve::breakSeal(block) || !zve::parseObject(block, kept, error) ||
-        !haveSameColumns(kept, report.object->object))
+        !haveSameColumns(kept, object.object))
         return false;
+    rows.reset();
+    ReadSavedRows(kept, rows);
+    if (report.isComposite()) rows.arrived();
+    report.sheet.arguments = argumentsIn(kept, zveGetObjectHeader(&object).arguments);
+    rows.tellArrived();
     report.forgetNested();
-    report.rows->reset();
-    ReadSavedRows(kept, *report.rows);
-    report.rows->tellArrived();
-    report.sheet.arguments = argumentsIn(kept, zveGetObjectHeader(report.object.get()).arguments);
-    report.sheet.rowsReordered();
+    takeNested(kept, report);
     return true;
 }
 

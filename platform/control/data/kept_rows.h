@@ -1,17 +1,20 @@
-// The rows of a report, and the arguments by which they were retrieved, beside the program: within an
-// object's source, or in a block that somebody keeps for a while.
+// The rows of a report, with those of the reports within it and the arguments by which they were retrieved,
+// beside the program: within an object's source, or in a block that somebody keeps for a while.
 #pragma once
 
+#include "control/crosstab/crosstab.h"
 #include "control/report.h"
 
 namespace control {
 
 // Puts them into the object, in the place of those it had.
 void KeepRows(const Report& report, zve::Object& object);
-std::vector<zve::Value> KeptArguments(const ZVE_OBJECT& object);
+// Gives a report what its object keeps beside the rows.
+void TakeKept(Report& report);
 
-std::string KeptBlock(const Report& report);
-// False, with the rows as they were, when the block is damaged or belongs to an object with other columns.
-bool TakeBlock(Report& report, std::string_view block);
+// Of a crosstab (or null) those are kept that it sums up.
+std::string KeptBlock(const Report& report, const Crosstab* crosstab);
+// False, with everything as it was, when the block is damaged or has other columns.
+bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab);
 
 }  // namespace control

@@ -60,8 +60,8 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(object.get());
     auto report = std::make_unique<Report>(std::move(object));
     report->sheet.arguments = arguments;
-    if (header.dataSource == ZVE_DATASOURCE::SELECT && transaction_) {
-        const Statement statement = BindArguments(header.retrieve, header.arguments, arguments);
+    if (HasSource(header) && transaction_) {
+        const Statement statement = Retrieving(*transaction_, header, arguments);
         std::vector<DropDown> dropDowns = OpenDropDowns(*report->object, *transaction_);
         const KX_DBCURSOROWNER cursor =
             statement.error.empty() ? kxvmDbOpen(*transaction_, statement.sql, statement.values) : nullptr;

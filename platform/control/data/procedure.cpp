@@ -59,12 +59,13 @@ zve::Value cellOf(const KX_DBVALUE& value) {
 bool CallProcedure(Report& report, KX_TRANSACTION& transaction, const ZVE_UPDATEMETHOD& method,
                    zve::RowId row, long shown) {
     KX_DBROW values;
+    const std::vector<std::string> places(method.arguments.size(), "?");
     bool answers = false;
     for (const ZVE_UPDATEMETHOD::Argument& argument : method.arguments) {
         values.push_back(valueFor(report, argument, row, shown));
         answers |= comesBack(argument);
     }
-    if (!kxvmDbPrepare(transaction, kxvmDbProcedureCall(transaction, method.procedure, values.size())) ||
+    if (!kxvmDbPrepare(transaction, kxvmDbProcedureCall(transaction, method.procedure, places)) ||
         !kxvmDbExecute(transaction, values))
         return false;
     KX_DBROW answer;

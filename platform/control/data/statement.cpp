@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "database/quoting.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/scanner.h"
 
 namespace control {
 namespace {
@@ -39,6 +41,31 @@ void appendValue(Statement& statement, const zve::Value& value) {
         statement.sql += i ? ", ?" : "?";
         statement.values.push_back(Bound(items[i]));
     }
+}
+
+// "1 execute owner.name;1 first = :a, second = :b" with the number of the result, which is always the first.
+std::string callIn(KX_TRANSACTION& transaction, std::string_view text) {
+    zve::Scanner scanner(text);
+    const auto word = [&] {
+        scanner.skipBlanks();
+        return scanner.word();
+    };
+    std::string name(word());
+    if (std::ranges::all_of(name, [](unsigned char c) { return std::isdigit(c); })) name = word();
+    if (zve::sameName(name, "execute")) name = word();
+    if (scanner.take(';')) scanner.word();
+    std::vector<std::string> values;
+    for (std::string_view rest = zve::trimmed(text.substr(scanner.position())); !rest.empty();) {
+        std::size_t end = 0;
+        while (end < rest.size() && rest[end] != ',') end = std::max(endOfUntouched(rest, end), end + 1);
+        end = std::min(end, rest.size());
+        const std::string_view argument = rest.substr(0, end);
+        const std::size_t equals = argument.find('=');
+        const bool isNamed = equals < argument.find_first_of("'\":");
+        values.emplace_back(zve::trimmed(isNamed ? argument.substr(equals + 1) : argument));
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+    }
+    return kxvmDbProcedureCall(transaction, name, values);
 }
 
 }  // namespace
@@ -80,6 +107,17 @@ Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
         at = end;
     }
     return statement;
+}
+
+bool HasSource(const ZVE_OBJECTHEADER& header) {
+    return header.dataSource == ZVE_DATASOURCE::SELECT || header.dataSource == ZVE_DATASOURCE::PROCEDURE;
+}
+
+Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
+                     const std::vector<zve::Value>& values) {
+    const bool isSelect = header.dataSource == ZVE_DATASOURCE::SELECT;
+    return BindArguments(isSelect ? header.retrieve : callIn(transaction, header.retrieve), header.arguments,
+                         values);
 }
 
 }  // namespace control

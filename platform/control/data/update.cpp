@@ -197,9 +197,7 @@ bool RowWriter::insert(zve::RowId row) {
     if (names.empty()) return true;
     if (!run("INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")", values)) return false;
     if (!identity) return true;
-    if (const KX_DBVALUE id = kxvmDbInsertedId(transaction_);
-        const auto* number = std::get_if<std::int64_t>(&id))
-        rows_.answered(row, identity->attributes.number, *number);
+    if (const auto id = kxvmDbInsertedId(transaction_)) rows_.answered(row, identity->attributes.number, *id);
     return true;
 }
 

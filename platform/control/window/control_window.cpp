@@ -26,6 +26,7 @@ ControlWindow::~ControlWindow() {
 void ControlWindow::gone() {
     editing.gone();
     stopped_ = true;
+    waiting_.reset();
     window = nullptr;
 }
 
@@ -82,6 +83,7 @@ void ControlWindow::makeCurrent(Cell cell) {
 }
 
 bool ControlWindow::goToRow(long row) {
+    if (row > report.rows->count()) fetchWaiting(true);
     return setCurrentCell(std::min(row, report.rows->count()), currentColumn_);
 }
 
@@ -139,6 +141,7 @@ long ControlWindow::deleteRow(long row) {
 
 long ControlWindow::deleteAll() {
     if (readOnly() || retrieving_) return -1;
+    endRetrieve();
     report.rows->removeAll();
     current_.reset();
     editing.refresh();
@@ -146,11 +149,13 @@ long ControlWindow::deleteAll() {
 }
 
 long ControlWindow::sort() {
+    fetchWaiting(true);
     if (retrieving_) return -1;
     return SortRows(report, zveGetObjectHeader(report.object.get()).sort) ? 0 : -1;
 }
 
 long ControlWindow::filter() {
+    fetchWaiting(true);
     if (retrieving_) return -1;
     return FilterRows(report, zveGetObjectHeader(report.object.get()).filter) ? 0 : -1;
 }
@@ -213,6 +218,7 @@ void ControlWindow::viewChanged() {
     pictures_.forget();
     editing.viewChanged();
     showLetter();
+    if (isPreview()) fetchWaiting(true);
     updateScrollBars();
     repaint();
 }
@@ -228,6 +234,7 @@ void ControlWindow::share(std::shared_ptr<zve::Rows> rows) {
 }
 
 void ControlWindow::shareWith(const ControlWindow& other) {
+    endRetrieve();
     if (!crosstab_ || !other.crosstab_) return share(other.report.rows);
     crosstab_->source = other.crosstab_->source;
     makeCrosstab();

@@ -58,13 +58,16 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     // ---- Retrieval (retrieve.cpp)
     long retrieve(const PZVT_ARGVALUES* values);  // the number of rows; -1: it failed, lastMessage says why
-    void endRetrieve() { stopped_ = true; }
+    void endRetrieve();
+    // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on.
+    void fetchWaiting(bool all);
     bool retrieving() const { return retrieving_; }
     long nestedRows() const { return nestedRows_; }
     bool stopped() const { return stopped_ || !window; }
 
     // ---- To the database and to files (exchange.cpp)
     long update();  // the number of rows written; -1: none, lastMessage says why
+    std::string keptBlock();
     bool takeBlock(std::string_view block);
     bool saveReport(const std::string& path);
     long saveRows(ZVE_SAVED form, std::string path);  // 0: done; an empty path asks for one
@@ -159,10 +162,17 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void bringIntoView(HDC dc, long slot);
     void dragTo(int step);
     void scrolledAcross(int code, int position);
-    void fetch(KX_DBCURSOR& cursor);
+    struct Reads {
+        KX_DBCURSOROWNER rows;
+        std::vector<DropDown> dropDowns;
+    };
+    Reads openReads(const ZVE_OBJECTHEADER& header);
+    enum class Wanted { All, Ahead };
+    bool fetch(KX_DBCURSOR& cursor, Wanted wanted);
+    bool hasRowsAhead() const;
+    void endWaiting();
     void makeCrosstab();
     void fetchNested(bool asks);  // for arguments that nobody gave
-    std::string obstacle(const ZVE_OBJECTHEADER& header) const;
     void finishRetrieval();
     void showFromStart();
     long print(const PrintOrder& order);
@@ -188,6 +198,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Pictures pictures_;
     Notification* notification_ = nullptr;  // the innermost one
     bool retrieving_ = false;
+    KX_DBCURSOROWNER waiting_;  // has rows for which there was no need yet
     long nestedRows_ = 0;
     bool stopped_ = false;
 

@@ -11,6 +11,7 @@ namespace control {
 // A refused row becomes the current one, so that it can be mended.
 long ControlWindow::update() {
     if (retrieving_ || readOnly()) return -1;
+    fetchWaiting(true);  // a rollback would end it
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     if (!window) return -1;
     if (!transaction) return tell("There is no connection to a database."), -1;
@@ -21,13 +22,22 @@ long ControlWindow::update() {
     return -1;
 }
 
+std::string ControlWindow::keptBlock() {
+    fetchWaiting(true);
+    return KeptBlock(report, crosstab_.get());
+}
+
 bool ControlWindow::takeBlock(std::string_view block) {
-    if (retrieving_ || !TakeBlock(report, block)) return false;
-    showFromStart();
+    if (retrieving_) return false;
+    endRetrieve();
+    if (!TakeBlock(block, report, crosstab_.get())) return false;
+    if (crosstab_) makeCrosstab();
+    if (window) showFromStart();
     return true;
 }
 
 bool ControlWindow::saveReport(const std::string& path) {
+    fetchWaiting(true);
     zve::Object object = report.object->object;
     KeepRows(report, object);
     std::string reason;

@@ -213,7 +213,9 @@ std::string zveGetClickedObject(HWND window) {
 
 long zveFind(HWND window, std::string_view condition, long first, long last) {
     const auto control = ControlWindow::of(window);
-    return control ? control::FindRow(control->report, condition, first, last) : -1;
+    if (!control) return -1;
+    control->fetchWaiting(true);
+    return control::FindRow(control->report, condition, first, last);
 }
 
 // ---- Rows between controls, and beside the program
@@ -233,8 +235,9 @@ bool zveReportDataLoad(HWND window, std::string_view block) {
 
 bool zveReportDataStore(HWND window, std::string* block) {
     const auto control = ControlWindow::of(window);
-    if (control) *block = control::KeptBlock(control->report);
-    return control != nullptr;
+    if (!control) return false;
+    *block = control->keptBlock();
+    return true;
 }
 
 bool zveReportDataStore(HWND window, const std::string& path) {
@@ -243,7 +246,10 @@ bool zveReportDataStore(HWND window, const std::string& path) {
 }
 
 void zveTakeReportData(HWND window, ZVE_OBJECT* object) {
-    if (const auto control = ControlWindow::of(window)) control::KeepRows(control->report, object->object);
+    const auto control = ControlWindow::of(window);
+    if (!control) return;
+    control->fetchWaiting(true);
+    control::KeepRows(control->report, object->object);
 }
 
 // ---- Editing

@@ -5,6 +5,7 @@ namespace control {
 
 long ControlWindow::print() {
     if (writing_ || retrieving_) return -1;
+    fetchWaiting(true);
     PrintOrder order = OrderOf(*report.object);
     const bool asks = zveGetObjectSettings(report.object.get()).print.prompt && order.file.empty();
     if (asks && !ChoosePrinter(window, &order.printer)) return -1;

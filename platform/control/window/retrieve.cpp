@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "control/data/arrivals.h"
+#include "control/data/as_needed.h"
 #include "control/data/nested.h"
 #include "control/data/order.h"
 #include "control/data/statement.h"
@@ -20,11 +21,12 @@ constexpr auto kPatience = 50ms;
 
 }  // namespace
 
-// Messages are looked at after the first page, and then so often that the program lives.
-void ControlWindow::fetch(KX_DBCURSOR& cursor) {
+// Messages are looked at after the first page, and then so often that the program lives. True: there is
+// enough for now, and there may be more.
+bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
     const std::shared_ptr<zve::Rows> rows = crosstab_ ? crosstab_->source : report.rows;
     auto last = Clock::now();
-    bool firstPageShown = false;
+    bool firstPageShown = rows->count() > 0;
     const auto look = [&] {
         PumpMessages();
         last = Clock::now();
@@ -39,16 +41,48 @@ void ControlWindow::fetch(KX_DBCURSOR& cursor) {
         if (notify(ZVEN_RETRIEVE_ROW).action == 1) stopped_ = true;
         if (stopped()) return false;
         if (!firstPageShown) return rows->count() < kFirstPage;
-        return rows->count() % kFirstPage != 0 || Clock::now() - last < kPatience;
+        if (rows->count() % kFirstPage != 0) return true;
+        return wanted == Wanted::All && Clock::now() - last < kPatience;
     });
     KX_DBFETCHED fetched = KXDB_MORE;
     while (!stopped() && (fetched = kxvmDbFetchRows(cursor, arrivals)) == KXDB_MORE) {
         rows->tellArrived();
         firstPageShown = true;
         look();
+        if (!stopped() && wanted == Wanted::Ahead && hasRowsAhead()) return true;
     }
     rows->tellArrived();
     if (fetched == KXDB_FAILED && !stopped()) lastMessage = kxvmDbCursorError(cursor).text;
+    return false;
+}
+
+// A few pages below what shows are ready for whoever scrolls.
+bool ControlWindow::hasRowsAhead() const {
+    constexpr int kPages = 3;
+    const Area view = area();
+    const Heights& heights = report.sheet.heights();
+    return heights.total() - heights.top(topSlot_) > std::int64_t{kPages} * (view.bottom - view.top);
+}
+
+void ControlWindow::fetchWaiting(bool all) {
+    if (!waiting_ || retrieving_ || (!all && hasRowsAhead())) return;
+    retrieving_ = true;
+    const KX_DBCURSOROWNER cursor = waiting_;
+    const bool hasMore = fetch(*cursor, all ? Wanted::All : Wanted::Ahead);
+    retrieving_ = false;
+    if (!hasMore) endWaiting();
+    updateScrollBars();
+}
+
+void ControlWindow::endWaiting() {
+    waiting_.reset();
+    if (!lastMessage.empty()) tell(lastMessage);
+    notify(ZVEN_RETRIEVE_END);
+}
+
+void ControlWindow::endRetrieve() {
+    stopped_ = true;
+    if (waiting_ && !retrieving_) endWaiting();
 }
 
 // Who stopped the retrieval wants to see what came.
@@ -68,15 +102,29 @@ void ControlWindow::makeCrosstab() {
     selected_.clear();
 }
 
-// Why nothing can be retrieved; empty when something can.
-std::string ControlWindow::obstacle(const ZVE_OBJECTHEADER& header) const {
-    if (header.dataSource != ZVE_DATASOURCE::SELECT && !report.isComposite())
-        return "The object has no SELECT to retrieve from.";
-    return transaction ? std::string() : "There is no connection to a database.";
+// They are opened before anybody hears of them: they go on without the transaction record. What can't be
+// opened says so in lastMessage.
+ControlWindow::Reads ControlWindow::openReads(const ZVE_OBJECTHEADER& header) {
+    Reads reads;
+    lastMessage.clear();
+    if (!transaction)
+        lastMessage = "There is no connection to a database.";
+    else if (!HasSource(header) && !report.isComposite())
+        lastMessage = "The object has nothing to retrieve from.";
+    if (!lastMessage.empty() || report.isComposite()) return reads;
+    const Statement statement = Retrieving(*transaction, header, report.sheet.arguments);
+    lastMessage = statement.error;
+    if (!lastMessage.empty()) return reads;
+    reads.dropDowns = OpenDropDowns(*report.object, *transaction);
+    reads.rows = kxvmDbOpen(*transaction, statement.sql, statement.values);
+    if (!reads.rows) lastMessage = transaction->errorText;
+    return reads;
 }
 
 long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     if (retrieving_) return -1;
+    endRetrieve();
+    if (!window) return -1;
     retrieving_ = true;
     stopped_ = false;
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
@@ -85,29 +133,27 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     const auto answers = asks ? AskArguments(window, header.arguments) : std::nullopt;
     if (!window || (asks && !answers)) return retrieving_ = false, -1;
     report.sheet.arguments = values ? values->values : answers.value_or(std::vector<zve::Value>());
-    const Statement statement = BindArguments(header.retrieve, header.arguments, report.sheet.arguments);
-    lastMessage = obstacle(header);
-    if (lastMessage.empty()) lastMessage = statement.error;
-    KX_DBCURSOROWNER cursor;
-    std::vector<DropDown> dropDowns;
-    if (lastMessage.empty() && !report.isComposite()) {
-        // The reads are opened before anybody hears of them: they go on without the transaction record.
-        dropDowns = OpenDropDowns(*report.object, *transaction);
-        cursor = kxvmDbOpen(*transaction, statement.sql, statement.values);
-        if (!cursor) lastMessage = transaction->errorText;
-    }
+    Reads reads = openReads(header);
     if (!lastMessage.empty()) {
         retrieving_ = false;
         tell(lastMessage);
         return -1;
     }
     report.forgetNested();
-    if (cursor && report.letter) report.letter->forgetWritten();
-    if (cursor) (crosstab_ ? crosstab_->source : report.rows)->reset();
+    if (reads.rows && report.letter) report.letter->forgetWritten();
+    if (reads.rows) (crosstab_ ? crosstab_->source : report.rows)->reset();
+    topSlot_ = offset_ = 0;
     if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
-    if (!stopped()) FillDropDowns(report, dropDowns, [&] { return !stopped(); });
-    if (window) editing.lists.keep(std::move(dropDowns));
-    if (!stopped() && cursor) fetch(*cursor);
+    if (!stopped()) FillDropDowns(report, reads.dropDowns, [&] { return !stopped(); });
+    if (window) editing.lists.keep(std::move(reads.dropDowns));
+    const bool isScrolled = !isPreview() && !report.letter;
+    const Wanted wanted = isScrolled && MayWait(*report.object) ? Wanted::Ahead : Wanted::All;
+    if (!stopped() && reads.rows && fetch(*reads.rows, wanted)) {
+        waiting_ = std::move(reads.rows);
+        retrieving_ = false;
+        showFromStart();
+        return report.rows->count();
+    }
     if (crosstab_) makeCrosstab();
     FilterRows(report, header.filter);
     SortRows(report, header.sort);

@@ -95,6 +95,7 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     if (writing_ || retrieving_) return kFailed;
     if (path.empty()) path = askForFile(window);
     if (path.empty() || !window) return kCancelled;
+    fetchWaiting(true);
     if (form == ZVE_SAVED_BY_NAME) form = formOf(path);
     if (form == ZVE_SAVED_REPORT) return saveReport(path) ? 0 : kFailed;
     if (form == ZVE_SAVED_PDF) {

@@ -88,9 +88,11 @@ void ControlWindow::scrollBy(int pixels) {
         normalize(dc);
     }
     updateScrollBars();
-    if (before == place()) return;
-    repaint();
-    notify(ZVEN_SCROLLED);
+    if (before != place()) {
+        repaint();
+        notify(ZVEN_SCROLLED);
+    }
+    fetchWaiting(false);
 }
 
 void ControlWindow::scrollPages(int pages) {
@@ -195,6 +197,7 @@ void ControlWindow::sized() {
         showLetter();
     updateScrollBars();
     repaint();
+    fetchWaiting(false);
 }
 
 }  // namespace control

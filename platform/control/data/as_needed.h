@@ -1,0 +1,11 @@
+// Whether rows may stay in the database until somebody looks at them.
+#pragma once
+
+#include "engine/engine.h"
+
+namespace control {
+
+// Only where nothing that shows depends on all of them: neither an order of the object's own nor a total.
+bool MayWait(const ZVE_OBJECT& object);
+
+}  // namespace control
