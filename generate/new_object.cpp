@@ -2,6 +2,8 @@
 
 #include "engine/engine.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/writer.h"
+#include "generate/crosstab.h"
 #include "resources/resources.h"
 
 namespace {
@@ -38,6 +40,17 @@ std::string Additions(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
     return text;
 }
 
+// The source becomes that of the crosstab.
+bool DefineCrosstab(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request) {
+    const PZV_COMPILED base(zveCompile(request.source));
+    if (!base) return false;
+    base->object.need(zve::Section::OBJECT).set("crosstab.dynamic", "yes");
+    const PZV_COMPILED crosstab = pzvDefineCrosstab(
+        {.app = app, .owner = owner, .title = LoadString(zvResources(), 3603), .base = base.get()});
+    if (crosstab) request.source = zve::writeObject(crosstab->object);
+    return crosstab != nullptr;
+}
+
 }  // namespace
 
 bool pzvGenerateNewObject(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request) {
@@ -50,7 +63,8 @@ bool pzvGenerateNewObject(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& requ
     request.source = request.dataSource.empty()
                          ? zveSyntaxFromDescription(request.columns, {}, {}, style, error)
                          : zveSyntaxFromSQL(*app->transaction, request.dataSource, {}, style, error);
-    if (!request.source.empty()) return true;
+    if (!request.source.empty())
+        return request.kind != PZV_NEWSTYLE::CROSSTAB || DefineCrosstab(app, owner, request);
     const std::string arguments[] = {error};
     kxsysMessageBoxById(app, owner, LoadString(zvResources(), 3603), MB_ICONHAND, zvResources(),
                         kCannotCreate, arguments);

@@ -2,6 +2,7 @@
 #include "dialogs/rows/query_governor.h"
 #include "painter/commands/options.h"
 #include "painter/commands/subjects.h"
+#include "painter/load/crosstab.h"
 #include "painter/toolbars/toolbars.h"
 
 namespace {
@@ -26,9 +27,13 @@ void AskGovernor(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvReportGovernorDlg(painter.designWindow, painter.app);
 }
 
+void DefineCrosstab(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvCrosstabDialog(painter);
+}
+
 constexpr PZV_COMMAND kCommands[] = {
     {1274, nullptr, nullptr, kComposite},  // Data Source
-    {20009, nullptr, nullptr, ~pzvStyles({CROSSTAB})},
+    {20009, DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})},
     {3112, ChooseCustomColors, nullptr, kRichText},
     {1322, pzvOptionsCommand},
     {3106, AskGovernor, IsReportingTool},

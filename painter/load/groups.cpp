@@ -67,12 +67,6 @@ std::vector<Invalid> RenumberExpressions(ZVE_OBJECT& object, int gone, int left)
     return invalid;
 }
 
-void Show(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
-    pzvOpenCompiled(painter, &object, PZV_ORIGIN::EDITED);
-    pzvDesignChanged(painter);
-    pzvPublisherOf(painter).Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
-}
-
 }  // namespace
 
 void pzvCreateGroup(PZV_PAINTER& painter, const std::vector<std::string>& by) {
@@ -89,7 +83,7 @@ void pzvCreateGroup(PZV_PAINTER& painter, const std::vector<std::string>& by) {
                         elements, [](const Element& element) { return element.section > Section::GROUP; }),
                     std::move(group));
     object->object.forgetNames();
-    Show(painter, *object);
+    pzvReplaceDesign(painter, *object);
 }
 
 void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group) {
@@ -111,7 +105,7 @@ void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group) {
     const int left = static_cast<int>(painter.object->groups.size()) - 1;
     Renumber(*object, gone);
     const std::vector<Invalid> invalid = RenumberExpressions(*object, gone, left);
-    Show(painter, *object);
+    pzvReplaceDesign(painter, *object);
     for (const auto& [message, expression] : invalid)
         pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, message, {expression});
 }

@@ -153,3 +153,9 @@ void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN 
     SetState(painter, origin == PZV_ORIGIN::CREATED, true);
     TellLoaded(painter);
 }
+
+void pzvReplaceDesign(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
+    pzvOpenCompiled(painter, &object, PZV_ORIGIN::EDITED);
+    pzvDesignChanged(painter);
+    pzvPublisherOf(painter).Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
+}

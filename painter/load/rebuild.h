@@ -17,6 +17,9 @@ enum class PZV_ORIGIN {
 // The object stays the caller's.
 void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN origin);
 
+// A changed form of the object that is there, with its views told.
+void pzvReplaceDesign(PZV_PAINTER& painter, const ZVE_OBJECT& object);
+
 // Null after a message when the library can't be opened, or when the engine refuses the entry.
 PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName);
 // Only reads the object into a painter whose surface is empty.

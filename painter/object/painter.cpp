@@ -11,8 +11,8 @@ constexpr const char* kPainterProperty = "PROPPZV";
 }  // namespace
 
 PZV_PAINTER::~PZV_PAINTER() {
-    // Its steps change this record.
-    undoStack->Clear();
+    // Its steps change this record. One that only tells a dialog what an object has is never edited.
+    if (undoStack) undoStack->Clear();
     if (connectedHere) kxdtsDisconnect(app);
     for (const HWND window : {designWindow, documentWindow})
         if (pzvPainterOf(window) == this) pzvBindPainter(window, nullptr);

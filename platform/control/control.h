@@ -4,6 +4,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -134,6 +135,25 @@ void zveShareDataOff(HWND control);
 std::string zveLastMessage(HWND control);
 std::string zveStatusText(HWND control);  // for the status line; empty: nothing to say
 
+// ---- Crosstabs
+// Lets the person say what the crosstab is made of, out of the rows that were retrieved. False: nothing
+// changed.
+bool zveCrosstabDialog(HWND control);
+
+// What the dialog asks of whoever opened it. The base is the one that the dialog has now.
+struct ZVE_CROSSTABDIALOG {
+    bool mustBeComplete = false;  // no way back to a definition that the base has no columns for
+    using Change = std::function<std::optional<std::string>(HWND dialog, const ZVE_OBJECT& base,
+                                                            const std::string& text)>;
+    Change rename;  // a column of the source; nothing: it was cancelled
+    Change edit;    // an expression
+    std::function<void(HWND dialog, const std::string& list, const std::string& reason)> refuse;
+    std::function<bool(HWND dialog, const ZVE_OBJECT& base)> accept;  // false: the person was told why not
+    std::function<void()> help;
+};
+// The base's table has the columns of the source, and its crosstab section says what is made of them.
+bool zveEditCrosstab(HWND owner, ZVE_OBJECT& base, const ZVE_CROSSTABDIALOG& asks);
+
 // The crosstab, as zveBuildCrosstab laid it out, with the columns that it has for the rows of the control.
 // They stay the same whatever a retrieval brings. Null when there are no rows.
 ZVE_OBJECT* zveBuildStaticCrosstab(HWND control, const ZVE_OBJECT& crosstab);
@@ -193,8 +213,7 @@ void zveSetValue(HWND control, int column, int index, std::string_view text);
 void zveFitColumns(HWND control, int first, int last);  // as wide as what they show
 
 // ---- Later. Each answers as failed, or does nothing, until it is built.
-// Crosstabs and criteria
-bool zveCrosstabDialog(HWND control);
+// Criteria
 bool zveCriteriaCheck(HWND control);  // whether the child's criteria may be edited
 // Objects of other programs don't exist here: none is ever active.
 bool zveOleDeactivate(HWND control);

@@ -7,13 +7,14 @@
 #include "engine/iterator/lists.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
+#include "newobject/crosstab.h"
 #include "newobject/styles.h"
-
-namespace newobject {
-namespace {
 
 using zve::Element;
 using zve::Section;
+
+namespace newobject {
+namespace {
 
 constexpr int kEdge = 4;
 constexpr int kGap = 8;
@@ -160,13 +161,17 @@ class CrosstabLayout {
         };
         for (std::size_t i = 0; i < rows_.count; ++i)
             place(left_, rows_.first + i, widthOf(rows_.first + i, true));
+        const int total = draft_.boldTexts().width(kTotal) + kSlack;
+        if (const int missing = total - boxOver(left_, 0).width; missing > 0) {
+            left_.back().width += missing;
+            x += missing;
+        }
         // The values of the innermost level stand over those that belong to them.
         constexpr int kMostCharacters = 14;
         const int name = draft_.widthOf(column(levels_.first + levels_.count - 1), kMostCharacters);
         const int least = (name + static_cast<int>(values_.count) - 1) / static_cast<int>(values_.count);
         for (std::size_t i = 0; i < values_.count; ++i)
             place(middle_, values_.first + i, std::max(widthOf(values_.first + i, !hasOneValue()), least));
-        const int total = draft_.boldTexts().width(kTotal) + kSlack;
         for (const Place& value : middle_)
             place(right_, value.column + values_.count, std::max(value.width, hasOneValue() ? total : 0));
     }
@@ -269,16 +274,16 @@ class CrosstabLayout {
 
 // ---- The object ----
 
-// Of a text or a column only how it looks.
-Element LookOf(const ZVE_OBJECT& base, Section section) {
+// How the first control of a kind looks.
+Element LookOf(const ZVE_OBJECT& object, Section section) {
     Element look(section);
-    if (const Element* first = base.object.first(section))
+    if (const Element* first = object.object.first(section))
         for (const zve::Attribute& attribute : first->attributes)
             if (const std::string_view name = attribute.name(); name.starts_with("font.") ||
                                                                 name.starts_with("background.") ||
                                                                 name == "border" || name == "color")
                 look.attributes.push_back(attribute);
-    if (section == Section::TEXT) look.set("font.weight", "400");
+    look.set("font.weight", "400");
     return look;
 }
 
@@ -313,12 +318,7 @@ Element WithSourceNames(Element section, const ZVE_OBJECT& base) {
     return section;
 }
 
-}  // namespace
-}  // namespace newobject
-
-using namespace newobject;
-
-ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, std::string& error) {
+std::unique_ptr<ZVE_OBJECT> Build(const ZVE_OBJECT& base, const ZVE_OBJECT* before, std::string& error) {
     const Element* section = base.object.first(Section::CROSSTAB);
     if (!section || !base.object.first(Section::TABLE)) {
         error = "The object isn't described as a crosstab.";
@@ -347,8 +347,10 @@ ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, std::string& error) {
     LabelColumns(columns);
     for (Column& column : columns) column.isStored = false;
 
-    std::vector<Element> style{*base.object.first(Section::OBJECT), LookOf(base, Section::TEXT),
-                               LookOf(base, Section::COLUMN)};
+    Element texts = before ? LookOf(*before, Section::COLUMN) : LookOf(base, Section::TEXT);
+    texts.section = Section::TEXT;
+    std::vector<Element> style{*base.object.first(Section::OBJECT), std::move(texts),
+                               LookOf(before ? *before : base, Section::COLUMN)};
     if (const Element* html = base.object.first(Section::HTMLTABLE)) style.push_back(*html);
     Draft draft(std::move(columns), std::move(style));
     FillTable(draft, base);
@@ -362,5 +364,37 @@ ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, std::string& error) {
                         elements, [](const Element& element) { return element.section > Section::GROUPBOX; }),
                     WithSourceNames(*section, base));
     made->object.forgetNames();
+    return made;
+}
+
+}  // namespace
+}  // namespace newobject
+
+ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, const ZVE_OBJECT* before, std::string& error) {
+    std::unique_ptr<ZVE_OBJECT> made = newobject::Build(base, before, error);
+    if (!made || !before) return made.release();
+    std::string ignored;
+    if (const auto madeBefore = newobject::Build(zveCrosstabSource(*before), nullptr, ignored))
+        newobject::KeepChanges(*made, *before, *madeBefore);
     return made.release();
+}
+
+ZVE_OBJECT zveCrosstabSource(const ZVE_OBJECT& crosstab) {
+    ZVE_OBJECT source;
+    source.libraries = crosstab.libraries;
+    source.object.need(Section::OBJECT) = *crosstab.object.first(Section::OBJECT);
+    Element& table = source.object.need(Section::TABLE);
+    table = *crosstab.object.first(Section::TABLE);
+    table.children.clear();
+    const Element& definition = *crosstab.object.first(Section::CROSSTAB);
+    const std::vector<std::string> names = zveGetCrosstabAttrs(&crosstab, definition).sourceNames;
+    const std::vector<std::string> types = zveGetObjectHeader(&crosstab).crosstabData;
+    for (std::size_t i = 0; i < std::min(names.size(), types.size()); ++i) {
+        Element& column = table.children.emplace_back(Section::TABLE_COLUMN);
+        column.set("type", types[i]);
+        column.set("name", names[i]);
+    }
+    source.object.need(Section::CROSSTAB) = definition;
+    source.object.forgetNames();
+    return source;
 }

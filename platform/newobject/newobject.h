@@ -52,5 +52,8 @@ std::vector<std::string> zveResultColumnNames(std::span<const KX_DBCOLUMN> colum
 // The layout of a crosstab. The base's table says what its rows are made of, and its crosstab section how.
 // The table of the crosstab has a column for each result: of the section's row expressions, of the column
 // expressions, of the values, and of the values over a whole row. What is marked to repeat stands there once,
-// for the first of the column values. Null, and why, when there is nothing to lay out.
-ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, std::string& error);
+// for the first of the column values. Null, and why, when there is nothing to lay out. What a person changed
+// in the crosstab `before` stays.
+ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, const ZVE_OBJECT* before, std::string& error);
+// The base of a crosstab that was laid out.
+ZVE_OBJECT zveCrosstabSource(const ZVE_OBJECT& crosstab);

@@ -28,7 +28,7 @@ std::string SourceOf(const Definition& definition) {
                              zveEscapeText(definition.values) + "\")";
     const Object described(zveCompile(base));
     EXPECT_TRUE(described) << error << zveLastError().text;
-    const Object built(zveBuildCrosstab(*described, error));
+    const Object built(zveBuildCrosstab(*described, nullptr, error));
     EXPECT_TRUE(built) << error;
     return built ? zve::writeObject(built->object) : std::string();
 }
@@ -133,4 +133,30 @@ TEST(Crosstab, ColumnsOfAStaticOneStay) {
     EXPECT_EQ(running.text(1, zveFindColumn(running.control, "count_name")), "");
     EXPECT_EQ(running.text(1, zveFindColumn(running.control, "count_name_2")), "1");
     EXPECT_EQ(running.text(1, zveFindColumn(running.control, "count_name_total")), "1");
+}
+
+// What a person changed stays when the definition changes, and what follows from the definition follows it.
+TEST(Crosstab, KeepsItsLooksWhenItIsDefinedAnew) {
+    const Object before(zveCompile(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"})));
+    ASSERT_EQ(
+        zveModify(before.get(), "country.color='255' country_t.text='Land' zevoform.table.sort='country D'"),
+        "");
+    zve::Element title(zve::Section::TEXT);
+    title.set("band", "header");
+    title.set("name", "title");
+    title.set("text", "Sales");
+    before->object.elements.insert(before->object.elements.end() - 1, title);
+    before->object.forgetNames();
+    ZVE_OBJECT base = zveCrosstabSource(*before);
+    base.object.need(zve::Section::CROSSTAB).set("values", "max(quantity for crosstab)");
+    std::string error;
+    const Object after(zveBuildCrosstab(base, before.get(), error));
+    ASSERT_TRUE(after) << error;
+    const auto told = [&](const char* path) { return zveDescribe(after.get(), path); };
+    EXPECT_EQ(told("country.color"), "255");
+    EXPECT_EQ(told("country_t.text"), "Land");
+    EXPECT_EQ(told("title.text"), "Sales");
+    EXPECT_EQ(told("values_t.text"), "Maximum of quantity");
+    EXPECT_EQ(told("sum_quantity.id"), "!");
+    EXPECT_EQ(told("zevoform.table.sort"), "country D ");
 }

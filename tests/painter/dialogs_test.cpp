@@ -1,5 +1,6 @@
 // Dialogs and property pages, driven as a person does.
 #include <algorithm>
+#include <filesystem>
 #include <functional>
 
 #include "dialogs/columns/expression.h"
@@ -602,6 +603,43 @@ TEST_F(ProgramTest, SortsByWhatThePersonPicks) {
               (std::vector<ZVE_SORTKEY>{{"salary * 2", true}, {"emp_id", false}}));
     painter->undoStack->Undo();
     EXPECT_EQ(Written(*painter), before);
+}
+
+// Columns are dragged from list to list; what lands among the values is summed up.
+TEST_F(ProgramTest, DefinesACrosstabByDragging) {
+    enum List { kColumns = 111, kRows, kValues, kSource };
+    PZV_PAINTER* painter = open("sales_crosstab");
+    ASSERT_TRUE(painter);
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+    app->transaction = &db;
+    const auto drag = [](HWND dialog, int from, int row, int to) {
+        constexpr int kRowHeight = 16;
+        const HWND source = GetDlgItem(dialog, from), target = GetDlgItem(dialog, to);
+        MousePress(source, 20, row * kRowHeight - kRowHeight / 2);
+        POINT end{20, 60};
+        ClientToScreen(target, &end);
+        ScreenToClient(source, &end);
+        MouseMove(source, end.x, end.y, MK_LBUTTON);
+        MouseRelease(source, end.x, end.y);
+    };
+    During([&] { RunCommand(*painter, 20009); },
+           [&](HWND dialog) {
+               Picture(dialog, "crosstab");
+               drag(dialog, kValues, 1, kSource);  // away with it
+               EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, IDOK)));
+               drag(dialog, kSource, 1, kValues);
+               drag(dialog, kSource, 3, kValues);
+               drag(dialog, kColumns, 1, kRows);
+               drag(dialog, kRows, 1, kColumns);
+               Press(dialog, IDOK);
+           });
+    app->transaction = nullptr;
+    const zve::Element& definition = *painter->object->source->object.first(zve::Section::CROSSTAB);
+    EXPECT_EQ(definition.value("columns"), "country");
+    EXPECT_EQ(definition.value("rows"), "category");
+    EXPECT_EQ(definition.value("values"), "count(category for crosstab), sum(amount for crosstab)");
+    EXPECT_TRUE(Control(*painter, "count_category").flag("crosstab.repeat"));
 }
 
 TEST_F(ProgramTest, SuppressesRepeatingValuesOfThePicked) {

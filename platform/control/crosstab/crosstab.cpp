@@ -5,29 +5,13 @@
 
 #include "engine/access/scope.h"
 #include "engine/iterator/lists.h"
-#include "engine/object/column_type.h"
+#include "newobject/newobject.h"
 
 namespace control {
 namespace {
 
 using zve::Element;
 using zve::Section;
-
-// What the source's rows look like to expressions.
-ZVE_OBJECT sourceOf(const ZVE_OBJECT& object, const std::vector<std::string>& names,
-                    const std::vector<std::string>& types) {
-    ZVE_OBJECT source;
-    Element& table = source.object.need(Section::TABLE);
-    if (const Element* own = object.object.first(Section::TABLE); own->has("arguments"))
-        table.attributes.push_back(*own->attribute("arguments"));
-    for (std::size_t i = 0; i < names.size(); ++i) {
-        Element& column = table.children.emplace_back(Section::TABLE_COLUMN);
-        column.set("type", types[i]);
-        column.set("name", names[i]);
-    }
-    source.object.forgetNames();
-    return source;
-}
 
 // Beside the types of the source's columns stand the values of columns that are fixed. A null has no "=".
 std::vector<std::string> writeFixed(const std::vector<Combination>& combinations) {
@@ -62,11 +46,10 @@ std::unique_ptr<Crosstab> Crosstab::of(const ZVE_OBJECT& object) {
 bool Crosstab::read(const ZVE_OBJECT& object) {
     const Element* section = object.object.first(Section::CROSSTAB);
     if (!section || !object.object.first(Section::TABLE)) return false;
-    const ZVE_CROSSTABATTRS definition = zveGetCrosstabAttrs(&object, *section);
     const std::vector<std::string> data = zveGetObjectHeader(&object).crosstabData;
-    const std::size_t sources = definition.sourceNames.size();
+    const std::size_t sources = zveGetCrosstabAttrs(&object, *section).sourceNames.size();
     if (data.size() < sources) return false;
-    described = sourceOf(object, definition.sourceNames, data);
+    described = zveCrosstabSource(object);
     const zve::ObjectScope scope(described);
     const auto compile = [&](std::string_view list, std::vector<zve::Expression>& expressions) {
         std::string error;
@@ -75,8 +58,9 @@ bool Crosstab::read(const ZVE_OBJECT& object) {
         for (const auto& item : *items) expressions.push_back(item.expression);
         return true;
     };
-    if (!compile(definition.rows, expressions_.rows) || !compile(definition.columns, expressions_.columns) ||
-        !compile(definition.values, expressions_.values))
+    if (!compile(section->value("rows"), expressions_.rows) ||
+        !compile(section->value("columns"), expressions_.columns) ||
+        !compile(section->value("values"), expressions_.values))
         return false;
     results_ = {static_cast<int>(expressions_.rows.size()), static_cast<int>(expressions_.columns.size()),
                 static_cast<int>(expressions_.values.size())};
@@ -128,15 +112,27 @@ bool Crosstab::make(Report& report, const std::function<bool()>& goOn) {
     const Crossed crossed = Cross(expressions_, *source, report.sheet.arguments, fixed_ ? &*fixed_ : nullptr,
                                   [&] { return complete = goOn(); });
     if (!complete) return false;
-    if (fixed_) {
-        report.share(rowsOf(crossed, report.object->object));
-        return true;
-    }
-    Report::Object object = objectFor(crossed.across);
+    Report::Object object = fixed_ ? Report::Object(zveCopyObject(design.get())) : objectFor(crossed.across);
     object->object.view = report.object->object.view;
     std::shared_ptr<zve::Rows> rows = rowsOf(crossed, object->object);
     report.become(std::move(object), std::move(rows));
     return true;
+}
+
+std::unique_ptr<Crosstab> Crosstab::redefined(const ZVE_OBJECT& base, std::string& error) const {
+    const Report::Object built(zveBuildCrosstab(base, design.get(), error));
+    std::unique_ptr<Crosstab> made = built ? of(*built) : nullptr;
+    if (!made) return nullptr;
+    made->source = source;
+    if (base.object.first(Section::OBJECT)->flag("crosstab.dynamic")) return made;
+    const Report::Object fixed = made->withFixedColumns();
+    if (!fixed) {
+        error = "Static crosstab needs data for its definition.";
+        return nullptr;
+    }
+    made = of(*fixed);
+    made->source = source;
+    return made;
 }
 
 Report::Object Crosstab::withFixedColumns() const {

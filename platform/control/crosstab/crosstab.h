@@ -16,6 +16,9 @@ class Crosstab {
     // `goOn` ended the work; see Cross.
     bool make(Report& report, const std::function<bool()>& goOn);
 
+    // Another one over the same rows. Null, and why, when there is none.
+    std::unique_ptr<Crosstab> redefined(const ZVE_OBJECT& base, std::string& error) const;
+
     // The object with the columns that it has for these rows, to keep them. Null without rows.
     Report::Object withFixedColumns() const;
 

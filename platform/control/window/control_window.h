@@ -102,6 +102,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void viewChanged();        // another zoom
     void share(std::shared_ptr<zve::Rows> rows);
     void shareWith(const ControlWindow& other);
+    bool redefineCrosstab();  // with a dialog
     // Columns come and go with the rows of a crosstab: what was changed holds for those to come, too.
     void changeCrosstab(std::string_view assignments);
     long firstVisibleRow() const;

@@ -302,9 +302,6 @@ void zveFitColumns(HWND window, int first, int last) {
 
 // ---- Not built yet
 
-bool zveCrosstabDialog(HWND) {
-    return false;
-}
 bool zveCriteriaCheck(HWND) {
     return false;
 }

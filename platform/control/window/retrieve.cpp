@@ -95,11 +95,13 @@ void ControlWindow::makeCrosstab() {
         }
         return window != nullptr;
     };
+    editing.drop();
     report.rows->leave(this);
     crosstab_->make(report, look);
     report.rows->listen(this);
     current_.reset();
     selected_.clear();
+    if (window) editing.objectChanged();
 }
 
 // They are opened before anybody hears of them: they go on without the transaction record. What can't be

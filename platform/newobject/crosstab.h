@@ -1,0 +1,11 @@
+// What a crosstab that is defined anew has from the one before.
+#pragma once
+
+struct ZVE_OBJECT;
+
+namespace newobject {
+
+// `madeBefore`: the layout that the definition before leads to. What else there was is a person's own.
+void KeepChanges(ZVE_OBJECT& made, const ZVE_OBJECT& before, const ZVE_OBJECT& madeBefore);
+
+}  // namespace newobject
