@@ -1,5 +1,9 @@
 #include "generate/new_object.h"
 
+#include <algorithm>
+#include <optional>
+
+#include "dialogs/presentation/row_lists.h"
 #include "engine/engine.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
@@ -30,11 +34,32 @@ std::string TitleOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
     return Titled(title + LoadString(zvResources(), kReport));
 }
 
+std::vector<std::string> ColumnsOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
+    if (!request.dataSource.empty()) return zveColumnsOfSelect(*app->transaction, request.dataSource);
+    std::vector<std::string> names;
+    for (const ZVE_NEWCOLUMN& column : request.columns) names.push_back(column.name);
+    return names;
+}
+
+// Nothing when the person cancelled.
+std::optional<std::string> Grouping(KX_APPRECORD* app, HWND owner, const PZV_WIZARDREQUEST& request) {
+    const std::vector<std::string> columns = ColumnsOf(app, request);
+    if (columns.empty()) return "";  // the engine says why
+    PZV_GROUPREPORT report;
+    report.title = TitleOf(app, request);
+    if (!pzvGroupReportDialog(owner, columns, report)) return std::nullopt;
+    std::string text = " group(";
+    for (const std::string& name : report.columns)
+        text += ' ' + std::to_string(std::ranges::find(columns, name) - columns.begin() + 1);
+    if (report.newPage) text += " newpage";
+    if (report.resetsPageCount) text += " resetpagecount";
+    return text + ") title(\"" + zveEscapeText(report.title) + "\")";
+}
+
 // What the style text alone doesn't know.
-std::string Additions(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
+std::optional<std::string> Additions(KX_APPRECORD* app, HWND owner, const PZV_WIZARDREQUEST& request) {
+    if (request.kind == PZV_NEWSTYLE::GROUP) return Grouping(app, owner, request);
     std::string text;
-    if (request.kind == PZV_NEWSTYLE::GROUP)
-        text += " title(\"" + zveEscapeText(TitleOf(app, request)) + "\")";
     for (const std::string& report : request.reports)
         text += " report(dataobject=\"" + zveEscapeText(report) + "\")";
     return text;
@@ -58,7 +83,9 @@ bool pzvGenerateNewObject(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& requ
     const int code = static_cast<int>(request.kind);
     std::string style;
     if (!pzvPreviewStyle(app, app->companionTool ? -code : code, style, owner)) return false;
-    style += Additions(app, request);
+    const std::optional<std::string> additions = Additions(app, owner, request);
+    if (!additions) return false;
+    style += *additions;
     std::string error;
     request.source = request.dataSource.empty()
                          ? zveSyntaxFromDescription(request.columns, {}, {}, style, error)

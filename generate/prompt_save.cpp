@@ -24,6 +24,8 @@ bool pzvPromptSave(PZV_PAINTER& painter) {
     // Views settle changes of their own first.
     if (pzvAsk(*painter.registry->QueryService<IKX_Publisher>(), PZVE_QUERYSAVE)) return false;
     if (!pzvHasChanges(painter)) return true;
+    // Whose document it is decides; only when that doesn't keep the changes the person is asked.
+    if (painter.heldByContainer && pzvSave(painter, false)) return true;
     const std::string name = painter.isNew ? painter.untitledText : ShownName(painter.objectName);
     const int answer =
         pzvMessageFromId(painter, painter.documentWindow, MB_YESNOCANCEL | MB_ICONQUESTION, 3790, {name});

@@ -1,6 +1,7 @@
 #include "generate/report_rows.h"
 
 #include "control/control.h"
+#include "dialogs/datasource/retrieval_arguments.h"
 #include "resources/resources.h"
 
 namespace {
@@ -28,21 +29,26 @@ class HiddenControl {
 
 }  // namespace
 
-std::string pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object) {
+bool pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
     if (const auto preview = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))) {
         zveTakeReportData(preview, &object);
-        return {};
+        return true;
     }
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(&object);
-    if (!object.object.savedRows.empty() || header.dataSource != ZVE_DATASOURCE::SELECT ||
-        !header.arguments.entries.empty())
-        return {};
+    if (!object.object.savedRows.empty() || header.dataSource != ZVE_DATASOURCE::SELECT) return true;
+    PZV_ENTEREDARGUMENTS entered;
+    if (!header.arguments.entries.empty() &&
+        !pzvArgumentsDialog(painter, painter.documentWindow, header.arguments, entered))
+        return false;
+    const PZVT_ARGVALUES values{std::move(entered.values)};
     const HiddenControl control(painter, object);
     // Messages come through meanwhile, and none may close the painter.
     EnableWindow(painter.app->frameWindow, false);
-    const bool retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 0, 0) >= 0;
+    const bool retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 0, reinterpret_cast<LPARAM>(&values)) >= 0;
     EnableWindow(painter.app->frameWindow, true);
-    if (!retrieved) return zveLastMessage(control);
-    zveTakeReportData(control, &object);
-    return {};
+    if (retrieved)
+        zveTakeReportData(control, &object);
+    else
+        reason = zveLastMessage(control);
+    return retrieved;
 }

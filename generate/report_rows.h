@@ -5,5 +5,6 @@
 #include "painter/object/painter.h"
 
 // Gives the object the rows of the preview, or else those that it had already, or else what the database has
-// for it now. A report that asks for arguments stays without. Nothing, or why the rows can't be had.
-std::string pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object);
+// for it now, by the arguments that the person is asked for. False when the rows can't be had, and why;
+// without a reason the person cancelled.
+bool pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason);

@@ -59,10 +59,9 @@ enum class Rows { AS_THEY_ARE, TAKEN_ALONG };
 std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name,
                              Rows rows = Rows::AS_THEY_ARE) {
     Written written{pzvWrittenObject(painter), {}, {}};
-    const std::string rowsError =
-        rows == Rows::TAKEN_ALONG ? pzvTakeRows(painter, *written.object) : std::string();
-    if (!rowsError.empty()) {
-        Refuse(painter, pzvFormatFromId(kCannotSave, {name}), rowsError);
+    std::string reason;
+    if (rows == Rows::TAKEN_ALONG && !pzvTakeRows(painter, *written.object, reason)) {
+        if (!reason.empty()) Refuse(painter, pzvFormatFromId(kCannotSave, {name}), reason);
         return std::nullopt;
     }
     written.sortError = pzvDropInvalidSorts(painter, written.object->object);
@@ -84,13 +83,23 @@ bool HasEmbeddedData(const zve::Object& object) {
     });
 }
 
+KX_LIBOBJECT StoredForm(const PZV_PAINTER& painter, const Written& written, const std::string& comment) {
+    const zve::Object& object = written.object->object;
+    return {written.source, zve::storeCompiled(object),
+            HasEmbeddedData(object) ? painter.embeddedData : std::string(), comment};
+}
+
+void MarkSaved(PZV_PAINTER& painter) {
+    painter.isNew = false;
+    painter.modified = false;
+    painter.undoStack->MarkSaved();
+}
+
 // The object is now what is stored under the name.
 void BindTo(PZV_PAINTER& painter, const std::string& name, bool isFile) {
     painter.objectName = name;
     painter.boundToFile = isFile;
-    painter.isNew = false;
-    painter.modified = false;
-    painter.undoStack->MarkSaved();
+    MarkSaved(painter);
 }
 
 // The window shows its new name, and reports elsewhere that show the object follow it.
@@ -146,10 +155,7 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     std::string reason;
     const KX_LIBRARYPTR library = kxvmLibOpen(target.library, &reason);
     if (!library) return Refuse(painter, pzvFormatFromId(kCannotOpenLibrary, {target.library}), reason);
-    const KX_LIBOBJECT object{written->source, zve::storeCompiled(written->object->object),
-                              HasEmbeddedData(written->object->object) ? painter.embeddedData : std::string(),
-                              target.comment};
-    if (!kxvmLibObjectSave(*library, target.entryName, object))
+    if (!kxvmLibObjectSave(*library, target.entryName, StoredForm(painter, *written, target.comment)))
         return Refuse(painter, pzvFormatFromId(kCannotWriteEntry, {target.entryName, target.library}),
                       kxvmLibErrorText(*library));
     TellSortError(painter, *written);
@@ -200,6 +206,11 @@ bool WriteFile(const PZV_PAINTER& painter, const std::string& path) {
 }  // namespace
 
 bool pzvSave(PZV_PAINTER& painter, bool ask) {
+    constexpr unsigned kSave = 0;
+    if (painter.heldByContainer && !ask) {
+        if (painter.container) painter.container(kSave);
+        return !pzvHasChanges(painter);
+    }
     return painter.boundToFile ? pzvSaveToFile(painter, ask) : pzvSaveToLibrary(painter, ask);
 }
 
@@ -208,8 +219,20 @@ bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask) {
     if (!ask && !painter.fileName.empty()) return pzvSaveToFile(painter, false);
     const std::optional<KX_SAVECHOICE> target = ask ? AskForEntry(painter) : KnownEntry(painter);
     if (!target || !Store(painter, *target)) return false;
+    if (painter.heldByContainer) return true;  // a copy
     BindTo(painter, kxvmLibJoinName(target->library, target->entryName), false);
     TellSaved(painter, target->library, target->entryName);
+    return true;
+}
+
+bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage) {
+    constexpr unsigned kSavingReport = 3645;
+    const PZV_WORKING working(painter, kSavingReport);
+    const std::optional<Written> written = Write(painter, painter.objectName, Rows::TAKEN_ALONG);
+    if (!written) return false;
+    storage = StoredForm(painter, *written, storage.comment);
+    TellSortError(painter, *written);
+    MarkSaved(painter);
     return true;
 }
 
@@ -218,7 +241,7 @@ bool pzvSaveToFile(PZV_PAINTER& painter, bool ask) {
     if (path.empty() || !WriteFile(painter, path)) return false;
     const bool hasOtherPlace = !painter.isNew && path != painter.objectName;
     // No painter opens an object from XML again.
-    const bool isCopy = (ask && hasOtherPlace) || IsOfKind(path, ".xml");
+    const bool isCopy = painter.heldByContainer || (ask && hasOtherPlace) || IsOfKind(path, ".xml");
     if (isCopy) return true;
     BindTo(painter, path, true);
     TellSaved(painter, path, {});

@@ -12,12 +12,17 @@ ZVE_AXIS pzvChosenAxis(const PZV_ITEM& item) {
                                             : kValuesAxis;
 }
 
-zve::PropertyId pzvPartProperty(const PZV_ITEM& item, const PZV_PROPERTY& row) {
+const char* pzvGraphTextPrefix(int part) {
     constexpr const char* kTexts[kGraphPartCount] = {
         "",        "title.",    "series.label", "category.label", "values.label",
         "series.", "category.", "values.",      "legend.",        "pie."};
+    return kTexts[part];
+}
+
+zve::PropertyId pzvPartProperty(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     const std::string name(row.name);
-    if (row.more.part == PZV_GRAPHPART::TEXT) return zve::findProperty(kTexts[item.chosen.graphText] + name);
+    if (row.more.part == PZV_GRAPHPART::TEXT)
+        return zve::findProperty(pzvGraphTextPrefix(item.chosen.graphText) + name);
     const ZVE_AXIS axis = pzvChosenAxis(item);
     const std::string prefix = item.chosen.axis + ".";
     // Values stand in the order of their categories.

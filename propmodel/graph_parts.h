@@ -6,6 +6,7 @@
 
 const ZVE_GRAPH& pzvGraphOf(const PZV_ITEM& item);
 ZVE_AXIS pzvChosenAxis(const PZV_ITEM& item);
+const char* pzvGraphTextPrefix(int part);  // "title.", "series.label"
 zve::PropertyId pzvPartProperty(const PZV_ITEM& item, const PZV_PROPERTY& row);
 
 // Dates and times, which limits are kept apart for.

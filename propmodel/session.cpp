@@ -1,6 +1,7 @@
 #include "propmodel/session.h"
 
 #include <algorithm>
+#include <unordered_set>
 #include <utility>
 
 #include "painter/object/band_places.h"
@@ -22,18 +23,24 @@ bool IsDesign(const PZV_EDITED& edited) {
     return std::holds_alternative<PZV_SAVEDDESIGN>(edited.before ? *edited.before : *edited.after);
 }
 
-bool IsOf(const PZV_EDITED& edited, PZV_CONTROLID id) {
-    const PZV_SAVED& saved = edited.before ? *edited.before : *edited.after;
-    return std::get<PZV_SAVEDCONTROL>(saved).record.id == id;
-}
+// Part of what a column says stands with the table, and the object as a whole shows what its controls do.
+class Touched {
+  public:
+    explicit Touched(const PZV_EDIT& edit) : all_(std::ranges::any_of(edit, IsDesign)) {
+        for (const PZV_EDITED& edited : edit)
+            if (!IsDesign(edited))
+                controls_.insert(
+                    std::get<PZV_SAVEDCONTROL>(edited.before ? *edited.before : *edited.after).record.id);
+    }
+    bool has(const PZV_SUBJECT& subject) const {
+        const auto* id = std::get_if<PZV_CONTROLID>(&subject);
+        return all_ || (id ? controls_.contains(*id) : std::holds_alternative<PZV_DESIGN>(subject));
+    }
 
-// Part of what a column says stands with the table.
-bool IsTouched(const PZV_SUBJECT& subject, const PZV_EDIT& edit) {
-    const auto* id = std::get_if<PZV_CONTROLID>(&subject);
-    return std::ranges::any_of(edit, [&](const PZV_EDITED& edited) {
-        return IsDesign(edited) || (id ? IsOf(edited, *id) : std::holds_alternative<PZV_DESIGN>(subject));
-    });
-}
+  private:
+    bool all_;
+    std::unordered_set<PZV_CONTROLID> controls_;
+};
 
 }  // namespace
 
@@ -80,18 +87,39 @@ std::vector<PZV_ROW> PZV_PROPERTYSESSION::rowsOf(const PZV_SUBJECT& subject) {
 }
 
 std::shared_ptr<PZV_TYPE> PZV_PROPERTYSESSION::typeOf(const PZV_SUBJECT& subject) {
-    return std::make_shared<PZV_TYPE>(shared_from_this(), subject, rowsOf(subject));
+    return std::make_shared<PZV_TYPE>(shared_from_this(), std::vector{subject}, rowsOf(subject));
+}
+
+// Controls with the same rows are one type: a selection of thousands then costs little more than one.
+std::vector<std::shared_ptr<PZV_TYPE>> PZV_PROPERTYSESSION::typesOf(
+    const std::vector<PZV_SUBJECT>& subjects) {
+    struct Alike {
+        std::vector<PZV_ROW> rows;
+        std::vector<PZV_SUBJECT> subjects;
+    };
+    std::vector<Alike> found;
+    for (const PZV_SUBJECT& subject : subjects) {
+        std::vector<PZV_ROW> rows = rowsOf(subject);
+        const auto alike = std::ranges::find_if(found, [&rows](const Alike& other) {
+            return std::ranges::equal(rows, other.rows, {}, &PZV_ROW::property, &PZV_ROW::property);
+        });
+        if (alike == found.end())
+            found.push_back({std::move(rows), {subject}});
+        else
+            alike->subjects.push_back(subject);
+    }
+    std::vector<std::shared_ptr<PZV_TYPE>> types;
+    for (Alike& alike : found)
+        types.push_back(
+            std::make_shared<PZV_TYPE>(shared_from_this(), std::move(alike.subjects), alike.rows));
+    return types;
 }
 
 void PZV_PROPERTYSESSION::publish(const std::vector<PZV_SUBJECT>& subjects) {
     if (std::exchange(subjects_, subjects) != subjects) chosen_ = {};
-    KX_TYPELIST types;
-    shown_.clear();
-    for (const PZV_SUBJECT& subject : subjects) {
-        const auto type = typeOf(subject);
-        shown_.push_back(type);
-        types.push_back(type);
-    }
+    const std::vector<std::shared_ptr<PZV_TYPE>> made = typesOf(subjects);
+    const KX_TYPELIST types(made.begin(), made.end());
+    shown_.assign(made.begin(), made.end());
     const bool areControls = subjects.empty() || std::holds_alternative<PZV_CONTROLID>(subjects.front());
     if (areControls)
         publisher_->Publish(this, KXPL_SELECTION, reinterpret_cast<WPARAM>(&types), 0);
@@ -125,12 +153,16 @@ void PZV_PROPERTYSESSION::tellLists(const PZV_EDIT& edit) {
 
 // A row stands for all that is selected: one of them is enough to have it read again.
 void PZV_PROPERTYSESSION::tellView(const PZV_EDIT& edit) {
+    const Touched changed(edit);
     std::shared_ptr<PZV_TYPE> touched;
     for (const auto& shown : shown_) {
         const auto type = shown.lock();
-        if (!type || !IsTouched(type->subject(), edit) || !find(type->subject())) continue;
-        hasOtherRows_ = hasOtherRows_ || !type->has(rowsOf(type->subject()));
-        touched = type;
+        if (!type) continue;
+        for (const PZV_SUBJECT& subject : type->subjects()) {
+            if (!changed.has(subject) || !find(subject)) continue;
+            hasOtherRows_ = hasOtherRows_ || !type->has(rowsOf(subject));
+            touched = type;
+        }
     }
     if (!touched || writing_) return;
     telling_ = true;
@@ -149,15 +181,15 @@ void PZV_PROPERTYSESSION::adjust(IKX_PropertySheet& sheet, const PZV_VARIABLE& v
     if (more.choices) more.choices(*item, entry->GetChoiceList());
 }
 
-void PZV_PROPERTYSESSION::settle() {
-    if (std::exchange(hasOtherRows_, false)) {
-        std::vector<PZV_SUBJECT> subjects;
-        for (const auto& shown : shown_)
-            if (const auto type = shown.lock()) subjects.push_back(type->subject());
-        return publish(subjects);
-    }
-    const auto sheet = sheet_.lock();
+std::shared_ptr<PZV_TYPE> PZV_PROPERTYSESSION::onlyOne() const {
     const auto type = shown_.size() == 1 ? shown_.front().lock() : nullptr;
+    return type && type->subjects().size() == 1 ? type : nullptr;
+}
+
+void PZV_PROPERTYSESSION::settle() {
+    if (std::exchange(hasOtherRows_, false)) return publish(std::vector(subjects_));
+    const auto sheet = sheet_.lock();
+    const auto type = onlyOne();
     if (!sheet || !type) return;
     sheet->HoldRedraw(true);
     for (const PZV_VARIABLE& variable : type->variables()) adjust(*sheet, variable);
@@ -191,12 +223,14 @@ void PZV_PROPERTYSESSION::OnEntryChanged(const std::shared_ptr<IKX_SheetEntry>&)
 
 void PZV_PROPERTYSESSION::ForwardButton(const std::shared_ptr<IKX_SheetEntry>& entry,
                                         KX_ENTRYBUTTON& button) {
-    const auto type = shown_.size() == 1 ? shown_.front().lock() : nullptr;
+    const auto type = onlyOne();
     if (!type) return;
     for (const PZV_VARIABLE& variable : type->variables())
         if (variable.row()->name == entry->GetName() && variable.row()->more.press)
             if (const std::optional<PZV_ITEM> item = find(variable.row().subject))
                 button.newValue = variable.row()->more.press(*item, button.owner);
+    // Its dialog may have brought new choices.
+    settle();
 }
 
 // ---- What others call ----

@@ -11,31 +11,57 @@ std::optional<PZV_ITEM> PZV_VARIABLE::item() const {
     return source ? source->find(row_.subject) : std::nullopt;
 }
 
+std::vector<PZV_ITEM> PZV_VARIABLE::items() const {
+    std::vector<PZV_ITEM> items;
+    const auto source = type_->source();
+    if (type_->subjects().size() == 1) {
+        if (const std::optional<PZV_ITEM> only = item()) items.push_back(*only);
+        return items;
+    }
+    for (const PZV_SUBJECT& subject : type_->subjects()) {
+        const std::optional<PZV_ITEM> found = source ? source->find(subject) : std::nullopt;
+        if (!found) return {};
+        items.push_back(*found);
+    }
+    return items;
+}
+
 HRESULT PZV_VARIABLE::GetValue(std::string* value) {
-    const std::optional<PZV_ITEM> found = item();
-    if (!found) return E_FAIL;
-    *value = pzvTellValue(*found, *row_.property);
+    const std::vector<PZV_ITEM> found = items();
+    if (found.empty()) return E_FAIL;
+    std::string told = pzvTellValue(found.front(), *row_.property);
+    for (std::size_t i = 1; i < found.size(); ++i)
+        if (pzvTellValue(found[i], *row_.property) != told) return S_FALSE;
+    *value = std::move(told);
     return S_OK;
 }
 
 HRESULT PZV_VARIABLE::GetExpression(std::string* expression) {
-    const std::optional<PZV_ITEM> found = item();
-    std::string told = found ? pzvTellExpression(*found, *row_.property) : std::string();
-    if (told.empty()) return E_FAIL;
-    *expression = std::move(told);
-    return S_OK;
+    for (const PZV_ITEM& each : items()) {
+        std::string told = pzvTellExpression(each, *row_.property);
+        if (told.empty()) continue;
+        *expression = std::move(told);
+        return S_OK;
+    }
+    return E_FAIL;
 }
 
 HRESULT PZV_VARIABLE::SetValue(std::string_view value) {
     const auto source = type_->source();
-    const std::optional<PZV_ITEM> found = item();
-    const auto take = [&] { return pzvTakeValue(*found, *row_.property, std::string(value)); };
-    return found && source->write(take) ? S_OK : E_FAIL;
+    const std::vector<PZV_ITEM> found = items();
+    bool accepted = !found.empty();
+    for (const PZV_ITEM& each : found)
+        accepted =
+            source->write([&] { return pzvTakeValue(each, *row_.property, std::string(value)); }) && accepted;
+    return accepted ? S_OK : E_FAIL;
 }
 
 HRESULT PZV_VARIABLE::SetExpression(const std::optional<std::string>& expression) {
-    const std::optional<PZV_ITEM> found = item();
-    return found && pzvTakeExpression(*found, *row_.property, expression.value_or("")) ? S_OK : E_FAIL;
+    const std::vector<PZV_ITEM> found = items();
+    bool accepted = !found.empty();
+    for (const PZV_ITEM& each : found)
+        accepted = pzvTakeExpression(each, *row_.property, expression.value_or("")) && accepted;
+    return accepted ? S_OK : E_FAIL;
 }
 
 std::optional<std::string> PZV_VARIABLE::QueryProperty(std::string_view name) const {
@@ -67,23 +93,23 @@ void PZV_VARIABLE::Unadvise(IMT_VariableCallback* callback) {
     std::erase(type_->listeners(), std::pair<const PZV_VARIABLE*, IMT_VariableCallback*>(this, callback));
 }
 
-PZV_TYPE::PZV_TYPE(const std::shared_ptr<PZV_ITEMSOURCE>& source, const PZV_SUBJECT& subject,
+PZV_TYPE::PZV_TYPE(const std::shared_ptr<PZV_ITEMSOURCE>& source, std::vector<PZV_SUBJECT> subjects,
                    const std::vector<PZV_ROW>& rows)
-    : source_(source), subject_(subject) {
+    : source_(source), subjects_(std::move(subjects)) {
     variables_.reserve(rows.size());
     for (const PZV_ROW& row : rows) variables_.emplace_back(*this, row);
 }
 
 std::string PZV_TYPE::GetName() const {
     const auto source = source_.lock();
-    const std::optional<PZV_ITEM> item = source ? source->find(subject_) : std::nullopt;
+    const std::optional<PZV_ITEM> item = source ? source->find(subjects_.front()) : std::nullopt;
     const std::string name = item ? pzvPathOf(*item) : std::string();
     return name.empty() ? "Untitled" : name == "zevoform" ? "Zevoform" : name;
 }
 
 std::optional<std::string> PZV_TYPE::QueryProperty(std::string_view name) const {
     const std::shared_ptr<PZV_ITEMSOURCE> source = source_.lock();
-    const std::optional<PZV_ITEM> item = source ? source->find(subject_) : std::nullopt;
+    const std::optional<PZV_ITEM> item = source ? source->find(subjects_.front()) : std::nullopt;
     return name == "kx_help" && item ? std::optional(pzvTypeName(*item)) : std::nullopt;
 }
 
@@ -104,5 +130,7 @@ std::vector<std::shared_ptr<IMT_VariableQuery>> PZV_TYPE::EnumVariables() const 
 }
 
 bool PZV_TYPE::has(const std::vector<PZV_ROW>& rows) const {
-    return std::ranges::equal(variables_, rows, {}, &PZV_VARIABLE::row);
+    return std::ranges::equal(
+        variables_, rows, {}, [](const PZV_VARIABLE& variable) { return variable.row().property; },
+        &PZV_ROW::property);
 }

@@ -16,7 +16,6 @@ struct PZV_ROW {
     PZV_SUBJECT subject;
     const PZV_PROPERTY* property;
     const PZV_PROPERTY* operator->() const { return property; }
-    bool operator==(const PZV_ROW&) const = default;
 };
 
 class PZV_TYPE;
@@ -45,17 +44,21 @@ class PZV_VARIABLE final : public IMT_VariableQuery,
   private:
     // Nothing once it is gone.
     std::optional<PZV_ITEM> item() const;
+    // Of all objects of the type. Nothing once one of them is gone.
+    std::vector<PZV_ITEM> items() const;
 
     const PZV_TYPE* type_;
     PZV_ROW row_;
 };
 
+// One object, or controls that have the same rows.
 class PZV_TYPE final : public IMT_TypeQuery,
                        public IKX_PropertySet,
                        public std::enable_shared_from_this<PZV_TYPE> {
   public:
-    PZV_TYPE(const std::shared_ptr<PZV_ITEMSOURCE>& source, const PZV_SUBJECT& subject,
+    PZV_TYPE(const std::shared_ptr<PZV_ITEMSOURCE>& source, std::vector<PZV_SUBJECT> subjects,
              const std::vector<PZV_ROW>& rows);
+    std::size_t CountObjects() const override { return subjects_.size(); }
     std::string GetName() const override;
     std::shared_ptr<IMT_VariableQuery> GetVariable(std::string_view name) const override;
     std::vector<std::shared_ptr<IMT_VariableQuery>> EnumVariables() const override;
@@ -66,15 +69,15 @@ class PZV_TYPE final : public IMT_TypeQuery,
     using Listeners = std::vector<std::pair<const PZV_VARIABLE*, IMT_VariableCallback*>>;
     Listeners& listeners() const { return listeners_; }
 
-    const PZV_SUBJECT& subject() const { return subject_; }
+    const std::vector<PZV_SUBJECT>& subjects() const { return subjects_; }
     std::shared_ptr<PZV_ITEMSOURCE> source() const { return source_.lock(); }
     std::vector<PZV_VARIABLE>& variables() { return variables_; }
     bool has(const std::vector<PZV_ROW>& rows) const;
 
   private:
     std::weak_ptr<PZV_ITEMSOURCE> source_;
-    PZV_SUBJECT subject_;
-    // Whoever holds one of them holds the type. One selection of many controls has tens of thousands.
+    std::vector<PZV_SUBJECT> subjects_;
+    // Whoever holds one of them holds the type.
     mutable std::vector<PZV_VARIABLE> variables_;
     mutable Listeners listeners_;
     mutable std::size_t next_ = 0;  // mostly the one that is asked for after the last one

@@ -10,7 +10,7 @@ struct BuiltInObject {
 };
 // The files of resources/objects, written by the build.
 constexpr BuiltInObject kObjects[] = {
-#include "built_in_objects.inc"
+#include "objects.inc"
 };
 
 }  // namespace

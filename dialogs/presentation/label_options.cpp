@@ -33,7 +33,7 @@ constexpr DialogControl kFeed[] = {
     dialog::radio(kSheet, "Sheet Feed").at(1, 0),
 };
 constexpr DialogControl kOrder[] = {
-    dialog::radio(kLeftToRight, "&Left to Right").at(0, 0),
+    dialog::radio(kLeftToRight, "Left to R&ight").at(0, 0),
     dialog::radio(kTopToBottom, "T&op To Bottom").at(1, 0),
 };
 constexpr DialogControl kMargins[] = {

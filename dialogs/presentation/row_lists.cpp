@@ -10,7 +10,22 @@
 
 namespace {
 
-enum Id { kRows = 111, kSource, kHelp = 116, kAdd, kRemove, kUp, kDown, kExpression, kAscending };
+constexpr unsigned kDefinitionRequired = 3969;
+
+enum Id {
+    kRows = 111,
+    kSource,
+    kHelp = 116,
+    kAdd,
+    kRemove,
+    kUp,
+    kDown,
+    kExpression,
+    kAscending,
+    kNewPage,
+    kResetPageCount,
+    kTitle,
+};
 
 // ---- Layouts ----
 
@@ -45,9 +60,21 @@ constexpr DialogControl kGroupControls[] = {kSourceTitle,  kSourceList, kMovePan
 constexpr DialogControl kSparseControls[] = {
     kSourceTitle, kSourceList, kMovePanel, dialog::label("Su&ppression List").at(0, 2), kRowList,
 };
+constexpr DialogControl kReportControls[] = {
+    kSourceTitle,
+    kSourceList,
+    kMovePanel,
+    kColumnsTitle,
+    kRowList,
+    dialog::check(kNewPage, "&New Page on Group Break").at(2, 0, 1, 3),
+    dialog::check(kResetPageCount, "Re&set Page Number on Group Break").at(3, 0, 1, 3),
+    dialog::label("&Page Header:").at(4, 0, 1, 3),
+    dialog::textBox(kTitle, 2).at(5, 0, 1, 3),
+};
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kSortLayout{"Specify Sort Columns", kSortControls, kButtons};
 constexpr DialogTemplate kGroupLayout{"Specify Group Columns", kGroupControls, kButtons};
+constexpr DialogTemplate kReportLayout{"Group Report", kReportControls, kButtons};
 constexpr DialogTemplate kSparseLayout{"Specify Repeating Value Suppression List", kSparseControls, kButtons};
 
 // ---- What the three have in common ----
@@ -71,7 +98,7 @@ void AddText(HWND dialog, int list, const std::string& text) {
     SendDlgItemMessage(dialog, list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
 }
 
-class Picking final : public forms::Talk {
+class Picking : public forms::Talk {
   public:
     Picking(const Rules& rules, Rows rows)
         : Talk({kHelp, rules.helpTopic}, 2),
@@ -80,7 +107,7 @@ class Picking final : public forms::Talk {
           current_(rows_.empty() ? -1 : 0) {}
     const Rows& rows() const { return rows_; }
 
-  private:
+  protected:
     void open(const forms::Place& place) override {
         for (const std::string& name : rules_.offered) AddText(place.dialog, kSource, name);
         if (!rules_.offered.empty()) SendDlgItemMessage(place.dialog, kSource, LB_SETCURSEL, 0, 0);
@@ -94,6 +121,7 @@ class Picking final : public forms::Talk {
         showCurrent(place.dialog);
     }
 
+  private:
     void showCurrent(HWND dialog) const {
         const bool any = current_ >= 0;
         const ZVE_SORTKEY row = any ? rows_[static_cast<std::size_t>(current_)] : ZVE_SORTKEY();
@@ -111,6 +139,7 @@ class Picking final : public forms::Talk {
         CheckDlgButton(dialog, kAscending, any && !row.descending);
     }
 
+  protected:
     int take(const forms::Place& place) override {
         if (rows_.empty() && rules_.refuseNone) {
             rules_.refuseNone(place.dialog);
@@ -131,6 +160,7 @@ class Picking final : public forms::Talk {
         return 0;
     }
 
+  private:
     bool isChange(int, unsigned) const override { return false; }
 
     bool use(const forms::Place& place, int control, unsigned notification) override {
@@ -212,15 +242,50 @@ bool Pick(const DialogTemplate& layout, const Rules& rules, HWND owner, Rows& ro
     return true;
 }
 
-bool PickTexts(const DialogTemplate& layout, const Rules& rules, HWND owner,
-               std::vector<std::string>& texts) {
+Rows RowsOf(const std::vector<std::string>& texts) {
     Rows rows;
     for (const std::string& text : texts) rows.push_back({text});
+    return rows;
+}
+std::vector<std::string> TextsOf(const Rows& rows) {
+    std::vector<std::string> texts;
+    for (const ZVE_SORTKEY& row : rows) texts.push_back(row.expression);
+    return texts;
+}
+
+bool PickTexts(const DialogTemplate& layout, const Rules& rules, HWND owner,
+               std::vector<std::string>& texts) {
+    Rows rows = RowsOf(texts);
     if (!Pick(layout, rules, owner, rows)) return false;
-    texts.clear();
-    for (ZVE_SORTKEY& row : rows) texts.push_back(std::move(row.expression));
+    texts = TextsOf(rows);
     return true;
 }
+
+class PickingGroups final : public Picking {
+  public:
+    PickingGroups(const Rules& rules, PZV_GROUPREPORT& report)
+        : Picking(rules, RowsOf(report.columns)), report_(report) {}
+
+  private:
+    void open(const forms::Place& place) override {
+        Picking::open(place);
+        for (const auto& field : kFields) field.open(place);
+        for (const auto& field : kFields) field.show(place, report_);
+    }
+    int take(const forms::Place& place) override {
+        if (const int refused = Picking::take(place)) return refused;
+        for (const auto& field : kFields) field.take(place, report_);
+        report_.columns = TextsOf(rows());
+        return 0;
+    }
+
+    static constexpr forms::Field<PZV_GROUPREPORT> kFields[] = {
+        {forms::Check{kNewPage}, &PZV_GROUPREPORT::newPage},
+        {forms::Check{kResetPageCount}, &PZV_GROUPREPORT::resetsPageCount},
+        {forms::Lines{{kTitle, 254}}, &PZV_GROUPREPORT::title},
+    };
+    PZV_GROUPREPORT& report_;
+};
 
 // Groups are put in order by what their rows come to.
 std::string GroupKey(const PZV_PAINTER& painter, const std::string& name, int group) {
@@ -243,7 +308,6 @@ bool pzvSortColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<ZV
 }
 
 bool pzvGroupColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<std::string>& by) {
-    constexpr unsigned kDefinitionRequired = 3969;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
     const Rules rules{
         .helpTopic = 105,
@@ -256,6 +320,15 @@ bool pzvGroupColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<s
     if (!PickTexts(kGroupLayout, rules, owner, by)) return false;
     if (by.empty()) by.emplace_back();  // only blanks were entered: all rows are one group
     return true;
+}
+
+bool pzvGroupReportDialog(HWND owner, const std::vector<std::string>& offered, PZV_GROUPREPORT& report) {
+    const Rules rules{.helpTopic = 105, .offered = offered, .onlyOnce = true, .refuseNone = [](HWND dialog) {
+                          MessageBox(dialog, LoadString(zvResources(), kDefinitionRequired),
+                                     kReportLayout.title, MB_ICONHAND);
+                      }};
+    PickingGroups picking(rules, report);
+    return forms::RunDialog(kReportLayout, owner, picking);
 }
 
 bool pzvSparseDialog(HWND owner, const std::vector<std::string>& offered, std::vector<std::string>& names) {

@@ -10,4 +10,12 @@
 bool pzvSortColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<ZVE_SORTKEY>& keys,
                           int group = 0);
 bool pzvGroupColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<std::string>& by);
+// Of a new object that shows its rows in groups. A column counts by its name.
+struct PZV_GROUPREPORT {
+    std::string title;  // of the page
+    std::vector<std::string> columns;
+    bool newPage = false;
+    bool resetsPageCount = false;
+};
+bool pzvGroupReportDialog(HWND owner, const std::vector<std::string>& offered, PZV_GROUPREPORT& report);
 bool pzvSparseDialog(HWND owner, const std::vector<std::string>& offered, std::vector<std::string>& names);

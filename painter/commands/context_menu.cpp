@@ -113,13 +113,23 @@ void TakePictureSize(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     });
 }
 
+// What another program once put into an OLE control.
+bool HasStoredObject(Painter painter) {
+    const PZV_CONTROL* control = pzvControlOf(painter, painter.current);
+    return control && control->kind == PZV_KIND::OLE && control->number("binaryindex") > 0;
+}
+void ClearStoredObject(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvEditControls(painter, PZVSTEP_CHANGE, {pzvControlOf(painter, painter.current)},
+                    [](PZV_SAVEDCONTROL& control) { control.unset("binaryindex"); });
+}
+
 constexpr PZV_COMMAND kCommands[] = {
     {3207, TakePictureSize, HasPicture, 0, nullptr, DESIGN},  // Original Size
-    {3142, nullptr, HasSelection, 0, nullptr, DESIGN},        // OLE: Clear
-    {3143, nullptr, HasSelection, 0, nullptr, DESIGN},        // Insert
-    {3146, nullptr, HasSelection, 0, nullptr, DESIGN},        // Open
-    {3147, nullptr, HasSelection, 0, nullptr, DESIGN},        // Paste Special
-    {3022, nullptr, HasSelection, 0, nullptr, DESIGN},        // Pin Data
+    {3142, ClearStoredObject, HasStoredObject, 0, nullptr, DESIGN},
+    {3143, nullptr, HasSelection, 0, nullptr, DESIGN},  // Insert
+    {3146, nullptr, HasSelection, 0, nullptr, DESIGN},  // Open
+    {3147, nullptr, HasSelection, 0, nullptr, DESIGN},  // Paste Special
+    {3022, nullptr, HasSelection, 0, nullptr, DESIGN},  // Pin Data
     {3124, nullptr, nullptr, ~kRichText, nullptr, DESIGN},
     {3130, nullptr, nullptr, ~kRichText, nullptr, DESIGN},
 };

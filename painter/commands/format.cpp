@@ -99,6 +99,15 @@ void ShowSelection(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvShowControlAttributes(painter, painter.current);
 }
 
+// Hosts may send these; no menu has them.
+void SetBlack(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvApplyColour(painter, PZV_COLOR::TEXT, RGB(0, 0, 0));
+}
+template <unsigned Command>
+void SetAlignmentOf(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvApplyAlignment(painter, Command);
+}
+
 constexpr PZV_COMMAND kCommands[] = {
     {1752, SetNumberFormat, HasNumber, 0, nullptr, TOOL},  // Currency
     {1754, SetNumberFormat, HasNumber, 0, nullptr, TOOL},  // Percent
@@ -133,6 +142,10 @@ constexpr PZV_COMMAND kCommands[] = {
     {1094, SetAlignment, CanChoose<"alignment">, kRichText, HasAlignment<1094>, TOOL},  // centred
     {1096, SetAlignment, CanChoose<"alignment">, kRichText, HasAlignment<1096>, TOOL},  // right
     {1098, SetAlignment, CanChoose<"alignment">, kRichText, HasAlignment<1098>, TOOL},  // justified
+    {606, SetBlack, CanChange, kRichText, nullptr, DESIGN},
+    {3065, SetAlignmentOf<1092>, CanChoose<"alignment">, kRichText, nullptr, DESIGN},
+    {3066, SetAlignmentOf<1096>, CanChoose<"alignment">, kRichText, nullptr, DESIGN},
+    {3067, SetAlignmentOf<1094>, CanChoose<"alignment">, kRichText, nullptr, DESIGN},
 };
 
 }  // namespace

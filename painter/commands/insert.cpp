@@ -46,9 +46,10 @@ constexpr PZV_COMMAND kCommands[] = {
     {1432, TakeTool<PZV_KIND::GRAPH>, nullptr, pzvStyles({COMPOSITE, RICHTEXT}), HasTool<PZV_KIND::GRAPH>,
      TOOL},  // Graph
     {1756, TakeTool<PZV_KIND::REPORT>, nullptr, pzvStyles({LABEL, CROSSTAB, RICHTEXT}),
-     HasTool<PZV_KIND::REPORT>, TOOL},                                                      // Report
-    {1442, nullptr, nullptr, kRichText, nullptr, TOOL},                                     // OLE Object
-    {1800, nullptr, nullptr, pzvStyles({CROSSTAB, COMPOSITE, RICHTEXT}), nullptr, TOOL},    // Database Blob
+     HasTool<PZV_KIND::REPORT>, TOOL},                                                  // Report
+    {1442, TakeTool<PZV_KIND::OLE>, nullptr, kRichText, HasTool<PZV_KIND::OLE>, TOOL},  // OLE Object
+    {1800, TakeTool<PZV_KIND::TABLEBLOB>, nullptr, pzvStyles({CROSSTAB, COMPOSITE, RICHTEXT}),
+     HasTool<PZV_KIND::TABLEBLOB>, TOOL},                                                   // Database Blob
     {1744, Aggregate, nullptr, kNoAggregates, nullptr, TOOL},                               // Sum
     {1796, Aggregate, nullptr, kNoAggregates, nullptr, TOOL},                               // Count
     {1798, Aggregate, nullptr, kNoAggregates, nullptr, TOOL},                               // Average

@@ -14,16 +14,43 @@ bool ChangesWhatThereIs(const PZV_EDIT& edit) {
                                [](const PZV_EDITED& edited) { return !edited.before || !edited.after; });
 }
 
+const PZV_SAVEDCONTROL* ControlIn(const std::optional<PZV_SAVED>& saved) {
+    return saved ? std::get_if<PZV_SAVEDCONTROL>(&*saved) : nullptr;
+}
+
+bool ChangesTypes(const PZV_EDIT& edit) {
+    return std::ranges::any_of(edit, [](const PZV_EDITED& edited) {
+        const PZV_SAVEDCONTROL* before = ControlIn(edited.before);
+        const PZV_SAVEDCONTROL* after = ControlIn(edited.after);
+        return before && after && before->record.resultType != after->record.resultType;
+    });
+}
+
+// Computed fields may use each other's results: a field's new type can give others new ones.
+void SettleTypes(PZV_PAINTER& painter) {
+    std::vector<PZV_CONTROL*> fields;
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind == PZV_KIND::COMPUTE) fields.push_back(control.get());
+    bool hasChanged = true;
+    for (std::size_t round = 0; hasChanged && round < fields.size(); ++round) {
+        hasChanged = false;
+        for (const PZV_CONTROL* field : fields) {
+            const int former = field->resultType;
+            PZV_SAVEDCONTROL again = pzvSaveControl(painter, *field);
+            again.record.resultType = 0;
+            pzvPlaceControl(painter, again);
+            hasChanged = hasChanged || field->resultType != former;
+        }
+    }
+}
+
 void Tell(PZV_PAINTER& painter, const PZV_EDIT& edit) {
+    if (ChangesTypes(edit)) SettleTypes(painter);
     pzvFitSelection(painter);
     pzvDesignChanged(painter);
     IKX_Publisher& publisher = pzvPublisherOf(painter);
     publisher.Publish(nullptr, PZVE_EDITED, reinterpret_cast<WPARAM>(&edit), 0);
     if (ChangesWhatThereIs(edit)) publisher.Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
-}
-
-const PZV_SAVEDCONTROL* ControlIn(const std::optional<PZV_SAVED>& saved) {
-    return saved ? std::get_if<PZV_SAVEDCONTROL>(&*saved) : nullptr;
 }
 
 PZV_TARGET TargetOf(const PZV_EDITED& edited) {

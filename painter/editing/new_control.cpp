@@ -215,6 +215,23 @@ PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& ent
     return Draft(painter, PZV_KIND::REPORT).set("dataobject", entry).border().sized(kSmall);
 }
 
+PZV_SAVEDCONTROL pzvNewOle(const PZV_PAINTER& painter) {
+    constexpr int kWhenAsked = 1;  // as the object is activated, and shown with its contents
+    constexpr int kEmbeddedOrLinked = 2;
+    Draft draft(painter, PZV_KIND::OLE);
+    draft.set("clientname", "untitled").set("activation", kWhenAsked).set("displaytype", kWhenAsked);
+    PZV_SAVEDCONTROL made = draft.set("contentsallowed", kEmbeddedOrLinked).border().sized({200, 150});
+    made.place.section = SECTION_FOREGROUND;
+    return made;
+}
+
+PZV_SAVEDCONTROL pzvNewBlob(const PZV_PAINTER& painter, const PZV_LARGEOBJECT& object) {
+    Draft draft(painter, PZV_KIND::TABLEBLOB);
+    draft.set("table", object.table).set("keyclause", object.keyClause);
+    draft.set("template", object.fileTemplate).set("oleclass", object.oleClass);
+    return draft.set("clientname", object.clientNameExpression).border().sized(kSmall);
+}
+
 PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {
     added.record.id = 0;
     added.record.gob = nullptr;

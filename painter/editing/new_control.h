@@ -1,6 +1,7 @@
 // What new controls say before a person changes them, and how they come onto the surface.
 #pragma once
 
+#include "dialogs/columns/large_object.h"
 #include "painter/parts/saved.h"
 
 // Each stands at the sheet's top left, in the size that its kind begins with. Looks come from the painter's
@@ -16,6 +17,9 @@ PZV_SAVEDCONTROL pzvNewLine(const PZV_PAINTER& painter);
 PZV_SAVEDCONTROL pzvNewShape(const PZV_PAINTER& painter, PZV_KIND kind);
 PZV_SAVEDCONTROL pzvNewPicture(const PZV_PAINTER& painter, const std::string& file);
 PZV_SAVEDCONTROL pzvNewGraph(const PZV_PAINTER& painter);  // shows nothing yet
+// Without an object of another program: that comes later, or never.
+PZV_SAVEDCONTROL pzvNewOle(const PZV_PAINTER& painter);
+PZV_SAVEDCONTROL pzvNewBlob(const PZV_PAINTER& painter, const PZV_LARGEOBJECT& object);
 PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& entry);
 
 // Part of an edit: the control becomes one more on the surface, under its own name where that is free. In a

@@ -103,6 +103,8 @@ Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, HSECTION band) {
             return pzvWithGraphData(painter, pzvNewGraph(painter));
         case PZV_KIND::REPORT:
             return MakeReport(painter);
+        case PZV_KIND::OLE:
+            return pzvNewOle(painter);
         default:
             return std::nullopt;
     }
@@ -112,8 +114,8 @@ Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, HSECTION band) {
 
 // Nothing below the last band.
 std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, PZV_KIND kind, const RECT& rect) {
-    // A graph lies before the bands.
-    if (painter.style() == PZV_STYLE::GRAPH || kind == PZV_KIND::GRAPH)
+    // Graphs and OLE objects lie before the bands.
+    if (painter.style() == PZV_STYLE::GRAPH || kind == PZV_KIND::GRAPH || kind == PZV_KIND::OLE)
         return KXDRAW_PLACE{SECTION_FOREGROUND, rect};
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
     if (painter.style() == PZV_STYLE::LABEL) return KXDRAW_PLACE{painter.object->detail, rect};
@@ -215,10 +217,50 @@ void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
     if (placed) pzvSelectGobs(painter, {placed});
 }
 
+// The column that brings it exists for its control alone, and goes by its name.
+int AddBlobColumn(PZV_PAINTER& painter, const PZV_LARGEOBJECT& object, const std::string& name) {
+    int number = 0;
+    pzvEditDesign(painter, PZVSTEP_ADD, [&](zve::Object& design) {
+        zve::Element& table = design.need(zve::Section::TABLE);
+        zve::Element& column = table.children.emplace_back(zve::Section::TABLE_COLUMN);
+        column.set("type", "blob");
+        column.set("name", name);
+        column.set("dbname", object.table + "." + object.column);
+        number = static_cast<int>(table.children.size());
+        zve::Element& header = design.need(zve::Section::OBJECT);
+        header.set("ole.client.class", object.clientClass);
+        header.set("ole.client.name", object.clientName);
+    });
+    return number;
+}
+
+void PlaceLargeObject(PZV_PAINTER& painter, const RECT& drawn) {
+    constexpr unsigned kUsualClass = 3602;
+    constexpr unsigned kUsualName = 3964;
+    const auto* header = painter.object->source->object.first(zve::Section::OBJECT);
+    const auto client = [&](zve::PropertyId property, unsigned usual) {
+        const std::string_view own = header ? header->value(property) : "";
+        return own.empty() ? pzvFormatFromId(usual) : std::string(own);
+    };
+    PZV_LARGEOBJECT object;
+    object.clientClass = client("ole.client.class", kUsualClass);
+    object.clientName = client("ole.client.name", kUsualName);
+    if (!pzvBlobColumnDialog(painter, painter.designWindow, object)) return;
+    pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
+        Place(painter, pzvNewBlob(painter, object), drawn);
+        PZV_CONTROL* control = pzvControlOf(painter, painter.current);
+        if (!control || control->kind != PZV_KIND::TABLEBLOB) return;
+        const int column = AddBlobColumn(painter, object, control->name);
+        pzvEditControls(painter, PZVSTEP_ADD, {control},
+                        [column](PZV_SAVEDCONTROL& blob) { blob.set("id", std::to_string(column)); });
+    });
+}
+
 }  // namespace
 
 void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool) {
     painter.tool = tool;
+    if (tool > PZV_KIND::POINTER) painter.lastTool = tool;
     kxDrawLasso(painter.surface, tool > PZV_KIND::POINTER);  // it draws where the control is to stand
     kxsysFrameCommandDone(painter.app, painter.documentWindow);
 }
@@ -237,7 +279,14 @@ void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn) {
         pzvMessageFromId(painter, nullptr, MB_OK, kCannotSplit);
         return;
     }
+    if (tool == PZV_KIND::TABLEBLOB) return PlaceLargeObject(painter, drawn);
     if (Made made = MakeWith(painter, tool, place->section)) Place(painter, std::move(*made), drawn);
+}
+
+void pzvPlaceAnother(PZV_PAINTER& painter, const RECT& drawn) {
+    if (painter.lastTool <= PZV_KIND::POINTER || !IsClick(drawn, painter.lastTool)) return;
+    painter.tool = painter.lastTool;
+    pzvPlaceWithTool(painter, drawn);
 }
 
 void pzvPlaceColumn(PZV_PAINTER& painter, int column, POINT at) {

@@ -8,5 +8,7 @@ void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool);
 // From the press to the release, in layout pixels. A click gives the control the size that its kind begins
 // with.
 void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn);
+// After a click, one more with the tool that was used last.
+void pzvPlaceAnother(PZV_PAINTER& painter, const RECT& drawn);
 // Columns are numbered from 1.
 void pzvPlaceColumn(PZV_PAINTER& painter, int column, POINT at);

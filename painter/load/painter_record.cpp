@@ -81,7 +81,7 @@ std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app,
                                                     HWND designWindow, HWND documentWindow) {
     auto painter = NewRecord(app, std::move(services), designWindow, WS_VISIBLE);
     painter->documentWindow = documentWindow;
-    pzvBindPainter(designWindow, painter.get());
+    for (const HWND window : {designWindow, documentWindow}) pzvBindPainter(window, painter.get());
     ReadPreferences(*painter);
     pzvResetNewControlDefaults(*painter);
     ConnectToDatabase(*painter);

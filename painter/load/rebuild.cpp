@@ -150,7 +150,8 @@ void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN 
     const PZV_WORKING working(painter, OpeningText(painter));
     ShowObject(painter, object);
     painter.embeddedData.clear();
-    SetState(painter, origin == PZV_ORIGIN::CREATED, true);
+    const bool isNew = origin == PZV_ORIGIN::CREATED;
+    SetState(painter, isNew, isNew);
     TellLoaded(painter);
 }
 

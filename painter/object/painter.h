@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -76,9 +77,10 @@ struct PZV_PAINTER {
     bool boundToFile = false;
     bool readFromSource = false;  // the file held source text
     bool reportWithData = false;
-    bool heldByContainer = false;
-    bool saveAsRefused = false;  // the object is to keep its name
-    std::string keptLanguage;    // moves into the table that the next rebuild from source makes
+    bool heldByContainer = false;              // another program's document keeps the object
+    std::function<int(unsigned)> container{};  // that program, told by codes; 0 has it save the object
+    bool saveAsRefused = false;                // the object is to keep its name
+    std::string keptLanguage;                  // moves into the table that the next rebuild from source makes
     // Nothing after a change of the design, so that the preview asks for a new one.
     std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;
 
@@ -91,8 +93,9 @@ struct PZV_PAINTER {
     std::shared_ptr<PZV_OPENEDIT> gesture;  // what a gesture on the surface began with
 
     // ---- Tools and toolbars ----
-    PZV_KIND tool = PZV_KIND::POINTER;  // what the next click places
-    PZV_TEXTSTYLE text;                 // of new controls
+    PZV_KIND tool = PZV_KIND::POINTER;      // what the next click places
+    PZV_KIND lastTool = PZV_KIND::POINTER;  // what was placed last
+    PZV_TEXTSTYLE text;                     // of new controls
     PZV_CONTROLDEFAULTS defaults;
     bool writingTextBox = false;  // its changes aren't typed
 

@@ -88,11 +88,26 @@ void CKXWS_ZevoformLayoutView::onCreate() {
 }
 
 void CKXWS_ZevoformLayoutView::loadObject(const PZV_OPENREQUEST& request) {
+    constexpr unsigned kEmbedded = 5;
     TakeArguments(*painter_, request.arguments);
+    if (request.objectKind == kEmbedded) return awaitObject();
     if (!request.entryName.empty())
         pzvOpenLibraryEntry(*painter_, kxvmLibJoinName(request.path, pzvWithoutExtension(request.entryName)));
     else if (!request.path.empty())
         pzvOpenFile(*painter_, request.path);
+}
+
+// The program that holds the object brings it when the window is there. Until then there is an empty one.
+void CKXWS_ZevoformLayoutView::awaitObject() {
+    constexpr unsigned kSave = 2308;
+    constexpr unsigned kUpdate = 3967;
+    constexpr const char* kEmpty =
+        "release 9;zevoform(units=0)header(height=0)summary(height=0)footer(height=0)detail(height=0)"
+        "table(unbound=\"yes\")";
+    painter_->heldByContainer = true;
+    pzvOpenCompiled(*painter_, PZV_COMPILED(zveCompile(kEmpty)).get(), PZV_ORIGIN::EMBEDDED);
+    ModifyMenu(kxsysGetFrameMenu(painter_->app, painter_->documentWindow), kSave, MF_BYCOMMAND, kSave,
+               LoadString(zvResources(), kUpdate));
 }
 
 void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {

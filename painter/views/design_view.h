@@ -35,6 +35,7 @@ class CKXWS_ZevoformLayoutView final : public CKXWS_View {
 
   private:
     void loadObject(const PZV_OPENREQUEST& request);
+    void awaitObject();
     void replaceObject(const ZVE_OBJECT* object);
     void showSelection();
     void showOnToolbars();

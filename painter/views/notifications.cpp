@@ -121,7 +121,10 @@ LRESULT OnLassoDone(PZV_PAINTER& painter) {
         SetFocus(painter.surface);
         return 0;
     }
+    const RECT drawn = kxDrawLassoEnds(painter.surface);
     pzvSelectByLasso(painter);
+    // With Shift, where nothing stands.
+    if (GetKeyState(VK_SHIFT) < 0 && !painter.current) pzvPlaceAnother(painter, drawn);
     kxsysFrameCommandDone(painter.app, painter.documentWindow);
     SetFocus(painter.surface);
     return 0;

@@ -24,7 +24,7 @@ class IMT_VariableQuery {
     virtual ~IMT_VariableQuery() = default;
     virtual std::string GetName() const = 0;
     // Both fail when there is none, and leave the text as it was. A property that has no value for the object
-    // isn't shown.
+    // isn't shown. S_FALSE: the type stands for several objects, whose values differ.
     virtual HRESULT GetValue(std::string* value) = 0;
     virtual HRESULT GetExpression(std::string* expression) = 0;
 };
@@ -62,10 +62,12 @@ class IMT_Notify {
     virtual void Unadvise(IMT_VariableCallback* callback) = 0;
 };
 
-// An object that can be selected: a control, a band, the report.
+// An object that can be selected: a control, a band, the report. Many that have the same properties may be
+// one type, which then answers for all of them and changes them all.
 class IMT_TypeQuery {
   public:
     virtual ~IMT_TypeQuery() = default;
+    virtual std::size_t CountObjects() const { return 1; }
     virtual std::string GetName() const = 0;
     // By name without regard to case; null for none.
     virtual std::shared_ptr<IMT_VariableQuery> GetVariable(std::string_view name) const = 0;

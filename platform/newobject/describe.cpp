@@ -151,6 +151,14 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
 
 }  // namespace newobject
 
+std::vector<std::string> zveColumnsOfSelect(KX_TRANSACTION& transaction, const std::string& select) {
+    newobject::Selected selected;
+    newobject::DescribeSelect(transaction, select, selected);
+    std::vector<std::string> names;
+    for (const newobject::Column& column : selected.columns) names.push_back(column.name);
+    return names;
+}
+
 std::vector<std::string> zveTablesOfSelect(KX_TRANSACTION& transaction, const std::string& select) {
     newobject::Selected selected;
     newobject::DescribeSelect(transaction, select, selected);

@@ -43,6 +43,8 @@ std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> columns, con
 // Gives a graph all that it has beside its data. Its texts look like the text given.
 void zveDressGraph(zve::Element& graph, const zve::Element& text);
 
+// Empty when the SELECT can't be read.
+std::vector<std::string> zveColumnsOfSelect(KX_TRANSACTION& transaction, const std::string& select);
 // The tables whose columns the SELECT shows.
 std::vector<std::string> zveTablesOfSelect(KX_TRANSACTION& transaction, const std::string& select);
 

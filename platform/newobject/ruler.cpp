@@ -45,9 +45,10 @@ int Ruler::atUsualResolution(int pixels) const {
 int Ruler::width(std::string_view text) const {
     int width = 0;
     while (!text.empty()) {
-        const std::size_t end = std::min(text.find("\r\n"), text.size());
-        width = std::max(width, GetTextExtent(dc_, text.substr(0, end)).cx);
-        text.remove_prefix(std::min(end + 2, text.size()));
+        const std::size_t end = std::min(text.find('\n'), text.size());
+        const std::string_view line = text.substr(0, end);
+        width = std::max(width, GetTextExtent(dc_, line.substr(0, line.find('\r'))).cx);
+        text.remove_prefix(std::min(end + 1, text.size()));
     }
     return atUsualResolution(width);
 }

@@ -125,9 +125,9 @@ int TitleHeight(Draft& draft, int width) {
     text.set("font.height", "-16");
     text.set("font.weight", kBold);
     const Ruler ruler(text);
-    draft.place(text,
-                {kMargin, kAbove, std::max(ruler.width(title) + kAbove, width - kMargin), ruler.line()});
-    return kAbove + ruler.line() + kAbove;
+    const int height = ruler.line() * static_cast<int>(1 + std::ranges::count(title, '\n'));
+    draft.place(text, {kMargin, kAbove, std::max(ruler.width(title) + kAbove, width - kMargin), height});
+    return kAbove + height + kAbove;
 }
 
 // Sums stand below the amounts that they add up, under a rule. Answers the height that they need.

@@ -3,6 +3,7 @@
 
 #include "database/database.h"
 #include "engine/access/check_box.h"
+#include "engine/format/edit_mask.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/object/compiled.h"
@@ -329,15 +330,35 @@ std::string TellType(const PZV_ITEM& item, const PZV_PROPERTY&) {
     }
 }
 
+zve::MaskKind MaskKindOf(int columnType) {
+    constexpr int kDecimal = 10;
+    switch (ClassOf(columnType)) {
+        case Type::NUMBER:
+            return columnType == kDecimal ? zve::MaskKind::Decimal : zve::MaskKind::Number;
+        case Type::MOMENT:
+            return zve::MaskKind::DateTime;
+        case Type::DATE:
+            return zve::MaskKind::Date;
+        case Type::TIME:
+            return zve::MaskKind::Time;
+        default:
+            return zve::MaskKind::String;
+    }
+}
+
 bool TakeMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    constexpr unsigned kInvalid = 3891;
     constexpr unsigned kTooLong = 4077;
     constexpr auto kMostDigits = 18;
-    const auto isDigit = [](char c) { return c == '#' || c == '0'; };
-    if (ClassOf(TypeOf(item)) == Type::NUMBER && std::ranges::count_if(value, isDigit) > kMostDigits)
-        return pzvRefuse(item, kTooLong);
     const std::size_t begin = value.find_first_not_of(' ');
-    return pzvStore(item, row,
-                    begin == value.npos ? "" : value.substr(begin, value.find_last_not_of(' ') + 1 - begin));
+    const std::string mask =
+        begin == value.npos ? "" : value.substr(begin, value.find_last_not_of(' ') + 1 - begin);
+    const int type = TypeOf(item);
+    if (!mask.empty() && !zve::readEditMask(mask, MaskKindOf(type))) return pzvRefuse(item, kInvalid);
+    const auto isDigit = [](char c) { return c == '#' || c == '0'; };
+    if (ClassOf(type) == Type::NUMBER && std::ranges::count_if(mask, isDigit) > kMostDigits)
+        return pzvRefuse(item, kTooLong);
+    return pzvStore(item, row, mask);
 }
 
 // By the column's type.

@@ -299,6 +299,47 @@ const PZV_PROPERTY kText[] = {
 };
 #undef TEXT
 
+// ---- Full names, such as "category.Label" or "title.Dispattr.Format" ----
+
+// What the shared row would be with that axis or text chosen.
+struct Named {
+    std::string name;
+    const PZV_PROPERTY* row;
+    PZV_CHOSEN chosen;
+};
+
+std::vector<Named> NameAll() {
+    std::vector<Named> all;
+    for (const char* axis : {"category", "series", "values"})
+        for (const PZV_PROPERTY& row : kAxis)
+            if (row.more.part == PZV_GRAPHPART::AXIS)
+                all.push_back({std::string(axis) + "." + std::string(row.name), &row, {.axis = axis}});
+    for (int part = kGraphGeneral + 1; part < kGraphPartCount; ++part)
+        for (const PZV_PROPERTY& row : kText)
+            if (row.more.part == PZV_GRAPHPART::TEXT)
+                all.push_back({pzvGraphTextPrefix(part) + std::string(row.name), &row, {.graphText = part}});
+    return all;
+}
+const std::vector<Named>& AllNamed() {
+    static const std::vector<Named> all = NameAll();
+    return all;
+}
+
+template <class Act>
+auto WithChosen(const PZV_ITEM& item, const PZV_PROPERTY& row, const Act& act) {
+    const Named& named = *std::ranges::find(AllNamed(), row.name, &Named::name);
+    PZV_CHOSEN chosen = named.chosen;
+    return act(PZV_ITEM{item.painter, chosen, item.control, item.band}, *named.row);
+}
+std::string TellNamed(const PZV_ITEM& item, const PZV_PROPERTY& row) {
+    return WithChosen(item, row, pzvTellValue);
+}
+bool TakeNamed(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    return WithChosen(item, row, [&value](const PZV_ITEM& chosen, const PZV_PROPERTY& shared) {
+        return pzvTakeValue(chosen, shared, value);
+    });
+}
+
 }  // namespace
 
 PZV_PROPERTIES pzvGraphProperties() {
@@ -312,4 +353,13 @@ PZV_PROPERTIES pzvAxisProperties() {
 }
 PZV_PROPERTIES pzvGraphTextProperties() {
     return kText;
+}
+PZV_PROPERTIES pzvNamedGraphProperties() {
+    static const std::vector<PZV_PROPERTY> rows = [] {
+        std::vector<PZV_PROPERTY> made;
+        for (const Named& named : AllNamed())
+            made.push_back({named.name, 0, {.tell = TellNamed, .take = TakeNamed}});
+        return made;
+    }();
+    return rows;
 }

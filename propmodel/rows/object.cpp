@@ -4,6 +4,7 @@
 
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
+#include "generate/script_file.h"
 #include "generate/web_lists.h"
 #include "painter/editing/units.h"
 #include "painter/object/messages.h"
@@ -108,8 +109,9 @@ bool TakeColumnWidth(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::s
 std::string TellNothing(const PZV_ITEM&, const PZV_PROPERTY&) {
     return {};
 }
-bool IsNotBuilt(const PZV_ITEM&) {
-    return false;
+std::optional<std::string> GenerateScript(const PZV_ITEM&, HWND owner) {
+    pzvScriptFileDialog(owner);
+    return std::nullopt;
 }
 
 // ---- Export and import ----
@@ -214,7 +216,7 @@ const PZV_PROPERTY kObject[] = {
     {"HTMLGEN.UserJSFile",
      8328,
      {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
-    {"HTMLGEN.JSFile", 8321, {.exists = kHasWeb, .tell = TellNothing, .enabled = IsNotBuilt}},
+    {"HTMLGEN.JSFile", 8321, {.exists = kHasWeb, .tell = TellNothing, .press = GenerateScript}},
     {"Export", 8332, {.exists = IsOtherStyle<OLE>, .tell = TellExport, .take = TakeExport}},
     {"Export.XML.UseTemplate",
      8333,

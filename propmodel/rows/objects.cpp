@@ -1,8 +1,8 @@
 // Nested reports, OLE objects and large objects of the database.
 #include <algorithm>
 
-#include "database/database.h"
 #include "dialogs/columns/expression.h"
+#include "dialogs/columns/large_object.h"
 #include "engine/iterator/lists.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -162,51 +162,15 @@ bool TakeClientName(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::st
     return isText ? pzvStore(item, row, value) : pzvRefuse(item, kNoText);
 }
 
-// The user's own tables first.
-std::vector<KX_DBTABLE> TablesOf(const PZV_ITEM& item) {
-    KX_TRANSACTION* transaction = item.painter.app->transaction;
-    if (!transaction) return {};
-    std::vector<KX_DBTABLE> tables = kxvmDbTableList(*transaction);
-    for (KX_DBTABLE& table : tables)
-        if (table.owner == transaction->defaultOwner) table.owner.clear();
-    std::ranges::sort(tables, {}, [](const KX_DBTABLE& table) { return std::pair(table.owner, table.name); });
-    return tables;
-}
-std::string ShownName(const KX_DBTABLE& table) {
-    return table.owner.empty() ? table.name : table.owner + "." + table.name;
-}
-
 void ListTables(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    for (const KX_DBTABLE& table : TablesOf(item)) list.AddItem(ShownName(table), false);
-}
-
-std::string TypeText(const KX_DBCOLUMN& column) {
-    switch (column.type) {
-        case KXDB_CHAR:
-        case KXDB_VARCHAR:
-            return "text(" + std::to_string(column.length) + ")";
-        case KXDB_DATE:
-            return "date";
-        case KXDB_TIME:
-            return "time";
-        case KXDB_DATETIME:
-            return "datetime";
-        case KXDB_LONGTEXT:
-            return "long text";
-        case KXDB_BLOB:
-            return "blob";
-        default:
-            return "number";
-    }
+    for (const KX_DBTABLE& table : pzvTablesByOwner(item.painter))
+        list.AddItem(pzvShownTableName(table), false);
 }
 
 void ListTableColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
     list.Clear();
-    const std::string_view wanted = item.control->value("table");
-    for (const KX_DBTABLE& table : TablesOf(item))
-        if (ShownName(table) == wanted)
-            for (const KX_DBCOLUMN& column : kxvmDbColumnList(*item.painter.app->transaction, table))
-                list.AddItem(column.name + ": " + TypeText(column) + "\t" + column.name, false);
+    for (const KX_DBCOLUMN& column : pzvColumnsOfShownTable(item.painter, item.control->value("table")))
+        list.AddItem(column.name + ": " + pzvColumnTypeText(column) + "\t" + column.name, false);
 }
 
 const PZV_PROPERTY kBlob[] = {

@@ -22,6 +22,8 @@ PZV_PROPERTIES pzvGraphProperties();
 PZV_PROPERTIES pzvGraphDataProperties();
 PZV_PROPERTIES pzvAxisProperties();
 PZV_PROPERTIES pzvGraphTextProperties();
+PZV_PROPERTIES
+pzvNamedGraphProperties();  // of each axis and text by its full name; the view has no rows for them
 PZV_PROPERTIES pzvReportProperties();
 PZV_PROPERTIES pzvOleProperties();
 PZV_PROPERTIES pzvBlobProperties();

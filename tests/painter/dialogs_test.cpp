@@ -21,27 +21,11 @@
 #include "painter/selection/selection.h"
 #include "propmodel/property.h"
 #include "runtime/runtime.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
 
 namespace {
-
-// Runs `open`, which shows something modal, and `act` inside it. What is left open is cancelled.
-template <class Open>
-auto During(const Open& open, std::function<void(HWND dialog)> act) {
-    static std::function<void(HWND)> step;
-    static HWND before;
-    step = std::move(act);
-    before = GetActiveWindow();
-    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
-        const HWND dialog = GetActiveWindow();
-        if (!dialog || dialog == before) return;
-        KillTimer(nullptr, id);
-        step(dialog);
-        if (IsWindow(dialog) && IsWindowVisible(dialog)) SendMessage(dialog, WM_CLOSE, 0, 0);
-    });
-    return open();
-}
 
 // The dialog or page that has the control.
 HWND Holder(HWND window, int control) {
@@ -49,15 +33,6 @@ HWND Holder(HWND window, int control) {
     for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
         if (const HWND found = Holder(child, control)) return found;
     return nullptr;
-}
-
-void Press(HWND dialog, int button) {
-    SendDlgItemMessage(dialog, button, BM_CLICK, 0, 0);
-}
-
-void Picture(HWND dialog, const std::string& name) {
-    if (const char* folder = std::getenv("DIALOG_PICTURES"))
-        SaveWindowPicture(dialog, std::string(folder) + "/" + name + ".png");
 }
 
 // ---- Every kind of field ----
@@ -466,6 +441,51 @@ TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {
     EXPECT_EQ(kxDrawGetGobPlace(painter->surface, made[0]->gob).section, SECTION_FOREGROUND);
     EXPECT_TRUE(PZV_COMPILED(zveCompile(Written(*painter)))) << zveLastError().text;
     painter->undoStack->Undo();
+    EXPECT_EQ(Written(*painter), before);
+}
+
+TEST_F(ProgramTest, PlacesALargeObjectWithItsColumn) {
+    enum { kTable = 110, kColumn, kKeyClause, kTemplate = 114, kClientExpression, kOleClass };
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const std::string before = Written(*painter);
+    const auto columns = painter->object->source->object.first(zve::Section::TABLE)->children.size();
+    const auto place = [&](const std::function<void(HWND)>& act) {
+        During(
+            [&] {
+                pzvTakeTool(*painter, PZV_KIND::TABLEBLOB);
+                pzvPlaceWithTool(*painter, {40, 30, 120, 60});
+                return 0;
+            },
+            act);
+    };
+    place([](HWND dialog) { Press(dialog, IDCANCEL); });
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+
+    const MessageBoxAnswers answers;
+    place([&](HWND dialog) {
+        Press(dialog, IDOK);
+        EXPECT_EQ(answers.shown().size(), 1u) << "a table is missing";
+        SetDlgItemText(dialog, kTable, "employee");
+        SetDlgItemText(dialog, kColumn, "photo  blob");
+        SetDlgItemText(dialog, kKeyClause, "emp_id = :emp_id");
+        SetDlgItemText(dialog, kOleClass, "Some.Picture");
+        SetDlgItemText(dialog, kClientExpression, "12");
+        Press(dialog, IDOK);
+        EXPECT_EQ(answers.shown().size(), 2u) << "the name is a number";
+        SetDlgItemText(dialog, kClientExpression, "'Photo of \"' + emp_name");
+        Picture(dialog, "large_object");
+        Press(dialog, IDOK);
+    });
+    const PZV_CONTROL* blob = pzvControlOf(*painter, painter->current);
+    ASSERT_TRUE(blob);
+    EXPECT_EQ(blob->number("id"), static_cast<int>(columns) + 1);
+    const std::string after = Written(*painter);
+    EXPECT_NE(after.find("type=blob name=" + blob->name + " dbname=\"employee.photo\""), std::string::npos);
+    const PZV_COMPILED compiled(zveCompile(after));
+    ASSERT_TRUE(compiled);
+    EXPECT_EQ(zve::writeObject(compiled->object), after);
+    ASSERT_EQ(painter->undoStack->Undo(), S_OK);
     EXPECT_EQ(Written(*painter), before);
 }
 

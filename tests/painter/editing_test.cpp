@@ -81,7 +81,8 @@ class RandomEditor {
     void place() {
         constexpr PZV_KIND kTools[] = {PZV_KIND::TEXT,     PZV_KIND::BUTTON,    PZV_KIND::LINE,
                                        PZV_KIND::GROUPBOX, PZV_KIND::RECTANGLE, PZV_KIND::TODAY,
-                                       PZV_KIND::PAGE,     PZV_KIND::ELLIPSE,   PZV_KIND::ROUNDRECTANGLE};
+                                       PZV_KIND::PAGE,     PZV_KIND::ELLIPSE,   PZV_KIND::ROUNDRECTANGLE,
+                                       PZV_KIND::OLE};
         const int x = below(700);
         const int y = below(250);
         pzvTakeTool(painter_, kTools[below(static_cast<int>(std::size(kTools)))]);
@@ -149,6 +150,15 @@ TEST_F(ProgramTest, PlacesAControlByClickAndByDrag) {
     EXPECT_EQ(rect.right - rect.left, 50);
     EXPECT_EQ(rect.bottom - rect.top, 10);
     EXPECT_EQ(painter->undoStack->UndoDescription(), "Control Add");
+
+    // Shift places one more of these where nothing stands.
+    MouseClick(painter->surface, 400, y, MouseButton::Left, MK_SHIFT);
+    PumpMessages();
+    EXPECT_EQ(SelectedNames(*painter), Names({"r_2"}));
+    MouseClick(painter->surface, at.x + 20, at.y + 5, MouseButton::Left, MK_SHIFT);
+    PumpMessages();
+    EXPECT_FALSE(painter->names.contains("r_3"));
+    painter->undoStack->Undo();
 
     // Given up: by Escape, and by a click below all bands.
     const std::size_t controls = painter->controls.size();

@@ -7,6 +7,7 @@
 #include "generate/save.h"
 #include "painter/load/new_object.h"
 #include "runtime/runtime.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
 
 namespace {
@@ -168,13 +169,41 @@ TEST_F(NewObjectFlow, StyleTextsSayWhatPreferencesSay) {
 }
 
 TEST_F(NewObjectFlow, ShowsAnUnsavedObject) {
-    ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, "SELECT * FROM product", PZV_NEWSTYLE::GROUP));
-    EXPECT_EQ(opened.control("title_t")->value("text"), "Product Report");
+    ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, "SELECT * FROM product", PZV_NEWSTYLE::GRID));
     EXPECT_TRUE(opened.painter->isNew);
     EXPECT_TRUE(pzvHasChanges(*opened.painter));
     ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, "SELECT * FROM product", PZV_NEWSTYLE::GRAPH));
     EXPECT_EQ(opened.painter->current, opened.painter->object->graphOnly);
     EXPECT_EQ(pzvControlOf(*opened.painter, opened.painter->current)->value("category"), "category");
+}
+
+TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {
+    enum { kColumns = 111, kSource, kAdd = 117, kNewPage = 123, kResetPageCount, kTitle };
+    const auto create = [&](const std::function<void(HWND)>& act) {
+        return During(
+            [&] {
+                return pzvCreateNewObjectFromSQL(*opened.painter, "SELECT * FROM product",
+                                                 PZV_NEWSTYLE::GROUP);
+            },
+            act);
+    };
+    EXPECT_FALSE(create([](HWND dialog) { Press(dialog, IDCANCEL); }));
+    ASSERT_TRUE(create([](HWND dialog) {
+        EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, IDOK)));
+        EXPECT_EQ(GetDlgItemText(dialog, kTitle), "Product Report");
+        SendDlgItemMessage(dialog, kSource, LB_SETCURSEL, 2, 0);
+        Press(dialog, kAdd);
+        Press(dialog, kNewPage);
+        SetDlgItemText(dialog, kTitle, "The \"new\"\r\nproducts");
+        Picture(dialog, "group_report");
+        Press(dialog, IDOK);
+    }));
+    const std::vector<PZV_GROUP>& groups = opened.painter->object->groups;
+    ASSERT_EQ(groups.size(), 1u);
+    EXPECT_EQ(groups[0].by, std::vector{opened.painter->object->table.columns[2].name});
+    EXPECT_TRUE(groups[0].newPage);
+    EXPECT_EQ(opened.control("title_t")->value("text"), "The \"new\"\nproducts");
+    expectWholeTexts(Written(*opened.painter));
 }
 
 // What a person types never becomes part of the statement itself.

@@ -69,6 +69,10 @@ std::optional<std::string> OtherValue(const PZV_VARIABLE& variable, const std::s
         if (name == expression) return "'\xC3\xBC' + \"~~\"";
     if (name == "SpinMin" || name == "SpinMax") return "7";
     if (name == "Accelerator") return "x";
+    if (name == "Editmask.Mask")
+        return present.find("yy") != present.npos  ? "dd/mm/yy"
+               : present.find('#') != present.npos ? "##"
+                                                   : "!!";
     if (name == "Values") return "\xC3\xA4 \"~\"\t1/b\t2/";
     if (style == "Font" && FieldOf(descriptor, "FontProperty") == "fontcharset") return "russiancharset!";
     if (style == "Font" && FieldOf(descriptor, "FontProperty") == "fontpitch") return "fixed!";

@@ -57,7 +57,7 @@ TEST_F(PropertyRules, RefusedValuesChangeNothing) {
         {"salary", "Name", "emp_id"},     {"salary", "Name", "data"},
         {"salary", "X", "wide"},          {"monthly_c", "Expression", "salary +"},
         {"monthly_c", "Expression", " "}, {"notes_t", "Visible", "perhaps"},
-        {"hire_date", "SpinMin", "1~2"},
+        {"hire_date", "SpinMin", "1~2"},  {"hire_date", "Editmask.Mask", "---"},
     };
     for (const auto& [control, property, value] : kRefused)
         EXPECT_EQ(set(control, property, value), E_FAIL) << property << " " << value;

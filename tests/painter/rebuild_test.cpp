@@ -64,13 +64,18 @@ TEST_F(Rebuild, GivesNoControlTheNameOfALaterOne) {
 }
 
 TEST_F(Rebuild, KnowsAComputedFieldByItsNewType) {
-    openForm("compute(band=detail name=c expression=\"1 + 1\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" )");
+    openForm(
+        "compute(band=detail name=user expression=\"c\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" )"
+        "compute(band=detail name=c expression=\"1 + 1\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" )");
     const int number = pzvExpressionType(painter, "c");
     pzvEditControls(painter, PZVSTEP_CHANGE, {opened.control("c")},
                     [](PZV_SAVEDCONTROL& control) { control.set("expression", "'text'"); });
-    EXPECT_EQ(pzvExpressionType(painter, "c"), pzvExpressionType(painter, "'text'"));
+    const int text = pzvExpressionType(painter, "'text'");
+    EXPECT_EQ(pzvExpressionType(painter, "c"), text);
+    EXPECT_EQ(opened.control("user")->resultType, text);
     painter.undoStack->Undo();
     EXPECT_EQ(pzvExpressionType(painter, "c"), number);
+    EXPECT_EQ(opened.control("user")->resultType, number);
 }
 
 TEST_F(Rebuild, CountsLargeObjectsAmongTheColumns) {

@@ -7,6 +7,7 @@
 #include "generate/save.h"
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
+#include "painter/frame/container.h"
 #include "painter/object/compiled.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
@@ -49,6 +50,12 @@ class SaveTest : public ProgramTest {
     std::string library = folder / "objects.kxl";
 };
 
+const std::string kBlocks("\3\0\0\0abc", 7);
+constexpr const char* kEmbedding =
+    "release 9;zevoform(units=1 )detail(height=90 )table(unbound=\"yes\")"
+    "text(band=detail name=title_t text=\"a\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" )"
+    "ole(band=detail x=\"0\" y=\"0\" width=\"9\" height=\"9\" binaryindex=1 name=chart )";
+
 TEST_F(SaveTest, BringsTheChangeIntoTheLibrary) {
     PZV_PAINTER* painter = openEntry("employee_list");
     ASSERT_TRUE(painter);
@@ -65,6 +72,33 @@ TEST_F(SaveTest, BringsTheChangeIntoTheLibrary) {
     painter = openEntry("employee_list");
     EXPECT_EQ(Control(*painter, "title_t").value("text"), "Say \"hi\" ~now & <then>");
     EXPECT_TRUE(close());
+}
+
+TEST_F(SaveTest, BringsAnObjectBackToTheDocumentThatHoldsIt) {
+    KX_LIBOBJECT storage{kEmbedding, "", kBlocks, "", 0};
+    constexpr unsigned kEmbedded = 5;
+    document = PZV_Create(0, {{}, {}, kEmbedded, {}, 0}, app);
+    ASSERT_TRUE(document);
+    bool takesIt = false;
+    ASSERT_TRUE(PZV_ole_create(
+        document, [&](unsigned) { return takesIt && PZV_ole_savetostorage(document, storage); }));
+    ASSERT_TRUE(PZV_ole_loadfromstorage(document, storage));
+    ASSERT_TRUE(PZV_ole_sethostnames(document, "Letter"));
+    EXPECT_EQ(ShownCaption(GetParent(document)), "Report in Letter");
+    PZV_PAINTER& painter = *pzvPainterIn(document);
+    EXPECT_FALSE(pzvHasChanges(painter));
+
+    write(painter, "In a letter");
+    {
+        // What the document doesn't take isn't lost without a question.
+        const MessageBoxAnswers boxes({IDCANCEL});
+        EXPECT_FALSE(close());
+        EXPECT_EQ(boxes.shown().size(), 1u);
+    }
+    takesIt = true;
+    EXPECT_TRUE(close());
+    EXPECT_NE(storage.source.find("In a letter"), std::string::npos);
+    EXPECT_EQ(storage.oleData, kBlocks);
 }
 
 TEST_F(SaveTest, KeepsChangesThatCannotBeSaved) {
@@ -202,19 +236,14 @@ TEST_F(SaveTest, LetsReportsFollowTheObjectThatTheyShow) {
 }
 
 TEST_F(SaveTest, KeepsTheDataOfEmbeddedObjects) {
-    const std::string blocks("\3\0\0\0abc", 7);
-    const std::string source =
-        "release 9;zevoform(units=1 )detail(height=90 )table(unbound=\"yes\")"
-        "text(band=detail name=title_t text=\"a\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" )"
-        "ole(band=detail x=\"0\" y=\"0\" width=\"9\" height=\"9\" binaryindex=1 name=chart )";
-    ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(library), "embedding", {source, "", blocks, "Kept", 0}));
+    ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(library), "embedding", {kEmbedding, "", kBlocks, "Kept", 0}));
     PZV_PAINTER* painter = openEntry("embedding");
     ASSERT_TRUE(painter);
     write(*painter, "b");
     choose(kSave);
     const auto saved = kxvmLibObjectRead(*kxvmLibOpen(library), "embedding");
     EXPECT_NE(saved->source.find("\"b\""), std::string::npos);
-    EXPECT_EQ(saved->oleData, blocks);
+    EXPECT_EQ(saved->oleData, kBlocks);
     const PZV_COMPILED compiled(zveCompile(saved->compiled));
     ASSERT_TRUE(compiled);
     EXPECT_EQ(compiled->object.control("title_t")->value("text"), "b");

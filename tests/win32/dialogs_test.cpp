@@ -261,7 +261,8 @@ TEST(MessageBoxes, AnswerByKeyAndByTheTestsWord) {
     for (const Case& one : {Case{MB_OK, VK_ESCAPE, IDOK},
                             {MB_OKCANCEL | MB_DEFBUTTON2, VK_RETURN, IDCANCEL},
                             {MB_YESNOCANCEL | MB_ICONQUESTION, VK_RETURN, IDYES},
-                            {MB_YESNOCANCEL, VK_ESCAPE, IDCANCEL}}) {
+                            {MB_YESNOCANCEL, VK_ESCAPE, IDCANCEL},
+                            {MB_YESNOCANCEL, 'N', IDNO}}) {
         static int key;
         key = one.key;
         SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {

@@ -202,6 +202,7 @@ void PropertyGrid::click(Row row, QPoint point) {
 
 void PropertyGrid::mouseMoveEvent(QMouseEvent* event) {
     if (movingSplit_) {
+        hasOwnSplit_ = true;
         nameShare_ = std::clamp(event->pos().x() / double(std::max(1, viewport()->width())), 0.1, 0.9);
         placeEditor();
         viewport()->update();

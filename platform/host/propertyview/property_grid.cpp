@@ -79,6 +79,7 @@ void PropertyGrid::layOutRows() {
         if (folded_.contains(group.name)) continue;
         for (EntryPointer& entry : group.entries) rows_.push_back({group.name, std::move(entry)});
     }
+    giveNamesRoom();
     current_ = indexOf(currentKey_);
     verticalScrollBar()->setSingleStep(height);
     verticalScrollBar()->setPageStep(viewport()->height());
@@ -94,6 +95,19 @@ void PropertyGrid::layOutRows() {
     if (editor_ && (!row || row->entry != editor_->entry())) closeEditor();
     refreshEditor();
     chosen_(row ? row->entry.get() : nullptr);
+}
+
+// Only ever more, so that the line stays calm from one selection to the next.
+void PropertyGrid::giveNamesRoom() {
+    constexpr double kMost = 0.62;
+    if (hasOwnSplit_ || viewport()->width() <= 0) return;
+    int widest = 0;
+    for (const Row& row : rows_)
+        if (row.entry && row.canBeInHand())
+            widest =
+                std::max(widest, fontMetrics().horizontalAdvance(QString::fromStdString(row.entry->label())));
+    const double wanted = double(kIndent + widest + 2 * kTextMargin) / viewport()->width();
+    nameShare_ = std::max(nameShare_, std::min(wanted, kMost));
 }
 
 PropertyGrid::Columns PropertyGrid::columns() const {
@@ -136,6 +150,7 @@ PropertyGrid::Row* PropertyGrid::current() {
 }
 
 void PropertyGrid::resizeEvent(QResizeEvent*) {
+    if (!hasOwnSplit_) nameShare_ = kUsualNameShare;
     rowsChanged();
     rows();
 }

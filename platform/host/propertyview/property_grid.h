@@ -50,6 +50,8 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     void mouseDoubleClickEvent(QMouseEvent* event) override;
 
   private:
+    static constexpr double kUsualNameShare = 0.5;
+
     struct Row {
         std::string group;   // a group's head, unless there is an entry
         EntryPointer entry;  // a property or a divider
@@ -66,6 +68,7 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     // Rows are laid out when somebody asks for them, so that many changes cost one layout.
     const std::vector<Row>& rows();
     void layOutRows();
+    void giveNamesRoom();
     int rowHeight() const { return fontMetrics().height() + 8; }
     Columns columns() const;
     QRect placeOf(int row) const;
@@ -101,8 +104,9 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     int current_ = -1;
     std::string currentKey_;
     QPointer<CellEditor> editor_;
-    double nameShare_ = 0.5;
+    double nameShare_ = kUsualNameShare;
     bool movingSplit_ = false;
+    bool hasOwnSplit_ = false;  // the person's
     bool opening_ = false;
 };
 

@@ -69,6 +69,7 @@ Selection::Selection(std::shared_ptr<KXServiceRegistry> registry, KX_TYPELIST ty
     : registry_(std::move(registry)), types_(std::move(types)) {
     std::erase(types_, nullptr);
     if (types_.empty()) return;
+    for (const auto& type : types_) objects_ += type->CountObjects();
     addProperties();
     askForFurtherRows(view);
 }
@@ -80,13 +81,13 @@ Selection::~Selection() {
 
 std::string Selection::title() const {
     if (types_.empty()) return {};
-    return types_.size() == 1 ? types_.front()->GetName() : std::to_string(types_.size()) + " objects";
+    return objects_ == 1 ? types_.front()->GetName() : std::to_string(objects_) + " objects";
 }
 
 void Selection::addProperties() {
     for (const auto& property : types_.front()->EnumVariables()) {
         const std::string name = property->GetName();
-        if (types_.size() > 1 && Folded(name) == kNameProperty) continue;
+        if (objects_ > 1 && Folded(name) == kNameProperty) continue;
         const std::string descriptor = DescriptorOf(*property);
         const Descriptor field = ReadDescriptor(descriptor);
         if (field.hidden) continue;

@@ -39,6 +39,7 @@ class Selection final : public IMT_VariableCallback, public std::enable_shared_f
     std::weak_ptr<IKX_PropertyCallBack> callback_;
     // Many are selected more often than one of them is looked for.
     std::vector<std::pair<IMT_VariableQuery*, EntryPointer>> entries_;
+    std::size_t objects_ = 0;
     bool changing_ = false;  // our own doing, which the owner hears of once
 };
 

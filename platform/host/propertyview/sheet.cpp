@@ -156,11 +156,10 @@ void SheetEntry::refresh() {
     std::string first, expression;
     for (const auto& property : properties_) {
         std::string value;
-        readable_ = !FAILED(property->GetValue(&value)) && readable_;
-        if (property == properties_.front())
-            first = std::move(value);
-        else if (value != first)
-            mixed_ = true;
+        const HRESULT read = property->GetValue(&value);
+        readable_ = !FAILED(read) && readable_;
+        if (property == properties_.front()) first = value;
+        mixed_ = mixed_ || read == S_FALSE || value != first;
         if (field_.takesExpression && expression.empty()) property->GetExpression(&expression);
     }
     value_ = mixed_ ? std::string() : std::move(first);

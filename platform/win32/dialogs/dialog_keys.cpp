@@ -34,6 +34,19 @@ bool PressButton(HWND focus) {
     return true;
 }
 
+// Where nothing is typed, a button's letter presses it without Alt, too.
+bool PressButtonOf(char letter, HWND dialog, HWND focus) {
+    if (!qobject_cast<QPushButton*>(ClientWidget(focus))) return false;
+    for (HWND control = GetWindow(dialog, GW_CHILD); control; control = GetWindow(control, GW_HWNDNEXT)) {
+        const auto* button = qobject_cast<QPushButton*>(ClientWidget(control));
+        if (!button || !button->isEnabled() || button->isHidden()) continue;
+        if (!button->text().contains(QString('&') + QLatin1Char(letter), Qt::CaseInsensitive)) continue;
+        SendMessage(control, BM_CLICK, 0, 0);
+        return true;
+    }
+    return false;
+}
+
 bool Leave(HWND dialog) {
     while (IsChildWindow(dialog)) {
         dialog = DialogAround(GetParent(dialog));
@@ -85,7 +98,8 @@ bool TakeDialogKey(const KeyMessage& message) {
         case VK_F1:
             return AskForHelp(dialog);
         default:
-            return false;
+            return message.wParam >= 'A' && message.wParam <= 'Z' &&
+                   PressButtonOf(static_cast<char>(message.wParam), dialog, message.window);
     }
 }
 

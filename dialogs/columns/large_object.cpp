@@ -1,0 +1,173 @@
+#include "dialogs/columns/large_object.h"
+
+#include <algorithm>
+
+#include "dialogs/form/form.h"
+#include "painter/object/messages.h"
+#include "painter/object/modify.h"
+
+namespace {
+
+enum Id {
+    kTable = 110,
+    kColumn,
+    kKeyClause,
+    kTemplate = 114,
+    kClientExpression,
+    kOleClass,
+    kClientClass,
+    kClientName,
+    kBrowse,
+    kHelp,
+};
+
+constexpr DialogControl kControls[] = {
+    dialog::label("&Client Class:").at(0, 0),
+    dialog::edit(kClientClass).at(0, 1, 1, 2),
+    dialog::label("Cl&ient Name:").at(1, 0),
+    dialog::edit(kClientName).at(1, 1, 1, 2),
+    dialog::label("&Table:").at(2, 0),
+    dialog::comboBox(kTable, CBS_DROPDOWN).at(2, 1, 1, 2).size(40),
+    dialog::label("&Large Binary/Text Columns:").at(3, 0),
+    dialog::comboBox(kColumn, CBS_DROPDOWN).at(3, 1, 1, 2),
+    dialog::label("&Key Clause:").at(4, 0),
+    dialog::edit(kKeyClause).at(4, 1, 1, 2),
+    dialog::label("&File template:").at(5, 0),
+    dialog::edit(kTemplate).at(5, 1),
+    dialog::button(kBrowse, "&Browse...").at(5, 2),
+    dialog::label("&OLE Class:").at(6, 0),
+    dialog::edit(kOleClass).at(6, 1, 1, 2),
+    dialog::label("Client Name &Expression:").at(7, 0),
+    dialog::edit(kClientExpression).at(7, 1, 1, 2),
+};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
+constexpr DialogTemplate kLayout{"Database Binary/Text Large Object", kControls, kButtons};
+
+constexpr forms::Field<PZV_LARGEOBJECT> kFields[] = {
+    {forms::Text{kClientClass}, &PZV_LARGEOBJECT::clientClass},
+    {forms::Text{kClientName}, &PZV_LARGEOBJECT::clientName},
+    {forms::Word{kTable}, &PZV_LARGEOBJECT::table},
+    {forms::Word{kColumn}, &PZV_LARGEOBJECT::column},
+    {forms::Text{kKeyClause}, &PZV_LARGEOBJECT::keyClause},
+    {forms::Text{kTemplate}, &PZV_LARGEOBJECT::fileTemplate},
+    {forms::Text{kOleClass}, &PZV_LARGEOBJECT::oleClass},
+    {forms::Text{kClientExpression}, &PZV_LARGEOBJECT::clientNameExpression},
+};
+
+// In the list a column's type stands behind its name.
+std::string NameIn(const std::string& shownColumn) {
+    return shownColumn.substr(0, shownColumn.find(' '));
+}
+
+// What was typed stays.
+void ListColumns(const PZV_PAINTER& painter, HWND dialog, const PZV_LARGEOBJECT& entered) {
+    std::vector<std::string> columns;
+    for (const KX_DBCOLUMN& column : pzvColumnsOfShownTable(painter, entered.table))
+        columns.push_back(column.name + "  " + pzvColumnTypeText(column));
+    forms::FillWords(dialog, kColumn, columns);
+    SetDlgItemText(dialog, kColumn, entered.column);
+}
+
+bool IsText(const PZV_PAINTER& painter, const std::string& expression) {
+    constexpr int kText = 1;
+    return pzvExpressionType(painter, expression) == kText;
+}
+
+// The control that is to be filled in first, after a message.
+int Refuse(const PZV_PAINTER& painter, HWND dialog, PZV_LARGEOBJECT& entered) {
+    entered.column = NameIn(entered.column);
+    const struct {
+        bool isMissing;
+        unsigned text;
+        int control;
+    } demands[] = {
+        {entered.table.empty(), 3632, kTable},
+        {entered.column.empty(), 3633, kColumn},
+        {entered.keyClause.empty(), 3634, kKeyClause},
+        {entered.fileTemplate.empty() && entered.oleClass.empty(), 3635, kOleClass},
+        {entered.clientNameExpression.empty(), 3636, kClientExpression},
+        {!IsText(painter, entered.clientNameExpression), 3637, kClientExpression},
+    };
+    for (const auto& demand : demands) {
+        if (!demand.isMissing) continue;
+        pzvMessageFromId(painter, dialog, MB_ICONHAND, demand.text);
+        return demand.control;
+    }
+    return 0;
+}
+
+bool Browse(HWND dialog, PZV_LARGEOBJECT& entered) {
+    OPENFILENAME request;
+    request.hwndOwner = dialog;
+    request.lpstrFile = entered.fileTemplate;
+    request.Flags = OFN_FILEMUSTEXIST;
+    if (!GetOpenFileName(&request)) return false;
+    entered.fileTemplate = request.lpstrFile;
+    return true;
+}
+
+}  // namespace
+
+bool pzvBlobColumnDialog(const PZV_PAINTER& painter, HWND owner, PZV_LARGEOBJECT& object) {
+    std::string listed;
+    const forms::Form<PZV_LARGEOBJECT> form{
+        .fields = kFields,
+        .help = {kHelp, 97},
+        .open =
+            [&](const forms::Place& place, PZV_LARGEOBJECT& entered) {
+                std::vector<std::string> tables;
+                for (const KX_DBTABLE& table : pzvTablesByOwner(painter))
+                    tables.push_back(pzvShownTableName(table));
+                forms::FillWords(place.dialog, kTable, tables);
+                ListColumns(painter, place.dialog, entered);
+            },
+        .refuse = [&](HWND dialog, PZV_LARGEOBJECT& entered) { return Refuse(painter, dialog, entered); },
+        .used =
+            [&](HWND dialog, PZV_LARGEOBJECT& entered, int control, unsigned) {
+                if (control == kTable && std::exchange(listed, entered.table) != entered.table)
+                    ListColumns(painter, dialog, entered);
+                return control == kBrowse && Browse(dialog, entered);
+            },
+    };
+    return forms::EditInDialog(kLayout, form, owner, object);
+}
+
+std::vector<KX_DBTABLE> pzvTablesByOwner(const PZV_PAINTER& painter) {
+    KX_TRANSACTION* transaction = painter.app->transaction;
+    if (!transaction) return {};
+    std::vector<KX_DBTABLE> tables = kxvmDbTableList(*transaction);
+    for (KX_DBTABLE& table : tables)
+        if (table.owner == transaction->defaultOwner) table.owner.clear();
+    std::ranges::sort(tables, {}, [](const KX_DBTABLE& table) { return std::pair(table.owner, table.name); });
+    return tables;
+}
+
+std::string pzvShownTableName(const KX_DBTABLE& table) {
+    return table.owner.empty() ? table.name : table.owner + "." + table.name;
+}
+
+std::vector<KX_DBCOLUMN> pzvColumnsOfShownTable(const PZV_PAINTER& painter, std::string_view shownName) {
+    for (const KX_DBTABLE& table : pzvTablesByOwner(painter))
+        if (pzvShownTableName(table) == shownName) return kxvmDbColumnList(*painter.app->transaction, table);
+    return {};
+}
+
+std::string pzvColumnTypeText(const KX_DBCOLUMN& column) {
+    switch (column.type) {
+        case KXDB_CHAR:
+        case KXDB_VARCHAR:
+            return "text(" + std::to_string(column.length) + ")";
+        case KXDB_DATE:
+            return "date";
+        case KXDB_TIME:
+            return "time";
+        case KXDB_DATETIME:
+            return "datetime";
+        case KXDB_LONGTEXT:
+            return "long text";
+        case KXDB_BLOB:
+            return "blob";
+        default:
+            return "number";
+    }
+}

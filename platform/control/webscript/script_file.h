@@ -1,0 +1,17 @@
+// Files with JavaScript functions for pages that show objects.
+#pragma once
+
+#include <string>
+
+struct ZVE_JSOPTIONS {
+    bool commonFunctions = false;
+    bool datetimeFunctions = false;
+    bool numberFunctions = false;
+    bool stringFunctions = false;
+    bool clientEvents = false;
+    bool clientScripts = false;
+    bool version40 = true;  // for browsers that let several listeners hear of an event
+};
+
+// False when the file can't be written; one that was there then stays.
+bool zveGenerateJSFile(const std::string& path, const ZVE_JSOPTIONS& options);
