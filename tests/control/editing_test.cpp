@@ -28,7 +28,7 @@ text(band=header name=kind_t text="Kind:" x="114" y="2" height="16" width="100")
 text(band=header name=day_t text="Day" x="218" y="2" height="16" width="100")
 column(band=detail id=1 name=code tabsequence=10 x="10" y="2" height="16" width="100" resizeable=1 moveable=1 edit.case=upper)
 column(band=detail id=2 name=kind tabsequence=20 x="114" y="2" height="16" width="100" resizeable=1 moveable=1 ddlb.required=yes)
-column(band=detail id=3 name=day tabsequence=30 x="218" y="2" height="16" width="100" resizeable=1 moveable=1 editmask.mask="dd.mm.yyyy" editmask.spin=yes)
+column(band=detail id=3 name=day tabsequence=30 x="218" y="2" height="16" width="100" resizeable=1 moveable=1 editmask.mask="dd.mm.yyyy" editmask.spin=yes editmask.spinrange="2000-01-01~~~~2020-12-31")
 )source";
 
 int numberOf(const Running& running, const char* path) {
@@ -186,6 +186,13 @@ TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     KeyPress('Z', MK_CONTROL);
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     EXPECT_EQ(running.text(1, 3), "2012-06-05");
+
+    const MessageBoxAnswers boxes;
+    KeyPress('A', MK_CONTROL);
+    TypeText("05061999");
+    EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_TRUE(boxes.shown()[0].text.starts_with("Day must be at least ")) << boxes.shown()[0].text;
 }
 
 TEST(Editing, CallersFillTheListOfADropDownReport) {

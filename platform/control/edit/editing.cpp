@@ -40,6 +40,9 @@ LRESULT fieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
             break;
         case WM_GETDLGCODE:
             return editing.wants(key) ? DLGC_WANTALLKEYS : DLGC_WANTCHARS | DLGC_WANTARROWS;
+        case WM_LBUTTONDOWN:
+            editing.fieldPressed();
+            break;
         case WM_MOUSEWHEEL:  // scrolls; a spin field would count
             return SendMessage(control->window, message, wParam, lParam);
         case WM_KILLFOCUS: {
@@ -262,6 +265,12 @@ bool Editing::refuse(const std::string& problem) {
     focusInside();
     selectAll();
     return false;
+}
+
+bool Editing::closeList() {
+    const bool wasOpen = list_.isOpen();
+    list_.close();
+    return wasOpen;
 }
 
 // ---- Focus

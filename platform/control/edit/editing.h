@@ -40,11 +40,12 @@ class Editing {
     bool keeps(int key) const { return editor_ && editor_->keeps(key); }  // the field
 
     // ---- The mouse
-    void pressed(POINT point);  // in the current cell
+    void pressed(POINT point, bool hadList);  // in the current cell
+    void fieldPressed();
     void moved(POINT point);
     void released(POINT point);
-    void closeList() { list_.close(); }
-    void picked();  // from the list
+    bool closeList();  // whether one was open
+    void picked();     // from the list
 
     // ---- What the field tells and asks
     void typed();
@@ -72,6 +73,7 @@ class Editing {
     bool refuse(const std::string& problem);
 
     void openList(bool filtered);
+    bool dropDown();
     bool takeMarked();
     bool listKey(int key);
     void tab(bool forward);
@@ -83,6 +85,9 @@ class Editing {
     static constexpr int kNext = -1, kPrevious = -2;  // instead of an entry's place
     void choose(const Item& chosen, int code);
     void forward(UINT message, POINT point) const;
+    static constexpr std::uintptr_t kStepTimer = 1;
+    static constexpr UINT kBeforeRepeat = 400, kRepeat = 60;  // milliseconds
+    void step(int steps, UINT pause);
 
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
@@ -95,6 +100,7 @@ class Editing {
     bool settling_ = false;  // the focus moves within the control
     bool showing_ = false;   // the field changes by itself
     bool dragging_ = false;  // a selection in the field
+    int steps_ = 0;          // of the spin button that is held
 
     // As it was painted last, in pixels of the window
     RECT place_{};   // of the cell

@@ -16,7 +16,8 @@ bool Editing::wants(int key) const {
 bool Editing::keyDown(int key) {
     const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
     if (listKey(key)) return true;
-    if (withAlt) return goToAccelerator(key);
+    // Both together type on many keyboards.
+    if (withAlt) return !withControl && goToAccelerator(key);
     const bool isOverEnds = (key == VK_HOME || key == VK_END) && !keeps(VK_DOWN);
     const bool leaves = withControl && (key == VK_RETURN || isOverEnds);
     if (keeps(key) && !leaves) return false;
@@ -129,7 +130,7 @@ void Editing::choose(const Item& chosen, int code) {
 
 // ---- The mouse
 
-void Editing::pressed(POINT point) {
+void Editing::pressed(POINT point, bool hadList) {
     const Item* pressed = item();
     if (!pressed) return;
     if (pressed->editStyle & kCheckBoxStyle) return choose(*pressed, kNext);
@@ -146,12 +147,33 @@ void Editing::pressed(POINT point) {
     const bool onButton = PtInRect(button_, point);
     if (terms.dropsDown() && (onButton || terms.onlyCodes)) {
         selectAll();
-        return openList(false);
+        return hadList ? void() : openList(false);
     }
-    if (onButton) return editor_->step(point.y < (button_.top + button_.bottom) / 2 ? 1 : -1);
+    if (onButton) return step(point.y < (button_.top + button_.bottom) / 2 ? 1 : -1, kBeforeRepeat);
     if (terms.selectsAll) return selectAll();
     dragging_ = true;
     forward(WM_LBUTTONDOWN, point);
+}
+
+// Where only the list counts, the text is as good as its button.
+void Editing::fieldPressed() {
+    const Terms& terms = editor_->kind().terms;
+    if (!terms.dropsDown() || !terms.onlyCodes) return;
+    if (list_.isOpen())
+        list_.close();
+    else
+        openList(false);
+}
+
+// Goes on as long as the button is held.
+void Editing::step(int steps, UINT pause) {
+    if (!editor_) return;
+    editor_->step(steps);
+    steps_ = steps;
+    SetTimer(control_.window, kStepTimer, pause, [](HWND window, UINT, std::uintptr_t, DWORD) {
+        const auto control = ControlWindow::of(window);
+        if (control && control->editing.steps_) control->editing.step(control->editing.steps_, kRepeat);
+    });
 }
 
 // The press went to the control, so the rest of the gesture does, too.
@@ -167,6 +189,7 @@ void Editing::moved(POINT point) {
 }
 
 void Editing::released(POINT point) {
+    if (std::exchange(steps_, 0)) KillTimer(control_.window, kStepTimer);
     if (std::exchange(dragging_, false)) forward(WM_LBUTTONUP, point);
 }
 
@@ -188,37 +211,40 @@ bool Editing::listKey(int key) {
 }
 
 void Editing::openList(bool filtered) {
-    if (!editor_) return;
+    if (!editor_ || (!list_.isOpen() && !dropDown())) return;
     const std::string text = editor_->text();
-    if (!list_.isOpen()) {
-        const Terms& terms = editor_->kind().terms;
-        const Codes* codes = editor_->kind().codes;
-        const bool isReport = terms.style & kDropDownChildStyle;
-        constexpr int kLines = 8;
-        POINT corner{place_.left, place_.top};
-        ClientToScreen(control_.window, &corner);
-        RECT under = place_;
-        OffsetRect(&under, corner.x - place_.left, corner.y - place_.top);
-        const int width = under.right - under.left;
-        DropList::Source source;
-        if (isReport)
-            source = lists.sourceOf(cell().column);
-        else if (codes)
-            source =
-                MakeCodeList(control_.window, *codes, item()->in(cell().row).look.font->font, terms.sorted);
-        if (!source.list) return;
-        zveModify(source.list, "zevoform.zoom=" + std::to_string(control_.zoom()));
-        const int percent = isReport && terms.childWidthPercent > 0 ? terms.childWidthPercent : 100;
-        const int lines = isReport && terms.childLines > 0 ? terms.childLines : kLines;
-        const int needed = source.width * control_.zoom() / 100 + GetSystemMetrics(SM_CXVSCROLL) +
-                           2 * GetSystemMetrics(SM_CXBORDER);
-        list_.open(source, under, std::max(width * percent / 100, source.isOwn ? needed : 0), lines);
-    }
     if (filtered)
         list_.filter(text);
     else
         list_.mark(text);
     if (!list_.marked()) list_.close();
+}
+
+bool Editing::dropDown() {
+    const CellKind& kind = editor_->kind();
+    const Terms& terms = kind.terms;
+    const bool isReport = terms.style & kDropDownChildStyle;
+    DropList::Source source;
+    if (isReport)
+        source = lists.sourceOf(cell().column);
+    else if (kind.codes)
+        source =
+            MakeCodeList(control_.window, *kind.codes, item()->in(cell().row).look.font->font, terms.sorted);
+    if (!source.list) return false;
+    const int zoom = control_.zoom();
+    zveModify(source.list, "zevoform.zoom=" + std::to_string(zoom));
+
+    POINT corner{place_.left, place_.top};
+    ClientToScreen(control_.window, &corner);
+    RECT under = place_;
+    OffsetRect(&under, corner.x - place_.left, corner.y - place_.top);
+    constexpr int kLines = 8;
+    const int percent = isReport && terms.childWidthPercent > 0 ? terms.childWidthPercent : 100;
+    const int asked = (under.right - under.left) * percent / 100;
+    const int frame = GetSystemMetrics(SM_CXVSCROLL) + 2 * GetSystemMetrics(SM_CXBORDER);
+    const int needed = source.isOwn ? source.width * zoom / 100 + frame : 0;
+    list_.open(source, under, std::max(asked, needed), terms.childLines > 0 ? terms.childLines : kLines);
+    return true;
 }
 
 bool Editing::takeMarked() {

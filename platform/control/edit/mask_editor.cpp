@@ -1,5 +1,6 @@
 #include "control/edit/cell_editor.h"
 #include "engine/format/display_format.h"
+#include "engine/format/edit_mask.h"
 #include "engine/rows/column.h"
 #include "runtime/edit_mask/edit_mask.h"
 
@@ -21,6 +22,17 @@ KX_MASKKIND maskKindOf(zve::Type type) {
     }
 }
 
+// Why the value doesn't lie within the range of the spin buttons; empty when it does.
+std::string outsideOf(const CellKind& kind, const zve::Value& value) {
+    if (!kind.terms.spins || kind.terms.usesCodes) return {};
+    const auto range =
+        zve::readSpinRange(kind.terms.spinRange, static_cast<zve::MaskKind>(maskKindOf(kind.type)));
+    if (!range || range->holds(value)) return {};
+    const bool isLess = zve::compare(value, range->least) == std::strong_ordering::less;
+    return kind.name + (isLess ? " must be at least " : " must be at most ") +
+           zve::displayText(isLess ? range->least : range->most) + ".";
+}
+
 class MaskEditor final : public CellEditor {
   public:
     MaskEditor(CellKind kind, HWND field) : CellEditor(std::move(kind), field) {}
@@ -34,7 +46,9 @@ class MaskEditor final : public CellEditor {
         if (plain.empty() && !isEmpty)
             return {{}, "\"" + text() + "\" can't be a value of " + kind().name + "."};
         if (plain.empty()) return {};
-        return {kind().valueOf(plain), {}};
+        zve::Value value = kind().valueOf(plain);
+        const std::string outside = outsideOf(kind(), value);
+        return {std::move(value), outside};
     }
     bool keeps(int key) const override {
         return key == VK_HOME || key == VK_END || (kind().terms.spins && (key == VK_UP || key == VK_DOWN));

@@ -250,7 +250,7 @@ void ControlWindow::changeCrosstab(std::string_view assignments) {
 
 void ControlWindow::pressed(POINT point, bool twice) {
     clicked_ = {};
-    editing.closeList();
+    const bool hadList = editing.closeList();
     if (gridMouse.pressed(point)) return;
     bool isCell = false;
     if (const auto found = findAt(point)) {
@@ -267,7 +267,7 @@ void ControlWindow::pressed(POINT point, bool twice) {
     notify(twice ? ZVEN_DOUBLE_CLICK : ZVEN_CLICK);
     if (!window || listOf) return;
     SetFocus(window);
-    if (window && isCell) editing.pressed(point);
+    if (window && isCell) editing.pressed(point, hadList);
 }
 
 // The list's row under the pointer is the one that a click takes.

@@ -336,7 +336,7 @@ void MaskedField::focusOutEvent(QFocusEvent* event) {
     QAbstractSpinBox::focusOutEvent(event);
     if (event->reason() == Qt::PopupFocusReason || usesTable()) return;
     const zve::Value now = value();
-    if (!zve::isNull(now) && (style_ & KXEM_SPIN) && !range_.holds(now))
+    if (!zve::isNull(now) && (style_ & KXEM_SPIN) && !(style_ & KXEM_BARE) && !range_.holds(now))
         showValue(range_.nearest(now));
     else if (isEmpty())
         showField();

@@ -16,7 +16,8 @@ inline constexpr unsigned KXEM_AUTOSKIP = 0x01;
 inline constexpr unsigned KXEM_SPIN = 0x02;
 inline constexpr unsigned KXEM_READONLY = 0x04;  // only the spin buttons change it
 inline constexpr unsigned KXEM_CODETABLE = 0x08;
-inline constexpr unsigned KXEM_BARE = 0x20;  // whoever made the field draws its spin buttons
+inline constexpr unsigned KXEM_BARE =
+    0x20;  // whoever made the field draws its spin buttons and minds the range
 
 struct KX_EDITMASKSPIN {
     std::string range;  // "least~most", with one or two "~" or a TAB; either side may be missing
