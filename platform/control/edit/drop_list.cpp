@@ -53,6 +53,7 @@ void DropList::place(const ControlWindow& list) const {
 }
 
 void DropList::close() {
+    if (isOpen()) closedAt_ = GetTickCount();
     const auto shown = list();
     const Source closed = std::exchange(source_, {});
     const auto all = std::exchange(all_, nullptr);
@@ -60,6 +61,11 @@ void DropList::close() {
     ShowWindow(closed.list, SW_HIDE);
     if (all) shown->share(all);
     if (closed.isOwn) DestroyWindow(closed.list);
+}
+
+bool DropList::wasOpen() const {
+    constexpr DWORD kSamePress = 100;  // milliseconds
+    return isOpen() || (closedAt_ && GetTickCount() - closedAt_ < kSamePress);
 }
 
 void DropList::filter(const std::string& typed) {

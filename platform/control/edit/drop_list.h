@@ -29,6 +29,8 @@ class DropList {
     void open(const Source& source, const RECT& cell, int width, int lines);
     void close();
     bool isOpen() const { return source_.list != nullptr; }
+    // Also when the press that is under way has closed it already, by way of the owner.
+    bool wasOpen() const;
 
     // Only the rows whose text has in it what is typed; the best of them is marked.
     void filter(const std::string& typed);
@@ -47,6 +49,7 @@ class DropList {
     int width_ = 0;
     int lines_ = 0;
     bool isAbove_ = false;
+    DWORD closedAt_ = 0;
 };
 
 // Shows the object in a window that can drop down under the control's cells.

@@ -159,10 +159,7 @@ void Editing::pressed(POINT point, bool hadList) {
 void Editing::fieldPressed() {
     const Terms& terms = editor_->kind().terms;
     if (!terms.dropsDown() || !terms.onlyCodes) return;
-    if (list_.isOpen())
-        list_.close();
-    else
-        openList(false);
+    if (!closeList()) openList(false);
 }
 
 // Goes on as long as the button is held.

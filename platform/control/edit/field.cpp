@@ -1,0 +1,272 @@
+// The field over the current cell: when there is one, where it stands, and how it looks.
+#include <algorithm>
+
+#include "control/edit/editing.h"
+#include "control/edit/raised.h"
+#include "control/window/control_window.h"
+#include "engine/format/display_format.h"
+#include "win32/accessible.h"
+
+namespace control {
+namespace {
+
+LRESULT fieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
+    const auto next = reinterpret_cast<WNDPROC>(GetWindowLong(field, GWL_USERDATA));
+    const std::shared_ptr<ControlWindow> control = ControlWindow::of(GetParent(field));
+    if (!control || control->editing.field() != field)
+        return CallWindowProc(next, field, message, wParam, lParam);
+    Editing& editing = control->editing;
+    const int key = static_cast<int>(wParam);
+    switch (message) {
+        case WM_KEYDOWN:
+        case WM_SYSKEYDOWN:
+            if (editing.keyDown(key)) return TRUE;
+            break;
+        case WM_CHAR:
+            // Their keys were taken, or are nobody's here.
+            if (key == VK_TAB || key == VK_ESCAPE || (key == VK_RETURN && !editing.keeps(key))) return TRUE;
+            break;
+        case WM_GETDLGCODE:
+            return editing.wants(key) ? DLGC_WANTALLKEYS : DLGC_WANTCHARS | DLGC_WANTARROWS;
+        case WM_LBUTTONDOWN:
+            editing.fieldPressed();
+            break;
+        case WM_MOUSEWHEEL:  // scrolls; a spin field would count
+            return SendMessage(control->window, message, wParam, lParam);
+        case WM_KILLFOCUS: {
+            const LRESULT result = CallWindowProc(next, field, message, wParam, lParam);
+            editing.lostFocus(reinterpret_cast<HWND>(wParam));
+            return result;
+        }
+        case WM_SETFOCUS: {
+            const LRESULT result = CallWindowProc(next, field, message, wParam, lParam);
+            editing.gainedFocus(reinterpret_cast<HWND>(wParam));
+            return result;
+        }
+        default:
+            break;
+    }
+    return CallWindowProc(next, field, message, wParam, lParam);
+}
+
+}  // namespace
+
+CellKind Editing::kindOf(const Item& item) const {
+    zve::Type type = control_.report.rows->column(item.column).type();
+    if (type == zve::Type::Timestamp || type == zve::Type::Blob || type == zve::Type::None)
+        type = zve::Type::String;
+    return {TermsOf(*control_.report.object, item.control()), type, LabelOf(control_.report.plan, item),
+            item.codes};
+}
+
+std::unique_ptr<CellEditor> Editing::makeEditor() {
+    if (!control_.window || control_.isPreview() || control_.readOnly() || control_.listOf) return nullptr;
+    Item* entered = item();
+    if (!entered || !CanEnter(control_.report, *entered, cell().row)) return nullptr;
+    CellKind kind = kindOf(*entered);
+    if (kind.terms.isChoice()) return nullptr;
+    std::optional<Seat> seat;
+    control_.lookAtRows(
+        [&](looks::Canvas& canvas, std::vector<Placed>& placed) { seat = seatIn(canvas, placed); });
+    if (!seat) return nullptr;
+    seat->severalLines &= kind.type == zve::Type::String && !kind.terms.usesCodes;
+    const bool masked = kind.terms.style & kEditMaskStyle;
+    auto made = (masked ? MakeMaskEditor : MakeTextEditor)(control_.window, std::move(kind), *seat);
+    if (!made) return nullptr;
+    made->place(*seat);
+    return made;
+}
+
+// The focus moves before the old field ends: so it never leaves the control.
+void Editing::replace(std::unique_ptr<CellEditor> next) {
+    const bool focused = hasFocus();
+    list_.close();
+    picked_.reset();
+    dragging_ = false;
+    std::swap(editor_, next);
+    if (editor_) {
+        const HWND field = editor_->window();
+        SetWindowLong(field, GWL_USERDATA,
+                      SetWindowLong(field, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(fieldProcedure)));
+        showValue();
+        SetAccessibleText(field, editor_->kind().name, {});
+        ShowWindow(field, SW_SHOWNOACTIVATE);
+    }
+    tellReaders();
+    if (focused) focusInside();
+    next.reset();
+    control_.repaint();
+    if (focused && editor_ && editor_->kind().terms.opensList) openList(false);
+}
+
+void Editing::focusInside() {
+    const Raised settling(settling_);
+    SetFocus(editor_ ? editor_->window() : control_.window);
+}
+
+void Editing::showValue() {
+    if (!editor_) return;
+    const Raised showing(showing_);
+    picked_.reset();
+    const auto [row, column] = cell();
+    const zve::Value value = control_.report.sheet.value({zve::Reference::Kind::Column, column}, row);
+    Item* shown = item();
+    const std::string_view format = shown ? std::string_view(shown->in(row).format) : std::string_view();
+    editor_->show(value, zve::show(value, format).text);
+}
+
+void Editing::selectAll() const {
+    if (editor_) SendMessage(editor_->window(), EM_SETSEL, 0, -1);
+}
+
+void Editing::refresh() {
+    if (settling_) return;
+    if (editor_ || hasFocus()) replace(makeEditor());
+}
+
+void Editing::needField() {
+    if (!editor_) replace(makeEditor());
+}
+
+// The object may change with every letter that is typed: the field stays unless it is its own column's turn.
+void Editing::objectChanged() {
+    if (!editor_) return;
+    const Item* shown = item();
+    if (shown && kindOf(*shown).terms == editor_->kind().terms) return editor_->useCodes(shown->codes);
+    const std::string text = editor_->text();
+    const bool isChanged = editor_->isChanged();
+    refresh();
+    if (isChanged) setText(text);
+}
+
+// Nobody types into pages, or into what is only to be read.
+void Editing::viewChanged() {
+    const bool canType = !control_.isPreview() && !control_.readOnly();
+    if (editor_ && !canType) accept();
+    if (canType ? !editor_ : editor_ != nullptr) refresh();
+}
+
+void Editing::cellChanged(long row, int column) {
+    if (editor_ && !offering_ && cell() == Cell{row, column} && !editor_->isChanged()) showValue();
+}
+
+std::string Editing::text() const {
+    if (offering_) return offered_;
+    return editor_ ? editor_->text() : std::string();
+}
+
+void Editing::setText(const std::string& text) {
+    needField();
+    if (!editor_) return;
+    const Raised showing(showing_);
+    editor_->setText(text);
+}
+
+// ---- Painting
+
+namespace {
+
+bool hasButton(int border) {
+    return border >= looks::kDropDown && border <= looks::kSpinButtons;
+}
+
+// What lies behind a cell: its own background, or that of its band.
+DWORD groundOf(const std::vector<Placed>& placed, const Placed& cell, DWORD sheet) {
+    if (looks::IsOpaque(*cell.look.background)) return cell.look.background->background.color;
+    DWORD ground = sheet;
+    for (const Placed& one : placed) {
+        if (&one == &cell) break;
+        const bool isGround = !one.item && one.band == cell.band && one.rect.top <= cell.rect.top;
+        if (isGround) ground = one.look.textColor & COLORNUMBER_TRANSPARENT ? sheet : one.look.textColor;
+    }
+    return ground;
+}
+
+}  // namespace
+
+Placed* Editing::find(std::vector<Placed>& placed) const {
+    const Item* current = item();
+    const long row = cell().row;
+    const auto found = std::ranges::find_if(
+        placed, [&](const Placed& one) { return current && one.item == current && one.row == row; });
+    return found == placed.end() ? nullptr : &*found;
+}
+
+std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& placed) {
+    Placed* found = find(placed);
+    notePlace(canvas, found);
+    if (!found) return std::nullopt;
+    looks::Look& look = found->look;
+    const bool dropsDown = found->item->editStyle & (kDropDownListStyle | kDropDownChildStyle);
+    if (dropsDown && !hasButton(look.border) && !hasButton(look.secondBorder))
+        (look.border ? look.secondBorder : look.border) = looks::kDropDown;
+    const RECT room =
+        looks::BesideButton(canvas, looks::BesideButton(canvas, place_, look.border), look.secondBorder);
+    if (room.right < place_.right) button_ = {room.right, room.top, place_.right, room.bottom};
+
+    Seat seat;
+    IntersectRect(&seat.window, room, control_.rowsPlace(found->rect.left));
+    seat.text = room;
+    OffsetRect(&seat.text, -seat.window.left, -seat.window.top);
+    seat.textFlags = look.textFlags;
+    const int line = looks::LineHeight(canvas.useFont(*look.font));
+    seat.font = static_cast<HFONT>(look.font->screenObject);
+    seat.severalLines = room.bottom - room.top >= line + line / 2;
+
+    const COLORREF ground = kxvmColorTranslate(groundOf(placed, *found, control_.report.plan.color));
+    const COLORREF text = kxvmColorTranslate(look.textColor);
+    if (ground != ground_ || text != textColor_ || !brush_) {
+        DeleteObject(brush_);
+        brush_ = CreateSolidBrush(ground);
+        ground_ = ground;
+        textColor_ = text;
+        if (editor_) InvalidateRect(editor_->window(), nullptr, true);
+    }
+    return seat;
+}
+
+HBRUSH Editing::colorsOf(HDC dc) const {
+    SetTextColor(dc, textColor_);
+    return brush_;
+}
+
+void Editing::follow(looks::Canvas& canvas, std::vector<Placed>& placed) {
+    if (editor_) return editor_->place(seatIn(canvas, placed).value_or(Seat()));
+    if (hasFocus()) notePlace(canvas, find(placed));
+}
+
+void Editing::notePlace(const looks::Canvas& canvas, const Placed* current) {
+    const RECT before = std::exchange(place_, {});
+    button_ = frame_ = {};
+    if (!current || control_.onWindow(current->rect) != before) list_.close();
+    if (!current) return;
+    place_ = control_.onWindow(current->rect);
+    frame_ = looks::Grown(looks::Widened(place_, looks::MarginsOf(canvas, current->look.border)), 1);
+}
+
+// A drawn check box has no widget that a screen reader could ask.
+void Editing::tellReaders() const {
+    const Item* current = item();
+    if (editor_ || !current || !(current->editStyle & (kCheckBoxStyle | kRadioButtonsStyle)) ||
+        !current->codes)
+        return SetAccessibleText(control_.window, {}, {});
+    const auto [row, column] = cell();
+    const int code = current->codes->find(control_.report.rows->value(row, column));
+    constexpr std::string_view kStates[] = {"checked", "not checked", "neither"};
+    const bool isBox = current->editStyle & kCheckBoxStyle;
+    const std::string state = code < 0 ? std::string()
+                              : isBox  ? std::string(kStates[std::min(code, 2)])
+                                       : current->codes->entries()[static_cast<std::size_t>(code)].display;
+    SetAccessibleText(control_.window, LabelOf(control_.report.plan, *current), state);
+}
+
+void Editing::drawFocus(looks::Canvas& canvas) const {
+    if (IsRectEmpty(place_) || !hasFocus()) return;
+    const Item* entered = item();
+    if (!entered) return;
+    const bool isChoice = entered->editStyle & (kCheckBoxStyle | kRadioButtonsStyle);
+    const bool asked = editor_ && editor_->kind().terms.focusRectangle;
+    if (isChoice || asked) canvas.lend([&] { return DrawFocusRect(canvas.dc(), frame_); });
+}
+
+}  // namespace control
