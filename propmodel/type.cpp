@@ -46,22 +46,32 @@ HRESULT PZV_VARIABLE::GetExpression(std::string* expression) {
     return E_FAIL;
 }
 
+// One step for all objects; they are told of together.
+template <class Take>
+bool PZV_VARIABLE::changeAll(const Take& take) {
+    const std::vector<PZV_ITEM> found = items();
+    if (found.empty()) return false;
+    bool accepted = true;
+    pzvEdit(found.front().painter, PZVSTEP_CHANGE, {}, [&] {
+        for (const PZV_ITEM& each : found) accepted = take(each) && accepted;
+    });
+    return accepted;
+}
+
 HRESULT PZV_VARIABLE::SetValue(std::string_view value) {
     const auto source = type_->source();
-    const std::vector<PZV_ITEM> found = items();
-    bool accepted = !found.empty();
-    for (const PZV_ITEM& each : found)
-        accepted =
-            source->write([&] { return pzvTakeValue(each, *row_.property, std::string(value)); }) && accepted;
-    return accepted ? S_OK : E_FAIL;
+    const auto change = [&] {
+        return changeAll(
+            [&](const PZV_ITEM& each) { return pzvTakeValue(each, *row_.property, std::string(value)); });
+    };
+    return source && source->write(change) ? S_OK : E_FAIL;
 }
 
 HRESULT PZV_VARIABLE::SetExpression(const std::optional<std::string>& expression) {
-    const std::vector<PZV_ITEM> found = items();
-    bool accepted = !found.empty();
-    for (const PZV_ITEM& each : found)
-        accepted = pzvTakeExpression(each, *row_.property, expression.value_or("")) && accepted;
-    return accepted ? S_OK : E_FAIL;
+    const auto take = [&](const PZV_ITEM& each) {
+        return pzvTakeExpression(each, *row_.property, expression.value_or(""));
+    };
+    return changeAll(take) ? S_OK : E_FAIL;
 }
 
 std::optional<std::string> PZV_VARIABLE::QueryProperty(std::string_view name) const {

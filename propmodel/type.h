@@ -46,6 +46,8 @@ class PZV_VARIABLE final : public IMT_VariableQuery,
     std::optional<PZV_ITEM> item() const;
     // Of all objects of the type. Nothing once one of them is gone.
     std::vector<PZV_ITEM> items() const;
+    template <class Take>
+    bool changeAll(const Take& take);
 
     const PZV_TYPE* type_;
     PZV_ROW row_;

@@ -57,6 +57,12 @@ constexpr DialogControl kSortControls[] = {
 };
 constexpr DialogControl kGroupControls[] = {kSourceTitle,  kSourceList, kMovePanel,
                                             kColumnsTitle, kRowList,    kEntryPanel};
+constexpr DialogControl kTargetControls[] = {
+    kSourceTitle, kSourceList, kMovePanel, dialog::label("&Target Data").at(0, 2), kRowList, kEntryPanel,
+};
+constexpr DialogControl kGroupByControls[] = {
+    kSourceTitle, kSourceList, kMovePanel, dialog::label("&Group By").at(0, 2), kRowList, kEntryPanel,
+};
 constexpr DialogControl kSparseControls[] = {
     kSourceTitle, kSourceList, kMovePanel, dialog::label("Su&ppression List").at(0, 2), kRowList,
 };
@@ -74,6 +80,9 @@ constexpr DialogControl kReportControls[] = {
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kSortLayout{"Specify Sort Columns", kSortControls, kButtons};
 constexpr DialogTemplate kGroupLayout{"Specify Group Columns", kGroupControls, kButtons};
+constexpr DialogControl kPlainButtons[] = {dialog::ok(), dialog::cancel()};
+constexpr DialogTemplate kTargetLayout{"Modify Target Data", kTargetControls, kPlainButtons};
+constexpr DialogTemplate kGroupByLayout{"Modify Group By", kGroupByControls, kPlainButtons};
 constexpr DialogTemplate kReportLayout{"Group Report", kReportControls, kButtons};
 constexpr DialogTemplate kSparseLayout{"Specify Repeating Value Suppression List", kSparseControls, kButtons};
 
@@ -329,6 +338,22 @@ bool pzvGroupReportDialog(HWND owner, const std::vector<std::string>& offered, P
                       }};
     PickingGroups picking(rules, report);
     return forms::RunDialog(kReportLayout, owner, picking);
+}
+
+bool pzvOleDataListDialog(const PZV_PAINTER& painter, HWND owner, PZV_OLEDATA which, std::string& list) {
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
+    request.text = list;
+    std::vector<std::string> texts = zveParseExpressionList(request).value_or(std::vector<std::string>());
+    const Rules rules{
+        .offered = pzvListNames(painter, {.columns = true}),
+        .check = [&](HWND dialog,
+                     const std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
+    };
+    const bool isTarget = which == PZV_OLEDATA::TARGET;
+    if (!PickTexts(isTarget ? kTargetLayout : kGroupByLayout, rules, owner, texts)) return false;
+    list.clear();
+    for (const std::string& text : texts) list += (list.empty() ? "" : ", ") + text;
+    return true;
 }
 
 bool pzvSparseDialog(HWND owner, const std::vector<std::string>& offered, std::vector<std::string>& names) {

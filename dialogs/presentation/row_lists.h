@@ -18,4 +18,7 @@ struct PZV_GROUPREPORT {
     bool resetsPageCount = false;
 };
 bool pzvGroupReportDialog(HWND owner, const std::vector<std::string>& offered, PZV_GROUPREPORT& report);
+// What an OLE object gets to show, and what that is grouped by: expressions, separated by commas.
+enum class PZV_OLEDATA { GROUPBY, TARGET };
+bool pzvOleDataListDialog(const PZV_PAINTER& painter, HWND owner, PZV_OLEDATA which, std::string& list);
 bool pzvSparseDialog(HWND owner, const std::vector<std::string>& offered, std::vector<std::string>& names);

@@ -3,6 +3,7 @@
 
 #include "dialogs/columns/expression.h"
 #include "dialogs/columns/large_object.h"
+#include "dialogs/presentation/row_lists.h"
 #include "engine/iterator/lists.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -112,6 +113,15 @@ const PZV_PROPERTY kReport[] = {
 
 // ---- OLE objects ----
 
+template <PZV_OLEDATA Which>
+std::optional<std::string> EditData(const PZV_ITEM& item, HWND owner) {
+    constexpr zve::PropertyId kList =
+        Which == PZV_OLEDATA::TARGET ? zve::PropertyId("target") : zve::PropertyId("groupby");
+    std::string list(item.control->value(kList));
+    if (!pzvOleDataListDialog(item.painter, owner, Which, list)) return std::nullopt;
+    return list;
+}
+
 const PZV_PROPERTY kOle[] = {
     {"border", 4650, {.exists = pzvIsOneOfMany}},
     {"Clientname", 4651},
@@ -120,8 +130,8 @@ const PZV_PROPERTY kOle[] = {
     {"DisplayType", 4654},
     {"LinkUpdateOptions", 4655},
     {"Sizetodisplay", 4656, {.exists = pzvIsOneOfMany}},
-    {"GroupBy", 4657},
-    {"Target", 4658},
+    {"GroupBy", 4657, {.press = EditData<PZV_OLEDATA::GROUPBY>}},
+    {"Target", 4658, {.press = EditData<PZV_OLEDATA::TARGET>}},
     {"Range", 4659, {.exists = pzvIsOneOfMany, .choices = pzvListGroups}},
 };
 

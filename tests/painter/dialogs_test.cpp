@@ -16,6 +16,7 @@
 #include "dialogs/presentation/zoom.h"
 #include "engine/iterator/lists.h"
 #include "painter/commands/command.h"
+#include "painter/editing/edit.h"
 #include "painter/editing/place_tool.h"
 #include "painter/object/modify.h"
 #include "painter/selection/selection.h"
@@ -703,6 +704,30 @@ TEST_F(ProgramTest, SortsGroupsByTheirSums) {
                    });
     EXPECT_EQ(painter->object->groups[1].sort,
               (std::vector<ZVE_SORTKEY>{{"sum(salary for group 2)"}, {"count(emp_name for group 2)"}}));
+}
+
+TEST_F(ProgramTest, PicksWhatAnOleObjectGets) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvTakeTool(*painter, PZV_KIND::OLE);
+    pzvPlaceWithTool(*painter, {40, 30, 240, 180});
+    PZV_CONTROL* ole = pzvControlOf(*painter, painter->current);
+    ASSERT_TRUE(ole && ole->kind == PZV_KIND::OLE);
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {ole},
+                    [](PZV_SAVEDCONTROL& control) { control.set("target", "left(emp_name, 3), emp_id"); });
+    PZV_CHOSEN chosen;
+    const PZV_ITEM item{*painter, chosen, ole};
+    const std::vector<const PZV_PROPERTY*> properties = pzvPropertiesOf(item);
+    const auto target = std::ranges::find(properties, "Target", &PZV_PROPERTY::name);
+    ASSERT_NE(target, properties.end());
+    const std::optional<std::string> picked =
+        During([&] { return (*target)->more.press(item, painter->designWindow); },
+               [](HWND dialog) {
+                   EXPECT_EQ(SendDlgItemMessage(dialog, kPicked, LB_GETCOUNT, 0, 0), 2);
+                   Add(dialog, "salary");
+                   Press(dialog, IDOK);
+               });
+    EXPECT_EQ(picked, "left(emp_name, 3), emp_id, salary");
 }
 
 TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {

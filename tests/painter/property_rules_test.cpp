@@ -93,6 +93,25 @@ TEST_F(PropertyRules, OnlyASolidPenIsWide) {
     EXPECT_EQ(get("photo_frame", "Brush.hatch"), "7");
 }
 
+TEST_F(PropertyRules, EachPartOfAGraphHasAFullName) {
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_graph.srz"));
+    const std::string name = pzvControlOf(painter, painter.object->graphOnly)->name;
+    constexpr std::pair<const char*, const char*> kSet[] = {{"Category.Label", "Where \"it\" is"},
+                                                            {"Values.MajorDivisions", "7"},
+                                                            {"values.LabelDispattr.Font.Italic", "1"},
+                                                            {"Legend.Dispattr.TextColor", "255"}};
+    for (const auto& [property, value] : kSet) {
+        ASSERT_EQ(set(name, property, value), S_OK) << property;
+        EXPECT_EQ(get(name, property), value);
+    }
+    // The shared row shows the axis that is chosen.
+    ASSERT_EQ(set(name, "Axis", "Category"), S_OK);
+    EXPECT_EQ(get(name, "Label"), "Where \"it\" is");
+    EXPECT_NE(get(name, "MajorDivisions"), "7");
+    EXPECT_EQ(set(name, "Values.MaximumValue", "many"), E_FAIL);
+    ASSERT_TRUE(PZV_COMPILED(zveCompile(written())));
+}
+
 TEST_F(PropertyRules, ACheckBoxHasAValueForEachState) {
     ASSERT_EQ(set("status", "Checkbox.3states", "yes"), S_OK);
     EXPECT_EQ(get("status", "Checkbox.other"), "0");
