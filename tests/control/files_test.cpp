@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "control/output/rows_format.h"
+#include "control/window/control_window.h"
 #include "running.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"
@@ -83,6 +85,34 @@ TEST(Files, HoldSqlThatMakesTheSameRows) {
         zveSetTransObject(reading.control, nullptr);
         kxvmDbDisconnect(db);
         std::filesystem::remove(database);
+    }
+}
+
+TEST(Files, EndCleanlyWhenControlOrTransactionGo) {
+    struct {
+        void (*act)(Running& running);
+        bool isWhole;
+    } const happenings[] = {
+        {[](Running& running) { DestroyWindow(running.control); }, false},
+        {[](Running& running) {
+             running.send(ZVEM_TRANSACTION_GONE);
+             running.db.reset();
+         },
+         true},
+        {[](Running& running) { kxvmDbDisconnect(*running.db); }, true},
+        {[](Running& running) { running.send(ZVEM_DELETE_ALL); }, true},
+    };
+    for (const auto& happening : happenings) {
+        Running running("employee_list");
+        ASSERT_GT(running.retrieve(), 20);
+        const auto control = control::ControlWindow::of(running.control);
+        const auto format =
+            control::SqlStatements(zveGetColumns(control->report.object.get()), "t", control->transaction);
+        const auto written = control::WriteRows(control->report, *format, [&](long row, long) {
+            if (row == 10) happening.act(running);
+            return control->window != nullptr;
+        });
+        EXPECT_EQ(written.has_value(), happening.isWhole);
     }
 }
 

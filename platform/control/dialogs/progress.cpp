@@ -13,13 +13,12 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM) {
 
 }  // namespace
 
-Progress::Progress(HWND owner, std::string_view title, std::string_view beginning) {
-    const DialogControl controls[] = {dialog::label(beginning, kText).at(0, 0).size(40)};
-    constexpr DialogControl buttons[] = {dialog::cancel()};
-    dialog_ = CreateDialogIndirectParam(nullptr, {title, controls, buttons}, owner, procedure, 0);
-}
-
 void Progress::show(const std::string& text) {
+    if (!dialog_) {
+        const DialogControl controls[] = {dialog::label(beginning_, kText).at(0, 0).size(40)};
+        constexpr DialogControl buttons[] = {dialog::cancel()};
+        dialog_ = CreateDialogIndirectParam(nullptr, {title_, controls, buttons}, owner_, procedure, 0);
+    }
     if (!text.empty()) SetDlgItemText(dialog_, kText, text);
     PumpMessages();
     last_ = GetTickCount();

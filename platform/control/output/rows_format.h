@@ -20,9 +20,10 @@ class RowsFormat {
 using Columns = std::vector<ZVE_COLUMN>;
 // Null stays empty, an empty text is a pair of quotes. With headings the first row holds the columns' names.
 std::unique_ptr<RowsFormat> SeparatedTexts(const Columns& columns, char separator, bool headings = true);
-// A table and its rows, quoted for the database that is connected; without one as the standard has it.
+// A table and its rows, quoted for the database that is connected; without one, or once it is gone, as the
+// standard has it.
 std::unique_ptr<RowsFormat> SqlStatements(const Columns& columns, const std::string& table,
-                                          const KX_TRANSACTION* transaction);
+                                          KX_TRANSACTION* const& transaction);
 std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns);
 
 std::vector<zve::Value> CellsOf(const Report& report, const Columns& columns, long row);

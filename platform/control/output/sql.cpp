@@ -37,8 +37,8 @@ std::string typeOf(const ZVE_COLUMN& column) {
 
 class Sql final : public RowsFormat {
   public:
-    Sql(const Columns& columns, const std::string& table, const KX_TRANSACTION* transaction)
-        : transaction_(transaction && transaction->connection ? transaction : nullptr) {
+    Sql(const Columns& columns, const std::string& table, KX_TRANSACTION* const& transaction)
+        : transaction_(transaction) {
         std::string names, definitions;
         for (const ZVE_COLUMN& column : columns) {
             const std::string name = quotedName(column.name);
@@ -59,8 +59,9 @@ class Sql final : public RowsFormat {
     std::string finish() override { return std::move(text_); }
 
   private:
+    bool isConnected() const { return transaction_ && transaction_->connection; }
     std::string quotedName(const std::string& name) const {
-        return transaction_ ? kxvmDbQuoteName(*transaction_, name) : between('"', name);
+        return isConnected() ? kxvmDbQuoteName(*transaction_, name) : between('"', name);
     }
     void appendValue(const zve::Value& value) {
         if (zve::isNull(value)) {
@@ -71,18 +72,18 @@ class Sql final : public RowsFormat {
         if (zve::toDouble(value))
             text_ += plain;
         else
-            text_ += transaction_ ? kxvmDbQuoteValue(*transaction_, KXDB_VARCHAR, plain).value_or("NULL")
-                                  : between('\'', plain);
+            text_ += isConnected() ? kxvmDbQuoteValue(*transaction_, KXDB_VARCHAR, plain).value_or("NULL")
+                                   : between('\'', plain);
     }
 
-    const KX_TRANSACTION* transaction_;
+    KX_TRANSACTION* const& transaction_;
     std::string text_, insert_;
 };
 
 }  // namespace
 
 std::unique_ptr<RowsFormat> SqlStatements(const Columns& columns, const std::string& table,
-                                          const KX_TRANSACTION* transaction) {
+                                          KX_TRANSACTION* const& transaction) {
     return std::make_unique<Sql>(columns, table, transaction);
 }
 

@@ -119,8 +119,10 @@ std::vector<Placed> ControlWindow::placeVisible(HDC dc) {
     std::vector<Placed> placed;
     int top = view.top - offset_;
     for (long slot = topSlot_; slot < report.sheet.heights().count() && top < view.bottom; ++slot) {
-        report.sheet.place(dc, slot, top, placed, slot == topSlot_);
-        top += report.sheet.settle(dc, slot);
+        // Rows without a height may stand here by the thousand, behind one total.
+        const int height = report.sheet.settle(dc, slot);
+        if (height) report.sheet.place(dc, slot, top, placed, slot == topSlot_);
+        top += height;
     }
     return placed;
 }
