@@ -49,7 +49,7 @@ void Write(KX_APPRECORD* app, const PZV_GOVERNOR& values) {
 enum Id { kGrid = 111, kHelp };
 
 constexpr DialogControl kControls[] = {
-    dialog::control("kxzv90", kGrid, "zvo(report_governor)", WS_TABSTOP).at(0, 0).size(46, 13)};
+    dialog::control("kxzv90", kGrid, "zvo(report_governor)", WS_TABSTOP).at(0, 0).size(46, 16)};
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kLayout{"Query Governor", kControls, kButtons};
 

@@ -1,6 +1,7 @@
 // The preview, with rows of the sample database.
 #include <chrono>
 #include <filesystem>
+#include <fstream>
 
 #include "control/control.h"
 #include "dialogs/rows/find.h"
@@ -72,6 +73,13 @@ long RowsOf(HWND control) {
     return zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0);
 }
 
+bool Shows(HWND control, const std::string& text) {
+    const std::string path = GetTempPath() + "shown.html";
+    zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML, reinterpret_cast<LPARAM>(path.c_str()));
+    std::ifstream file(path);
+    return std::string{std::istreambuf_iterator<char>(file), {}}.find(text) != std::string::npos;
+}
+
 // Calls it each 100 ms, in whatever loop runs, until it answers true.
 void Meanwhile(std::function<bool()> act) {
     static std::function<bool()> step;
@@ -106,11 +114,13 @@ TEST_F(PreviewTest, FollowsTheDesignAndKeepsRowsAndUndo) {
     SendMessage(document, WM_COMMAND, 2000, 0);
     EXPECT_EQ(zveSendMessage(first, ZVEM_CURRENT_ROW, 0, 0), 1);
 
+    EXPECT_TRUE(Shows(first, "Research"));
     painter->undoStack->Undo();
     const HWND second = preview(*painter);
     EXPECT_NE(zveDescribe(second, "emp_name.border"), "2");
     EXPECT_EQ(RowsOf(second), rows);
     EXPECT_TRUE(painter->undoStack->CanRedo());
+    EXPECT_TRUE(Shows(second, "Research")) << "departments are still named, not numbered";
     const MessageBoxAnswers none;
     EXPECT_TRUE(close());
     EXPECT_TRUE(none.shown().empty());
@@ -209,6 +219,23 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     const MessageBoxAnswers none;
     EXPECT_TRUE(close());
     EXPECT_TRUE(none.shown().empty());
+}
+
+TEST_F(PreviewTest, ForgetsStepsWhenOthersMoveTheRows) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const long rows = RowsOf(control);
+    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 5);
+    command(kInsertRow);
+    // As a button of the object may do.
+    zveSendMessage(control, ZVEM_DELETE_ROW, 0, 1);
+    command(kUndo);
+    EXPECT_EQ(RowsOf(control), rows);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
 }
 
 TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {

@@ -143,6 +143,7 @@ bool StoreWithDesign(const PZVT_RUNWINDOW& run) {
 }
 void Keep(PZVT_RUNWINDOW& run, std::shared_ptr<IKX_Undo> step) {
     if (!StoreWithDesign(run)) run.steps->Push(std::move(step));
+    run.countedRows = Count(run);
 }
 
 // False: what was typed is refused, and waits for the person.
@@ -357,6 +358,33 @@ void InsertFile(PZVT_RUNWINDOW& run, unsigned) {
                    reinterpret_cast<LPARAM>(request.lpstrFile.c_str()));
 }
 
+void Append(PZVT_RUNWINDOW& run, unsigned) {
+    pzvtAppendRow(run);
+}
+
+// ---- Buttons of the object
+
+constexpr unsigned kAppend = 5011;
+struct ButtonCommand {
+    int action;
+    unsigned command;
+};
+constexpr ButtonCommand kButtonCommands[] = {
+    {1, 1994},  {2, 1994},   {3, 1998},  {10, 1934},  {11, kAppend}, {12, 1546},
+    {13, 1996}, {14, 20007}, {15, 1438}, {16, 20004}, {17, 20005},
+};
+
+// What the control would do by itself leaves no way back, and knows nothing of limits.
+void ButtonClicked(PZVT_RUNWINDOW& run) {
+    const std::string clicked = zveGetClickedObject(run.control);
+    const std::string action = pzvtDescribe(run, clicked.substr(0, clicked.find('\t')) + ".action");
+    const auto found = std::ranges::find(kButtonCommands, std::atoi(action.c_str()), &ButtonCommand::action);
+    // It sorts and filters with dialogs of its own.
+    if (found == std::end(kButtonCommands)) return pzvtRowsReordered(run);
+    zveSetActionCode(run.control, 1);
+    PostMessage(run.window, WM_COMMAND, found->command, 0);
+}
+
 constexpr bool ACTIVE = true;
 constexpr PZVT_COMMAND kCommands[] = {
     {1258, UndoText, IsText, nullptr, ACTIVE},
@@ -378,6 +406,7 @@ constexpr PZVT_COMMAND kCommands[] = {
     {1546, Insert, CanInsert},
     {1934, DeleteCurrent, CanDelete},
     {2012, DeleteAll, CanDelete},
+    {kAppend, Append, CanInsert},
     {1994, Retrieve, CanRetrieve},
     {1998, Retrieve, CanRetrieve},  // Cancel, in its place meanwhile
     {1996, Update, CanUpdate},
@@ -423,6 +452,8 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
             return BeginChange(run), 0;
         case ZVEN_ITEM_CHANGED:
             return EndChange(run), 0;
+        case ZVEN_BUTTON_CLICKED:
+            return ButtonClicked(run), 0;
         case ZVEN_OWN_DIALOG:
             run.keepsEdit = true;
             return 0;

@@ -31,9 +31,9 @@ bool HaveSameRows(const PZV_TABLEDEF& a, const PZV_TABLEDEF& b) {
            std::ranges::equal(a.columns, b.columns, alike);
 }
 
-// The design has dialogs of its own for the filter and the order, and a history.
+// The design has dialogs of its own for the filter, the order and the crosstab, and a history.
 bool IsDesigns(unsigned command) {
-    constexpr unsigned kDesigns[] = {1258, 2130, 2136};
+    constexpr unsigned kDesigns[] = {1258, 2130, 2136, 20009};
     return std::ranges::find(kDesigns, command) != std::end(kDesigns);
 }
 
@@ -75,6 +75,8 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showCommandStates();
     void showContextMenu();
     void setSharing(bool shares);
+    long countRows() const { return zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0); }
+    IKX_UndoStack& validSteps();
     bool showsRows() const { return hasRetrieved_ || run_.hasOwnRows || !pzvtHasDataSource(run_); }
 
     PZVT_RUNWINDOW run_;
@@ -130,7 +132,8 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     run_.app = shown.app;
     run_.document = shown.documentWindow;
     run_.title = shown.title;
-    run_.flags = shown.app->companionTool ? PZVT_REPORT : 0;
+    run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
+                 (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
     // The rows would go with the table that they are from.
     busy_ = true;
     const bool goesOn = !run_.control || HaveSameRows(table, table_) || pzvtQuerySaveChanges(run_);
@@ -212,6 +215,13 @@ void CKXWS_PreviewView::setSharing(bool shares) {
     pzvtRowsReordered(run_);
 }
 
+// They know rows by their numbers. A button of the object may have inserted or deleted some without a word.
+IKX_UndoStack& CKXWS_PreviewView::validSteps() {
+    const long known = std::exchange(run_.countedRows, countRows());
+    if (known != run_.countedRows) pzvtRowsReordered(run_);
+    return *run_.steps;
+}
+
 HRESULT CKXWS_PreviewView::QueryClose() {
     if (run_.control && !pzvtMayClose(run_)) return E_FAIL;
     if (run_.sharesRows) pzvAsk(publisher(), PZVE_ROWS35035, 0, this);
@@ -275,6 +285,9 @@ LRESULT CKXWS_PreviewView::onCommand(const PZV_COMMANDRECORD& command) {
             break;
         case ZVEN_RIGHT_BUTTON:
             activate();
+            // What is chosen there means the row under the pointer.
+            zveSetCurrentCell(run_.control, zveSendMessage(run_.control, ZVEM_CLICKED_ROW, 0, 0),
+                              static_cast<int>(zveSendMessage(run_.control, ZVEM_CLICKED_COLUMN, 0, 0)));
             showContextMenu();
             break;
         case ZVEN_TAB_OUT:
@@ -323,7 +336,10 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (!stale_ && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
             break;
         case PZVE_GETSTEPS:
-            if (isActive() && !run_.sharesRows) *answer = reinterpret_cast<PZV_ANSWER>(run_.steps.get());
+            if (isActive() && !run_.sharesRows) *answer = reinterpret_cast<PZV_ANSWER>(&validSteps());
+            break;
+        case PZVE_ROWS35030:
+            run_.countedRows = countRows();
             break;
         case PZVE_QUERYCLOSE:
             if (!*answer && run_.control && !pzvtMayClose(run_)) *answer = 1;

@@ -105,7 +105,8 @@ void pzvtRowRetrieved(PZVT_RUNWINDOW& run) {
         run.limitHit = Limit::ROWS;
         zveSetActionCode(run.control, 1);
     }
-    if (GetTickCount() - run.lastTold >= kTellsEvery) TellArrived(run);
+    // Rows may also come later, as a person scrolls to them.
+    if (run.retrieving && GetTickCount() - run.lastTold >= kTellsEvery) TellArrived(run);
 }
 
 void pzvtEndRetrieve(PZVT_RUNWINDOW& run) {

@@ -48,6 +48,7 @@ struct PZVT_RUNWINDOW {
     // Changes of rows can be taken back where a view keeps them: a history apart from the design's.
     std::optional<PZV_ROWVIEW> rowView;
     std::shared_ptr<IKX_UndoStack> steps = kxdevUndoStackCreate();
+    long countedRows = 0;     // after the last step
     PZV_ITEMCHANGE changing;  // the cell that a person is changing
     bool keepsEdit = false;   // the control has opened a window of its own, which takes the focus
 

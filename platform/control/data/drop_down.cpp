@@ -1,5 +1,7 @@
 #include "control/data/drop_down.h"
 
+#include <algorithm>
+
 #include "control/data/arrivals.h"
 #include "control/data/statement.h"
 #include "engine/format/display_format.h"
@@ -38,15 +40,44 @@ Codes CodesOf(const zve::Rows& rows, const DropDown& dropDown, zve::Type type) {
     return {std::move(entries), type};
 }
 
-std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction) {
-    std::vector<DropDown> opened;
+namespace {
+
+std::vector<ZVE_COLUMNATTRS> columnsWithList(const ZVE_OBJECT& object) {
+    std::vector<ZVE_COLUMNATTRS> found;
     for (const ZVE_BAND& band : zveGetBands(&object))
         for (const ZVE_CONTROL* control : band.controls) {
             if (zveGetControlKind(*control) != ZVE_CONTROLKIND::COLUMN) continue;
-            if (auto made = OpenDropDown(object, zveGetColumnAttrs(*control), &transaction))
-                opened.push_back(std::move(*made));
+            ZVE_COLUMNATTRS column = zveGetColumnAttrs(*control);
+            if (column.editStyle & kDropDownChildStyle) found.push_back(std::move(column));
         }
+    return found;
+}
+
+}  // namespace
+
+std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction) {
+    std::vector<DropDown> opened;
+    for (const ZVE_COLUMNATTRS& column : columnsWithList(object))
+        if (auto made = OpenDropDown(object, column, &transaction)) opened.push_back(std::move(*made));
     return opened;
+}
+
+void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction) {
+    std::vector<DropDown> others;
+    const std::vector<ZVE_COLUMNATTRS> known = columnsWithList(*from.object);
+    for (const ZVE_COLUMNATTRS& column : columnsWithList(*to.object)) {
+        const bool isSame = std::ranges::any_of(known, [&](const ZVE_COLUMNATTRS& other) {
+            return column.columnNumber == other.columnNumber &&
+                   column.childObjectName == other.childObjectName &&
+                   column.displayColumn == other.displayColumn && column.dataColumn == other.dataColumn;
+        });
+        const auto codes = from.plan.reportCodes.find(column.columnNumber);
+        if (isSame && codes != from.plan.reportCodes.end())
+            to.plan.reportCodes[column.columnNumber] = codes->second;
+        else if (auto made = OpenDropDown(*to.object, column, transaction))
+            others.push_back(std::move(*made));
+    }
+    FillDropDowns(to, others, [] { return true; });
 }
 
 void FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const std::function<bool()>& goOn) {

@@ -26,5 +26,7 @@ Codes CodesOf(const zve::Rows& rows, const DropDown& dropDown, zve::Type type);
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction);
 // Fetches the lists, and gives them to the report's plan. `goOn` is asked after each row.
 void FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const std::function<bool()>& goOn);
+// For a report that shows the same rows: the lists that both have, and its own from the database.
+void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction);
 
 }  // namespace control

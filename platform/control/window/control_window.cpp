@@ -235,6 +235,7 @@ void ControlWindow::share(std::shared_ptr<zve::Rows> rows) {
 
 void ControlWindow::shareWith(const ControlWindow& other) {
     endRetrieve();
+    ShareDropDowns(other.report, report, transaction);
     if (!crosstab_ || !other.crosstab_) return share(other.report.rows);
     crosstab_->source = other.crosstab_->source;
     makeCrosstab();
