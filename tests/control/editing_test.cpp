@@ -126,6 +126,26 @@ TEST(Editing, EachStyleHasItsEditor) {
     EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 1);
 }
 
+TEST(Editing, TheCurrentCellIsInSight) {
+    const Running running(kSmall, {200, 150});
+    running.send(ZVEM_INSERT_ROW);
+    SetFocus(running.control);
+    for (const int column : {2, 3, 1}) {
+        if (column == 1)
+            goTo(running, 1, 1);
+        else
+            KeyPress(VK_TAB);
+        ASSERT_EQ(running.send(ZVEM_CURRENT_COLUMN), column);
+        PumpMessages();
+        RECT field, room;
+        GetWindowRect(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), &field);
+        GetWindowRect(running.control, &room);
+        EXPECT_GE(field.left, room.left);
+        EXPECT_LE(field.right, room.right);
+        EXPECT_GT(field.right - field.left, 60) << "column " << column;
+    }
+}
+
 TEST(Editing, TheRuleOfAColumnSpeaksOfTheNewValue) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);

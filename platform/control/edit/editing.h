@@ -25,6 +25,7 @@ class Editing {
 
     HWND field() const { return editor_ ? editor_->window() : nullptr; }
     void needField();  // also without the focus
+    void reveal();     // the whole of the current cell
     std::string text() const;
     void setText(const std::string& text);
     Lists lists;

@@ -128,6 +128,17 @@ void Editing::needField() {
     if (!editor_) replace(makeEditor());
 }
 
+void Editing::reveal() {
+    RECT cell{}, room{};
+    control_.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
+        const Placed* current = find(placed);
+        if (!current) return;
+        cell = control_.onWindow(current->rect);
+        room = control_.rowsPlace(current->rect.left);
+    });
+    if (!IsRectEmpty(cell)) control_.reveal(cell, room);
+}
+
 // The object may change with every letter that is typed: the field stays unless it is its own column's turn.
 void Editing::objectChanged() {
     if (!editor_) return;

@@ -72,6 +72,7 @@ bool ControlWindow::setCurrentCell(long row, int column) {
     makeCurrent({row, column});
     showRow(row);
     if (changes) editing.refresh();
+    if (changes && editing.hasFocus()) editing.reveal();
     if (moves) showLetter();
     if (moves) notify(ZVEN_ROW_CHANGED);
     return window != nullptr;

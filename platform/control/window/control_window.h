@@ -94,6 +94,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void repaint() const;
     void showRow(long row);  // scrolls as little as it takes
     void scrollBy(int pixels);
+    void reveal(const RECT& cell, const RECT& room);  // both on the window
     void scrollPages(int pages);
     void scrolled(int bar, WPARAM request);
     void sized();

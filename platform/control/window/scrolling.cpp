@@ -95,6 +95,26 @@ void ControlWindow::scrollBy(int pixels) {
     fetchWaiting(false);
 }
 
+namespace {
+
+// As little as it takes; of what is too large its beginning.
+int distanceToShow(int from, int to, int roomFrom, int roomTo) {
+    if (from < roomFrom) return from - roomFrom;
+    return std::clamp(to - roomTo, 0, from - roomFrom);
+}
+
+}  // namespace
+
+void ControlWindow::reveal(const RECT& cell, const RECT& room) {
+    if (const int down = distanceToShow(cell.top, cell.bottom, room.top, room.bottom))
+        scrollBy(down * kUnzoomed / zoom());
+    const int aside = distanceToShow(cell.left, cell.right, room.left, room.right);
+    if (!aside || !window) return;
+    scrollX_ += aside;
+    updateScrollBars();
+    repaint();
+}
+
 void ControlWindow::scrollPages(int pages) {
     if (report.letter && !isPreview()) {
         goToRow(std::max(currentRow() + pages, 1L));
