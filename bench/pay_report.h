@@ -25,7 +25,7 @@ inline void fill(KX_TRANSACTION& db, int rows) {
             " date('2000-01-01', '+' || (i % 9000) || ' days'), i / 7.0, substr('Paid after the second "
             "reminder; the"
             " customer asked for a copy of the order and of all letters that went out before', 1, 5 + i * 31 "
-            "% 115)"
+            "% 35)"
             " FROM n"};
     for (const std::string& sql : statements)
         if (!kxvmDbPrepare(db, sql) || !kxvmDbExecute(db)) std::printf("%s\n", db.errorText.c_str());
@@ -42,7 +42,7 @@ inline std::string report() {
     };
     std::string table, controls;
     for (int i = 0, x = 0; i < kColumns; ++i) {
-        const int width = i == kColumns - 1 ? 300 : 90;
+        const int width = i == kColumns - 1 ? 240 : 90;
         table += std::string("column=(type=") + types[i] + " name=" + names[i] + " dbname=\"pay." + names[i] +
                  "\")";
         controls += "column(band=detail id=" + std::to_string(i + 1) + " name=" + names[i] + place(x, width) +
@@ -69,7 +69,7 @@ struct Peer {
         view.verticalHeader()->setMinimumSectionSize(10);
         view.verticalHeader()->setDefaultSectionSize(18);
         view.setModel(&model);
-        for (int i = 0; i < kColumns; ++i) view.setColumnWidth(i, i == kColumns - 1 ? 300 : 90);
+        for (int i = 0; i < kColumns; ++i) view.setColumnWidth(i, i == kColumns - 1 ? 240 : 90);
         view.show();
     }
     void fetchAll() {

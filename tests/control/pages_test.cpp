@@ -48,6 +48,18 @@ TEST_F(Printing, PaperAndPreviewHaveTheSamePages) {
     EXPECT_EQ(pagesIn(file), 3);
 }
 
+// They are counted while nothing else happens.
+TEST_F(Printing, TheWindowKnowsThePagesToo) {
+    const Running running("salaries_by_department");
+    ASSERT_GT(running.retrieve({3000.0}), 0);
+    for (int i = 0; i < 1000 && evaluated(running, "pagecount()", 1) == "1"; ++i) PumpMessages();
+    const std::string counted = evaluated(running, "pagecount()", 1);
+    EXPECT_NE(counted, "1");
+    EXPECT_EQ(zveModify(running.control, "zevoform.print.preview=yes"), "");
+    PumpMessages();
+    EXPECT_EQ(evaluated(running, "pagecount()", 1), counted);
+}
+
 TEST_F(Printing, LabelsFillTheirSheets) {
     const Running running("customer_labels");
     const long labels = running.retrieve();

@@ -107,30 +107,51 @@ class Filler {
 
 }  // namespace
 
-bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn) {
-    constexpr long kBetweenQuestions = 1024;
-    paper_ = paper;
+struct Pages::Making {
+    Making(const Paper& paper, int room) : filler(pages, paper, room) { filler.beginPage(0); }
+    std::vector<Page> pages;
+    Filler filler;
+    long next = 0;  // block
+};
+
+Pages::Pages(Sheet& sheet, Plan& plan) : sheet_(sheet), plan_(plan) {}
+Pages::~Pages() = default;
+
+void Pages::forget() {
     pages_.clear();
-    std::vector<Page> made;
-    Filler filler(made, paper, room());
-    filler.beginPage(0);
-    const long end = sheet_.heights().count();
-    const long labels = long{paper.labelRows} * paper.columns;
-    for (long block = 0; block < end; ++block) {
-        if (labels) {
-            if (block && block % labels == 0 && block + 1 < end) filler.beginPage(block);
-            made.back().strips.back().end = std::min(block + 1, end - 1);
-        } else {
-            if (beginsPage(block)) filler.beginPage(block);
-            const int height = sheet_.blockHeight(dc, block);
-            filler.add(block, height, height > room() || plan_.breaksInside ? cutsOf(dc, block) : Cuts());
+    making_.reset();
+}
+
+// Whoever is asked may change the rows: then it begins anew.
+bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn) {
+    constexpr long kBetweenQuestions = 256;
+    while (!making_ || making_->next < sheet_.heights().count()) {
+        if (!making_) {
+            paper_ = paper;
+            pages_.clear();
+            making_ = std::make_unique<Making>(paper, room());
         }
-        if (block % kBetweenQuestions == kBetweenQuestions - 1 && !goesOn()) return false;
+        take(dc, making_->next++);
+        if (making_->next % kBetweenQuestions == 0 && !goesOn()) return false;
     }
-    pages_ = std::move(made);
+    pages_ = std::move(making_->pages);
+    making_.reset();
     number();
     plan_.rowsChanged();
     return true;
+}
+
+void Pages::take(HDC dc, long block) {
+    Filler& filler = making_->filler;
+    const long end = sheet_.heights().count();
+    if (const long labels = long{paper_.labelRows} * paper_.columns) {
+        if (block && block % labels == 0 && block + 1 < end) filler.beginPage(block);
+        making_->pages.back().strips.back().end = std::min(block + 1, end - 1);
+        return;
+    }
+    if (beginsPage(block)) filler.beginPage(block);
+    const int height = sheet_.blockHeight(dc, block);
+    filler.add(block, height, height > room() || plan_.breaksInside ? cutsOf(dc, block) : Cuts());
 }
 
 Cuts Pages::cutsOf(HDC dc, long block) {

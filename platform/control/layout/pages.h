@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "control/layout/sheet.h"
 
@@ -57,12 +58,20 @@ struct PageContents {
 
 class Pages {
   public:
-    Pages(Sheet& sheet, Plan& plan) : sheet_(sheet), plan_(plan) {}
+    Pages(Sheet& sheet, Plan& plan);
 
-    // Makes all heights exact. `goesOn` is asked now and then; false ends it, and there are no pages then.
+    Pages(const Pages&) = delete;
+    Pages& operator=(const Pages&) = delete;
+    ~Pages();
+
+    // Makes all heights exact. `goesOn` is asked now and then; false: there are no pages yet, and the next
+    // call goes on from there.
     bool make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn);
-    void forget() { pages_.clear(); }
+    void forget();
     bool made() const { return !pages_.empty(); }
+    // Somebody would have liked to know a page before there were any.
+    void miss() { missed_ = true; }
+    bool missed() const { return missed_ && !made(); }
 
     long count() const { return static_cast<long>(pages_.size()); }
     int countAcross() const;
@@ -75,6 +84,8 @@ class Pages {
     void place(HDC dc, long page, int across, PageContents& contents);
 
   private:
+    struct Making;
+    void take(HDC dc, long block);
     bool beginsPage(long block) const;
     Cuts cutsOf(HDC dc, long block);
     bool restartsNumbers(long block) const;
@@ -88,6 +99,8 @@ class Pages {
     Plan& plan_;
     Paper paper_;
     std::vector<Page> pages_;
+    std::unique_ptr<Making> making_;
+    bool missed_ = false;
 };
 
 }  // namespace control

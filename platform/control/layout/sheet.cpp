@@ -174,7 +174,10 @@ zve::RowRange Sheet::groupRows(int level, long row) const {
 
 zve::PagePosition Sheet::pagePosition(long row) const {
     if (page) return *page;
-    return pages && pages->made() ? pages->position(pages->pageOf(row), 1) : zve::PagePosition();
+    if (!pages) return {};
+    if (pages->made()) return pages->position(pages->pageOf(row), 1);
+    pages->miss();
+    return {};
 }
 
 zve::RowRange Sheet::pageRows(long row) const {

@@ -149,6 +149,7 @@ constexpr Message kMessages[] = {
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.nestedRows(); }},
 
     {WM_PAINT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.paint(), 0; }},
+    {WM_TIMER, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.makePages(), 0; }},
     {WM_ERASEBKGND, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 1; }},
     {WM_SIZE, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sized(), 0; }},
     {WM_VSCROLL,

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <chrono>
 
 #include "control/window/control_window.h"
 #include "control/window/measuring.h"
@@ -9,6 +10,8 @@ namespace {
 int fromScreen(int pixels, int zoom) {
     return (pixels * kUnzoomed + zoom - 1) / zoom;
 }
+
+constexpr std::uintptr_t kPages = 1;  // the timer
 
 }  // namespace
 
@@ -227,6 +230,21 @@ void ControlWindow::paint() {
         }
     }
     EndPaint(window, &painting);
+    if (report.pages.missed()) SetTimer(window, kPages, 0, nullptr);
+}
+
+void ControlWindow::makePages() {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::milliseconds kSlice(10);
+    const auto end = Clock::now() + kSlice;
+    const bool canMake = report.pages.missed() && !retrieving_ && !writing_;
+    if (canMake &&
+        !report.pages.make(Measuring(), PaperOf(*report.object), [&] { return Clock::now() < end; }))
+        return;
+    KillTimer(window, kPages);
+    if (!canMake) return;
+    updateScrollBars();
+    repaint();
 }
 
 std::optional<Placed> ControlWindow::findAt(POINT point) {

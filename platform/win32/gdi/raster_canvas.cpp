@@ -5,6 +5,7 @@
 #include <QPainterPathStroker>
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <numbers>
 
 #include "win32/core/qt_values.h"
@@ -116,6 +117,10 @@ void Blend(std::uint32_t* pixels, const std::uint8_t* coverage, int count, std::
     const std::uint32_t redBlue = ink & 0x00FF00FF;
     const std::uint32_t green = ink & 0x0000FF00;
     for (int i = 0; i < count; ++i) {
+        // Most of a text is the room between its letters.
+        std::uint32_t four = 1;
+        if (i + 4 <= count) std::memcpy(&four, coverage + i, sizeof four);
+        if (four == 0) i += 3;
         if (coverage[i] == 0) continue;
         if (coverage[i] == 255) {
             pixels[i] = ink;
