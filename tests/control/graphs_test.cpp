@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <fstream>
 
 #include "control/report.h"
 #include "running.h"
@@ -60,6 +61,17 @@ TEST(Graphs, AloneFillTheWindowAndAnswerToAClick) {
     MouseClick(running.control, 450, 350);
     PumpMessages();
     EXPECT_EQ(zveGetClickedObject(running.control).substr(0, 8), "gr_sales");
+}
+
+TEST(Graphs, StandInHtmlAsTheyAreDrawn) {
+    const std::string file = testing::TempDir() + "graph.html";
+    const Running running("sales_graph");
+    running.retrieve();
+    EXPECT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, 16, reinterpret_cast<LPARAM>(file.c_str())), 0);
+    std::ifstream stream(file);
+    const std::string html((std::istreambuf_iterator<char>(stream)), {});
+    for (const char* part : {"<svg", ">Sales by category</text>", ">Chairs</text>", "<polygon"})
+        EXPECT_NE(html.find(part), std::string::npos) << part;
 }
 
 }  // namespace

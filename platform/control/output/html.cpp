@@ -2,54 +2,23 @@
 
 #include <algorithm>
 #include <ostream>
+#include <sstream>
+
+#include "control/output/markup.h"
+#include "control/output/svg.h"
 
 namespace control {
 namespace {
 
-std::string escaped(std::string_view text) {
-    std::string html;
-    for (const char c : text) {
-        switch (c) {
-            case '&':
-                html += "&amp;";
-                break;
-            case '<':
-                html += "&lt;";
-                break;
-            case '>':
-                html += "&gt;";
-                break;
-            case '"':
-                html += "&quot;";
-                break;
-            case '\n':
-                html += "<br>";
-                break;
-            case '\r':
-                break;
-            default:
-                html += c;
-        }
-    }
-    return html;
-}
-
-std::string colorOf(DWORD number) {
-    const COLORREF color = kxvmColorTranslate(number);
-    constexpr char kDigits[] = "0123456789abcdef";
-    std::string text = "#";
-    for (const BYTE part : {GetRValue(color), GetGValue(color), GetBValue(color)})
-        text += {kDigits[part >> 4], kDigits[part & 15]};
-    return text;
-}
-
 std::string attribute(std::string_view name, const ZVE_ATTR& value) {
-    return value.value.empty() ? std::string() : " " + std::string(name) + "=\"" + escaped(value.value) + '"';
+    return value.value.empty() ? std::string()
+                               : " " + std::string(name) + "=\"" + EscapedMarkup(value.value) + '"';
 }
 
 bool shows(const Placed& placed) {
     const looks::Look& look = placed.look;
-    return placed.item && (!look.text.empty() || !look.pictureFile.empty() || look.chosen >= 0);
+    return placed.item &&
+           (!look.text.empty() || !look.pictureFile.empty() || look.chosen >= 0 || placed.graph);
 }
 
 class HtmlTable {
@@ -69,6 +38,7 @@ class HtmlTable {
              << attribute("cellpadding", settings_.cellPadding)
              << attribute("cellspacing", settings_.cellSpacing) << attribute("width", settings_.width)
              << ">\n";
+        if (report_.plan.isOneGraph) writeBand(report_.plan.background, 1);
         for (Band& header : report_.plan.headers) writeBand(header, 1);
         for (long slot = 0; slot < report_.sheet.heights().count(); ++slot) {
             std::vector<Placed> placed;
@@ -115,7 +85,7 @@ class HtmlTable {
     void writeLine(std::vector<const Placed*> line, DWORD ground) {
         std::ranges::stable_sort(line, {}, [](const Placed* one) { return one->rect.left; });
         out_ << (ground & COLORNUMBER_TRANSPARENT ? "<tr>"
-                                                  : "<tr style=\"background:" + colorOf(ground) + "\">");
+                                                  : "<tr style=\"background:" + MarkupColor(ground) + "\">");
         long cell = 0;
         for (std::size_t i = 0; i < line.size(); ++i) {
             const long begin = std::max(edgeOf(*line[i]), cell);
@@ -143,34 +113,39 @@ class HtmlTable {
                                                          : "";
         if (look.font) {
             const looks::FontLook& font = look.font->font;
-            style +=
-                "color:" + colorOf(look.textColor) + ";font-family:" + escaped(font.face) + ",sans-serif;";
+            style += "color:" + MarkupColor(look.textColor) + ";font-family:" + EscapedMarkup(font.face) +
+                     ",sans-serif;";
             if (font.height < 0) style += "font-size:" + std::to_string(-font.height) + "pt;";
             if (font.weight >= 600) style += "font-weight:bold;";
             if (font.italic) style += "font-style:italic;";
         }
         if (look.background && looks::IsOpaque(*look.background))
-            style += "background:" + colorOf(look.background->background.color) + ';';
+            style += "background:" + MarkupColor(look.background->background.color) + ';';
         out_ << "<td" << span(cells) << (zve::flagIn(settings_.noWrap.value) ? " nowrap" : "") << " style=\""
              << style << "\">" << contents(one) << "</td>";
     }
 
     static std::string contents(const Placed& one) {
         const looks::Look& look = one.look;
+        if (one.graph) {
+            std::ostringstream graph;
+            WriteSvg(graph, *one.graph, {one.rect.right - one.rect.left, one.rect.bottom - one.rect.top});
+            return graph.str();
+        }
         if (!look.pictureFile.empty())
-            return "<img src=\"" + escaped(look.pictureFile) + "\" width=\"" +
+            return "<img src=\"" + EscapedMarkup(look.pictureFile) + "\" width=\"" +
                    std::to_string(one.rect.right - one.rect.left) + "\" alt=\"\">";
         if (!look.items.empty())
-            return look.chosen < 0 ? "" : escaped(look.items[static_cast<std::size_t>(look.chosen)]);
-        if (look.chosen >= 0) return (look.chosen == 0 ? "&#9745; " : "&#9744; ") + escaped(look.text);
+            return look.chosen < 0 ? "" : EscapedMarkup(look.items[static_cast<std::size_t>(look.chosen)]);
+        if (look.chosen >= 0) return (look.chosen == 0 ? "&#9745; " : "&#9744; ") + EscapedMarkup(look.text);
         const Html& html = one.item->in(one.row).html;
-        return html.isHtml ? look.text : linked(html, escaped(look.text)) + html.appended;
+        return html.isHtml ? look.text : linked(html, EscapedMarkup(look.text)) + html.appended;
     }
 
     static std::string linked(const Html& html, const std::string& text) {
         if (html.link.empty()) return text;
-        const std::string target = html.target.empty() ? "" : " target=\"" + escaped(html.target) + '"';
-        return "<a href=\"" + escaped(html.link) + '"' + target + '>' + text + "</a>";
+        const std::string target = html.target.empty() ? "" : " target=\"" + EscapedMarkup(html.target) + '"';
+        return "<a href=\"" + EscapedMarkup(html.link) + '"' + target + '>' + text + "</a>";
     }
 
     std::ostream& out_;
@@ -185,8 +160,9 @@ class HtmlTable {
 void WriteHtml(std::ostream& out, Report& report, HDC dc) {
     const std::string_view styleSheet = zveGetHtmlSettings(report.object.get()).styleSheet.value;
     out << "<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>"
-        << escaped(zveGetObjectSettings(report.object.get()).print.documentName) << "</title>\n";
-    if (!styleSheet.empty()) out << "<link rel=\"stylesheet\" href=\"" << escaped(styleSheet) << "\">\n";
+        << EscapedMarkup(zveGetObjectSettings(report.object.get()).print.documentName) << "</title>\n";
+    if (!styleSheet.empty())
+        out << "<link rel=\"stylesheet\" href=\"" << EscapedMarkup(styleSheet) << "\">\n";
     out << "</head>\n<body>\n";
     HtmlTable(out, report, dc).write();
     out << "</body>\n</html>\n";

@@ -123,14 +123,19 @@ void Chart::makeScales(const Box& room) {
                                 .marks = marksIn(kValuesAxis)});
 }
 
-std::vector<Chart::Mark> Chart::marksOf(ZVE_AXIS axis) {
+const std::vector<Chart::Mark>& Chart::marksOf(ZVE_AXIS axis) {
+    std::optional<std::vector<Mark>>& known = marks_[axis];
+    if (!known) known = hasTexts_ ? makeMarks(axis) : std::vector<Mark>();
+    return *known;
+}
+
+std::vector<Chart::Mark> Chart::makeMarks(ZVE_AXIS axis) {
     std::vector<Mark> marks;
-    if (!hasTexts_) return marks;
     const int part = TextPart(axis);
     if (const std::optional<Scale>& scale = axis == kValuesAxis ? values_ : categories_) {
         if (table_.categories.empty()) return marks;
         const ZVE_GRAPHAXIS& own = graph_.axes[axis];
-        const bool isPercent = axis == kValuesAxis && own.scaleValue >= 2;
+        const bool isPercent = axis == kValuesAxis && own.scaleValue >= 2 && kind_.form != Kind::Points;
         for (const double mark : scale->major()) {
             const zve::Value value = ValueOf(mark, own.scaleValue ? 0 : own.dataType);
             std::string text = texts_.say(
@@ -147,10 +152,10 @@ std::vector<Chart::Mark> Chart::marksOf(ZVE_AXIS axis) {
     return marks;
 }
 
-std::vector<std::string> Chart::textsOf(ZVE_AXIS axis) {
-    std::vector<std::string> texts;
-    for (Mark& mark : marksOf(axis)) texts.push_back(std::move(mark.text));
-    return texts;
+double Chart::widestOf(ZVE_AXIS axis) {
+    int widest = 0;
+    for (const Mark& mark : marksOf(axis)) widest = std::max(widest, texts_.width(TextPart(axis), mark.text));
+    return widest;
 }
 
 // ---- Room
@@ -173,17 +178,17 @@ void Chart::placeSpace(Box room) {
     const Box whole = room;
     if (isNamed(left, whole)) room.left += texts_.lineHeight(LabelPart(left)) + kGap;
     if (isNamed(below, whole)) room.bottom -= texts_.lineHeight(LabelPart(below)) + kGap;
-    const auto besideOf = [&](int part, const std::vector<std::string>& texts) {
-        return texts.empty()
-                   ? 0
-                   : std::min(texts_.widest(part, texts) + 2.0, room.width() * kMostAside) + kGap + kTic;
+    textsLeft_ = room.left;
+    textsRight_ = room.right;
+    const auto besideOf = [&](double widest) {
+        return widest > 0 ? std::min(widest + 2, room.width() * kMostAside) + kGap + kTic : 0;
     };
-    double aside = besideOf(TextPart(left), textsOf(left));
+    double aside = besideOf(widestOf(left));
     if (kind_.isDeep && graph_.useSeries) {
         std::vector<std::string> series;
         for (const zve::Value& value : table_.series)
             series.push_back(texts_.say(TextPart(kSeriesAxis), value, {.series = value}));
-        const double needed = besideOf(TextPart(kSeriesAxis), series);
+        const double needed = besideOf(texts_.widest(TextPart(kSeriesAxis), series));
         if (graph_.rotation > 0)
             aside = std::max(aside, needed);
         else
@@ -193,7 +198,7 @@ void Chart::placeSpace(Box room) {
     // The uppermost text stands out by half of its height, and the last one below by half of its width.
     room.top += texts_.lineHeight(TextPart(left)) / 2.0;
     if (below == kValuesAxis || categories_)
-        if (const auto marks = marksOf(below); !marks.empty())
+        if (const auto& marks = marksOf(below); !marks.empty())
             room.right -= texts_.width(TextPart(below), marks.back().text) / 2.0;
     space_.emplace(graph_, room, kind_.isLying, depthFor(room));
     arrangeBelow(room);
@@ -208,22 +213,22 @@ void Chart::arrangeBelow(const Box& room) {
     const ZVE_AXIS axis = kind_.isLying ? kValuesAxis : kCategoryAxis;
     const int part = TextPart(axis);
     const int height = texts_.lineHeight(part);
-    const std::vector<std::string> texts = textsOf(axis);
-    belowHeight_ = texts.empty() ? 0 : height;
+    const std::vector<Mark>& marks = marksOf(axis);
+    belowHeight_ = marks.empty() ? 0 : height;
     below_ = Below::Level;
     angle_ = zveGraphGetDispAttr(graph_, part).font.escapement;
-    const double widest = texts_.widest(part, texts);
-    const double slot = space_->front().width() / std::max<double>(static_cast<double>(texts.size()), 1);
+    const double widest = widestOf(axis);
+    const double slot = space_->front().width() / std::max<double>(static_cast<double>(marks.size()), 1);
     const bool isNamed = axis == kCategoryAxis && !categories_ && !table_.categories.empty() &&
                          std::holds_alternative<std::string>(table_.categories.back());
     if (angle_ % 3600 == 0) {
         angle_ = 0;
         if (!isNamed || widest + kGap <= slot) return;
         std::size_t lines = 0;
-        const bool fits = std::ranges::all_of(texts, [&](const std::string& text) {
-            const auto broken = texts_.broken(part, text, slot - kGap, kMostLines);
+        const bool fits = std::ranges::all_of(marks, [&](const Mark& mark) {
+            const auto broken = texts_.broken(part, mark.text, slot - kGap, kMostLines);
             lines = std::max(lines, broken.size());
-            return text.empty() || !broken.empty();
+            return mark.text.empty() || !broken.empty();
         });
         if (fits && height * static_cast<double>(lines) <= room.height() * 0.25) {
             below_ = Below::Broken;
@@ -270,12 +275,12 @@ double StepOf(const auto& marks, double length) {
 
 void Chart::labelAtLeft(ZVE_AXIS axis) {
     const int part = TextPart(axis);
-    const std::vector<Mark> marks = marksOf(axis);
+    const std::vector<Mark>& marks = marksOf(axis);
     const int every = everyOf(axis, StepOf(marks, space_->front().height()), texts_.lineHeight(part));
     for (std::size_t i = 0; i < marks.size(); i += static_cast<std::size_t>(every)) {
         const POINTF edge = edgeOf(axis, marks[i].at);
         const double right = edge.x - kTic - kGap;
-        const std::string text = texts_.shortened(part, marks[i].text, right);
+        const std::string text = texts_.shortened(part, marks[i].text, right - textsLeft_);
         texts_.put(part, text, {right - texts_.width(part, text) / 2.0, edge.y});
     }
 }
@@ -283,36 +288,44 @@ void Chart::labelAtLeft(ZVE_AXIS axis) {
 void Chart::labelBelow(ZVE_AXIS axis) {
     if (below_ == Below::None) return;
     const int part = TextPart(axis);
-    const std::vector<Mark> marks = marksOf(axis);
-    const int height = texts_.lineHeight(part);
+    const std::vector<Mark>& marks = marksOf(axis);
     const double step = StepOf(marks, space_->front().width());
-    const double angle = angle_ * std::numbers::pi / 1800;
-    const double x = std::cos(angle), y = std::sin(angle);
-    const double needed = below_ == Below::Broken    ? 0
-                          : below_ == Below::Slanted ? std::min(height / std::max(std::abs(y), 0.1) + 2,
-                                                                texts_.widest(part, textsOf(axis)) + kGap)
-                                                     : texts_.widest(part, textsOf(axis)) + kGap;
+    double needed = below_ == Below::Broken ? 0 : widestOf(axis) + kGap;
+    if (below_ == Below::Slanted) {
+        const double slope = std::abs(std::sin(angle_ * std::numbers::pi / 1800));
+        needed = std::min(needed, texts_.lineHeight(part) / std::max(slope, 0.1) + 2);
+    }
     const int every = everyOf(axis, step, needed);
     for (std::size_t i = 0; i < marks.size(); i += static_cast<std::size_t>(every)) {
         const POINTF edge = edgeOf(axis, marks[i].at);
-        const double top = edge.y + kTic + kGap / 2;
-        if (below_ == Below::Slanted) {
-            // The end that is higher stands at the mark.
-            const double deep = std::max(belowHeight_ - std::abs(x) * height, 0.0);
-            const double longest = std::min(
-                deep / std::max(std::abs(y), 0.01),
-                (y > 0 ? edge.x : space_->front().right - edge.x + kGap) / std::max(std::abs(x), 0.01));
-            const std::string text = texts_.shortened(part, marks[i].text, longest);
-            const double half = texts_.width(part, text) / 2.0 * (y > 0 ? 1 : -1);
-            texts_.put(part, text, {edge.x - half * x, top + half * y + height * std::abs(x) / 2}, angle_);
-            continue;
-        }
-        const auto lines = below_ == Below::Broken
-                               ? texts_.broken(part, marks[i].text, step - kGap, kMostLines)
-                               : std::vector{marks[i].text};
-        for (std::size_t line = 0; line < lines.size(); ++line)
-            texts_.put(part, lines[line], {edge.x, top + height * (static_cast<double>(line) + 0.5)});
+        const POINTF top{edge.x, edge.y + kTic + kGap / 2};
+        if (below_ == Below::Slanted)
+            putSlanted(part, marks[i].text, top);
+        else if (below_ == Below::Broken)
+            putLines(part, texts_.broken(part, marks[i].text, step - kGap, kMostLines), top);
+        else
+            putLines(part, {marks[i].text}, top);
     }
+}
+
+void Chart::putLines(int part, const std::vector<std::string>& lines, POINTF top) {
+    const double height = texts_.lineHeight(part);
+    for (std::size_t line = 0; line < lines.size(); ++line)
+        texts_.put(part, lines[line], {top.x, top.y + height * (static_cast<double>(line) + 0.5)});
+}
+
+// The end that is higher stands at the mark.
+void Chart::putSlanted(int part, const std::string& text, POINTF top) {
+    constexpr double kHair = 0.01;
+    const double angle = angle_ * std::numbers::pi / 1800;
+    const double x = std::cos(angle), y = std::sin(angle);
+    const double height = texts_.lineHeight(part) * std::abs(x);
+    const double down = std::max(belowHeight_ - height, 0.0);
+    const double across = y > 0 ? top.x - textsLeft_ : textsRight_ - top.x;
+    const std::string fitting = texts_.shortened(
+        part, text, std::min(down / std::max(std::abs(y), kHair), across / std::max(std::abs(x), kHair)));
+    const double half = texts_.width(part, fitting) / 2.0 * (y > 0 ? 1 : -1);
+    texts_.put(part, fitting, {top.x - half * x, top.y + half * y + height / 2}, angle_);
 }
 
 // Series that stand behind each other are named along the floor.
@@ -324,7 +337,7 @@ void Chart::labelDepth() {
         const Layer layer = layerOf(i);
         const POINTF edge = space_->at(isRight ? 1 : 0, 0, (layer.front + layer.back) / 2);
         const zve::Value& series = table_.series[i];
-        const double room = isRight ? 1e6 : edge.x - kGap;
+        const double room = isRight ? textsRight_ - edge.x - kGap : edge.x - kGap - textsLeft_;
         const std::string text = texts_.shortened(part, texts_.say(part, series, {.series = series}), room);
         const double half = texts_.width(part, text) / 2.0 + kGap;
         texts_.put(part, text, {edge.x + (isRight ? half : -half), edge.y + kGap / 2});

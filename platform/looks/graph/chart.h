@@ -1,6 +1,8 @@
 // Graphs with axes: all but the pies.
 #pragma once
 
+#include <array>
+
 #include "looks/graph/scale.h"
 #include "looks/graph/space.h"
 #include "looks/graph/table.h"
@@ -41,14 +43,17 @@ class Chart {
     // ---- Axes (chart.cpp)
     bool isAtLeft(ZVE_AXIS axis) const { return (axis == kValuesAxis) != kind_.isLying; }
     void makeScales(const Box& room);
-    std::vector<Mark> marksOf(ZVE_AXIS axis);
-    std::vector<std::string> textsOf(ZVE_AXIS axis);
+    const std::vector<Mark>& marksOf(ZVE_AXIS axis);
+    std::vector<Mark> makeMarks(ZVE_AXIS axis);
+    double widestOf(ZVE_AXIS axis);
     double depthFor(const Box& room) const;
     void placeSpace(Box room);
     POINTF edgeOf(ZVE_AXIS axis, double along) const;
     void arrangeBelow(const Box& room);
     void labelAtLeft(ZVE_AXIS axis);
     void labelBelow(ZVE_AXIS axis);
+    void putLines(int part, const std::vector<std::string>& lines, POINTF top);
+    void putSlanted(int part, const std::string& text, POINTF top);
     void labelDepth();
     void nameAxes(const Box& room);
     bool isNamed(ZVE_AXIS axis, const Box& room) const;
@@ -99,6 +104,9 @@ class Chart {
     std::optional<Scale> categories_;  // of points in a plane
     std::optional<Space> space_;
 
+    std::array<std::optional<std::vector<Mark>>, kAxisCount> marks_;
+    double textsLeft_ = 0;  // where the texts around the values may begin
+    double textsRight_ = 0;
     bool hasTexts_ = true;
     // Of the texts below the graph
     enum class Below { Level, Broken, Slanted, None } below_ = Below::Level;

@@ -169,6 +169,13 @@ void Scale::markLogarithm(int marks) {
     int last = static_cast<int>(std::ceil(std::log(high_) / perPower - 1e-9));
     if (first == last) ++last;
     if (!fixed_) low_ = std::pow(base_, first), high_ = std::pow(base_, last);
+    if (last - first == 1 && base_ == 10) {
+        // Two marks alone would say little.
+        for (const double times : {1, 2, 5, 10})
+            if (const double mark = times * std::pow(base_, first); mark >= low_ && mark <= high_)
+                major_.push_back(mark);
+        return;
+    }
     const int every = std::max((last - first + marks - 1) / marks, 1);
     step_ = every;
     for (int power = first; power <= last; power += every)
@@ -184,7 +191,9 @@ void Scale::markCalendar(int marks) {
     constexpr int kDate = 4;
     if (axis_.dataType == kDate && step.seconds < kDay) step = {kDay};
     if (axis_.roundToUnit || axis_.roundTo > 0) {
-        const CalendarStep own = CalendarStepOf(axis_.roundToUnit, axis_.roundTo);
+        constexpr int kDays = 3, kHours = 4, kTime = 5;
+        const int usual = axis_.dataType == kTime ? kHours : kDays;
+        const CalendarStep own = CalendarStepOf(axis_.roundToUnit ? axis_.roundToUnit : usual, axis_.roundTo);
         if (own.seconds >= step.seconds) step = own;
     }
     double mark = RoundDown(low_, step);

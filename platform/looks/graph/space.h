@@ -22,9 +22,7 @@ class Space {
     POINTF at(double x, double y, double depth) const;  // to the right, up, and back
     const Box& front() const { return front_; }
     double categoryLength() const { return isLying_ ? front_.height() : front_.width(); }
-    double valueLength() const { return isLying_ ? front_.width() : front_.height(); }
     bool isFlat() const { return aside_ == 0 && up_ == 0; }
-    bool isLying() const { return isLying_; }
     bool goesRight() const { return aside_ >= 0; }  // with the depth
     // Where the marks to the left of everything stand.
     double leftDepth() const { return goesRight() ? 0 : 1; }
