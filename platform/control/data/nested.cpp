@@ -1,5 +1,7 @@
 #include "control/data/nested.h"
 
+#include <algorithm>
+
 #include "control/crosstab/crosstab.h"
 #include "control/data/arrivals.h"
 #include "control/data/drop_down.h"
@@ -23,6 +25,17 @@ std::vector<zve::Value> evaluated(Report& outer, const std::vector<std::string>&
                                     : zve::Value());
     }
     return values;
+}
+
+// Of a million rows nobody looks at each one in vain.
+bool holdsReports(Plan& plan) {
+    bool found = false;
+    plan.eachBand([&](const Band& band) {
+        found = found || std::ranges::any_of(band.items, [](const Item& item) {
+                    return item.kind == ZVE_CONTROLKIND::REPORT;
+                });
+    });
+    return found;
 }
 
 }  // namespace
@@ -84,7 +97,7 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
 
 // The rows may change while messages come through, so each is looked for again.
 void NestedRetrieval::fill(Report& outer) {
-    if (depth_ >= kDeepest) return;
+    if (depth_ >= kDeepest || !holdsReports(outer.plan)) return;
     ++depth_;
     outer.forgetNested();
     for (const Wanted& wanted : wantedBy(outer)) {

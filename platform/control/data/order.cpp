@@ -22,6 +22,7 @@ struct Key {
 }  // namespace
 
 bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys) {
+    if (keys.empty()) return true;
     zve::Rows& rows = *report.rows;
     zve::RowId last = 0;
     for (long row = 1; row <= rows.count(); ++row) last = std::max(last, rows.id(row));
@@ -36,7 +37,6 @@ bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys) {
         Key& column = columns.emplace_back(Key{zve::Column(expression->type()), key.descending});
         for (const long row : places) column.values.append(row ? value.evaluate(row) : zve::Value());
     }
-    if (columns.empty()) return true;
     rows.sort([&](zve::RowId a, zve::RowId b) {
         for (const Key& key : columns)
             if (const auto order = key.values.compare(a, b); order != 0) return (order < 0) != key.descending;

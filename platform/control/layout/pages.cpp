@@ -108,7 +108,10 @@ class Filler {
 }  // namespace
 
 struct Pages::Making {
-    Making(const Paper& paper, int room) : filler(pages, paper, room) { filler.beginPage(0); }
+    Making(const Paper& paper, int height) : room(height), filler(pages, paper, height) {
+        filler.beginPage(0);
+    }
+    int room;
     std::vector<Page> pages;
     Filler filler;
     long next = 0;  // block
@@ -151,7 +154,7 @@ void Pages::take(HDC dc, long block) {
     }
     if (beginsPage(block)) filler.beginPage(block);
     const int height = sheet_.blockHeight(dc, block);
-    filler.add(block, height, height > room() || plan_.breaksInside ? cutsOf(dc, block) : Cuts());
+    filler.add(block, height, height > making_->room || plan_.breaksInside ? cutsOf(dc, block) : Cuts());
 }
 
 Cuts Pages::cutsOf(HDC dc, long block) {
