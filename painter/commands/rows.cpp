@@ -46,7 +46,7 @@ bool HasRowsInView(Painter painter) {
     return IsPreviewed(painter) || IsActiveViews<Command>(painter);
 }
 bool CanRetrieve(Painter painter) {
-    return HasSelect(painter) && HasRowsInView<1994>(painter);
+    return painter.object && !painter.object->table.retrieve.empty() && HasRowsInView<1994>(painter);
 }
 
 void RunInView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {

@@ -120,6 +120,31 @@ TEST_F(ProgramTest, KeptRowsAreEditedAndTakenBack) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, ThePreviewSharesKeptRows) {
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    constexpr unsigned kShareData = 20013;
+    const HWND grid = GridWith(document, "unit_price");
+    IVS_PaneManager& panes = *painter->registry->QueryService<IVS_PaneManager>();
+    panes.ShowView(PZVIEW_PREVIEW);
+    const auto preview = [&] {
+        PumpMessagesUntil([&] { return pzvAsk(pzvPublisherOf(*painter), PZVE_PREVIEW) != 0; });
+        return reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(*painter), PZVE_PREVIEW));
+    };
+    const HWND first = preview();
+    panes.ShowView(PZVIEW_DATA);
+    ASSERT_TRUE(first && grid);
+    Command(grid, kShareData);
+    Enter(grid, 2, 2, "Lamp");
+    EXPECT_EQ(CellOf(preview(), 2, 2), "Lamp");
+    zveSetItemString(preview(), 1, 2, "Torch");
+    EXPECT_EQ(CellOf(grid, 1, 2), "Torch");
+    EXPECT_EQ(pzvAsk(pzvPublisherOf(*painter), PZVE_ROWS35030), 1);
+    EXPECT_NE(RowsIn(*painter).find("Torch"), std::string::npos) << "what the preview changes is kept, too";
+    painter->undoStack->Undo();
+    EXPECT_EQ(CellOf(preview(), 1, 2), "Desk lamp \"Lux\"");
+}
+
 // Rows that no design keeps, such as those of a preview.
 namespace {
 

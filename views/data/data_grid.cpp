@@ -35,8 +35,9 @@ PZV_DATAGRID pzvDescribeDataGrid(const PZV_PAINTER& painter) {
         const std::string& heading = pzvBeginsName(column.name) ? column.name : column.dbName;
         grid.columns.push_back({name, column.type, column.length, column.decimals, heading});
     }
-    if (table.dataSource != ZVE_DATASOURCE::SELECT) return grid;
-    grid.select = table.retrieve;
+    grid.source = table.dataSource;
+    grid.retrieve = table.retrieve;
+    if (!grid.canRetrieve()) return grid;
     grid.arguments = painter.object->source->object.first(zve::Section::TABLE)->value("arguments");
     return grid;
 }
@@ -47,11 +48,13 @@ PZV_COMPILED pzvMakeDataGrid(const PZV_DATAGRID& grid, HDC dc, const std::string
     const std::string style = "zevoform(units=1 color=67108864) text(" + font +
                               "border=6 alignment=0) column(" + font + ") style(type=spreadsheet)";
     std::string error;
-    const std::string source =
-        zveSyntaxFromDescription(grid.columns, grid.select, grid.arguments, style, error);
+    const bool isProcedure = grid.source == ZVE_DATASOURCE::PROCEDURE;
+    const std::string source = zveSyntaxFromDescription(grid.columns, isProcedure ? "" : grid.retrieve,
+                                                        grid.arguments, style, error);
     PZV_COMPILED object(source.empty() ? nullptr : zveCompile(source));
     if (!object) return nullptr;
     object->object.first(zve::Section::DETAIL)->set("color", "1073741824");  // like a window
+    if (isProcedure) object->object.first(zve::Section::TABLE)->set("procedure", grid.retrieve);
     object->object.savedRows = rows;
     return object;
 }

@@ -11,7 +11,9 @@
 
 struct PZV_DATAGRID {
     std::vector<ZVE_NEWCOLUMN> columns;
-    std::string select, arguments;
+    ZVE_DATASOURCE source = ZVE_DATASOURCE::NONE;
+    std::string retrieve, arguments;  // the SELECT or the procedure's call
+    bool canRetrieve() const { return !retrieve.empty(); }
     bool operator==(const PZV_DATAGRID&) const = default;
 };
 PZV_DATAGRID pzvDescribeDataGrid(const PZV_PAINTER& painter);

@@ -169,7 +169,7 @@ bool CKXWS_DataView::canRun(unsigned command) const {
             return grid() && !run_.retrieving && countRows() > 0;
         case kRetrieve:
         case kCancel:
-            return grid() && !shown_.select.empty();
+            return grid() && shown_.canRetrieve();
         case kShareData:
             return sharing_ || pzvAsk(publisher(), PZVE_PREVIEW) != 0;
         default:
@@ -207,7 +207,7 @@ void CKXWS_DataView::run(unsigned command) {
 
 unsigned CKXWS_DataView::contextMenu() const {
     constexpr unsigned kMenu = 3183, kWithoutRetrieve = 3186;
-    return shown_.select.empty() ? kWithoutRetrieve : kMenu;
+    return shown_.canRetrieve() ? kMenu : kWithoutRetrieve;
 }
 
 bool CKXWS_DataView::isChecked(unsigned command) const {

@@ -106,6 +106,7 @@ class Editing {
     // As it was painted last, in pixels of the window
     RECT place_{};   // of the cell
     RECT frame_{};   // around it and its border
+    RECT room_{};    // where the cell can be seen
     RECT button_{};  // within
     COLORREF textColor_ = 0;
     COLORREF ground_ = 0;

@@ -252,6 +252,7 @@ void Editing::notePlace(const looks::Canvas& canvas, const Placed* current) {
     if (!current || control_.onWindow(current->rect) != before) list_.close();
     if (!current) return;
     place_ = control_.onWindow(current->rect);
+    room_ = control_.rowsPlace(current->rect.left);
     frame_ = looks::Grown(looks::Widened(place_, looks::MarginsOf(canvas, current->look.border)), 1);
 }
 
@@ -277,7 +278,11 @@ void Editing::drawFocus(looks::Canvas& canvas) const {
     if (!entered) return;
     const bool isChoice = entered->editStyle & (kCheckBoxStyle | kRadioButtonsStyle);
     const bool asked = editor_ && editor_->kind().terms.focusRectangle;
-    if (isChoice || asked) canvas.lend([&] { return DrawFocusRect(canvas.dc(), frame_); });
+    // Columns that stay cover those that scrolled away.
+    RECT seen{};
+    if (!(isChoice || asked) || !IntersectRect(&seen, canvas.area(), room_)) return;
+    canvas.clipTo(seen);
+    canvas.lend([&] { return DrawFocusRect(canvas.dc(), frame_); });
 }
 
 }  // namespace control
