@@ -59,9 +59,12 @@ TEST(Rows, AreFoundFilteredAndSortedByExpressions) {
     const std::string condition = "emp_name = \"" + last + "\"";
     EXPECT_EQ(zveFind(running.control, condition, 1, 9999), count);
     EXPECT_EQ(zveFind(running.control, condition, count - 1, 1), 0);
+    EXPECT_EQ(zveFind(running.control, condition, 0, 9999), count);
     EXPECT_EQ(zveFind(running.control, condition, count + 1, count), 0);
     EXPECT_LT(zveFind(running.control, "emp_name = ", 1, 1), 0);
 
+    EXPECT_LT(running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("emp_name = ")), 0);
+    EXPECT_LT(running.send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>("nobody A")), 0);
     EXPECT_EQ(running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(condition.c_str())), 0);
     EXPECT_EQ(running.send(ZVEM_FILTER), 0);
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 1);
@@ -84,6 +87,32 @@ TEST(Rows, SharedOnesShowInBothControlsUntilSwitchedOff) {
     zveSetItemString(first.control, 1, 2, "Own");
     EXPECT_EQ(second.text(1, 2), "Shared");
     EXPECT_EQ(second.send(ZVEM_ROW_COUNT), count);
+}
+
+TEST(Rows, LeaveACurrentOneWhateverComesAndGoesElsewhere) {
+    const Running first("employee_list"), second("employee_list");
+    ASSERT_TRUE(zveShareData(first.control, second.control));
+    const long count = first.retrieve();
+    EXPECT_GT(second.send(ZVEM_CURRENT_ROW), 0);
+    EXPECT_EQ(second.send(ZVEM_GO_TO_ROW, count), count);
+    zveSetEditText(second.control, "typed");
+    EXPECT_EQ(first.send(ZVEM_DELETE_ROW, count), 1);
+    EXPECT_EQ(second.send(ZVEM_CURRENT_ROW), count - 1);
+    EXPECT_EQ(second.send(ZVEM_ACCEPT_EDIT), 0);
+
+    const Running other("employee_list");
+    EXPECT_EQ(zveRowsMove(first.control, 1, 2, other.control, 1, ZVE_MOVE_ROWS), 0);
+    EXPECT_EQ(first.send(ZVEM_CURRENT_ROW), 1);
+    EXPECT_EQ(other.send(ZVEM_CURRENT_ROW), 1);
+}
+
+TEST(Rows, AreNoLongerSelectedOnceOthersCame) {
+    const Running running("employee_list");
+    running.retrieve();
+    zveSendMessage(running.control, ZVEM_SELECT_ROW, 1, 3);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.selected"), "1");
+    running.retrieve();
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.selected"), "");
 }
 
 }  // namespace

@@ -105,6 +105,7 @@ void NestedRetrieval::fill(Report& outer) {
         Report::Object object = objectOf(outer, wanted.object);
         if (!object) continue;
         const std::vector<zve::Value> arguments = argumentsFor(*object, wanted);
+        if (!goOn_()) break;  // somebody may have been asked
         std::unique_ptr<Report> inner = retrieve(std::move(object), arguments);
         if (const long row = outer.rows->rowOf(wanted.row)) outer.nest(row, wanted.control, std::move(inner));
     }

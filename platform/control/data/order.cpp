@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "engine/access/scope.h"
+#include "engine/iterator/lists.h"
 
 namespace control {
 namespace {
@@ -14,12 +15,26 @@ std::optional<zve::Expression> compile(const Report& report, std::string_view te
     return zve::Expression::compile(text, zve::ObjectScope(*report.object), error, purpose);
 }
 
+bool isBlank(std::string_view text) {
+    return text.find_first_not_of(" \t\r\n") == std::string_view::npos;
+}
+
 struct Key {
     zve::Column values;  // by row id
     bool descending;
 };
 
 }  // namespace
+
+bool IsSort(const Report& report, std::string_view text) {
+    return std::ranges::all_of(zve::parseSort(text), [&](const ZVE_SORTKEY& key) {
+        return compile(report, key.expression, zve::Expression::Purpose::Value).has_value();
+    });
+}
+
+bool IsFilter(const Report& report, std::string_view text) {
+    return isBlank(text) || compile(report, text, zve::Expression::Purpose::Condition);
+}
 
 bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys) {
     if (keys.empty()) return true;
@@ -47,7 +62,7 @@ bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys) {
 
 bool FilterRows(Report& report, std::string_view condition) {
     zve::Rows& rows = *report.rows;
-    const bool all = condition.find_first_not_of(" \t\r\n") == std::string_view::npos;
+    const bool all = isBlank(condition);
     const auto expression =
         all ? std::nullopt : compile(report, condition, zve::Expression::Purpose::Condition);
     if (!all && !expression) return false;
@@ -68,7 +83,7 @@ long FindRow(Report& report, std::string_view condition, long first, long last) 
     zve::Evaluator holds(*expression, report.sheet);
     const long count = report.rows->count();
     // What begins behind the last row, or in front of the first on the way up, has come to its end.
-    if (first > count || (first == 0 && last == 1)) return 0;
+    if (std::max(first, 1L) > count || (first == 0 && last == 1)) return 0;
     const long step = first <= last ? 1 : -1;
     const long end = std::clamp(last, 1L, count);
     for (long row = std::max(first, 1L); step > 0 ? row <= end : row >= end; row += step)

@@ -5,6 +5,9 @@
 
 namespace control {
 
+// Whether the object can be sorted or filtered by the text.
+bool IsSort(const Report& report, std::string_view text);
+bool IsFilter(const Report& report, std::string_view text);
 // False: one of them is no valid expression, and nothing has moved.
 bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys);
 // Shows the rows for which the condition holds; an empty one shows all. False: it isn't valid.

@@ -166,6 +166,7 @@ void Editing::fieldPressed() {
 void Editing::step(int steps, UINT pause) {
     if (!editor_) return;
     editor_->step(steps);
+    if (!editor_) return;  // whoever heard of it took the cell away
     steps_ = steps;
     SetTimer(control_.window, kStepTimer, pause, [](HWND window, UINT, std::uintptr_t, DWORD) {
         const auto control = ControlWindow::of(window);

@@ -44,6 +44,11 @@ class Lists::List final : public zve::RowsListener {
         }
         return window_;
     }
+    // Unless its owner gave it another one.
+    void connect(const KX_TRANSACTION* before, KX_TRANSACTION* now) {
+        const auto list = ControlWindow::of(window_);
+        if (list && list->transaction == before) list->connect(now);
+    }
     void fetch() {
         if (made_.cursor) FetchDropDown(made_, [] { return true; });
         made_.cursor.reset();
@@ -75,6 +80,10 @@ Lists::~Lists() = default;
 
 void Lists::gone() {
     lists_.clear();
+}
+
+void Lists::connect(const KX_TRANSACTION* before, KX_TRANSACTION* now) {
+    for (auto& [column, list] : lists_) list->connect(before, now);
 }
 
 void Lists::keep(std::vector<DropDown> retrieved) {

@@ -19,7 +19,8 @@ class Lists {
     // What drops down under a cell of the column, with its rows; without a list when there is none.
     DropList::Source sourceOf(int column);
     void refresh();  // the texts of the cells, after the rows of a list were changed
-    void gone();     // the control's window
+    void connect(const KX_TRANSACTION* before, KX_TRANSACTION* now);
+    void gone();  // the control's window
 
   private:
     class List;

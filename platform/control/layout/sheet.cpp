@@ -112,8 +112,10 @@ void Sheet::cellChanged(long row, int column) {
     settled_[static_cast<std::size_t>(slotOf(row))] = false;
 }
 
+// Rows may have arrived that nobody has told of yet.
 void Sheet::rowInserted(long row) {
-    if (!plan_.groups.empty() || plan_.rowsPerDetail > 1) return rowsReordered();
+    if (!plan_.groups.empty() || plan_.rowsPerDetail > 1 || rows_->count() != taken_ + 1)
+        return rowsReordered();
     ++taken_;
     changed();
     heights_.insert(row - 1, plan_.detail.height);
@@ -121,7 +123,8 @@ void Sheet::rowInserted(long row) {
 }
 
 void Sheet::rowRemoved(long row) {
-    if (!plan_.groups.empty() || plan_.rowsPerDetail > 1) return rowsReordered();
+    if (!plan_.groups.empty() || plan_.rowsPerDetail > 1 || rows_->count() != taken_ - 1)
+        return rowsReordered();
     --taken_;
     changed();
     heights_.erase(row - 1);

@@ -48,6 +48,11 @@ void ControlWindow::setActionCode(int code) {
     if (notification_) notification_->action = code;
 }
 
+void ControlWindow::connect(KX_TRANSACTION* other) {
+    editing.lists.connect(transaction, other);
+    transaction = other;
+}
+
 void ControlWindow::tell(std::string text) {
     lastMessage = std::move(text);
     notify(ZVEN_MESSAGE_READY);
@@ -122,7 +127,6 @@ long ControlWindow::insertRow(long before) {
     for (int column = 1; column <= report.rows->columnCount(); ++column)
         if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
             report.rows->initialise(row, column, std::string(initial));
-    if (!currentRow()) makeCurrent({row, currentColumn_});
     editing.refresh();
     return row;
 }
@@ -131,12 +135,7 @@ long ControlWindow::deleteRow(long row) {
     if (readOnly() || row < 1 || row > report.rows->count()) return -1;
     const bool wasCurrent = row == currentRow();
     report.rows->remove(row);
-    if (wasCurrent) {
-        const long next = std::min(row, report.rows->count());
-        current_ = next ? std::optional(report.rows->id(next)) : std::nullopt;
-        editing.refresh();
-        notify(ZVEN_ROW_CHANGED);
-    }
+    if (wasCurrent) notify(ZVEN_ROW_CHANGED);
     return 1;
 }
 
@@ -167,24 +166,39 @@ void ControlWindow::cellChanged(long row, int column) {
     repaint();
 }
 
-void ControlWindow::rowsReordered() {
-    // The current row may be filtered out, or gone with all others. A retrieval chooses when it ends.
-    if (!currentRow()) {
-        current_.reset();
-        if (report.rows->count() && !retrieving_) current_ = report.rows->id(1);
-        editing.refresh();
+// The current row may be filtered out, moved to another control, or gone with all others. A retrieval chooses
+// when it ends.
+void ControlWindow::needCurrentRow(long near) {
+    if (currentRow()) return;
+    const long count = report.rows->count();
+    current_ = count && !retrieving_ ? std::optional(report.rows->id(std::min(near, count))) : std::nullopt;
+    editing.refresh();
+}
+
+void ControlWindow::rowsAdded() {
+    if (!retrieving_) {
+        needCurrentRow(1);
+        updateScrollBars();
     }
+    repaint();
+}
+
+void ControlWindow::rowsReordered() {
+    if (!report.rows->count()) selected_.clear();  // other rows may get their ids
+    needCurrentRow(1);
     showLetter();
     updateScrollBars();
     repaint();
 }
 
-void ControlWindow::rowInserted(long) {
+void ControlWindow::rowInserted(long row) {
+    needCurrentRow(row);
     updateScrollBars();
     repaint();
 }
 
-void ControlWindow::rowRemoved(long) {
+void ControlWindow::rowRemoved(long row) {
+    needCurrentRow(row);
     showLetter();
     updateScrollBars();
     repaint();

@@ -53,6 +53,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     };
     Answer notify(ZVE_NOTIFICATION code);
     void setActionCode(int code);
+    void connect(KX_TRANSACTION* other);  // the lists under the cells, too
     // Keeps the text for zveLastMessage and tells the parent.
     void tell(std::string text);
 
@@ -139,7 +140,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::optional<std::string> describe(std::string_view path) const override;
 
     // ---- RowsListener: the sheet has taken it up already
-    void rowsAdded() override { repaint(); }
+    void rowsAdded() override;
     void rowsReordered() override;
     void cellChanged(long row, int column) override;
     void rowInserted(long row) override;
@@ -156,6 +157,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         int width = 0;
     };
 
+    void needCurrentRow(long near);
     Area area() const;  // in layout pixels
     SIZE displaySize() const;
     void normalize(HDC dc);

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "control/data/order.h"
 #include "control/dialogs/order.h"
 #include "control/window/control_window.h"
 
@@ -31,9 +32,10 @@ std::string textOf(LPARAM text) {
 
 // What nobody gave is asked for.
 LRESULT setText(ControlWindow& control, zve::PropertyId property, LPARAM text,
-                std::optional<std::string> (*ask)(HWND owner, const Report& report)) {
+                std::optional<std::string> (*ask)(HWND owner, const Report& report),
+                bool (*isValid)(const Report& report, std::string_view text)) {
     const std::optional<std::string> given = text ? textOf(text) : ask(control.window, control.report);
-    if (!given || !control.window) return -1;
+    if (!given || !control.window || !isValid(control.report, *given)) return -1;
     control.report.object->object.need(zve::Section::TABLE).set(property, *given);
     return 0;
 }
@@ -62,12 +64,12 @@ constexpr Message kMessages[] = {
     {ZVEM_SORT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sort(); }},
     {ZVEM_SET_SORT,
      [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
-         return setText(control, "sort", text, AskSort);
+         return setText(control, "sort", text, AskSort, IsSort);
      }},
     {ZVEM_FILTER, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.filter(); }},
     {ZVEM_SET_FILTER,
      [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
-         return setText(control, "filter", text, AskFilter);
+         return setText(control, "filter", text, AskFilter, IsFilter);
      }},
     {ZVEM_INSERT_ROW,
      [](ControlWindow& control, WPARAM, LPARAM before) -> LRESULT {
@@ -124,7 +126,7 @@ constexpr Message kMessages[] = {
      [](ControlWindow& control, WPARAM, LPARAM transaction) -> LRESULT {
          if (!transaction || reinterpret_cast<KX_TRANSACTION*>(transaction) == control.transaction) {
              control.endRetrieve();
-             control.transaction = nullptr;
+             control.connect(nullptr);
          }
          return 0;
      }},

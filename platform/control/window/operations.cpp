@@ -68,7 +68,7 @@ int zveGetObjectWidth(HWND window) {
 }
 
 void zveSetTransObject(HWND window, KX_TRANSACTION* transaction) {
-    if (const auto control = ControlWindow::of(window)) control->transaction = transaction;
+    if (const auto control = ControlWindow::of(window)) control->connect(transaction);
 }
 
 void zveEndRetrieve(HWND window) {
