@@ -76,7 +76,7 @@ int ZVControlListViewCompareFunction(const PZV_CONTROLROW& first, const PZV_CONT
             return zve::lowerCase(first.tag).compare(zve::lowerCase(second.tag));
         }
         const int kinds = sort.nameOnly ? 0 : KindName(first.kind).compare(KindName(second.kind));
-        return kinds ? kinds : first.name.compare(second.name);
+        return kinds ? kinds : zve::lowerCase(first.name).compare(zve::lowerCase(second.name));
     };
     return sort.ascending ? compare() : -compare();
 }

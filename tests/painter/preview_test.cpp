@@ -293,6 +293,39 @@ TEST_F(PreviewTest, KeepsUnsavedRowsWhenTheirOrderIsDesignedAnew) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(PreviewTest, KeepsUnsavedRowsThatWereRetrievedWithArguments) {
+    PZV_PAINTER* painter = open("employee_card");
+    ASSERT_TRUE(painter);
+    const HWND frame = GetActiveWindow();
+    Meanwhile([&] {
+        const HWND dialog = GetActiveWindow();
+        if (!dialog || dialog == frame) return false;
+        SetDlgItemText(dialog, 110, "3");
+        SendDlgItemMessage(dialog, IDOK, BM_CLICK, 0, 0);
+        return true;
+    });
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_EQ(RowsOf(preview(*painter)), 1);
+    zveSetItemString(preview(*painter), 1, 2, "Ada Example");
+    pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                  [](zve::Object& object) { object.need(zve::Section::DETAIL).set("color", "255"); });
+    painter->undoStack->MarkSaved();
+    const HWND changed = preview(*painter);
+    ASSERT_TRUE(changed);
+    EXPECT_EQ(zveSendMessage(changed, ZVEM_MODIFIED_COUNT, 0, 0), 1);
+
+    // Rows that can't be written aren't saved, whatever the person answers.
+    zveModify(changed, "zevoform.readonly=yes");
+    {
+        const MessageBoxAnswers yes({IDYES});
+        EXPECT_FALSE(close());
+        ASSERT_EQ(yes.shown().size(), 2u);
+        EXPECT_EQ(yes.shown()[1].text, "The object is read-only.");
+    }
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
 // ---- Limits and interruptions
 
 TEST_F(PreviewTest, StopsAtTheLimitsOfTheReportingTool) {

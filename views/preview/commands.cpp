@@ -44,7 +44,7 @@ bool CanFind(Run run) {
 }
 bool CanInsert(Run run) {
     using enum PZV_STYLE;
-    return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, OLE}) &&
+    return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
            zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
 }
 bool CanDelete(Run run) {

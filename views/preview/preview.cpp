@@ -147,7 +147,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
         pzvMessageFromId(shown, window(), MB_ICONHAND, kCannotRun, {shown.objectName});
         return false;
     }
-    const bool keepsRows = former && HaveSameRows(table, table_) && table.arguments.entries.empty() &&
+    const bool keepsRows = former && HaveSameRows(table, table_) &&
                            (!showedOwnRows || run_.sharesRows || table.savedRows == table_.savedRows);
     if (former) keepLook(former);
     if (keepsRows) {
@@ -169,8 +169,7 @@ void CKXWS_PreviewView::keepLook(HWND former) {
         pzvtModifyDisplay(run_, path + '=' + zveDescribe(former, path));
 }
 
-// They stay as long as the table would bring the same ones. Arguments also stand in expressions, which only a
-// retrieval tells them.
+// They stay as long as the table would bring the same ones.
 void CKXWS_PreviewView::keepRows(HWND former, const PZV_TABLEDEF& table) {
     long row = 0;
     int column = 0;

@@ -91,6 +91,7 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     if (retrieved) {
         run.hasOwnRows = false;
         pzvtRowsReordered(run);
+        pzvtRetainRows(run);
     }
     const std::string error = retrieved ? std::string() : zveLastMessage(control);
     if (!error.empty()) MessageBox(run.window, error, run.title, MB_ICONEXCLAMATION);

@@ -35,6 +35,7 @@ std::string Save(const PZVT_RUNWINDOW& run, KX_TRANSACTION& transaction) {
     if (written && (commitsByItself || kxvmDbCommit(transaction))) return {};
     std::string reason = transaction.errorText;
     if (!written && run.control) reason = zveLastMessage(run.control);
+    if (reason.empty()) reason = "The rows can't be saved now.";
     if (commitsByItself) return reason + '\n' + pzvFormatFromId(kNoRollback);
     if (!written) kxvmDbRollback(transaction);
     return reason;

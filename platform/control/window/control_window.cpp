@@ -250,6 +250,8 @@ void ControlWindow::share(std::shared_ptr<zve::Rows> rows) {
 
 void ControlWindow::shareWith(const ControlWindow& other) {
     endRetrieve();
+    // Expressions show what the rows were retrieved for.
+    if (!other.report.sheet.arguments.empty()) report.sheet.arguments = other.report.sheet.arguments;
     ShareDropDowns(other.report, report, transaction);
     if (!crosstab_ || !other.crosstab_) return share(other.report.rows);
     crosstab_->source = other.crosstab_->source;

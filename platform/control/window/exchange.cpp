@@ -10,7 +10,8 @@ namespace control {
 
 // A refused row becomes the current one, so that it can be mended.
 long ControlWindow::update() {
-    if (retrieving_ || readOnly()) return -1;
+    if (retrieving_) return -1;
+    if (readOnly()) return tell("The object is read-only."), -1;
     fetchWaiting(true);  // a rollback would end it
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     if (!window) return -1;
