@@ -111,6 +111,15 @@ TEST(KeptRows, BringBackAllThatShows) {
         const Running opened(zveDescribe(object, "zevoform.syntax"));
         zveDestroyObject(object);
         EXPECT_EQ(page(opened), page(running));
+
+        // As a design is written together with the rows of its preview.
+        const std::string library = SAMPLES "/samples.kxl";
+        ZVE_OBJECT* design = zveCreateFromLibrary({&library, 1}, sample);
+        ASSERT_TRUE(design);
+        zveTakeReportData(running.control, design);
+        const Running written(zveDescribe(design, "zevoform.syntax"));
+        zveDestroyObject(design);
+        EXPECT_EQ(page(written), page(running));
     }
 }
 

@@ -249,6 +249,9 @@ void zveTakeReportData(HWND window, ZVE_OBJECT* object) {
     const auto control = ControlWindow::of(window);
     if (!control) return;
     control->fetchWaiting(true);
+    // The rows of a crosstab belong to the columns that it has got by them.
+    if (control->report.rows->count() && control::Crosstab::of(*object))
+        object->object = control->report.object->object;
     control::KeepRows(control->report, object->object);
 }
 
