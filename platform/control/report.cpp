@@ -41,8 +41,8 @@ void Report::planAnew() {
         if (letter) made->takeWritten(*letter);
         letter = std::move(made);
         const HDC dc = GetDC(nullptr);
-        plan.headers.front().height = letter->report(Letter::Header, 1)->height(dc);
-        plan.footer.height = letter->report(Letter::Footer, 1)->height(dc);
+        plan.headers.front().height = letter->report(Letter::Header, 1)->height(dc, {});
+        plan.footer.height = letter->report(Letter::Footer, 1)->height(dc, {});
         ReleaseDC(nullptr, dc);
     }
     sheet.rowsReordered();
@@ -97,7 +97,9 @@ void Report::nest(long row, const std::string& control, std::unique_ptr<Report> 
     nested_[placeOf(row, control)] = std::move(inner);
 }
 
-int Report::height(HDC dc) {
+int Report::height(HDC dc, SIZE room) {
+    sheet.display = room;
+    if (plan.isOneGraph) return room.cy;
     int height = plan.footer.height;
     for (const Band& header : plan.headers) height += header.height;
     for (long slot = 0; slot < sheet.heights().count(); ++slot) height += sheet.settle(dc, slot);
@@ -107,12 +109,14 @@ int Report::height(HDC dc) {
 void Report::place(HDC dc, POINT at, std::vector<Placed>& placed) {
     const std::size_t before = placed.size();
     int top = at.y;
+    sheet.placeBand(dc, plan.background, 1, top, placed);
     for (Band& header : plan.headers) top += sheet.placeBand(dc, header, 1, top, placed);
     for (long slot = 0; slot < sheet.heights().count(); ++slot) {
         sheet.place(dc, slot, top, placed, slot == 0);
         top += sheet.settle(dc, slot);
     }
     sheet.placeBand(dc, plan.footer, rows->count(), top, placed);
+    sheet.placeBand(dc, plan.foreground, 1, at.y, placed);
     for (std::size_t i = before; i < placed.size(); ++i) OffsetRect(&placed[i].rect, at.x, 0);
 }
 

@@ -30,7 +30,7 @@ class Report final : public InnerReport {
     void become(Object made, std::shared_ptr<zve::Rows> others);
 
     // All of it, without pages.
-    int height(HDC dc) override;
+    int height(HDC dc, SIZE room) override;
     void place(HDC dc, POINT at, std::vector<Placed>& placed) override;
 
     // A composite report has no rows of its own: one stands for the whole.

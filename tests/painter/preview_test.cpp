@@ -146,6 +146,22 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
     EXPECT_EQ(told.shown()[1].text, "'three' is no number.");
 }
 
+TEST_F(PreviewTest, AsksForArgumentsOfReportsWithin) {
+    PZV_PAINTER* painter = open("sales_overview");
+    ASSERT_TRUE(painter);
+    const MessageBoxAnswers told;
+    Meanwhile([] {
+        const HWND dialog = GetActiveWindow();
+        if (GetWindowText(dialog) != "Retrieval Arguments") return false;
+        SetDlgItemText(dialog, 100, "3000");
+        SendMessage(dialog, WM_COMMAND, IDOK, 0);
+        return true;
+    });
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    EXPECT_GT(zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0), 0);
+    EXPECT_TRUE(told.shown().empty());
+}
+
 TEST_F(PreviewTest, TellsWhatTheDatabaseRefuses) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -194,7 +194,9 @@ void CKXWS_PreviewView::retrieve(const PZV_PAINTER& shown) {
     if (!pzvtHasDataSource(run_)) return;
     busy_ = true;
     if (pzvtConnect(run_) && askArguments(shown)) {
-        run_.arguments = PZVT_ARGVALUES{arguments_.values};
+        // Reports within it may have arguments when the object has none: then the control asks.
+        run_.arguments.reset();
+        if (!table_.arguments.entries.empty()) run_.arguments = PZVT_ARGVALUES{arguments_.values};
         hasRetrieved_ = pzvtRetrieve(run_);
     }
     busy_ = false;

@@ -339,7 +339,8 @@ int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<
         one.look = form.look;
         say(item, form, row, one);
         if (item.kind == ZVE_CONTROLKIND::REPORT && inner) one.inner = inner(item, row);
-        if (one.inner) one.needed = one.inner->height(dc);
+        const SIZE room{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
+        if (one.inner) one.needed = one.inner->height(dc, room);
     }
     const std::span<Placed> own = std::span(placed).subspan(ground + 1);
     const int needed = band.flows ? Flow(ruler_, dc, band, own) : band.height;

@@ -20,7 +20,7 @@ struct Placed;
 class InnerReport {
   public:
     virtual ~InnerReport() = default;
-    virtual int height(HDC dc) = 0;
+    virtual int height(HDC dc, SIZE room) = 0;  // the room is what the control was drawn with
     virtual void place(HDC dc, POINT at, std::vector<Placed>& placed) = 0;
 };
 

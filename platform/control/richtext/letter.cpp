@@ -98,7 +98,7 @@ InnerReport* Letter::report(Part part, long row) {
     return &reports_[part];
 }
 
-int Letter::PartReport::height(HDC dc) {
+int Letter::PartReport::height(HDC dc, SIZE) {
     std::vector<Placed> placed;
     return letter->lines_.place(dc, letter->text(part, row), letter->width_, placed);
 }

@@ -32,7 +32,7 @@ class Letter {
   private:
     class PartReport final : public InnerReport {
       public:
-        int height(HDC dc) override;
+        int height(HDC dc, SIZE room) override;
         void place(HDC dc, POINT at, std::vector<Placed>& placed) override;
         Letter* letter = nullptr;
         Part part = Detail;
