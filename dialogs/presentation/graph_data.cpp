@@ -28,7 +28,7 @@ constexpr DialogControl kTypeList[] = {
     dialog::control(WC_LISTVIEW, kType, "",
                     WS_TABSTOP | WS_BORDER | LVS_ICON | LVS_SINGLESEL | LVS_SHOWSELALWAYS)
         .at(1, 0)
-        .size(46, 18),
+        .size(56, 18),
 };
 constexpr DialogControl kPicture[] = {dialog::control("STATIC", kSample, "", SS_BITMAP).at(0, 0)};
 constexpr DialogControl kControls[] = {

@@ -149,6 +149,7 @@ bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const s
     else if (transaction.connection->embedded())
         connected = checkFile(transaction);
     if (!connected) {
+        if (transaction.connection->embedded()) transaction.errorText += ": " + login.database;
         hidePassword(transaction.errorText, password);
         kxvmDbDisconnect(transaction);
     }

@@ -114,6 +114,14 @@ void ListView::useImages() {
     const HIMAGELIST images = images_[icons ? LVSIL_NORMAL : LVSIL_SMALL];
     rows_->setImages(images);
     if (const ImageList* found = FindImageList(images)) view().setIconSize(found->size);
+    list_->setGridSize({});
+    for (int row = 0; icons && row < rows_->rowCount(); ++row) fitGrid(row);
+}
+
+// Icons stand in straight columns: each cell is as large as the largest one.
+void ListView::fitGrid(int row) {
+    const QSize cell = list_->sizeHintForIndex(rows_->index(row, 0)) + QSize(list_->spacing(), list_->spacing());
+    list_->setGridSize(list_->gridSize().expandedTo(cell));
 }
 
 LRESULT ListView::setImages(WPARAM kind, HIMAGELIST images) {
@@ -138,6 +146,7 @@ int ListView::insertColumn(int place, const LVCOLUMN& column) {
 
 int ListView::insertRow(const LVITEM& item) {
     const int row = rows_->insert(item);
+    if (list_->viewMode() == QListView::IconMode) fitGrid(row);
     if (item.mask & LVIF_STATE) setState(row, item);
     return row;
 }

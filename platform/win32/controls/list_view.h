@@ -49,6 +49,7 @@ class ListView final : public QWidget, public Control {
     int hitTest(LVHITTESTINFO& hit) const;
     LRESULT setImages(WPARAM kind, HIMAGELIST images);
     void useImages();
+    void fitGrid(int row);
 
     void reportSelection(const QItemSelection& chosen, const QItemSelection& left);
     void report(UINT code, int row, UINT newState = 0, UINT oldState = 0);
