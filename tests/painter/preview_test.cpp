@@ -342,6 +342,19 @@ TEST_F(PreviewTest, KeepsUnsavedRowsThatWereRetrievedWithArguments) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(PreviewTest, ShowsReportsInTheRowsAlsoAfterTheDesignChanged) {
+    PZV_PAINTER* painter = open("department_staff");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    const HWND first = preview(*painter);
+    ASSERT_TRUE(first);
+    const LRESULT nested = zveSendMessage(first, ZVEM_NESTED_COUNT, 0, 0);
+    EXPECT_GT(nested, 0);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                  [](zve::Object& object) { object.need(zve::Section::DETAIL).set("color", "255"); });
+    EXPECT_EQ(zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0), nested);
+}
+
 // ---- Limits and interruptions
 
 TEST_F(PreviewTest, StopsAtTheLimitsOfTheReportingTool) {

@@ -31,6 +31,11 @@ bool HaveSameRows(const PZV_TABLEDEF& a, const PZV_TABLEDEF& b) {
            std::ranges::equal(a.columns, b.columns, alike);
 }
 
+bool HoldsReports(const PZV_PAINTER& painter) {
+    return std::ranges::any_of(painter.controls,
+                               [](const auto& each) { return each.second->kind == PZV_KIND::REPORT; });
+}
+
 // The design has dialogs of its own for the filter, the order and the crosstab, and a history.
 bool IsDesigns(unsigned command) {
     constexpr unsigned kDesigns[] = {1258, 2130, 2136, 20009};
@@ -134,26 +139,27 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     run_.title = shown.title;
     run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
                  (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
-    // The rows would go with the table that they are from.
+    // Reports in the rows have rows of their own, which only a retrieval brings.
+    const bool showedOwnRows = run_.hasOwnRows;
+    const bool areSame = showedOwnRows ? table.savedRows == table_.savedRows : !HoldsReports(shown);
+    const bool keepsRows = run_.control && HaveSameRows(table, table_) && (run_.sharesRows || areSame);
     busy_ = true;
-    const bool goesOn = !run_.control || HaveSameRows(table, table_) || pzvtQuerySaveChanges(run_);
+    const bool goesOn = !run_.control || keepsRows || pzvtQuerySaveChanges(run_);
     busy_ = false;
     stale_ = false;
     if (!goesOn || !window()) return false;
 
     const HWND former = run_.control;
-    const bool showedOwnRows = run_.hasOwnRows;
     if (!pzvtSetupControl(run_, std::move(object))) {
         pzvMessageFromId(shown, window(), MB_ICONHAND, kCannotRun, {shown.objectName});
         return false;
     }
-    const bool keepsRows = former && HaveSameRows(table, table_) &&
-                           (!showedOwnRows || run_.sharesRows || table.savedRows == table_.savedRows);
     if (former) keepLook(former);
     if (keepsRows) {
         keepRows(former, table);
         run_.hasOwnRows = showedOwnRows;
     } else {
+        pzvtRowsReordered(run_);
         const bool retrievesAtOnce = kxsysProfileGetInt(shown.app, "zevo form", "PreviewRetrieve", 1) != 0;
         needsRows_ = needsRows_ || hasRetrieved_ || (retrievesAtOnce && !run_.hasOwnRows);
     }
