@@ -1,6 +1,8 @@
 #include <cstdlib>
+#include <fstream>
 
 #include "running.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -70,6 +72,41 @@ TEST(Showing, ScrollsToTheLastRowAndBack) {
     EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
     EXPECT_EQ(running.send(ZVEM_NEXT_PAGE), 0);
     EXPECT_GT(std::stol(zveDescribe(running.control, "zevoform.firstrowonpage")), 1);
+}
+
+// Computed columns have no cells by which repeated values could be told.
+TEST(Showing, OnlyRepeatedValuesAreLeftOut) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "page.html";
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=a)"
+        "column=(type=long name=b compute=\"a * 11\"))\r\ndata(1,1,2,3,)\r\n"
+        "column(band=detail id=2 name=b x=\"0\" y=\"0\" width=\"90\" height=\"16\")\r\nsparse(names=\"b\")");
+    ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
+                             reinterpret_cast<LPARAM>(file.c_str())),
+              0);
+    std::ifstream page(file);
+    const std::string text{std::istreambuf_iterator<char>(page), {}};
+    EXPECT_EQ(text.find(">11<"), text.rfind(">11<"));
+    for (const char* value : {">11<", ">22<", ">33<"}) EXPECT_NE(text.find(value), std::string::npos) << value;
+}
+
+TEST(Showing, ObjectsWithDamagedColumnsShowNothingThere) {
+    for (const char* column : {"id=9", "id=-1", "id=1 checkbox.on=\"1\" checkbox.off=\"0\"",
+                               "id=9 ddzv.name=dd_departments ddzv.displaycolumn=dept_name "
+                               "ddzv.datacolumn=dept_id"}) {
+        SCOPED_TRACE(column);
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=a "
+            "values=\"/\")retrieve=\"SELECT dept_id FROM department\")\r\ncolumn(band=detail name=b " +
+            std::string(column) +
+            " x=\"0\" y=\"0\" width=\"90\" height=\"16\" tabsequence=10)\r\nsparse(names=\"b\")");
+        EXPECT_GT(running.retrieve(), 1) << zveLastMessage(running.control);
+        PumpMessages();
+        MouseClick(running.control, 15, 28);
+        PumpMessages();
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+    }
 }
 
 TEST(Showing, AClickTellsWhatLiesUnderIt) {

@@ -10,7 +10,8 @@ namespace control {
 
 std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNATTRS& column,
                                      KX_TRANSACTION* transaction) {
-    if (!(column.editStyle & kDropDownChildStyle)) return std::nullopt;
+    if (!(column.editStyle & kDropDownChildStyle) || !object.object.tableColumn(column.columnNumber))
+        return std::nullopt;
     Report::Object child(zveCreateFromLibrary(object.libraries, column.childObjectName));
     if (!child) return std::nullopt;
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(child.get());

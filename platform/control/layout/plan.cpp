@@ -92,9 +92,9 @@ class PlanMaker {
             std::string values(column.value("values"));
             const ZVE_CONTROL* control = object_.object.columnControl(key);
             if (values.empty() && control) values = zve::checkBoxValues(*control);
-            if (!values.empty())
-                plan_.codes.emplace(
-                    key, Codes(zve::parseCodeTable(values), zve::columnType(column.value("type")).type));
+            if (auto codes = zve::parseCodeTable(values); !codes.empty())
+                plan_.codes.emplace(key,
+                                    Codes(std::move(codes), zve::columnType(column.value("type")).type));
         }
     }
 
@@ -197,7 +197,8 @@ class PlanMaker {
 
     void describeColumn(Item& item, const ZVE_CONTROL& control) {
         const ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(control);
-        item.column = attributes.columnNumber;
+        // A damaged object may name a column that its table hasn't got.
+        item.column = object_.object.tableColumn(attributes.columnNumber) ? attributes.columnNumber : 0;
         item.rowInDetail = std::max(attributes.rowInDetail, 1);
         item.tabSequence = attributes.tabSequence;
         item.editStyle = attributes.editStyle;

@@ -163,7 +163,8 @@ zve::Value Sheet::value(const zve::Reference& reference, long row) const {
             break;
     }
     if (plan_.columns.contains(reference.index)) return evaluated(plan_.columns);
-    const bool exists = row >= 1 && row <= taken_ && reference.index <= rows_->columnCount();
+    const bool exists =
+        row >= 1 && row <= taken_ && reference.index >= 1 && reference.index <= rows_->columnCount();
     return exists ? rows_->value(row, reference.index) : zve::Value();
 }
 
@@ -266,11 +267,15 @@ void Sheet::breakTexts(HDC dc, std::vector<Placed>& placed) {
 // ---- What they say
 
 bool Sheet::repeats(const Item& item, long row) const {
-    if (!item.hidesRepeats || showsRepeats_ || row < 2) return false;
+    if (!item.hidesRepeats || !item.column || showsRepeats_ || row < 2) return false;
     const auto begins = [&](const std::vector<long>& starts) {
         return std::ranges::binary_search(starts, row);
     };
     if (std::ranges::any_of(starts_, begins)) return false;
+    if (plan_.columns.contains(item.column)) {
+        const zve::Reference column{zve::Reference::Kind::Column, item.column};
+        return zve::isSame(value(column, row), value(column, row - 1));
+    }
     return rows_->column(item.column).compare(rows_->id(row), rows_->id(row - 1)) ==
            std::strong_ordering::equal;
 }
