@@ -5,6 +5,7 @@
 #include "dialogs/columns/large_object.h"
 #include "dialogs/presentation/row_lists.h"
 #include "engine/iterator/lists.h"
+#include "host/grid_cells.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/object/names.h"
@@ -40,32 +41,22 @@ const char* TypeName(int code) {
     return code > 0 && code < static_cast<int>(std::size(kNames)) ? kNames[code] : "";
 }
 
-// name|type|expression for each of them
+// Name, type and expression of each of them.
 std::string TellArguments(const PZV_ITEM& item, const PZV_PROPERTY&) {
     std::vector<std::string> values = zve::listTexts(item.control->value("nest_arguments"));
     const auto& arguments = item.control->arguments->entries;
-    values.resize(arguments.size());
-    std::string grid;
+    if (values.size() != arguments.size()) values.assign(arguments.size(), {});  // those of another object
+    std::vector<std::string> cells;
     for (std::size_t i = 0; i < arguments.size(); ++i)
-        grid += (i ? "|" : "") + arguments[i].name + "|" + TypeName(arguments[i].type) + "|" + values[i];
-    return grid;
-}
-
-std::vector<std::string> CellsOf(std::string_view grid) {
-    std::vector<std::string> cells(1);
-    for (const char c : grid)
-        if (c == '|')
-            cells.emplace_back();
-        else
-            cells.back() += c;
-    return cells;
+        cells.insert(cells.end(), {arguments[i].name, TypeName(arguments[i].type), values[i]});
+    return host::JoinCells(cells);
 }
 
 bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     constexpr unsigned kReason = 3230;
     constexpr unsigned kIsMissing = 3239;
     constexpr std::size_t kColumns = 3;
-    const std::vector<std::string> cells = CellsOf(value);
+    const std::vector<std::string> cells = host::SplitCells(value);
     if (cells.size() != item.control->arguments->entries.size() * kColumns) return false;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     std::string list;

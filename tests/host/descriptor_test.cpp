@@ -86,7 +86,8 @@ TEST(Descriptor, TablesComeBackAsTheyWere) {
              {codes, "Yes\tY/a//b\tN/", {{"Yes", "Y"}, {"a/b", "N"}}},
              {codes, "", {}},
              {arguments, "id|number|since|date", {{"id", "number"}, {"since", "date"}}},
-             {nested, "a|Number||b|String|", {{"a", "Number", ""}, {"b", "String", ""}}}}) {
+             {nested, "a|Number||b|String|", {{"a", "Number", ""}, {"b", "String", ""}}},
+             {nested, "a|String|'~|'", {{"a", "String", "'|'"}}}}) {
         EXPECT_EQ(host::ReadGrid(each.field, each.value), each.rows) << each.value;
         EXPECT_EQ(host::WriteGrid(each.field, each.rows), each.value);
     }

@@ -60,7 +60,7 @@ std::optional<std::string> OtherValue(const PZV_VARIABLE& variable, const std::s
     if (name == "Name") return "r\xC3\xB6tlich";
     if (name == "Print.Paper.Size") return "9";
     if (name == "Nest_Arguments" && !present.empty())
-        return present.substr(0, present.rfind('|') + 1) + "'\xC3\xBC' + \"~~\"";
+        return present.substr(0, present.rfind('|') + 1) + "'\xC3\xBC~|' + \"~~\"";
     if (name == "Nest_Arguments") return "a|string|b|date";
     if (name == "HTML.LinkArgs" || name == "HTMLGEN.SelfLinkArgs") return "a='\"~~\"'";
     if (name == "Expression") return "'\xC3\xBC' + \"~~\"";

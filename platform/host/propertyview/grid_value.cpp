@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/grid_cells.h"
+
 namespace host {
 namespace {
 
@@ -45,12 +47,34 @@ std::string WriteCodeTable(const GridRows& rows) {
 
 }  // namespace
 
+std::vector<std::string> SplitCells(std::string_view text) {
+    std::vector<std::string> cells(text.empty() ? 0 : 1);
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text.substr(i, 2) == "~|")
+            cells.back() += text[++i];
+        else if (text[i] == '|')
+            cells.emplace_back();
+        else
+            cells.back() += text[i];
+    }
+    return cells;
+}
+
+std::string JoinCells(const std::vector<std::string>& cells) {
+    std::string text;
+    for (const std::string& cell : cells) {
+        if (&cell != &cells.front()) text += '|';
+        for (const char letter : cell) text += letter == '|' ? std::string("~|") : std::string(1, letter);
+    }
+    return text;
+}
+
 GridRows ReadGrid(const Descriptor& field, const std::string& value) {
     const std::size_t columns = std::max<std::size_t>(field.columns.size(), 1);
     if (field.gridForm == GridForm::CodeTable) return ReadCodeTable(value, columns);
     GridRows rows;
     std::size_t index = 0;
-    for (std::string& cell : SplitText(value, '|')) {
+    for (std::string& cell : SplitCells(value)) {
         if (index++ % columns == 0) rows.emplace_back();
         rows.back().push_back(std::move(cell));
     }
@@ -60,13 +84,9 @@ GridRows ReadGrid(const Descriptor& field, const std::string& value) {
 
 std::string WriteGrid(const Descriptor& field, const GridRows& rows) {
     if (field.gridForm == GridForm::CodeTable) return WriteCodeTable(rows);
-    std::string text;
-    for (const auto& row : rows)
-        for (const std::string& cell : row) {
-            if (&row != &rows.front() || &cell != &row.front()) text += '|';
-            text += cell;
-        }
-    return text;
+    std::vector<std::string> cells;
+    for (const auto& row : rows) cells.insert(cells.end(), row.begin(), row.end());
+    return JoinCells(cells);
 }
 
 }  // namespace host
