@@ -127,7 +127,10 @@ std::vector<std::string> pzvNestedObjectsDialog(HWND owner) {
                                "Select Reports", MB_ICONEXCLAMATION);
                     return int{kObjects};
                 }
-                return objects.rows.empty() ? int{kObjects} : 0;
+                if (!objects.rows.empty()) return 0;
+                MessageBox(dialog, "Choose the reports that are to be shown.", "Select Reports",
+                           MB_ICONEXCLAMATION);
+                return int{kObjects};
             },
     };
     Objects objects;

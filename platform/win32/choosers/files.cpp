@@ -43,6 +43,7 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
         dialog.setDirectory(QString::fromStdString(request.lpstrInitialDir));
     if (!filters.isEmpty()) dialog.setNameFilters(filters);
     if (save) {
+        dialog.setLabelText(QFileDialog::LookIn, "Save in:");
         const auto follow = [&](const QString& filter) {
             dialog.setDefaultSuffix(ExtensionOf(filter, request.lpstrDefExt));
         };
