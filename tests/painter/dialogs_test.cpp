@@ -634,25 +634,15 @@ TEST_F(ProgramTest, DefinesACrosstabByDragging) {
     KX_TRANSACTION db;
     ASSERT_TRUE(kxvmDbConnect(db, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
     app->transaction = &db;
-    const auto drag = [](HWND dialog, int from, int row, int to) {
-        constexpr int kRowHeight = 16;
-        const HWND source = GetDlgItem(dialog, from), target = GetDlgItem(dialog, to);
-        MousePress(source, 20, row * kRowHeight - kRowHeight / 2);
-        POINT end{20, 60};
-        ClientToScreen(target, &end);
-        ScreenToClient(source, &end);
-        MouseMove(source, end.x, end.y, MK_LBUTTON);
-        MouseRelease(source, end.x, end.y);
-    };
     During([&] { RunCommand(*painter, 20009); },
            [&](HWND dialog) {
                Picture(dialog, "crosstab");
-               drag(dialog, kValues, 1, kSource);  // away with it
+               DragRow(dialog, kValues, 1, kSource);  // away with it
                EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, IDOK)));
-               drag(dialog, kSource, 1, kValues);
-               drag(dialog, kSource, 3, kValues);
-               drag(dialog, kColumns, 1, kRows);
-               drag(dialog, kRows, 1, kColumns);
+               DragRow(dialog, kSource, 1, kValues);
+               DragRow(dialog, kSource, 3, kValues);
+               DragRow(dialog, kColumns, 1, kRows);
+               DragRow(dialog, kRows, 1, kColumns);
                Press(dialog, IDOK);
            });
     app->transaction = nullptr;

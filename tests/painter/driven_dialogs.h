@@ -29,6 +29,18 @@ inline void Press(HWND dialog, int button) {
     SendDlgItemMessage(dialog, button, BM_CLICK, 0, 0);
 }
 
+// From one list of a dialog into another; rows count from 1.
+inline void DragRow(HWND dialog, int from, int row, int to) {
+    constexpr int kRowHeight = 16;
+    const HWND source = GetDlgItem(dialog, from), target = GetDlgItem(dialog, to);
+    MousePress(source, 20, row * kRowHeight - kRowHeight / 2);
+    POINT end{20, 60};
+    ClientToScreen(target, &end);
+    ScreenToClient(source, &end);
+    MouseMove(source, end.x, end.y, MK_LBUTTON);
+    MouseRelease(source, end.x, end.y);
+}
+
 inline void Picture(HWND dialog, const std::string& name) {
     if (const char* folder = std::getenv("DIALOG_PICTURES"))
         SaveWindowPicture(dialog, std::string(folder) + "/" + name + ".png");

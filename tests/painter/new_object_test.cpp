@@ -206,6 +206,32 @@ TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {
     expectWholeTexts(Written(*opened.painter));
 }
 
+TEST_F(NewObjectFlow, CrossesWhatThePersonDrags) {
+    enum List { kColumns = 111, kRows, kValues, kSource };
+    const auto create = [&](const std::function<void(HWND)>& act) {
+        return During(
+            [&] {
+                return pzvCreateNewObjectFromSQL(
+                    *opened.painter, "SELECT dept_id, sex, salary FROM employee", PZV_NEWSTYLE::CROSSTAB);
+            },
+            act);
+    };
+    EXPECT_FALSE(create([](HWND dialog) { Press(dialog, IDCANCEL); }));
+    ASSERT_TRUE(create([](HWND dialog) {
+        DragRow(dialog, kSource, 1, kRows);
+        DragRow(dialog, kSource, 2, kColumns);
+        DragRow(dialog, kSource, 3, kValues);
+        Press(dialog, IDOK);
+    }));
+    EXPECT_EQ(opened.painter->style(), PZV_STYLE::CROSSTAB);
+    const zve::Element* crosstab = opened.painter->object->source->object.first(zve::Section::CROSSTAB);
+    ASSERT_TRUE(crosstab);
+    EXPECT_EQ(crosstab->value("rows"), "dept_id");
+    EXPECT_EQ(crosstab->value("columns"), "sex");
+    EXPECT_EQ(crosstab->value("values"), "sum(salary for crosstab)");
+    expectWholeTexts(Written(*opened.painter));
+}
+
 // What a person types never becomes part of the statement itself.
 TEST_F(NewObjectFlow, QuickSelectsAreSafeAndJoined) {
     std::string reason;
