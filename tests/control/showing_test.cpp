@@ -109,6 +109,21 @@ TEST(Showing, ObjectsWithDamagedColumnsShowNothingThere) {
     }
 }
 
+TEST(Showing, ThePointerFollowsWhatLiesUnderIt) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1 pointer=\"Cross!\")\r\ndetail(height=20)\r\n"
+        "table(column=(type=long name=a))\r\ndata(1,2,)\r\n"
+        "column(band=detail id=1 name=a x=\"0\" y=\"0\" width=\"90\" height=\"16\" "
+        "pointer=\"Beam!~tif(a = 2, 'Hand!', 'Beam!')\")");
+    const auto pointerAt = [&](int x, int y) {
+        SendMessage(running.control, WM_MOUSEMOVE, 0, MAKELPARAM(x, y));
+        return SetCursor(LoadCursor(nullptr, IDC_ARROW));
+    };
+    EXPECT_EQ(pointerAt(10, 8), LoadCursor(nullptr, IDC_IBEAM));
+    EXPECT_EQ(pointerAt(10, 28), LoadCursor(nullptr, IDC_HAND));
+    EXPECT_EQ(pointerAt(200, 28), LoadCursor(nullptr, IDC_CROSS));
+}
+
 TEST(Showing, AClickTellsWhatLiesUnderIt) {
     const Running running("employee_list");
     running.retrieve();

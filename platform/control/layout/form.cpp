@@ -131,6 +131,7 @@ void FormReader::readPicture(const ZVE_CONTROL& control, Form& form) const {
 
 Form FormReader::read(const ZVE_CONTROL& control) const {
     Form form;
+    form.pointer = control.value("pointer");
     switch (zveGetControlKind(control)) {
         case ZVE_CONTROLKIND::TEXT: {
             const ZVE_TEXTATTRS attributes = zveGetTextAttrs(control);

@@ -21,7 +21,8 @@ struct Form {
     bool isProtected = false;  // nobody types into it
     Html html;
     std::shared_ptr<const ZVE_GRAPH> graph;
-    std::string format;  // a display format, or the mask of a column that shows one
+    std::string pointer;  // the mouse's over it, such as "Hand!"
+    std::string format;   // a display format, or the mask of a column that shows one
 };
 
 SIZE ScreenResolution();  // in dots per inch

@@ -125,6 +125,9 @@ class PlanMaker {
         band.color =
             static_cast<DWORD>(source.color.number(static_cast<std::int32_t>(COLORNUMBER_TRANSPARENT)));
         if (!source.color.expression.empty()) band.colorExpression = evaluator(source.color.expression);
+        band.pointer = source.pointer.value;
+        if (!source.pointer.expression.empty()) band.pointerExpression = evaluator(source.pointer.expression);
+        plan_.hasPointers |= !band.pointer.empty() || band.pointerExpression;
         band.items.reserve(source.controls.size());
         for (const ZVE_CONTROL* control : source.controls) add(band, *control);
     }
@@ -170,6 +173,7 @@ class PlanMaker {
         Item& item = band.items.emplace_back(control, reader_);
         item.name = object_.object.nameOfControl(control);
         item.grows = control.flag("height.autosize");
+        plan_.hasPointers |= control.has("pointer");
         item.slidesLeft = control.flag("slideleft");
         item.beginsPage = item.kind == ZVE_CONTROLKIND::REPORT && control.flag("newpage");
         plan_.breaksInside |= item.beginsPage;
@@ -242,6 +246,7 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     codes.clear();
     width = 0;
     breaksInside = false;
+    hasPointers = object.object.first(zve::Section::OBJECT)->has("pointer");
     reader_.emplace(object, attributes);
     PlanMaker(*this, object, rows, *reader_).make();
 }
@@ -259,6 +264,7 @@ void eachEvaluator(Plan& plan, const Tell& tell) {
     for (auto& evaluator : plan.groupKeys) tell(*evaluator);
     plan.eachBand([&](Band& band) {
         if (band.colorExpression) tell(*band.colorExpression);
+        if (band.pointerExpression) tell(*band.pointerExpression);
         for (Item& item : band.items) item.eachExpression(tell);
     });
 }

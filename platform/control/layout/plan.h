@@ -72,6 +72,8 @@ struct Band {
     bool flows = false;  // something in it grows or slides
     DWORD color = COLORNUMBER_TRANSPARENT;
     std::unique_ptr<zve::Evaluator> colorExpression;
+    std::string pointer;
+    std::unique_ptr<zve::Evaluator> pointerExpression;
     std::vector<Item> items;
     // Between the columns of a grid, in layout pixels.
     std::vector<int> gridLines;
@@ -110,6 +112,7 @@ struct Plan {
     int width = 0;              // of the layout
     bool breaksInside = false;  // something in a band begins a page
     bool hasLetters = false;    // rich text: each row begins one
+    bool hasPointers = false;   // the mouse's changes over some of it
     bool isOneGraph = false;    // the rows show nowhere else
     Band background, foreground;
     std::vector<Band> headers;

@@ -6,6 +6,7 @@
 #include "control/data/order.h"
 #include "control/data/saved_rows.h"
 #include "control/window/measuring.h"
+#include "engine/property/letter_case.h"
 
 namespace control {
 
@@ -288,8 +289,38 @@ void ControlWindow::pressed(POINT point, bool twice) {
     if (window && isCell) editing.pressed(point, hadList);
 }
 
+namespace {
+
+HCURSOR cursorCalled(std::string_view name) {
+    constexpr std::pair<std::string_view, unsigned> kCursors[] = {{"Arrow!", IDC_ARROW},
+                                                                  {"Beam!", IDC_IBEAM},
+                                                                  {"Cross!", IDC_CROSS},
+                                                                  {"HourGlass!", IDC_WAIT},
+                                                                  {"Hand!", IDC_HAND}};
+    for (const auto& [known, id] : kCursors)
+        if (zve::sameName(known, name)) return LoadCursor(nullptr, id);
+    return nullptr;
+}
+
+// A control's own comes before that of its band, and this before the object's.
+void showPointer(ControlWindow& control, POINT point) {
+    if (!control.report.plan.hasPointers) return;
+    std::string name;
+    if (const auto found = control.findAt(point)) {
+        if (found->item) name = found->item->in(found->row).pointer;
+        if (name.empty() && found->band->pointerExpression)
+            name = zve::plainText(found->band->pointerExpression->evaluate(found->row));
+        if (name.empty()) name = found->band->pointer;
+    }
+    if (name.empty()) name = control.report.object->object.first(zve::Section::OBJECT)->value("pointer");
+    if (const HCURSOR cursor = cursorCalled(name)) SetCursor(cursor);
+}
+
+}  // namespace
+
 // The list's row under the pointer is the one that a click takes.
 void ControlWindow::moved(POINT point) {
+    showPointer(*this, point);
     gridMouse.moved(point);
     buttons.moved(point);
     if (!listOf) return editing.moved(point);
