@@ -205,6 +205,8 @@ HRESULT PZV_PROPERTYSESSION::Notify(unsigned event, WPARAM wParam, LPARAM) {
         tellLists(edit);
         tellView(edit);
         if (!writing_) settle();
+    } else if (event == PZVE_STYLECHANGE) {
+        publish({PZV_DESIGN{}});
     } else if (event == KXPL_SHEET) {
         auto& request = *reinterpret_cast<KX_SHEETREQUEST*>(wParam);
         if (shown_.empty() || request.types.empty() || request.types.front() != shown_.front().lock())

@@ -1,6 +1,7 @@
 // What a changed property brings along, and what refuses it.
 #include "engine/iterator/edit_style.h"
 #include "engine/source/writer.h"
+#include "propmodel/propmodel.h"
 #include "propmodel/session.h"
 #include "tests/painter/opened_object.h"
 
@@ -110,6 +111,25 @@ TEST_F(PropertyRules, EachPartOfAGraphHasAFullName) {
     EXPECT_NE(get(name, "MajorDivisions"), "7");
     EXPECT_EQ(set(name, "Values.MaximumValue", "many"), E_FAIL);
     ASSERT_TRUE(PZV_COMPILED(zveCompile(written())));
+}
+
+TEST_F(PropertyRules, AnotherFileShowsItsOwnProperties) {
+    struct Shown final : IKX_Subscriber {
+        HRESULT Notify(unsigned event, WPARAM wParam, LPARAM) override {
+            if (event == KXPL_OBJECT) type = *reinterpret_cast<const std::shared_ptr<IMT_TypeQuery>*>(wParam);
+            return S_OK;
+        }
+        std::shared_ptr<IMT_TypeQuery> type;
+    } shown;
+    pzvPublishObjectSelection(painter);
+    pzvPublisherOf(painter).Subscribe(&shown);
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/price_list.srz"));
+    pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
+    pzvPublisherOf(painter).Unsubscribe(&shown);
+    ASSERT_TRUE(shown.type);
+    std::string name;
+    shown.type->GetVariable("Print.DocumentName")->GetValue(&name);
+    EXPECT_EQ(name, "Price list");
 }
 
 TEST_F(PropertyRules, ACheckBoxHasAValueForEachState) {
