@@ -193,6 +193,10 @@ bool WriteFile(const PZV_PAINTER& painter, const std::string& path) {
     const std::optional<Written> written =
         Write(painter, path, isXml || isSource ? Rows::AS_THEY_ARE : Rows::TAKEN_ALONG);
     if (!written) return false;
+    // Texts never held it; a report file claims to be whole.
+    if (!isXml && !isSource && HasEmbeddedData(written->object->object) && !painter.embeddedData.empty())
+        return Refuse(painter, pzvFormatFromId(kCannotSave, {path}),
+                      "A report file can't hold the data of its OLE objects. Save it to a library.");
     const std::string text = isXml      ? pzvWriteXml(written->object->object)
                              : isSource ? written->source
                                         : zve::sealed(written->source);

@@ -37,7 +37,7 @@ Report::Report(Object made)
 void Report::planAnew() {
     plan.make(*object, sheet);
     if (plan.hasLetters) {
-        auto made = std::make_unique<Letter>(*object, sheet, plan, PaperOf(*object).width());
+        auto made = std::make_shared<Letter>(*object, sheet, plan, PaperOf(*object).width());
         if (letter) made->takeWritten(*letter);
         letter = std::move(made);
         const HDC dc = GetDC(nullptr);

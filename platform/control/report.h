@@ -46,7 +46,7 @@ class Report final : public InnerReport {
     Plan plan;
     Sheet sheet;
     Pages pages;
-    std::unique_ptr<Letter> letter;  // of a rich text object
+    std::shared_ptr<Letter> letter;  // of a rich text object; whoever calls out keeps it
 
   private:
     InnerReport* inner(const Item& item, long row);

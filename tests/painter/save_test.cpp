@@ -101,6 +101,19 @@ TEST_F(SaveTest, BringsAnObjectBackToTheDocumentThatHoldsIt) {
     EXPECT_EQ(storage.oleData, kBlocks);
 }
 
+TEST_F(SaveTest, WritesNoReportWithoutItsOleData) {
+    const std::string source = folder / "embedding.srz", report = folder / "embedding.qrf";
+    ASSERT_TRUE(kxvmWriteWholeFile(source, kEmbedding));
+    PZV_PAINTER* painter = openObject(source);
+    ASSERT_TRUE(painter);
+    painter->embeddedData = kBlocks;
+    const ChooserAnswers answers({report});
+    const MessageBoxAnswers boxes;
+    choose(kSaveAsFile);
+    EXPECT_EQ(boxes.shown().size(), 1u);
+    EXPECT_FALSE(std::filesystem::exists(report));
+}
+
 TEST_F(SaveTest, KeepsChangesThatCannotBeSaved) {
     PZV_PAINTER* painter = openEntry("employee_list");
     ASSERT_TRUE(painter);

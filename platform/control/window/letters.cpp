@@ -5,7 +5,8 @@
 namespace control {
 
 void ControlWindow::showLetter() {
-    if (!report.letter || !window) return;
+    const std::shared_ptr<Letter> letter = report.letter;
+    if (!letter || !window) return;
     if (!letterWindow_)
         letterWindow_ =
             std::make_unique<LetterWindow>(window, zveGetRichTextSettings(report.object.get()),
@@ -13,9 +14,9 @@ void ControlWindow::showLetter() {
                                                return takeTyped(row, column, text);
                                            });
     if (isPreview())
-        letterWindow_->hide(*report.letter);
+        letterWindow_->hide(*letter);
     else
-        letterWindow_->show(*report.letter, currentRow());
+        letterWindow_->show(*letter, currentRow());
 }
 
 bool ControlWindow::takeTyped(zve::RowId id, int column, const std::string& text) {
@@ -35,8 +36,9 @@ std::optional<LRESULT> ControlWindow::handleLetter(UINT message, WPARAM wParam, 
     if (!letterWindow_) return std::nullopt;
     if (message >= kFirst && message <= kLast) return letterWindow_->handle(message, wParam, lParam);
     const bool leaves = message == WM_COMMAND && HIWORD(wParam) == EN_KILLFOCUS;
-    if (leaves || message == ZVEM_ACCEPT_EDIT) return letterWindow_->take(*report.letter) ? 0 : -1;
-    return std::nullopt;
+    if (!leaves && message != ZVEM_ACCEPT_EDIT) return std::nullopt;
+    const std::shared_ptr<Letter> letter = report.letter;
+    return letterWindow_->take(*letter) ? 0 : -1;
 }
 
 }  // namespace control
