@@ -9,6 +9,7 @@
 #include "painter/editing/edit.h"
 #include "painter/frame/container.h"
 #include "painter/object/compiled.h"
+#include "runtime/files/whole_file.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"

@@ -303,5 +303,5 @@ class CrosstabDialog {
 }  // namespace
 
 bool zveEditCrosstab(HWND owner, ZVE_OBJECT& base, const ZVE_CROSSTABDIALOG& asks) {
-    return CrosstabDialog(asks, base).run(owner) == IDOK;
+    return zveInitControls(nullptr) && CrosstabDialog(asks, base).run(owner) == IDOK;
 }
