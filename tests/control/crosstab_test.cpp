@@ -60,6 +60,7 @@ TEST(Crosstab, SumsUpAsTheDatabaseDoes) {
     const auto countries = InSql(*running.db, "SELECT DISTINCT country" + from + " ORDER BY 1");
     const auto categories = InSql(*running.db, "SELECT DISTINCT category" + from + " ORDER BY 1");
     ASSERT_EQ(running.retrieve(), std::ssize(countries));
+    EXPECT_EQ(running.send(ZVEM_MAY_INSERT), 0);
     for (long row = 1; row <= std::ssize(countries); ++row) {
         const std::string country = countries[static_cast<std::size_t>(row) - 1];
         EXPECT_EQ(running.text(row, 1), country);

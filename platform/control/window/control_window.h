@@ -88,7 +88,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long filter();
     void selectRow(long row, bool select);
     void selectByMouse(long row);
-    bool readOnly() const { return report.object->object.view.flag("readonly"); }
+    // The cells of a crosstab are totals.
+    bool readOnly() const { return crosstab_ || report.object->object.view.flag("readonly"); }
 
     // ---- Showing (painting.cpp, scrolling.cpp, preview.cpp)
     void paint();
