@@ -46,7 +46,9 @@ bool HasRowsInView(Painter painter) {
     return IsPreviewed(painter) || IsActiveViews<Command>(painter);
 }
 bool CanRetrieve(Painter painter) {
-    return painter.object && !painter.object->table.retrieve.empty() && HasRowsInView<1994>(painter);
+    const bool hasSource = painter.object && (painter.style() == PZV_STYLE::COMPOSITE ||
+                                              !painter.object->table.retrieve.empty());
+    return hasSource && HasRowsInView<1994>(painter);
 }
 
 void RunInView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {

@@ -212,7 +212,7 @@ void Update(PZVT_RUNWINDOW& run, unsigned) {
 void Import(PZVT_RUNWINDOW& run, unsigned) {
     constexpr unsigned kFailed = 5401;
     const LRESULT imported = zveSendMessage(run.control, ZVEM_IMPORT, 0, 0);
-    if (!run.window) return;
+    if (!run.window || !imported) return;  // nothing came, or the person chose no file
     zveSendMessage(run.control, ZVEM_SORT, 0, 0);
     pzvtRowsReordered(run);
     StoreWithDesign(run);
