@@ -1,6 +1,5 @@
 // The control that runs an object: a window of the class "kxzv90" that retrieves, shows, edits, prints and
-// saves rows. Rows and columns count from 1. What is marked "later" is declared for its callers, and answers
-// as failed.
+// saves rows. Rows and columns count from 1.
 #pragma once
 
 #include <functional>
@@ -101,7 +100,7 @@ enum ZVE_NOTIFICATION : WORD {
     ZVEN_MESSAGE_READY = 0x922,      // zveLastMessage
     ZVEN_NEEDS_TRANSACTION = 0x925,  // zveSetTransObject on the sender
     ZVEN_BUTTON_CLICKED = 0x934,     // zveGetClickedObject
-    ZVEN_OBJECT_CHANGED = 0x935,     // later
+    ZVEN_OBJECT_CHANGED = 0x935,     // columns were moved or sized by mouse
 };
 
 // The values of the retrieval arguments, in their order. A zve::List for an argument that takes several.
