@@ -1,3 +1,4 @@
+#include <QString>
 #include <algorithm>
 #include <array>
 #include <charconv>
@@ -24,24 +25,6 @@ struct State {
     int bytesPerUnicode = 1;
     bool inField = false;
 };
-
-void appendUtf8(std::string& text, std::uint32_t letter) {
-    if (letter < 0x80) {
-        text += static_cast<char>(letter);
-    } else if (letter < 0x800) {
-        text += static_cast<char>(0xC0 | letter >> 6);
-        text += static_cast<char>(0x80 | (letter & 0x3F));
-    } else if (letter < 0x10000) {
-        text += static_cast<char>(0xE0 | letter >> 12);
-        text += static_cast<char>(0x80 | (letter >> 6 & 0x3F));
-        text += static_cast<char>(0x80 | (letter & 0x3F));
-    } else {
-        text += static_cast<char>(0xF0 | letter >> 18);
-        text += static_cast<char>(0x80 | (letter >> 12 & 0x3F));
-        text += static_cast<char>(0x80 | (letter >> 6 & 0x3F));
-        text += static_cast<char>(0x80 | (letter & 0x3F));
-    }
-}
 
 // Windows' western letters from 0x80 on; beyond 0x9F they are those of Unicode.
 constexpr std::array<std::uint16_t, 32> kWestern{
@@ -167,9 +150,8 @@ class Reader {
             --skipped_;
             return;
         }
-        std::string text;
-        appendUtf8(text, letter);
-        say(text);
+        const char32_t whole = letter;
+        say(QString::fromUcs4(&whole, 1).toStdString());
     }
 
     void say(std::string_view text) {

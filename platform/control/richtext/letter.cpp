@@ -99,17 +99,17 @@ InnerReport* Letter::report(Part part, long row) {
 }
 
 int Letter::PartReport::height(HDC dc, SIZE) {
-    std::vector<Placed> placed;
-    return letter->lines_.place(dc, letter->text(part, row), letter->width_, placed);
+    laid_.clear();
+    return letter->lines_.place(dc, letter->text(part, row), letter->width_, laid_);
 }
 
-void Letter::PartReport::place(HDC dc, POINT at, std::vector<Placed>& placed) {
-    const std::size_t before = placed.size();
-    letter->lines_.place(dc, letter->text(part, row), letter->width_, placed);
-    for (std::size_t i = before; i < placed.size(); ++i) {
-        OffsetRect(&placed[i].rect, at.x, at.y);
-        placed[i].row = row;
+void Letter::PartReport::place(HDC, POINT at, std::vector<Placed>& placed) {
+    for (Placed& one : laid_) {
+        OffsetRect(&one.rect, at.x, at.y);
+        one.row = row;
     }
+    placed.insert(placed.end(), std::make_move_iterator(laid_.begin()), std::make_move_iterator(laid_.end()));
+    laid_.clear();
 }
 
 }  // namespace control

@@ -37,6 +37,9 @@ class Letter {
         Letter* letter = nullptr;
         Part part = Detail;
         long row = 0;
+
+      private:
+        std::vector<Placed> laid_;  // by height, which a sheet always asks for before it places
     };
     struct Field {
         zve::Reference source;

@@ -11,11 +11,6 @@ using richtext::Alignment;
 using richtext::Format;
 using richtext::Piece;
 
-int pixels(int twentiethsOfPoint) {
-    constexpr int kPerInch = 1440;
-    return MulDiv(twentiethsOfPoint, ScreenResolution().cx, kPerInch);
-}
-
 // Pictures are drawn from files. The folder is this program's own and goes with it.
 std::string fileOf(const std::string& picture) {
     const std::string name = "picture-" + std::to_string(std::hash<std::string>{}(picture)) +
@@ -60,6 +55,11 @@ class LineMaker::Paragraphs {
         int ascent = 0;
         int descent = 0;
     };
+
+    int pixels(int twentiethsOfPoint) const {
+        constexpr int kPerInch = 1440;
+        return MulDiv(twentiethsOfPoint, dpi_, kPerInch);
+    }
 
     // A place without a control, where pages may end.
     void mark(Item* item) {
@@ -225,6 +225,7 @@ class LineMaker::Paragraphs {
     LineMaker& maker_;
     HDC dc_;
     int width_;
+    int dpi_ = ScreenResolution().cx;
     std::vector<Placed>& placed_;
     const richtext::Layout* layout_ = nullptr;
     const Format* emptyFormat_ = nullptr;  // of a line that holds nothing
