@@ -92,11 +92,10 @@ class Defining {
     }
 
     void refuse(HWND owner, const std::string& list, const std::string& reason) const {
-        constexpr unsigned kNoExpression = 3766;
         constexpr unsigned kCorrectReferences = 3876;
         const bool isBlank = list.find_first_not_of(' ') == std::string::npos;
         if (isBlank)
-            tell(owner, kNoExpression, MB_ICONEXCLAMATION);
+            tell(owner, PZVTEXT_NOEXPRESSION, MB_ICONEXCLAMATION);
         else
             MessageBox(owner, reason + pzvFormatFromId(kCorrectReferences, {list}), request_.title,
                        MB_ICONHAND);

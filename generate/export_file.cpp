@@ -11,11 +11,10 @@ namespace {
 
 // What the object is to be called in the library that takes the file in.
 std::string EntryName(const PZV_PAINTER& painter) {
-    constexpr unsigned kUntitled = 3964;
     if (const auto name = kxvmLibSplitName(painter.objectName)) return name->entry;
     const std::filesystem::path file = painter.objectName;
     return zve::sameName(file.extension().string(), ".srz") ? file.stem().string()
-                                                            : pzvFormatFromId(kUntitled);
+                                                            : pzvFormatFromId(PZVTEXT_UNTITLED);
 }
 
 std::string HeaderLine(const PZV_PAINTER& painter) {

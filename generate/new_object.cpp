@@ -8,11 +8,11 @@
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
 #include "generate/crosstab.h"
+#include "painter/object/messages.h"
 #include "resources/resources.h"
 
 namespace {
 
-constexpr unsigned kReport = 3641;
 constexpr unsigned kCannotCreate = 3784;
 
 // "sales_order Report" reads "Sales Order Report".
@@ -31,7 +31,7 @@ std::string TitleOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
     if (!request.dataSource.empty())
         for (const std::string& table : zveTablesOfSelect(*app->transaction, request.dataSource))
             title += table + ' ';
-    return Titled(title + LoadString(zvResources(), kReport));
+    return Titled(title + LoadString(zvResources(), PZVTEXT_REPORT));
 }
 
 std::vector<std::string> ColumnsOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
@@ -71,7 +71,7 @@ bool DefineCrosstab(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request) {
     if (!base) return false;
     base->object.need(zve::Section::OBJECT).set("crosstab.dynamic", "yes");
     const PZV_COMPILED crosstab = pzvDefineCrosstab(
-        {.app = app, .owner = owner, .title = LoadString(zvResources(), 3603), .base = base.get()});
+        {.app = app, .owner = owner, .title = LoadString(zvResources(), PZVTEXT_TITLE), .base = base.get()});
     if (crosstab) request.source = zve::writeObject(crosstab->object);
     return crosstab != nullptr;
 }
@@ -93,7 +93,7 @@ bool pzvGenerateNewObject(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& requ
     if (!request.source.empty())
         return request.kind != PZV_NEWSTYLE::CROSSTAB || DefineCrosstab(app, owner, request);
     const std::string arguments[] = {error};
-    kxsysMessageBoxById(app, owner, LoadString(zvResources(), 3603), MB_ICONHAND, zvResources(),
+    kxsysMessageBoxById(app, owner, LoadString(zvResources(), PZVTEXT_TITLE), MB_ICONHAND, zvResources(),
                         kCannotCreate, arguments);
     return false;
 }

@@ -20,8 +20,6 @@
 
 namespace {
 
-constexpr unsigned kReplace = 3608;
-constexpr unsigned kCannotOpenLibrary = 3776;
 constexpr unsigned kCannotWriteEntry = 3778;
 constexpr unsigned kCannotSave = 3797;
 
@@ -45,8 +43,8 @@ bool Refuse(const PZV_PAINTER& painter, const std::string& text, const std::stri
 }
 
 bool MayReplace(const PZV_PAINTER& painter, const std::string& name) {
-    return pzvMessageFromId(painter, painter.documentWindow, MB_YESNO | MB_ICONQUESTION, kReplace, {name}) ==
-           IDYES;
+    return pzvMessageFromId(painter, painter.documentWindow, MB_YESNO | MB_ICONQUESTION, PZVTEXT_REPLACE,
+                            {name}) == IDYES;
 }
 
 // The design as it is stored. Nothing, after a message, when the engine couldn't read it again.
@@ -140,7 +138,7 @@ std::optional<KX_SAVECHOICE> KnownEntry(const PZV_PAINTER& painter) {
     std::string reason;
     const KX_LIBRARYPTR library = name ? kxvmLibOpen(name->library, &reason) : nullptr;
     if (!library) {
-        Refuse(painter, pzvFormatFromId(kCannotOpenLibrary, {name ? name->library : target}), reason);
+        Refuse(painter, pzvFormatFromId(PZVTEXT_CANNOTOPENLIBRARY, {name ? name->library : target}), reason);
         return std::nullopt;
     }
     const auto stored = kxvmLibEntryInfo(*library, EntryOf(name->entry));
@@ -154,7 +152,8 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     if (!written) return false;
     std::string reason;
     const KX_LIBRARYPTR library = kxvmLibOpen(target.library, &reason);
-    if (!library) return Refuse(painter, pzvFormatFromId(kCannotOpenLibrary, {target.library}), reason);
+    if (!library)
+        return Refuse(painter, pzvFormatFromId(PZVTEXT_CANNOTOPENLIBRARY, {target.library}), reason);
     if (!kxvmLibObjectSave(*library, target.entryName, StoredForm(painter, *written, target.comment)))
         return Refuse(painter, pzvFormatFromId(kCannotWriteEntry, {target.entryName, target.library}),
                       kxvmLibErrorText(*library));
@@ -167,7 +166,7 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
 std::string AskForFile(const PZV_PAINTER& painter) {
     OPENFILENAME request;
     request.hwndOwner = painter.documentWindow;
-    request.lpstrTitle = pzvFormatFromId(3786);
+    request.lpstrTitle = pzvFormatFromId(PZVTEXT_CHOOSEFILE);
     request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\tXML File (*.xml)\t*.xml\t";
     request.Flags = OFN_OVERWRITEPROMPT;
     if (painter.boundToFile) request.lpstrFile = painter.objectName;

@@ -9,13 +9,13 @@
 #include "dialogs/presentation/wrap_height.h"
 #include "engine/engine.h"
 #include "engine/property/letter_case.h"
+#include "painter/object/measures.h"
+#include "painter/object/preferences.h"
 #include "runtime/runtime.h"
 
 namespace {
 
 constexpr int kOwnUnits = 0;
-constexpr int kInches = 2;
-constexpr int kCentimetres = 3;
 
 struct Style {
     std::string_view key;   // in the names of its preferences
@@ -40,7 +40,7 @@ struct Asked {
 
 std::string Preference(const Asked& asked, std::string_view name, std::string_view unset = {}) {
     const std::string key = "new_" + std::string(asked.style.key) + '_' + std::string(name);
-    const std::string set = kxsysProfileGetString(asked.app, "zevo form", key, unset);
+    const std::string set = kxsysProfileGetString(asked.app, PZV_PREFERENCES, key, unset);
     return set.empty() ? std::string(unset) : set;
 }
 
@@ -137,7 +137,7 @@ int WrapHeight(const Asked& asked) {
     constexpr int kRound = 100;
     const int height = std::atoi(Preference(asked, "wrap_height", "0").c_str());
     if (height <= 0) return 0;
-    const int measure = asked.units == kCentimetres ? height : static_cast<int>(height / kOfInch);
+    const int measure = asked.units == PZV_THOUSANDTHCENTIMETRE ? height : static_cast<int>(height / kOfInch);
     const int rounded = (measure + 49) / kRound * kRound;
     if (asked.units != kOwnUnits) return rounded;
     const HDC dc = GetDC(asked.owner);
@@ -171,17 +171,6 @@ std::string NUpHeader(const Asked& asked) {
     return rows ? PlainHeader(asked, rows) : std::string();
 }
 
-std::string_view ShapeName(ZVE_LABELSHAPE shape) {
-    switch (shape) {
-        case ZVE_LABELSHAPE::RECTANGLE:
-            return "rectangle";
-        case ZVE_LABELSHAPE::OVAL:
-            return "oval";
-        default:
-            return "roundrectangle";
-    }
-}
-
 std::string LabelHeader(const Asked& asked) {
     PZV_LABELSPEC label;
     if (!pzvLabelSpecDialog(asked.owner, label)) return {};
@@ -202,7 +191,7 @@ std::string LabelHeader(const Asked& asked) {
                                    {"label.sheet", YesNo(label.sheetFeed)},
                                    {"print.margin.top", number(label.top)},
                                    {"label.width", number(label.width)},
-                                   {"label.shape", std::string(ShapeName(label.shape))},
+                                   {"label.shape", std::string(pzvLabelShapeName(label.shape))},
                                    {"label.ellipse_width", number(label.ellipseWidth)},
                                    {"label.ellipse_height", number(label.ellipseHeight)},
                                }});
@@ -252,7 +241,7 @@ bool pzvPreviewStyle(KX_APPRECORD* app, int styleCode, std::string& text, HWND o
     const bool isKnown = code >= PZV_NEWSTYLE::NESTED && code <= PZV_NEWSTYLE::TABULAR;
     const bool isReport = styleCode < 0;
     const bool isPrinted = isReport || code == PZV_NEWSTYLE::GROUP || code == PZV_NEWSTYLE::RICHTEXT;
-    const int measure = pzvIsImperial() ? kInches : kCentimetres;
+    const int measure = pzvIsImperial() ? PZV_THOUSANDTHINCH : PZV_THOUSANDTHCENTIMETRE;
     const Asked asked{app,      owner,
                       code,     kStyles[isKnown ? static_cast<std::size_t>(code) : 0],
                       isReport, isPrinted ? measure : kOwnUnits,

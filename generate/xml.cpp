@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "engine/engine.h"
+#include "engine/format/code_table.h"
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "generate/xml_names.h"
@@ -291,32 +292,12 @@ class Writer {
         }
     }
 
-    // "display TAB data", parted by slashes; two slashes are one of the text.
     void codeTable(std::string_view value) {
         open("values");
-        std::string display, data;
-        bool hasData = false;
-        const auto end = [&] {
-            if (!display.empty() || hasData) {
-                indent();
-                out_ += "<item" + attribute("display", display) + attribute("data", data) + "/>\n";
-            }
-            display.clear();
-            data.clear();
-            hasData = false;
-        };
-        for (std::size_t i = 0; i < value.size(); ++i) {
-            const bool isDoubled = value[i] == '/' && value.substr(i).starts_with("//");
-            if (value[i] == '/' && !isDoubled) {
-                end();
-            } else if (value[i] == '\t' && !hasData) {
-                hasData = true;
-            } else {
-                (hasData ? data : display) += value[i];
-                i += isDoubled;
-            }
+        for (const zve::Code& code : zve::parseCodeTable(value)) {
+            indent();
+            out_ += "<item" + attribute("display", code.display) + attribute("data", code.data) + "/>\n";
         }
-        end();
         close("values");
     }
 

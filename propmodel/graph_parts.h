@@ -11,5 +11,5 @@ zve::PropertyId pzvPartProperty(const PZV_ITEM& item, const PZV_PROPERTY& row);
 
 // Dates and times, which limits are kept apart for.
 constexpr bool pzvIsMoment(int dataType) {
-    return dataType >= 3 && dataType <= 5;
+    return dataType >= int(zve::Type::DateTime) && dataType <= int(zve::Type::Time);
 }

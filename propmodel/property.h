@@ -91,3 +91,4 @@ bool pzvTakeMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::st
 
 // On the status line, as an error; a refusal for whoever returns it.
 bool pzvRefuse(const PZV_ITEM& item, unsigned textId, const std::string& argument = {});
+bool pzvRefuseFor(const PZV_ITEM& item, const std::string& reason);

@@ -195,8 +195,7 @@ bool pzvTakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std:
     if (!expression.empty() && !pzvIsCommentedOut(expression)) {
         PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
         request.text = expression;
-        constexpr unsigned kReason = 3230;
-        if (!zveParseExpression(request)) return pzvRefuse(item, kReason, request.error);
+        if (!zveParseExpression(request)) return pzvRefuseFor(item, request.error);
     }
     return Edit(item, row, [&] {
         Keep(item, home, pzvStoredValue(item, row), expression);
@@ -221,4 +220,9 @@ bool pzvRefuse(const PZV_ITEM& item, unsigned textId, const std::string& argumen
     const std::string arguments[] = {argument};
     kxsysMessageById(item.painter.app, zvResources(), textId, KXMSG_ERROR, arguments);
     return false;
+}
+
+bool pzvRefuseFor(const PZV_ITEM& item, const std::string& reason) {
+    constexpr unsigned kReason = 3230;
+    return pzvRefuse(item, kReason, reason);
 }

@@ -114,11 +114,10 @@ class Editor {
 
     PZV_CHECKED check(HWND dialog, const std::string& text) const {
         if (asked_.graph) return checkGraphText(dialog, text);
-        constexpr unsigned kNoExpression = 3766;
         PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
         const PZV_CHECKED checked = pzvCheckExpression(painter_, request, text, dialog, purpose_.check);
         if (checked != PZV_CHECKED::BLANK || asked_.mayBeEmpty) return checked;
-        pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, kNoExpression);
+        pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, PZVTEXT_NOEXPRESSION);
         return PZV_CHECKED::INVALID;
     }
 

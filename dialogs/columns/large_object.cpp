@@ -68,11 +68,6 @@ void ListColumns(const PZV_PAINTER& painter, HWND dialog, const PZV_LARGEOBJECT&
     SetDlgItemText(dialog, kColumn, entered.column);
 }
 
-bool IsText(const PZV_PAINTER& painter, const std::string& expression) {
-    constexpr int kText = 1;
-    return pzvExpressionType(painter, expression) == kText;
-}
-
 // The control that is to be filled in first, after a message.
 int Refuse(const PZV_PAINTER& painter, HWND dialog, PZV_LARGEOBJECT& entered) {
     entered.column = NameIn(entered.column);
@@ -86,7 +81,8 @@ int Refuse(const PZV_PAINTER& painter, HWND dialog, PZV_LARGEOBJECT& entered) {
         {entered.keyClause.empty(), 3634, kKeyClause},
         {entered.fileTemplate.empty() && entered.oleClass.empty(), 3635, kOleClass},
         {entered.clientNameExpression.empty(), 3636, kClientExpression},
-        {!IsText(painter, entered.clientNameExpression), 3637, kClientExpression},
+        {!pzvIsTextExpression(painter, entered.clientNameExpression), PZVTEXT_CLIENTNAMENOTEXT,
+         kClientExpression},
     };
     for (const auto& demand : demands) {
         if (!demand.isMissing) continue;

@@ -1,7 +1,5 @@
 #include "dialogs/datasource/library_choice.h"
 
-#include <filesystem>
-
 #include "dialogs/form/form.h"
 #include "engine/engine.h"
 #include "runtime/library/library.h"
@@ -17,10 +15,8 @@ struct Entry {
 };
 
 std::vector<Entry> EntriesOfLibraries(std::string_view extension) {
-    constexpr std::string_view kStyleLibrary = "lxstyle9.kxl";
     std::vector<Entry> found;
-    for (const std::string& path : kxvmLibListGet()) {
-        if (std::filesystem::path(path).filename() == kStyleLibrary) continue;
+    for (const std::string& path : kxvmLibListOfObjects()) {
         const KX_LIBRARYPTR library = kxvmLibOpen(path);
         if (!library) continue;
         for (const KX_LIBENTRYINFO& info : kxvmLibEnumEntries(*library, extension))

@@ -4,6 +4,7 @@
 
 #include "dialogs/form/form.h"
 #include "host/host.h"
+#include "painter/object/preferences.h"
 
 namespace {
 
@@ -70,8 +71,6 @@ void AllowSources(HWND dialog, int style) {
 
 // ---- Kept between uses ----
 
-constexpr const char* kSection = "zevo form";
-
 struct Kept {
     const char* key;
     int PZV_NEWCHOICE::*value;
@@ -83,7 +82,7 @@ constexpr Kept kKept[] = {{"new_source", &PZV_NEWCHOICE::source}, {"new_style", 
 bool pzvNewObjectDialog(HWND owner, PZV_NEWCHOICE& choice) {
     KX_APPRECORD* app = kxsysGetApp();
     for (const Kept& kept : kKept)
-        choice.*kept.value = kxsysProfileGetInt(app, kSection, kept.key, choice.*kept.value);
+        choice.*kept.value = kxsysProfileGetInt(app, PZV_PREFERENCES, kept.key, choice.*kept.value);
     const forms::Form<PZV_NEWCHOICE> form{
         .fields = kFields,
         .open = [](const forms::Place& place,
@@ -96,6 +95,6 @@ bool pzvNewObjectDialog(HWND owner, PZV_NEWCHOICE& choice) {
     };
     if (!forms::EditInDialog(kLayout, form, owner, choice)) return false;
     for (const Kept& kept : kKept)
-        kxsysProfileSetString(app, kSection, kept.key, std::to_string(choice.*kept.value));
+        kxsysProfileSetString(app, PZV_PREFERENCES, kept.key, std::to_string(choice.*kept.value));
     return true;
 }

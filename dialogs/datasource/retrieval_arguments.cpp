@@ -7,7 +7,6 @@
 namespace {
 
 constexpr int kFirstValue = 110;
-constexpr unsigned kNeedsAll = 3239;
 
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
 
@@ -78,7 +77,7 @@ bool pzvArgumentsDialog(const PZV_PAINTER& painter, HWND owner, const PZV_ARGLIS
             record.values.push_back(argument.isList ? ReadList(text, argument.type)
                                                     : zve::parseValue(text, argument.type));
             if (text.empty())
-                pzvMessageFromId(painter, dialog, MB_ICONEXCLAMATION, kNeedsAll);
+                pzvMessageFromId(painter, dialog, MB_ICONEXCLAMATION, PZVTEXT_ARGUMENTSMISSING);
             else if (zve::isNull(record.values.back()))
                 MessageBox(dialog, "'" + text + "' is no " + NameOf(argument.type) + ".", painter.title,
                            MB_ICONEXCLAMATION);

@@ -3,13 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/format/code_table.h"
+
 namespace {
 
 constexpr std::string_view kNull = "NULL!";
-
-void Append(std::string& text, std::string_view value) {
-    for (const char c : value) text.append(c == '/' ? 2 : 1, c);
-}
 
 }  // namespace
 
@@ -39,10 +37,10 @@ std::string pzvCodeTableText(std::span<const PZV_CODEROW> rows) {
     for (const PZV_CODEROW& row : rows) {
         if (row.display.empty()) break;
         const std::string_view data = row.data.empty() ? row.display : row.data;
-        Append(text, row.display);
+        zve::appendCodeText(text, row.display);
         text += '\t';
         // As the engine spells it.
-        Append(text, data == kNull ? "null!" : data);
+        zve::appendCodeText(text, data == kNull ? "null!" : data);
         text += '/';
     }
     return text;

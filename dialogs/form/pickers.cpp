@@ -8,9 +8,7 @@ namespace {
 
 enum Text : unsigned {
     kReportFiles = 3728,
-    kNoLibrary = 3776,
     kNoEntry = 3777,
-    kTitle = 3786,
     kXmlFiles = 3980,
 };
 
@@ -19,7 +17,7 @@ bool CanRead(const PZV_PAINTER& painter, const PZV_OPENREQUEST& chosen) {
     if (chosen.entryName.empty()) return true;
     const KX_LIBRARYPTR library = kxvmLibOpen(chosen.path);
     if (!library) {
-        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kNoLibrary, {chosen.path});
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, PZVTEXT_CANNOTOPENLIBRARY, {chosen.path});
         return false;
     }
     if (kxvmLibEntryInfo(*library, chosen.entryName + ".srz")) return true;
@@ -42,7 +40,7 @@ std::optional<std::string> pzvChooseReportFile(const PZV_PAINTER& painter, bool 
     request.hwndOwner = painter.designWindow;
     request.lpstrFilter = LoadString(zvResources(), kReportFiles);
     if (saves) request.lpstrFilter += LoadString(zvResources(), kXmlFiles);
-    request.lpstrTitle = LoadString(zvResources(), kTitle);
+    request.lpstrTitle = LoadString(zvResources(), PZVTEXT_CHOOSEFILE);
     request.lpstrDefExt = "qrf";
     request.Flags = saves ? OFN_OVERWRITEPROMPT : OFN_FILEMUSTEXIST;
     const bool chosen = saves ? GetSaveFileName(&request) : GetOpenFileName(&request);

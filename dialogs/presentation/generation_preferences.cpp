@@ -3,11 +3,11 @@
 #include "dialogs/presentation/generation_options.h"
 #include "dialogs/presentation/wrap_height.h"
 #include "host/host.h"
+#include "painter/object/preferences.h"
 #include "runtime/runtime.h"
 
 namespace {
 
-constexpr const char* kSection = "zevo form";
 constexpr const char* kWrapHeight = "new_form_wrap_height";
 constexpr const char* kNone = "None";
 
@@ -34,7 +34,7 @@ std::string KeyOf(std::size_t style, const char* name) {
 
 PZV_STYLELOOK ReadLook(std::size_t style) {
     const auto read = [](const std::string& key, const std::string& unset) {
-        return kxsysProfileGetString(kxsysGetApp(), kSection, key, unset);
+        return kxsysProfileGetString(kxsysGetApp(), PZV_PREFERENCES, key, unset);
     };
     PZV_STYLELOOK look;
     for (const ColorKey& key : kColors)
@@ -49,7 +49,7 @@ PZV_STYLELOOK ReadLook(std::size_t style) {
 
 void WriteLook(std::size_t style, const PZV_STYLELOOK& look) {
     const auto write = [](const std::string& key, const std::string& text) {
-        kxsysProfileSetString(kxsysGetApp(), kSection, key, text);
+        kxsysProfileSetString(kxsysGetApp(), PZV_PREFERENCES, key, text);
     };
     for (const ColorKey& key : kColors) write(KeyOf(style, key.name), std::to_string(look.*key.color));
     for (const BorderKey& key : kBorders) write(KeyOf(style, key.name), look.*key.border);

@@ -22,6 +22,7 @@ struct PZV_LABELSPEC {
 // The stocks that are known by name, in the order of their file, and what one of them measures.
 std::vector<std::string> pzvLabelStocks();
 PZV_LABELSPEC pzvReadLabelStock(const std::string& name);
+std::string_view pzvLabelShapeName(ZVE_LABELSHAPE shape);  // for the engine
 
 // For a new object; begins with the first stock.
 bool pzvLabelSpecDialog(HWND owner, PZV_LABELSPEC& spec);

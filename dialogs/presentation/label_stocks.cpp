@@ -3,6 +3,7 @@
 
 #include "dialogs/presentation/label_options.h"
 #include "engine/property/letter_case.h"
+#include "painter/object/measures.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -55,8 +56,19 @@ PZV_LABELSPEC pzvReadLabelStock(const std::string& name) {
         int& length = spec.*key.length;
         length = static_cast<std::int16_t>(GetPrivateProfileInt(name, key.name, length, file));
     }
-    if (spec.units != 2 && spec.units != 3) spec.units = 2;
+    if (spec.units != PZV_THOUSANDTHCENTIMETRE) spec.units = PZV_THOUSANDTHINCH;
     spec.sheetFeed = GetPrivateProfileInt(name, "sheet", 1, file) != 0;
     ReadShape(GetPrivateProfileString(name, "shape", "", file), spec);
     return spec;
+}
+
+std::string_view pzvLabelShapeName(ZVE_LABELSHAPE shape) {
+    switch (shape) {
+        case ZVE_LABELSHAPE::RECTANGLE:
+            return "rectangle";
+        case ZVE_LABELSHAPE::OVAL:
+            return "oval";
+        default:
+            return "roundrectangle";
+    }
 }

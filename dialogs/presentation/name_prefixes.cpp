@@ -4,10 +4,10 @@
 
 #include "host/host.h"
 #include "painter/object/names.h"
+#include "painter/object/preferences.h"
 
 namespace {
 
-constexpr const char* kSection = "zevo form";
 constexpr int kLongest = 17;
 
 // The fields have the numbers of their default texts.
@@ -109,7 +109,7 @@ PZV_PREFIXES pzvReadNamePrefixes() {
     PZV_PREFIXES prefixes;
     for (const Prefix& prefix : kPrefixes) {
         std::string& text = prefixes.*prefix.text;
-        text = kxsysProfileGetString(kxsysGetApp(), kSection, KeyOf(prefix.id), "");
+        text = kxsysProfileGetString(kxsysGetApp(), PZV_PREFERENCES, KeyOf(prefix.id), "");
         if (text.empty()) text = LoadString(zvResources(), static_cast<unsigned>(prefix.id));
     }
     return prefixes;
@@ -119,7 +119,7 @@ void pzvWriteNamePrefixes(const PZV_PREFIXES& prefixes) {
     const PZV_PREFIXES former = pzvReadNamePrefixes();
     for (const Prefix& prefix : kPrefixes)
         if (prefixes.*prefix.text != former.*prefix.text)
-            kxsysProfileSetString(kxsysGetApp(), kSection, KeyOf(prefix.id), prefixes.*prefix.text);
+            kxsysProfileSetString(kxsysGetApp(), PZV_PREFERENCES, KeyOf(prefix.id), prefixes.*prefix.text);
 }
 
 std::intptr_t PZV_PSXprefixesDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {

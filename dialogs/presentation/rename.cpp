@@ -9,7 +9,6 @@
 namespace {
 
 enum Id { kName = 110, kHelp };
-constexpr unsigned kNameNotValid = 3619;
 
 struct Entry {
     std::string name;
@@ -35,7 +34,7 @@ bool pzvRenameDialog(const PZV_PAINTER& painter, std::string& name, HWND owner, 
         entered.name = zve::lowerCase(entered.name);
         if (zve::sameName(entered.name, name)) return 0;
         if (pzvValidateName(painter, entered.name, false) && !names.contains(entered.name)) return 0;
-        pzvMessageFromId(painter, dialog, MB_ICONHAND, kNameNotValid, {entered.name});
+        pzvMessageFromId(painter, dialog, MB_ICONHAND, PZVTEXT_NAMENOTVALID, {entered.name});
         return int{kName};
     };
     Entry entry{name};

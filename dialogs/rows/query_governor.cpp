@@ -3,10 +3,10 @@
 #include "control/control.h"
 #include "dialogs/form/form.h"
 #include "engine/format/display_format.h"
+#include "painter/object/preferences.h"
 
 namespace {
 
-constexpr const char* kSection = "zevo form";
 constexpr const char* kTimeKey = "report_governor_time_limit";
 
 // In the order of the columns in which the dialog shows them.
@@ -31,17 +31,17 @@ constexpr Setting kSettings[] = {
 PZV_GOVERNOR Read(KX_APPRECORD* app) {
     PZV_GOVERNOR values;
     for (const Setting& setting : kSettings)
-        values.*setting.member = kxsysProfileGetInt(app, kSection, setting.key, setting.otherwise);
+        values.*setting.member = kxsysProfileGetInt(app, PZV_PREFERENCES, setting.key, setting.otherwise);
     const zve::Value limit =
-        zve::parseValue(kxsysProfileGetString(app, kSection, kTimeKey, "00:00:00"), zve::Type::Time);
+        zve::parseValue(kxsysProfileGetString(app, PZV_PREFERENCES, kTimeKey, "00:00:00"), zve::Type::Time);
     if (const auto* time = std::get_if<zve::Time>(&limit)) values.timeLimit = *time;
     return values;
 }
 
 void Write(KX_APPRECORD* app, const PZV_GOVERNOR& values) {
     for (const Setting& setting : kSettings)
-        kxsysProfileSetString(app, kSection, setting.key, std::to_string(values.*setting.member));
-    kxsysProfileSetString(app, kSection, kTimeKey, zve::plainText(values.timeLimit));
+        kxsysProfileSetString(app, PZV_PREFERENCES, setting.key, std::to_string(values.*setting.member));
+    kxsysProfileSetString(app, PZV_PREFERENCES, kTimeKey, zve::plainText(values.timeLimit));
 }
 
 // ---- The dialog ----

@@ -4,6 +4,7 @@
 #include "dialogs/template/template_dialogs.h"
 #include "engine/property/letter_case.h"
 #include "host/host.h"
+#include "painter/object/messages.h"
 
 namespace {
 
@@ -39,7 +40,6 @@ std::string WithoutBlanksAround(const std::string& text) {
 
 bool pzvXmlSaveTemplateDialog(HWND owner, const ZVE_XMLTEMPLATES& known, PZV_XMLTEMPLATENAME name,
                               const PZV_TAKE<PZV_XMLTEMPLATENAME>& take) {
-    constexpr unsigned kReplace = 3608;
     constexpr unsigned kInvalidName = 8369;
     const std::string current = name.name;
     const std::vector<ZVE_XMLTEMPLATE> listed = Sorted(known.all());
@@ -71,8 +71,9 @@ bool pzvXmlSaveTemplateDialog(HWND owner, const ZVE_XMLTEMPLATES& known, PZV_XML
             return int{kName};
         }
         const bool isReplaced = known.find(entered.name) != nullptr;
-        if (isReplaced && MessageBox(dialog, text(kReplace, entered.name), LoadString(zvResources(), 3602),
-                                     MB_YESNO | MB_ICONQUESTION) != IDYES)
+        if (isReplaced &&
+            MessageBox(dialog, text(PZVTEXT_REPLACE, entered.name),
+                       LoadString(zvResources(), PZVTEXT_PRODUCT), MB_YESNO | MB_ICONQUESTION) != IDYES)
             return int{kName};
         return take(dialog, entered) ? 0 : int{kName};
     };

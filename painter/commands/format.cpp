@@ -11,13 +11,11 @@ namespace {
 
 using namespace commands;
 
-constexpr int kNumber = 2;  // the engine's column type
-
 // Of several controls the first three are looked at.
 bool HasNumber(Painter painter) {
     const std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
     return std::ranges::any_of(controls | std::views::take(3), [&](const PZV_CONTROL* control) {
-        return pzvTakesFormat(painter, *control, kNumber);
+        return pzvTakesFormat(painter, *control, zve::Type::Number);
     });
 }
 
@@ -60,7 +58,7 @@ bool CanChoose(Painter painter) {
 
 void SetNumberFormat(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     constexpr unsigned kCurrency = 1752;
-    pzvApplyFormat(painter, command.command == kCurrency ? "[currency]" : "0%", kNumber);
+    pzvApplyFormat(painter, command.command == kCurrency ? "[currency]" : "0%", zve::Type::Number);
 }
 
 template <const PZV_LAYOUTOPTION& Option>

@@ -3,11 +3,10 @@
 #include "dialogs/presentation/generation_options.h"
 #include "dialogs/presentation/grid_options.h"
 #include "dialogs/presentation/name_prefixes.h"
+#include "painter/object/preferences.h"
 #include "painter/toolbars/toolbars.h"
 
 namespace {
-
-constexpr const char* kSection = "zevo form";
 
 enum Text : unsigned {
     kPrefixes = 3209,
@@ -25,13 +24,13 @@ PZV_GRIDOPTIONS ReadGridOptions(const PZV_PAINTER& painter) {
         .snaps = kxDrawGetGridSnap(painter.surface),
         .rulers = painter.rulers,
         .outlines = kxDrawOutlineState(painter.surface),
-        .retrievesOnPreview = kxsysProfileGetInt(painter.app, kSection, "PreviewRetrieve", 1) >= 1,
+        .retrievesOnPreview = kxsysProfileGetInt(painter.app, PZV_PREFERENCES, "PreviewRetrieve", 1) >= 1,
     };
 }
 
 void WriteGridOptions(KX_APPRECORD* app, const PZV_GRIDOPTIONS& options) {
     const auto write = [&](const char* key, int value) {
-        kxsysProfileSetString(app, kSection, key, std::to_string(value));
+        kxsysProfileSetString(app, PZV_PREFERENCES, key, std::to_string(value));
     };
     write("GridX", options.x);
     write("GridY", options.y);

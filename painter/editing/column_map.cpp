@@ -15,7 +15,6 @@ namespace {
 
 constexpr unsigned kInvalidClientName = 3622;
 constexpr unsigned kGroupChanged = 3629;
-constexpr std::uint8_t kTextType = 1;
 
 class Check {
   public:
@@ -27,7 +26,7 @@ class Check {
         return zveParseExpression(request_) != 0;
     }
     bool isText(std::string_view expression) {
-        return isValid(expression) && request_.resultType == kTextType;
+        return isValid(expression) && request_.resultType == int(zve::Type::String);
     }
     bool isCondition(std::string_view expression) {
         request_.text = expression;

@@ -164,8 +164,7 @@ PZV_SAVEDCONTROL pzvNewColumn(const PZV_PAINTER& painter, int number, int rowInD
 PZV_SAVEDCONTROL pzvNewCompute(const PZV_PAINTER& painter, const std::string& expression,
                                std::string_view sample) {
     Draft draft(painter, PZV_KIND::COMPUTE);
-    const int type = pzvExpressionType(painter, expression);
-    const bool isNumber = type == 2 || (type >= 10 && type <= 13);
+    const bool isNumber = zve::isNumeric(zve::Type(pzvExpressionType(painter, expression)));
     draft.set("alignment", isNumber ? 1 : 0).set("expression", expression).border().color();
     return draft.set("format", "[general]").font().background().sized(draft.sizeOf(sample));
 }

@@ -34,12 +34,17 @@ Made MakeColumn(const PZV_PAINTER& painter) {
     return pzvNewColumn(painter, chosen->number, chosen->rowInDetail);
 }
 
-const char* FormatFor(int resultType) {
-    constexpr int kMoment = 3, kDate = 4, kTime = 5;
-    return resultType == kMoment ? "[SHORTDATE] [TIME]"
-           : resultType == kDate ? "[SHORTDATE]"
-           : resultType == kTime ? "[TIME]"
-                                 : "[GENERAL]";
+const char* FormatFor(zve::Type type) {
+    switch (type) {
+        case zve::Type::DateTime:
+            return "[SHORTDATE] [TIME]";
+        case zve::Type::Date:
+            return "[SHORTDATE]";
+        case zve::Type::Time:
+            return "[TIME]";
+        default:
+            return "[GENERAL]";
+    }
 }
 
 Made MakeCompute(const PZV_PAINTER& painter, HSECTION band) {
@@ -48,7 +53,7 @@ Made MakeCompute(const PZV_PAINTER& painter, HSECTION band) {
         pzvExpressionDialog(painter, painter.designWindow, {.functionsFor = pzvGroupNumberOf(painter, band)});
     if (!expression) return std::nullopt;
     PZV_SAVEDCONTROL made = pzvNewCompute(painter, *expression, kUsualWidth);
-    made.set("format", FormatFor(pzvExpressionType(painter, *expression)));
+    made.set("format", FormatFor(zve::Type(pzvExpressionType(painter, *expression))));
     return made;
 }
 
@@ -235,16 +240,14 @@ int AddBlobColumn(PZV_PAINTER& painter, const PZV_LARGEOBJECT& object, const std
 }
 
 void PlaceLargeObject(PZV_PAINTER& painter, const RECT& drawn) {
-    constexpr unsigned kUsualClass = 3602;
-    constexpr unsigned kUsualName = 3964;
     const auto* header = painter.object->source->object.first(zve::Section::OBJECT);
     const auto client = [&](zve::PropertyId property, unsigned usual) {
         const std::string_view own = header ? header->value(property) : "";
         return own.empty() ? pzvFormatFromId(usual) : std::string(own);
     };
     PZV_LARGEOBJECT object;
-    object.clientClass = client("ole.client.class", kUsualClass);
-    object.clientName = client("ole.client.name", kUsualName);
+    object.clientClass = client("ole.client.class", PZVTEXT_PRODUCT);
+    object.clientName = client("ole.client.name", PZVTEXT_UNTITLED);
     if (!pzvBlobColumnDialog(painter, painter.designWindow, object)) return;
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
         Place(painter, pzvNewBlob(painter, object), drawn);

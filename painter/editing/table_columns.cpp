@@ -68,14 +68,9 @@ std::string FreeName(const PZV_PAINTER& painter) {
     return name;
 }
 
-bool IsNumber(Type type) {
-    constexpr Type kNumbers[] = {Type::Number, Type::Decimal, Type::Real, Type::Long, Type::UnsignedLong};
-    return std::ranges::find(kNumbers, type) != std::end(kNumbers);
-}
-
 bool HoldsValuesOf(Type type, Type former) {
     return type == former || type == Type::String || (type == Type::DateTime && former == Type::Date) ||
-           (IsNumber(type) && IsNumber(former) && type != Type::UnsignedLong);
+           (zve::isNumeric(type) && zve::isNumeric(former) && type != Type::UnsignedLong);
 }
 
 }  // namespace

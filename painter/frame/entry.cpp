@@ -7,6 +7,7 @@
 #include "painter/frame/frame.h"
 #include "painter/frame/new_object.h"
 #include "painter/load/library_entries.h"
+#include "painter/object/messages.h"
 #include "painter/object/window_messages.h"
 #include "resources/resources.h"
 #include "surface/surface.h"
@@ -46,8 +47,8 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
     }
     if (openMode != kWizardMode && !request.path.empty() && !CanRead(request.path)) {
         const std::string arguments[] = {request.path};
-        kxsysMessageBoxById(app, app->frameWindow, LoadString(zvResources(), 3603), MB_ICONHAND,
-                            zvResources(), 3776, arguments);
+        kxsysMessageBoxById(app, app->frameWindow, LoadString(zvResources(), PZVTEXT_TITLE), MB_ICONHAND,
+                            zvResources(), PZVTEXT_CANNOTOPENLIBRARY, arguments);
         return nullptr;
     }
     PZV_OPENREQUEST inWindow = request;

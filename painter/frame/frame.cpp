@@ -58,7 +58,7 @@ HWND CKXWS_ZevoformPainter::open() {
             request_.entryName.empty() ? request_.path : request_.entryName + " (" + request_.path + ")";
         const std::string reason = pzvOpenFailure(name);
         DestroyWindow(GetParent(document_));
-        MessageBox(app_->frameWindow, reason, LoadString(zvResources(), 3603), MB_ICONEXCLAMATION);
+        MessageBox(app_->frameWindow, reason, LoadString(zvResources(), PZVTEXT_TITLE), MB_ICONEXCLAMATION);
         return nullptr;
     }
     announceObject();
@@ -74,8 +74,7 @@ bool CKXWS_ZevoformPainter::createSheet() {
     description.owner = shared_from_this();
     if (!kxsysCreateSheet(app_, description)) return false;
     constexpr unsigned kQueryGovernor = 3106;
-    if (!app_->companionTool)
-        DeleteMenu(kxsysGetFrameMenu(app_, document_), kQueryGovernor, MF_BYCOMMAND);
+    if (!app_->companionTool) DeleteMenu(kxsysGetFrameMenu(app_, document_), kQueryGovernor, MF_BYCOMMAND);
     constexpr unsigned kFileCommands[] = {3139, 3140};
     if (asReport_)
         for (const unsigned command : kFileCommands)

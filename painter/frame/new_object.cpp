@@ -5,12 +5,13 @@
 #include "dialogs/datasource/new_object.h"
 #include "dialogs/datasource/quick_select.h"
 #include "host/host.h"
+#include "painter/object/messages.h"
 #include "resources/resources.h"
 
 namespace {
 
 bool Connect(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
-    const std::string caption = LoadString(zvResources(), 3603);
+    const std::string caption = LoadString(zvResources(), PZVTEXT_TITLE);
     if (!app->transaction && kxdtsConnect(app, caption, app->frameWindow)) request.connectedHere = true;
     return app->transaction != nullptr;
 }

@@ -2,12 +2,12 @@
 
 #include "host/database_session.h"
 #include "painter/object/messages.h"
+#include "painter/object/preferences.h"
 #include "painter/toolbars/toolbars.h"
 #include "resources/resources.h"
 
 namespace {
 
-constexpr const char* kPreferences = "zevo form";
 constexpr int kSurfaceId = 1;
 
 HWND CreateSurface(HWND designWindow, DWORD visible) {
@@ -36,7 +36,7 @@ void MeasureFont(PZV_PAINTER& painter) {
 
 void ReadPreferences(PZV_PAINTER& painter) {
     const auto preference = [&](const char* key, int defaultValue) {
-        return kxsysProfileGetInt(painter.app, kPreferences, key, defaultValue);
+        return kxsysProfileGetInt(painter.app, PZV_PREFERENCES, key, defaultValue);
     };
     kxDrawSetGridXY(painter.surface, preference("GridX", 8), preference("GridY", 8));
     kxDrawShowGrid(painter.surface, preference("GridShow", 0) != 0);
@@ -59,7 +59,7 @@ std::unique_ptr<PZV_PAINTER> NewRecord(KX_APPRECORD* app, std::shared_ptr<KXServ
     auto painter = std::make_unique<PZV_PAINTER>(app, std::move(services));
     painter->designWindow = designWindow;
     painter->companionMode = app->companionTool;
-    painter->title = LoadString(zvResources(), 3602);
+    painter->title = LoadString(zvResources(), PZVTEXT_PRODUCT);
     painter->untitledText = LoadString(zvResources(), 3605);
     painter->surface = CreateSurface(designWindow, visible);
     MeasureFont(*painter);

@@ -88,11 +88,10 @@ void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
 }  // namespace
 
 PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName) {
-    constexpr unsigned kCannotOpenLibrary = 3776;
     const auto name = kxvmLibSplitName(qualifiedName);
     if (!name) return nullptr;
     if (!kxvmLibOpen(name->library)) {
-        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kCannotOpenLibrary, {name->library});
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, PZVTEXT_CANNOTOPENLIBRARY, {name->library});
         return nullptr;
     }
     PZV_COMPILED object(zveCreateFromLibrary(std::span(&name->library, 1), name->entry));

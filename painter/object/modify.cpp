@@ -44,7 +44,6 @@ bool IsQuoted(std::string_view text) {
 std::optional<std::string> CheckEntry(const PZV_PAINTER& painter, std::string_view entry) {
     constexpr unsigned kInvalidExpression = 3235;
     constexpr unsigned kNoText = 3236;
-    constexpr std::uint8_t kTextType = 1;
     const std::size_t equals = entry.find('=');
     const std::string name(Trimmed(entry.substr(0, equals)));
     const std::string_view value =
@@ -56,7 +55,7 @@ std::optional<std::string> CheckEntry(const PZV_PAINTER& painter, std::string_vi
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
     request.text = expression;
     if (!zveParseExpression(request)) return pzvFormatFromId(kInvalidExpression, {name});
-    if (request.resultType != kTextType) return pzvFormatFromId(kNoText, {name});
+    if (request.resultType != int(zve::Type::String)) return pzvFormatFromId(kNoText, {name});
     return std::nullopt;
 }
 
@@ -116,6 +115,10 @@ int pzvExpressionType(const PZV_PAINTER& painter, std::string_view expression) {
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
     request.text = expression;
     return zveParseExpression(request) ? request.resultType : 0;
+}
+
+bool pzvIsTextExpression(const PZV_PAINTER& painter, std::string_view expression) {
+    return pzvExpressionType(painter, expression) == int(zve::Type::String);
 }
 
 bool pzvCanDeleteControl(const PZV_PAINTER& painter, HGOB gob) {

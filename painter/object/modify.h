@@ -21,6 +21,7 @@ PZV_EXPRREQUEST pzvNewExpressionRequest(const PZV_PAINTER& painter);
 
 // The engine's column type; 0 for an expression that isn't valid.
 int pzvExpressionType(const PZV_PAINTER& painter, std::string_view expression);
+bool pzvIsTextExpression(const PZV_PAINTER& painter, std::string_view expression);
 
 // False, after a message, for a column that the crosstab's definition made.
 bool pzvCanDeleteControl(const PZV_PAINTER& painter, HGOB gob);

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "engine/property/letter_case.h"
+#include "painter/object/preferences.h"
 #include "resources/resources.h"
 #include "runtime/runtime.h"
 
@@ -68,7 +69,7 @@ std::string_view Beginning(std::string_view text, std::size_t most) {
 }
 
 std::string PreferredPrefix(PZV_NAMEKIND kind) {
-    return kxvmProfileReadString("zevo form", kPrefixes[static_cast<int>(kind) - 1].key, "");
+    return kxvmProfileReadString(PZV_PREFERENCES, kPrefixes[static_cast<int>(kind) - 1].key, "");
 }
 
 std::string CountedName(PZV_PAINTER& painter, std::string base, PZV_NAMEKIND kind) {

@@ -28,7 +28,7 @@ enum class PZV_NAMEKIND {
     COLUMN,
 };
 struct PZV_NAMEPREFIX {
-    const char* key;  // in section "zevo form"
+    const char* key;  // in section PZV_PREFERENCES
     unsigned textId;  // the default
 };
 std::span<const PZV_NAMEPREFIX> pzvNamePrefixes();  // in the order of PZV_NAMEKIND

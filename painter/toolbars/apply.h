@@ -33,5 +33,5 @@ bool pzvHasLayoutOption(const PZV_PAINTER& painter, const PZV_LAYOUTOPTION& opti
 void pzvToggleLayoutOption(PZV_PAINTER& painter, const PZV_LAYOUTOPTION& option);
 
 // Whether a display format for that type of value fits what the control shows; types are the engine's.
-bool pzvTakesFormat(const PZV_PAINTER& painter, const PZV_CONTROL& control, int type);
-void pzvApplyFormat(PZV_PAINTER& painter, const std::string& format, int type);
+bool pzvTakesFormat(const PZV_PAINTER& painter, const PZV_CONTROL& control, zve::Type type);
+void pzvApplyFormat(PZV_PAINTER& painter, const std::string& format, zve::Type type);

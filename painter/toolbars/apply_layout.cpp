@@ -14,11 +14,6 @@ void SetOfSelection(PZV_PAINTER& painter, zve::PropertyId property, const std::s
                     [&](PZV_SAVEDCONTROL& control) { control.setWhereItFits(property, value); });
 }
 
-bool IsNumeric(int type) {
-    constexpr int kNumericTypes[] = {2, 10, 11, 12, 13};
-    return std::ranges::find(kNumericTypes, type) != std::end(kNumericTypes);
-}
-
 }  // namespace
 
 void pzvSetBorder(PZV_PAINTER& painter, unsigned command) {
@@ -50,13 +45,13 @@ void pzvToggleLayoutOption(PZV_PAINTER& painter, const PZV_LAYOUTOPTION& option)
     SetOfSelection(painter, option.property, pzvHasLayoutOption(painter, option) ? option.off : option.on);
 }
 
-bool pzvTakesFormat(const PZV_PAINTER& painter, const PZV_CONTROL& control, int type) {
+bool pzvTakesFormat(const PZV_PAINTER& painter, const PZV_CONTROL& control, zve::Type type) {
     const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, control);
-    const int own = column ? column->type : control.resultType;
-    return own == type || (IsNumeric(own) && IsNumeric(type));
+    const auto own = zve::Type(column ? column->type : control.resultType);
+    return own == type || (zve::isNumeric(own) && zve::isNumeric(type));
 }
 
-void pzvApplyFormat(PZV_PAINTER& painter, const std::string& format, int type) {
+void pzvApplyFormat(PZV_PAINTER& painter, const std::string& format, zve::Type type) {
     std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
     std::erase_if(controls,
                   [&](const PZV_CONTROL* control) { return !pzvTakesFormat(painter, *control, type); });

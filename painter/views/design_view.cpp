@@ -1,7 +1,5 @@
 #include "painter/views/design_view.h"
 
-#include <filesystem>
-
 #include "engine/property/letter_case.h"
 #include "generate/layout_info.h"
 #include "generate/save.h"
@@ -36,14 +34,8 @@ bool NamesSourceFile(std::string_view name) {
     return dot != std::string_view::npos && zve::beginsWithName(name.substr(dot + 1), "srz");
 }
 
-// A name without a library means the first one that holds the person's own objects.
 std::string QualifiedName(std::string_view name) {
-    constexpr std::string_view kStyleLibrary = "lxstyle9.kxl";
-    if (name.find('(') != std::string_view::npos) return std::string(name);
-    for (const std::string& library : kxvmLibListGet())
-        if (!zve::beginsWithName(std::filesystem::path(library).filename().string(), kStyleLibrary))
-            return kxvmLibJoinName(library, name);
-    return std::string(name);
+    return name.find('(') == name.npos ? kxvmLibQualifiedName(name) : std::string(name);
 }
 
 // The name that the object is to be saved by. "-NSA" before it keeps the object from being saved under
@@ -79,7 +71,7 @@ void CKXWS_ZevoformLayoutView::onCreate() {
     painter_ = pzvCreatePainterRecord(opening->app, sharedRegistry(), window(), opening->documentWindow);
     columnDrop_ = std::make_unique<PZV_COLUMNDROP>(*painter_);
     painter_->companionMode = opening->forReports;
-    if (painter_->companionMode) painter_->title = LoadString(zvResources(), 3641);
+    if (painter_->companionMode) painter_->title = LoadString(zvResources(), PZVTEXT_REPORT);
     if (opening->newObject)
         pzvInstallNewObject(*painter_, *opening->newObject);
     else

@@ -1,5 +1,6 @@
 #include "painter/views/rulers.h"
 
+#include "painter/object/measures.h"
 #include "painter/toolbars/toolbars.h"
 #include "runtime/runtime.h"
 
@@ -17,11 +18,9 @@ constexpr Scale kMetric = {true, 1270, 10};
 constexpr Scale kInches = {false, 800, 16};
 
 Scale ScaleOf(const PZV_PAINTER& painter) {
-    constexpr int kThousandthsOfInch = 2;
-    constexpr int kThousandthsOfCentimetre = 3;
     const int units = painter.object ? painter.object->units : 0;
-    if (units == kThousandthsOfInch) return kInches;
-    if (units == kThousandthsOfCentimetre) return kMetric;
+    if (units == PZV_THOUSANDTHINCH) return kInches;
+    if (units == PZV_THOUSANDTHCENTIMETRE) return kMetric;
     return GetProfileInt("intl", "iMeasure", 1) == 1 ? kInches : kMetric;
 }
 

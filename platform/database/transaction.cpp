@@ -196,7 +196,8 @@ bool kxvmDbCommit(KX_TRANSACTION& transaction) {
 
 bool kxvmDbRollback(KX_TRANSACTION& transaction) {
     if (!transaction.connection) return kxdbStart(transaction);
-    KX_DBCONNECTION& connection = *transaction.connection;
+    const auto kept = transaction.connection;  // whoever is told of the end may disconnect
+    KX_DBCONNECTION& connection = *kept;
     if (connection.working) {
         kxdbEndCursors(connection);
         return connection.rollbackWaits = true;

@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr unsigned kReason = 3230;
-
 std::uint32_t StyleOf(const PZV_ITEM& item) {
     return std::max(zve::editStyleOf(*item.control->source), kEditStyle);
 }
@@ -25,20 +23,10 @@ bool HasStyle(const PZV_ITEM& item) {
     return StyleOf(item) == Style;
 }
 
-// The engine's column type; 1, a text, without a column.
+// As the engine numbers them; without a column there is text.
 int TypeOf(const PZV_ITEM& item) {
     const PZV_TABLECOLUMN* column = pzvTableColumnOf(item.painter, *item.control);
-    return column ? column->type : 1;
-}
-enum class Type { TEXT, NUMBER, MOMENT, DATE, TIME };
-Type ClassOf(int columnType) {
-    constexpr int kMoment = 3, kDate = 4, kTime = 5;
-    const bool isNumber = columnType == 2 || (columnType >= 10 && columnType <= 13);
-    return isNumber                ? Type::NUMBER
-           : columnType == kMoment ? Type::MOMENT
-           : columnType == kDate   ? Type::DATE
-           : columnType == kTime   ? Type::TIME
-                                   : Type::TEXT;
+    return column ? column->type : int(zve::Type::String);
 }
 
 void StoreCodeTable(const PZV_ITEM& item, const std::string& values) {
@@ -47,6 +35,44 @@ void StoreCodeTable(const PZV_ITEM& item, const std::string& values) {
     pzvEditDesign(item.painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
         object.first(zve::Section::TABLE)->children[number - 1].set("values", values);
     });
+}
+
+// ---- What a mask can be, by the type of the column ----
+
+struct Masking {
+    KX_FORMATKIND type;
+    zve::MaskKind kind;
+    const char* usual;
+    const char* limitEditor;
+    const char* choices;
+};
+constexpr Masking kMaskings[] = {
+    {KXFK_STRING, zve::MaskKind::String, "XXXXXXXXXXXXXXXXXXXX", "Style=EditText",
+     "Style=EditMenu\tItems=! - Upper case|^ - Lower case|# - Number|a - Alphanumeric|x - Any "
+     "character|###-##-####|#####|None\tValues=!|^|#|a|x|###-##-####|#####|None"},
+    {KXFK_NUMBER, zve::MaskKind::Number, "###,###.00", "Style=Number",
+     "Style=EditMenu\tItems=# - Number|[currency(7)] - "
+     "International|###,###.00|#####\tValues=#|[currency(7)]|###,###.00|#####"},
+    {KXFK_DATETIME, zve::MaskKind::DateTime, "mm/dd/yy hh:mm:ss:fff", "Style=DateTime\tUI=DateTime",
+     "Style=EditMenu\tItems=dd - Day of Month|mm - Month Number|yy - Year|jjj - Julian day|mmm - Month "
+     "Abbreviation|yyyy - Century and Year|hh:mm:ss:fff - Hour:Minute:Second:Fraction|[date] [time] - "
+     "International|mm/dd/yy hh:mm:ss|mm/dd/yyyy hh:mm:ss|dd/mm/yyyy hh:mm:ss|jjj/yy hh:mm:ss|jjj/yyyy "
+     "hh:mm:ss|mm/dd/yy hh:mm:ss:ffffff\tValues=dd|mm|yy|jjj|mmm|yyyy|hh:mm:ss:fff|[date] [time]|mm/dd/yy "
+     "hh:mm:ss|mm/dd/yyyy hh:mm:ss|dd/mm/yyyy hh:mm:ss|jjj/yy hh:mm:ss|jjj/yyyy hh:mm:ss|mm/dd/yy "
+     "hh:mm:ss:ffffff"},
+    {KXFK_DATE, zve::MaskKind::Date, "mm/dd/yy", "Style=DateTime\tUI=Date",
+     "Style=EditMenu\tItems=dd - Day of Month|mm - Month Number|yy - Year|jjj - Julian Day|mmm - Month "
+     "Abbreviation|yyyy - Century and Year|[date] - "
+     "International|mm/dd/yy|dd/mm/yy|mm/dd/yyyy|dd/mm/yyyy|dd/mmm/yy|jjj/yy|jjj/"
+     "yyyy\tValues=dd|mm|yy|jjj|mmm|yyyy|[date]|mm/dd/yy|dd/mm/yy|mm/dd/yyyy|dd/mm/yyyy|dd/mmm/yy|jjj/yy|jjj/"
+     "yyyy"},
+    {KXFK_TIME, zve::MaskKind::Time, "hh:mm:ss:fff", "Style=DateTime\tUI=Time",
+     "Style=EditMenu\tItems=hh:mm:ss:fff - Hour:Minute:Second:Fraction|[time] - "
+     "International|hh:mm:ss|hh:mm:ss:fff|hh:mm:ss:ffffff\tValues=hh:mm:ss:fff|[time]|hh:mm:ss|hh:mm:ss:fff|"
+     "hh:mm:ss:ffffff"},
+};
+const Masking& MaskingOf(const PZV_ITEM& item) {
+    return *std::ranges::find(kMaskings, pzvFormatKindOf(TypeOf(item)), &Masking::type);
 }
 
 // ---- The style ----
@@ -68,21 +94,6 @@ std::string TellStyle(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return std::to_string(StyleOf(item));
 }
 
-const char* UsualMask(Type type) {
-    switch (type) {
-        case Type::NUMBER:
-            return "###,###.00";
-        case Type::DATE:
-            return "mm/dd/yy";
-        case Type::TIME:
-            return "hh:mm:ss:fff";
-        case Type::MOMENT:
-            return "mm/dd/yy hh:mm:ss:fff";
-        default:
-            return "XXXXXXXXXXXXXXXXXXXX";
-    }
-}
-
 bool TakeStyle(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     const auto style = static_cast<std::uint32_t>(zve::numberIn(value));
     if (zve::editStyleName(style).empty()) return false;
@@ -90,7 +101,7 @@ bool TakeStyle(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& val
     ZVE_COLUMNATTRS attributes{};
     attributes.editStyle = style == kDropDownChildStyle ? style | zve::CHILD_AUTO_RETRIEVE : style;
     attributes.focusRectangle = true;
-    if (style == kEditMaskStyle) attributes.editFormat = UsualMask(ClassOf(TypeOf(item)));
+    if (style == kEditMaskStyle) attributes.editFormat = MaskingOf(item).usual;
     GiveStyle(item, attributes, "", "");
     return true;
 }
@@ -106,8 +117,7 @@ bool TakeStyleName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
     KX_TRANSACTION* transaction = item.painter.app->transaction;
     const std::optional<PZV_EDITSTYLE> style =
         transaction ? kxvmGetEditStyle(*transaction, name) : std::nullopt;
-    if (!style)
-        return transaction && transaction->errorCode && pzvRefuse(item, kReason, transaction->errorText);
+    if (!style) return transaction && transaction->errorCode && pzvRefuseFor(item, transaction->errorText);
     ZVE_COLUMNATTRS attributes{};
     attributes.editStyle = style->style;
     attributes.childObjectName = style->childObject;
@@ -316,34 +326,7 @@ const PZV_PROPERTY kRadioButtons[] = {
 // ---- Edit mask ----
 
 std::string TellType(const PZV_ITEM& item, const PZV_PROPERTY&) {
-    switch (ClassOf(TypeOf(item))) {
-        case Type::NUMBER:
-            return LoadString(zvResources(), 3651);
-        case Type::DATE:
-            return LoadString(zvResources(), 3652);
-        case Type::TIME:
-            return LoadString(zvResources(), 3653);
-        case Type::MOMENT:
-            return LoadString(zvResources(), 3654);
-        default:
-            return LoadString(zvResources(), 3650);
-    }
-}
-
-zve::MaskKind MaskKindOf(int columnType) {
-    constexpr int kDecimal = 10;
-    switch (ClassOf(columnType)) {
-        case Type::NUMBER:
-            return columnType == kDecimal ? zve::MaskKind::Decimal : zve::MaskKind::Number;
-        case Type::MOMENT:
-            return zve::MaskKind::DateTime;
-        case Type::DATE:
-            return zve::MaskKind::Date;
-        case Type::TIME:
-            return zve::MaskKind::Time;
-        default:
-            return zve::MaskKind::String;
-    }
+    return pzvTypeName(TypeOf(item));
 }
 
 bool TakeMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
@@ -353,37 +336,18 @@ bool TakeMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& 
     const std::size_t begin = value.find_first_not_of(' ');
     const std::string mask =
         begin == value.npos ? "" : value.substr(begin, value.find_last_not_of(' ') + 1 - begin);
-    const int type = TypeOf(item);
-    if (!mask.empty() && !zve::readEditMask(mask, MaskKindOf(type))) return pzvRefuse(item, kInvalid);
+    const Masking& masking = MaskingOf(item);
+    const bool isDecimal = TypeOf(item) == int(zve::Type::Decimal);
+    if (!mask.empty() && !zve::readEditMask(mask, isDecimal ? zve::MaskKind::Decimal : masking.kind))
+        return pzvRefuse(item, kInvalid);
     const auto isDigit = [](char c) { return c == '#' || c == '0'; };
-    if (ClassOf(type) == Type::NUMBER && std::ranges::count_if(mask, isDigit) > kMostDigits)
+    if (masking.type == KXFK_NUMBER && std::ranges::count_if(mask, isDigit) > kMostDigits)
         return pzvRefuse(item, kTooLong);
     return pzvStore(item, row, mask);
 }
 
-// By the column's type.
-constexpr const char* kMasks[] = {
-    "Style=EditMenu\tItems=! - Upper case|^ - Lower case|# - Number|a - Alphanumeric|x - Any "
-    "character|###-##-####|#####|None\tValues=!|^|#|a|x|###-##-####|#####|None",
-    "Style=EditMenu\tItems=# - Number|[currency(7)] - "
-    "International|###,###.00|#####\tValues=#|[currency(7)]|###,###.00|#####",
-    "Style=EditMenu\tItems=dd - Day of Month|mm - Month Number|yy - Year|jjj - Julian day|mmm - Month "
-    "Abbreviation|yyyy - Century and Year|hh:mm:ss:fff - Hour:Minute:Second:Fraction|[date] [time] - "
-    "International|mm/dd/yy hh:mm:ss|mm/dd/yyyy hh:mm:ss|dd/mm/yyyy hh:mm:ss|jjj/yy hh:mm:ss|jjj/yyyy "
-    "hh:mm:ss|mm/dd/yy hh:mm:ss:ffffff\tValues=dd|mm|yy|jjj|mmm|yyyy|hh:mm:ss:fff|[date] [time]|mm/dd/yy "
-    "hh:mm:ss|mm/dd/yyyy hh:mm:ss|dd/mm/yyyy hh:mm:ss|jjj/yy hh:mm:ss|jjj/yyyy hh:mm:ss|mm/dd/yy "
-    "hh:mm:ss:ffffff",
-    "Style=EditMenu\tItems=dd - Day of Month|mm - Month Number|yy - Year|jjj - Julian Day|mmm - Month "
-    "Abbreviation|yyyy - Century and Year|[date] - "
-    "International|mm/dd/yy|dd/mm/yy|mm/dd/yyyy|dd/mm/yyyy|dd/mmm/yy|jjj/yy|jjj/"
-    "yyyy\tValues=dd|mm|yy|jjj|mmm|yyyy|[date]|mm/dd/yy|dd/mm/yy|mm/dd/yyyy|dd/mm/yyyy|dd/mmm/yy|jjj/yy|jjj/"
-    "yyyy",
-    "Style=EditMenu\tItems=hh:mm:ss:fff - Hour:Minute:Second:Fraction|[time] - "
-    "International|hh:mm:ss|hh:mm:ss:fff|hh:mm:ss:ffffff\tValues=hh:mm:ss:fff|[time]|hh:mm:ss|hh:mm:ss:fff|"
-    "hh:mm:ss:ffffff",
-};
 void ListMasks(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    list.AddItem(kMasks[static_cast<int>(ClassOf(TypeOf(item)))], false);
+    list.AddItem(MaskingOf(item).choices, false);
 }
 
 // "lowest~highest"
@@ -415,9 +379,7 @@ bool TakeHighest(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& v
 }
 
 void OfferLimits(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    constexpr const char* kEditors[] = {"Style=EditText", "Style=Number", "Style=DateTime\tUI=DateTime",
-                                        "Style=DateTime\tUI=Date", "Style=DateTime\tUI=Time"};
-    list.AddItem(kEditors[static_cast<int>(ClassOf(TypeOf(item)))], false);
+    list.AddItem(MaskingOf(item).limitEditor, false);
 }
 
 bool Spins(const PZV_ITEM& item) {
@@ -427,7 +389,7 @@ bool SpinsThroughTable(const PZV_ITEM& item) {
     return Spins(item) && item.control->flag("editmask.codetable");
 }
 bool SpinsThroughRange(const PZV_ITEM& item) {
-    return Spins(item) && !item.control->flag("editmask.codetable") && ClassOf(TypeOf(item)) != Type::TEXT;
+    return Spins(item) && !item.control->flag("editmask.codetable") && MaskingOf(item).type != KXFK_STRING;
 }
 
 const PZV_PROPERTY kMask[] = {

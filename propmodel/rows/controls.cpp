@@ -2,6 +2,7 @@
 #include "engine/property/letter_case.h"
 #include "painter/editing/rename.h"
 #include "painter/object/band_places.h"
+#include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/object/names.h"
 #include "painter/parts/columns.h"
@@ -31,8 +32,7 @@ void RenameColumn(const PZV_ITEM& item, const std::string& name) {
 }
 
 bool TakeName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
-    constexpr unsigned kNoName = 3619;
-    if (!pzvValidateName(item.painter, value, true)) return pzvRefuse(item, kNoName, value);
+    if (!pzvValidateName(item.painter, value, true)) return pzvRefuse(item, PZVTEXT_NAMENOTVALID, value);
     const std::string before = item.control->name;
     const std::string name = zve::lowerCase(value);
     pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},
@@ -175,9 +175,8 @@ void pzvFollowBackground(const PZV_ITEM& item) {
 }
 
 bool pzvTakeLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    constexpr unsigned kReason = 3230;
     if (const auto reason = pzvCheckNamedExpressionList(item.painter, value))
-        return pzvRefuse(item, kReason, *reason);
+        return pzvRefuseFor(item, *reason);
     return pzvStore(item, row, value);
 }
 

@@ -11,25 +11,6 @@ namespace {
 
 constexpr const char* kGeneral = "[General]";
 
-KX_FORMATKIND FormatKind(int columnType) {
-    switch (columnType) {
-        case 2:
-        case 10:
-        case 11:
-        case 12:
-        case 13:
-            return KXFK_NUMBER;
-        case 3:
-            return KXFK_DATETIME;
-        case 4:
-            return KXFK_DATE;
-        case 5:
-            return KXFK_TIME;
-        default:
-            return KXFK_STRING;
-    }
-}
-
 std::vector<KX_DISPLAYFORMAT> FormatsFor(const PZV_ITEM& item, KX_FORMATKIND kind) {
     KX_TRANSACTION* transaction = item.painter.app->transaction;
     if (!transaction) return {};
@@ -40,8 +21,28 @@ std::vector<KX_DISPLAYFORMAT> FormatsFor(const PZV_ITEM& item, KX_FORMATKIND kin
 
 }  // namespace
 
+KX_FORMATKIND pzvFormatKindOf(int columnType) {
+    const auto type = zve::Type(columnType);
+    if (zve::isNumeric(type)) return KXFK_NUMBER;
+    return type == zve::Type::DateTime ? KXFK_DATETIME
+           : type == zve::Type::Date   ? KXFK_DATE
+           : type == zve::Type::Time   ? KXFK_TIME
+                                       : KXFK_STRING;
+}
+
+std::string pzvTypeName(int columnType) {
+    constexpr std::pair<KX_FORMATKIND, unsigned> kNames[] = {{KXFK_STRING, 3650},
+                                                             {KXFK_NUMBER, 3651},
+                                                             {KXFK_DATE, 3652},
+                                                             {KXFK_TIME, 3653},
+                                                             {KXFK_DATETIME, 3654}};
+    const KX_FORMATKIND kind = pzvFormatKindOf(columnType);
+    return LoadString(zvResources(),
+                      std::ranges::find(kNames, kind, &std::pair<KX_FORMATKIND, unsigned>::first)->second);
+}
+
 void pzvListFormats(const PZV_ITEM& item, int columnType, const std::string& present, IKX_ChoiceList& list) {
-    const KX_FORMATKIND kind = FormatKind(columnType);
+    const KX_FORMATKIND kind = pzvFormatKindOf(columnType);
     std::vector<KX_DISPLAYFORMAT> formats = FormatsFor(item, kind);
     const auto offer = [&](const std::string& format) {
         const auto isIt = [&](const KX_DISPLAYFORMAT& known) { return zve::sameName(known.format, format); };
@@ -64,7 +65,7 @@ std::string pzvSampleOf(const std::string& format, int columnType) {
         kxvmDateTimeFromText(value, sample, kind);
         return kxvmFormatDateTime(format.empty() ? usual : format, value).text;
     };
-    switch (FormatKind(columnType)) {
+    switch (pzvFormatKindOf(columnType)) {
         case KXFK_NUMBER:
             return kxvmFormatNumber(format.empty() ? kGeneral : format, 1234.5678).text;
         case KXFK_DATE:

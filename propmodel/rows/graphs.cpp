@@ -6,14 +6,13 @@
 #include "dialogs/presentation/graph_data.h"
 #include "engine/format/calendar.h"
 #include "engine/property/letter_case.h"
+#include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "propmodel/graph_parts.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
 
 namespace {
-
-constexpr unsigned kReason = 3230;
 
 // As the engine numbers them.
 enum GraphType { kArea = 0, kBar = 1, kColumn = 6, kLine = 11, kPie = 12, kScatter = 13, kPie3D = 14 };
@@ -73,11 +72,10 @@ void ListValues(const PZV_ITEM& item, IKX_ChoiceList& list) {
 }
 
 bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    constexpr unsigned kNoExpression = 3766;
-    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, kNoExpression);
+    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, PZVTEXT_NOEXPRESSION);
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     request.text = value;
-    if (!zveParseExpressionList(request)) return pzvRefuse(item, kReason, request.error);
+    if (!zveParseExpressionList(request)) return pzvRefuseFor(item, request.error);
     return pzvStore(item, row, value);
 }
 
@@ -119,8 +117,7 @@ bool IsMeasured(const PZV_ITEM& item) {
     return IsValuesAxis(item) || IsType<kScatter>(item);
 }
 bool HasScale(const PZV_ITEM& item) {
-    constexpr int kNumber = 2;
-    return IsValuesAxis(item) ? AxisOf(item).dataType == kNumber : IsType<kScatter>(item);
+    return IsValuesAxis(item) ? AxisOf(item).dataType == int(zve::Type::Number) : IsType<kScatter>(item);
 }
 bool HasRange(const PZV_ITEM& item) {
     return IsMeasured(item) && pzvChosenAxis(item) != kSeriesAxis;
@@ -150,20 +147,16 @@ void ListAxes(const PZV_ITEM& item, IKX_ChoiceList& list) {
 }
 
 std::string TellDataType(const PZV_ITEM& item, const PZV_PROPERTY&) {
-    constexpr unsigned kNames[] = {3650, 3650, 3651, 3654, 3652, 3653};
-    const int type = AxisOf(item).dataType;
-    const bool isKnown = type > 0 && type < static_cast<int>(std::size(kNames));
-    return LoadString(zvResources(), kNames[isKnown ? type : 0]);
+    return pzvTypeName(AxisOf(item).dataType);
 }
 
 void ListUnits(const PZV_ITEM& item, IKX_ChoiceList& list) {
     constexpr const char* kUnits[] = {"Default (0)\t0", "Year (1)\t1",        "Months (2)\t2",
                                       "Days (3)\t3",    "Hours (4)\t4",       "Minutes (5)\t5",
                                       "Seconds (6)\t6", "Microseconds (7)\t7"};
-    constexpr int kMoment = 3, kDate = 4, kTime = 5;
-    const int type = AxisOf(item).dataType;
-    const int first = type == kTime ? 4 : 0;
-    const int last = type == kMoment || type == kTime ? 7 : type == kDate ? 3 : 0;
+    const KX_FORMATKIND kind = pzvFormatKindOf(AxisOf(item).dataType);
+    const int first = kind == KXFK_TIME ? 4 : 0;
+    const int last = kind == KXFK_DATETIME || kind == KXFK_TIME ? 7 : kind == KXFK_DATE ? 3 : 0;
     list.Clear();
     for (int unit = first; unit <= last; ++unit) list.AddItem(kUnits[unit], false);
 }
@@ -255,7 +248,7 @@ bool HasOwnSize(const PZV_ITEM& item) {
 bool TakeDisplayExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const std::string problem =
         value.empty() ? "" : zveValidateExpression(*zveGraphGetExprContext(pzvGraphOf(item)), value);
-    return problem.empty() ? pzvStore(item, row, value) : pzvRefuse(item, kReason, problem);
+    return problem.empty() ? pzvStore(item, row, value) : pzvRefuseFor(item, problem);
 }
 
 std::optional<std::string> EditDisplayExpression(const PZV_ITEM& item, HWND owner) {
@@ -267,9 +260,8 @@ std::optional<std::string> EditDisplayExpression(const PZV_ITEM& item, HWND owne
 }
 
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    constexpr int kText = 1;
     const auto axis = static_cast<std::size_t>(item.chosen.graphText - kGraphAxisTexts);
-    pzvListFormats(item, IsAxisText(item) ? pzvGraphOf(item).axes[axis].dataType : kText,
+    pzvListFormats(item, IsAxisText(item) ? pzvGraphOf(item).axes[axis].dataType : int(zve::Type::String),
                    zveGraphGetDispAttr(pzvGraphOf(item), item.chosen.graphText).format, list);
 }
 

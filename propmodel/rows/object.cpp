@@ -2,11 +2,13 @@
 // adds.
 #include <algorithm>
 
+#include "dialogs/presentation/label_options.h"
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "generate/script_file.h"
 #include "generate/web_lists.h"
 #include "painter/editing/units.h"
+#include "painter/object/measures.h"
 #include "painter/object/messages.h"
 #include "painter/parts/design.h"
 #include "propmodel/rows/rows.h"
@@ -252,8 +254,6 @@ const PZV_PROPERTY kGrid[] = {
 
 // ---- Labels ----
 
-constexpr const char* kStockFile = "REVAV90.INI";
-
 // The detail is as high as a label.
 void FitDetail(const PZV_ITEM& item) {
     const HWND surface = item.painter.surface;
@@ -266,50 +266,43 @@ void FitDetail(const PZV_ITEM& item) {
 }
 
 void ListStocks(const PZV_ITEM&, IKX_ChoiceList& list) {
-    for (const std::string& stock : GetPrivateProfileKeys("labels", kStockFile)) list.AddItem(stock, false);
+    for (const std::string& stock : pzvLabelStocks()) list.AddItem(stock, false);
 }
 
 struct StockValue {
-    const char* key;
-    int usual;
     zve::PropertyId property;
+    int PZV_LABELSPEC::*value;
 };
-constexpr StockValue kStockValues[] = {
-    {"columns", 1, "label.columns"},
-    {"columns.spacing", 1, "label.columns.spacing"},
-    {"rows", 1, "label.rows"},
-    {"rows.spacing", 1, "label.rows.spacing"},
-    {"top_margin", 0, "print.margin.top"},
-    {"left_margin", 0, "print.margin.left"},
-    {"right_margin", 0, "print.margin.right"},
-    {"bottom_margin", 0, "print.margin.bottom"},
-    {"height", 1000, "label.height"},
-    {"width", 1000, "label.width"},
-};
+constexpr StockValue kCounts[] = {{"label.columns", &PZV_LABELSPEC::across},
+                                  {"label.rows", &PZV_LABELSPEC::down}};
+constexpr StockValue kWidths[] = {{"label.columns.spacing", &PZV_LABELSPEC::acrossSpacing},
+                                  {"print.margin.left", &PZV_LABELSPEC::left},
+                                  {"print.margin.right", &PZV_LABELSPEC::right},
+                                  {"label.width", &PZV_LABELSPEC::width},
+                                  {"label.ellipse_width", &PZV_LABELSPEC::ellipseWidth}};
+constexpr StockValue kHeights[] = {{"label.rows.spacing", &PZV_LABELSPEC::downSpacing},
+                                   {"print.margin.top", &PZV_LABELSPEC::top},
+                                   {"print.margin.bottom", &PZV_LABELSPEC::bottom},
+                                   {"label.height", &PZV_LABELSPEC::height},
+                                   {"label.ellipse_height", &PZV_LABELSPEC::ellipseHeight}};
 
-// "oval", "rectangle" or "roundrect(height,width)"
-void SetShape(const std::string& shape, zve::Element& object) {
-    const bool isOval = zve::sameName(shape, "oval") || zve::sameName(shape, "ellipse");
-    const bool isRectangle = zve::sameName(shape, "rectangle");
-    object.set("label.shape", isOval ? "oval" : isRectangle ? "rectangle" : "roundrectangle");
-    const auto numberBehind = [&shape](char mark) {
-        const std::size_t at = shape.find(mark);
-        return std::to_string(at == shape.npos ? 0 : zve::numberIn(std::string_view(shape).substr(at + 1)));
-    };
-    if (isOval || isRectangle) return;
-    object.set("label.ellipse_height", numberBehind('('));
-    object.set("label.ellipse_width", numberBehind(','));
-}
-
-bool TakeStock(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& stock) {
+// A stock has a unit of its own.
+bool TakeStock(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
+    const PZV_PAINTER& painter = item.painter;
+    const PZV_LABELSPEC stock = pzvReadLabelStock(name);
+    const int stockInch = stock.units == PZV_THOUSANDTHCENTIMETRE ? 2540 : 1000;
     pzvEditDesign(item.painter, PZVSTEP_CHANGE, [&](zve::Object& design) {
         zve::Element& object = design.need(zve::Section::OBJECT);
-        object.set("label.name", stock);
-        object.set("label.sheet", GetPrivateProfileInt(stock, "sheet", 1, kStockFile) ? "yes" : "no");
-        for (const StockValue& value : kStockValues)
-            object.set(value.property,
-                       std::to_string(GetPrivateProfileInt(stock, value.key, value.usual, kStockFile)));
-        SetShape(GetPrivateProfileString(stock, "shape", "", kStockFile), object);
+        const auto take = [&](std::span<const StockValue> values, int inch) {
+            for (const StockValue& each : values)
+                object.set(each.property, std::to_string(MulDiv(stock.*each.value, inch, stockInch)));
+        };
+        object.set("label.name", name);
+        object.set("label.sheet", stock.sheetFeed ? "yes" : "no");
+        object.set("label.shape", std::string(pzvLabelShapeName(stock.shape)));
+        take(kCounts, stockInch);
+        take(kWidths, kxDrawGetPXtoLX(painter.surface, painter.dpiX));
+        take(kHeights, kxDrawGetPYtoLY(painter.surface, painter.dpiY));
     });
     return true;
 }

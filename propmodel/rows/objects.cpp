@@ -53,8 +53,6 @@ std::string TellArguments(const PZV_ITEM& item, const PZV_PROPERTY&) {
 }
 
 bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
-    constexpr unsigned kReason = 3230;
-    constexpr unsigned kIsMissing = 3239;
     constexpr std::size_t kColumns = 3;
     const std::vector<std::string> cells = host::SplitCells(value);
     if (cells.size() != item.control->arguments->entries.size() * kColumns) return false;
@@ -64,12 +62,12 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
     for (std::size_t i = kColumns - 1; i < cells.size(); i += kColumns) {
         request.text = cells[i];
         const bool isMissing = cells[i].find_first_not_of(' ') == cells[i].npos;
-        if (!isMissing && !zveParseExpression(request)) return pzvRefuse(item, kReason, request.error);
+        if (!isMissing && !zveParseExpression(request)) return pzvRefuseFor(item, request.error);
         isWhole = isWhole && !isMissing;
         list += (list.empty() ? "" : ",") + zve::textList({isMissing ? " " : cells[i]});
     }
     pzvStoreInControl(item, "nest_arguments", "(" + list + ")");
-    if (!isWhole) kxsysMessageById(item.painter.app, zvResources(), kIsMissing, KXMSG_WARNING);
+    if (!isWhole) kxsysMessageById(item.painter.app, zvResources(), PZVTEXT_ARGUMENTSMISSING, KXMSG_WARNING);
     return true;
 }
 
@@ -154,13 +152,8 @@ std::string TellClient(const PZV_ITEM& item, const PZV_PROPERTY& row) {
 }
 
 bool TakeClientName(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    constexpr unsigned kNoText = 3637;
-    constexpr int kText = 1;
-    PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
-    request.text = value;
-    const bool isText = value.find_first_not_of(' ') != value.npos && zveParseExpression(request) &&
-                        request.resultType == kText;
-    return isText ? pzvStore(item, row, value) : pzvRefuse(item, kNoText);
+    return pzvIsTextExpression(item.painter, value) ? pzvStore(item, row, value)
+                                                    : pzvRefuse(item, PZVTEXT_CLIENTNAMENOTEXT);
 }
 
 void ListTables(const PZV_ITEM& item, IKX_ChoiceList& list) {
@@ -182,8 +175,8 @@ const PZV_PROPERTY kBlob[] = {
     {"OleClass", 4618},
     {"Template", 4614},
     {"Clientname", 4615, {.take = TakeClientName}},
-    {"OleClientClass", 4611, {.tell = TellClient<3602>}},
-    {"OleClientName", 4612, {.tell = TellClient<3964>}},
+    {"OleClientClass", 4611, {.tell = TellClient<PZVTEXT_PRODUCT>}},
+    {"OleClientName", 4612, {.tell = TellClient<PZVTEXT_UNTITLED>}},
 };
 
 }  // namespace

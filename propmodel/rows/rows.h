@@ -2,6 +2,7 @@
 #pragma once
 
 #include "propmodel/property.h"
+#include "runtime/formats/value_formats.h"
 
 PZV_PROPERTIES pzvCommonProperties();
 PZV_PROPERTIES pzvPlaceProperties();
@@ -51,3 +52,5 @@ void pzvFollowBackground(const PZV_ITEM& item);
 // Display formats for values of the engine's column type, and one of them as a sample shows it.
 void pzvListFormats(const PZV_ITEM& item, int columnType, const std::string& present, IKX_ChoiceList& list);
 std::string pzvSampleOf(const std::string& format, int columnType);
+KX_FORMATKIND pzvFormatKindOf(int columnType);
+std::string pzvTypeName(int columnType);

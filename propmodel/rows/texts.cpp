@@ -2,6 +2,7 @@
 #include "dialogs/columns/expression.h"
 #include "painter/editing/retype.h"
 #include "painter/object/bands.h"
+#include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "propmodel/rows/rows.h"
 
@@ -57,12 +58,10 @@ const PZV_PROPERTY kBitmap[] = {
 
 // A format is for values of one type.
 bool TakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    constexpr unsigned kReason = 3230;
-    constexpr unsigned kNoExpression = 3766;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     request.text = value;
-    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, kNoExpression);
-    if (!zveParseExpression(request)) return pzvRefuse(item, kReason, request.error);
+    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, PZVTEXT_NOEXPRESSION);
+    if (!zveParseExpression(request)) return pzvRefuseFor(item, request.error);
     const int typeBefore = item.control->resultType;
     if (!pzvStore(item, row, value)) return false;
     if (item.control->resultType != typeBefore) pzvStoreInControl(item, "format", "[General]");

@@ -1,7 +1,6 @@
 // One row of colours to pick from: the left button picks the foreground, the right one the background.
 #include <algorithm>
 #include <array>
-#include <charconv>
 #include <utility>
 
 #include "runtime/runtime.h"
@@ -73,17 +72,9 @@ DWORD resolved(DWORD color) {
     return color & markers ? kxvmColorTranslate(color) | (color & markers) : color;
 }
 
-std::string userColorKey(int cell) {
-    return "color" + std::to_string(cell - firstUserCell + 1);
-}
-
 void readUserColors(Palette& palette) {
-    for (int cell = firstUserCell; cell < firstUserCell + userCells; ++cell) {
-        const std::string text = kxvmProfileReadString("colors", userColorKey(cell), "16777215");
-        DWORD color = 0xFFFFFF;
-        std::from_chars(text.data(), text.data() + text.size(), color);
-        palette.colors[cell] = (color & 0xFFFFFF) | COLORNUMBER_USER;
-    }
+    for (int i = 0; i < userCells; ++i)
+        palette.colors[firstUserCell + i] = kxvmGetCustomColor(i) | COLORNUMBER_USER;
 }
 
 void create(HWND window, const CREATESTRUCT& creation) {
@@ -230,7 +221,7 @@ void keepUserColor(HWND window, Palette& palette, int x, int entry) {
     readUserColors(palette);
     InvalidateRect(window, nullptr, false);
     if (palette.colors[clicked] != held) {
-        kxvmProfileSetString("colors", userColorKey(clicked), std::to_string(held & 0xFFFFFF));
+        kxvmSetCustomColor(clicked - firstUserCell, held);
         palette.colors[clicked] = held;
         palette.colors[entry] = held;
         notify(window, palette, entry);

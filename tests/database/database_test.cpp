@@ -1,4 +1,5 @@
 #include "database/database.h"
+#include "database/writing.h"
 
 #include "tests/temporary_folder.h"
 
@@ -167,6 +168,14 @@ TEST_F(DatabaseTest, RollbackEndsAReadSoThatOthersCanWrite) {
     KX_TRANSACTION other;
     ASSERT_TRUE(kxvmDbConnect(other, login));
     EXPECT_TRUE(kxvmDbPrepare(other, "DELETE FROM pay") && kxvmDbExecute(other)) << other.errorText;
+}
+
+TEST_F(DatabaseTest, WhoeverHearsOfTheEndMayDisconnect) {
+    for (const auto end : {kxvmDbCommit, kxvmDbRollback}) {
+        ASSERT_TRUE(kxvmDbConnect(db, login) && kxvmDbBeginTrans(db));
+        kxvmDbWhenEnded(db, [this](bool) { kxvmDbDisconnect(db); });
+        EXPECT_TRUE(end(db));
+    }
 }
 
 TEST_F(DatabaseTest, TheCatalogueNamesTablesColumnsAndKeys) {

@@ -113,6 +113,26 @@ TEST_F(PropertyRules, EachPartOfAGraphHasAFullName) {
     ASSERT_TRUE(PZV_COMPILED(zveCompile(written())));
 }
 
+TEST_F(PropertyRules, ALabelTakesTheMeasuresOfItsStock) {
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/customer_labels.srz"));
+    const auto object = PZV_PROPERTYSESSION::of(painter).typeOf(PZV_DESIGN{});
+    const auto value = [&](std::string_view property) {
+        std::string text;
+        object->GetVariable(property)->GetValue(&text);
+        return text;
+    };
+    const auto set = [&](std::string_view property, std::string_view text) {
+        EXPECT_EQ(dynamic_cast<IMT_VariableModify&>(*object->GetVariable(property)).SetValue(text), S_OK);
+    };
+    set("redoLabel.Name", "A4, 2 x 7, 99.1 x 38.1 mm");
+    EXPECT_EQ(value("Label.Width"), "9.910");
+    EXPECT_EQ(value("Label.Rows"), "7");
+    EXPECT_EQ(value("Print.Margin.Top"), "1.515");
+    set("redoLabel.Name", "Letter, 2 x 5, 4 x 2 in");
+    EXPECT_EQ(value("Label.Width"), "10.160") << "the object measures in centimetres";
+    EXPECT_EQ(value("Label.Columns"), "2");
+}
+
 TEST_F(PropertyRules, AnotherFileShowsItsOwnProperties) {
     struct Shown final : IKX_Subscriber {
         HRESULT Notify(unsigned event, WPARAM wParam, LPARAM) override {

@@ -91,6 +91,15 @@ TEST_F(CatalogueTest, EachKindOfEditStyleComesBackAsItWasDefined) {
           .limit = 7,
           .accelerator = "c",
           .lines = 8}},
+        {{{"wide", "d_states", KXSC_DROPDOWNCHILD, true, 0, 1, ""},
+          {"wide", "code", KXSC_DROPDOWNCHILD, true, 0, 2, ""},
+          {"wide", "state", KXSC_DROPDOWNCHILD, true, 0, 3, "150"}},
+         {.style = 0x10,
+          .childObject = "d_states",
+          .displayColumn = "state",
+          .dataColumn = "code",
+          .name = "wide",
+          .percentWidth = 150}},
         {{{"mask", "###", KXSC_EDITMASK, true, spin, 1, "11m"},
           {"mask", "1~10", KXSC_EDITMASK, true, 0, 2, "3"},
           {"mask", "one", KXSC_EDITMASK, true, 0, 3, ""},
@@ -118,7 +127,7 @@ TEST_F(CatalogueTest, EachKindOfEditStyleComesBackAsItWasDefined) {
     EXPECT_TRUE(kxvmSaveEditStyle(db, changed)) << db.errorText;
     EXPECT_EQ(kxvmGetEditStyle(db, "list")->limit, 9);
 
-    const PZV_EDITSTYLE mask = cases[5].style;
+    const PZV_EDITSTYLE mask = std::end(cases)[-1].style;
     EXPECT_TRUE(kxvmEditStyleFits(mask, 2) && kxvmEditStyleFits(mask, 12) && !kxvmEditStyleFits(mask, 4));
     EXPECT_TRUE(kxvmEditStyleFits(cases[0].style, 4));
 }

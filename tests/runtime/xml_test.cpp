@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "runtime/runtime.h"
+#include "runtime/xml/characters.h"
 #include "tests/damage.h"
 
 namespace {
@@ -52,6 +53,16 @@ TEST(Xml, DecodesATextAsWhatItIs) {
     for (const std::string& text : cases)
         EXPECT_EQ(load(text)->GetDocumentElement()->GetFirstChild()->GetNodeValue(), "é€") << text;
     EXPECT_EQ(load("<r>a\r\nb\rc</r>")->WriteToString(), "<r>a&#10;b&#10;c</r>");
+}
+
+TEST(Xml, ABrokenByteTakesNoOtherWithIt) {
+    constexpr std::pair<std::string_view, std::string_view> cases[] = {
+        {"a\xE9tude", "atude"}, {"\x80x", "x"}, {"ab\xF0", "ab"}, {"\xC3\xC3\xA9", "é"}};
+    for (const auto& [broken, whole] : cases) {
+        std::string written;
+        kxxml::appendEscaped(written, broken, false);
+        EXPECT_EQ(written, whole);
+    }
 }
 
 TEST(Xml, RefusesWhatIsNotWellFormedAndSaysWhere) {

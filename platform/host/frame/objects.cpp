@@ -55,14 +55,10 @@ HWND OpenEntry(const KX_QUALIFIEDNAME& name) {
     return OpenWith({entry, name.library, kOpenEntry, {}, kPainterWindow});
 }
 
-// A bare name is an entry of the program's first library of objects.
 std::string Qualified(const std::string& name) {
-    constexpr std::string_view kStyleLibrary = "lxstyle9.kxl";
     std::error_code error;
     if (name.find_first_of("(./") != std::string::npos || std::filesystem::exists(name, error)) return name;
-    for (const std::string& library : kxvmLibListGet())
-        if (std::filesystem::path(library).filename() != kStyleLibrary) return kxvmLibJoinName(library, name);
-    return name;
+    return kxvmLibQualifiedName(name);
 }
 
 HWND OpenFile(const std::string& path) {

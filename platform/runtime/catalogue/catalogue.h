@@ -27,9 +27,8 @@ const std::vector<KX_DISPLAYFORMAT>& kxvmLoadFormatCatalog(KX_TRANSACTION& trans
 
 struct PZV_EDITSTYLE {
     std::string columnName{};
-    std::uint32_t style =
-        0;                 // the style's bit and, in the high bits, its options: see the engine's kEditStyle
-    std::string values{};  // the code table: text TAB value "/", for each pair
+    std::uint32_t style = 0;  // its bit (see the engine's kEditStyle) and, in the high bits, its options
+    std::string values{};     // the code table: text TAB value "/", for each pair
     std::string childObject{}, displayColumn{}, dataColumn{};  // drop-down child object, with width and lines
     std::string format{};                                      // or the mask
     std::string spinRange{};                                   // lowest "~" highest

@@ -1,3 +1,4 @@
+#include "engine/format/code_table.h"
 #include "store.h"
 
 #include "engine/iterator/iterator.h"
@@ -99,12 +100,9 @@ const KX_CATALOGUETABLE& styleTable() {
 }
 
 void appendPair(std::string& table, std::string_view text, std::string_view value) {
-    const auto append = [&](std::string_view part) {
-        for (const char c : part) table.append(c == '/' ? 2 : 1, c);
-    };
-    append(text);
+    zve::appendCodeText(table, text);
     table += '\t';
-    append(value);
+    zve::appendCodeText(table, value);
     table += '/';
 }
 
@@ -134,7 +132,8 @@ void readFixedRows(const std::vector<PZV_ESDEFROW>& rows, PZV_EDITSTYLE& style) 
             style.accelerator = second(1);
             style.displayColumn = first(2);
             style.percentWidth = numberOf(size);
-            style.lines = numberOf(std::string_view(size).substr(std::min(size.find(',') + 1, size.size())));
+            if (const std::size_t comma = size.find(','); comma != size.npos)
+                style.lines = numberOf(std::string_view(size).substr(comma + 1));
             break;
         }
         case KXSC_EDITMASK: {

@@ -8,9 +8,16 @@
 
 namespace {
 
+// Larger ones would take all memory.
+bool canBeHeld(QSize size) {
+    constexpr qint64 mostPixels = qint64{1} << 28;
+    return qint64{size.width()} * size.height() <= mostPixels;
+}
+
 // Vector pictures are drawn at the size that is asked for, others scaled to it. An empty size: the
 // picture's own.
 QImage readImage(QIODevice& source, QSize size) {
+    if (!canBeHeld(size)) return {};
     QImageReader reader(&source);
     reader.setAutoTransform(true);
     const bool vectors = reader.format().startsWith("svg");
@@ -45,7 +52,7 @@ PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
 PictureOwner kxvmPictureFromModule(HINSTANCE module, unsigned id, int width, int height) {
     const PictureResource* resource = module ? module->bitmap(id) : nullptr;
     const QSize field(width, height);
-    if (!resource || field.isEmpty()) return nullptr;
+    if (!resource || field.isEmpty() || !canBeHeld(field)) return nullptr;
     QByteArray bytes(resource->data.data(), static_cast<qsizetype>(resource->data.size()));
     QBuffer buffer(&bytes);
     const QSize own(resource->width, resource->height);

@@ -63,6 +63,7 @@ bool kxvmLibStoreCompiled(KX_LIBRARY& library, std::string_view name, const std:
 // The program's search list: paths of libraries, first one first.
 const std::vector<std::string>& kxvmLibListGet();
 void kxvmLibListSet(std::vector<std::string> paths);
+std::vector<std::string> kxvmLibListOfObjects();  // without the library that holds only styles
 std::optional<std::string> kxvmLibListFind(std::string_view entry);  // the first library that holds it
 
 // "library(entry)", whose library part may itself hold brackets.
@@ -72,3 +73,5 @@ struct KX_QUALIFIEDNAME {
 };
 std::optional<KX_QUALIFIEDNAME> kxvmLibSplitName(std::string_view text);
 std::string kxvmLibJoinName(std::string_view library, std::string_view entry);
+// A bare name is an entry of the first library of objects; it stays bare without one.
+std::string kxvmLibQualifiedName(std::string_view name);

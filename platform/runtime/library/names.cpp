@@ -1,8 +1,13 @@
 #include "library.h"
 
+#include "engine/property/letter_case.h"
+
+#include <filesystem>
+
 namespace {
 
 constexpr std::size_t shortestLibraryName = 2;
+constexpr std::string_view styleLibrary = "lxstyle9.kxl";
 
 std::vector<std::string>& searchList() {
     static std::vector<std::string> paths;
@@ -29,6 +34,19 @@ const std::vector<std::string>& kxvmLibListGet() {
 
 void kxvmLibListSet(std::vector<std::string> paths) {
     searchList() = std::move(paths);
+}
+
+std::vector<std::string> kxvmLibListOfObjects() {
+    std::vector<std::string> paths = searchList();
+    std::erase_if(paths, [](const std::string& path) {
+        return zve::beginsWithName(std::filesystem::path(path).filename().string(), styleLibrary);
+    });
+    return paths;
+}
+
+std::string kxvmLibQualifiedName(std::string_view name) {
+    const std::vector<std::string> paths = kxvmLibListOfObjects();
+    return paths.empty() ? std::string(name) : kxvmLibJoinName(paths.front(), name);
 }
 
 std::optional<std::string> kxvmLibListFind(std::string_view entry) {

@@ -82,9 +82,10 @@ char32_t takeCharacter(std::string_view& text) {
         isWhole &= (byte & 0xC0) == 0x80;
         character = character << 6 | (byte & 0x3F);
     }
-    text.remove_prefix(std::min(length, text.size()));
     const bool isSurrogate = character >= 0xD800 && character < 0xE000;
-    return isWhole && character >= kSmallest[length] && character <= 0x10FFFF && !isSurrogate ? character : 0;
+    isWhole &= character >= kSmallest[length] && character <= 0x10FFFF && !isSurrogate;
+    text.remove_prefix(isWhole ? length : 1);
+    return isWhole ? character : 0;
 }
 
 void appendCharacter(std::string& text, char32_t character) {
