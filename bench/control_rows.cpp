@@ -14,6 +14,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <random>
 
 #include "control/control.h"
@@ -141,14 +142,18 @@ int main(int argc, char** argv) {
         });
         const double ourMemory = megabytes() - before;
         before = megabytes();
-        const auto peerStart = Clock::now();
-        Peer peer(peerDb);
-        QApplication::processEvents();
-        const auto passed = [](auto from, auto to) {
-            return std::chrono::duration<double, std::milli>(to - from).count();
-        };
-        first.take(passed(start, firstPageShown), passed(peerStart, Clock::now()));
-        const double theirs = millisecondsOf([&] { peer.fetchAll(); });
+        std::optional<Peer> peer;
+        // It hands large fills to other threads, and waits for them now and then.
+        constexpr int kTries = 5;
+        for (int i = 0; i < kTries; ++i) {
+            peer.reset();
+            const double theirs = millisecondsOf([&] {
+                peer.emplace(peerDb);
+                QApplication::processEvents();
+            });
+            first.take(std::chrono::duration<double, std::milli>(firstPageShown - start).count(), theirs);
+        }
+        const double theirs = millisecondsOf([&] { peer->fetchAll(); });
         all.take(ours, theirs);
         memory.take(ourMemory, megabytes() - before);
 
@@ -161,7 +166,7 @@ int main(int argc, char** argv) {
         });
         const double theirLooks = millisecondsOf([&] {
             for (int i = 0; i < kLooks; ++i) {
-                QScrollBar* bar = peer.view.verticalScrollBar();
+                QScrollBar* bar = peer->view.verticalScrollBar();
                 bar->setValue(static_cast<int>(random() / 4294967296.0 * bar->maximum()));
                 QApplication::processEvents();
             }

@@ -66,6 +66,12 @@ struct Peer {
         query.exec(kQuery);
         model.setQuery(std::move(query));
         view.resize(kWidth, kHeight);
+        // Nothing but the rows, as the report shows them.
+        view.horizontalHeader()->hide();
+        view.verticalHeader()->hide();
+        view.setShowGrid(false);
+        view.setFrameShape(QFrame::NoFrame);
+        view.setTextElideMode(Qt::ElideNone);
         view.verticalHeader()->setMinimumSectionSize(10);
         view.verticalHeader()->setDefaultSectionSize(18);
         view.setModel(&model);

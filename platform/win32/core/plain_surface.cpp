@@ -4,6 +4,7 @@
 #include <QPainter>
 #include <QPointer>
 #include <QScrollBar>
+#include <QStyleOptionSlider>
 #include <algorithm>
 #include <cmath>
 
@@ -63,6 +64,35 @@ class ClientArea final : public QWidget {
 
   private:
     HWND window_;
+};
+
+// Paints its thumb alone when only that moved: rows are scrolled much more often than counted.
+class WindowScrollBar final : public QScrollBar {
+  public:
+    using QScrollBar::QScrollBar;
+
+  protected:
+    void sliderChange(SliderChange change) override {
+        if (change != SliderValueChange) return QScrollBar::sliderChange(change);
+        update(painted_);
+        update(thumb());
+    }
+    void paintEvent(QPaintEvent* event) override {
+        QScrollBar::paintEvent(event);
+        painted_ = thumb();
+    }
+
+  private:
+    QRect thumb() const {
+        QStyleOptionSlider option;
+        initStyleOption(&option);
+        const QRect inside =
+            style()->subControlRect(QStyle::CC_ScrollBar, &option, QStyle::SC_ScrollBarSlider, this);
+        constexpr int kShadow = 2;
+        return inside.adjusted(-kShadow, -kShadow, kShadow, kShadow);
+    }
+
+    QRect painted_;
 };
 
 Qt::WindowFlags FlagsOf(const WindowObject& window) {
@@ -160,7 +190,7 @@ void PlainSurface::setTopBar(QWidget* bar) {
 void PlainSurface::showBar(int which, bool show) {
     if (!bars_[which]) {
         if (!show) return;
-        bars_[which] = new QScrollBar(which == SB_HORZ ? Qt::Horizontal : Qt::Vertical, frame_);
+        bars_[which] = new WindowScrollBar(which == SB_HORZ ? Qt::Horizontal : Qt::Vertical, frame_);
         bars_[which]->setRange(0, 100);
         bars_[which]->setCursor(Qt::ArrowCursor);
         ForwardScrollBar(bars_[which], window_, nullptr);

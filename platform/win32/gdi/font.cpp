@@ -7,6 +7,7 @@
 #include <QPainter>
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 namespace win32 {
 namespace {
@@ -113,20 +114,37 @@ TextPicture Trimmed(const QImage& image, QPoint origin) {
     }
     TextPicture picture;
     if (IsRectEmpty(used)) return picture;
-    picture.left = used.left - origin.x();
-    picture.top = used.top - origin.y();
-    picture.width = used.right - used.left;
-    picture.height = used.bottom - used.top;
-    picture.coverage.reserve(std::size_t(picture.width) * picture.height);
-    for (int y = used.top; y < used.bottom; ++y) {
-        const auto* row = reinterpret_cast<const QRgb*>(image.constScanLine(y));
-        for (int x = used.left; x < used.right; ++x)
-            picture.coverage.push_back(static_cast<std::uint8_t>(qAlpha(row[x])));
+    picture.cover({used.left - origin.x(), used.top - origin.y(), used.right - origin.x(),
+                   used.bottom - origin.y()});
+    for (int y = 0; y < picture.height; ++y) {
+        const auto* from = reinterpret_cast<const QRgb*>(image.constScanLine(used.top + y)) + used.left;
+        std::transform(from, from + picture.width, picture.row(y),
+                       [](QRgb pixel) { return static_cast<std::uint8_t>(qAlpha(pixel)); });
     }
     return picture;
 }
 
+// Letters may lie over each other by a pixel: there the darker one counts.
+void Unite(std::uint8_t* to, const std::uint8_t* from) {
+    using Pixels = std::uint8_t __attribute__((vector_size(TextPicture::kStep)));
+    Pixels one, other;
+    std::memcpy(&one, to, sizeof one);
+    std::memcpy(&other, from, sizeof other);
+    one = one > other ? one : other;
+    std::memcpy(to, &one, sizeof one);
+}
+
 }  // namespace
+
+void TextPicture::cover(const RECT& box) {
+    left = box.left;
+    top = box.top;
+    width = box.right - box.left;
+    height = box.bottom - box.top;
+    stride = (width + kStep - 1) / kStep * kStep;
+    // Where a step begins near the end, it reaches out.
+    coverage.assign(static_cast<std::size_t>(stride) * height + kStep, 0);
+}
 
 Font::Font(const LOGFONT& description) : description_(description), font_(MakeFont(description)) {
     asciiWidths_ = AsciiWidths(font_);
@@ -216,48 +234,50 @@ bool Font::isLarge(std::string_view text) {
 }
 
 const TextPicture& Font::picture(std::string_view text, bool rightToLeft, const RECT& visible) {
-    auto& pictures = pictures_[rightToLeft];
-    const auto known = pictures.find(text);
-    if (known != pictures.end()) return known->second;
-    if (isLarge(text)) return part_ = draw(text, rightToLeft, visible);
-    if (pictureBytes_ > kMostPictureBytes) {
-        for (auto& all : pictures_) all.clear();
-        pictureBytes_ = 0;
-    }
+    if (isLarge(text)) return made_ = draw(text, rightToLeft, visible);
     // Lines under letters that were moved apart would have gaps.
     const bool lined = measures_ && (description_.lfUnderline || description_.lfStrikeOut);
     const bool simple = !rightToLeft && !lined && description_.lfEscapement == 0 &&
                         std::ranges::all_of(text, [](char c) { return c >= ' ' && c < 127; });
-    TextPicture picture = simple ? compose(text) : draw(text, rightToLeft, kEverywhere);
+    if (simple) return compose(text);
+    auto& pictures = pictures_[rightToLeft];
+    const auto known = pictures.find(text);
+    if (known != pictures.end()) return known->second;
+    if (pictureBytes_ > kMostPictureBytes) {
+        for (auto& all : pictures_) all.clear();
+        pictureBytes_ = 0;
+    }
+    TextPicture picture = draw(text, rightToLeft, kEverywhere);
     pictureBytes_ += picture.coverage.size() + sizeof picture + text.size();
     return pictures.emplace(text, std::move(picture)).first->second;
 }
 
-TextPicture Font::compose(std::string_view text) {
-    RECT box;
-    int x = 0;
-    for (const char c : text) {
-        std::unique_ptr<TextPicture>& known = characters_[static_cast<std::size_t>(c)];
-        if (!known) known = std::make_unique<TextPicture>(draw(std::string_view(&c, 1), false, kEverywhere));
-        const int left = scale_.at(x) + known->left;
-        UnionRect(&box, box, {left, known->top, left + known->width, known->top + known->height});
-        x += asciiWidths_[static_cast<std::size_t>(c)];
-    }
-    TextPicture picture{box.left, box.top, box.right - box.left, box.bottom - box.top, {}};
-    picture.coverage.resize(static_cast<std::size_t>(picture.width) * picture.height);
-    x = 0;
-    for (const char c : text) {
-        const TextPicture& character = *characters_[static_cast<std::size_t>(c)];
-        const int left = scale_.at(x) + character.left;
-        for (int y = 0; y < character.height; ++y) {
-            const std::uint8_t* from = character.coverage.data() + std::ptrdiff_t(y) * character.width;
-            std::uint8_t* to = picture.coverage.data() +
-                               std::ptrdiff_t(y + character.top - box.top) * picture.width + left - box.left;
-            for (int i = 0; i < character.width; ++i) to[i] = std::max(to[i], from[i]);
+const TextPicture& Font::character(char c) {
+    std::unique_ptr<TextPicture>& known = characters_[static_cast<std::size_t>(c)];
+    if (!known) known = std::make_unique<TextPicture>(draw(std::string_view(&c, 1), false, kEverywhere));
+    return *known;
+}
+
+const TextPicture& Font::compose(std::string_view text) {
+    const auto each = [&](const auto& take) {
+        int x = 0;
+        for (const char c : text) {
+            const TextPicture& picture = character(c);
+            take(picture, scale_.at(x) + picture.left);
+            x += asciiWidths_[static_cast<std::size_t>(c)];
         }
-        x += asciiWidths_[static_cast<std::size_t>(c)];
-    }
-    return picture;
+    };
+    RECT box;
+    each([&](const TextPicture& one, int left) {
+        UnionRect(&box, box, {left, one.top, left + one.width, one.top + one.height});
+    });
+    made_.cover(box);
+    each([&](const TextPicture& one, int left) {
+        for (int y = 0; y < one.height; ++y)
+            for (int x = 0; x < one.width; x += TextPicture::kStep)
+                Unite(made_.row(y + one.top - box.top) + left - box.left + x, one.row(y) + x);
+    });
+    return made_;
 }
 
 TextPicture Font::draw(std::string_view text, bool rightToLeft, const RECT& visible) {

@@ -17,11 +17,20 @@ namespace win32 {
 
 // How much of each pixel a text covers, placed relative to the upper left corner of the text's cell.
 struct TextPicture {
+    // A row can be read in steps of so many pixels; those behind its end are empty.
+    static constexpr int kStep = 8;
+
     int left = 0;
     int top = 0;
     int width = 0;
     int height = 0;
+    int stride = 0;
     std::vector<std::uint8_t> coverage;
+
+    // Empty everywhere.
+    void cover(const RECT& box);
+    std::uint8_t* row(int y) { return coverage.data() + std::ptrdiff_t(y) * stride; }
+    const std::uint8_t* row(int y) const { return coverage.data() + std::ptrdiff_t(y) * stride; }
 };
 
 class Font {
@@ -57,8 +66,9 @@ class Font {
     int shapedWidth(std::string_view text);
     bool isLarge(std::string_view text);
     TextPicture draw(std::string_view text, bool rightToLeft, const RECT& visible);
-    // Of pictures of the single characters: much quicker, and the same pixels.
-    TextPicture compose(std::string_view text);
+    // Of pictures of the single characters: as quick as to look for one that was kept, and the same pixels.
+    const TextPicture& compose(std::string_view text);
+    const TextPicture& character(char c);
 
     LOGFONT description_;
     PixelScale scale_;
@@ -73,7 +83,7 @@ class Font {
     std::unordered_map<char32_t, int> letterWidths_;
     std::array<ByText<TextPicture>, 2> pictures_;
     std::size_t pictureBytes_ = 0;
-    TextPicture part_;
+    TextPicture made_;  // the latest that isn't kept
     std::array<std::unique_ptr<TextPicture>, 128> characters_;
 };
 

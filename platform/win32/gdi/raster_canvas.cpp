@@ -113,26 +113,40 @@ class Sector {
     Vector end_;
 };
 
-void Blend(std::uint32_t* pixels, const std::uint8_t* coverage, int count, std::uint32_t ink) {
-    const std::uint32_t redBlue = ink & 0x00FF00FF;
-    const std::uint32_t green = ink & 0x0000FF00;
-    for (int i = 0; i < count; ++i) {
+// Two pixels in memory, and with room for what comes of their colours.
+using TwoPixels = std::uint8_t __attribute__((vector_size(8)));
+using TwoPixelsWide = std::uint16_t __attribute__((vector_size(16)));
+
+void BlendTwo(std::uint32_t* pixels, const std::uint8_t* coverage, const TwoPixelsWide& ink) {
+    const auto partOf = [](int covered) { return static_cast<std::uint16_t>(covered + (covered >> 7)); };
+    const std::uint16_t first = partOf(coverage[0]), second = partOf(coverage[1]);
+    const TwoPixelsWide part{first, first, first, first, second, second, second, second};
+    TwoPixels below;
+    std::memcpy(&below, pixels, sizeof below);
+    const TwoPixelsWide rest = __builtin_convertvector(below, TwoPixelsWide) * (256 - part);
+    below = __builtin_convertvector((ink * part + rest) >> 8, TwoPixels);
+    std::memcpy(pixels, &below, sizeof below);
+}
+
+void Blend(std::uint32_t* pixels, const std::uint8_t* coverage, int count, std::uint32_t color) {
+    const std::uint32_t twice[] = {color, color};
+    TwoPixels narrow;
+    std::memcpy(&narrow, twice, sizeof narrow);
+    const TwoPixelsWide ink = __builtin_convertvector(narrow, TwoPixelsWide);
+    int i = 0;
+    for (; i + 4 <= count; i += 4) {
         // Most of a text is the room between its letters.
-        std::uint32_t four = 1;
-        if (i + 4 <= count) std::memcpy(&four, coverage + i, sizeof four);
-        if (four == 0) i += 3;
-        if (coverage[i] == 0) continue;
-        if (coverage[i] == 255) {
-            pixels[i] = ink;
-            continue;
-        }
-        const std::uint32_t part = coverage[i] + (coverage[i] >> 7);
-        const std::uint32_t rest = 256 - part;
-        const std::uint32_t below = pixels[i];
-        const std::uint32_t alpha = 255 * part + (below >> 24) * rest;
-        pixels[i] = ((alpha << 16) & 0xFF000000) |
-                    (((redBlue * part + (below & 0x00FF00FF) * rest) >> 8) & 0x00FF00FF) |
-                    (((green * part + (below & 0x0000FF00) * rest) >> 8) & 0x0000FF00);
+        std::uint32_t four;
+        std::memcpy(&four, coverage + i, sizeof four);
+        if (four == 0) continue;
+        BlendTwo(pixels + i, coverage + i, ink);
+        BlendTwo(pixels + i + 2, coverage + i + 2, ink);
+    }
+    for (; i < count; ++i) {
+        std::uint32_t pair[] = {pixels[i], 0};
+        const std::uint8_t covered[] = {coverage[i], 0};
+        BlendTwo(pair, covered, ink);
+        pixels[i] = pair[0];
     }
 }
 
@@ -396,10 +410,8 @@ void RasterCanvas::text(POINT corner, std::string_view text, bool rightToLeft, c
         RECT common;
         if (!IntersectRect(&common, rect, cell)) continue;
         for (int y = common.top; y < common.bottom; ++y)
-            Blend(
-                raster_->row(y) + common.left,
-                picture.coverage.data() + std::size_t(y - cell.top) * picture.width + common.left - cell.left,
-                common.right - common.left, ink);
+            Blend(raster_->row(y) + common.left, picture.row(y - cell.top) + common.left - cell.left,
+                  common.right - common.left, ink);
     }
     touch(cell);
 }
