@@ -1,7 +1,6 @@
 #include "generate/report_rows.h"
 
 #include "control/control.h"
-#include "dialogs/datasource/retrieval_arguments.h"
 #include "resources/resources.h"
 
 namespace {
@@ -36,11 +35,10 @@ bool pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& re
     }
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(&object);
     if (!object.object.savedRows.empty() || header.dataSource != ZVE_DATASOURCE::SELECT) return true;
-    PZV_ENTEREDARGUMENTS entered;
+    PZVT_ARGVALUES values;
     if (!header.arguments.entries.empty() &&
-        !pzvArgumentsDialog(painter, painter.documentWindow, header.arguments, entered))
+        !zveArgumentsDialog(painter.documentWindow, header.arguments, values))
         return false;
-    const PZVT_ARGVALUES values{std::move(entered.values)};
     const HiddenControl control(painter, object);
     // Messages come through meanwhile, and none may close the painter.
     EnableWindow(painter.app->frameWindow, false);

@@ -28,6 +28,7 @@ constexpr MenuItemTemplate runMenu[] = {
     {1, "Print Preview R&ulers", 5026},
     {1, "Print Preview &Zoom...", 5024},
     {1, "Sen&d...", 5032},
+    {1, "Return to Zevoform Painter", 2138, 2138},
 
     {0, "&Edit"},
     {1, "C&opy\tCtrl+C", 1262, 1262},

@@ -254,6 +254,7 @@ constexpr Text texts[] = {
     {5437, "Brastel Report (*.qrf)\t*.qrf\t"},
     {5438, "Print (*.prn)\t*.prn\t"},
     {5439, "Horiz. Page %ld of %ld"},
+    {5440, "Preview of row %ld"},
     {5441, "Filtering rows"},
     {5442, "Sorting rows"},
     {5444, "No rows"},

@@ -22,8 +22,6 @@
 
 namespace {
 
-constexpr UINT kFrameValue = WM_USER + 37;
-
 bool SameFile(const std::string& a, const std::string& b) {
     std::error_code error;
     return a == b || std::filesystem::equivalent(a, b, error);
@@ -89,7 +87,7 @@ struct SheetMessages {
         std::ranges::copy(commands, reinterpret_cast<WORD*>(lParam));
         return std::ssize(commands);
     }
-    static LRESULT frameValue(Frame& frame, WPARAM wParam, LPARAM) {
+    static LRESULT openedFrom(Frame& frame, WPARAM wParam, LPARAM) {
         kxsysSetFrameValue(frame.app_, wParam);
         return 0;
     }
@@ -168,6 +166,11 @@ struct SheetMessages {
     static LRESULT objectReturned(Frame& frame, WPARAM, LPARAM lParam) {
         return pzvAsk(*frame.publisher_, PZVE_REPLACEOBJECT, reinterpret_cast<WPARAM>(&lParam)) != 0;
     }
+    static LRESULT runWindowGone(Frame& frame, WPARAM, LPARAM) {
+        frame.updateTitle();
+        kxsysShowOwnerWindow(frame.app_, reinterpret_cast<WPARAM>(frame.document_));
+        return 0;
+    }
     static LRESULT undoFailed(Frame& frame, WPARAM, LPARAM) {
         kxsysMessageById(frame.app_, zvResources(), 3231, KXMSG_ERROR);
         frame.registry_->QueryService<IKX_UndoStack>()->Clear();
@@ -201,7 +204,7 @@ constexpr Handler kHandlers[] = {
     {WM_NOTIFY, SheetMessages::notify},
     {KXFM_STATUSWIDTH, SheetMessages::statusWidth},
     {KXFM_TOOLBAR, SheetMessages::toolbar},
-    {kFrameValue, SheetMessages::frameValue},
+    {KXFM_OPENEDFROM, SheetMessages::openedFrom},
     {KXFM_SHOWSELECTION, SheetMessages::showSelection},
     {KXFM_3, SheetMessages::passOn<PZVE_HOST34012>},
     {KXFM_DISCONNECTING, SheetMessages::passOn<PZVE_DISCONNECTING>},
@@ -218,6 +221,7 @@ constexpr Handler kHandlers[] = {
     {PZVM_QUERYHOLDS, SheetMessages::queryHolds},
     {PZVM_SHOWDESIGNVIEW, SheetMessages::showDesignView},
     {PZVM_OBJECTRETURNED, SheetMessages::objectReturned},
+    {PZVM_RUNWINDOWGONE, SheetMessages::runWindowGone},
     {PZVM_OBJECTNAMED, SheetMessages::objectNamed},
     {PZVM_OBJECTCHANGED, SheetMessages::objectChanged},
     {PZVM_UNDOVIEWGONE, SheetMessages::undoFailed},

@@ -29,11 +29,11 @@ constexpr unsigned PZVE_MODIFIED = 35017;        // the design was changed
 constexpr unsigned PZVE_PREVIEW = 35018;         // answer: the window in which the preview runs
 constexpr unsigned PZVE_CLEARSELECTION = 35019;
 constexpr unsigned PZVE_SELECTIONCHANGED = 35020;  // other controls are selected, or none
-constexpr unsigned PZVE_REPLACEOBJECT =
-    35021;                                    // wParam: address of the compiled object that the design shows
-constexpr unsigned PZVE_TOOLCHANGED = 35022;  // a tool or a toolbar's value changed
-constexpr unsigned PZVE_VIEWMENU = 35023;     // a menu is about to open
-constexpr unsigned PZVE_LISTCHANGED = 35025;  // controls came or went, or a band is selected
+// wParam: address of a const ZVE_OBJECT*, the design as it was changed where it runs
+constexpr unsigned PZVE_REPLACEOBJECT = 35021;
+constexpr unsigned PZVE_TOOLCHANGED = 35022;     // a tool or a toolbar's value changed
+constexpr unsigned PZVE_VIEWMENU = 35023;        // a menu is about to open
+constexpr unsigned PZVE_LISTCHANGED = 35025;     // controls came or went, or a band is selected
 constexpr unsigned PZVE_OBJECTREPLACED = 35027;  // the design view made a new record
 constexpr unsigned PZVE_ROWSRESET = 35028;
 constexpr unsigned PZVE_ROWS35030 = 35030;  // a view's rows were changed; answer 1: they are stored with the
@@ -52,7 +52,7 @@ constexpr unsigned PZVE_STYLECHANGE = 35044;  // the object was read anew from a
 constexpr unsigned PZVE_SAVING = 35045;
 constexpr unsigned PZVE_QUERYSAVE = 35046;    // answer 1 stops the save
 constexpr unsigned PZVE_EDITED = 35048;       // wParam: const PZV_EDIT*, see editing/edit.h
-constexpr unsigned PZVE_GETSTEPS = 35049;  // answer: IKX_UndoStack*, of an active view with one of its own
+constexpr unsigned PZVE_GETSTEPS = 35049;     // answer: IKX_UndoStack*, of an active view with one of its own
 constexpr unsigned PZVE_DESIGNCLOSE = 35047;  // the design view may go
 
 constexpr unsigned PZVOC_CHANGED = 0x70000020;     // the host's current object is another one

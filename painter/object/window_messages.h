@@ -10,6 +10,7 @@ struct PZV_PAINTER;
 constexpr UINT PZVM_REFRESHNESTED = 1224;  // an object was saved: KX_APPRECORD::savedObject
 // The window in which the design ran has changed it: const ZVE_OBJECT*, in lParam.
 constexpr UINT PZVM_OBJECTRETURNED = WM_USER + 38;
+constexpr UINT PZVM_RUNWINDOWGONE = WM_USER + 39;  // that window has closed
 constexpr UINT PZVM_SHOWDESIGNVIEW = 3200;
 // An object was loaded or saved: PZV_OBJECTNAMED, in lParam.
 constexpr UINT PZVM_OBJECTNAMED = 3201;
@@ -20,7 +21,7 @@ struct PZV_OBJECTNAMED {
 };
 constexpr UINT PZVM_OBJECTCHANGED = 3202;  // by a property dialog; lParam is passed on with PZVE_HOSTCHANGE
 constexpr UINT PZVM_UNDOVIEWGONE = 3234;
-constexpr UINT PZVM_SETSTATUSTEXT = 5555;  // lParam: const char*
+constexpr UINT PZVM_SETSTATUSTEXT = 5555;    // lParam: const char*
 constexpr UINT PZVM_WRITELAYOUTINFO = 9999;  // by test programs; wParam: PZV_LAYOUTINFO
 // Of an open painter: does it hold the object of the PZV_OPENREQUEST in lParam? It then comes to front and
 // answers with the window that carries its caption.

@@ -8,6 +8,7 @@
 #include "painter/load/new_object.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
+#include "painter/load/returned.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
@@ -103,6 +104,7 @@ void CKXWS_ZevoformLayoutView::awaitObject() {
 }
 
 void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
+    if (painter_->object && pzvTakeReturnedControls(*painter_, *object)) return;
     // A preview knows nothing of the rows that are stored with the design.
     const PZV_COMPILED design(zveCopyObject(object));
     if (painter_->object) design->object.savedRows = painter_->object->source->object.savedRows;

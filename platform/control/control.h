@@ -115,6 +115,8 @@ bool zveInitControls(HINSTANCE module);
 HWND zveCreateWindow(std::string_view className, std::string_view title, DWORD style, int x, int y, int width,
                      int height, HWND parent, int id, HINSTANCE module, ZVE_OBJECT* object);
 const ZVE_OBJECT* zveGetControlObject(HWND control);
+// The same without what it has only for its rows, such as a crosstab's columns.
+const ZVE_OBJECT* zveGetControlDesign(HWND control);
 LRESULT zveSendMessage(HWND control, UINT message, WPARAM wParam, LPARAM lParam);
 
 // ---- Properties, of the object as it is shown with its rows
@@ -125,6 +127,9 @@ int zveGetObjectWidth(HWND control);
 
 // ---- Retrieval
 void zveSetTransObject(HWND control, KX_TRANSACTION* transaction);
+// What a control asks before it retrieves without values. Those that come in are offered; false, and they
+// stay, when the person cancelled.
+bool zveArgumentsDialog(HWND owner, const PZV_ARGLIST& arguments, PZVT_ARGVALUES& values);
 void zveEndRetrieve(HWND control);  // also inside a retrieval; what came stays
 // Within a notification: 1 refuses what is about to happen, or ends the retrieval.
 void zveSetActionCode(HWND control, int code);

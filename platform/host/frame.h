@@ -54,20 +54,24 @@ struct KX_APPRECORD {
 
 // ---- Document windows ----
 // What the host sends to document windows, beside WM_CLOSE, WM_INITMENU, WM_COMMAND and WM_NOTIFY.
-constexpr UINT KXFM_3 = WM_USER + 3;              // passed on to the preview
-constexpr UINT KXFM_DISCONNECTING = WM_USER + 4;  // last use of app->transaction; lParam is the transaction
-constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;    // wParam 2; app->savedObject tells which
+constexpr UINT KXFM_3 = WM_USER + 3;               // passed on to the preview
+constexpr UINT KXFM_DISCONNECTING = WM_USER + 4;   // last use of app->transaction; lParam is the transaction
+constexpr UINT KXFM_PRINTERCHANGED = WM_USER + 5;  // pages are to be laid out anew
+constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;     // wParam 2; app->savedObject tells which
 constexpr UINT KXFM_STATUSWIDTH =
     WM_USER + 15;                       // wParam: the status bar's width; kxsysSetStatusLayout answers
 constexpr UINT KXFM_25 = WM_USER + 25;  // as KXFM_DISCONNECTING
 // wParam: which toolbar, KXBAR_…; lParam: WORD[KXBAR_MOST], filled with commands. Answers their number.
 constexpr UINT KXFM_TOOLBAR = WM_USER + 30;
+// wParam: the window that the document was opened from; see kxsysSetFrameValue
+constexpr UINT KXFM_OPENEDFROM = WM_USER + 37;
 constexpr UINT KXFM_SHOWSELECTION = WM_USER + 40;  // show the selection's attributes on the toolbars again
 constexpr WPARAM KXBAR_MAIN = 0;
 constexpr WPARAM KXBAR_FORMAT = 1;
 constexpr WPARAM KXBAR_ROWS = 2;
 constexpr WPARAM KXBAR_STYLE = 8;
 constexpr WPARAM KXBAR_ALL = 16;
+constexpr WPARAM KXBAR_RETURN = 17;  // to whoever opened the document
 constexpr std::size_t KXBAR_MOST = 100;
 constexpr WORD KXBAR_SEPARATOR = 0xFFFF;
 
@@ -100,8 +104,8 @@ HMENU kxsysGetFrameMenu(KX_APPRECORD* app, HWND document);
 void kxsysSetMenuTitle(KX_APPRECORD* app, HWND document, std::string_view title);
 // Asks every open document window in turn; the first answer that isn't 0 ends it.
 LRESULT kxsysSendToSheets(KX_APPRECORD* app, UINT message, WPARAM wParam, LPARAM lParam);
-// The value of message WM_USER + 37: the window that the document in front was opened from, which comes to
-// front again when the document has closed.
+// The value of KXFM_OPENEDFROM: the window that the document in front was opened from, which comes to front
+// again when the document has closed.
 void kxsysSetFrameValue(KX_APPRECORD* app, WPARAM value);
 void kxsysShowOwnerWindow(KX_APPRECORD* app, WPARAM window);
 LRESULT kxsysSendFrameMessage(KX_APPRECORD* app, UINT message, WPARAM wParam, LPARAM lParam);

@@ -5,9 +5,11 @@
 
 #include "control/control.h"
 #include "dialogs/rows/find.h"
+#include "engine/source/writer.h"
 #include "generate/save.h"
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
+#include "painter/parts/design.h"
 #include "tests/painter/program.h"
 #include "views/preview/run_window.h"
 #include "win32/system.h"
@@ -80,6 +82,10 @@ bool Shows(HWND control, const std::string& text) {
     return std::string{std::istreambuf_iterator<char>(file), {}}.find(text) != std::string::npos;
 }
 
+std::string Written(const PZV_PAINTER& painter) {
+    return zve::writeObject(pzvWrittenObject(painter)->object);
+}
+
 // Calls it each 100 ms, in whatever loop runs, until it answers true.
 void Meanwhile(std::function<bool()> act) {
     static std::function<bool()> step;
@@ -134,16 +140,16 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
     Meanwhile([&] {
         const HWND dialog = GetActiveWindow();
         if (!dialog || dialog == frame) return false;
-        for (const char* text : {"", "three", "3"}) {
-            SetDlgItemText(dialog, 110, text);
+        for (const char* text : {"three", "3"}) {
+            SetDlgItemText(dialog, 100, text);
             SendDlgItemMessage(dialog, IDOK, BM_CLICK, 0, 0);
         }
         return true;
     });
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
     EXPECT_EQ(RowsOf(preview(*painter)), 1);
-    ASSERT_EQ(told.shown().size(), 2u);
-    EXPECT_EQ(told.shown()[1].text, "'three' is no number.");
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_TRUE(told.shown()[0].text.starts_with("\"three\" can't be a value of "));
 }
 
 TEST_F(PreviewTest, AsksForArgumentsOfReportsWithin) {
@@ -316,7 +322,7 @@ TEST_F(PreviewTest, KeepsUnsavedRowsThatWereRetrievedWithArguments) {
     Meanwhile([&] {
         const HWND dialog = GetActiveWindow();
         if (!dialog || dialog == frame) return false;
-        SetDlgItemText(dialog, 110, "3");
+        SetDlgItemText(dialog, 100, "3");
         SendDlgItemMessage(dialog, IDOK, BM_CLICK, 0, 0);
         return true;
     });
@@ -422,6 +428,46 @@ TEST_F(PreviewTest, EndsARetrievalAtAnyMoment) {
     EXPECT_EQ(documents(), 0);
 }
 
+TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
+    PZV_PAINTER* painter = open("department_grid");
+    ASSERT_TRUE(painter);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.need(zve::Section::OBJECT).set("grid.columnmove", "yes");
+    });
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const std::string before = Written(*painter);
+    // A person sees pixels; the object counts in units of its own.
+    const auto edge = [&](const char* name, bool right) {
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter->surface, Control(*painter, name).gob);
+        return right ? place.rect.right : place.rect.left;
+    };
+    const auto drag = [&](int from, int to) {
+        MousePress(control, from, 5);
+        for (int step = 1; step <= 4; ++step) MouseMove(control, from + (to - from) * step / 4, 5);
+        MouseRelease(control, to, 5);
+        PumpMessages();
+    };
+    const int width = edge("location", true) - edge("location", false);
+    drag(edge("location", true), edge("location", true) + 40);
+    EXPECT_EQ(edge("location", true) - edge("location", false), width + 40);
+    EXPECT_EQ(edge("location_t", true) - edge("location_t", false), width + 40);
+    const int first = edge("location", false);
+    drag(edge("dept_name", false) + 20, first + 2);
+    EXPECT_EQ(edge("dept_name", false), first);
+    EXPECT_EQ(edge("dept_name_t", false), first);
+    const std::string moved = Written(*painter);
+    EXPECT_EQ(preview(*painter), control) << "it shows this already";
+
+    command(kUndo);
+    command(kUndo);
+    EXPECT_EQ(Written(*painter), before);
+    command(kRedo);
+    command(kRedo);
+    EXPECT_EQ(Written(*painter), moved);
+}
+
 // ---- Finding
 
 TEST(FindingTest, MakesAConditionOfWhatWasTyped) {
@@ -472,6 +518,25 @@ TEST_F(PreviewTest, RunsAStoredReportInAWindowOfItsOwn) {
     ASSERT_EQ(told.shown().size(), 1u);
     EXPECT_EQ(told.shown()[0].text, "Unable to open report nothing.");
     EXPECT_EQ(documents(), 0);
+}
+
+TEST_F(PreviewTest, ReturnsAnObjectToThePainterThatRunsIt) {
+    PZV_PAINTER* painter = open("department_grid");
+    ASSERT_TRUE(painter);
+    const HWND painters = document;
+    const std::string before = Written(*painter);
+    document = pzvPreview(painters, app, {.object = pzvWrittenObject(*painter), .flags = PZVT_DESIGN});
+    ASSERT_TRUE(document);
+    PumpMessages();
+    zveModify(pzvFindEngineControl(document), "location.width=900");
+    constexpr unsigned kReturn = 2138;
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kReturn));
+    PumpMessages();
+    EXPECT_EQ(documents(), 1);
+    EXPECT_EQ(GetMenuState(kxsysGetFrameMenu(app, painters), kReturn, MF_BYCOMMAND), -1);
+    EXPECT_NE(Written(*painter), before);
+    painter->undoStack->Undo();
+    EXPECT_EQ(Written(*painter), before);
 }
 
 TEST_F(PreviewTest, ListsWhatAStoredObjectCanBeAskedFor) {

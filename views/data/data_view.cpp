@@ -152,7 +152,15 @@ LRESULT CKXWS_DataView::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
     return CKXWS_GridView::windowProc(message, wParam, lParam);
 }
 
+// The retrieval's own call is still under way.
+bool CKXWS_DataView::mayClose() const {
+    constexpr unsigned kRetrieving = 5420;
+    if (run_.retrieving) pzvtErrorBox(run_, kRetrieving);
+    return !run_.retrieving;
+}
+
 HRESULT CKXWS_DataView::QueryClose() {
+    if (!mayClose()) return E_FAIL;
     endSharing();
     return S_OK;
 }
@@ -216,6 +224,11 @@ bool CKXWS_DataView::isChecked(unsigned command) const {
 
 HRESULT CKXWS_DataView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
     switch (event) {
+        case PZVE_QUERYCLOSE: {
+            auto* answer = reinterpret_cast<PZV_ANSWER*>(lParam);
+            if (!*answer && !mayClose()) *answer = 1;
+            break;
+        }
         case PZVE_ROWS35030:
             // The preview has changed rows that it shares.
             if (!sharing_) break;

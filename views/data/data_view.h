@@ -34,6 +34,7 @@ class CKXWS_DataView final : public CKXWS_GridView {
     void Retrieve();
     void shareRows();
     void endSharing();
+    bool mayClose() const;
 
     PZV_DATAGRID shown_;
     PZV_DESIGNSOURCE shownDesign_;

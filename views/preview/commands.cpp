@@ -143,6 +143,7 @@ bool StoreWithDesign(const PZVT_RUNWINDOW& run) {
 }
 void Keep(PZVT_RUNWINDOW& run, std::shared_ptr<IKX_Undo> step) {
     if (!StoreWithDesign(run)) run.steps->Push(std::move(step));
+    run.movedColumns = false;
     run.countedRows = Count(run);
 }
 

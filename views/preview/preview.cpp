@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "dialogs/datasource/retrieval_arguments.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
@@ -17,6 +16,7 @@ namespace {
 constexpr unsigned kViewName = 4070;
 constexpr unsigned kRetrieve = 1994;
 constexpr unsigned kCancel = 1998;
+constexpr unsigned kSaveRowsAs = 20007;
 
 constexpr std::uintptr_t kRefresh = 1;
 // What a person changes in one go is shown once.
@@ -71,12 +71,15 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool showDesign(const PZV_PAINTER& painter);
     void keepLook(HWND former);
     void keepRows(HWND former, const PZV_TABLEDEF& table);
-    void retrieve(const PZV_PAINTER& painter);
-    bool askArguments(const PZV_PAINTER& painter);
+    void retrieve();
+    bool askArguments();
+    void tellDesign();
+    void followDesign();
     void disconnectWithPainter();
 
     void runCommand(unsigned command);
     bool canRun(const PZVT_COMMAND& command) const;
+    bool takesTemplates();
     void showCommandStates();
     void showContextMenu();
     void setSharing(bool shares);
@@ -86,8 +89,10 @@ class CKXWS_PreviewView final : public CKXWS_View {
 
     PZVT_RUNWINDOW run_;
     PZV_TABLEDEF table_;  // of what the control shows
-    PZV_ENTEREDARGUMENTS arguments_;
+    PZVT_ARGVALUES arguments_;
+    bool asksArguments_ = true;
     bool stale_ = true;  // the design is another one by now
+    bool tellsDesign_ = false;
     bool needsRows_ = false;
     bool hasRetrieved_ = false;
     bool busy_ = false;  // retrieves, or asks what it needs for it
@@ -126,7 +131,7 @@ void CKXWS_PreviewView::refresh() {
     }
     if (run_.printing) return refreshIn(kPause);
     if (stale_ && !showDesign(*shown)) return;
-    if (std::exchange(needsRows_, false)) retrieve(*shown);
+    if (std::exchange(needsRows_, false)) retrieve();
     if (window()) pzvtShowStatus(run_);
 }
 
@@ -190,19 +195,21 @@ void CKXWS_PreviewView::keepRows(HWND former, const PZV_TABLEDEF& table) {
     zveSetCurrentCell(run_.control, row, column);
 }
 
-bool CKXWS_PreviewView::askArguments(const PZV_PAINTER& shown) {
-    const bool isComplete = arguments_.values.size() == table_.arguments.entries.size();
-    return isComplete || (pzvArgumentsDialog(shown, window(), table_.arguments, arguments_) && window());
+bool CKXWS_PreviewView::askArguments() {
+    const std::size_t needed = table_.arguments.entries.size();
+    if (needed == 0 || (!asksArguments_ && arguments_.values.size() == needed)) return true;
+    asksArguments_ = !zveArgumentsDialog(window(), table_.arguments, arguments_);
+    return !asksArguments_ && window();
 }
 
-void CKXWS_PreviewView::retrieve(const PZV_PAINTER& shown) {
+void CKXWS_PreviewView::retrieve() {
     hasRetrieved_ = false;
     if (!pzvtHasDataSource(run_)) return;
     busy_ = true;
-    if (pzvtConnect(run_) && askArguments(shown)) {
+    if (pzvtConnect(run_) && askArguments()) {
         // Reports within it may have arguments when the object has none: then the control asks.
         run_.arguments.reset();
-        if (!table_.arguments.entries.empty()) run_.arguments = PZVT_ARGVALUES{arguments_.values};
+        if (!table_.arguments.entries.empty()) run_.arguments = arguments_;
         hasRetrieved_ = pzvtRetrieve(run_);
     }
     busy_ = false;
@@ -215,6 +222,23 @@ void CKXWS_PreviewView::disconnectWithPainter() {
     if (!shown) return;
     shown->connectedHere = true;
     run_.connectedHere = false;
+}
+
+// A person has moved or sized columns here.
+void CKXWS_PreviewView::tellDesign() {
+    if (stale_) return;
+    const ZVE_OBJECT* shown = zveGetControlDesign(run_.control);
+    tellsDesign_ = true;
+    pzvAsk(publisher(), PZVE_REPLACEOBJECT, reinterpret_cast<WPARAM>(&shown), this);
+    tellsDesign_ = false;
+    run_.movedColumns = true;
+    // There a column stands for several.
+    if (pzvtStyle(run_) == PZV_STYLE::CROSSTAB) followDesign();
+}
+
+void CKXWS_PreviewView::followDesign() {
+    stale_ = true;
+    refreshIn(kPause);
 }
 
 void CKXWS_PreviewView::setSharing(bool shares) {
@@ -245,13 +269,21 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     const PZVT_COMMAND* command = IsDesigns(id) ? nullptr : pzvtFindCommand(id);
     if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
     if ((id == kRetrieve || id == kCancel) && !busy_) {
-        arguments_.values.clear();
+        asksArguments_ = true;
         needsRows_ = true;
         refreshIn(0);
         return;
     }
+    if (id == kSaveRowsAs && !takesTemplates()) return;
     command->run(run_, id);
     if (window()) pzvtShowStatus(run_);
+}
+
+// Rows are written by the object's templates. False: one is still being changed.
+bool CKXWS_PreviewView::takesTemplates() {
+    if (pzvAsk(publisher(), PZVE_QUERYSAVE)) return false;
+    if (stale_) refresh();
+    return window() && run_.control;
 }
 
 void CKXWS_PreviewView::showCommandStates() {
@@ -297,6 +329,9 @@ LRESULT CKXWS_PreviewView::onCommand(const PZV_COMMANDRECORD& command) {
                               static_cast<int>(zveSendMessage(run_.control, ZVEM_CLICKED_COLUMN, 0, 0)));
             showContextMenu();
             break;
+        case ZVEN_OBJECT_CHANGED:
+            tellDesign();
+            break;
         case ZVEN_TAB_OUT:
         case ZVEN_PAST_END:
             return isActive() && pzvtAppendRow(run_);
@@ -333,8 +368,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_MODIFIED:
         case PZVE_PROPERTYCHANGE:
         case PZVE_STYLECHANGE:
-            stale_ = true;
-            refreshIn(kPause);
+            if (!tellsDesign_) followDesign();
             break;
         case PZVE_OBJECTEVENT:
             site().SetTitle(reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->title);
@@ -343,7 +377,8 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (!stale_ && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
             break;
         case PZVE_GETSTEPS:
-            if (isActive() && !run_.sharesRows) *answer = reinterpret_cast<PZV_ANSWER>(&validSteps());
+            if (isActive() && !run_.sharesRows && !run_.movedColumns)
+                *answer = reinterpret_cast<PZV_ANSWER>(&validSteps());
             break;
         case PZVE_ROWS35030:
             run_.countedRows = countRows();
@@ -353,7 +388,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             break;
         case PZVE_DISCONNECTING:
         case PZVE_HOST35009:
-            zveSendMessage(run_.control, ZVEM_TRANSACTION_GONE, 0, 0);
+            pzvtDisconnecting(run_);
             break;
         case PZVE_HOST34012:
             zveSendMessage(run_.control, ZVEM_CLOSE_POPUPS, 0, 0);

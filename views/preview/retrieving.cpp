@@ -71,6 +71,11 @@ bool pzvtConnect(PZVT_RUNWINDOW& run) {
     return run.window && run.app->transaction;
 }
 
+void pzvtDisconnecting(PZVT_RUNWINDOW& run) {
+    run.connectedHere = false;
+    if (run.control) zveSendMessage(run.control, ZVEM_TRANSACTION_GONE, 0, 0);
+}
+
 bool pzvtHasDataSource(const PZVT_RUNWINDOW& run) {
     if (!run.control) return false;
     const ZVE_DATASOURCE source = zveGetObjectHeader(zveGetControlObject(run.control)).dataSource;

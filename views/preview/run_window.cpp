@@ -50,11 +50,21 @@ constexpr WORD kReportBar[] = {1994, SEP, 2000, 2004, 2002, 2006, SEP, 1438, SEP
 constexpr WORD kObjectBar[] = {1994, 1996, SEP,  1546, 1266, SEP, 2000,
                                2004, 2002, 2006, SEP,  1438, SEP, 2312};
 
-std::span<const WORD> ToolbarOf(unsigned windowKind) {
+constexpr WORD kReturnsToPainter[] = {2138, SEP};
+constexpr WORD kReturnsToReports[] = {1430, SEP};
+
+std::span<const WORD> RowsBar(unsigned windowKind) {
     constexpr unsigned kReports[] = {1040, 1041, 1042};
     if (windowKind == 1009) return kEntryBar;
     if (std::ranges::find(kReports, windowKind) != std::end(kReports)) return kReportBar;
     return kObjectBar;
+}
+
+std::span<const WORD> ReturnBar(unsigned windowKind, unsigned flags) {
+    if (flags & PZVT_ADHOC) return {};
+    if (windowKind == 1009) return kReturnsToPainter;
+    if (windowKind == 1041) return kReturnsToReports;
+    return {};
 }
 
 // ---- Commands
@@ -76,6 +86,7 @@ const PZVT_COMMAND* FindCommand(unsigned number) {
 }
 
 constexpr unsigned kRetrieve = 1994;
+constexpr unsigned kReturnToPainter = 2138;
 
 // ---- The window
 
@@ -87,6 +98,7 @@ class CKXZVT_RunWindow final : public KXSheetOwner, public std::enable_shared_fr
         run_.title = request.title.empty() ? kind.title : std::move(request.title);
         run_.flags = request.flags | kind.flags;
         run_.retained = std::move(request.retained);
+        run_.arguments = std::move(request.arguments);
         run_.showPlace = [this](const std::string& place, const std::string& across) {
             kxsysSetStatusPane(run_.app, run_.document, 0, place);
             kxsysSetStatusPane(run_.app, run_.document, 1, across);
@@ -107,6 +119,8 @@ class CKXZVT_RunWindow final : public KXSheetOwner, public std::enable_shared_fr
     LRESULT reported(const PZV_COMMANDRECORD& report);
     LRESULT refusesClose();
     void returnObject() const;
+    bool close() const;
+    std::span<const WORD> toolbar(WPARAM bar) const;
 
     PZVT_RUNWINDOW run_;
     HWND owner_;
@@ -123,6 +137,8 @@ HWND CKXZVT_RunWindow::open() {
     description.owner = shared_from_this();
     if (!kxsysCreateSheet(run_.app, description)) return nullptr;
     SetWindowText(GetParent(run_.window), run_.title);
+    if (!(run_.flags & PZVT_DESIGN))
+        DeleteMenu(kxsysGetFrameMenu(run_.app, run_.document), kReturnToPainter, MF_BYCOMMAND);
     return run_.window;
 }
 
@@ -160,6 +176,7 @@ bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
     PZV_COMPILED object(entry.entryName.empty() ? zveCreateFromEntryName(entry.path)
                                                 : zveCreateFromLibrary({&entry.path, 1}, name));
     zveSetLibraryList(object.get(), libraries);
+    if (run_.control) run_.arguments.reset();  // those were the former object's
     if (!show(std::move(object))) {
         pzvtErrorBox(run_, kUnableToOpen, {name});
         return false;
@@ -200,7 +217,7 @@ void CKXZVT_RunWindow::runCommand(unsigned id) {
     constexpr unsigned kPrinterSetup = 103;
     constexpr unsigned kOpen = 5029;
     constexpr unsigned kSaveReportAs = 5031;
-    constexpr unsigned kCloses[] = {2312, 5003, 1430, 2008, 2138};
+    constexpr unsigned kCloses[] = {2312, 5003, 1430, 2008, kReturnToPainter};
     const PZVT_COMMAND* command = FindCommand(id);
     if (std::ranges::find(kCloses, id) != std::end(kCloses)) {
         PostMessage(GetParent(run_.window), WM_CLOSE, 0, 0);
@@ -251,9 +268,20 @@ LRESULT CKXZVT_RunWindow::refusesClose() {
 
 // The painter that runs its design here gets it back as it was changed.
 void CKXZVT_RunWindow::returnObject() const {
-    if (pzvtDescribe(run_, "zevoform.syntax.modified") == "yes")
-        SendMessage(owner_, PZVM_OBJECTRETURNED, 0,
-                    reinterpret_cast<LPARAM>(zveGetControlObject(run_.control)));
+    if (pzvtDescribe(run_, "zevoform.syntax.modified") != "yes") return;
+    SendMessage(owner_, PZVM_OBJECTRETURNED, 0, reinterpret_cast<LPARAM>(zveGetControlDesign(run_.control)));
+    zveModify(run_.control, "zevoform.syntax.modified=no");
+}
+
+bool CKXZVT_RunWindow::close() const {
+    const HWND caption = GetParent(run_.window);
+    SendMessage(caption, WM_CLOSE, 0, 0);
+    return !IsWindow(caption);
+}
+
+std::span<const WORD> CKXZVT_RunWindow::toolbar(WPARAM bar) const {
+    if (bar == KXBAR_MAIN || bar == KXBAR_ALL) return RowsBar(windowKind_);
+    return bar == KXBAR_RETURN ? ReturnBar(windowKind_, run_.flags) : std::span<const WORD>();
 }
 
 LRESULT CKXZVT_RunWindow::SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) {
@@ -263,6 +291,7 @@ LRESULT CKXZVT_RunWindow::SheetProc(HWND sheet, UINT message, WPARAM wParam, LPA
             return 0;
         case WM_DESTROY:
             pzvtDestroy(run_);
+            if (run_.flags & PZVT_DESIGN) SendMessage(owner_, PZVM_RUNWINDOWGONE, 0, 0);
             return 0;
         case WM_CLOSE:
         case WM_QUERYENDSESSION:
@@ -285,8 +314,7 @@ LRESULT CKXZVT_RunWindow::SheetProc(HWND sheet, UINT message, WPARAM wParam, LPA
             return 0;
         }
         case KXFM_TOOLBAR: {
-            const auto commands = wParam == KXBAR_MAIN || wParam == KXBAR_ALL ? ToolbarOf(windowKind_)
-                                                                              : std::span<const WORD>();
+            const std::span<const WORD> commands = toolbar(wParam);
             std::ranges::copy(commands, reinterpret_cast<WORD*>(lParam));
             return std::ssize(commands);
         }
@@ -299,8 +327,20 @@ LRESULT CKXZVT_RunWindow::SheetProc(HWND sheet, UINT message, WPARAM wParam, LPA
             return 0;
         case KXFM_DISCONNECTING:
         case KXFM_25:
-            zveSendMessage(run_.control, ZVEM_TRANSACTION_GONE, 0, 0);
+            pzvtDisconnecting(run_);
             return 0;
+        case KXFM_PRINTERCHANGED:
+            if (pzvtDescribe(run_, "zevoform.print.preview") == "yes")
+                pzvtModifyDisplay(run_, "zevoform.print.preview=yes");
+            return 0;
+        case KXFM_OPENEDFROM:
+            kxsysSetFrameValue(run_.app, wParam);
+            return 0;
+        case PZVM_SETTLECHANGES[0]:
+            return !close();
+        case PZVM_ISPAINTER[0]:
+        case PZVM_ISPAINTER[1]:
+            return 1;
         default:
             return 0;
     }
@@ -327,7 +367,10 @@ HWND pzvPreview(HWND owner, KX_APPRECORD* app, PZVT_RUNREQUEST request) {
                           : request.flags & PZVT_REPORT              ? PZVT_RUNSREPORT
                           : request.flags & PZVT_DESIGN              ? PZVT_RUNSENTRY
                                                                      : PZVT_RUNSOBJECT;
-    return PZVT_Create(owner, mode, std::move(request), app);
+    const bool isDesigns = request.flags & PZVT_DESIGN;
+    const HWND window = PZVT_Create(owner, mode, std::move(request), app);
+    if (window && isDesigns) SendMessage(window, KXFM_OPENEDFROM, reinterpret_cast<WPARAM>(owner), 0);
+    return window;
 }
 
 std::string pzvPreviewObjects(std::span<const std::string> libraries, std::string_view entry) {

@@ -14,11 +14,12 @@ constexpr unsigned PZVT_RUNSREPORT = 1033;
 constexpr unsigned PZVT_RUNSREPORTENTRY = 1034;
 
 struct PZVT_RUNREQUEST {
-    PZV_COMPILED object{};                    // null: `entry` names it
-    PZV_OPENREQUEST entry{};                  // empty: the person chooses one
-    std::string title{};                      // empty: the usual one
-    unsigned flags = 0;                       // PZVT_…
-    std::shared_ptr<std::string> retained{};  // rows kept between runs; null: nobody keeps any
+    PZV_COMPILED object{};                      // null: `entry` names it
+    PZV_OPENREQUEST entry{};                    // empty: the person chooses one
+    std::string title{};                        // empty: the usual one
+    unsigned flags = 0;                         // PZVT_…
+    std::shared_ptr<std::string> retained{};    // rows kept between runs; null: nobody keeps any
+    std::optional<PZVT_ARGVALUES> arguments{};  // of each retrieval; nothing: the person is asked
 };
 // Answers the document window; null after the person was told why, or chose nothing. The owner is the
 // document that the window was opened from.

@@ -76,14 +76,18 @@ void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height) {
 void pzvtShowStatus(const PZVT_RUNWINDOW& run) {
     constexpr unsigned kNoRows = 5444;
     constexpr unsigned kPage = 5405;
+    constexpr unsigned kTextOfRow = 5440;
     if (!run.control || run.retrieving) return;
     const std::string rows = std::to_string(zveSendMessage(run.control, ZVEM_ROW_COUNT, 0, 0));
-    const std::string first = pzvtDescribe(run, "zevoform.firstrowonpage");
+    const std::string first = rows == "0" ? "1" : pzvtDescribe(run, "zevoform.firstrowonpage");
+    const bool hasPages = pzvtIsPrintPreview(run);
     if (pzvtStyle(run) == PZV_STYLE::OLE)
         run.showPlace({}, {});
-    else if (rows == "0")
+    else if (rows == "0" && !hasPages)
         run.showPlace(pzvFormatFromId(kNoRows), {});
-    else if (pzvtIsPrintPreview(run))
+    else if (hasPages && pzvtStyle(run) == PZV_STYLE::RICHTEXT)
+        run.showPlace(pzvFormatFromId(kTextOfRow, {first}), {});
+    else if (hasPages)
         run.showPlace(
             pzvFormatFromId(kPage, {Evaluated(run, "page", first), Evaluated(run, "pagecount", first)}),
             PageAcross(run, first));

@@ -1,5 +1,6 @@
 #include "control/crosstab/crosstab.h"
 
+#include <algorithm>
 #include <numeric>
 #include <span>
 
@@ -94,9 +95,10 @@ std::shared_ptr<zve::Rows> Crosstab::rowsOf(const Crossed& crossed, const zve::O
 }
 
 // What it becomes is a crosstab too, whose columns stay: so it can be kept with its rows.
-Report::Object Crosstab::objectFor(const std::vector<Combination>& across) const {
+Report::Object Crosstab::objectFor(const std::vector<Combination>& across,
+                                   std::vector<std::size_t>& origins) const {
     Report::Object object(zveCopyObject(design.get()));
-    Expand(*object, results_, across);
+    origins = Expand(*object, results_, across);
     for (Element& element : object->object.elements)
         std::erase_if(element.attributes, [](const zve::Attribute& attribute) {
             return attribute.property == zve::PropertyId("crosstab.repeat");
@@ -112,11 +114,26 @@ bool Crosstab::make(Report& report, const std::function<bool()>& goOn) {
     const Crossed crossed = Cross(expressions_, *source, report.sheet.arguments, fixed_ ? &*fixed_ : nullptr,
                                   [&] { return complete = goOn(); });
     if (!complete) return false;
-    Report::Object object = fixed_ ? Report::Object(zveCopyObject(design.get())) : objectFor(crossed.across);
+    Report::Object object =
+        fixed_ ? Report::Object(zveCopyObject(design.get())) : objectFor(crossed.across, origins_);
     object->object.view = report.object->object.view;
     std::shared_ptr<zve::Rows> rows = rowsOf(crossed, object->object);
     report.become(std::move(object), std::move(rows));
     return true;
+}
+
+void Crosstab::resizeColumn(const GridColumn& shown, int width) {
+    const std::size_t designed = shown.control < origins_.size() ? origins_[shown.control] : shown.control;
+    const std::vector<GridColumn> columns = GridColumns(*design);
+    const auto column = std::ranges::find(columns, designed, &GridColumn::control);
+    if (column == columns.end()) return;
+    // It may be wider than designed, for what stands above it.
+    const std::int64_t scaled = std::int64_t{column->right - column->left} * width;
+    ResizeGridColumn(*design, *column, static_cast<int>(scaled / std::max(shown.right - shown.left, 1)));
+}
+
+void Crosstab::moveColumn(std::size_t from, std::size_t to) {
+    if (fixed_) MoveGridColumn(*design, from, to);
 }
 
 std::unique_ptr<Crosstab> Crosstab::redefined(const ZVE_OBJECT& base, std::string& error) const {
@@ -138,7 +155,8 @@ std::unique_ptr<Crosstab> Crosstab::redefined(const ZVE_OBJECT& base, std::strin
 Report::Object Crosstab::withFixedColumns() const {
     const Crossed crossed = Cross(expressions_, *source, {}, nullptr, [] { return true; });
     if (crossed.across.empty()) return nullptr;
-    Report::Object object = objectFor(crossed.across);
+    std::vector<std::size_t> origins;
+    Report::Object object = objectFor(crossed.across, origins);
     object->object.need(Section::OBJECT).set("crosstab.dynamic", "no");
     return object;
 }

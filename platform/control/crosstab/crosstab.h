@@ -3,6 +3,7 @@
 #pragma once
 
 #include "control/crosstab/expansion.h"
+#include "control/layout/grid.h"
 #include "control/report.h"
 
 namespace control {
@@ -15,6 +16,11 @@ class Crosstab {
     // Gives the report what the rows of the source come to. False, and the report stays as it was, when
     // `goOn` ended the work; see Cross.
     bool make(Report& report, const std::function<bool()>& goOn);
+
+    // A person gave a column of the report another width, or place: so it is after the next retrieval.
+    // Columns that come with the rows have their place by them.
+    void resizeColumn(const GridColumn& shown, int width);
+    void moveColumn(std::size_t from, std::size_t to);
 
     // Another one over the same rows. Null, and why, when there is none.
     std::unique_ptr<Crosstab> redefined(const ZVE_OBJECT& base, std::string& error) const;
@@ -31,11 +37,12 @@ class Crosstab {
   private:
     Crosstab() = default;
     bool read(const ZVE_OBJECT& object);
-    Report::Object objectFor(const std::vector<Combination>& across) const;
+    Report::Object objectFor(const std::vector<Combination>& across, std::vector<std::size_t>& origins) const;
     std::shared_ptr<zve::Rows> rowsOf(const Crossed& crossed, const zve::Object& object) const;
 
     CrosstabExpressions expressions_;
     ResultColumns results_;
+    std::vector<std::size_t> origins_;  // for each element of the report, where it is in the design
     std::optional<std::vector<Combination>> fixed_;  // the columns stay the same whatever rows come
 };
 

@@ -82,22 +82,26 @@ class Expansion {
     Expansion(ZVE_OBJECT& design, const ResultColumns& results, const std::vector<Combination>& across)
         : design_(design), results_(results), across_(across) {}
 
-    void run() {
+    std::vector<std::size_t> run() {
         findBlock();
         measure();
         nameAll();
         std::vector<Element> expanded;
+        std::vector<std::size_t> origins;
         for (const Element& element : design_.object.elements) {
+            const auto origin = static_cast<std::size_t>(&element - design_.object.elements.data());
             if (repeats(element)) {
                 repeat(element, expanded);
             } else {
                 expanded.push_back(element);
                 if (zve::isControl(element.section)) makeRoom(expanded.back());
             }
+            origins.resize(expanded.size(), origin);
         }
         design_.object.elements = std::move(expanded);
         addColumns();
         design_.object.forgetNames();
+        return origins;
     }
 
   private:
@@ -318,8 +322,9 @@ class Expansion {
 
 }  // namespace
 
-void Expand(ZVE_OBJECT& design, const ResultColumns& results, const std::vector<Combination>& across) {
-    Expansion(design, results, across).run();
+std::vector<std::size_t> Expand(ZVE_OBJECT& design, const ResultColumns& results,
+                                const std::vector<Combination>& across) {
+    return Expansion(design, results, across).run();
 }
 
 }  // namespace control

@@ -22,7 +22,9 @@ struct ResultColumns {
     }
 };
 
-// What says a column value is a plain text there, and its name in an expression is that value.
-void Expand(ZVE_OBJECT& design, const ResultColumns& results, const std::vector<Combination>& across);
+// What says a column value is a plain text there, and its name in an expression is that value. Answers which
+// element of the design each one comes from.
+std::vector<std::size_t> Expand(ZVE_OBJECT& design, const ResultColumns& results,
+                                const std::vector<Combination>& across);
 
 }  // namespace control

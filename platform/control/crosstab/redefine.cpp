@@ -98,6 +98,7 @@ bool ControlWindow::redefineCrosstab() {
     if (!zveEditCrosstab(window, base, dialog) || !window) return false;
     crosstab_ = std::move(made);
     makeCrosstab();
+    markModified();
     showFromStart();
     return true;
 }

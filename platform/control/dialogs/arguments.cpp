@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/control.h"
 #include "engine/format/display_format.h"
 #include "engine/source/scanner.h"
 
@@ -36,6 +37,14 @@ std::optional<zve::Value> readList(std::string_view text, zve::Type type) {
     return zve::Value(zve::List(std::move(list)));
 }
 
+std::string textOf(const zve::Value& value) {
+    const auto* list = std::get_if<zve::List>(&value);
+    if (!list) return zve::plainText(value);
+    std::string text;
+    for (const zve::Value& item : (*list)->items) text += (text.empty() ? "" : ", ") + zve::plainText(item);
+    return text;
+}
+
 void takeAnswers(HWND dialog, Question& question) {
     question.values.clear();
     for (std::size_t i = 0; i < question.arguments.entries.size(); ++i) {
@@ -58,6 +67,10 @@ void takeAnswers(HWND dialog, Question& question) {
 std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_INITDIALOG) {
         SetWindowLong(dialog, GWL_USERDATA, lParam);
+        const auto& question = *reinterpret_cast<const Question*>(lParam);
+        if (question.values.size() == question.arguments.entries.size())
+            for (int field = kFirstField; const zve::Value& value : question.values)
+                SetDlgItemText(dialog, field++, textOf(value));
         return 1;
     }
     if (message != WM_COMMAND) return 0;
@@ -69,9 +82,13 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
 
 }  // namespace
 
-std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIST& arguments) {
+std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIST& arguments,
+                                                    std::vector<zve::Value> former) {
     std::vector<std::string> labels;
-    for (const PZV_ARGLIST::Entry& argument : arguments.entries) labels.push_back(argument.name + ":");
+    for (const PZV_ARGLIST::Entry& argument : arguments.entries) {
+        const bool isList = zve::argumentReference(argument.type, 0).isList;
+        labels.push_back(argument.name + (isList ? " (a, b, …):" : ":"));
+    }
     std::vector<DialogControl> controls;
     for (std::size_t i = 0; i < labels.size(); ++i) {
         const int row = static_cast<int>(i);
@@ -79,7 +96,7 @@ std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIS
         controls.push_back(dialog::edit(kFirstField + row).at(row, 1).size(30));
     }
     constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel()};
-    Question question{arguments, {}};
+    Question question{arguments, std::move(former)};
     const std::intptr_t answer =
         DialogBoxIndirectParam(nullptr, {"Retrieval Arguments", controls, buttons}, owner, procedure,
                                reinterpret_cast<LPARAM>(&question));
@@ -87,3 +104,9 @@ std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIS
 }
 
 }  // namespace control
+
+bool zveArgumentsDialog(HWND owner, const PZV_ARGLIST& arguments, PZVT_ARGVALUES& values) {
+    auto entered = control::AskArguments(owner, arguments, values.values);
+    if (entered) values.values = std::move(*entered);
+    return entered.has_value();
+}

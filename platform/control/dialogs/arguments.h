@@ -8,7 +8,9 @@
 
 namespace control {
 
-// Nothing when it was cancelled. Several values for one argument are separated by commas.
-std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIST& arguments);
+// Nothing when it was cancelled. Several values for one argument are separated by commas. Those given the
+// last time, if any, are offered again.
+std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIST& arguments,
+                                                    std::vector<zve::Value> former = {});
 
 }  // namespace control

@@ -96,16 +96,15 @@ void GridMouse::released(POINT) {
             return column.place != dragged_.place && column.right <= mark;
         });
         if (static_cast<std::size_t>(before) == dragged_.place) return;
-        MoveGridColumn(*control_.report.object, dragged_.place, static_cast<std::size_t>(before));
+        control_.moveColumn(dragged_.place, static_cast<std::size_t>(before));
     }
     control_.planAnew();
     control_.notify(ZVEN_OBJECT_CHANGED);
 }
 
 void GridMouse::resize(int right) const {
-    ZVE_OBJECT& object = *control_.report.object;
     const int pixels = (right - dragged_.left) * 100 / control_.zoom();
-    ResizeGridColumn(object, GridColumns(object)[dragged_.place], unitsOf(object, pixels));
+    control_.resizeColumn(dragged_.place, unitsOf(*control_.report.object, pixels));
 }
 
 void GridMouse::draw(looks::Canvas& canvas) const {

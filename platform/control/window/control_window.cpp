@@ -265,6 +265,19 @@ void ControlWindow::changeCrosstab(std::string_view assignments) {
     if (crosstab_) zveModify(crosstab_->design.get(), assignments);
 }
 
+void ControlWindow::resizeColumn(std::size_t place, int width) {
+    const GridColumn column = GridColumns(*report.object).at(place);
+    if (crosstab_) crosstab_->resizeColumn(column, width);
+    ResizeGridColumn(*report.object, column, width);
+    markModified();
+}
+
+void ControlWindow::moveColumn(std::size_t from, std::size_t to) {
+    if (crosstab_) crosstab_->moveColumn(from, to);
+    MoveGridColumn(*report.object, from, to);
+    markModified();
+}
+
 // ---- Mouse and keys
 
 void ControlWindow::pressed(POINT point, bool twice) {

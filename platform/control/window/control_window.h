@@ -94,7 +94,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // ---- Showing (painting.cpp, scrolling.cpp, preview.cpp)
     void paint();
     void repaint() const;
-    void makePages();  // for those who asked for their number, a little at a time
+    void makePages();        // for those who asked for their number, a little at a time
     void showRow(long row);  // scrolls as little as it takes
     void scrollBy(int pixels);
     void reveal(const RECT& cell, const RECT& room);  // both on the window
@@ -109,6 +109,11 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool redefineCrosstab();  // with a dialog
     // Columns come and go with the rows of a crosstab: what was changed holds for those to come, too.
     void changeCrosstab(std::string_view assignments);
+    // By a person. Places count from 0, widths are the object's units.
+    void resizeColumn(std::size_t place, int width);
+    void moveColumn(std::size_t from, std::size_t to);
+    // The object without what it has only for its rows.
+    const ZVE_OBJECT& design() const { return crosstab_ ? *crosstab_->design : *report.object; }
     long firstVisibleRow() const;
     long lastVisibleRow() const;
 
@@ -178,6 +183,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool hasRowsAhead() const;
     void endWaiting();
     void makeCrosstab();
+    void markModified() { report.object->object.view.set("syntax.modified", "yes"); }
     void fetchNested(bool asks);  // for arguments that nobody gave
     void finishRetrieval();
     void showFromStart();

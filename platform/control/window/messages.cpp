@@ -296,6 +296,11 @@ const ZVE_OBJECT* zveGetControlObject(HWND window) {
     return control ? control->report.object.get() : nullptr;
 }
 
+const ZVE_OBJECT* zveGetControlDesign(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? &control->design() : nullptr;
+}
+
 LRESULT zveSendMessage(HWND control, UINT message, WPARAM wParam, LPARAM lParam) {
     return SendMessage(control, message, wParam, lParam);
 }

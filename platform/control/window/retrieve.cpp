@@ -132,7 +132,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
     const bool asks = !values && !header.arguments.entries.empty();
-    const auto answers = asks ? AskArguments(window, header.arguments) : std::nullopt;
+    const auto answers = asks ? AskArguments(window, header.arguments, report.sheet.arguments) : std::nullopt;
     if (!window || (asks && !answers)) return retrieving_ = false, -1;
     report.sheet.arguments = values ? values->values : answers.value_or(std::vector<zve::Value>());
     Reads reads = openReads(header);

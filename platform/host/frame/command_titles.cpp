@@ -28,6 +28,7 @@ constexpr Title kTitles[] = {
     {1096, "Align Right"},
     {1098, "Justify"},
     {1386, "Select"},
+    {1430, "Return to Report Painter"},
     {1546, "Insert Row"},
     {1934, "Delete Row"},
     {1996, "Save Changes to Database"},

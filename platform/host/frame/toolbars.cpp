@@ -23,8 +23,11 @@ struct BarPlace {
     WPARAM bar;
     bool startsRow;
 };
-constexpr BarPlace kBars[] = {
-    {KXBAR_MAIN, true}, {KXBAR_ROWS, false}, {KXBAR_STYLE, true}, {KXBAR_FORMAT, false}};
+constexpr BarPlace kBars[] = {{KXBAR_MAIN, true},
+                              {KXBAR_ROWS, false},
+                              {KXBAR_RETURN, false},
+                              {KXBAR_STYLE, true},
+                              {KXBAR_FORMAT, false}};
 
 using Commands = std::vector<WORD>;
 
