@@ -29,6 +29,7 @@ constexpr std::pair<std::string_view, const char*> kComments[] = {
     {"department_staff", "Departments, each with its people"},
     {"employee_card", "Data entry for one employee"},
     {"employee_list", "Table with totals and choice lists"},
+    {"find_employees", "Asks which rows to retrieve"},
     {"order_entry", "Data entry with buttons and a picture"},
     {"phone_list", "Two rows side by side"},
     {"price_list", "Plain table"},

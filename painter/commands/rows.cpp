@@ -1,5 +1,6 @@
 #include "control/control.h"
 #include "dialogs/columns/expression.h"
+#include "dialogs/datasource/prompt_for_criteria.h"
 #include "dialogs/presentation/row_lists.h"
 #include "engine/iterator/lists.h"
 #include "painter/commands/subjects.h"
@@ -83,6 +84,23 @@ void Filter(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
                   [&](zve::Object& object) { object.need(zve::Section::TABLE).set("filter", *filter); });
 }
 
+void PromptForCriteria(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    std::vector<PZV_PROMPTCOLUMN> columns;
+    for (const PZV_TABLECOLUMN& column : painter.object->table.columns)
+        if (pzvIsCriteriaColumn(column.dbName))
+            columns.push_back({column.number, column.name, column.criteriaDialog});
+    const std::vector<PZV_PROMPTCOLUMN> before = columns;
+    if (!pzvPromptColumnsDialog(painter.designWindow, columns) || columns == before) return;
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        for (const PZV_PROMPTCOLUMN& column : columns) {
+            const auto place = static_cast<std::size_t>(column.number) - 1;
+            zve::Element& changed = object.need(zve::Section::TABLE).children.at(place);
+            if (changed.flag("criteria.dialog") != column.isPrompted)
+                changed.set("criteria.dialog", column.isPrompted ? "yes" : "no");
+        }
+    });
+}
+
 void Sort(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     std::vector<ZVE_SORTKEY> keys = painter.object->table.sort;
     if (!pzvSortColumnsDialog(painter, painter.designWindow, keys) || keys == painter.object->table.sort)
@@ -158,7 +176,7 @@ constexpr PZV_COMMAND kCommands[] = {
      kNoRows | kComposite | kRichText},  // Suppress Repeating Values
     {3087, ToggleRowsOption, nullptr, pzvStyles({CROSSTAB, COMPOSITE}), RetrievesAsNeeded},
     {3088, ToggleRowsOption, nullptr, 0, StoresOnDisk},
-    {3137, nullptr, HasSelect},                                                 // Prompt for Criteria
+    {3137, PromptForCriteria, HasSelect},                                       // Prompt for Criteria
     {3068, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB, COMPOSITE})},       // Update Properties
     {3070, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB})},                  // Stored Procedure Update
     {3350, CreateGroup, HasOneRowPerDetail, kNoRows | kComposite | kRichText},  // Create Group

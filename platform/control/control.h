@@ -216,9 +216,13 @@ void zveClearValues(HWND control, int column);
 void zveSetValue(HWND control, int column, int index, std::string_view text);
 void zveFitColumns(HWND control, int first, int last);  // as wide as what they show
 
-// ---- Later. Each answers as failed, or does nothing, until it is built.
-// Criteria
-bool zveCriteriaCheck(HWND control);  // whether the child's criteria may be edited
+// ---- Criteria of a nested report, whose object the control shows
+bool zveCriteriaCheck(HWND control);  // whether they may be edited
+// The new text; nothing when the person changed none of it. The request knows the names of the report around,
+// which criteria may take values from.
+std::optional<std::string> zveCriteriaDialog(HWND control, PZV_EXPRREQUEST& request,
+                                             const std::string& criteria);
+
 // Objects of other programs don't exist here: none is ever active.
 bool zveOleDeactivate(HWND control);
 bool zveOleFrameActivate(HWND control, bool active);

@@ -128,6 +128,20 @@ bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_
     return ran;
 }
 
+int kxvmDbColumnCount(KX_TRANSACTION& transaction, const std::string& sql) {
+    if (!kxdbStart(transaction)) return 0;
+    KX_DBCONNECTION& connection = *transaction.connection;
+    QSqlQuery query = kxdbNewQuery(connection);
+    std::vector<KX_DBCOLUMN> columns;
+    if (!query.prepare(QString::fromStdString(sql)))
+        kxdbFail(transaction, query.lastError());
+    else if (connection.embedded())
+        return sqlite3_column_count(kxdbEmbeddedStatement(query));
+    else if (!kxdbDescribeQuery(connection, query, kxdbPlaceholderCount(sql), columns))
+        kxdbFail(transaction, query.lastError());
+    return int(columns.size());
+}
+
 bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
     if (!kxdbStart(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;

@@ -1,6 +1,7 @@
 // Nested reports, OLE objects and large objects of the database.
 #include <algorithm>
 
+#include "control/control.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/columns/large_object.h"
 #include "dialogs/presentation/row_lists.h"
@@ -71,6 +72,39 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
     return true;
 }
 
+// The report in a control that nobody sees; null when it can't be loaded.
+HWND OpenNested(const PZV_ITEM& item, HWND owner) {
+    PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), item.control->value("dataobject")));
+    if (!object) return nullptr;
+    const HWND control =
+        zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, owner, 0, zvResources(), object.get());
+    if (control) object.release();
+    return control;
+}
+
+bool TakesCriteria(const PZV_ITEM& item) {
+    const HWND control = OpenNested(item, item.painter.designWindow);
+    const bool takes = control && zveCriteriaCheck(control);
+    DestroyWindow(control);
+    return takes;
+}
+
+// They are written in their dialog only.
+bool KeepCriteria(const PZV_ITEM&, const PZV_PROPERTY&, const std::string&) {
+    return true;
+}
+
+std::optional<std::string> EditCriteria(const PZV_ITEM& item, HWND owner) {
+    const HWND control = OpenNested(item, owner);
+    if (!control) return std::nullopt;
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
+    const std::optional<std::string> criteria =
+        zveCriteriaDialog(control, request, std::string(item.control->value("criteria")));
+    DestroyWindow(control);
+    if (criteria) pzvStoreInControl(item, "criteria", *criteria);
+    return std::nullopt;
+}
+
 // Of one argument: the button stands in its row.
 std::optional<std::string> EditArgument(const PZV_ITEM& item, HWND owner) {
     return pzvExpressionDialog(item.painter, owner, {});
@@ -90,7 +124,7 @@ std::string TellNothing(const PZV_ITEM&, const PZV_PROPERTY&) {
 const PZV_PROPERTY kReport[] = {
     {"border", 4630},
     {"redoDataObject", 4632, {.engineName = "dataobject", .take = TakeEntry}},
-    {"Criteria", 4631},
+    {"Criteria", 4631, {.take = KeepCriteria, .enabled = TakesCriteria, .press = EditCriteria}},
     {"Height.AutoSize", 4633},
     {"NewPage", 4634, {.exists = IsComposite}},
     {"Trail_Footer", 4635, {.exists = IsComposite}},

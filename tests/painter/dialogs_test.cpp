@@ -372,6 +372,31 @@ TEST_F(ProgramTest, WritesAnExpressionByPicking) {
     EXPECT_EQ(answers.shown()[3].text, "Expression is OK.");
 }
 
+TEST_F(ProgramTest, ChoosesTheColumnsToPromptForInOneStep) {
+    constexpr int kColumns = 110;
+    PZV_PAINTER* painter = open("find_employees");
+    ASSERT_TRUE(painter);
+    painter->object->table.columns[0].dbName = "compute_0001";
+    const std::string before = Written(*painter);
+    const auto prompted = [&] {
+        std::string names;
+        for (const PZV_TABLECOLUMN& column : painter->object->table.columns)
+            if (column.criteriaDialog) names += column.name + ' ';
+        return names;
+    };
+    During([&] { return SendMessage(document, WM_COMMAND, 3137, 0); },
+           [&](HWND dialog) {
+               EXPECT_EQ(SendDlgItemMessage(dialog, kColumns, LB_GETCOUNT, 0, 0), 5) << "none is computed";
+               SendDlgItemMessage(dialog, kColumns, LB_SETSEL, 0, 0);  // emp_name
+               SendDlgItemMessage(dialog, kColumns, LB_SETSEL, 1, 3);  // hire_date
+               Press(dialog, IDOK);
+           });
+    EXPECT_EQ(prompted(), "dept_id hire_date salary ");
+    ASSERT_EQ(painter->undoStack->Undo(), S_OK);
+    EXPECT_EQ(Written(*painter), before);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+}
+
 TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

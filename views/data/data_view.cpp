@@ -96,6 +96,9 @@ void CKXWS_DataView::gridNotified(unsigned notification) {
         case ZVEN_ITEM_CHANGED:
             StoreRows(kChangeStep);
             return;
+        case ZVEN_RETRIEVE_START:
+            pzvtRetrievalStarted(run_);
+            return;
         case ZVEN_RETRIEVE_ROW:
             pzvtRowRetrieved(run_);
             return;

@@ -447,6 +447,8 @@ bool pzvtAppendRow(PZVT_RUNWINDOW& run) {
 std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report) {
     constexpr unsigned kPlain = 5407;
     switch (report.notification) {
+        case ZVEN_RETRIEVE_START:
+            return pzvtRetrievalStarted(run), 0;
         case ZVEN_RETRIEVE_ROW:
             return pzvtRowRetrieved(run), 0;
         case ZVEN_ITEM_CHANGING:

@@ -23,7 +23,7 @@ void TellArrived(PZVT_RUNWINDOW& run) {
     kxsysMessageById(run.app, zvResources(), nested > 0 ? kWithNested : kRows, KXMSG_PLAIN, counts);
 }
 
-// While it lives, the button that retrieves cancels, and the clock runs. The document may go first.
+// While it lives, the button that retrieves cancels. The document may go first.
 class Retrieval {
   public:
     explicit Retrieval(PZVT_RUNWINDOW& run) : run_(run), document_(run.document) {
@@ -34,9 +34,6 @@ class Retrieval {
         kxsysSwapCommand(run.app, document_, kRetrieve, kCancel);
         kxsysSetCommandState(run.app, document_, kCancel, KXCMD_ENABLED);
         TellArrived(run);
-        const zve::Time& limit = run.governor.timeLimit;
-        const unsigned seconds = (limit.hour * 60u + limit.minute) * 60u + limit.second;
-        if (run.governor.time > 0) SetTimer(run.window, kTimeLimit, std::max(seconds, 1u) * 1000, nullptr);
     }
     ~Retrieval() {
         run_.retrieving = false;
@@ -103,6 +100,13 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     if (run.window) TellLimit(run);
     if (run.window) pzvtShowStatus(run);
     return run.window && retrieved;
+}
+
+void pzvtRetrievalStarted(PZVT_RUNWINDOW& run) {
+    const zve::Time& limit = run.governor.timeLimit;
+    const unsigned seconds = (limit.hour * 60u + limit.minute) * 60u + limit.second;
+    if (run.retrieving && run.governor.time > 0)
+        SetTimer(run.window, kTimeLimit, std::max(seconds, 1u) * 1000, nullptr);
 }
 
 void pzvtRowRetrieved(PZVT_RUNWINDOW& run) {

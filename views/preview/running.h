@@ -86,8 +86,9 @@ bool pzvtConnect(PZVT_RUNWINDOW& run);        // false: the person was told why
 void pzvtDisconnecting(PZVT_RUNWINDOW& run);  // the transaction is about to go
 bool pzvtHasDataSource(const PZVT_RUNWINDOW& run);
 bool pzvtRetrieve(PZVT_RUNWINDOW& run);
-void pzvtRowRetrieved(PZVT_RUNWINDOW& run);  // stops at the limit
-void pzvtEndRetrieve(PZVT_RUNWINDOW& run);   // what came stays
+void pzvtRetrievalStarted(PZVT_RUNWINDOW& run);  // the person has answered what it depends on
+void pzvtRowRetrieved(PZVT_RUNWINDOW& run);      // stops at the limit
+void pzvtEndRetrieve(PZVT_RUNWINDOW& run);       // what came stays
 // The window hands on its timers; false for one of its own.
 bool pzvtTimer(PZVT_RUNWINDOW& run, WPARAM timer);
 // The rows stand in another order, or are others: steps that know them by their numbers are void.

@@ -46,7 +46,8 @@ std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer) co
         if (row < 1 || row > outer.rows->count()) return;
         const ZVE_REPORTATTRS attributes = zveGetReportAttrs(item.control());
         wanted.push_back({outer.rows->id(row), item.name, std::string(attributes.dataObject),
-                          evaluated(outer, attributes.nestedArguments, row)});
+                          evaluated(outer, attributes.nestedArguments, row),
+                          std::string(attributes.criteria)});
     });
     return wanted;
 }
@@ -68,18 +69,32 @@ std::vector<zve::Value> NestedRetrieval::argumentsFor(const ZVE_OBJECT& object, 
     return answers_[wanted.object] = ask(arguments).value_or(std::vector<zve::Value>());
 }
 
+// With the values that the row around has now.
+std::optional<Criteria> NestedRetrieval::criteriaFor(const ZVE_OBJECT& object, Report& outer,
+                                                     const Wanted& wanted) {
+    if (wanted.criteria.empty()) return Criteria();
+    std::optional<Criteria> criteria = ParseCriteria(AskedColumns(object), wanted.criteria);
+    if (!criteria && error_.empty())
+        error_ = "The criteria of the report " + wanted.control + " can't be read: " + wanted.criteria;
+    if (!criteria) return std::nullopt;
+    for (std::vector<Condition>& line : *criteria)
+        for (Condition& condition : line)
+            if (!condition.name.empty())
+                condition.value = evaluated(outer, {condition.name}, outer.rows->rowOf(wanted.row)).front();
+    return criteria;
+}
+
 std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
-                                                  const std::vector<zve::Value>& arguments) {
+                                                  const std::vector<zve::Value>& arguments,
+                                                  const Criteria& criteria) {
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(object.get());
     auto report = std::make_unique<Report>(std::move(object));
     report->sheet.arguments = arguments;
     if (HasSource(header) && transaction_) {
-        const Statement statement = Retrieving(*transaction_, header, arguments);
+        std::string error;
+        const KX_DBCURSOROWNER cursor = OpenRows(*transaction_, header, arguments, {criteria}, error);
+        if (error_.empty()) error_ = error;
         std::vector<DropDown> dropDowns = OpenDropDowns(*report->object, *transaction_);
-        const KX_DBCURSOROWNER cursor =
-            statement.error.empty() ? kxvmDbOpen(*transaction_, statement.sql, statement.values) : nullptr;
-        if (!cursor && error_.empty())
-            error_ = statement.error.empty() ? transaction_->errorText : statement.error;
         FillDropDowns(*report, dropDowns, goOn_);
         const std::unique_ptr<Crosstab> crosstab = Crosstab::of(*report->object);
         Arrivals arrivals(crosstab ? *crosstab->source : *report->rows,
@@ -106,7 +121,9 @@ void NestedRetrieval::fill(Report& outer) {
         if (!object) continue;
         const std::vector<zve::Value> arguments = argumentsFor(*object, wanted);
         if (!goOn_()) break;  // somebody may have been asked
-        std::unique_ptr<Report> inner = retrieve(std::move(object), arguments);
+        const std::optional<Criteria> criteria = criteriaFor(*object, outer, wanted);
+        if (!criteria) continue;
+        std::unique_ptr<Report> inner = retrieve(std::move(object), arguments, *criteria);
         if (const long row = outer.rows->rowOf(wanted.row)) outer.nest(row, wanted.control, std::move(inner));
     }
     outer.sheet.rowsReordered();

@@ -1,6 +1,7 @@
 // Retrieves the reports within a report, in the order of its rows.
 #pragma once
 
+#include "control/criteria/criteria.h"
 #include "control/report.h"
 #include "database/database.h"
 
@@ -24,11 +25,15 @@ class NestedRetrieval {
         std::string control;
         std::string object;
         std::vector<zve::Value> arguments;
+        std::string criteria;
     };
     std::vector<Wanted> wantedBy(Report& outer) const;
     Report::Object objectOf(const Report& outer, const std::string& name);
     std::vector<zve::Value> argumentsFor(const ZVE_OBJECT& object, const Wanted& wanted);
-    std::unique_ptr<Report> retrieve(Report::Object object, const std::vector<zve::Value>& arguments);
+    // Nothing when they can't be read.
+    std::optional<Criteria> criteriaFor(const ZVE_OBJECT& object, Report& outer, const Wanted& wanted);
+    std::unique_ptr<Report> retrieve(Report::Object object, const std::vector<zve::Value>& arguments,
+                                     const Criteria& criteria);
 
     KX_TRANSACTION* const& transaction_;
     long& rows_;

@@ -7,7 +7,20 @@
 namespace control {
 namespace {
 
-enum Action { kCancel = 3, kSort = 8, kFilter, kDelete, kAppend, kInsert, kUpdate, kPreview = 16, kRulers };
+enum Action {
+    kCancel = 3,
+    kSort = 8,
+    kFilter,
+    kDelete,
+    kAppend,
+    kInsert,
+    kUpdate,
+    kPreview = 16,
+    kRulers,
+    kQuery,
+    kQuerySort,
+    kQueryClear,
+};
 
 struct Request {
     int action;
@@ -63,7 +76,8 @@ void Buttons::moved(POINT point) {
     if (std::exchange(isDown_, found && isHeld(*found)) != isDown_) control_.repaint();
 }
 
-// The owner hears of it first, and may do something else.
+// The owner hears of it first, and may do something else. In query mode the buttons are still those of the
+// control that lies below.
 void Buttons::released(POINT point) {
     if (name_.empty()) return;
     const auto self = control_.shared_from_this();
@@ -74,12 +88,20 @@ void Buttons::released(POINT point) {
     name_.clear();
     isDown_ = false;
     control_.repaint();
-    if (!isMeant || (!isSilent && control_.notify(ZVEN_BUTTON_CLICKED).action == 1)) return;
-    if (control_.window) run(action);
+    if (!isMeant) return;
+    const auto below = ControlWindow::of(GetParent(control_.window));
+    const bool isSheet = below && below->query.sheet() == control_.window;
+    ControlWindow& meant = isSheet ? *below : control_;
+    if (isSheet) below->takeClick(control_);
+    if (!isSilent && meant.notify(ZVEN_BUTTON_CLICKED).action == 1) return;
+    if (meant.window) meant.buttons.run(action);
 }
 
 void Buttons::run(int action) const {
     if (!action) return;
+    if (action == kQuery) return control_.query.toggle(Asked::Criteria);
+    if (action == kQuerySort) return control_.query.toggle(Asked::Order);
+    if (action == kQueryClear) return control_.query.clear();
     if (action == kCancel) return control_.endRetrieve();
     if (action == kDelete) control_.editing.drop();
     if (!control_.editing.accept() || !control_.window) return;

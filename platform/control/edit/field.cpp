@@ -55,8 +55,8 @@ CellKind Editing::kindOf(const Item& item) const {
     zve::Type type = control_.report.rows->column(item.column).type();
     if (type == zve::Type::Timestamp || type == zve::Type::Blob || type == zve::Type::None)
         type = zve::Type::String;
-    return {TermsOf(*control_.report.object, item.control()), type, LabelOf(control_.report.plan, item),
-            item.codes};
+    return {TermsOf(*control_.report.object, item.control()), type,
+            LabelOf(control_.report.object->object, item.name), item.codes};
 }
 
 std::unique_ptr<CellEditor> Editing::makeEditor() {
@@ -269,7 +269,7 @@ void Editing::tellReaders() const {
     const std::string state = code < 0 ? std::string()
                               : isBox  ? std::string(kStates[std::min(code, 2)])
                                        : current->codes->entries()[static_cast<std::size_t>(code)].display;
-    SetAccessibleText(control_.window, LabelOf(control_.report.plan, *current), state);
+    SetAccessibleText(control_.window, LabelOf(control_.report.object->object, current->name), state);
 }
 
 void Editing::drawFocus(looks::Canvas& canvas) const {

@@ -36,18 +36,13 @@ Item* ItemOf(Report& report, Cell cell) {
     return found == items.end() ? nullptr : &*found;
 }
 
-std::string LabelOf(Plan& plan, const Item& column) {
-    const std::string name = column.name + "_t";
-    std::string label;
-    plan.eachBand([&](Band& band) {
-        for (const Item& item : band.items)
-            if (item.kind == ZVE_CONTROLKIND::TEXT && zve::sameName(item.name, name))
-                label = zveGetTextAttrs(item.control()).text.value;
-    });
+std::string LabelOf(const zve::Object& object, const std::string& column) {
+    const zve::Element* text = object.control(column + "_t");
+    std::string label(text && text->section == zve::Section::TEXT ? text->value("text") : "");
     while (!label.empty() && (label.back() == ':' || label.back() == ' ')) label.pop_back();
     for (char& sign : label)
         if (sign == '\n' || sign == '\r') sign = ' ';
-    return label.empty() ? column.name : label;
+    return label.empty() ? column : label;
 }
 
 bool CanEnter(Report& report, Item& item, long row) {

@@ -14,7 +14,7 @@ struct Cell {
 // The control that shows the cell in the rows; null when none does.
 Item* ItemOf(Report& report, Cell cell);
 // What the object's own text calls the column, else its name.
-std::string LabelOf(Plan& plan, const Item& column);
+std::string LabelOf(const zve::Object& object, const std::string& column);
 // Whether a person may type there, or at least go there to copy.
 bool CanEnter(Report& report, Item& item, long row);
 

@@ -230,6 +230,7 @@ void ControlWindow::setFont(HFONT font) {
 }
 
 void ControlWindow::viewChanged() {
+    if (isPreview()) query.close();
     report.plan.attributes.dropScreenObjects();
     pictures_.forget();
     editing.viewChanged();

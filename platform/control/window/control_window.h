@@ -8,6 +8,7 @@
 #include <set>
 
 #include "control/control.h"
+#include "control/criteria/query.h"
 #include "control/crosstab/crosstab.h"
 #include "control/edit/buttons.h"
 #include "control/edit/editing.h"
@@ -41,6 +42,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Editing editing{*this};
     GridMouse gridMouse{*this};
     Buttons buttons{*this};
+    Query query{*this};
 
     // ---- Messages: one row for each in messages.cpp
     LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam);
@@ -65,6 +67,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool retrieving() const { return retrieving_; }
     long nestedRows() const { return nestedRows_; }
     bool stopped() const { return stopped_ || !window; }
+    const ZVE_OBJECT& askedObject() const { return crosstab_ ? *crosstab_->design : *report.object; }
+    bool isCrosstab() const { return crosstab_ != nullptr; }
 
     // ---- To the database and to files (exchange.cpp)
     long update();  // the number of rows written; -1: none, lastMessage says why
@@ -88,8 +92,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long filter();
     void selectRow(long row, bool select);
     void selectByMouse(long row);
-    // The cells of a crosstab are totals.
-    bool readOnly() const { return crosstab_ || report.object->object.view.flag("readonly"); }
+    // The cells of a crosstab are totals; in query mode nobody sees the rows.
+    bool readOnly() const {
+        return crosstab_ || query.isOpen() || report.object->object.view.flag("readonly");
+    }
 
     // ---- Showing (painting.cpp, scrolling.cpp, preview.cpp)
     void paint();
@@ -140,6 +146,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         int column = 0;
     };
     const Clicked& clicked() const { return clicked_; }
+    void takeClick(const ControlWindow& other) { clicked_ = other.clicked_; }
 
     // ---- LiveState
     const zve::RowSource& rows() const override { return report.sheet; }
@@ -173,6 +180,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void bringIntoView(HDC dc, long slot);
     void dragTo(int step);
     void scrolledAcross(int code, int position);
+    bool ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments);  // false: it was cancelled
     struct Reads {
         KX_DBCURSOROWNER rows;
         std::vector<DropDown> dropDowns;

@@ -201,6 +201,7 @@ constexpr Message kMessages[] = {
      }},
     {WM_SETFOCUS,
      [](ControlWindow& control, WPARAM from, LPARAM) -> LRESULT {
+         if (control.query.isOpen()) return SetFocus(control.query.sheet()), 0;
          return control.editing.gainedFocus(reinterpret_cast<HWND>(from)), 0;
      }},
     {WM_KILLFOCUS,

@@ -303,11 +303,8 @@ void zveFitColumns(HWND window, int first, int last) {
     if (const auto control = ControlWindow::of(window)) control::FitGridColumns(*control, first, last);
 }
 
-// ---- Not built yet
+// ---- Objects of other programs
 
-bool zveCriteriaCheck(HWND) {
-    return false;
-}
 bool zveOleDeactivate(HWND) {
     return true;
 }

@@ -114,27 +114,30 @@ ControlWindow::Reads ControlWindow::openReads(const ZVE_OBJECTHEADER& header) {
     else if (!HasSource(header) && !report.isComposite())
         lastMessage = "The object has nothing to retrieve from.";
     if (!lastMessage.empty() || report.isComposite()) return reads;
-    const Statement statement = Retrieving(*transaction, header, report.sheet.arguments);
-    lastMessage = statement.error;
-    if (!lastMessage.empty()) return reads;
-    reads.dropDowns = OpenDropDowns(*report.object, *transaction);
-    reads.rows = kxvmDbOpen(*transaction, statement.sql, statement.values);
-    if (!reads.rows) lastMessage = transaction->errorText;
+    reads.rows = OpenRows(*transaction, header, report.sheet.arguments, query.criteria(), lastMessage);
+    if (reads.rows) reads.dropDowns = OpenDropDowns(*report.object, *transaction);
     return reads;
+}
+
+bool ControlWindow::ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments) {
+    const bool asks = !values && !arguments.entries.empty();
+    const auto answers = asks ? AskArguments(window, arguments, report.sheet.arguments) : std::nullopt;
+    if (!window || (asks && !answers) || !query.prompt()) return false;
+    report.sheet.arguments = values ? values->values : answers.value_or(std::vector<zve::Value>());
+    return true;
 }
 
 long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     if (retrieving_) return -1;
+    lastMessage.clear();
+    if (!query.finish()) return -1;
     endRetrieve();
     if (!window) return -1;
     retrieving_ = true;
     stopped_ = false;
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-    const bool asks = !values && !header.arguments.entries.empty();
-    const auto answers = asks ? AskArguments(window, header.arguments, report.sheet.arguments) : std::nullopt;
-    if (!window || (asks && !answers)) return retrieving_ = false, -1;
-    report.sheet.arguments = values ? values->values : answers.value_or(std::vector<zve::Value>());
+    if (!window || !ask(values, header.arguments)) return retrieving_ = false, -1;
     Reads reads = openReads(header);
     if (!lastMessage.empty()) {
         retrieving_ = false;
@@ -149,7 +152,8 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     if (!stopped()) FillDropDowns(report, reads.dropDowns, [&] { return !stopped(); });
     if (window) editing.lists.keep(std::move(reads.dropDowns));
     const bool isScrolled = !isPreview() && !report.letter;
-    const Wanted wanted = isScrolled && MayWait(*report.object) ? Wanted::Ahead : Wanted::All;
+    const Wanted wanted =
+        isScrolled && query.order().empty() && MayWait(*report.object) ? Wanted::Ahead : Wanted::All;
     if (!stopped() && reads.rows && fetch(*reads.rows, wanted)) {
         waiting_ = std::move(reads.rows);
         retrieving_ = false;
@@ -158,7 +162,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     }
     if (crosstab_) makeCrosstab();
     FilterRows(report, header.filter);
-    SortRows(report, header.sort);
+    SortRows(report, query.order().empty() ? header.sort : query.order());
     fetchNested(!values);
     retrieving_ = false;
     finishRetrieval();

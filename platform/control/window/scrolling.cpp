@@ -211,10 +211,12 @@ void ControlWindow::scrolled(int bar, WPARAM request) {
 }
 
 void ControlWindow::sized() {
+    query.sized();
     if (letterWindow_)
         letterWindow_->sized();
     else
         showLetter();
+    editing.viewChanged();  // a cell that had no room may have it now
     updateScrollBars();
     repaint();
     fetchWaiting(false);

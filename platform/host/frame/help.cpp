@@ -41,6 +41,16 @@ constexpr Topic kTopics[] = {
     {99, "Zoom",
      "<p>Shows the layout larger or smaller. Choose a percentage or write your own under <b>Custom</b>.</p>"
      "<p>A zoomed layout is there to look at; choose 100% to go on drawing.</p>"},
+    {128, "Prompt For Criteria",
+     "<p>Choose the columns for which people are asked before rows are retrieved. They say which rows they "
+     "want, and the database gives no others.</p>"
+     "<p>With <b>Equality Required</b> a column takes a value and no comparison; with <b>Override Edit</b> it "
+     "takes any text, whatever its edit style is.</p>"},
+    {200, "Retrieval Criteria",
+     "<p>Say which rows you want. A row comes when everything in one of the lines is true for it; without any "
+     "entry all rows come.</p>"
+     "<p><b>Research</b> finds that value, <b>A%</b> what begins so, <b>&gt; 100</b> and <b>&gt;= 10 and &lt; "
+     "20</b> what lies there, <b>is null</b> what is missing.</p>"},
 };
 
 class HelpWindow final : public QDialog {

@@ -85,6 +85,9 @@ LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_SETFOCUS:
             if (document) SetFocus(document->child);
             return 0;
+        case WM_HELP:  // from a dialog that knows only the topic
+            kxsysShowHelpTopic(&program->app, static_cast<unsigned>(lParam));
+            return 1;
         case WM_CLOSE:
             KeepPlace(frame);
             if (CloseAllDocuments()) PostQuitMessage(0);

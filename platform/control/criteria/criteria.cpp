@@ -1,0 +1,246 @@
+#include "control/criteria/criteria.h"
+
+#include <algorithm>
+
+#include "control/data/arrivals.h"
+#include "engine/engine.h"
+#include "engine/format/display_format.h"
+#include "engine/iterator/edit_options.h"
+#include "engine/object/column_type.h"
+#include "engine/object/model.h"
+#include "engine/property/letter_case.h"
+#include "engine/source/scanner.h"
+#include "newobject/newobject.h"
+
+namespace control {
+namespace {
+
+constexpr std::string_view kLike = "like";
+// The longer ones come before those that they begin with.
+constexpr std::string_view kComparisons[] = {"<=", ">=",  "<>",       "!=",      "<",          ">",
+                                             "=",  kLike, "not like", "is null", "is not null"};
+
+bool isWordCharacter(char c) {
+    return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
+}
+
+// Empty when the text begins with none.
+std::string_view comparisonAt(std::string_view text) {
+    for (const std::string_view comparison : kComparisons) {
+        const std::string_view rest = text.substr(std::min(comparison.size(), text.size()));
+        const bool isWhole = !isWordCharacter(comparison.back()) || rest.empty() || !isWordCharacter(rest[0]);
+        if (isWhole && zve::sameName(text.substr(0, comparison.size()), comparison)) return comparison;
+    }
+    return {};
+}
+
+bool takesValue(std::string_view comparison) {
+    return !comparison.ends_with("null");
+}
+
+// Up to an "and" that goes on with a comparison: others belong to the value.
+std::size_t endOfCondition(std::string_view text) {
+    constexpr std::string_view kAnd = " and ";
+    for (std::size_t at = 0; at + kAnd.size() < text.size(); ++at)
+        if (zve::sameName(text.substr(at, kAnd.size()), kAnd) &&
+            !comparisonAt(zve::trimmed(text.substr(at + kAnd.size()))).empty())
+            return at;
+    return text.size();
+}
+
+std::string_view withoutQuotes(std::string_view text) {
+    const bool isQuoted =
+        text.size() > 1 && text.front() == text.back() && (text.front() == '\'' || text.front() == '"');
+    return isQuoted ? text.substr(1, text.size() - 2) : text;
+}
+
+// Null when the text is no value of the column.
+zve::Value valueOf(const AskedColumn& column, std::string_view comparison, std::string_view text) {
+    const bool isText = column.type == zve::Type::String || comparison.ends_with(kLike);
+    return isText ? zve::Value(std::string(text)) : zve::parseValue(text, column.type);
+}
+
+// A database without types of its own takes a decimal in a text for a text.
+KX_DBVALUE boundNumber(const zve::Value& value) {
+    const auto* decimal = std::get_if<zve::Decimal>(&value);
+    return decimal ? KX_DBVALUE(zve::toDouble(*decimal)) : Bound(value);
+}
+
+Entry entryOf(const ZVE_COLUMNATTRS& attributes) {
+    const std::uint32_t style = attributes.editStyle;
+    if (attributes.criteriaOverrideEdit || !style) return Entry::Free;
+    const bool isOpenList = (style & kDropDownListStyle && style & zve::LIST_EDITABLE) ||
+                            (style & kDropDownChildStyle && style & zve::CHILD_EDITABLE);
+    return style & kEditStyle || isOpenList ? Entry::Styled : Entry::Chosen;
+}
+
+std::string_view withoutEnd(std::string_view sql) {
+    const std::size_t last = sql.find_last_not_of("; \t\r\n");
+    return sql.substr(0, last == std::string_view::npos ? 0 : last + 1);
+}
+
+// `source` has the columns that the SELECT fills. Only a crosstab shows others.
+std::vector<AskedColumn> columnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& shown) {
+    std::vector<AskedColumn> columns;
+    int place = 0;
+    for (const int number : FilledColumns(source.object)) {
+        const zve::Element& data = *source.object.tableColumn(number);
+        AskedColumn column{.place = ++place, .number = number, .name = std::string(data.value("name"))};
+        column.type = zve::columnType(data.value("type")).type;
+        if (&source != &shown) column.number = static_cast<int>(shown.object.columnNumber(column.name));
+        const zve::Element* known = shown.object.tableColumn(column.number);
+        if (!known || column.type == zve::Type::Blob || column.type == zve::Type::Timestamp) continue;
+        if (column.name.empty()) column.name = '#' + std::to_string(column.number);
+        column.isPrompted = known->flag("criteria.dialog");
+        if (const ZVE_CONTROL* control = shown.object.columnControl(column.number)) {
+            const ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(*control);
+            column.entry = entryOf(attributes);
+            column.onlyEqual = attributes.criteriaRequired;
+        }
+        columns.push_back(std::move(column));
+    }
+    return columns;
+}
+
+}  // namespace
+
+std::vector<AskedColumn> AskedColumns(const ZVE_OBJECT& object) {
+    constexpr int kCrosstab = 4;
+    if (zveGetObjectHeader(&object).dataSource != ZVE_DATASOURCE::SELECT) return {};
+    const bool isCrosstab =
+        zveGetObjectSettings(&object).processing == kCrosstab && object.object.first(zve::Section::CROSSTAB);
+    return isCrosstab ? columnsOf(zveCrosstabSource(object), object) : columnsOf(object, object);
+}
+
+TypedConditions ReadConditions(const AskedColumn& column, std::string_view text, bool takesNames) {
+    TypedConditions read;
+    for (text = zve::trimmed(text); !text.empty();) {
+        const std::size_t end = endOfCondition(text);
+        std::string_view typed = zve::trimmed(text.substr(0, end));
+        text = zve::trimmed(text.substr(std::min(end + 4, text.size())));
+        Condition condition{.place = column.place, .comparison = std::string(comparisonAt(typed))};
+        typed = zve::trimmed(typed.substr(condition.comparison.size()));
+        const bool isPattern = column.type == zve::Type::String && typed.find('%') != typed.npos;
+        if (condition.comparison.empty())
+            condition.comparison = isPattern && !column.onlyEqual ? kLike : std::string_view("=");
+        if (column.onlyEqual && condition.comparison != "=")
+            return {{}, column.name + " takes a value only, no comparison."};
+        if (takesNames && typed.starts_with(':'))
+            condition.name = zve::trimmed(typed.substr(1));
+        else if (takesValue(condition.comparison))
+            condition.value = valueOf(column, condition.comparison, withoutQuotes(typed));
+        if (takesValue(condition.comparison) && condition.name.empty() && zve::isNull(condition.value))
+            return {{}, "\"" + std::string(typed) + "\" can't be a value of " + column.name + "."};
+        read.conditions.push_back(std::move(condition));
+    }
+    return read;
+}
+
+std::string TextOfConditions(const AskedColumn& column, const std::vector<Condition>& line) {
+    std::string text;
+    for (const Condition& condition : line) {
+        if (condition.place != column.place) continue;
+        if (column.entry == Entry::Chosen) return zve::plainText(condition.value);
+        const std::string value =
+            condition.name.empty() ? zve::plainText(condition.value) : ':' + condition.name;
+        const TypedConditions bare = ReadConditions(column, value, false);
+        const bool isClear = text.empty() && bare.conditions.size() == 1 &&
+                             bare.conditions.front().comparison == condition.comparison;
+        text += (text.empty() ? "" : " and ") + (isClear ? value : condition.comparison + ' ' + value);
+    }
+    return text;
+}
+
+std::string CriteriaText(const std::vector<AskedColumn>& columns, const Criteria& criteria) {
+    std::string text;
+    for (const std::vector<Condition>& line : criteria) {
+        std::string_view join = text.empty() ? "" : " or ";
+        for (const Condition& condition : line) {
+            const auto column = std::ranges::find(columns, condition.place, &AskedColumn::place);
+            text += std::string(join) + column->name + ' ' + condition.comparison;
+            if (!condition.name.empty())
+                text += " :" + condition.name;
+            else if (takesValue(condition.comparison))
+                text += " \"" + zveEscapeText(zve::plainText(condition.value)) + '"';
+            join = " and ";
+        }
+    }
+    return text;
+}
+
+std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, std::string_view text) {
+    text = zve::trimmed(text);
+    Criteria criteria;
+    zve::Scanner scanner(text);
+    std::string_view join = text.empty() ? "" : "or";
+    while (!join.empty()) {
+        if (zve::sameName(join, "or"))
+            criteria.emplace_back();
+        else if (!zve::sameName(join, "and"))
+            return std::nullopt;
+        scanner.skipBlanks();
+        const std::string_view name = text.substr(scanner.position());
+        const std::string_view called = name.substr(0, name.find_first_of(" \t\r\n<>=!"));
+        const auto column = std::ranges::find_if(
+            columns, [&](const AskedColumn& each) { return zve::sameName(each.name, called); });
+        scanner.moveTo(scanner.position() + called.size());
+        scanner.skipBlanks();
+        const std::string_view comparison = comparisonAt(text.substr(scanner.position()));
+        if (column == columns.end() || comparison.empty()) return std::nullopt;
+        scanner.moveTo(scanner.position() + comparison.size());
+        scanner.skipBlanks();
+        Condition condition{.place = column->place, .comparison = std::string(comparison)};
+        if (takesValue(comparison) && scanner.take(':')) {
+            condition.name = scanner.word();
+        } else if (takesValue(comparison)) {
+            const auto value = scanner.take('"') ? scanner.quoted('"') : scanner.word();
+            if (value) condition.value = valueOf(*column, comparison, zveUnescapeText(*value));
+            if (zve::isNull(condition.value)) return std::nullopt;
+        }
+        criteria.back().push_back(std::move(condition));
+        scanner.skipBlanks();
+        join = scanner.word();
+    }
+    return scanner.atEnd() ? std::optional(std::move(criteria)) : std::nullopt;
+}
+
+// Its columns get names of ours: those that they have may be missing, or the same for two of them.
+void Restrict(Statement& statement, int columns, const Criteria& criteria) {
+    if (criteria.empty()) return;
+    std::string names, wanted;
+    for (int place = 1; place <= columns; ++place)
+        names += (names.empty() ? "c" : ", c") + std::to_string(place);
+    for (const std::vector<Condition>& line : criteria) {
+        wanted += wanted.empty() ? "(" : " OR (";
+        for (const Condition& condition : line) {
+            if (&condition != &line.front()) wanted += " AND ";
+            wanted += 'c' + std::to_string(condition.place) + ' ' + condition.comparison;
+            if (!takesValue(condition.comparison)) continue;
+            wanted += " ?";
+            statement.values.push_back(boundNumber(condition.value));
+        }
+        wanted += ')';
+    }
+    statement.sql = "WITH kx_found (" + names + ") AS (\n" + std::string(withoutEnd(statement.sql)) +
+                    "\n) SELECT * FROM kx_found WHERE " + wanted;
+}
+
+KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
+                          const std::vector<zve::Value>& arguments, const std::vector<Criteria>& criteria,
+                          std::string& error) {
+    Statement statement = Retrieving(transaction, header, arguments);
+    const bool isRestricted = !std::ranges::all_of(criteria, &Criteria::empty);
+    if (isRestricted && header.dataSource != ZVE_DATASOURCE::SELECT)
+        statement.error = "Criteria need a SELECT.";
+    error = statement.error;
+    if (!error.empty()) return nullptr;
+    KX_DBCURSOROWNER cursor;
+    const int columns = isRestricted ? kxvmDbColumnCount(transaction, statement.sql) : 0;
+    if (columns)
+        for (const Criteria& each : criteria) Restrict(statement, columns, each);
+    if (columns || !isRestricted) cursor = kxvmDbOpen(transaction, statement.sql, statement.values);
+    if (!cursor) error = transaction.errorText;
+    return cursor;
+}
+
+}  // namespace control

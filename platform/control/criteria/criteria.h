@@ -1,0 +1,61 @@
+// What a person asks of the rows before they are retrieved: as it is typed, as an object keeps it, and as the
+// database is asked for it.
+#pragma once
+
+#include "control/data/statement.h"
+#include "database/cursor.h"
+#include "engine/iterator/iterator.h"
+
+namespace control {
+
+// How a person writes what a column shall be.
+enum class Entry {
+    Free,    // as a text
+    Styled,  // the same in the column's own field
+    Chosen,  // as a value, the only one that the column's field takes
+};
+
+// A column of a SELECT, as it can be asked for.
+struct AskedColumn {
+    int place = 0;   // in the result, from 1
+    int number = 0;  // in the table of the object that is shown
+    std::string name;
+    zve::Type type = zve::Type::String;
+    Entry entry = Entry::Free;
+    bool isPrompted = false;  // before each retrieval
+    bool onlyEqual = false;   // takes a value, and no comparison
+};
+// None when the rows don't come from a SELECT.
+std::vector<AskedColumn> AskedColumns(const ZVE_OBJECT& object);
+
+struct Condition {
+    int place = 0;
+    std::string comparison;  // in SQL
+    zve::Value value{};
+    std::string name{};  // of the report around, which gives the value instead
+};
+// A row is wanted when it fulfils all of one line. No lines: every row is wanted.
+using Criteria = std::vector<std::vector<Condition>>;
+
+// What is typed for a column: "Research", "> 5000", "A%", ">= 10 and < 20", or ":name" where there is a
+// report around.
+struct TypedConditions {
+    std::vector<Condition> conditions;
+    std::string problem;  // one sentence when it can't be read
+};
+TypedConditions ReadConditions(const AskedColumn& column, std::string_view text, bool takesNames);
+std::string TextOfConditions(const AskedColumn& column, const std::vector<Condition>& line);
+
+// As a nested report keeps them: `dept_id = :dept_id and emp_name like "A%" or salary > "5000"`.
+std::string CriteriaText(const std::vector<AskedColumn>& columns, const Criteria& criteria);
+std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, std::string_view text);
+
+// The statement gives so many columns.
+void Restrict(Statement& statement, int columns, const Criteria& criteria);
+
+// Opens the read of an object's rows. Null, and why, when that can't be done.
+KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
+                          const std::vector<zve::Value>& arguments, const std::vector<Criteria>& criteria,
+                          std::string& error);
+
+}  // namespace control

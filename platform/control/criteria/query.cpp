@@ -1,0 +1,92 @@
+#include "control/criteria/query.h"
+
+#include <algorithm>
+
+#include "control/dialogs/criteria.h"
+#include "control/window/control_window.h"
+
+namespace control {
+
+void Query::toggle(Asked asked) {
+    const bool wasOpen = isOpen() && asked_ == asked;
+    if (finish() && !wasOpen && control_.window) open(asked);
+}
+
+void Query::open(Asked asked) {
+    columns_ = AskedColumns(control_.askedObject());
+    const bool hasCells = std::ranges::any_of(control_.report.plan.detail.items, &Item::column);
+    if (columns_.empty() || !hasCells || control_.isPreview() || control_.isCrosstab()) return;
+    asked_ = asked;
+    RECT client;
+    GetClientRect(control_.window, &client);
+    sheet_ = CreateWindowEx(0, "kxzv90", "", WS_CHILD | WS_VSCROLL | WS_HSCROLL, 0, 0, client.right,
+                            client.bottom, control_.window, nullptr, nullptr,
+                            MakeQuerySheet(*control_.report.object, columns_, asked).release());
+    const auto sheet = ControlWindow::of(sheet_);
+    if (!sheet) return;
+    sheet->connect(control_.transaction);
+    ShareDropDowns(control_.report, sheet->report, control_.transaction);
+    if (asked == Asked::Criteria)
+        ShowCriteria(*sheet, columns_, typed_);
+    else
+        ShowOrder(*sheet, columns_, order_);
+    ShowWindow(sheet_, SW_SHOW);
+    control_.editing.viewChanged();
+    SetFocus(sheet_);
+}
+
+void Query::clear() {
+    prompted_.clear();
+    typed_.clear();
+    order_.clear();
+    if (const auto sheet = ControlWindow::of(sheet_))
+        asked_ == Asked::Criteria ? ShowCriteria(*sheet, columns_, {}) : ShowOrder(*sheet, columns_, {});
+}
+
+void Query::close() {
+    if (!isOpen()) return;
+    const bool hadFocus = IsChild(sheet_, GetFocus()) || GetFocus() == sheet_;
+    DestroyWindow(std::exchange(sheet_, nullptr));
+    control_.editing.viewChanged();
+    if (hadFocus) SetFocus(control_.window);
+}
+
+bool Query::finish() {
+    const auto sheet = ControlWindow::of(sheet_);
+    if (!sheet) return true;
+    const auto self = control_.shared_from_this();
+    if (!sheet->editing.accept() || !sheet->window) return false;
+    if (asked_ == Asked::Order) {
+        order_ = ReadOrder(*sheet, columns_);
+    } else {
+        auto read = ReadCriteria(*sheet, columns_);
+        if (!read) return false;
+        typed_ = std::move(*read);
+    }
+    close();
+    return true;
+}
+
+void Query::sized() const {
+    if (!isOpen()) return;
+    RECT client;
+    GetClientRect(control_.window, &client);
+    MoveWindow(sheet_, 0, 0, client.right, client.bottom, true);
+}
+
+bool Query::prompt() {
+    std::vector<AskedColumn> columns = AskedColumns(control_.askedObject());
+    std::erase_if(columns, [](const AskedColumn& column) { return !column.isPrompted; });
+    if (columns.empty()) return prompted_.clear(), true;
+    const auto self = control_.shared_from_this();
+    auto answer = AskCriteria(control_.window, {.object = control_.askedObject(),
+                                                .report = control_.report,
+                                                .transaction = control_.transaction,
+                                                .columns = std::move(columns),
+                                                .criteria = prompted_});
+    if (!answer || !control_.window) return false;
+    prompted_ = std::move(*answer);
+    return true;
+}
+
+}  // namespace control

@@ -1,0 +1,38 @@
+// What the person asks of a control's rows: the criteria that the object prompts for, and query mode, in
+// which a sheet lies over the rows whose cells take criteria or the order. Both hold until they are changed.
+#pragma once
+
+#include "control/criteria/sheet.h"
+
+namespace control {
+
+class Query {
+  public:
+    explicit Query(ControlWindow& control) : control_(control) {}
+
+    // ---- Query mode
+    void toggle(Asked asked);
+    void clear();   // all rows again, from the next retrieval on
+    void close();   // what the sheet says is forgotten
+    bool finish();  // what it says holds; false: the person has to mend it
+    bool isOpen() const { return IsWindow(sheet_); }
+    HWND sheet() const { return sheet_; }
+    void sized() const;
+
+    // ---- For a retrieval
+    bool prompt();  // false: it was cancelled
+    std::vector<Criteria> criteria() const { return {prompted_, typed_}; }
+    const std::vector<ZVE_SORTKEY>& order() const { return order_; }
+
+  private:
+    void open(Asked asked);
+
+    ControlWindow& control_;
+    HWND sheet_ = nullptr;
+    Asked asked_ = Asked::Criteria;
+    std::vector<AskedColumn> columns_;  // of the sheet
+    Criteria prompted_, typed_;
+    std::vector<ZVE_SORTKEY> order_;
+};
+
+}  // namespace control

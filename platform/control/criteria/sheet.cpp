@@ -1,0 +1,242 @@
+#include "control/criteria/sheet.h"
+
+#include <algorithm>
+
+#include "control/window/control_window.h"
+#include "engine/iterator/edit_options.h"
+#include "engine/iterator/edit_style.h"
+
+namespace control {
+namespace {
+
+using zve::Element;
+using zve::Section;
+
+constexpr long kLines = 8;
+constexpr const char* kFreeText = "char(32766)";
+constexpr const char* kPaper = "14745599";  // a light yellow: these are no rows
+
+std::uint32_t withoutDemands(std::uint32_t style) {
+    if (style & kEditStyle)
+        return style & ~std::uint32_t{zve::EDIT_REQUIRED | zve::EDIT_DISPLAY_ONLY | zve::EDIT_VALIDATES_CODE};
+    if (style & kDropDownListStyle) return style & ~std::uint32_t{zve::LIST_REQUIRED};
+    if (style & kDropDownChildStyle) return style & ~std::uint32_t{zve::CHILD_REQUIRED};
+    if (style & kEditMaskStyle) return style & ~std::uint32_t{zve::MASK_REQUIRED};
+    return style;
+}
+
+void setEditStyle(Element& control, const AskedColumn& column, Asked asked) {
+    const Element before = control;  // the attributes are views of it
+    ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(before);
+    if (asked == Asked::Order)
+        attributes.editStyle = kDropDownListStyle | zve::LIST_EMPTY_IS_NULL;
+    else if (column.entry == Entry::Free)
+        attributes.editStyle = kEditStyle | zve::EDIT_SCROLLS_ACROSS | zve::EDIT_AUTO_SELECT;
+    else
+        attributes.editStyle = withoutDemands(attributes.editStyle);
+    if (attributes.editStyle & (kEditStyle | kDropDownListStyle)) attributes.limit = 0;
+    zve::writeEditStyle(attributes, control);
+}
+
+struct Setting {
+    zve::PropertyId property;
+    const char* value;
+};
+constexpr Setting kEntryLook[] = {
+    {"protect", "0"},      {"visible", "1"},         {"bitmapname", "no"},         {"format", "[general]"},
+    {"color", "33554432"}, {"background.mode", "0"}, {"background.color", kPaper},
+};
+
+void setAll(Element& element, std::span<const Setting> settings) {
+    for (const Setting& setting : settings) element.set(setting.property, setting.value);
+}
+
+void takeEntries(Element& control, const AskedColumn& column, Asked asked) {
+    constexpr long kEarlier = 10'000;  // columns that the keyboard passes by elsewhere, such as keys
+    const long stop = control.number("tabsequence");
+    setEditStyle(control, column, asked);
+    control.set("tabsequence", std::to_string(stop > 0 ? kEarlier + stop : column.number));
+    setAll(control, kEntryLook);
+}
+
+void describe(Element& column, const AskedColumn& asked, Asked what) {
+    const std::string values(column.value("values")), type(column.value("type"));
+    column.attributes.clear();
+    column.set("name", asked.name);
+    column.set("type", what == Asked::Order ? "char(1)" : asked.entry == Entry::Chosen ? type : kFreeText);
+    column.set("values", what == Asked::Order ? "Ascending\tA/Descending\tD/" : values);
+}
+
+// Only the columns: neither where rows come from, nor what is made of them.
+void describeAll(Element& table, const std::vector<AskedColumn>& columns, Asked what) {
+    table.attributes.clear();
+    for (Element& column : table.children) {
+        column.place = 0;
+        std::erase_if(column.attributes, [](const zve::Attribute& attribute) {
+            return attribute.property != zve::PropertyId("name") &&
+                   attribute.property != zve::PropertyId("type");
+        });
+    }
+    for (const AskedColumn& column : columns)
+        describe(table.children.at(static_cast<std::size_t>(column.number) - 1), column, what);
+}
+
+bool standsInSheet(const Element& element) {
+    constexpr Section kGone[] = {Section::GROUP,     Section::COMPUTE, Section::GRAPH,  Section::CROSSTAB,
+                                 Section::TABLEBLOB, Section::REPORT,  Section::SPARSE, Section::OLE};
+    if (std::ranges::find(kGone, element.section) != std::end(kGone)) return false;
+    const std::string_view band = element.value("band");
+    return !zve::isControl(element.section) || band.find('.') == band.npos;  // of a group
+}
+
+std::string textOf(const ControlWindow& sheet, long row, int column) {
+    return zve::plainText(sheet.report.rows->value(row, column));
+}
+
+void fill(ControlWindow& sheet, long lines, const std::function<void(zve::Rows& rows)>& write) {
+    sheet.editing.drop();
+    sheet.report.rows->removeAll();
+    for (long line = 0; line < lines; ++line) sheet.report.rows->insert(0);
+    write(*sheet.report.rows);
+    sheet.editing.refresh();
+}
+
+}  // namespace
+
+Report::Object MakeQuerySheet(const ZVE_OBJECT& shown, const std::vector<AskedColumn>& columns, Asked asked) {
+    Report::Object sheet(zveCopyObject(&shown));
+    zve::Object& object = sheet->object;
+    zveSetLibraryList(sheet.get(), shown.libraries);
+    object.savedRows.clear();
+    object.view.set("readonly", "no");
+    object.view.set("print.preview", "no");
+    std::erase_if(object.elements, [](const Element& element) { return !standsInSheet(element); });
+    describeAll(object.need(Section::TABLE), columns, asked);
+    for (Element& element : object.elements) {
+        for (zve::Attribute& attribute : element.attributes) attribute.expression.clear();
+        if (element.section != Section::COLUMN) continue;
+        const auto number = static_cast<int>(element.number("id"));
+        const auto column = std::ranges::find(columns, number, &AskedColumn::number);
+        if (column != columns.end())
+            takeEntries(element, *column, asked);
+        else
+            element.set("tabsequence", "0");
+    }
+    object.forgetNames();
+    return sheet;
+}
+
+namespace {
+
+// In thousandths of an inch.
+constexpr int kColumn = 1560, kBeside = 20;
+
+constexpr Setting kGridLook[] = {
+    {"y", "15"},
+    {"height", "170"},
+    {"width", "1540"},
+    {"visible", "1"},
+    {"color", "33554432"},
+    {"font.face", "Arial"},
+    {"font.height", "-9"},
+    {"font.weight", "400"},
+    {"border", "0"},
+    {"background.mode", "1"},
+    {"background.color", "536870912"},
+};
+
+Element& add(zve::Object& object, Section section, const char* band, std::string name, int x) {
+    Element& element = object.elements.emplace_back(section);
+    element.set("band", band);
+    element.set("name", std::move(name));
+    element.set("x", std::to_string(x));
+    setAll(element, kGridLook);
+    return element;
+}
+
+}  // namespace
+
+Report::Object MakeCriteriaGrid(const ZVE_OBJECT& shown, const std::vector<AskedColumn>& columns) {
+    Report::Object grid(
+        zveCompile("release 9;\r\nzevoform(units=2 color=1073741824 processing=1)\r\n"
+                   "header(height=200 color=\"16117480\")\r\ndetail(height=200)\r\n"));
+    zveSetLibraryList(grid.get(), shown.libraries);
+    zve::Object& object = grid->object;
+    Element& table = object.need(Section::TABLE);
+    table.children = shown.object.first(Section::TABLE)->children;
+    describeAll(table, columns, Asked::Criteria);
+    int x = kBeside;
+    for (const AskedColumn& column : columns) {
+        add(object, Section::TEXT, "header", column.name + "_t", x)
+            .set("text", LabelOf(shown.object, column.name));
+        Element& cell = add(object, Section::COLUMN, "detail", column.name, x);
+        if (const Element* control = shown.object.columnControl(column.number))
+            std::ranges::copy_if(
+                control->attributes, std::back_inserter(cell.attributes),
+                [](const zve::Attribute& attribute) { return zve::editStyleOf(attribute.property) != 0; });
+        cell.set("id", std::to_string(column.number));
+        takeEntries(cell, column, Asked::Criteria);
+        cell.set("tabsequence", std::to_string(x));
+        cell.set("background.mode", "1");
+        x += kColumn;
+    }
+    object.forgetNames();
+    return grid;
+}
+
+void ShowCriteria(ControlWindow& sheet, const std::vector<AskedColumn>& columns, const Criteria& criteria) {
+    fill(sheet, std::max(kLines, static_cast<long>(criteria.size()) + 1), [&](zve::Rows& rows) {
+        for (std::size_t line = 0; line < criteria.size(); ++line)
+            for (const AskedColumn& column : columns)
+                if (const std::string text = TextOfConditions(column, criteria[line]); !text.empty())
+                    rows.initialise(static_cast<long>(line) + 1, column.number, text);
+    });
+}
+
+std::optional<Criteria> ReadCriteria(ControlWindow& sheet, const std::vector<AskedColumn>& columns,
+                                     const RefuseName& refuseName) {
+    Criteria criteria;
+    for (long row = 1; row <= sheet.report.rows->count(); ++row) {
+        std::vector<Condition> line;
+        for (const AskedColumn& column : columns) {
+            const std::string text = textOf(sheet, row, column.number);
+            if (text.empty()) continue;
+            TypedConditions read;
+            if (column.entry == Entry::Chosen)
+                read.conditions = {{column.place, "=", sheet.report.rows->value(row, column.number), {}}};
+            else
+                read = ReadConditions(column, text, refuseName != nullptr);
+            for (const Condition& condition : read.conditions)
+                if (read.problem.empty() && !condition.name.empty())
+                    read.problem = refuseName(condition.name);
+            if (!read.problem.empty()) {
+                sheet.setCurrentCell(row, column.number);
+                MessageBox(sheet.window, read.problem, "Retrieval Criteria", MB_OK | MB_ICONEXCLAMATION);
+                return std::nullopt;
+            }
+            std::ranges::move(read.conditions, std::back_inserter(line));
+        }
+        if (!line.empty()) criteria.push_back(std::move(line));
+    }
+    return criteria;
+}
+
+void ShowOrder(ControlWindow& sheet, const std::vector<AskedColumn>& columns,
+               const std::vector<ZVE_SORTKEY>& order) {
+    fill(sheet, 1, [&](zve::Rows& rows) {
+        for (const ZVE_SORTKEY& key : order)
+            for (const AskedColumn& column : columns)
+                if (column.name == key.expression)
+                    rows.initialise(1, column.number, std::string(key.descending ? "D" : "A"));
+    });
+}
+
+std::vector<ZVE_SORTKEY> ReadOrder(const ControlWindow& sheet, const std::vector<AskedColumn>& columns) {
+    std::vector<ZVE_SORTKEY> order;
+    for (const AskedColumn& column : columns)
+        if (const std::string way = textOf(sheet, 1, column.number); !way.empty())
+            order.push_back({column.name, way == "D"});
+    return order;
+}
+
+}  // namespace control

@@ -1,0 +1,114 @@
+#include "control/dialogs/criteria.h"
+
+#include "control/control.h"
+#include "control/data/drop_down.h"
+#include "control/dialogs/help.h"
+#include "control/window/control_window.h"
+
+namespace control {
+namespace {
+
+enum Id { kPlace = 100, kGrid, kHelp };
+
+constexpr std::string_view kExamples = "For example:  Research     A%     > 100     >= 10 and < 20";
+constexpr std::string_view kNames = "A name of the report around stands behind a colon:  = :dept_id";
+
+constexpr DialogControl kHead =
+    dialog::label("Retrieve the rows for which everything in one of the lines is true:").at(0, 0);
+constexpr DialogControl kEntries = dialog::label("", kPlace).at(1, 0).size(76, 13);
+constexpr DialogControl kControls[] = {kHead, kEntries, dialog::label(kExamples).at(2, 0)};
+constexpr DialogControl kControlsWithNames[] = {kHead, kEntries, dialog::label(kExamples).at(2, 0),
+                                                dialog::label(kNames).at(3, 0)};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
+
+struct Talk {
+    const CriteriaQuestion& question;
+    std::optional<Criteria> answer;
+};
+
+void open(HWND dialog, const CriteriaQuestion& question) {
+    const HWND window = CreateWindowEx(
+        0, "kxzv90", "", WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_BORDER | WS_VSCROLL | WS_HSCROLL, 0, 0, 0, 0,
+        dialog, ChildId(kGrid), nullptr, MakeCriteriaGrid(question.object, question.columns).release());
+    PlaceInDialog(dialog, kPlace, window);
+    const auto grid = ControlWindow::of(window);
+    grid->inDialog = true;
+    grid->connect(question.transaction);
+    ShareDropDowns(question.report, grid->report, question.transaction);
+    ShowCriteria(*grid, question.columns, question.criteria);
+    SetFocus(window);
+}
+
+void accept(HWND dialog, Talk& talk) {
+    const auto grid = ControlWindow::of(GetDlgItem(dialog, kGrid));
+    if (!grid->editing.accept() || !grid->window) return;
+    talk.answer = ReadCriteria(*grid, talk.question.columns, talk.question.refuseName);
+    if (talk.answer && grid->window) EndDialog(dialog, IDOK);
+}
+
+std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_INITDIALOG) {
+        SetWindowLong(dialog, GWL_USERDATA, lParam);
+        open(dialog, reinterpret_cast<const Talk*>(lParam)->question);
+        return 1;
+    }
+    auto* talk = reinterpret_cast<Talk*>(GetWindowLong(dialog, GWL_USERDATA));
+    const int id = LOWORD(wParam);
+    if (message == WM_HELP || (message == WM_COMMAND && id == kHelp)) {
+        ShowHelp(dialog, talk->question.report.object->object, "help.typeid.retrieve.criteria");
+        return 1;
+    }
+    if (message != WM_COMMAND || !talk) return 0;
+    if (id == kGrid && HIWORD(wParam) == ZVEN_ENTER) {
+        zveSetActionCode(GetDlgItem(dialog, kGrid), 1);
+        PostMessage(dialog, WM_COMMAND, IDOK, 0);
+    }
+    if (id == IDOK) accept(dialog, *talk);
+    if (id == IDCANCEL) EndDialog(dialog, IDCANCEL);
+    return 1;
+}
+
+}  // namespace
+
+std::optional<Criteria> AskCriteria(HWND owner, const CriteriaQuestion& question) {
+    Talk talk{question, {}};
+    const std::span<const DialogControl> controls =
+        question.refuseName ? std::span<const DialogControl>(kControlsWithNames) : kControls;
+    const std::intptr_t answer =
+        DialogBoxIndirectParam(nullptr, {"Specify Retrieval Criteria", controls, kButtons}, owner, procedure,
+                               reinterpret_cast<LPARAM>(&talk));
+    return answer == IDOK ? std::move(talk.answer) : std::nullopt;
+}
+
+}  // namespace control
+
+using namespace control;
+
+bool zveCriteriaCheck(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control && !AskedColumns(control->askedObject()).empty();
+}
+
+std::optional<std::string> zveCriteriaDialog(HWND window, PZV_EXPRREQUEST& request,
+                                             const std::string& criteria) {
+    const auto control = ControlWindow::of(window);
+    if (!control) return std::nullopt;
+    std::vector<AskedColumn> columns = AskedColumns(control->askedObject());
+    for (AskedColumn& column : columns) {
+        column.entry = Entry::Free;
+        column.onlyEqual = false;
+    }
+    const Criteria before = ParseCriteria(columns, criteria).value_or(Criteria());
+    const RefuseName refuseName = [&](const std::string& name) {
+        request.text = name;
+        return zveParseExpression(request) ? std::string() : request.error;
+    };
+    const auto answer = AskCriteria(GetParent(window), {.object = control->askedObject(),
+                                                        .report = control->report,
+                                                        .columns = columns,
+                                                        .criteria = before,
+                                                        .refuseName = refuseName});
+    if (!answer) return std::nullopt;
+    std::string text = CriteriaText(columns, *answer);
+    return text == CriteriaText(columns, before) ? std::nullopt : std::optional(std::move(text));
+}

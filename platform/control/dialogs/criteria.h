@@ -1,0 +1,19 @@
+// Asks the person which rows are wanted.
+#pragma once
+
+#include "control/criteria/sheet.h"
+
+namespace control {
+
+struct CriteriaQuestion {
+    const ZVE_OBJECT& object;  // that has the columns
+    const Report& report;      // that shows it
+    KX_TRANSACTION* transaction = nullptr;  // for the lists that drop down
+    std::vector<AskedColumn> columns;
+    Criteria criteria;  // to begin with
+    RefuseName refuseName{};
+};
+// Nothing when it was cancelled.
+std::optional<Criteria> AskCriteria(HWND owner, const CriteriaQuestion& question);
+
+}  // namespace control

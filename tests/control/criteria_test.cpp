@@ -1,0 +1,167 @@
+// Rows that a person asks for: before a retrieval, in query mode, and within a nested report.
+#include "control/control.h"
+#include "running.h"
+#include "tests/painter/driven_dialogs.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+constexpr int kGrid = 101;
+constexpr int kName = 2, kDepartment = 4, kHired = 5, kSalary = 6;
+
+struct Entry {
+    long line;
+    int column;
+    const char* text;
+};
+
+void fill(HWND sheet, const std::vector<Entry>& entries) {
+    for (const Entry& entry : entries)
+        EXPECT_EQ(zveSetItemString(sheet, entry.line, entry.column, entry.text), 0);
+}
+
+long countInSql(const Running& running, const std::string& condition) {
+    KX_DBROW row;
+    EXPECT_TRUE(kxvmDbPrepare(*running.db, "SELECT count(*) FROM employee WHERE " + condition) &&
+                kxvmDbExecute(*running.db) && kxvmDbFetch(*running.db, row));
+    return static_cast<long>(std::get<std::int64_t>(row.at(0)));
+}
+
+TEST(Criteria, RestrictTheSelectAsTheyAreTyped) {
+    const Running running("find_employees");
+    struct {
+        std::vector<Entry> entries;
+        const char* sql;
+    } const cases[] = {
+        {{}, "1 = 1"},
+        {{{1, kName, "%an%"}, {1, kSalary, ">= 50,000.5 and < 60000"}},
+         "emp_name LIKE '%an%' AND salary >= 50000.5 AND salary < 60000"},
+        {{{1, kDepartment, "3"}, {2, kSalary, "<> 68050"}}, "dept_id = 3 OR salary <> 68050"},
+        {{{1, kName, "x' OR '1' = '1"}}, "1 = 0"},
+        {{{1, kName, "is not null"}, {1, kSalary, "79350"}}, "salary = 79350"},
+    };
+    for (const auto& one : cases) {
+        const long found = During([&] { return running.retrieve(); },
+                                  [&](HWND dialog) {
+                                      const HWND grid = GetDlgItem(dialog, kGrid);
+                                      zveSetItemString(grid, 1, kName, nullptr);
+                                      for (long line = 1; line <= 2; ++line)
+                                          for (const int column : {kName, kDepartment, kSalary})
+                                              zveSetItemString(grid, line, column, nullptr);
+                                      fill(grid, one.entries);
+                                      Press(dialog, IDOK);
+                                  });
+        EXPECT_EQ(found, countInSql(running, one.sql)) << one.sql;
+    }
+}
+
+TEST(Criteria, StayOpenUntilTheyCanBeReadAndCancelTheRetrieval) {
+    const Running running("find_employees");
+    const MessageBoxAnswers told;
+    EXPECT_LT(During([&] { return running.retrieve(); },
+                     [&](HWND dialog) {
+                         fill(GetDlgItem(dialog, kGrid), {{1, kSalary, "> much"}});
+                         Press(dialog, IDOK);
+                         ASSERT_EQ(told.shown().size(), 1u);
+                         EXPECT_EQ(told.shown()[0].text, "\"much\" can't be a value of salary.");
+                         EXPECT_TRUE(IsWindowVisible(dialog));
+                     }),
+              0);
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 0);
+    EXPECT_EQ(zveLastMessage(running.control), "");
+}
+
+TEST(Criteria, TakeOnlyValuesWhereEqualityIsRequired) {
+    const Running running("find_employees");
+    EXPECT_EQ(zveModify(running.control, "salary.criteria.required=yes emp_name.criteria.dialog=no"), "");
+    const MessageBoxAnswers told;
+    EXPECT_EQ(During([&] { return running.retrieve(); },
+                     [&](HWND dialog) {
+                         fill(GetDlgItem(dialog, kGrid), {{1, kSalary, "> 5"}});
+                         Press(dialog, IDOK);
+                         EXPECT_EQ(told.shown().size(), 1u);
+                         fill(GetDlgItem(dialog, kGrid), {{1, kSalary, "79350"}});
+                         Press(dialog, IDOK);
+                     }),
+              countInSql(running, "salary = 79350"));
+}
+
+// The sheet of query mode lies over the rows, and has the same buttons in the same places.
+HWND sheetOf(const Running& running) {
+    for (HWND child = GetWindow(running.control, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+        if (zveGetControlObject(child)) return child;
+    return nullptr;
+}
+
+void click(const Running& running, const char* button) {
+    const HWND seen = sheetOf(running) ? sheetOf(running) : running.control;
+    const int x = std::atoi(zveDescribe(running.control, std::string(button) + ".x").c_str()) * 7 / 32 + 20;
+    MousePress(seen, x, 20);
+    MouseRelease(seen, x, 20);
+}
+
+TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
+    const Running running("find_employees");
+    EXPECT_EQ(zveModify(running.control,
+                        "emp_name.criteria.dialog=no dept_id.criteria.dialog=no salary.criteria.dialog=no"),
+              "");
+    const long all = running.retrieve();
+    click(running, "b_search");
+    ASSERT_TRUE(sheetOf(running));
+    EXPECT_LE(running.send(ZVEM_INSERT_ROW), 0) << "a row that nobody sees";
+    fill(sheetOf(running), {{1, kHired, "< 2012-01-01"}, {2, kName, "A%"}});
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), all) << "the rows lie below";
+    click(running, "b_retrieve");
+    EXPECT_FALSE(sheetOf(running));
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT),
+              countInSql(running, "hire_date < '2012-01-01' OR emp_name LIKE 'A%'"));
+
+    click(running, "b_search");
+    std::string kept;
+    zveGetItemString(sheetOf(running), 2, kName, &kept);
+    EXPECT_EQ(kept, "A%");
+    click(running, "b_order");
+    fill(sheetOf(running), {{1, kSalary, "D"}});
+    click(running, "b_retrieve");
+    for (long row = 2; row <= running.send(ZVEM_ROW_COUNT); ++row)
+        EXPECT_GE(std::stod(running.text(row - 1, kSalary)), std::stod(running.text(row, kSalary)));
+    click(running, "b_all");
+    click(running, "b_retrieve");
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), all);
+    EXPECT_LT(running.text(1, kName), running.text(all, kName));
+}
+
+TEST(Criteria, OfANestedReportHoldInEachRow) {
+    const Running outer("department_staff"), inner("staff_list");
+    EXPECT_TRUE(zveCriteriaCheck(inner.control));
+    EXPECT_FALSE(zveCriteriaCheck(Running("price_list").control)) << "its rows come from no SELECT";
+    PZV_EXPRREQUEST request;
+    request.columns = {{1, "dept_name", 0}};
+    const MessageBoxAnswers told;
+    const auto criteria = During([&] { return zveCriteriaDialog(inner.control, request, ""); },
+                                 [&](HWND dialog) {
+                                     const HWND grid = GetDlgItem(dialog, kGrid);
+                                     fill(grid, {{1, 2, ">= 2015-01-01"}, {1, 1, "<> :nobody"}});
+                                     Press(dialog, IDOK);
+                                     EXPECT_EQ(told.shown().size(), 1u);
+                                     fill(grid, {{1, 1, "<> :dept_name"}, {2, 1, "A \"b%"}});
+                                     Press(dialog, IDOK);
+                                 });
+    ASSERT_EQ(criteria,
+              "emp_name <> :dept_name and hire_date >= \"2015-01-01\" or emp_name like \"A ~\"b%\"");
+    EXPECT_EQ(During([&] { return zveCriteriaDialog(inner.control, request, *criteria); },
+                     [](HWND dialog) { Press(dialog, IDOK); }),
+              std::nullopt)
+        << "nothing was changed";
+    const auto retrieve = [&](const std::string& text) {
+        zveModify(outer.control, "zv_staff.criteria=\"" + zveEscapeText(text) + '"');
+        const long rows = outer.retrieve();
+        return rows < 0 ? rows : outer.send(ZVEM_NESTED_COUNT);
+    };
+    EXPECT_EQ(retrieve(*criteria), countInSql(outer, "hire_date >= '2015-01-01'"));
+    EXPECT_EQ(retrieve("emp_name = :dept_name"), 0);
+    EXPECT_LT(retrieve("1 = 1; DROP TABLE employee"), 0);
+    EXPECT_EQ(retrieve(""), countInSql(outer, "1 = 1"));
+}
+
+}  // namespace
