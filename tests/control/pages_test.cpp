@@ -48,6 +48,42 @@ TEST_F(Printing, PaperAndPreviewHaveTheSamePages) {
     EXPECT_EQ(pagesIn(file), 3);
 }
 
+constexpr const char* kLongReport =
+    "release 9; zevoform(units=1) detail(height=18) footer(height=20)"
+    " table(column=(type=long name=id)"
+    " retrieve=\"SELECT a.emp_id FROM employee a, employee b, employee c LIMIT 60000\") column(band=detail id=1 name=id x=\"1\" y=\"1\" width=\"90\" height=\"16\")";
+
+TEST(Pages, TheFirstOnesAreReadyBeforeTheOthers) {
+    control::Report report(control::Report::Object(zveCompile(kLongReport)));
+    for (int row = 0; row < 2000; ++row) report.rows->insert(report.rows->count() + 1);
+    const HDC dc = GetDC(nullptr);
+    const control::Paper paper = control::PaperOf(*report.object);
+    control::Pages& pages = report.pages;
+    EXPECT_FALSE(pages.make(dc, paper, [] { return false; }));
+    ASSERT_TRUE(pages.reaches(0) && !pages.made());
+    const zve::RowRange first = pages.rowsOn(0);
+    EXPECT_TRUE(pages.reachesRow(first.last));
+    EXPECT_FALSE(pages.reachesRow(2000));
+    // Whoever is asked may want them, too.
+    EXPECT_TRUE(pages.make(dc, paper, [&] { return pages.make(dc, paper, [] { return true; }); }));
+    EXPECT_EQ(pages.rowsOn(0).last, first.last);
+    EXPECT_EQ(pages.count(), (2000 + first.last - 1) / first.last);
+    EXPECT_EQ(pages.position(pages.count() - 1, 1).page, pages.count());
+    ReleaseDC(nullptr, dc);
+}
+
+TEST(Pages, TheEndIsShownAsSoonAsItIsThere) {
+    const Running running(kLongReport);
+    const long rows = running.retrieve();
+    ASSERT_EQ(rows, 60000) << zveLastMessage(running.control);
+    EXPECT_EQ(zveModify(running.control, "zevoform.print.preview=yes"), "");
+    SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
+    const auto last = [&] { return zveDescribe(running.control, "zevoform.lastrowonpage"); };
+    for (int i = 0; i < 10000 && last() != std::to_string(rows); ++i) PumpMessages();
+    EXPECT_EQ(last(), std::to_string(rows));
+    EXPECT_EQ(evaluated(running, "page()", rows), evaluated(running, "pagecount()", 1));
+}
+
 // They are counted while nothing else happens.
 TEST_F(Printing, TheWindowKnowsThePagesToo) {
     const Running running("salaries_by_department");

@@ -238,6 +238,20 @@ TEST(Evaluator, SeesChangedRowsAfterRowsChanged) {
     EXPECT_EQ(plainText(evaluator.evaluate(1)), "6");
 }
 
+// The row is the same, its page isn't.
+TEST(Evaluator, FollowsThePageThatIsBeingPlaced) {
+    struct Placing : Employees {
+        int page = 1;
+        PagePosition pagePosition(long) const override { return {page, 2, 1, 1}; }
+        RowRange pageRows(long) const override { return {1, 3 - page}; }
+    } rows;
+    std::string error;
+    Evaluator evaluator(*Expression::compile("page() * 10 + count(id for page)", rows, error), rows);
+    EXPECT_EQ(plainText(evaluator.evaluate(1)), "12");
+    rows.page = 2;
+    EXPECT_EQ(plainText(evaluator.evaluate(1)), "21");
+}
+
 TEST(Evaluator, TotalsThatGrowEqualTotalsMadeAnew) {
     struct Growing : Employees {
         long count = 0;

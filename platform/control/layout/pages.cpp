@@ -44,8 +44,9 @@ bool Pages::beginsPage(long block) const {
     return std::any_of(begun, plan_.groups.end(), [](const Group& group) { return group.newPage; });
 }
 
-bool Pages::restartsNumbers(long block) const {
-    if (block == sheet_.heights().count() - 1) return false;
+bool Pages::restartsNumbers(const Page& page) const {
+    const auto& [block, offset, end, height] = page.strips.front();
+    if (offset || block == sheet_.heights().count() - 1) return false;
     const auto begun = plan_.groups.begin() + static_cast<std::ptrdiff_t>(sheet_.levelOf(block));
     return std::any_of(begun, plan_.groups.end(), [](const Group& group) { return group.resetPageCount; });
 }
@@ -108,11 +109,11 @@ class Filler {
 }  // namespace
 
 struct Pages::Making {
-    Making(const Paper& paper, int height) : room(height), filler(pages, paper, height) {
+    Making(std::vector<Page>& pages, const Paper& paper, int height)
+        : room(height), filler(pages, paper, height) {
         filler.beginPage(0);
     }
     int room;
-    std::vector<Page> pages;
     Filler filler;
     long next = 0;  // block
 };
@@ -127,20 +128,25 @@ void Pages::forget() {
 
 // Whoever is asked may change the rows: then it begins anew.
 bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn) {
-    constexpr long kBetweenQuestions = 256;
-    while (!making_ || making_->next < sheet_.heights().count()) {
+    // To lay out one letter takes as long as hundreds of rows.
+    const long betweenQuestions = plan_.hasLetters ? 1 : 256;
+    while (!made()) {
         if (!making_) {
             paper_ = paper;
-            pages_.clear();
-            making_ = std::make_unique<Making>(paper, room());
+            making_ = std::make_unique<Making>(pages_, paper, room());
+            numberings_ = {0};
         }
+        const long before = count();
         take(dc, making_->next++);
-        if (making_->next % kBetweenQuestions == 0 && !goesOn()) return false;
+        for (long page = before; page < count(); ++page)
+            if (restartsNumbers(pages_[static_cast<std::size_t>(page)])) numberings_.push_back(page);
+        if (making_->next == sheet_.heights().count()) {
+            making_.reset();
+            plan_.rowsChanged();
+        } else if (making_->next % betweenQuestions == 0 && !goesOn()) {
+            return false;
+        }
     }
-    pages_ = std::move(making_->pages);
-    making_.reset();
-    number();
-    plan_.rowsChanged();
     return true;
 }
 
@@ -149,7 +155,7 @@ void Pages::take(HDC dc, long block) {
     const long end = sheet_.heights().count();
     if (const long labels = long{paper_.labelRows} * paper_.columns) {
         if (block && block % labels == 0 && block + 1 < end) filler.beginPage(block);
-        making_->pages.back().strips.back().end = std::min(block + 1, end - 1);
+        pages_.back().strips.back().end = std::min(block + 1, end - 1);
         return;
     }
     if (beginsPage(block)) filler.beginPage(block);
@@ -168,21 +174,6 @@ Cuts Pages::cutsOf(HDC dc, long block) {
     std::ranges::sort(cuts.may);
     std::ranges::sort(cuts.must);
     return cuts;
-}
-
-void Pages::number() {
-    std::size_t first = 0;
-    const auto count = [&](std::size_t end) {
-        for (std::size_t page = first; page < end; ++page) {
-            pages_[page].number = static_cast<int>(page - first) + 1;
-            pages_[page].count = static_cast<int>(end - first);
-        }
-        first = end;
-    };
-    for (std::size_t page = 1; page < pages_.size(); ++page)
-        if (!pages_[page].strips.front().offset && restartsNumbers(pages_[page].strips.front().first))
-            count(page);
-    count(pages_.size());
 }
 
 int Pages::countAcross() const {
@@ -205,8 +196,9 @@ zve::RowRange Pages::rowsOn(long page) const {
 }
 
 zve::PagePosition Pages::position(long page, int across) const {
-    const Page& found = pages_[static_cast<std::size_t>(page)];
-    return {found.number, found.count, across, countAcross()};
+    const auto next = std::ranges::upper_bound(numberings_, page);
+    const long end = next == numberings_.end() ? count() : *next;
+    return {static_cast<int>(page - next[-1]) + 1, static_cast<int>(end - next[-1]), across, countAcross()};
 }
 
 void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed) {

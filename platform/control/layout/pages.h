@@ -44,8 +44,6 @@ struct Cuts {
 
 struct Page {
     std::vector<Strip> strips;  // side by side
-    int number = 1;             // begins anew with groups that say so
-    int count = 1;
 };
 
 // From the upper left corner of the paper.
@@ -64,16 +62,19 @@ class Pages {
     Pages& operator=(const Pages&) = delete;
     ~Pages();
 
-    // Makes all heights exact. `goesOn` is asked now and then; false: there are no pages yet, and the next
-    // call goes on from there.
+    // Makes all heights exact. `goesOn` is asked now and then; false: there are only the first pages, and the
+    // next call goes on from there.
     bool make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn);
     void forget();
-    bool made() const { return !pages_.empty(); }
-    // Somebody would have liked to know a page before there were any.
+    bool made() const { return !pages_.empty() && !making_; }
+    // Nothing changes any more in the pages up to that one, from 0.
+    bool reaches(long page) const { return made() || page + 1 < count(); }
+    bool reachesRow(long row) const { return count() && reaches(pageOf(row)); }
+    // Somebody would have liked to know a page before all were made.
     void miss() { missed_ = true; }
     bool missed() const { return missed_ && !made(); }
 
-    long count() const { return static_cast<long>(pages_.size()); }
+    long count() const { return static_cast<long>(pages_.size()); }  // so far
     int countAcross() const;
     const Paper& paper() const { return paper_; }
     long pageOf(long row) const;  // from 0
@@ -88,8 +89,7 @@ class Pages {
     void take(HDC dc, long block);
     bool beginsPage(long block) const;
     Cuts cutsOf(HDC dc, long block);
-    bool restartsNumbers(long block) const;
-    void number();
+    bool restartsNumbers(const Page& page) const;
     void placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed);
     void placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed);
     int columnStep() const;
@@ -99,6 +99,7 @@ class Pages {
     Plan& plan_;
     Paper paper_;
     std::vector<Page> pages_;
+    std::vector<long> numberings_;  // the pages from which numbers begin with 1
     std::unique_ptr<Making> making_;
     bool missed_ = false;
 };

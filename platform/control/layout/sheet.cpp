@@ -179,13 +179,12 @@ zve::RowRange Sheet::groupRows(int level, long row) const {
 zve::PagePosition Sheet::pagePosition(long row) const {
     if (page) return *page;
     if (!pages) return {};
-    if (pages->made()) return pages->position(pages->pageOf(row), 1);
-    pages->miss();
-    return {};
+    if (!pages->made()) pages->miss();
+    return pages->reachesRow(row) ? pages->position(pages->pageOf(row), 1) : zve::PagePosition();
 }
 
 zve::RowRange Sheet::pageRows(long row) const {
-    return pages && pages->made() ? pages->rowsOn(pages->pageOf(row)) : zve::RowRange{1, taken_};
+    return pages && pages->reachesRow(row) ? pages->rowsOn(pages->pageOf(row)) : zve::RowRange{1, taken_};
 }
 
 // ---- Slots become places

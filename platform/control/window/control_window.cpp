@@ -181,7 +181,8 @@ void ControlWindow::rowsAdded() {
         needCurrentRow(1);
         updateScrollBars();
     }
-    repaint();
+    // Of many pages those that show change no more.
+    if (!retrieving_ || !isPreview() || !preview_.isFull()) repaint();
 }
 
 void ControlWindow::rowsReordered() {

@@ -100,7 +100,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // ---- Showing (painting.cpp, scrolling.cpp, preview.cpp)
     void paint();
     void repaint() const;
-    void makePages();        // for those who asked for their number, a little at a time
+    void makePages();        // those that don't show, a little at a time
     void showRow(long row);  // scrolls as little as it takes
     void scrollBy(int pixels);
     void reveal(const RECT& cell, const RECT& room);  // both on the window
@@ -171,6 +171,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     };
 
     void needCurrentRow(long near);
+    bool needsPages() const;
     Area area() const;  // in layout pixels
     SIZE displaySize() const;
     void normalize(HDC dc);

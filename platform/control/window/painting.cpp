@@ -110,9 +110,7 @@ SIZE ControlWindow::displaySize() const {
 }
 
 void ControlWindow::repaint() const {
-    // Pages are broken over all rows, so they wait for the last one.
-    const bool waits = retrieving_ && isPreview();
-    if (window && !waits) InvalidateRect(window, nullptr, false);
+    if (window) InvalidateRect(window, nullptr, false);
 }
 
 std::vector<Placed> ControlWindow::placeVisible(HDC dc) {
@@ -230,21 +228,26 @@ void ControlWindow::paint() {
         }
     }
     EndPaint(window, &painting);
-    if (report.pages.missed()) SetTimer(window, kPages, 0, nullptr);
+    if (needsPages()) SetTimer(window, kPages, 0, nullptr);
+}
+
+bool ControlWindow::needsPages() const {
+    const bool isWanted = isPreview() ? !report.pages.made() : report.pages.missed();
+    return isWanted && !retrieving_ && !writing_;
 }
 
 void ControlWindow::makePages() {
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds kSlice(10);
     const auto end = Clock::now() + kSlice;
-    const bool canMake = report.pages.missed() && !retrieving_ && !writing_;
-    if (canMake &&
-        !report.pages.make(Measuring(), PaperOf(*report.object), [&] { return Clock::now() < end; }))
-        return;
-    KillTimer(window, kPages);
-    if (!canMake) return;
+    const bool areAll = !needsPages() || report.pages.make(Measuring(), PaperOf(*report.object),
+                                                           [&] { return Clock::now() < end; });
+    if (areAll) KillTimer(window, kPages);
+    const bool shows = isPreview() && preview_.showAwaited(clientHeight());
+    if (areAll || shows) repaint();
+    if (!areAll && !isPreview()) return;
     updateScrollBars();
-    repaint();
+    if (isPreview()) notify(ZVEN_PAGE_CHANGED);
 }
 
 std::optional<Placed> ControlWindow::findAt(POINT point) {

@@ -1,8 +1,10 @@
 #include "control/window/preview.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "control/output/print.h"
+#include "control/window/measuring.h"
 
 namespace control {
 namespace {
@@ -22,15 +24,20 @@ int Preview::margin() const {
     return kGap + (view().flag("print.preview.rulers") ? kRuler : 0);
 }
 
-void Preview::makePages() {
-    if (report_.pages.made()) return;
-    const HDC dc = GetDC(nullptr);
-    report_.pages.make(dc, PaperOf(*report_.object), [] { return true; });
-    ReleaseDC(nullptr, dc);
+// A short report has all its pages at once.
+void Preview::need(long page) {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::milliseconds kUnnoticed(10);
+    Pages& pages = report_.pages;
+    if (pages.reaches(page)) return;
+    const bool begins = pages.count() == 0;
+    const auto start = Clock::now();
+    pages.make(Measuring(), PaperOf(*report_.object),
+               [&] { return !pages.reaches(page) || (begins && Clock::now() - start < kUnnoticed); });
 }
 
 int Preview::pageStep() {
-    makePages();
+    need(0);
     return zoomed(report_.pages.paper().size.cy) + kGap;
 }
 
@@ -39,21 +46,39 @@ std::int64_t Preview::height() {
 }
 
 int Preview::width() {
-    makePages();
+    need(0);
     return (zoomed(report_.pages.paper().size.cx) + kGap) * report_.pages.countAcross() + margin();
 }
 
-void Preview::scrollTo(std::int64_t top, int room) {
+void Preview::moveTo(std::int64_t top, int room) {
+    need(static_cast<long>((top + room) / pageStep()));
     top_ = std::clamp<std::int64_t>(top, 0, std::max<std::int64_t>(height() - room, 0));
 }
 
-void Preview::showPage(long page, int room) {
-    scrollTo(std::int64_t{pageStep()} * page, room);
+void Preview::scrollTo(std::int64_t top, int room) {
+    awaited_.reset();
+    moveTo(top, room);
+}
+
+void Preview::showRow(long row, int room) {
+    const std::int64_t step = pageStep();
+    const bool isEnd = row > report_.rows->count();
+    const bool isThere = isEnd ? report_.pages.made() : report_.pages.reachesRow(row);
+    if (isThere) return scrollTo(isEnd ? height() : step * report_.pages.pageOf(row), room);
+    awaited_ = row;
+}
+
+bool Preview::showAwaited(int room) {
+    if (!awaited_) return false;
+    showRow(*awaited_, room);
+    return !awaited_;
 }
 
 long Preview::page() {
     const int step = pageStep();
-    return std::clamp<long>(static_cast<long>((top_ + step / 2) / step), 0, report_.pages.count() - 1);
+    const long uppermost = static_cast<long>((top_ + step / 2) / step);
+    need(uppermost);
+    return std::clamp<long>(uppermost, 0, report_.pages.count() - 1);
 }
 
 void Preview::paintPage(HDC dc, long page, int across, POINT at, const RECT& area, Pictures& pictures) {
@@ -99,6 +124,8 @@ void Preview::paintRulers(HDC dc, const RECT& client, int scrollX) {
 void Preview::paint(HDC dc, const RECT& client, const RECT& area, int scrollX, Pictures& pictures) {
     FillRect(dc, area, GetSysColorBrush(COLOR_APPWORKSPACE));
     const int step = pageStep();
+    moveTo(top_, client.bottom);  // there may be fewer pages now
+    isFull_ = report_.pages.count() > (top_ + client.bottom) / step + 1;
     const int stepAcross = zoomed(report_.pages.paper().size.cx) + kGap;
     for (long page = std::max(static_cast<long>(top_ / step) - 1, 0L); page < report_.pages.count(); ++page) {
         const std::int64_t y = std::int64_t{step} * page + margin() - top_;

@@ -24,6 +24,7 @@ long ControlWindow::print(const PrintOrder& order) {
         }) && window;
     });
     writing_ = false;
+    repaint();  // pages that the printer didn't wait for are made on
     if (printed == Printed::Done) return 0;
     if (printed == Printed::Stopped) return kStopped;
     tell(printed == Printed::NoPrinter ? "There is no such printer." : "The document could not be printed.");

@@ -188,6 +188,7 @@ void ControlWindow::fetchNested(bool asks) {
 
 void ControlWindow::showFromStart() {
     topSlot_ = offset_ = 0;
+    if (isPreview()) preview_.scrollTo(0, clientHeight());
     if (report.rows->count() && !currentRow()) current_ = report.rows->id(1);
     editing.refresh();
     showLetter();

@@ -81,7 +81,7 @@ void ControlWindow::scrollBy(int pixels) {
     const auto place = [&] { return std::tuple(topSlot_, offset_, preview_.top()); };
     const auto before = place();
     if (isPreview()) {
-        preview_.scrollTo(preview_.top() + pixels, clientHeight());
+        if (pixels) preview_.scrollTo(preview_.top() + pixels, clientHeight());
     } else {
         const Measuring dc;
         offset_ += pixels;
@@ -128,7 +128,7 @@ void ControlWindow::scrollPages(int pages) {
 void ControlWindow::showRow(long row) {
     if (row < 1 || row > report.rows->count()) return;
     if (isPreview()) {
-        preview_.showPage(report.pages.pageOf(row), clientHeight());
+        preview_.showRow(row, clientHeight());
     } else {
         const Measuring dc;
         bringIntoView(dc, report.sheet.slotOf(row));
@@ -155,7 +155,9 @@ void ControlWindow::bringIntoView(HDC dc, long slot) {
 }
 
 void ControlWindow::dragTo(int step) {
-    if (isPreview()) {
+    if (isPreview() && step == kSteps) {
+        preview_.showRow(report.rows->count() + 1, clientHeight());
+    } else if (isPreview()) {
         const std::int64_t range = std::max<std::int64_t>(preview_.height() - clientHeight(), 0);
         preview_.scrollTo(range * step / kSteps, clientHeight());
     } else {

@@ -283,7 +283,8 @@ struct Evaluator::Run {
         const AggregateCall& call = program.aggregates[index];
         const RowRange range = rowsOf(call, row);
         Total& total = self.aggregates_[index].try_emplace(range.first, call.kind).first->second;
-        if (total.last && *total.last >= range.last) return total.result;
+        if (total.last == range.last) return total.result;
+        if (total.last > range.last) total = Total(call.kind);  // a page ends earlier than was thought
         if (chainLength >= kLongestChain) return {};
         const ChainLink link;
         const long next = total.last ? std::max(range.first, *total.last + 1) : range.first;

@@ -147,7 +147,7 @@ Value integer(long value) {
 
 using enum Type;
 constexpr auto Null = Function::TakesNull;
-constexpr auto Clock = Function::ChangesByItself;
+constexpr auto Changes = Function::ChangesByItself;
 
 // A name may have several rows; the first whose arguments fit is taken.
 constexpr Function kFunctions[] = {
@@ -170,7 +170,7 @@ constexpr Function kFunctions[] = {
      [](Call c) { return integer(dayNumber(date(c.arguments[1])) - dayNumber(date(c.arguments[0]))); }},
     {"exp", "n", Number, "number", [](Call c) { return finite(std::exp(number(c, 0))); }},
     {"getRow", "", Long, "", [](Call c) { return integer(c.row); }},
-    {"getText", "", String, "", [](Call c) { return Value(c.rows.editText()); }, Clock},
+    {"getText", "", String, "", [](Call c) { return Value(c.rows.editText()); }, Changes},
     {"hour", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).hour); }},
     {"int", "n", None, "number", floorOf},
     {"isDate", "s", Boolean, "text", [](Call c) { return Value(!isNull(convert(c, Date))); }},
@@ -190,14 +190,16 @@ constexpr Function kFunctions[] = {
     {"minute", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).minute); }},
     {"mod", "nn", None, "number,divisor", remainder},
     {"month", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).month); }},
-    {"now", "", Time, "", [](Call) { return Value(currentDateTime().time); }, Clock},
+    {"now", "", Time, "", [](Call) { return Value(currentDateTime().time); }, Changes},
     {"number", "s", Number, "text", [](Call c) { return parseNumber(text(c, 0)); }},
     {"number", "n", None, "", [](Call c) { return convert(c, Number); }},
-    {"page", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).page); }},
-    {"pageAcross", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageAcross); }},
-    {"pageCount", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageCount); }},
+    {"page", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).page); }, Changes},
+    {"pageAcross", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageAcross); },
+     Changes},
+    {"pageCount", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageCount); },
+     Changes},
     {"pageCountAcross", "", Long, "",
-     [](Call c) { return integer(c.rows.pagePosition(c.row).pageCountAcross); }},
+     [](Call c) { return integer(c.rows.pagePosition(c.row).pageCountAcross); }, Changes},
     {"pos", "ss?n", Long, "text,wanted,start",
      [](Call c) { return integer(position(text(c, 0), text(c, 1), whole(c, 2, 1))); }},
     {"real", "s", Real, "text", [](Call c) { return convert(c, Real); }},
@@ -223,7 +225,7 @@ constexpr Function kFunctions[] = {
     {"time", "s", Time, "text", [](Call c) { return convert(c, Time); }},
     {"time", "t", Time, "", [](Call c) { return convert(c, Time); }},
     {"time", "nnn", Time, "", makeTime},
-    {"today", "", Date, "", [](Call) { return Value(currentDateTime().date); }, Clock},
+    {"today", "", Date, "", [](Call) { return Value(currentDateTime().date); }, Changes},
     {"trim", "s", String, "text", [](Call c) { return Value(std::string(trimmed(text(c, 0), true, true))); }},
     {"truncate", "nn", None, "number,digits", [](Call c) { return truncateTo(c.arguments[0], digits(c)); }},
     {"upper", "s", String, "text", [](Call c) { return Value(upperCase(text(c, 0))); }},

@@ -453,6 +453,7 @@ void Parser::parseRange(AggregateCall& call) {
     if (take("all") || take("crosstab") || take("graph")) return;
     if (take("page")) {
         call.range = AggregateRange::Page;
+        program_.changesByItself = true;
         return;
     }
     if (!take("group"))

@@ -78,7 +78,7 @@ struct Program {
     std::vector<Reference> references;
     std::vector<AggregateCall> aggregates;
     Type type = Type::None;
-    bool changesByItself = false;  // uses the clock or the text being edited
+    bool changesByItself = false;  // uses the clock, the text being edited or the page being placed
 };
 
 }  // namespace zve
