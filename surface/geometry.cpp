@@ -34,16 +34,11 @@ bool sameSize(const RECT& a, const RECT& b) {
 
 }  // namespace
 
-RECT Ordered(const RECT& rect) {
-    return {std::min(rect.left, rect.right), std::min(rect.top, rect.bottom), std::max(rect.left, rect.right),
-            std::max(rect.top, rect.bottom)};
-}
-
 RECT Normalized(RECT rect) {
     if (rect == kEmptyBounds) {
         return {};
     }
-    rect = Ordered(rect);
+    rect = OrderedRect(rect);
     if (rect.left == rect.right) {
         --rect.left;
         ++rect.right;
@@ -167,7 +162,7 @@ void InvalidateAll(const KXDRAW_CONTEXT& context, bool erase) {
 }
 
 RECT MovedRect(const KXDRAW_GOB& gob, const Deltas& deltas) {
-    const RECT rect = gob.kind == GobKind::Line ? gob.rect : Ordered(gob.rect);
+    const RECT rect = gob.kind == GobKind::Line ? gob.rect : OrderedRect(gob.rect);
     return {rect.left - deltas.left, rect.top - deltas.top, rect.right - deltas.right,
             rect.bottom - deltas.bottom};
 }

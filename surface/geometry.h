@@ -24,8 +24,6 @@ POINT Snapped(const KXDRAW_CONTEXT& context, POINT point);
 // Of a group without members: anything widens it.
 constexpr RECT kEmptyBounds{std::numeric_limits<int>::max(), std::numeric_limits<int>::max(),
                             std::numeric_limits<int>::min(), std::numeric_limits<int>::min()};
-// Left before right and top before bottom.
-RECT Ordered(const RECT& rect);
 // In order, and never empty; only an empty group's answer is {0, 0, 0, 0}.
 RECT Normalized(RECT rect);
 // Normalised, in client pixels; a line's is widened by its pen.

@@ -136,11 +136,6 @@ bool IsClick(const RECT& drawn, PZV_KIND kind) {
     return (kind == PZV_KIND::LINE ? std::max(width, height) : std::min(width, height)) < kLeast;
 }
 
-RECT Ordered(const RECT& rect) {
-    return {std::min(rect.left, rect.right), std::min(rect.top, rect.bottom), std::max(rect.left, rect.right),
-            std::max(rect.top, rect.bottom)};
-}
-
 // Clicked into a low band it would be cut off where the band ends.
 void ShowWhole(const PZV_PAINTER& painter, KXDRAW_PLACE& place) {
     for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
@@ -153,7 +148,7 @@ std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const PZV_SAVED
                                      const RECT& drawn) {
     const PZV_KIND kind = made.record.kind;
     if (!IsClick(drawn, kind))
-        return PlaceFor(painter, kind, kind == PZV_KIND::LINE ? drawn : Ordered(drawn));
+        return PlaceFor(painter, kind, kind == PZV_KIND::LINE ? drawn : OrderedRect(drawn));
     RECT rect = made.place.rect;
     OffsetRect(&rect, drawn.left, drawn.top);
     std::optional<KXDRAW_PLACE> place = PlaceFor(painter, kind, rect);

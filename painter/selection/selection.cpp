@@ -70,17 +70,11 @@ void Change(PZV_PAINTER& painter, const std::function<void()>& change) {
     if (SelectedGobs(painter) != before) pzvAsk(pzvPublisherOf(painter), PZVE_SELECTIONCHANGED);
 }
 
-RECT Normalized(RECT rect) {
-    if (rect.left > rect.right) std::swap(rect.left, rect.right);
-    if (rect.top > rect.bottom) std::swap(rect.top, rect.bottom);
-    return rect;
-}
-
 // What can be seen of the gob; nothing for one that lies below the end of its band.
 std::optional<RECT> SeenRect(const PZV_PAINTER& painter, HGOB gob) {
     RECT rect;
     kxDrawGetGobRect(painter.surface, gob, &rect);
-    rect = Normalized(rect);
+    rect = OrderedRect(rect);
     if (painter.style() != PZV_STYLE::LABEL && pzvClipToBand(painter, gob, &rect)) return std::nullopt;
     return rect;
 }
@@ -186,7 +180,7 @@ void SelectMatching(PZV_PAINTER& painter, PZV_SELECT which) {
     std::vector<HGOB> selected;
     if (IsSide(which)) {
         kxDrawGetGobRect(painter.surface, painter.current, &from);
-        from = Normalized(from);
+        from = OrderedRect(from);
         selected = SelectedGobs(painter);
         std::erase_if(selected, [&painter](HGOB gob) { return pzvIsWholeObject(painter, gob); });
     }

@@ -63,7 +63,7 @@ struct KX_DBPROCEDUREARG {
 
 // What a connection needs beside the password, which is only ever an argument of kxvmDbConnect.
 struct KX_DBLOGIN {
-    std::string kind = "QSQLITE";  // one of kxvmDbKinds()
+    std::string kind = "QSQLITE";  // of QSqlDatabase's drivers
     std::string database{};        // the file, for the embedded kind
     std::string host{};
     int port = 0;  // 0 is the kind's own
@@ -93,8 +93,6 @@ struct KX_TRANSACTION {
     std::shared_ptr<KX_CATALOGUES> catalogues;  // of display formats and edit styles, once they are read
     std::shared_ptr<KX_DBCONNECTION> connection;
 };
-
-std::vector<std::string> kxvmDbKinds();
 
 bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const std::string& password = {});
 void kxvmDbDisconnect(KX_TRANSACTION& transaction);  // undoes what isn't committed

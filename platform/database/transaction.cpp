@@ -125,12 +125,6 @@ void kxdbTellEnded(KX_DBCONNECTION& connection, bool committed) {
     for (const auto& tell : std::exchange(connection.whenEnded, {})) tell(committed);
 }
 
-std::vector<std::string> kxvmDbKinds() {
-    std::vector<std::string> kinds;
-    for (const QString& driver : QSqlDatabase::drivers()) kinds.push_back(driver.toStdString());
-    return kinds;
-}
-
 bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const std::string& password) {
     kxvmDbDisconnect(transaction);
     kxdbClearError(transaction);

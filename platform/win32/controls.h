@@ -9,9 +9,6 @@
 #include "win32/types.h"
 #include "win32/window.h"
 
-// A standard control under a further class name.
-bool RegisterControlClass(std::string_view name, std::string_view standardClass);
-
 // ---- Notifications that travel by WM_NOTIFY ----
 struct NMHDR {
     HWND hwndFrom = nullptr;
@@ -118,8 +115,8 @@ constexpr DWORD ES_WANTRETURN = 0x1000;
 constexpr DWORD ES_NUMBER = 0x2000;
 // Positions count bytes of the text that WM_GETTEXT gives, so they fit into the caller's strings. Lines
 // end with "\r\n"; a bare "\n" coming in is taken as a line's end too.
-constexpr UINT EM_GETSEL = 0x00B0;  // wParam, lParam: int* or 0; both halves are in the answer too
-constexpr UINT EM_SETSEL = 0x00B1;  // from wParam to lParam; 0 and -1: all; -1: none
+constexpr UINT EM_GETSEL = 0x00B0;   // wParam, lParam: int* or 0; both halves are in the answer too
+constexpr UINT EM_SETSEL = 0x00B1;   // from wParam to lParam; 0 and -1: all; -1: none
 constexpr UINT EM_SETRECT = 0x00B3;  // lParam: RECT*, where the text begins and ends, without any margin
 constexpr UINT EM_SCROLLCARET = 0x00B7;
 constexpr UINT EM_GETMODIFY = 0x00B8;
@@ -244,13 +241,9 @@ constexpr COLORREF CLR_NONE = 0xFFFFFFFF;
 HIMAGELIST ImageList_Create(int width, int height, UINT flags, int initial, int grow);
 bool ImageList_Destroy(HIMAGELIST list);
 int ImageList_GetImageCount(HIMAGELIST list);
-bool ImageList_GetIconSize(HIMAGELIST list, int* width, int* height);
 // A bitmap wider than one image adds as many as it holds. Answer the first new index, or -1.
 int ImageList_Add(HIMAGELIST list, HBITMAP bitmap);
-int ImageList_AddMasked(HIMAGELIST list, HBITMAP bitmap, COLORREF transparent);
 int ImageList_AddIcon(HIMAGELIST list, HICON icon);
-bool ImageList_Remove(HIMAGELIST list, int index);  // -1: all
-bool ImageList_Draw(HIMAGELIST list, int index, HDC dc, int x, int y, UINT style);
 
 // ---- Tree ----
 constexpr std::string_view WC_TREEVIEW = "SysTreeView32";

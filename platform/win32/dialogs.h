@@ -26,15 +26,11 @@ using DLGPROC = std::intptr_t (*)(HWND dialog, UINT message, WPARAM wParam, LPAR
 
 // Runs until EndDialog and answers its result; 0 when the dialog or its owner was destroyed before, -1 when
 // the module has no such template. Posted messages and timers run on.
-std::intptr_t DialogBoxParam(HINSTANCE module, unsigned templateId, HWND owner, DLGPROC procedure,
-                             LPARAM parameter);
 std::intptr_t DialogBoxIndirectParam(HINSTANCE module, const DialogTemplate& dialogTemplate, HWND owner,
                                      DLGPROC procedure, LPARAM parameter);
 bool EndDialog(HWND dialog, std::intptr_t result);
 // Modeless; DestroyWindow ends it. Its keys work without any loop of the caller's. A template with WS_CHILD
 // makes a pane inside its owner.
-HWND CreateDialogParam(HINSTANCE module, unsigned templateId, HWND owner, DLGPROC procedure,
-                       LPARAM parameter);
 HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialogTemplate, HWND owner,
                                DLGPROC procedure, LPARAM parameter);
 

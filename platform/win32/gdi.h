@@ -89,7 +89,6 @@ struct LOGFONT {
 };
 HFONT CreateFontIndirect(const LOGFONT& font);
 bool GetFontDescription(HFONT font, LOGFONT* description);
-std::vector<std::string> GetFontFaces();
 
 struct TEXTMETRIC {
     int tmHeight = 0;
@@ -130,7 +129,6 @@ int SetBkMode(HDC dc, int mode);
 COLORREF SetBkColor(HDC dc, COLORREF color);
 COLORREF SetTextColor(HDC dc, COLORREF color);
 COLORREF GetTextColor(HDC dc);
-COLORREF GetBkColor(HDC dc);
 
 // ---- Shapes: outlined with the pen, filled with the brush; right and bottom edges stay free ----
 constexpr int R2_BLACK = 1;
@@ -146,7 +144,6 @@ bool Arc(HDC dc, int left, int top, int right, int bottom, int xStart, int yStar
 bool Chord(HDC dc, int left, int top, int right, int bottom, int xStart, int yStart, int xEnd, int yEnd);
 bool Pie(HDC dc, int left, int top, int right, int bottom, int xStart, int yStart, int xEnd, int yEnd);
 bool Polygon(HDC dc, const POINT* points, int count);
-bool Polyline(HDC dc, const POINT* points, int count);
 bool MoveToEx(HDC dc, int x, int y, POINT* previous);
 // The last pixel is not drawn.
 bool LineTo(HDC dc, int x, int y);
@@ -187,8 +184,6 @@ HBITMAP CreateCompatibleBitmap(HDC dc, int width, int height);
 bool GetBitmapSize(HBITMAP bitmap, BITMAP* description);
 bool BitBlt(HDC target, int x, int y, int width, int height, HDC source, int xSource, int ySource,
             DWORD operation);
-bool StretchBlt(HDC target, int x, int y, int width, int height, HDC source, int xSource, int ySource,
-                int sourceWidth, int sourceHeight, DWORD operation);
 bool PatBlt(HDC dc, int x, int y, int width, int height, DWORD operation);
 // Draws with the bitmap's own transparency.
 bool DrawBitmap(HDC dc, int x, int y, int width, int height, HBITMAP bitmap);
@@ -209,7 +204,6 @@ int IntersectClipRect(HDC dc, int left, int top, int right, int bottom);
 bool RectVisible(HDC dc, const RECT& rect);
 int SaveDC(HDC dc);
 bool RestoreDC(HDC dc, int saved);
-bool SetViewportOrg(HDC dc, int x, int y, POINT* previous);
 
 // ---- The user's colours and measures ----
 constexpr int COLOR_SCROLLBAR = 0;

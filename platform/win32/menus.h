@@ -60,8 +60,6 @@ bool InsertMenu(HMENU menu, unsigned item, UINT flags, std::uintptr_t idOrPopup,
 bool ModifyMenu(HMENU menu, unsigned item, UINT flags, std::uintptr_t idOrPopup, std::string_view text);
 // Changes the text alone; the state stays.
 bool SetMenuItemText(HMENU menu, unsigned item, UINT flags, std::string_view text);
-// Shows a picture instead of the text; the text stays as the item's name for screen readers.
-bool SetMenuItemBitmap(HMENU menu, unsigned item, UINT flags, HBITMAP bitmap);
 bool DeleteMenu(HMENU menu, unsigned item, UINT flags);
 // Both answer the state before; -1 when there is no such item.
 int EnableMenuItem(HMENU menu, unsigned item, UINT flags);

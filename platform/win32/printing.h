@@ -38,7 +38,6 @@ std::vector<PRINTERCHOICE> GetPrinterPapers(std::string_view printer);
 int GetUsualPaper();           // where nobody has chosen one
 SIZE GetPaperSize(int paper);  // upright, in thousandths of an inch; empty for an unknown code
 std::vector<PRINTERCHOICE> GetPrinterSources(std::string_view printer);
-std::vector<int> GetPrinterResolutions(std::string_view printer);
 bool CanPrintBothSides(std::string_view printer);
 
 // ---- Printing ----

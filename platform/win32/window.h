@@ -40,7 +40,6 @@ struct WNDCLASS {
 };
 // Names are compared without case. False when the name is taken.
 bool RegisterClass(const WNDCLASS& windowClass);
-bool UnregisterClass(std::string_view name);
 
 // ---- Making and ending windows ----
 constexpr DWORD WS_OVERLAPPED = 0x00000000;
@@ -129,7 +128,6 @@ HWND GetParent(HWND window);
 HWND SetParent(HWND window, HWND parent);
 bool IsChild(HWND parent, HWND window);
 HWND GetDlgItem(HWND parent, int id);
-HWND GetDesktopWindow();
 HWND WindowFromPoint(POINT screenPoint);
 
 // ---- Place, size, state ----
@@ -325,7 +323,6 @@ constexpr UINT RDW_NOERASE = 0x0020;
 constexpr UINT RDW_ALLCHILDREN = 0x0080;
 constexpr UINT RDW_UPDATENOW = 0x0100;
 bool InvalidateRect(HWND window, const RECT* rect, bool erase);
-bool ValidateRect(HWND window, const RECT* rect);
 bool UpdateWindow(HWND window);
 bool RedrawWindow(HWND window, const RECT* rect, HRGN region, UINT flags);
 // Moves what the window shows and invalidates the strip that appears.

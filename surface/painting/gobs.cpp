@@ -24,7 +24,7 @@ void DrawGob(Canvas& canvas, KXDRAW_GOB& gob) {
 }
 
 RECT DeviceRect(const Canvas& canvas, const KXDRAW_GOB& gob) {
-    return Ordered(canvas.toDevice(gob.rect));
+    return OrderedRect(canvas.toDevice(gob.rect));
 }
 
 void DrawBorderOrOutline(Canvas& canvas, const KXDRAW_GOB& gob, BorderPlace& place) {

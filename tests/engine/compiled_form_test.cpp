@@ -33,6 +33,8 @@ TEST(CompiledForm, SurvivesDamage) {
     }
     zve::Object loaded;
     EXPECT_FALSE(zve::loadCompiled(stored.substr(0, stored.size() - 1), loaded));
+    zve::Object empty;
+    EXPECT_FALSE(zve::loadCompiled(zve::storeCompiled({}), empty)) << "every object tells of itself";
     EXPECT_FALSE(zve::isCompiledHere("release 9;"));
 }
 

@@ -116,6 +116,12 @@ TEST_F(EditMaskTest, ShowWhatTheyCanRead) {
     EXPECT_EQ(seen(readEditMask("##-##", String)->show(std::string("12-34"))), "|12-34");
 }
 
+TEST_F(EditMaskTest, KeepTheTimeThatTheyDontAskFor) {
+    const auto mask = readEditMask("mm/dd/yyyy", Moment);
+    const Value before = DateTime{{2024, 2, 29}, {13, 45, 10, 0}};
+    EXPECT_EQ(plainText(mask->value(typed(*mask, "03012024").text, before)), "2024-03-01 13:45:10");
+}
+
 TEST_F(EditMaskTest, RefuseWhatNobodyCanTypeInto) {
     const std::pair<MaskKind, const char*> masks[] = {
         {Number, "abc"},  {Number, "##-##"},  {Day, "hh:mm"},  {Clock, "mm/dd/yy"},
@@ -133,6 +139,8 @@ TEST_F(EditMaskTest, SpinningCountsThePartAtTheCaret) {
     EXPECT_EQ(after(1, 1), "2024-02-01");
     EXPECT_EQ(after(4, 1), "2024-02-29");
     EXPECT_EQ(after(8, -1), "2023-01-31");
+    const DateTime late{{2024, 12, 31}, {23, 30, 5, 0}};
+    EXPECT_EQ(plainText(readEditMask("hh:mm", Moment)->stepped({}, late, 1)), "2025-01-01 00:30:05");
 
     const auto range = readSpinRange("-5~~5", Number);
     ASSERT_TRUE(range);

@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/object/changes.h"
 #include "engine/object/model.h"
 #include "engine/source/parser.h"
 #include "engine/source/writer.h"
@@ -154,32 +153,6 @@ TEST(Source, WritesTheBlanksAndQuotesOfTheLanguage) {
         for (zve::Attribute& attribute : element.attributes)
             element.set(attribute.property, attribute.value, attribute.expression);
     EXPECT_EQ(zve::writeObject(object), source);
-}
-
-TEST(Source, AnUntouchedValueStaysAsItWasRead) {
-    const auto element = [](const std::string& text) {
-        return compile("release 9;zevoform()" + text)->object.elements[1];
-    };
-    const zve::Element read = element(
-        "table(column=(type=long name=a ) odd=1 odd(2)=x sort=\"a A\" column=(type=long name=b ) "
-        "update=\"t\" )");
-    const zve::Element made = element("table(odd=1 odd(2)=y sort=\"a\" update=\"t\" updatewhere=1 )");
-    const struct {
-        const char *now, *written;
-    } cases[] = {
-        {"odd=1 odd(2)=y sort=\"a\" update=\"t\" updatewhere=1 ",
-         "odd=1 odd(2)=x  sort=\"a A\" #update=\"t\" "},
-        {"odd=1 odd(2)=z update=\"t\" updatewhere=2 ", "odd=1 odd(2)=z #update=\"t\" updatewhere=2 "},
-        {"sort=\"a\" update=\"t~~tu\" filter=\"1\" ", " sort=\"a A\" #update=\"t~~tu\" filter=\"1\""},
-    };
-    for (const auto& [now, written] : cases) {
-        zve::Object object;
-        object.elements = {zve::withChanges(read, made, element("table(" + std::string(now) + ")"))};
-        std::string expected(written);
-        expected.replace(expected.find('#'), 1, "column=(type=long name=b )\r\n ");
-        EXPECT_EQ(zve::writeObject(object),
-                  "release 9;\r\ntable(column=(type=long name=a )\r\n " + expected + ")\r\n");
-    }
 }
 
 TEST(Source, ReadsTheTextThatAsksForANewObject) {

@@ -11,8 +11,6 @@
 namespace zve {
 namespace {
 
-constexpr std::size_t kLongestText = 16 << 20;
-
 // Computed fields may use each other, and aggregates may nest; a chain longer than this has no use but to
 // exhaust the stack.
 constexpr int kLongestChain = 2000;
@@ -166,15 +164,15 @@ Value calculate(Op op, Value left, const Value& right) {
     }
 }
 
-// Whether what is added up of a row stays the same when rows arrive behind it: it looks at nothing but the row.
+// Whether what is added up of a row stays the same when rows arrive behind it: it looks at nothing but the
+// row.
 bool staysWithRow(const Program& program, const AggregateCall& call) {
-    return std::all_of(program.code.begin() + call.begin, program.code.begin() + call.end,
-                       [&](const Instruction& step) {
-                           if (step.op == Op::Aggregate) return false;
-                           if (step.op == Op::Call) return step.b > 0;
-                           return step.op != Op::Reference ||
-                                  program.references[step.a].kind != Reference::Kind::Computed;
-                       });
+    return std::all_of(
+        program.code.begin() + call.begin, program.code.begin() + call.end, [&](const Instruction& step) {
+            if (step.op == Op::Aggregate) return false;
+            if (step.op == Op::Call) return step.b > 0;
+            return step.op != Op::Reference || program.references[step.a].kind != Reference::Kind::Computed;
+        });
 }
 
 }  // namespace
@@ -288,8 +286,7 @@ struct Evaluator::Run {
         if (chainLength >= kLongestChain) return {};
         const ChainLink link;
         const long next = total.last ? std::max(range.first, *total.last + 1) : range.first;
-        for (long each = next; each <= range.last; ++each)
-            total.accumulator.add(execute(call.begin, each));
+        for (long each = next; each <= range.last; ++each) total.accumulator.add(execute(call.begin, each));
         total.last = range.last;
         return total.result = total.accumulator.result();
     }

@@ -91,7 +91,6 @@ Value relativeTime(Call call) {
 }
 
 Value replaceAll(Call call) {
-    constexpr std::size_t kLongest = 16 << 20;
     const std::string &from = text(call, 0), &old = text(call, 1), &by = text(call, 2);
     if (old.empty()) return from;
     std::string result;
@@ -99,7 +98,7 @@ Value replaceAll(Call call) {
     for (auto found = from.find(old); found != std::string::npos; found = from.find(old, at)) {
         result.append(from, at, found - at).append(by);
         at = found + old.size();
-        if (result.size() > kLongest) return {};
+        if (result.size() > kLongestText) return {};
     }
     return result.append(from, at);
 }

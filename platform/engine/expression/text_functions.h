@@ -6,6 +6,8 @@
 
 namespace zve {
 
+constexpr std::size_t kLongestText = 16 << 20;  // that an expression makes; beyond it there is null
+
 long length(std::string_view text);
 std::string middle(std::string_view text, long start, long count);          // start from 1
 long position(std::string_view text, std::string_view wanted, long start);  // 0: not found

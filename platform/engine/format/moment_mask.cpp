@@ -62,6 +62,52 @@ DateTime momentOf(const Value& value) {
     return {{currentDateTime().date.year, 1, 1}, {}};
 }
 
+// Null for a day that the year doesn't have.
+Value dateInYear(const std::string& year, int day) {
+    const Value first = parseValue("1-" + monthName(1) + "-" + year, Type::Date);
+    if (isNull(first)) return {};
+    const auto counted = dateFromDayNumber(dayNumber(std::get<Date>(first)) + day - 1);
+    return counted && counted->year == std::get<Date>(first).year ? Value(*counted) : Value();
+}
+
+std::int64_t secondsOf(Field field) {
+    switch (field) {
+        case Field::Hour:
+            return 3600;
+        case Field::Half:
+            return 12 * 3600;
+        case Field::Minute:
+            return 60;
+        case Field::Second:
+        case Field::Fraction:
+            return 1;
+        default:
+            return kDay;
+    }
+}
+
+// A month that is too short for the day ends sooner.
+std::optional<DateTime> movedByMonths(DateTime moment, int months) {
+    const int moved = moment.date.year * 12 + moment.date.month - 1 + months;
+    const int year = moved / 12, month = moved % 12 + 1;
+    if (moved < 12 || year > 9999) return std::nullopt;
+    const int day = std::min<int>(moment.date.day, daysInMonth(year, month));
+    moment.date = {static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month),
+                   static_cast<std::uint8_t>(day)};
+    return moment;
+}
+
+std::optional<DateTime> movedBySeconds(DateTime moment, std::int64_t seconds) {
+    const std::int64_t after =
+        moment.time.hour * 3600 + moment.time.minute * 60 + moment.time.second + seconds;
+    const std::int64_t inDay = (after % kDay + kDay) % kDay;
+    const auto date = dateFromDayNumber(dayNumber(moment.date) + static_cast<long>((after - inDay) / kDay));
+    if (!date) return std::nullopt;
+    return DateTime{*date,
+                    {static_cast<std::uint8_t>(inDay / 3600), static_cast<std::uint8_t>(inDay / 60 % 60),
+                     static_cast<std::uint8_t>(inDay % 60), moment.time.microsecond}};
+}
+
 class MomentMask final : public SlotMask {
   public:
     explicit MomentMask(MaskKind kind) : kind_(kind) {}
@@ -77,6 +123,8 @@ class MomentMask final : public SlotMask {
     void leave(std::u32string& text, std::size_t place) const override;
 
   private:
+    using Entries = std::array<std::string, static_cast<std::size_t>(Field::Half) + 1>;  // by their fields
+    std::optional<Entries> entriesOf(const std::u32string& text, const Date& known) const;
     bool mayMiss(const Part& part) const;
     bool isName(const Part& part) const { return part.field == Field::Month && part.length == 3; }
     const Part& partAt(std::size_t place) const;
@@ -202,112 +250,53 @@ bool MomentMask::mayMiss(const Part& part) const {
            (kind_ == MaskKind::DateTime && isOfTime(part.field));
 }
 
-Value MomentMask::value(const std::u32string& text, const Value& before) const {
-    if (isEmpty(text)) return {};
-    const DateTime known = momentOf(before);
+// Nothing when a part lacks digits. What the mask doesn't ask for is known already.
+std::optional<MomentMask::Entries> MomentMask::entriesOf(const std::u32string& text,
+                                                         const Date& known) const {
     // As the reader of dates takes them in any country: the day, the month by its name, the year.
-    std::string day = std::to_string(known.date.day);
-    std::string month = DatePicture("mmm").show(known);
-    std::string year = DatePicture("yyyy").show(known);
-    std::string hour = "0", minute = "0", second = "0", fraction = "0", half;
-    if (std::ranges::none_of(parts_, [](const Part& part) { return isOfTime(part.field); }))
-        hour = DatePicture("hh").show(known);
-    int dayInYear = 0;
+    Entries entries = {"",
+                       std::to_string(known.day),
+                       monthName(known.month),
+                       std::to_string(known.year),
+                       "",
+                       "0",
+                       "0",
+                       "0",
+                       "0",
+                       ""};
     for (const Part& part : parts_) {
-        const std::string entry = typed(text, part);
+        std::string entry = typed(text, part);
         if (entry.empty() && mayMiss(part)) continue;
-        if (entry.size() < part.length && part.field != Field::Fraction) return {};
-        switch (part.field) {
-            case Field::Day:
-                day = entry;
-                break;
-            case Field::Month:
-                month = isName(part) ? entry : monthName(std::atoi(entry.c_str()));
-                break;
-            case Field::Year:
-                year = entry;
-                break;
-            case Field::DayOfYear:
-                dayInYear = std::atoi(entry.c_str());
-                day.assign(1, '1');
-                month = monthName(1);
-                break;
-            case Field::Hour:
-                hour = entry;
-                break;
-            case Field::Minute:
-                minute = entry;
-                break;
-            case Field::Second:
-                second = entry;
-                break;
-            case Field::Fraction:
-                fraction = entry;
-                break;
-            case Field::Half:
-                half = entry;
-                break;
-            case Field::Literal:
-                break;
-        }
+        if (entry.size() < part.length && part.field != Field::Fraction) return std::nullopt;
+        if (part.field == Field::Month && !isName(part)) entry = monthName(std::atoi(entry.c_str()));
+        entries[static_cast<std::size_t>(part.field)] = std::move(entry);
     }
-    const Value date = parseValue(day + "-" + month + "-" + year, Type::Date);
+    return entries;
+}
+
+Value MomentMask::value(const std::u32string& text, const Value& before) const {
+    const DateTime known = momentOf(before);
+    const std::optional<Entries> entries = isEmpty(text) ? std::nullopt : entriesOf(text, known.date);
+    if (!entries) return {};
+    const auto& [literal, day, month, year, dayOfYear, hour, minute, second, fraction, half] = *entries;
+    const Value date = dayOfYear.empty() ? parseValue(day + "-" + month + "-" + year, Type::Date)
+                                         : dateInYear(year, std::atoi(dayOfYear.c_str()));
+    const bool asksForTime = std::ranges::any_of(parts_, isOfTime, &Part::field);
     const Value time =
-        parseValue(hour + ":" + minute + ":" + second + "." + fraction + " " + half, Type::Time);
+        asksForTime ? parseValue(hour + ":" + minute + ":" + second + "." + fraction + " " + half, Type::Time)
+                    : Value(known.time);
     if (isNull(date) || isNull(time)) return {};
-    DateTime moment{std::get<Date>(date), std::get<Time>(time)};
-    if (dayInYear > 0) {
-        const auto counted = dateFromDayNumber(dayNumber(moment.date) + dayInYear - 1);
-        if (!counted || counted->year != moment.date.year) return {};
-        moment.date = *counted;
-    }
-    return asKind(moment);
+    return asKind({std::get<Date>(date), std::get<Time>(time)});
 }
 
 Value MomentMask::stepped(const MaskedText& field, const Value& value, int steps) const {
     if (isNull(value)) return asKind(currentDateTime());
-    DateTime moment = momentOf(value);
-    std::int64_t seconds = 0;
-    switch (partAt(field.caret).field) {
-        case Field::Year:
-            steps *= 12;
-            [[fallthrough]];
-        case Field::Month: {
-            const int months = moment.date.year * 12 + moment.date.month - 1 + steps;
-            const int year = std::clamp(months / 12, 1, 9999);
-            const int month = months % 12 + 1;
-            if (months < 12 || year != months / 12) return value;
-            moment.date = {
-                static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month),
-                static_cast<std::uint8_t>(std::min<int>(moment.date.day, daysInMonth(year, month)))};
-            return asKind(moment);
-        }
-        case Field::Hour:
-            seconds = 3600;
-            break;
-        case Field::Half:
-            seconds = 12 * 3600;
-            break;
-        case Field::Minute:
-            seconds = 60;
-            break;
-        case Field::Second:
-        case Field::Fraction:
-            seconds = 1;
-            break;
-        default:
-            seconds = kDay;
-    }
-    const std::int64_t before = moment.time.hour * 3600 + moment.time.minute * 60 + moment.time.second;
-    const std::int64_t after = before + seconds * steps;
-    const std::int64_t inDay = (after % kDay + kDay) % kDay;
-    const auto date = dateFromDayNumber(dayNumber(moment.date) + static_cast<long>((after - inDay) / kDay));
-    if (!date) return value;
-    moment.date = *date;
-    moment.time.hour = static_cast<std::uint8_t>(inDay / 3600);
-    moment.time.minute = static_cast<std::uint8_t>(inDay / 60 % 60);
-    moment.time.second = static_cast<std::uint8_t>(inDay % 60);
-    return asKind(moment);
+    const DateTime moment = momentOf(value);
+    const Field part = partAt(field.caret).field;
+    const bool isYear = part == Field::Year;
+    const auto moved = isYear || part == Field::Month ? movedByMonths(moment, isYear ? steps * 12 : steps)
+                                                      : movedBySeconds(moment, secondsOf(part) * steps);
+    return moved ? asKind(*moved) : value;
 }
 
 }  // namespace

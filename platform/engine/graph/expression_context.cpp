@@ -9,11 +9,9 @@ using zve::Type;
 class GraphScope : public zve::Scope {
   public:
     explicit GraphScope(const ZVE_GRAPH& graph) {
-        constexpr Type TYPES[] = {Type::None,     Type::String, Type::Number,
-                                  Type::DateTime, Type::Date,   Type::Time};
         for (int axis = 0; axis < kAxisCount; ++axis) {
             const int code = graph.axes[axis].dataType;
-            types_[axis] = code > 0 && code < int(std::size(TYPES)) ? TYPES[code] : Type::None;
+            types_[axis] = code > 0 && code <= int(Type::Time) ? Type(code) : Type::None;
         }
         types_[kAxisCount] = Type::String;
     }

@@ -12,14 +12,14 @@ bool inRange(int part) {
 }
 
 bool showsDates(const ZVE_GRAPHAXIS& axis) {
-    return axis.dataType >= 3 && axis.dataType <= 5;
+    return axis.dataType >= int(zve::Type::DateTime) && axis.dataType <= int(zve::Type::Time);
 }
 
 std::string endText(const ZVE_GRAPHAXIS& axis, double number, const std::optional<zve::DateTime>& moment) {
     if (!showsDates(axis)) return zve::plainText(number);
     if (!moment) return {};
-    if (axis.dataType == 4) return zve::plainText(moment->date);
-    if (axis.dataType == 5) return zve::plainText(moment->time);
+    if (axis.dataType == int(zve::Type::Date)) return zve::plainText(moment->date);
+    if (axis.dataType == int(zve::Type::Time)) return zve::plainText(moment->time);
     return zve::plainText(*moment);
 }
 
@@ -39,7 +39,9 @@ std::optional<End> readEnd(const ZVE_GRAPHAXIS& axis, std::string_view text) {
         return end;
     }
     using enum zve::DateTimeKind;
-    const zve::DateTimeKind kind = axis.dataType == 4 ? Date : axis.dataType == 5 ? Time : DateTime;
+    const zve::DateTimeKind kind = axis.dataType == int(zve::Type::Date)   ? Date
+                                   : axis.dataType == int(zve::Type::Time) ? Time
+                                                                           : DateTime;
     if (zve::parseDateTime(text, kind, end.moment.emplace()) != zve::DateTimeError::None) return std::nullopt;
     return end;
 }

@@ -199,17 +199,6 @@ void readPlace(const Element& control, ZVE_PLACE& place) {
 
 using namespace zve;
 
-std::string_view zveGetControlName(const ZVE_CONTROL& control) {
-    return control.value("name");
-}
-
-std::vector<ZVE_NAMEDEXPRESSION> zveGetExpressions(const ZVE_CONTROL& control) {
-    std::vector<ZVE_NAMEDEXPRESSION> expressions;
-    for (const Attribute& attribute : control.attributes)
-        if (!attribute.expression.empty()) expressions.push_back({attribute.name(), attribute.expression});
-    return expressions;
-}
-
 ZVE_TEXTATTRS zveGetTextAttrs(const ZVE_CONTROL& control) {
     ZVE_TEXTATTRS attributes{};
     readTextual(control, attributes);

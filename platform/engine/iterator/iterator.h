@@ -253,12 +253,6 @@ enum class ZVE_CONTROLKIND {
     GROUPBOX,
 };
 ZVE_CONTROLKIND zveGetControlKind(const ZVE_CONTROL& control);
-std::string_view zveGetControlName(const ZVE_CONTROL& control);
-// Of all attributes that have one, by their names in the source.
-struct ZVE_NAMEDEXPRESSION {
-    std::string_view attribute, expression;
-};
-std::vector<ZVE_NAMEDEXPRESSION> zveGetExpressions(const ZVE_CONTROL& control);
 
 // ---- Attributes of the controls
 

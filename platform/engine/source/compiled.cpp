@@ -73,7 +73,7 @@ class Load {
         object.release = text();
         object.savedRows = text();
         elements(object.elements, DEEPEST);
-        return isWhole_ && rest_.empty();
+        return isWhole_ && rest_.empty() && object.first(Section::OBJECT);
     }
 
   private:

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "engine/iterator/edit_style.h"
 #include "engine/property/table.h"
 
 namespace zve {
@@ -145,18 +146,9 @@ Rank rankOf(PropertyId property, std::string_view keys) {
     return rank;
 }
 
-// "edit." and its like; empty for other keys.
-std::string_view editStyleOf(std::string_view name) {
-    constexpr std::string_view STYLES[] = {"edit.", "ddlb.",         "checkbox.",
-                                           "ddzv.", "radiobuttons.", "editmask."};
-    const auto* style =
-        std::ranges::find_if(STYLES, [name](auto prefix) { return name.starts_with(prefix); });
-    return style == std::end(STYLES) ? std::string_view() : *style;
-}
-
-bool hasEditStyle(const Element& element, std::string_view style) {
+bool hasEditStyle(const Element& element, std::uint32_t style) {
     return std::ranges::any_of(element.attributes, [style](const Attribute& attribute) {
-        return attribute.name().starts_with(style) && attribute.property != PropertyId("edit.name");
+        return editStyleOf(attribute.property) == style;
     });
 }
 
@@ -179,8 +171,8 @@ void addUsualAttributes(Element& element) {
         const Key key = takeKey(rest);
         const PropertyId property = key.isAlways ? findProperty(key.name) : PropertyId();
         if (!property.known() || element.has(property)) continue;
-        const std::string_view style = element.section == Section::COLUMN ? editStyleOf(key.name) : "";
-        if (!style.empty() && !hasEditStyle(element, style)) continue;
+        const std::uint32_t style = element.section == Section::COLUMN ? editStyleOf(property) : 0;
+        if (style && !hasEditStyle(element, style)) continue;
         const std::string_view usual = key.usual.empty() ? element.value(property) : key.usual;
         const ValueKind kind = propertyRow(property, element.section)->kind;
         const bool needsValue = kind == ValueKind::WORD || kind == ValueKind::LIST;

@@ -21,6 +21,7 @@
 
 #include "host/look/pictures.h"
 #include "runtime/library/library.h"
+#include "win32/choosers/ask.h"
 #include "win32/core/window_object.h"
 
 namespace {
@@ -249,15 +250,14 @@ class SaveDialog final : public EntryDialog {
 }  // namespace
 
 std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD* app, HWND owner) {
-    SelectDialog dialog(win32::ClientWidget(owner), app->fileFolder);
-    if (dialog.exec() != QDialog::Accepted) return std::nullopt;
-    PZV_OPENREQUEST choice = dialog.choice();
-    if (choice.entryName.empty()) app->fileFolder = std::filesystem::path(choice.path).parent_path().string();
+    auto choice = win32::Ask(new SelectDialog(win32::ClientWidget(owner), app->fileFolder),
+                             [](const SelectDialog& dialog) { return dialog.choice(); });
+    if (choice && choice->entryName.empty())
+        app->fileFolder = std::filesystem::path(choice->path).parent_path().string();
     return choice;
 }
 
 std::optional<KX_SAVECHOICE> kxlibSaveEntryDialog(KX_APPRECORD*, HWND owner, const KX_SAVECHOICE& start) {
-    SaveDialog dialog(win32::ClientWidget(owner), start);
-    if (dialog.exec() != QDialog::Accepted) return std::nullopt;
-    return dialog.choice();
+    return win32::Ask(new SaveDialog(win32::ClientWidget(owner), start),
+                      [](const SaveDialog& dialog) { return dialog.choice(); });
 }

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "host/look/pictures.h"
+#include "host/look/widget_window.h"
 #include "win32/core/qt_values.h"
 #include "win32/core/window_object.h"
 #include "win32/gdi/qt_bridge.h"
@@ -112,17 +113,7 @@ StatusBar* TheBar() {
 }  // namespace
 
 HWND CreateStatusBar(HWND frame) {
-    static const bool registered = [] {
-        WNDCLASS description;
-        description.lpfnWndProc = DefWindowProc;
-        description.lpszClassName = "KXSTATUSBAR";
-        return win32::RegisterWidgetClass(description, [](const CREATESTRUCT&, QWidget* parent) -> QWidget* {
-            return new StatusBar(parent);
-        });
-    }();
-    return registered ? CreateWindowEx(0, "KXSTATUSBAR", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, frame,
-                                       nullptr, nullptr, nullptr)
-                      : nullptr;
+    return CreateWidgetWindow<StatusBar>("KXSTATUSBAR", frame);
 }
 
 int StatusBarHeight() {

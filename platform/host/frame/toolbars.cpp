@@ -10,6 +10,7 @@
 
 #include "host/frame/toolbar_controls.h"
 #include "host/frame/toolbar_ids.h"
+#include "host/look/widget_window.h"
 #include "win32/core/window_object.h"
 
 namespace host {
@@ -268,18 +269,8 @@ void ChangeValue(HWND window, std::map<unsigned, Value> ToolbarState::*values, u
 }  // namespace
 
 HWND CreateToolbars(HWND frame) {
-    static const bool registered = [] {
-        WNDCLASS description;
-        description.lpfnWndProc = AreaProcedure;
-        description.lpszClassName = "KXTOOLBARS";
-        return win32::RegisterWidgetClass(description, [](const CREATESTRUCT&, QWidget* parent) -> QWidget* {
-            return new ToolbarArea(parent);
-        });
-    }();
-    if (!registered) return nullptr;
-    const HWND window = CreateWindowEx(0, "KXTOOLBARS", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, frame, nullptr,
-                                       nullptr, nullptr);
-    static_cast<ToolbarArea*>(win32::ClientWidget(window))->createTextBox(window);
+    const HWND window = CreateWidgetWindow<ToolbarArea>("KXTOOLBARS", frame, AreaProcedure);
+    if (window) static_cast<ToolbarArea*>(win32::ClientWidget(window))->createTextBox(window);
     return window;
 }
 

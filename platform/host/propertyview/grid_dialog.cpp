@@ -13,6 +13,7 @@
 
 #include "host/propertyview/grid_value.h"
 #include "host/propertyview/value_dialogs.h"
+#include "win32/choosers/ask.h"
 
 namespace host {
 namespace {
@@ -173,9 +174,10 @@ GridRows GridDialog::rows() const {
 }  // namespace
 
 std::optional<std::string> EditGrid(QWidget* owner, SheetEntry& entry, const PressCell& press) {
-    GridDialog dialog(owner, entry, press);
-    if (dialog.exec() != QDialog::Accepted) return std::nullopt;
-    std::string value = WriteGrid(entry.field(), dialog.rows());
+    const auto rows = win32::Ask(new GridDialog(owner, entry, press),
+                                 [](const GridDialog& dialog) { return dialog.rows(); });
+    if (!rows) return std::nullopt;
+    std::string value = WriteGrid(entry.field(), *rows);
     return value == entry.GetValue() ? std::nullopt : std::optional(std::move(value));
 }
 

@@ -1,4 +1,5 @@
 #include "host/propertyview/property_pane.h"
+#include "host/look/widget_window.h"
 
 #include <QEvent>
 #include <QLabel>
@@ -73,23 +74,14 @@ PropertyPane* PropertyPaneOf(HWND window) {
 }
 
 HWND CreatePropertyPane(HWND parent) {
-    static const bool registered = [] {
-        WNDCLASS description;
-        description.lpfnWndProc = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
+    return CreateWidgetWindow<PropertyPane>(
+        "KXPROPERTYVIEW", parent, [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
             PropertyPane* pane = PropertyPaneOf(window);
             if (pane && message == WM_SETFONT) pane->setFont(win32::ToQFont(reinterpret_cast<HFONT>(wParam)));
             // The widget goes later, when the objects may be gone.
             if (pane && message == WM_DESTROY) pane->grid().forget();
             return DefWindowProc(window, message, wParam, lParam);
-        };
-        description.lpszClassName = "KXPROPERTYVIEW";
-        return win32::RegisterWidgetClass(description, [](const CREATESTRUCT&, QWidget* widget) -> QWidget* {
-            return new PropertyPane(widget);
         });
-    }();
-    return registered ? CreateWindowEx(0, "KXPROPERTYVIEW", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, parent,
-                                       nullptr, nullptr, nullptr)
-                      : nullptr;
 }
 
 }  // namespace host

@@ -11,6 +11,7 @@
 #include "host/propertyview/value_text.h"
 #include "runtime/library/library.h"
 #include "win32/choosers.h"
+#include "win32/choosers/ask.h"
 #include "win32/core/window_object.h"
 
 namespace host {
@@ -76,20 +77,23 @@ std::string ValueIn(const QFont& font, const Descriptor& field, const std::strin
 }  // namespace
 
 std::optional<std::string> EditText(QWidget* owner, SheetEntry& entry) {
-    QDialog dialog(owner);
-    dialog.setWindowTitle(QString::fromStdString(entry.label()));
-    auto* text = new QPlainTextEdit(QString::fromStdString(entry.GetValue()), &dialog);
+    auto* dialog = new QDialog(owner);
+    dialog->setWindowTitle(QString::fromStdString(entry.label()));
+    auto* text = new QPlainTextEdit(QString::fromStdString(entry.GetValue()), dialog);
     text->setReadOnly(!entry.canBeEdited());
     text->setTabChangesFocus(true);
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, &dialog);
-    QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
-    QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
-    auto* layout = new QVBoxLayout(&dialog);
+    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, dialog);
+    QObject::connect(buttons, &QDialogButtonBox::accepted, dialog, &QDialog::accept);
+    QObject::connect(buttons, &QDialogButtonBox::rejected, dialog, &QDialog::reject);
+    auto* layout = new QVBoxLayout(dialog);
     layout->addWidget(text);
     layout->addWidget(buttons);
-    dialog.resize(dialog.fontMetrics().height() * 32, dialog.fontMetrics().height() * 18);
-    if (dialog.exec() != QDialog::Accepted || !text->document()->isModified()) return std::nullopt;
-    return text->toPlainText().toStdString();
+    dialog->resize(dialog->fontMetrics().height() * 32, dialog->fontMetrics().height() * 18);
+    const auto written = win32::Ask(dialog, [text](const QDialog&) -> std::optional<std::string> {
+        if (!text->document()->isModified()) return std::nullopt;
+        return text->toPlainText().toStdString();
+    });
+    return written.value_or(std::nullopt);
 }
 
 std::optional<std::string> ChooseFile(QWidget* owner, SheetEntry& entry) {

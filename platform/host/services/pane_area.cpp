@@ -1,4 +1,5 @@
 #include "host/services/pane_area.h"
+#include "host/look/widget_window.h"
 
 #include <QMouseEvent>
 #include <QPainter>
@@ -224,19 +225,11 @@ void PaneArea::moveGap(const Gap& gap, int pixels) {
 }
 
 HWND CreatePaneArea(HWND document) {
-    static const bool registered = [] {
-        WNDCLASS description;
-        description.lpfnWndProc = DefWindowProc;
-        description.lpszClassName = "KXPANEAREA";
-        return win32::RegisterWidgetClass(description, [](const CREATESTRUCT&, QWidget* parent) -> QWidget* {
-            return new PaneArea(parent);
-        });
-    }();
-    if (!registered) return nullptr;
+    const HWND area = CreateWidgetWindow<PaneArea>("KXPANEAREA", document);
     RECT room;
     GetClientRect(document, &room);
-    return CreateWindowEx(0, "KXPANEAREA", "", WS_CHILD | WS_VISIBLE, 0, 0, room.right, room.bottom, document,
-                          nullptr, nullptr, nullptr);
+    MoveWindow(area, 0, 0, room.right, room.bottom, true);
+    return area;
 }
 
 PaneArea* PaneAreaOf(HWND window) {

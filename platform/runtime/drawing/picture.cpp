@@ -5,13 +5,13 @@
 
 #include "runtime/drawing/drawing.h"
 #include "win32/gdi/qt_bridge.h"
+#include "win32/gdi/raster.h"
 
 namespace {
 
 // Larger ones would take all memory.
 bool canBeHeld(QSize size) {
-    constexpr qint64 mostPixels = qint64{1} << 28;
-    return qint64{size.width()} * size.height() <= mostPixels;
+    return qint64{size.width()} * size.height() <= win32::Raster::kMostPixels;
 }
 
 // Vector pictures are drawn at the size that is asked for, others scaled to it. An empty size: the

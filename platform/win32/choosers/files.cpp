@@ -1,10 +1,10 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
-#include <QPointer>
 #include <QRegularExpression>
 
 #include "win32/choosers/answers.h"
+#include "win32/choosers/ask.h"
 #include "win32/core/window_object.h"
 
 using namespace win32;
@@ -31,10 +31,9 @@ QString ExtensionOf(const QString& nameFilter, const std::string& otherwise) {
 std::string AskForFile(const OPENFILENAME& request, bool save) {
     const QStringList filters = NameFilters(request.lpstrFilter);
     const QString proposed = QString::fromStdString(request.lpstrFile);
-    // Goes with its owner, which may be destroyed meanwhile.
-    const QPointer<QFileDialog> guard =
+    auto* shown =
         new QFileDialog(ClientWidget(request.hwndOwner), QString::fromStdString(request.lpstrTitle));
-    QFileDialog& dialog = *guard;
+    QFileDialog& dialog = *shown;
     dialog.setAcceptMode(save ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     const bool mustExist = !save && (request.Flags & OFN_FILEMUSTEXIST);
     dialog.setFileMode(mustExist ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
@@ -54,10 +53,8 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
         if (proposed.contains('/')) dialog.setDirectory(QFileInfo(proposed).absolutePath());
         dialog.selectFile(QFileInfo(proposed).fileName());
     }
-    const bool confirmed = dialog.exec() == QDialog::Accepted && guard;
-    std::string chosen = confirmed ? dialog.selectedFiles().value(0).toStdString() : std::string();
-    delete guard;
-    return chosen;
+    return Ask(shown, [](const QFileDialog& asked) { return asked.selectedFiles().value(0).toStdString(); })
+        .value_or(std::string());
 }
 
 bool ChooseFile(OPENFILENAME* request, bool save) {

@@ -6,6 +6,7 @@
 #include <QSpinBox>
 
 #include "win32/choosers/answers.h"
+#include "win32/choosers/ask.h"
 #include "win32/core/qt_values.h"
 #include "win32/core/window_object.h"
 #include "win32/gdi/printers.h"
@@ -113,15 +114,20 @@ DEVMODE PrinterDialog::settings() const {
 }
 
 bool AskForPrinter(HWND owner, DEVMODE* settings) {
-    PrinterDialog dialog(ClientWidget(owner), *settings);
-    if (dialog.exec() != QDialog::Accepted) return false;
-    DEVMODE chosen = dialog.settings();
-    if (dialog.choosesFile()) {
-        const std::string file = IsPdfFile(chosen.dmDeviceName) ? chosen.dmDeviceName : std::string();
-        chosen.dmDeviceName = AskForPdfFile(owner, file);
-        if (chosen.dmDeviceName.empty()) return false;
+    struct Choice {
+        DEVMODE settings;
+        bool choosesFile;
+    };
+    auto choice = Ask(new PrinterDialog(ClientWidget(owner), *settings), [](const PrinterDialog& dialog) {
+        return Choice{dialog.settings(), dialog.choosesFile()};
+    });
+    if (!choice) return false;
+    if (choice->choosesFile) {
+        std::string& file = choice->settings.dmDeviceName;
+        file = AskForPdfFile(owner, IsPdfFile(file) ? file : std::string());
+        if (file.empty()) return false;
     }
-    *settings = std::move(chosen);
+    *settings = std::move(choice->settings);
     return true;
 }
 

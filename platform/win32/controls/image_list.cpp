@@ -57,26 +57,8 @@ int ImageList_GetImageCount(HIMAGELIST list) {
     return found ? static_cast<int>(found->images.size()) : 0;
 }
 
-bool ImageList_GetIconSize(HIMAGELIST list, int* width, int* height) {
-    const ImageList* found = FindImageList(list);
-    if (!found) return false;
-    *width = found->size.width();
-    *height = found->size.height();
-    return true;
-}
-
 int ImageList_Add(HIMAGELIST list, HBITMAP bitmap) {
     return AddStrip(list, ToQImage(bitmap));
-}
-
-int ImageList_AddMasked(HIMAGELIST list, HBITMAP bitmap, COLORREF transparent) {
-    QImage image = ToQImage(bitmap).convertToFormat(QImage::Format_ARGB32);
-    const QRgb masked = ToQColor(transparent).rgb();
-    for (int y = 0; y < image.height(); ++y) {
-        auto* pixels = reinterpret_cast<QRgb*>(image.scanLine(y));
-        std::replace(pixels, pixels + image.width(), masked, QRgb{0});
-    }
-    return AddStrip(list, image);
 }
 
 int ImageList_AddIcon(HIMAGELIST list, HICON icon) {
@@ -84,23 +66,4 @@ int ImageList_AddIcon(HIMAGELIST list, HICON icon) {
     const QImage image = ToQImage(icon);
     if (!found || image.isNull()) return -1;
     return AddStrip(list, image.scaled(found->size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
-}
-
-bool ImageList_Remove(HIMAGELIST handle, int index) {
-    ImageList* list = Lists().find(handle);
-    if (!list || index < -1 || index >= ImageList_GetImageCount(handle)) return false;
-    if (index == -1)
-        list->images.clear();
-    else
-        list->images.erase(list->images.begin() + index);
-    return true;
-}
-
-bool ImageList_Draw(HIMAGELIST list, int index, HDC dc, int x, int y, UINT) {
-    const HBITMAP bitmap = FromQImage(ImageOf(list, index));
-    BITMAP size;
-    if (!GetBitmapSize(bitmap, &size)) return false;
-    const bool drawn = DrawBitmap(dc, x, y, size.bmWidth, size.bmHeight, bitmap);
-    DeleteObject(bitmap);
-    return drawn;
 }

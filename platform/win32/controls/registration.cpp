@@ -64,9 +64,3 @@ void RegisterControls() {
 }
 
 }  // namespace win32
-
-bool RegisterControlClass(std::string_view name, std::string_view standardClass) {
-    for (const win32::StandardClass& standard : win32::kStandardClasses)
-        if (standard.name == standardClass) return win32::RegisterControl(name, standard.makeWidget);
-    return false;
-}

@@ -171,10 +171,6 @@ HWND GetDlgItem(HWND parent, int id) {
     return nullptr;
 }
 
-HWND GetDesktopWindow() {
-    return nullptr;
-}
-
 HWND WindowFromPoint(POINT screenPoint) {
     return WindowOfWidget(QApplication::widgetAt(screenPoint.x, screenPoint.y));
 }

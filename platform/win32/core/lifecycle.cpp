@@ -89,10 +89,6 @@ bool win32::RegisterWidgetClass(const WNDCLASS& windowClass, WidgetFactory makeW
     return AddClass(windowClass, makeWidget);
 }
 
-bool UnregisterClass(std::string_view name) {
-    return AllClasses().erase(Folded(name)) > 0;
-}
-
 HWND CreateWindowEx(DWORD exStyle, std::string_view className, std::string_view title, DWORD style, int x,
                     int y, int width, int height, HWND parent, HMENU menu, HINSTANCE module,
                     void* parameter) {

@@ -185,17 +185,6 @@ bool InvalidateRect(HWND window, const RECT* rect, bool erase) {
     return RedrawWindow(window, rect, nullptr, RDW_INVALIDATE | (erase ? RDW_ERASE : 0));
 }
 
-bool ValidateRect(HWND window, const RECT* rect) {
-    WindowObject* object = FindPlain(window);
-    if (!object) return false;
-    object->surface->wasPainted = true;
-    if (rect)
-        object->surface->invalid -= ToQRect(*rect);
-    else
-        object->surface->invalid = QRegion();
-    return true;
-}
-
 bool UpdateWindow(HWND window) {
     if (!IsWindow(window)) return false;
     PaintNow(window);

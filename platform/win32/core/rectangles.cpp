@@ -3,6 +3,11 @@
 
 #include "win32/types.h"
 
+RECT OrderedRect(const RECT& rect) {
+    return {std::min(rect.left, rect.right), std::min(rect.top, rect.bottom), std::max(rect.left, rect.right),
+            std::max(rect.top, rect.bottom)};
+}
+
 bool IntersectRect(RECT* common, const RECT& a, const RECT& b) {
     const RECT both{std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
                     std::min(a.bottom, b.bottom)};

@@ -161,12 +161,6 @@ HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialogTem
     return IsWindow(window) ? window : nullptr;
 }
 
-HWND CreateDialogParam(HINSTANCE module, unsigned templateId, HWND owner, DLGPROC procedure,
-                       LPARAM parameter) {
-    const DialogTemplate* found = module ? module->dialog(templateId) : nullptr;
-    return found ? CreateDialogIndirectParam(module, *found, owner, procedure, parameter) : nullptr;
-}
-
 std::intptr_t DialogBoxIndirectParam(HINSTANCE module, const DialogTemplate& dialogTemplate, HWND owner,
                                      DLGPROC procedure, LPARAM parameter) {
     const HWND window = BuildDialog(module, dialogTemplate, owner, dialogTemplate.style);
@@ -175,12 +169,6 @@ std::intptr_t DialogBoxIndirectParam(HINSTANCE module, const DialogTemplate& dia
     FindDialog(window)->run = run;
     InitDialog(window, procedure, parameter);
     return IsWindow(window) ? RunModal(window) : run->result;
-}
-
-std::intptr_t DialogBoxParam(HINSTANCE module, unsigned templateId, HWND owner, DLGPROC procedure,
-                             LPARAM parameter) {
-    const DialogTemplate* found = module ? module->dialog(templateId) : nullptr;
-    return found ? DialogBoxIndirectParam(module, *found, owner, procedure, parameter) : -1;
 }
 
 bool EndDialog(HWND window, std::intptr_t result) {

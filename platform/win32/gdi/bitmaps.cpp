@@ -26,10 +26,6 @@ void CopyRows(const QImage& image, Raster& raster) {
         std::copy_n(reinterpret_cast<const std::uint32_t*>(pixels.constScanLine(y)), width, raster.row(y));
 }
 
-RECT RectAt(POINT corner, int width, int height) {
-    return {corner.x, corner.y, corner.x + width, corner.y + height};
-}
-
 bool StretchCopy(DeviceContext& to, const RECT& target, const Raster& source, const RECT& part,
                  DWORD operation) {
     if (IsRectEmpty(target) || IsRectEmpty(part)) return false;
@@ -40,8 +36,7 @@ bool StretchCopy(DeviceContext& to, const RECT& target, const Raster& source, co
     CopyRows(source.view().copy(pixels).scaled(stretched.width(), stretched.height(), Qt::IgnoreAspectRatio,
                                                Qt::SmoothTransformation),
              stretched);
-    to.canvas->copy(to.toDevice(target.left, target.top, target.right, target.bottom), stretched, {0, 0},
-                    operation);
+    to.canvas->copy(target, stretched, {0, 0}, operation);
     return true;
 }
 
@@ -94,29 +89,16 @@ bool BitBlt(HDC target, int x, int y, int width, int height, HDC source, int xSo
     if (!to || !pixels) return false;
     if (pixels->scale() != to->canvas->scale())
         return StretchCopy(*to, {x, y, x + width, y + height}, *pixels,
-                           RectAt(from->toDevice({xSource, ySource}), width, height), operation);
-    to->canvas->copy(to->toDevice(x, y, x + width, y + height), *pixels, from->toDevice({xSource, ySource}),
-                     operation);
+                           {xSource, ySource, xSource + width, ySource + height}, operation);
+    to->canvas->copy(OrderedRect({x, y, x + width, y + height}), *pixels, {xSource, ySource}, operation);
     return true;
-}
-
-bool StretchBlt(HDC target, int x, int y, int width, int height, HDC source, int xSource, int ySource,
-                int sourceWidth, int sourceHeight, DWORD operation) {
-    if (width == sourceWidth && height == sourceHeight)
-        return BitBlt(target, x, y, width, height, source, xSource, ySource, operation);
-    DeviceContext* to = FindContext(target);
-    DeviceContext* from = FindContext(source);
-    const Raster* pixels = from ? from->canvas->raster() : nullptr;
-    if (!to || !pixels || width <= 0 || height <= 0 || sourceWidth <= 0 || sourceHeight <= 0) return false;
-    return StretchCopy(*to, {x, y, x + width, y + height}, *pixels,
-                       RectAt(from->toDevice({xSource, ySource}), sourceWidth, sourceHeight), operation);
 }
 
 bool DrawBitmap(HDC dc, int x, int y, int width, int height, HBITMAP bitmap) {
     DeviceContext* context = FindContext(dc);
     const RasterPointer* raster = FindObject<RasterPointer>(bitmap);
     if (!context || !raster || width <= 0 || height <= 0) return false;
-    context->canvas->picture(context->toDevice(x, y, x + width, y + height), **raster);
+    context->canvas->picture({x, y, x + width, y + height}, **raster);
     return true;
 }
 

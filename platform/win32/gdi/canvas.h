@@ -22,7 +22,6 @@ struct DrawState {
     int backgroundMode = OPAQUE;
     COLORREF background = RGB(255, 255, 255);
     COLORREF textColor = 0;
-    POINT origin;
     POINT position;
     std::optional<QRegion> clip;
     // How many pixels of the canvas make a thin line, and a dot of a dashed or hatched one.

@@ -78,12 +78,6 @@ void DeviceContext::updateClip() {
     canvas->setClip(state.clip ? visible & *state.clip : visible);
 }
 
-RECT DeviceContext::toDevice(int left, int top, int right, int bottom) const {
-    RECT rect{std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)};
-    OffsetRect(&rect, state.origin.x, state.origin.y);
-    return rect;
-}
-
 HDC AddContext(std::unique_ptr<DeviceContext> context) {
     return Contexts().add(std::move(context));
 }
@@ -152,10 +146,6 @@ COLORREF GetTextColor(HDC dc) {
     const DeviceContext* context = FindContext(dc);
     return context ? context->state.textColor : kInvalidColor;
 }
-COLORREF GetBkColor(HDC dc) {
-    const DeviceContext* context = FindContext(dc);
-    return context ? context->state.background : kInvalidColor;
-}
 
 int SaveDC(HDC dc) {
     DeviceContext* context = FindContext(dc);
@@ -173,13 +163,5 @@ bool RestoreDC(HDC dc, int saved) {
     context->state = context->saved[level - 1];
     context->saved.resize(level - 1);
     context->updateClip();
-    return true;
-}
-
-bool SetViewportOrg(HDC dc, int x, int y, POINT* previous) {
-    DeviceContext* context = FindContext(dc);
-    if (!context) return false;
-    if (previous) *previous = context->state.origin;
-    context->state.origin = {x, y};
     return true;
 }

@@ -17,8 +17,6 @@ struct DeviceContext {
     // What may be drawn on at all; a clip region chosen by the caller narrows it.
     void setVisible(const QRegion& region);
     void updateClip();
-    RECT toDevice(int left, int top, int right, int bottom) const;
-    POINT toDevice(POINT point) const { return {point.x + state.origin.x, point.y + state.origin.y}; }
 
     Kind kind;
     std::unique_ptr<Canvas> canvas;

@@ -306,13 +306,3 @@ TextPicture Font::draw(std::string_view text, bool rightToLeft, const RECT& visi
 }
 
 }  // namespace win32
-
-std::vector<std::string> GetFontFaces() {
-    std::vector<std::string> faces;
-    for (const QString& family : QFontDatabase::families())
-        if (!QFontDatabase::isPrivateFamily(family)) faces.push_back(family.toStdString());
-    for (const win32::FaceSubstitute& substitute : win32::kFaceSubstitutes) faces.push_back(substitute.name);
-    std::ranges::sort(faces);
-    faces.erase(std::ranges::unique(faces).begin(), faces.end());
-    return faces;
-}

@@ -140,13 +140,6 @@ std::vector<PRINTERCHOICE> GetPrinterSources(std::string_view printer) {
     return sources;
 }
 
-std::vector<int> GetPrinterResolutions(std::string_view printer) {
-    const QPrinterInfo info = InfoOf(printer);
-    if (info.isNull()) return {kPdfResolution};
-    const QList<int> resolutions = QPrinter(info).supportedResolutions();
-    return {resolutions.begin(), resolutions.end()};
-}
-
 bool CanPrintBothSides(std::string_view printer) {
     const QList<QPrinter::DuplexMode> modes = InfoOf(printer).supportedDuplexModes();
     return std::ranges::any_of(modes, [](QPrinter::DuplexMode mode) { return mode != QPrinter::DuplexNone; });

@@ -20,9 +20,7 @@ int KindOf(const QRegion& region) {
 }  // namespace
 
 HRGN CreateRectRgn(int left, int top, int right, int bottom) {
-    const RECT rect{std::min(left, right), std::min(top, bottom), std::max(left, right),
-                    std::max(top, bottom)};
-    return static_cast<HRGN>(AddObject(QRegion(ToQRect(rect))));
+    return static_cast<HRGN>(AddObject(QRegion(ToQRect(OrderedRect({left, top, right, bottom})))));
 }
 
 int CombineRgn(HRGN result, HRGN a, HRGN b, int mode) {
@@ -61,7 +59,7 @@ int SelectClipRgn(HDC dc, HRGN region) {
 int IntersectClipRect(HDC dc, int left, int top, int right, int bottom) {
     DeviceContext* context = FindContext(dc);
     if (!context) return kError;
-    const QRegion rect(ToQRect(context->toDevice(left, top, right, bottom)));
+    const QRegion rect(ToQRect(OrderedRect({left, top, right, bottom})));
     context->state.clip = context->state.clip ? *context->state.clip & rect : rect;
     context->updateClip();
     return KindOf(*context->state.clip);
@@ -70,7 +68,7 @@ int IntersectClipRect(HDC dc, int left, int top, int right, int bottom) {
 bool RectVisible(HDC dc, const RECT& rect) {
     const DeviceContext* context = FindContext(dc);
     if (!context) return false;
-    const QRect area = ToQRect(context->toDevice(rect.left, rect.top, rect.right, rect.bottom));
+    const QRect area = ToQRect(OrderedRect(rect));
     return context->visible.intersects(area) &&
            (!context->state.clip || context->state.clip->intersects(area));
 }

@@ -20,25 +20,17 @@ using namespace win32;
 
 namespace {
 
-std::vector<POINT> ToDevice(const DeviceContext& context, const POINT* points, int count) {
-    std::vector<POINT> placed;
-    placed.reserve(static_cast<std::size_t>(std::max(count, 0)));
-    for (int i = 0; i < count; ++i) placed.push_back(context.toDevice(points[i]));
-    return placed;
-}
-
 bool DrawArc(HDC dc, ArcKind kind, const RECT& box, POINT start, POINT end) {
     DeviceContext* context = FindContext(dc);
     if (!context) return false;
-    context->canvas->arc(kind, context->toDevice(box.left, box.top, box.right, box.bottom),
-                         context->toDevice(start), context->toDevice(end), context->state);
+    context->canvas->arc(kind, OrderedRect(box), start, end, context->state);
     return true;
 }
 
 bool DrawBox(HDC dc, int left, int top, int right, int bottom, SIZE corner) {
     DeviceContext* context = FindContext(dc);
     if (!context) return false;
-    context->canvas->box(context->toDevice(left, top, right, bottom), corner, context->state);
+    context->canvas->box(OrderedRect({left, top, right, bottom}), corner, context->state);
     return true;
 }
 
@@ -47,8 +39,7 @@ bool FillWith(HDC dc, const RECT& rect, const Brush& brush, int operation) {
     DeviceContext* context = FindContext(dc);
     if (!context) return false;
     const int kept = std::exchange(context->state.operation, operation);
-    context->canvas->fill(context->toDevice(rect.left, rect.top, rect.right, rect.bottom), brush,
-                          context->state);
+    context->canvas->fill(OrderedRect(rect), brush, context->state);
     context->state.operation = kept;
     return true;
 }
@@ -78,14 +69,7 @@ bool Pie(HDC dc, int left, int top, int right, int bottom, int xStart, int yStar
 bool Polygon(HDC dc, const POINT* points, int count) {
     DeviceContext* context = FindContext(dc);
     if (!context || count < 2) return false;
-    context->canvas->polygon(ToDevice(*context, points, count), context->state);
-    return true;
-}
-
-bool Polyline(HDC dc, const POINT* points, int count) {
-    DeviceContext* context = FindContext(dc);
-    if (!context || count < 2) return false;
-    context->canvas->line(ToDevice(*context, points, count), context->state);
+    context->canvas->polygon(std::span(points, static_cast<std::size_t>(count)), context->state);
     return true;
 }
 
@@ -100,7 +84,7 @@ bool MoveToEx(HDC dc, int x, int y, POINT* previous) {
 bool LineTo(HDC dc, int x, int y) {
     DeviceContext* context = FindContext(dc);
     if (!context) return false;
-    const POINT points[] = {context->toDevice(context->state.position), context->toDevice({x, y})};
+    const POINT points[] = {context->state.position, {x, y}};
     context->canvas->line(points, context->state);
     context->state.position = {x, y};
     return true;
@@ -115,11 +99,10 @@ COLORREF GetPixel(HDC dc, int x, int y) {
     DeviceContext* context = FindContext(dc);
     const Raster* raster = context ? context->canvas->raster() : nullptr;
     if (!raster) return 0xFFFFFFFF;
-    const POINT at = context->toDevice({x, y});
     const SIZE size = raster->size();
-    if (at.x < 0 || at.y < 0 || at.x >= size.cx || at.y >= size.cy) return 0xFFFFFFFF;
+    if (x < 0 || y < 0 || x >= size.cx || y >= size.cy) return 0xFFFFFFFF;
     const PixelScale scale = raster->scale();
-    return ColorOf(raster->row(scale.at(at.y))[scale.at(at.x)]);
+    return ColorOf(raster->row(scale.at(y))[scale.at(x)]);
 }
 
 bool FillRect(HDC dc, const RECT& rect, HBRUSH brush) {
@@ -133,8 +116,7 @@ bool FrameRect(HDC dc, const RECT& rect, HBRUSH brush) {
     DeviceContext* context = FindContext(dc);
     if (!context) return false;
     const int kept = std::exchange(context->state.operation, R2_COPYPEN);
-    context->canvas->frame(context->toDevice(rect.left, rect.top, rect.right, rect.bottom), *found,
-                           context->state);
+    context->canvas->frame(OrderedRect(rect), *found, context->state);
     context->state.operation = kept;
     return true;
 }

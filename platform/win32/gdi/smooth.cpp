@@ -18,12 +18,9 @@ QPolygonF OnDevice(const DeviceContext& context, std::span<const POINTF> points)
     // Farther away nothing shows, and the numbers stay exact.
     constexpr double kFarthest = 1e6;
     const double scale = context.canvas->scale().factor;
-    const auto placed = [&](double place, int origin) {
-        return std::clamp((place + origin) * scale, -kFarthest, kFarthest);
-    };
+    const auto placed = [&](double place) { return std::clamp(place * scale, -kFarthest, kFarthest); };
     QPolygonF polygon;
-    for (const POINTF& point : points)
-        polygon << QPointF(placed(point.x, context.state.origin.x), placed(point.y, context.state.origin.y));
+    for (const POINTF& point : points) polygon << QPointF(placed(point.x), placed(point.y));
     return polygon;
 }
 

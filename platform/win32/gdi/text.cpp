@@ -172,7 +172,7 @@ SIZE GetTextExtent(HDC dc, std::string_view text) {
 bool TextOut(HDC dc, int x, int y, std::string_view text) {
     DeviceContext* context = FindContext(dc);
     if (!context) return false;
-    DrawCell(*context, context->toDevice({x, y}), text, false, context->state.font->width(text));
+    DrawCell(*context, {x, y}, text, false, context->state.font->width(text));
     return true;
 }
 
@@ -204,7 +204,7 @@ int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format) {
     if ((format & DT_SINGLELINE) && (format & DT_VCENTER)) top += (rect->bottom - rect->top - height) / 2;
     if ((format & DT_SINGLELINE) && (format & DT_BOTTOM)) top = rect->bottom - height;
 
-    const RECT cell = context->toDevice(rect->left, rect->top, rect->right, rect->bottom);
+    const RECT cell = OrderedRect(*rect);
     const auto kept = context->state.clip;
     const bool reachesOut = top < rect->top || top + height > rect->bottom ||
                             std::ranges::any_of(lines, [&](const TextLine& line) {
@@ -212,7 +212,7 @@ int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format) {
                             });
     const bool clips = !(format & DT_NOCLIP) && reachesOut;
     if (clips) IntersectClipRect(dc, rect->left, rect->top, rect->right, rect->bottom);
-    int y = top + context->state.origin.y;
+    int y = top;
     for (const TextLine& line : lines) {
         const POINT corner{LineLeft(cell, line.width, format), y};
         DrawCell(*context, corner, line.text, (format & DT_RTLREADING) != 0, line.width);

@@ -7,7 +7,7 @@
 #include "win32/core/qt_values.h"
 #include "win32/gdi.h"
 #include "win32/gdi/qt_bridge.h"
-#include "win32/menus/picture_items.h"
+#include "win32/menus/popup_menu.h"
 #include "win32/menus/tracking.h"
 
 namespace win32 {
@@ -33,7 +33,6 @@ void SetContent(MenuItem& item, UINT flags, std::uintptr_t idOrPopup, std::strin
         item.setMenu(below ? below->popup.get() : nullptr);
     }
     item.id = popup ? 0 : static_cast<unsigned>(idOrPopup);
-    item.isPicture = false;
     item.setIcon({});
     item.setSeparator((flags & MF_SEPARATOR) != 0);
     item.setText(ToQString(text));
@@ -205,15 +204,6 @@ bool SetMenuItemText(HMENU menu, unsigned item, UINT flags, std::string_view tex
     MenuItem* found = FindItem(menu, item, flags);
     if (found) found->setText(ToQString(text));
     return found != nullptr;
-}
-
-bool SetMenuItemBitmap(HMENU menu, unsigned item, UINT flags, HBITMAP bitmap) {
-    MenuItem* found = FindItem(menu, item, flags);
-    const QImage image = ToQImage(bitmap);
-    if (!found || image.isNull()) return false;
-    found->setIcon(QPixmap::fromImage(image));
-    found->isPicture = true;
-    return true;
 }
 
 bool DeleteMenu(HMENU menu, unsigned item, UINT flags) {

@@ -23,8 +23,6 @@ class MenuItem final : public QAction {
     HMENU menu;
     unsigned id = 0;
     HMENU popup = nullptr;
-    // Shown instead of the text.
-    bool isPicture = false;
 };
 
 struct Menu {

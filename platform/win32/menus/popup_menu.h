@@ -1,4 +1,4 @@
-// Popups whose items can show a picture instead of a text.
+// A popup that Escape closes together with the bar it hangs from.
 #pragma once
 
 #include <memory>
