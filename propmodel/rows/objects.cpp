@@ -78,7 +78,9 @@ HWND OpenNested(const PZV_ITEM& item, HWND owner) {
     if (!object) return nullptr;
     const HWND control =
         zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, owner, 0, zvResources(), object.get());
-    if (control) object.release();
+    if (!control) return nullptr;
+    object.release();
+    zveModify(control, "zevoform.help.typeid.retrieve.criteria=\"200\"");
     return control;
 }
 

@@ -109,6 +109,7 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
     click(running, "b_search");
     ASSERT_TRUE(sheetOf(running));
     EXPECT_LE(running.send(ZVEM_INSERT_ROW), 0) << "a row that nobody sees";
+    EXPECT_EQ(zveDescribe(sheetOf(running), "status.values"), zveDescribe(running.control, "status.values"));
     fill(sheetOf(running), {{1, kHired, "< 2012-01-01"}, {2, kName, "A%"}});
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), all) << "the rows lie below";
     click(running, "b_retrieve");
@@ -129,6 +130,13 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
     click(running, "b_retrieve");
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), all);
     EXPECT_LT(running.text(1, kName), running.text(all, kName));
+
+    click(running, "b_search");
+    zveModify(running.control, "zevoform.print.preview=yes");
+    EXPECT_FALSE(sheetOf(running)) << "it would hide the pages";
+    zveModify(running.control, "zevoform.print.preview=no");
+    click(running, "b_search");
+    EXPECT_TRUE(sheetOf(running)) << "and goes with the control";
 }
 
 TEST(Criteria, OfANestedReportHoldInEachRow) {

@@ -74,6 +74,33 @@ Entry entryOf(const ZVE_COLUMNATTRS& attributes) {
     return style & kEditStyle || isOpenList ? Entry::Styled : Entry::Chosen;
 }
 
+// `column comparison value`, with the scanner in front of it.
+std::optional<Condition> parseCondition(const std::vector<AskedColumn>& columns, std::string_view text,
+                                        zve::Scanner& scanner) {
+    const auto take = [&](std::string_view part) {
+        scanner.moveTo(scanner.position() + part.size());
+        scanner.skipBlanks();
+    };
+    scanner.skipBlanks();
+    const std::string_view rest = text.substr(scanner.position());
+    const std::string_view name = rest.substr(0, rest.find_first_of(" \t\r\n<>=!"));
+    const auto column = std::ranges::find_if(
+        columns, [&](const AskedColumn& each) { return zve::sameName(each.name, name); });
+    take(name);
+    const std::string_view comparison = comparisonAt(text.substr(scanner.position()));
+    if (column == columns.end() || comparison.empty()) return std::nullopt;
+    take(comparison);
+    Condition condition{.place = column->place, .comparison = std::string(comparison)};
+    if (!takesValue(comparison)) return condition;
+    if (scanner.take(':')) {
+        condition.name = scanner.word();
+        return condition;
+    }
+    const auto value = scanner.take('"') ? scanner.quoted('"') : scanner.word();
+    if (value) condition.value = valueOf(*column, comparison, zveUnescapeText(*value));
+    return zve::isNull(condition.value) ? std::nullopt : std::optional(std::move(condition));
+}
+
 std::string_view withoutEnd(std::string_view sql) {
     const std::size_t last = sql.find_last_not_of("; \t\r\n");
     return sql.substr(0, last == std::string_view::npos ? 0 : last + 1);
@@ -172,34 +199,15 @@ std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, s
     text = zve::trimmed(text);
     Criteria criteria;
     zve::Scanner scanner(text);
-    std::string_view join = text.empty() ? "" : "or";
-    while (!join.empty()) {
+    for (std::string_view join = text.empty() ? "" : "or"; !join.empty(); join = scanner.word()) {
         if (zve::sameName(join, "or"))
             criteria.emplace_back();
         else if (!zve::sameName(join, "and"))
             return std::nullopt;
+        std::optional<Condition> condition = parseCondition(columns, text, scanner);
+        if (!condition) return std::nullopt;
+        criteria.back().push_back(std::move(*condition));
         scanner.skipBlanks();
-        const std::string_view name = text.substr(scanner.position());
-        const std::string_view called = name.substr(0, name.find_first_of(" \t\r\n<>=!"));
-        const auto column = std::ranges::find_if(
-            columns, [&](const AskedColumn& each) { return zve::sameName(each.name, called); });
-        scanner.moveTo(scanner.position() + called.size());
-        scanner.skipBlanks();
-        const std::string_view comparison = comparisonAt(text.substr(scanner.position()));
-        if (column == columns.end() || comparison.empty()) return std::nullopt;
-        scanner.moveTo(scanner.position() + comparison.size());
-        scanner.skipBlanks();
-        Condition condition{.place = column->place, .comparison = std::string(comparison)};
-        if (takesValue(comparison) && scanner.take(':')) {
-            condition.name = scanner.word();
-        } else if (takesValue(comparison)) {
-            const auto value = scanner.take('"') ? scanner.quoted('"') : scanner.word();
-            if (value) condition.value = valueOf(*column, comparison, zveUnescapeText(*value));
-            if (zve::isNull(condition.value)) return std::nullopt;
-        }
-        criteria.back().push_back(std::move(condition));
-        scanner.skipBlanks();
-        join = scanner.word();
     }
     return scanner.atEnd() ? std::optional(std::move(criteria)) : std::nullopt;
 }

@@ -31,7 +31,7 @@ void Query::open(Asked asked) {
     else
         ShowOrder(*sheet, columns_, order_);
     ShowWindow(sheet_, SW_SHOW);
-    control_.editing.viewChanged();
+    control_.sized();
     SetFocus(sheet_);
 }
 
@@ -47,7 +47,7 @@ void Query::close() {
     if (!isOpen()) return;
     const bool hadFocus = IsChild(sheet_, GetFocus()) || GetFocus() == sheet_;
     DestroyWindow(std::exchange(sheet_, nullptr));
-    control_.editing.viewChanged();
+    control_.sized();
     if (hadFocus) SetFocus(control_.window);
 }
 

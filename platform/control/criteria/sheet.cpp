@@ -59,26 +59,21 @@ void takeEntries(Element& control, const AskedColumn& column, Asked asked) {
     setAll(control, kEntryLook);
 }
 
-void describe(Element& column, const AskedColumn& asked, Asked what) {
-    const std::string values(column.value("values")), type(column.value("type"));
-    column.attributes.clear();
-    column.set("name", asked.name);
-    column.set("type", what == Asked::Order ? "char(1)" : asked.entry == Entry::Chosen ? type : kFreeText);
-    column.set("values", what == Asked::Order ? "Ascending\tA/Descending\tD/" : values);
-}
-
 // Only the columns: neither where rows come from, nor what is made of them.
-void describeAll(Element& table, const std::vector<AskedColumn>& columns, Asked what) {
+void describeAll(Element& table, const std::vector<AskedColumn>& columns, Asked asked) {
     table.attributes.clear();
+    int number = 0;
     for (Element& column : table.children) {
+        const auto found = std::ranges::find(columns, ++number, &AskedColumn::number);
+        const std::string name(column.value("name")), type(column.value("type")),
+            values(column.value("values"));
+        const bool isValue = found == columns.end() || found->entry == Entry::Chosen;
+        column.attributes.clear();
         column.place = 0;
-        std::erase_if(column.attributes, [](const zve::Attribute& attribute) {
-            return attribute.property != zve::PropertyId("name") &&
-                   attribute.property != zve::PropertyId("type");
-        });
+        column.set("name", name);
+        column.set("type", asked == Asked::Order ? "char(1)" : isValue ? type : kFreeText);
+        column.set("values", asked == Asked::Order ? "Ascending\tA/Descending\tD/" : values);
     }
-    for (const AskedColumn& column : columns)
-        describe(table.children.at(static_cast<std::size_t>(column.number) - 1), column, what);
 }
 
 bool standsInSheet(const Element& element) {
@@ -86,11 +81,24 @@ bool standsInSheet(const Element& element) {
                                  Section::TABLEBLOB, Section::REPORT,  Section::SPARSE, Section::OLE};
     if (std::ranges::find(kGone, element.section) != std::end(kGone)) return false;
     const std::string_view band = element.value("band");
-    return !zve::isControl(element.section) || band.find('.') == band.npos;  // of a group
+    const bool isOfRows = band == "summary" || band.find('.') != band.npos;  // or of a group
+    return !zve::isControl(element.section) || !isOfRows;
 }
 
 std::string textOf(const ControlWindow& sheet, long row, int column) {
     return zve::plainText(sheet.report.rows->value(row, column));
+}
+
+TypedConditions readCell(const ControlWindow& sheet, long row, const AskedColumn& column,
+                         const RefuseName& refuseName) {
+    const std::string text = textOf(sheet, row, column.number);
+    if (text.empty()) return {};
+    if (column.entry == Entry::Chosen)
+        return {{{column.place, "=", sheet.report.rows->value(row, column.number), {}}}, {}};
+    TypedConditions read = ReadConditions(column, text, refuseName != nullptr);
+    for (const Condition& condition : read.conditions)
+        if (read.problem.empty() && !condition.name.empty()) read.problem = refuseName(condition.name);
+    return read;
 }
 
 void fill(ControlWindow& sheet, long lines, const std::function<void(zve::Rows& rows)>& write) {
@@ -199,16 +207,7 @@ std::optional<Criteria> ReadCriteria(ControlWindow& sheet, const std::vector<Ask
     for (long row = 1; row <= sheet.report.rows->count(); ++row) {
         std::vector<Condition> line;
         for (const AskedColumn& column : columns) {
-            const std::string text = textOf(sheet, row, column.number);
-            if (text.empty()) continue;
-            TypedConditions read;
-            if (column.entry == Entry::Chosen)
-                read.conditions = {{column.place, "=", sheet.report.rows->value(row, column.number), {}}};
-            else
-                read = ReadConditions(column, text, refuseName != nullptr);
-            for (const Condition& condition : read.conditions)
-                if (read.problem.empty() && !condition.name.empty())
-                    read.problem = refuseName(condition.name);
+            TypedConditions read = readCell(sheet, row, column, refuseName);
             if (!read.problem.empty()) {
                 sheet.setCurrentCell(row, column.number);
                 MessageBox(sheet.window, read.problem, "Retrieval Criteria", MB_OK | MB_ICONEXCLAMATION);

@@ -1,4 +1,5 @@
 // The person who looks at a crosstab defines it anew; the rows that it was made of are still there.
+#include "control/dialogs/help.h"
 #include "control/window/control_window.h"
 #include "engine/access/rewrite.h"
 #include "engine/access/scope.h"
@@ -92,7 +93,7 @@ bool ControlWindow::redefineCrosstab() {
                 if (!made) MessageBox(owner, error, GetWindowText(owner), MB_ICONEXCLAMATION);
                 return made != nullptr;
             },
-        .help = [] {},
+        .help = [&] { ShowHelp(window, "help.typeid.setcrosstab"); },
     };
     ZVE_OBJECT base = zveCrosstabSource(*crosstab_->design);
     if (!zveEditCrosstab(window, base, dialog) || !window) return false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "control/dialogs/help.h"
 #include "engine/format/display_format.h"
 #include "engine/source/scanner.h"
 
@@ -12,6 +13,7 @@ namespace {
 constexpr int kFirstField = 100;
 
 struct Question {
+    HWND control;  // or whoever else asks
     const PZV_ARGLIST& arguments;
     std::vector<zve::Value> values;
 };
@@ -73,9 +75,10 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
                 SetDlgItemText(dialog, field++, textOf(value));
         return 1;
     }
+    Question& question = *reinterpret_cast<Question*>(GetWindowLong(dialog, GWL_USERDATA));
+    if (AsksForHelp(message, wParam)) return ShowHelp(question.control, "help.typeid.retrieve.argument"), 1;
     if (message != WM_COMMAND) return 0;
-    if (LOWORD(wParam) == IDOK)
-        takeAnswers(dialog, *reinterpret_cast<Question*>(GetWindowLong(dialog, GWL_USERDATA)));
+    if (LOWORD(wParam) == IDOK) takeAnswers(dialog, question);
     if (LOWORD(wParam) == IDCANCEL) EndDialog(dialog, IDCANCEL);
     return 1;
 }
@@ -95,8 +98,8 @@ std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIS
         controls.push_back(dialog::label(labels[i]).at(row, 0));
         controls.push_back(dialog::edit(kFirstField + row).at(row, 1).size(30));
     }
-    constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel()};
-    Question question{arguments, std::move(former)};
+    constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
+    Question question{owner, arguments, std::move(former)};
     const std::intptr_t answer =
         DialogBoxIndirectParam(nullptr, {"Retrieval Arguments", controls, buttons}, owner, procedure,
                                reinterpret_cast<LPARAM>(&question));

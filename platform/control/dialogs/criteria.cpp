@@ -8,7 +8,7 @@
 namespace control {
 namespace {
 
-enum Id { kPlace = 100, kGrid, kHelp };
+enum Id { kPlace = 100, kGrid };
 
 constexpr std::string_view kExamples = "For example:  Research     A%     > 100     >= 10 and < 20";
 constexpr std::string_view kNames = "A name of the report around stands behind a colon:  = :dept_id";
@@ -19,9 +19,10 @@ constexpr DialogControl kEntries = dialog::label("", kPlace).at(1, 0).size(76, 1
 constexpr DialogControl kControls[] = {kHead, kEntries, dialog::label(kExamples).at(2, 0)};
 constexpr DialogControl kControlsWithNames[] = {kHead, kEntries, dialog::label(kExamples).at(2, 0),
                                                 dialog::label(kNames).at(3, 0)};
-constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
 
 struct Talk {
+    HWND control;
     const CriteriaQuestion& question;
     std::optional<Criteria> answer;
 };
@@ -54,10 +55,7 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
     }
     auto* talk = reinterpret_cast<Talk*>(GetWindowLong(dialog, GWL_USERDATA));
     const int id = LOWORD(wParam);
-    if (message == WM_HELP || (message == WM_COMMAND && id == kHelp)) {
-        ShowHelp(dialog, talk->question.report.object->object, "help.typeid.retrieve.criteria");
-        return 1;
-    }
+    if (AsksForHelp(message, wParam)) return ShowHelp(talk->control, "help.typeid.retrieve.criteria"), 1;
     if (message != WM_COMMAND || !talk) return 0;
     if (id == kGrid && HIWORD(wParam) == ZVEN_ENTER) {
         zveSetActionCode(GetDlgItem(dialog, kGrid), 1);
@@ -71,7 +69,7 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
 }  // namespace
 
 std::optional<Criteria> AskCriteria(HWND owner, const CriteriaQuestion& question) {
-    Talk talk{question, {}};
+    Talk talk{owner, question, {}};
     const std::span<const DialogControl> controls =
         question.refuseName ? std::span<const DialogControl>(kControlsWithNames) : kControls;
     const std::intptr_t answer =
@@ -103,11 +101,11 @@ std::optional<std::string> zveCriteriaDialog(HWND window, PZV_EXPRREQUEST& reque
         request.text = name;
         return zveParseExpression(request) ? std::string() : request.error;
     };
-    const auto answer = AskCriteria(GetParent(window), {.object = control->askedObject(),
-                                                        .report = control->report,
-                                                        .columns = columns,
-                                                        .criteria = before,
-                                                        .refuseName = refuseName});
+    const auto answer = AskCriteria(window, {.object = control->askedObject(),
+                                             .report = control->report,
+                                             .columns = columns,
+                                             .criteria = before,
+                                             .refuseName = refuseName});
     if (!answer) return std::nullopt;
     std::string text = CriteriaText(columns, *answer);
     return text == CriteriaText(columns, before) ? std::nullopt : std::optional(std::move(text));

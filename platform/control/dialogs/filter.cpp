@@ -1,3 +1,4 @@
+#include "control/dialogs/help.h"
 #include "control/dialogs/names.h"
 #include "control/dialogs/order.h"
 #include "engine/access/scope.h"
@@ -42,10 +43,11 @@ constexpr DialogControl kControls[] = {
     dialog::panel(kParts).at(3, 0),
     dialog::panel(kJoins).at(4, 0),
 };
-constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
 constexpr DialogTemplate kLayout{"Filter Rows", kControls, kButtons};
 
 struct Asked {
+    HWND control;
     const Report& report;
     std::string condition;
 };
@@ -112,8 +114,9 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
         open(dialog, *reinterpret_cast<const Asked*>(lParam));
         return 1;
     }
-    if (message != WM_COMMAND) return 0;
     Asked& asked = *reinterpret_cast<Asked*>(GetWindowLong(dialog, GWL_USERDATA));
+    if (AsksForHelp(message, wParam)) return ShowHelp(asked.control, "help.typeid.setfilter"), 1;
+    if (message != WM_COMMAND) return 0;
     switch (LOWORD(wParam)) {
         case IDOK:
             accept(dialog, asked);
@@ -134,7 +137,7 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
 }  // namespace
 
 std::optional<std::string> AskFilter(HWND owner, const Report& report) {
-    Asked asked{report, zveGetObjectHeader(report.object.get()).filter};
+    Asked asked{owner, report, zveGetObjectHeader(report.object.get()).filter};
     const std::intptr_t answer =
         DialogBoxIndirectParam(nullptr, kLayout, owner, procedure, reinterpret_cast<LPARAM>(&asked));
     return answer == IDOK ? std::optional(std::move(asked.condition)) : std::nullopt;

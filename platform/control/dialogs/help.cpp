@@ -1,11 +1,17 @@
 #include "control/dialogs/help.h"
 
+#include "control/window/control_window.h"
+
 namespace control {
 
-void ShowHelp(HWND dialog, const zve::Object& object, zve::PropertyId topic) {
-    const LPARAM number = object.view.number(topic);
-    for (HWND owner = GetParent(dialog); owner; owner = GetParent(owner))
-        if (SendMessage(owner, WM_HELP, 0, number)) return;
+void ShowHelp(HWND window, zve::PropertyId topic) {
+    const auto control = ControlWindow::of(window);
+    const LPARAM number = control ? control->report.object->object.view.number(topic) : 0;
+    while (window && !SendMessage(window, WM_HELP, 0, number)) window = GetParent(window);
+}
+
+bool AsksForHelp(UINT message, WPARAM wParam) {
+    return message == WM_HELP || (message == WM_COMMAND && LOWORD(wParam) == kHelpButton.id);
 }
 
 }  // namespace control

@@ -1,11 +1,16 @@
 // The help that the owner of a control has for the dialogs that it opens by itself.
 #pragma once
 
-#include "control/report.h"
+#include "engine/object/model.h"
+#include "win32/win32.h"
 
 namespace control {
 
-// `topic`: such as "help.typeid.setsort".
-void ShowHelp(HWND dialog, const zve::Object& object, zve::PropertyId topic);
+constexpr DialogControl kHelpButton = dialog::button(99, "&Help");
+
+// `topic`: the property by which the control's owner numbered the dialog, such as "help.typeid.setsort".
+void ShowHelp(HWND control, zve::PropertyId topic);
+// Whether a dialog with that button is asked for help.
+bool AsksForHelp(UINT message, WPARAM wParam);
 
 }  // namespace control

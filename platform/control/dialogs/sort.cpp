@@ -1,3 +1,4 @@
+#include "control/dialogs/help.h"
 #include "control/dialogs/names.h"
 #include "control/dialogs/order.h"
 #include "engine/iterator/lists.h"
@@ -10,6 +11,7 @@ enum Id { kFirstKey = 100, kFirstDescending = 200 };
 constexpr std::size_t kFewestKeys = 4;
 
 struct Asked {
+    HWND control;
     const Report& report;
     std::vector<ZVE_SORTKEY> keys;  // as many as the dialog has lines
 };
@@ -46,9 +48,10 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
         open(dialog, *reinterpret_cast<const Asked*>(lParam));
         return 1;
     }
+    Asked& asked = *reinterpret_cast<Asked*>(GetWindowLong(dialog, GWL_USERDATA));
+    if (AsksForHelp(message, wParam)) return ShowHelp(asked.control, "help.typeid.setsort"), 1;
     if (message != WM_COMMAND) return 0;
-    if (LOWORD(wParam) == IDOK)
-        accept(dialog, *reinterpret_cast<Asked*>(GetWindowLong(dialog, GWL_USERDATA)));
+    if (LOWORD(wParam) == IDOK) accept(dialog, asked);
     if (LOWORD(wParam) == IDCANCEL) EndDialog(dialog, IDCANCEL);
     return 1;
 }
@@ -56,7 +59,7 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
 }  // namespace
 
 std::optional<std::string> AskSort(HWND owner, const Report& report) {
-    Asked asked{report, zveGetObjectHeader(report.object.get()).sort};
+    Asked asked{owner, report, zveGetObjectHeader(report.object.get()).sort};
     asked.keys.resize(std::max(asked.keys.size() + 1, kFewestKeys));
     std::vector<DialogControl> controls;
     for (std::size_t i = 0; i < asked.keys.size(); ++i) {
@@ -65,7 +68,7 @@ std::optional<std::string> AskSort(HWND owner, const Report& report) {
         controls.push_back(dialog::comboBox(kFirstKey + line, CBS_DROPDOWN).at(line, 1).size(36));
         controls.push_back(dialog::check(kFirstDescending + line, "Descending").at(line, 2));
     }
-    constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel()};
+    constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
     const std::intptr_t answer = DialogBoxIndirectParam(nullptr, {"Sort Rows", controls, buttons}, owner,
                                                         procedure, reinterpret_cast<LPARAM>(&asked));
     return answer == IDOK ? std::optional(zve::sortText(asked.keys)) : std::nullopt;

@@ -54,6 +54,11 @@ void setBar(HWND window, int bar, std::int64_t place, std::int64_t total, std::i
 
 void ControlWindow::updateScrollBars() {
     if (!window) return;
+    if (query.isOpen()) {  // its sheet has bars of its own
+        setBar(window, SB_VERT, 0, 0, 1);
+        setBar(window, SB_HORZ, 0, 0, 1);
+        return;
+    }
     RECT client;
     GetClientRect(window, &client);
     const Area view = area();

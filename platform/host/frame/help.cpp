@@ -1,4 +1,5 @@
 // Help: a window that lists the topics and shows the one that was asked for.
+#include <QApplication>
 #include <QDialog>
 #include <QListWidget>
 #include <QPointer>
@@ -44,13 +45,32 @@ constexpr Topic kTopics[] = {
     {128, "Prompt For Criteria",
      "<p>Choose the columns for which people are asked before rows are retrieved. They say which rows they "
      "want, and the database gives no others.</p>"
-     "<p>With <b>Equality Required</b> a column takes a value and no comparison; with <b>Override Edit</b> it "
+     "<p>With <b>Equality Required</b> a column takes a value and no comparison; with <b>Override Edit</b> "
+     "it "
      "takes any text, whatever its edit style is.</p>"},
+    {195, "Filter Rows",
+     "<p>Shows only the rows for which a condition is true; the others stay where they are. Write the "
+     "condition, or put it together: choose a column and a comparison, type a value, then press <b>And</b> "
+     "or "
+     "<b>Or</b>.</p>"
+     "<p>An empty condition shows all rows again.</p>"},
+    {196, "Retrieval Arguments",
+     "<p>The object needs these values to know which rows to retrieve. Where several are taken, part them by "
+     "commas.</p>"},
+    {198, "Sort Rows",
+     "<p>Choose the columns by which the rows are put in order, the most important one first. An expression "
+     "will do, too. <b>Descending</b> begins with the largest value.</p>"},
     {200, "Retrieval Criteria",
-     "<p>Say which rows you want. A row comes when everything in one of the lines is true for it; without any "
+     "<p>Say which rows you want. A row comes when everything in one of the lines is true for it; without "
+     "any "
      "entry all rows come.</p>"
-     "<p><b>Research</b> finds that value, <b>A%</b> what begins so, <b>&gt; 100</b> and <b>&gt;= 10 and &lt; "
+     "<p><b>Research</b> finds that value, <b>A%</b> what begins so, <b>&gt; 100</b> and <b>&gt;= 10 and "
+     "&lt; "
      "20</b> what lies there, <b>is null</b> what is missing.</p>"},
+    {201, "Crosstab Definition",
+     "<p>Drag columns of the source to <b>Columns</b>, <b>Rows</b> and <b>Values</b>: for each combination "
+     "of a "
+     "column and a row the crosstab shows what its values come to. Double-click an entry to change it.</p>"},
 };
 
 class HelpWindow final : public QDialog {
@@ -94,6 +114,10 @@ class HelpWindow final : public QDialog {
 
 void kxsysShowHelpTopic(KX_APPRECORD* app, unsigned topic) {
     static QPointer<HelpWindow> window;
-    if (!window) window = new HelpWindow(win32::ClientWidget(app ? app->frameWindow : nullptr));
+    // Beside an open dialog only its own windows can be used.
+    QWidget* owner = QApplication::activeModalWidget();
+    if (!owner) owner = win32::ClientWidget(app ? app->frameWindow : nullptr);
+    if (window && window->parentWidget() != owner) delete window;
+    if (!window) window = new HelpWindow(owner);
     window->showTopic(topic);
 }
