@@ -146,6 +146,7 @@ constexpr MenuItemTemplate painterMenu[] = {
     {1, "&Query Governor...", 3106},
     separator(1),
     {1, "&Zoom...", 20012},
+    {1, "Header/&Footer", 20011},
     {1, "P&roperties...", 20024},
 
     {0, "&Rows"},

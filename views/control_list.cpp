@@ -99,11 +99,13 @@ std::string CKXWS_ControlListView::GetTitle() const {
 void CKXWS_ControlListView::onCreate() {
     CKXWS_View::onCreate();
     createList();
+    registry().QueryService<IKX_DropService>()->RegisterDropTarget(window(), this);
     followObject();
 }
 
 void CKXWS_ControlListView::onDestroy() {
     syncing_ = true;
+    if (const auto service = registry().QueryService<IKX_DropService>()) service->RevokeDropTarget(window());
     CKXWS_View::onDestroy();
     ImageList_Destroy(images_);
 }

@@ -31,12 +31,20 @@ struct PZV_CLSORTPARAM {
 int ZVControlListViewCompareFunction(const PZV_CONTROLROW& first, const PZV_CONTROLROW& second,
                                      const PZV_CLSORTPARAM& sort);
 
-class CKXWS_ControlListView final : public CKXWS_View {
+class CKXWS_ControlListView final : public CKXWS_View, public IKX_DropTarget {
   public:
     CKXWS_ControlListView(std::shared_ptr<KXServiceRegistry> registry, std::shared_ptr<IVS_ViewSite> site);
 
     std::string GetTitle() const override;
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
+
+    // What was dragged out can be taken back: dropped here it does nothing.
+    unsigned DragEnter(const KXDragData& data, POINT point) override { return DragOver(data, point); }
+    unsigned DragOver(const KXDragData& data, POINT) override {
+        return data.format == KXDRAG_GOB ? KXDROP_ACCEPT : KXDROP_NONE;
+    }
+    void DragLeave() override {}
+    unsigned Drop(const KXDragData&, POINT) override { return KXDROP_NONE; }
 
   protected:
     LRESULT windowProc(UINT message, WPARAM wParam, LPARAM lParam) override;

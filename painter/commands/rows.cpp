@@ -194,6 +194,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {20004, RunInView, IsPreviewed},         // Print Preview, its rulers and its zoom
     {20005, RunInView, IsPreviewed},
     {20006, RunInView, IsPreviewed},
+    {20011, RunInView, IsPreviewed, ~kRichText},  // Header/Footer
     {20028, ShowAsHtml, IsPreviewed, pzvStyles({COMPOSITE, OLE})},
     {2000, RunInView, HasRowsInView<2000>},  // pages: first, next, prior, last
     {2002, RunInView, HasRowsInView<2002>},

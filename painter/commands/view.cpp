@@ -43,7 +43,7 @@ void ShowView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 
 constexpr PZV_COMMAND kCommands[] = {
     {3155, nullptr},  // the design view is always there
-    {3158, ShowView, CanShow<3158>, pzvStyles({OLE})},  // nothing runs objects of other programs
+    {3158, ShowView, CanShow<3158>},
     {3159, ShowView, CanShow<3159>, pzvStyles({CROSSTAB, COMPOSITE})},
     {3160, ShowView, CanShow<3160>, pzvStyles({CROSSTAB, COMPOSITE})},
     {3161, ShowView, CanShow<3161>, kRichText},

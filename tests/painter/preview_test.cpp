@@ -23,6 +23,7 @@ constexpr unsigned kInsertRow = 1546;
 constexpr unsigned kDeleteRow = 1934;
 constexpr unsigned kDeleteAllRows = 2012;
 constexpr unsigned kUpdate = 1996;
+constexpr unsigned kRetrieve = 1994;
 constexpr unsigned kCancel = 1998;
 
 class PreviewTest : public ProgramTest {
@@ -206,6 +207,25 @@ TEST_F(PreviewTest, MayBeDestroyedWhileItRetrieves) {
     while (!destroyed) PumpMessages();
     EXPECT_EQ(documents(), 0);
     EXPECT_TRUE(open("employee_list"));
+}
+
+TEST_F(PreviewTest, KeepsTheDataViewWhileItRetrieves) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    retrieveFrom(*painter, kEndless);
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    PumpMessages();
+    const MessageBoxAnswers told;
+    Meanwhile([&] {
+        EXPECT_FALSE(close());
+        SendMessage(document, WM_COMMAND, kCancel, 0);
+        return true;
+    });
+    command(kRetrieve);
+    ASSERT_FALSE(told.shown().empty());
+    EXPECT_EQ(told.shown()[0].text, "Please cancel or finish retrieve before closing.");
+    painter->undoStack->MarkSaved();
+    EXPECT_TRUE(close());
 }
 
 // ---- Changing rows

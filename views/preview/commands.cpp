@@ -415,7 +415,7 @@ constexpr PZVT_COMMAND kCommands[] = {
     {2130, Order, CanOrder},  // Filter
     {2136, Order, CanOrder},  // Sort
     {20026, DescribeRows},
-    {20004, TogglePages, CanTogglePages, HasPages},  // Print Preview
+    {20004, TogglePages, CanTogglePages, pzvtIsPrintPreview},  // Print Preview
     {20005, ToggleRulers, pzvtIsPrintPreview, HasRulers},
     {20006, ZoomPages, pzvtIsPrintPreview},
     {20007, Call<pzvtSaveRowsAs>, IsIdle},

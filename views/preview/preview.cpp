@@ -393,6 +393,10 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_HOST34012:
             zveSendMessage(run_.control, ZVEM_CLOSE_POPUPS, 0, 0);
             break;
+        case PZVE_QUERYMOVE:
+            // Each step would begin the retrieval anew.
+            if (run_.retrieving) *answer = 1;
+            break;
         case PZVE_QUERYRETRIEVE:
             if (pzvtHasDataSource(run_)) *answer = 1;
             break;

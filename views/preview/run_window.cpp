@@ -24,10 +24,8 @@ struct Kind {
     unsigned flags;  // beside those of the request
 };
 constexpr Kind kKinds[] = {
-    {PZVT_RUNSOBJECT, 1008, "ZevoformTest", 0},
-    {PZVT_RUNSVIEWER, 1040, "ZevoformTest", PZVT_VIEWER},
-    {PZVT_RUNSENTRY, 1009, "Zevoform", 0},
-    {PZVT_RUNSREPORT, 1041, "ZevoformTest", 0},
+    {PZVT_RUNSOBJECT, 1008, "ZevoformTest", 0},          {PZVT_RUNSVIEWER, 1040, "ZevoformTest", PZVT_VIEWER},
+    {PZVT_RUNSENTRY, 1009, "Zevoform", PZVT_DESIGN},     {PZVT_RUNSREPORT, 1041, "ZevoformTest", 0},
     {PZVT_RUNSREPORTENTRY, 1042, "Report", PZVT_REPORT},
 };
 
@@ -50,8 +48,8 @@ constexpr WORD kReportBar[] = {1994, SEP, 2000, 2004, 2002, 2006, SEP, 1438, SEP
 constexpr WORD kObjectBar[] = {1994, 1996, SEP,  1546, 1266, SEP, 2000,
                                2004, 2002, 2006, SEP,  1438, SEP, 2312};
 
-constexpr WORD kReturnsToPainter[] = {2138, SEP};
-constexpr WORD kReturnsToReports[] = {1430, SEP};
+constexpr WORD kReturnsToPainter[] = {2138};
+constexpr WORD kReturnsToReports[] = {1430};
 
 std::span<const WORD> RowsBar(unsigned windowKind) {
     constexpr unsigned kReports[] = {1040, 1041, 1042};

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "engine/format/value.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/titles.h"
 #include "runtime/library/library.h"
@@ -63,8 +64,11 @@ class Filling {
     }
 
     void addColumns() {
+        const auto isText = [](const PZV_TABLECOLUMN& column) {
+            return static_cast<zve::Type>(column.type) != zve::Type::Blob;
+        };
         for (const PZV_TABLECOLUMN& column : painter_.object->table.columns)
-            if (column.computeExpression.empty() &&
+            if (column.computeExpression.empty() && isText(column) &&
                 std::ranges::find(grouped_, column.name) == grouped_.end())
                 AddField(document_, parent_, column.name, column.name);
     }
