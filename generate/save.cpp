@@ -14,6 +14,7 @@
 #include "generate/xml.h"
 #include "host/library_dialogs.h"
 #include "painter/object/messages.h"
+#include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "painter/parts/design.h"
 #include "runtime/library/library.h"
@@ -169,7 +170,10 @@ std::string AskForFile(const PZV_PAINTER& painter) {
     request.lpstrTitle = pzvFormatFromId(PZVTEXT_CHOOSEFILE);
     request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\tXML File (*.xml)\t*.xml\t";
     request.Flags = OFN_OVERWRITEPROMPT;
-    if (painter.boundToFile) request.lpstrFile = painter.objectName;
+    if (painter.boundToFile)
+        request.lpstrFile = painter.objectName;
+    else if (const auto name = kxvmLibSplitName(painter.objectName))
+        request.lpstrFile = pzvWithoutExtension(name->entry);
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
 }
 

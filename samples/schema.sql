@@ -14,7 +14,7 @@ CREATE TABLE employee (
     salary      DECIMAL(10,2) NOT NULL,
     dept_id     INTEGER       NOT NULL REFERENCES department (dept_id),
     hire_date   DATE          NOT NULL,
-    sex         CHAR(1)       NOT NULL CHECK (sex IN ('F', 'M')),
+    sex         CHAR(1)       CHECK (sex IN ('F', 'M')),
     photo_file  VARCHAR(80),
     notes       TEXT
 );

@@ -40,11 +40,17 @@ std::intptr_t DialogProcedure(HWND dialog, UINT message, WPARAM wParam, LPARAM l
     return true;
 }
 
+// What is typed next replaces it. A long text is there to be mended.
+void SelectText(HWND entry) {
+    if (!(GetWindowLong(entry, GWL_STYLE) & ES_MULTILINE)) SendMessage(entry, EM_SETSEL, 0, -1);
+}
+
 }  // namespace
 
 void Talk::begin(HWND dialog) {
     place_ = {dialog, units_};
     showAll();
+    SelectText(GetFocus());
 }
 
 // What a control reports while it is being filled was not the person's doing.
@@ -61,8 +67,7 @@ bool Talk::accept() {
     MessageBeep(0);
     const HWND control = GetDlgItem(place_.dialog, refused);
     SetFocus(control);
-    // A long text is there to be mended.
-    if (!(GetWindowLong(control, GWL_STYLE) & ES_MULTILINE)) SendMessage(control, EM_SETSEL, 0, -1);
+    SelectText(control);
     return false;
 }
 

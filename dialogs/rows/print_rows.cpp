@@ -99,11 +99,12 @@ bool pzvtPrintDialog(HWND owner, PZVT_PRINTREQUEST& request) {
     return true;
 }
 
-std::string pzvtPrintToFileName(HWND owner) {
+std::string pzvtPrintToFileName(HWND owner, const std::string& proposed) {
     OPENFILENAME request;
     request.hwndOwner = owner;
     request.lpstrTitle = LoadString(zvResources(), 5433);
     request.lpstrFilter = LoadString(zvResources(), 5438) + "PDF (*.pdf)\t*.pdf\t";
+    request.lpstrFile = proposed;
     request.Flags = OFN_OVERWRITEPROMPT;
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
 }

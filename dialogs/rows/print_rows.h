@@ -22,4 +22,4 @@ struct PZVT_PRINTREQUEST {
 // False when the person cancelled.
 bool pzvtPrintDialog(HWND owner, PZVT_PRINTREQUEST& request);
 // The file to print to; empty when the person cancelled.
-std::string pzvtPrintToFileName(HWND owner);
+std::string pzvtPrintToFileName(HWND owner, const std::string& proposed);

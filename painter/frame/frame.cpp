@@ -18,6 +18,8 @@ namespace {
 
 constexpr const char* kLayoutSection = "Zevoform";
 constexpr const char* kLayoutKey = "Layout\\Default";
+// The layout has a place for the preview whether or not somebody has opened it.
+constexpr const char* kPreviewKey = "Layout\\Preview";
 constexpr const char* kReportLayout = "KXTR{0 KXTB{0 ZVLO{0 }ZVPR{0 }1 }100 }";
 
 bool IsReportFile(const std::string& path) {
@@ -88,6 +90,8 @@ void CKXWS_ZevoformPainter::layOutViews() {
     registry_->RegisterService(opening);
     const bool hasData = IsReportFile(request_.path);
     const std::string own = kxsysProfileGetString(app_, kLayoutSection, kLayoutKey, "");
+    opening->previews =
+        hasData || (!own.empty() && kxsysProfileGetInt(app_, kLayoutSection, kPreviewKey, 0) != 0);
     if (!panes_->SetLayout(hasData ? kReportLayout : own)) panes_->SetLayout(kDefaultLayout);
     opening->isDone = true;
     if (painter()) painter_->reportWithData = hasData;
@@ -172,8 +176,10 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
 // ---- Closing ----
 
 void CKXWS_ZevoformPainter::keepLayout() {
-    if (!painter() || !painter_->reportWithData)
-        kxsysProfileSetString(app_, kLayoutSection, kLayoutKey, panes_->GetLayout());
+    if (painter() && painter_->reportWithData) return;
+    kxsysProfileSetString(app_, kLayoutSection, kLayoutKey, panes_->GetLayout());
+    kxsysProfileSetString(app_, kLayoutSection, kPreviewKey,
+                          pzvIsViewOpen(*publisher_, PZVIEW_PREVIEW) ? "1" : "0");
 }
 
 LRESULT CKXWS_ZevoformPainter::refusesClose() {

@@ -15,7 +15,8 @@ struct PZV_OPENING {
     PZV_OPENREQUEST request;
     bool forReports;
     std::shared_ptr<const PZV_WIZARDREQUEST> newObject;  // instead of what the request names
-    bool isDone = false;                                 // the views of the layout are there
+    bool previews = false;  // at once: the person left it so, or the rows came along
+    bool isDone = false;    // the views of the layout are there
 };
 
 class CKXWS_ZevoformLayoutView final : public CKXWS_View {

@@ -52,7 +52,8 @@ std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& co
     const auto whole = [&] {
         return blocks * (RightOf(stands) - spread.margin + kBlockGap) - kBlockGap + spread.margin;
     };
-    if ((!draft.isReport() && blocks == 1) || whole() <= kPortrait) return stands;
+    const bool fits = spread.fitsPage || draft.isReport() || blocks > 1;
+    if (!fits || whole() <= kPortrait) return stands;
     draft.header().set("print.orientation", "1");
     for (int most = kWidestText; whole() > kLandscape && most >= kLeastCharacters; --most)
         stands = PlaceWith(draft, columns, spread, most);

@@ -15,10 +15,12 @@ struct Stand {
 struct Spread {
     int margin;  // before the first column
     int gap;     // between two
+    bool fitsPage = true;
 };
 
-// Side by side from the margin on. A report fits its page: it turns to landscape first, then its texts shrink
-// together. `blocks`: how often the whole is repeated beside itself, with a gap of kBlockGap.
+// Side by side from the margin on. What fits its page turns to landscape first, then its texts shrink
+// together; so does every report. `blocks`: how often the whole is repeated beside itself, with a gap of
+// kBlockGap.
 constexpr int kBlockGap = 30;
 std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& columns, const Spread& spread,
                                 int blocks = 1);

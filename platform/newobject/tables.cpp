@@ -10,7 +10,7 @@ namespace {
 using zve::Section;
 
 constexpr Spread kTabular{kMargin, 14};
-constexpr Spread kGrid{4, 8};
+constexpr Spread kGrid{4, 8, false};
 constexpr int kAir = 4;  // above and below a row's texts
 
 zve::Element& LayValue(Draft& draft, const Stand& stand) {
@@ -22,13 +22,13 @@ zve::Element& LayDetail(Draft& draft) {
     return draft.band(Section::DETAIL, kAir + draft.line() + kAir);
 }
 
-// On paper nobody can scroll to the end of a long text: its row grows.
+// Nobody wants to look for the end of a long text: its row grows.
 void LayValues(Draft& draft, const std::vector<Stand>& stands) {
     zve::Element& detail = LayDetail(draft);
     for (const Stand& stand : stands) {
         zve::Element& field = LayValue(draft, stand);
         const Column& column = draft.columns()[stand.column];
-        if (!draft.isReport() || !IsText(column) || stand.width >= draft.widthOfAll(column)) continue;
+        if (!IsText(column) || stand.width >= draft.widthOfAll(column)) continue;
         field.set("height.autosize", "yes");
         detail.set("height.autosize", "yes");
     }

@@ -195,6 +195,31 @@ TEST(Editing, AListFiltersAsOneTypesAndTakesNothingElse) {
     EXPECT_EQ(running.text(1, 2), "B");
 }
 
+TEST(Editing, ANewRowBeginsWithItsInitialValuesAndAListInItsOrder) {
+    const Running running("employee_list");
+    running.retrieve();
+    const long added = running.send(ZVEM_INSERT_ROW, 0);
+    EXPECT_EQ(running.text(added, 3), "A");
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('hire_date = today()', " + std::to_string(added) + ")"),
+              "1");
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 4, 0));
+    std::string first;
+    zveGetItemString(list, 1, zveFindColumn(list, "dept_name"), &first);
+    EXPECT_EQ(first, "Engineering");
+}
+
+// The list opens by a click on the text, which is then as good as chosen: a letter begins another one.
+TEST(Editing, WhatIsTypedIntoAClickedListReplacesItsText) {
+    const Running running(kSmall);
+    running.send(ZVEM_INSERT_ROW, 0);
+    zveSetItemString(running.control, 1, 2, "R");
+    goTo(running, 1, 2);
+    const HWND field = reinterpret_cast<HWND>(running.send(ZVEM_EDITOR));
+    MouseClick(field, 40, 5);
+    TypeText("Gr");
+    EXPECT_EQ(zveGetEditText(running.control), "Gr");
+}
+
 TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);

@@ -84,7 +84,7 @@ TEST(KeptRows, BringTheirArgumentsAlong) {
     EXPECT_EQ(same, block);
 }
 
-// Crosstabs, and reports within reports.
+// Texts that a list has for values, crosstabs, and reports within reports.
 TEST(KeptRows, BringBackAllThatShows) {
     const TemporaryFolder folder;
     const auto page = [&](const Running& running) {
@@ -94,7 +94,7 @@ TEST(KeptRows, BringBackAllThatShows) {
         std::ifstream file(path, std::ios::binary);
         return std::string{std::istreambuf_iterator<char>(file), {}};
     };
-    for (const char* sample : {"sales_crosstab", "department_staff", "sales_overview"}) {
+    for (const char* sample : {"employee_list", "sales_crosstab", "department_staff", "sales_overview"}) {
         SCOPED_TRACE(sample);
         const Running running(sample), again(sample);
         running.retrieve();

@@ -169,6 +169,16 @@ TEST_F(Update, ChangesKeysInPlaceOrByDeletingAndInserting) {
     }
 }
 
+TEST_F(Update, FindsANewRowAgainByTheKeyThatTheDatabaseMade) {
+    const auto running = open("updatewhere=1", "key=yes");
+    const long added = running->send(ZVEM_INSERT_ROW, 0);
+    zveSetItemString(running->control, added, 2, "new");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(running->text(added, 1), "4");
+    zveSetItemString(running->control, added, 2, "changed");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+}
+
 TEST_F(Update, TellsWhatTheDatabaseRefuses) {
     run("CREATE UNIQUE INDEX one ON \"order stock\" (\"group\")");
     const auto running = open("updatewhere=0");

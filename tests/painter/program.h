@@ -20,6 +20,8 @@ class ProgramTest : public testing::Test {
         PZV_Startup();
         kxvmLibListSet({SAMPLES});
         app = kxsysStartFrame(zvResources(), PZV_Create);
+        // The views that an earlier test left open are none of this one's.
+        kxsysProfileSetString(app, "Zevoform", "Layout\\Default", "");
         PumpMessages();
     }
     ~ProgramTest() override {

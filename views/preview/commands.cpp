@@ -298,7 +298,8 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
     request.printer = pzvtDescribe(run, "zevoform.printer");
     request.showsPages = pzvtIsPrintPreview(run);
     if (!pzvtPrintDialog(run.window, request) || !run.window) return;
-    const std::string file = request.toFile ? pzvtPrintToFileName(run.window) : std::string();
+    const std::string name = pzvtDescribe(run, "zevoform.print.documentname");
+    const std::string file = request.toFile ? pzvtPrintToFileName(run.window, name) : std::string();
     if (!run.window || (request.toFile && file.empty())) return;
     const auto text = [](const std::string& value) { return "=\"" + zveEscapeText(value) + "\" "; };
     pzvtModifyDisplay(run, "zevoform.print.printername" + text(request.printer) +  //
@@ -311,7 +312,11 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
     run.printing = true;
     zveSendMessage(run.control, ZVEM_PRINT, 1, 0);
     run.printing = false;
-    if (run.window && !run.told.empty()) MessageBox(run.window, run.told, run.title, MB_ICONEXCLAMATION);
+    if (!run.window) return;
+    if (run.told.empty())
+        pzvtShowReady(run);
+    else
+        MessageBox(run.window, run.told, run.title, MB_ICONEXCLAMATION);
 }
 
 template <void (*Function)(PZVT_RUNWINDOW&)>

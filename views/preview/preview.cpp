@@ -420,7 +420,8 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
 
 std::shared_ptr<IVS_ViewWindow> KXWS_CreatePreviewView(std::shared_ptr<KXServiceRegistry> registry,
                                                        std::shared_ptr<IVS_ViewSite> site, HWND parent) {
-    if (!registry->QueryService<PZV_OPENING>()->isDone) return nullptr;
+    const auto opening = registry->QueryService<PZV_OPENING>();
+    if (!opening->isDone && !opening->previews) return nullptr;
     auto view = std::make_shared<CKXWS_PreviewView>(std::move(registry), std::move(site));
     return view->create(parent) ? view : nullptr;
 }

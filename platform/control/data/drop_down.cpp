@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/data/arrivals.h"
+#include "control/data/order.h"
 #include "control/data/statement.h"
 #include "engine/format/display_format.h"
 
@@ -31,6 +32,7 @@ void FetchDropDown(DropDown& dropDown, const std::function<bool()>& goOn) {
     Arrivals arrivals(*dropDown.list->rows, FilledColumns(dropDown.list->object->object), goOn);
     kxvmDbFetchRows(*dropDown.cursor, arrivals);
     dropDown.list->rows->tellArrived();
+    ArrangeRows(*dropDown.list);
 }
 
 Codes CodesOf(const zve::Rows& rows, const DropDown& dropDown, zve::Type type) {
@@ -73,7 +75,8 @@ void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction)
                    column.displayColumn == other.displayColumn && column.dataColumn == other.dataColumn;
         });
         const auto codes = from.plan.reportCodes.find(column.columnNumber);
-        if (isSame && codes != from.plan.reportCodes.end())
+        const bool isKnown = codes != from.plan.reportCodes.end() && !codes->second.entries().empty();
+        if (isSame && isKnown)
             to.plan.reportCodes[column.columnNumber] = codes->second;
         else if (auto made = OpenDropDown(*to.object, column, transaction))
             others.push_back(std::move(*made));

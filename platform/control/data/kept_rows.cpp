@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/data/saved_rows.h"
+#include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/lists.h"
 #include "engine/object/column_type.h"
@@ -20,11 +21,14 @@ constexpr std::string_view kRetrieved = "retrieved";
 // nested("3", "staff", "release 9; …"): the row, the control and the report in it with its rows.
 constexpr std::string_view kNested = "nested";
 
+// listed("4", "Sales\t500/Research\t100/"): a column, and the texts that its drop-down report had for values.
+constexpr std::string_view kListed = "listed";
+
 bool isCalled(const zve::Element& element, std::string_view keyword) {
     return element.section == zve::Section::UNKNOWN && zve::sameName(element.keyword, keyword);
 }
 bool isKept(const zve::Element& element) {
-    return isCalled(element, kRetrieved) || isCalled(element, kNested);
+    return isCalled(element, kRetrieved) || isCalled(element, kNested) || isCalled(element, kListed);
 }
 
 zve::Attribute attributeOf(const std::string& name, const zve::Value& value) {
@@ -104,17 +108,47 @@ std::vector<zve::Value> argumentsIn(const zve::Object& kept, const PZV_ARGLIST& 
     return values;
 }
 
+void addElement(zve::Object& object, std::string_view keyword, std::initializer_list<std::string> texts) {
+    zve::Element& element = object.elements.emplace_back();
+    element.keyword = keyword;
+    for (const std::string& text : texts) {
+        zve::Attribute& attribute = element.attributes.emplace_back();
+        attribute.form = zve::Form::LOOSE;
+        attribute.value = text;
+    }
+}
+
+// Only those of values that are there: a list may be far longer than the report.
+void keepListed(const Report& report, zve::Object& object) {
+    for (const auto& [column, codes] : report.plan.reportCodes) {
+        std::vector<bool> used(codes.entries().size());
+        std::vector<zve::Code> kept;
+        for (long row = 1; !used.empty() && row <= report.rows->count(); ++row) {
+            const int code = codes.find(report.rows->value(row, column));
+            if (code < 0 || used[static_cast<std::size_t>(code)]) continue;
+            used[static_cast<std::size_t>(code)] = true;
+            kept.push_back(codes.entries()[static_cast<std::size_t>(code)]);
+        }
+        if (!kept.empty()) addElement(object, kListed, {std::to_string(column), zve::codeTableText(kept)});
+    }
+}
+
+void takeListed(const zve::Object& kept, Report& report) {
+    for (const zve::Element& element : kept.elements) {
+        if (!isCalled(element, kListed) || element.attributes.size() != 2) continue;
+        const long column = zve::numberIn(element.attributes[0].value);
+        if (column < 1 || column > report.rows->columnCount()) continue;
+        report.plan.reportCodes[static_cast<int>(column)] =
+            Codes(zve::parseCodeTable(element.attributes[1].value),
+                  report.rows->column(static_cast<int>(column)).type());
+    }
+}
+
 void keepNested(const Report& report, zve::Object& object) {
     report.eachNested([&](long row, const std::string& control, const Report& inner) {
         zve::Object kept = inner.object->object;
         KeepRows(inner, kept);
-        zve::Element& element = object.elements.emplace_back();
-        element.keyword = kNested;
-        for (std::string text : {std::to_string(row), control, zve::writeObject(kept)}) {
-            zve::Attribute& attribute = element.attributes.emplace_back();
-            attribute.form = zve::Form::LOOSE;
-            attribute.value = std::move(text);
-        }
+        addElement(object, kNested, {std::to_string(row), control, zve::writeObject(kept)});
     });
 }
 
@@ -134,6 +168,7 @@ void takeNested(const zve::Object& kept, Report& report) {
 
 void KeepRows(const Report& report, zve::Object& object) {
     keep(*report.object, *report.rows, report.sheet.arguments, object);
+    keepListed(report, object);
     keepNested(report, object);
 }
 
@@ -141,6 +176,7 @@ void TakeKept(Report& report) {
     zve::Object& object = report.object->object;
     if (std::ranges::none_of(object.elements, isKept)) return;
     report.sheet.arguments = argumentsIn(object, zveGetObjectHeader(report.object.get()).arguments);
+    takeListed(object, report);
     takeNested(object, report);
 }
 
@@ -149,7 +185,10 @@ std::string KeptBlock(const Report& report, const Crosstab* crosstab) {
     zve::Object kept;
     kept.elements = {zve::Element(zve::Section::OBJECT), columnsOf(source.object)};
     keep(source, crosstab ? *crosstab->source : *report.rows, report.sheet.arguments, kept);
-    if (!crosstab) keepNested(report, kept);
+    if (!crosstab) {
+        keepListed(report, kept);
+        keepNested(report, kept);
+    }
     return zve::sealed(zve::writeObject(kept));
 }
 
@@ -167,6 +206,7 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab) {
     report.sheet.arguments = argumentsIn(kept, zveGetObjectHeader(&object).arguments);
     rows.tellArrived();
     report.forgetNested();
+    if (!crosstab) takeListed(kept, report);
     takeNested(kept, report);
     return true;
 }

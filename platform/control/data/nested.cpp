@@ -103,8 +103,7 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
         if (cursor && goOn_()) kxvmDbFetchRows(*cursor, arrivals);
         report->rows->tellArrived();
         if (crosstab) crosstab->make(*report, goOn_);
-        FilterRows(*report, header.filter);
-        SortRows(*report, header.sort);
+        ArrangeRows(*report);
     }
     fill(*report);
     return report;

@@ -77,6 +77,12 @@ bool FilterRows(Report& report, std::string_view condition) {
     return true;
 }
 
+void ArrangeRows(Report& report) {
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
+    FilterRows(report, header.filter);
+    SortRows(report, header.sort);
+}
+
 long FindRow(Report& report, std::string_view condition, long first, long last) {
     const auto expression = compile(report, condition, zve::Expression::Purpose::Condition);
     if (!expression) return -1;

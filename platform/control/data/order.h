@@ -12,6 +12,7 @@ bool IsFilter(const Report& report, std::string_view text);
 bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys);
 // Shows the rows for which the condition holds; an empty one shows all. False: it isn't valid.
 bool FilterRows(Report& report, std::string_view condition);
+void ArrangeRows(Report& report);  // as its object says
 // The first row of the range for which the condition holds; 0 none, -1 no valid condition.
 long FindRow(Report& report, std::string_view condition, long first, long last);
 

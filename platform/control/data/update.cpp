@@ -41,6 +41,7 @@ class RowWriter {
     bool isChanged(zve::RowId row, const Column& column) const;
     bool movesInTable(zve::RowId row) const;
     bool tellsApart(zve::RowId row, const Column& column) const;
+    bool isOnlyKey(const Column& column) const;
     KX_DBVALUE value(zve::RowId row, const Column& column) const {
         return Bound(rows_.column(column.attributes.number).value(row));
     }
@@ -141,6 +142,12 @@ bool RowWriter::movesInTable(zve::RowId row) const {
     });
 }
 
+bool RowWriter::isOnlyKey(const Column& column) const {
+    const auto isKey = [](const Column& each) { return each.attributes.key; };
+    return column.attributes.key && zve::isNumeric(rows_.column(column.attributes.number).type()) &&
+           std::ranges::count_if(columns_, isKey) == 1;
+}
+
 bool RowWriter::tellsApart(zve::RowId row, const Column& column) const {
     const ZVE_COLUMN& attributes = column.attributes;
     if (attributes.key) return true;
@@ -176,19 +183,20 @@ bool RowWriter::deleteFrom(zve::RowId row) {
     return runOnOneRow("DELETE FROM " + table_, row, {});
 }
 
-// Columns in which nobody put anything are left to the database.
+// Columns in which nobody put anything are left to the database. What it makes of the key comes back, or the
+// row could not be found again.
 bool RowWriter::insert(zve::RowId row) {
     std::string names, places;
     KX_DBROW values;
-    const Column* identity = nullptr;
+    const Column* generated = nullptr;
     for (const Column& column : columns_) {
         const ZVE_COLUMN& attributes = column.attributes;
-        if (attributes.identity && isNew(row)) {
-            identity = &column;
-            continue;
-        }
         KX_DBVALUE cell = value(row, column);
         const bool isSet = cell != KX_DBVALUE() || rows_.isModified(row, attributes.number);
+        if (isNew(row) && (attributes.identity || (!isSet && isOnlyKey(column)))) {
+            generated = &column;
+            continue;
+        }
         if (!isSet || !(attributes.update || attributes.key)) continue;
         names += (names.empty() ? "" : ", ") + column.name;
         places += places.empty() ? "?" : ", ?";
@@ -196,8 +204,9 @@ bool RowWriter::insert(zve::RowId row) {
     }
     if (names.empty()) return true;
     if (!run("INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")", values)) return false;
-    if (!identity) return true;
-    if (const auto id = kxvmDbInsertedId(transaction_)) rows_.answered(row, identity->attributes.number, *id);
+    if (!generated) return true;
+    if (const auto id = kxvmDbInsertedId(transaction_))
+        rows_.answered(row, generated->attributes.number, *id);
     return true;
 }
 

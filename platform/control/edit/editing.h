@@ -42,7 +42,7 @@ class Editing {
 
     // ---- The mouse
     void pressed(POINT point, bool hadList);  // in the current cell
-    void fieldPressed();
+    bool fieldPressed();
     void moved(POINT point);
     void released(POINT point);
     bool closeList();  // whether one was open

@@ -29,7 +29,7 @@ LRESULT fieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_GETDLGCODE:
             return editing.wants(key) ? DLGC_WANTALLKEYS : DLGC_WANTCHARS | DLGC_WANTARROWS;
         case WM_LBUTTONDOWN:
-            editing.fieldPressed();
+            if (editing.fieldPressed()) return TRUE;
             break;
         case WM_MOUSEWHEEL:  // scrolls; a spin field would count
             return SendMessage(control->window, message, wParam, lParam);

@@ -156,10 +156,12 @@ void Editing::pressed(POINT point, bool hadList) {
 }
 
 // Where only the list counts, the text is as good as its button.
-void Editing::fieldPressed() {
+bool Editing::fieldPressed() {
     const Terms& terms = editor_->kind().terms;
-    if (!terms.dropsDown() || !terms.onlyCodes) return;
+    if (!terms.dropsDown() || !terms.onlyCodes) return false;
+    selectAll();
     if (!closeList()) openList(false);
+    return true;
 }
 
 // Goes on as long as the button is held.

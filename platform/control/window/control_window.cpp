@@ -6,6 +6,7 @@
 #include "control/data/order.h"
 #include "control/data/saved_rows.h"
 #include "control/window/measuring.h"
+#include "engine/format/calendar.h"
 #include "engine/property/letter_case.h"
 
 namespace control {
@@ -52,6 +53,8 @@ void ControlWindow::setActionCode(int code) {
 void ControlWindow::connect(KX_TRANSACTION* other) {
     editing.lists.connect(transaction, other);
     transaction = other;
+    // Rows that came with the object come without a retrieval, which would bring the lists.
+    if (transaction && report.rows->count()) ShareDropDowns(report, report, transaction);
 }
 
 void ControlWindow::tell(std::string text) {
@@ -121,13 +124,26 @@ void ControlWindow::selectByMouse(long row) {
 
 // ---- Rows. While a retrieval runs they keep their order.
 
+namespace {
+
+// "today" stands for the day, or the moment, at which the row is made.
+zve::Value initialValue(std::string_view text, zve::Type type) {
+    const bool isToday = zve::sameName(text, "today");
+    if (isToday && type == zve::Type::Date) return zve::currentDateTime().date;
+    if (isToday && type == zve::Type::Time) return zve::currentDateTime().time;
+    if (isToday && type == zve::Type::DateTime) return zve::currentDateTime();
+    return std::string(text);
+}
+
+}  // namespace
+
 long ControlWindow::insertRow(long before) {
     if (readOnly()) return 0;
     const long row = report.rows->insert(before);
     const zve::Object& object = report.object->object;
     for (int column = 1; column <= report.rows->columnCount(); ++column)
         if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
-            report.rows->initialise(row, column, std::string(initial));
+            report.rows->initialise(row, column, initialValue(initial, report.rows->column(column).type()));
     editing.refresh();
     return row;
 }

@@ -2,6 +2,21 @@
 #include "control/window/control_window.h"
 
 namespace control {
+namespace {
+
+constexpr long kStopped = -2;
+
+std::string askForPdf(HWND owner, const std::string& proposed) {
+    OPENFILENAME request;
+    request.hwndOwner = owner;
+    request.lpstrTitle = "Print to File";
+    request.lpstrFilter = "PDF (*.pdf)\t*.pdf\t";
+    request.lpstrFile = proposed;
+    request.Flags = OFN_OVERWRITEPROMPT;
+    return GetSaveFileName(&request) ? request.lpstrFile : std::string();
+}
+
+}  // namespace
 
 long ControlWindow::print() {
     if (writing_ || retrieving_) return -1;
@@ -9,11 +24,16 @@ long ControlWindow::print() {
     PrintOrder order = OrderOf(*report.object);
     const bool asks = zveGetObjectSettings(report.object.get()).print.prompt && order.file.empty();
     if (asks && !ChoosePrinter(window, &order.printer)) return -1;
-    return window ? print(order) : -1;
+    if (!window) return -1;
+    // Without any printer the pages go into a file. Who names none has changed his mind.
+    if (order.file.empty() && order.printer.dmDeviceName.empty() && GetDefaultPrinter().empty()) {
+        order.file = askForPdf(window, zveGetObjectSettings(report.object.get()).print.documentName);
+        if (order.file.empty() || !window) return kStopped;
+    }
+    return print(order);
 }
 
 long ControlWindow::print(const PrintOrder& order) {
-    constexpr long kStopped = -2;
     writing_ = true;
     Progress progress(window, "Printing", "Preparing the pages...");
     const Printed printed = Print(report, order, module_, [&](long page, long count) {

@@ -38,13 +38,20 @@ ZVE_SAVED formOf(const std::string& path) {
     return endsIn(path, ".htm") ? ZVE_SAVED_HTML : ZVE_SAVED_TEXT;
 }
 
-std::string askForFile(HWND owner) {
+std::string tableName(const ZVE_OBJECT& object) {
+    const std::string table = zveGetObjectHeader(&object).updateTable;
+    return table.empty() ? "rows" : table.substr(table.rfind('.') + 1);
+}
+
+std::string askForFile(HWND owner, const ZVE_OBJECT& object) {
     OPENFILENAME request;
     request.hwndOwner = owner;
     request.lpstrTitle = "Save Rows As";
     for (const Form& form : kForms)
         request.lpstrFilter += std::string(form.name) + " (*" + std::string(form.ending) + ")\t*" +
                                std::string(form.ending) + '\t';
+    request.lpstrFile = zveGetObjectSettings(&object).print.documentName;
+    if (request.lpstrFile.empty()) request.lpstrFile = tableName(object);
     request.Flags = OFN_OVERWRITEPROMPT;
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
 }
@@ -56,11 +63,6 @@ std::string askForImport(HWND owner) {
     request.lpstrFilter = "Text and XML (*.txt *.csv *.xml)\t*.txt;*.csv;*.xml\tAll Files\t*\t";
     request.Flags = OFN_FILEMUSTEXIST;
     return GetOpenFileName(&request) ? request.lpstrFile : std::string();
-}
-
-std::string tableName(const ZVE_OBJECT& object) {
-    const std::string table = zveGetObjectHeader(&object).updateTable;
-    return table.empty() ? "rows" : table.substr(table.rfind('.') + 1);
 }
 
 std::string html(Report& report) {
@@ -93,7 +95,7 @@ std::optional<std::string> ControlWindow::written(ZVE_SAVED form) {
 
 long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     if (writing_ || retrieving_) return kFailed;
-    if (path.empty()) path = askForFile(window);
+    if (path.empty()) path = askForFile(window, *report.object);
     if (path.empty() || !window) return kCancelled;
     fetchWaiting(true);
     if (form == ZVE_SAVED_BY_NAME) form = formOf(path);

@@ -8,6 +8,7 @@ constexpr const char* kCode = "KXPL";
 
 // What painters tell all their views.
 constexpr unsigned kObjectGone = 35016;
+constexpr unsigned kObjectNamed = 35037;
 constexpr unsigned kQueryView = 0x70000036;
 constexpr unsigned kShowView = 0x70000040;
 constexpr unsigned kViewUnused = 0x70000041;
@@ -60,6 +61,7 @@ class PropertyView final : public IVS_ViewWindow, public IKX_Subscriber {
     std::shared_ptr<IVS_ViewSite> site_;
     std::shared_ptr<IKX_Publisher> publisher_;
     HWND window_;
+    std::weak_ptr<host::Selection> shown_;
     unsigned turns_ = 0;
 };
 
@@ -84,6 +86,7 @@ void PropertyView::show(KX_TYPELIST types) {
     pane = host::PropertyPaneOf(window_);
     if (!pane || turn != turns_) return;
     pane->grid().show(selection);
+    shown_ = selection;
     site_->SetSubtitle(selection->title());
 }
 
@@ -112,6 +115,9 @@ HRESULT PropertyView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
         }
         case kObjectGone:
             if (auto* pane = host::PropertyPaneOf(window_)) pane->grid().forget();
+            break;
+        case kObjectNamed:
+            if (const auto shown = shown_.lock()) site_->SetSubtitle(shown->title());
             break;
         case kFinishEdits:
             finishEditing();

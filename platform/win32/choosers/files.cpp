@@ -29,6 +29,7 @@ QString ExtensionOf(const QString& nameFilter, const std::string& otherwise) {
 }
 
 std::string AskForFile(const OPENFILENAME& request, bool save) {
+    static QString lastFolder;  // in which somebody chose a file
     const QStringList filters = NameFilters(request.lpstrFilter);
     const QString proposed = QString::fromStdString(request.lpstrFile);
     auto* shown =
@@ -38,8 +39,9 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
     const bool mustExist = !save && (request.Flags & OFN_FILEMUSTEXIST);
     dialog.setFileMode(mustExist ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
     dialog.setOption(QFileDialog::DontConfirmOverwrite, !(request.Flags & OFN_OVERWRITEPROMPT));
-    if (!request.lpstrInitialDir.empty())
-        dialog.setDirectory(QString::fromStdString(request.lpstrInitialDir));
+    const QString folder = QString::fromStdString(request.lpstrInitialDir);
+    if (!folder.isEmpty() || !lastFolder.isEmpty())
+        dialog.setDirectory(folder.isEmpty() ? lastFolder : folder);
     if (!filters.isEmpty()) dialog.setNameFilters(filters);
     if (save) {
         dialog.setLabelText(QFileDialog::LookIn, "Save in:");
@@ -53,8 +55,11 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
         if (proposed.contains('/')) dialog.setDirectory(QFileInfo(proposed).absolutePath());
         dialog.selectFile(QFileInfo(proposed).fileName());
     }
-    return Ask(shown, [](const QFileDialog& asked) { return asked.selectedFiles().value(0).toStdString(); })
-        .value_or(std::string());
+    const QString chosen = Ask(shown, [](const QFileDialog& asked) {
+                               return asked.selectedFiles().value(0);
+                           }).value_or(QString());
+    if (!chosen.isEmpty()) lastFolder = QFileInfo(chosen).absolutePath();
+    return chosen.toStdString();
 }
 
 bool ChooseFile(OPENFILENAME* request, bool save) {

@@ -2,6 +2,7 @@
 
 #include <QKeyEvent>
 #include <QPainter>
+#include <QShortcutEvent>
 #include <algorithm>
 
 #include "win32/gdi/qt_bridge.h"
@@ -30,6 +31,14 @@ void ButtonControl::connectClicks() {
         clicked();
         SendCommand(handle(), BN_CLICKED);
     });
+}
+
+bool ButtonControl::clicksByLetter(const QEvent& event) {
+    if (event.type() != QEvent::Shortcut || static_cast<const QShortcutEvent&>(event).isAmbiguous())
+        return false;
+    button().setFocus(Qt::ShortcutFocusReason);
+    button().click();
+    return true;
 }
 
 QString ButtonControl::text() const {

@@ -26,6 +26,8 @@ class ButtonControl : public Control {
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
     DWORD kind() const { return kind_; }
+    // Qt shows the press for a while first; the next key would come before the click.
+    bool clicksByLetter(const QEvent& event);
     // After a click of the person's, before the parent hears of it.
     virtual void clicked() {}
 
@@ -43,6 +45,7 @@ class PushButton final : public QPushButton, public ButtonControl {
   protected:
     QAbstractButton& button() override { return *this; }
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
+    bool event(QEvent* event) override { return clicksByLetter(*event) || QPushButton::event(event); }
     void paintEvent(QPaintEvent* event) override;
 };
 
@@ -55,6 +58,7 @@ class CheckBox final : public QCheckBox, public ButtonControl {
     WPARAM check() const override;
     void setCheck(WPARAM state) override;
     void nextCheckState() override;
+    bool event(QEvent* event) override { return clicksByLetter(*event) || QCheckBox::event(event); }
 };
 
 // Auto radio buttons exclude each other within their group: from one with WS_GROUP to the next.
@@ -68,6 +72,7 @@ class RadioButton final : public QRadioButton, public ButtonControl {
     void setCheck(WPARAM state) override;
     void nextCheckState() override {}
     void clicked() override;
+    bool event(QEvent* event) override { return clicksByLetter(*event) || QRadioButton::event(event); }
     void keyPressEvent(QKeyEvent* event) override;
 
   private:

@@ -117,8 +117,12 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
 }
 
 bool EditControl::leavesToOwner(const QEvent& event) const {
-    if (event.type() != QEvent::ShortcutOverride) return false;
+    if (event.type() != QEvent::ShortcutOverride && event.type() != QEvent::KeyPress) return false;
     const auto& key = static_cast<const QKeyEvent&>(event);
+    // Alt and a letter mean a command, also where there is none.
+    if (event.type() == QEvent::KeyPress)
+        return (key.modifiers() & ~Qt::ShiftModifier) == Qt::AltModifier && !key.text().isEmpty() &&
+               key.text()[0].isPrint();
     const bool isOwners = hasStyle(ES_OWNERUNDO);
     return (key.matches(QKeySequence::Undo) && (isOwners || !canUndoField())) ||
            (key.matches(QKeySequence::Redo) && (isOwners || !canRedoField()));

@@ -36,10 +36,18 @@ QImage win32::ImageOf(HIMAGELIST list, int index) {
     return exists ? found->images[static_cast<std::size_t>(index)] : QImage();
 }
 
+// Dark lines are for a light ground; a selected item's is dark.
 QIcon win32::ItemIcon(const QImage& image) {
-    const QPixmap picture = QPixmap::fromImage(image);
-    QIcon icon(picture);
-    icon.addPixmap(picture, QIcon::Selected);
+    QImage selected = image.convertToFormat(QImage::Format_ARGB32);
+    for (int y = 0; y < selected.height(); ++y)
+        for (int x = 0; x < selected.width(); ++x) {
+            const QColor color = selected.pixelColor(x, y);
+            selected.setPixelColor(x, y,
+                                   QColor::fromHslF(color.hslHueF(), color.hslSaturationF(),
+                                                    1 - color.lightnessF(), color.alphaF()));
+        }
+    QIcon icon(QPixmap::fromImage(image));
+    icon.addPixmap(QPixmap::fromImage(selected), QIcon::Selected);
     return icon;
 }
 
