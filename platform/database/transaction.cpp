@@ -132,6 +132,9 @@ bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const s
     const QString kind = QString::fromStdString(login.kind);
     if (!QSqlDatabase::isDriverAvailable(kind))
         return kxdbFail(transaction, ("No driver for databases of kind " + login.kind + ".").c_str());
+    // The driver would take the options behind the name for a file's.
+    if (kind == QLatin1String("QSQLITE") && login.database.empty())
+        return kxdbFail(transaction, "No database file is named.");
 
     transaction.connection = std::make_shared<KX_DBCONNECTION>();
     QSqlDatabase& database = transaction.connection->database;

@@ -49,6 +49,12 @@ TEST_F(DatabaseTest, ValuesComeBackAsTheyWereBound) {
     EXPECT_EQ(rows("SELECT * FROM pay WHERE id = 2"), (Rows{nulls}));
 }
 
+TEST_F(DatabaseTest, ALoginWithoutAFileMakesNone) {
+    KX_TRANSACTION other;
+    EXPECT_FALSE(kxvmDbConnect(other, {}));
+    EXPECT_EQ(other.errorText, "No database file is named.");
+}
+
 TEST_F(DatabaseTest, AMissingValueIsAnErrorAndNotTheOneOfTheRunBefore) {
     run("INSERT INTO pay (id, name) VALUES (?, ?)", {std::int64_t{1}, std::string("a")});
     EXPECT_FALSE(kxvmDbExecute(db, {std::int64_t{2}}));
