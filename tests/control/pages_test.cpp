@@ -48,6 +48,21 @@ TEST_F(Printing, PaperAndPreviewHaveTheSamePages) {
     EXPECT_EQ(pagesIn(file), 3);
 }
 
+TEST(Pages, AreScrolledAcrossWhereTheRowsNeedNoBar) {
+    const Running running("phone_list", {700, 700});
+    const auto hasBar = [&] {
+        int first = 0, last = 0;
+        GetScrollRange(running.control, SB_HORZ, &first, &last);
+        return last > 0;
+    };
+    zveModify(running.control, "zevoform.zoom=50");
+    PumpMessages();
+    EXPECT_FALSE(hasBar());
+    zveModify(running.control, "zevoform.print.preview=yes");
+    PumpMessages();
+    EXPECT_TRUE(hasBar());
+}
+
 constexpr const char* kLongReport =
     "release 9; zevoform(units=1) detail(height=18) footer(height=20)"
     " table(column=(type=long name=id)"

@@ -193,6 +193,7 @@ void CKXWS_PreviewView::keepRows(HWND former, const PZV_TABLEDEF& table) {
     if (filters || sorts) pzvtRowsReordered(run_);
     zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, std::atol(first.c_str()));
     zveSetCurrentCell(run_.control, row, column);
+    SendMessage(run_.control, WM_HSCROLL, MAKEWPARAM(SB_THUMBPOSITION, GetScrollPos(former, SB_HORZ)), 0);
 }
 
 bool CKXWS_PreviewView::askArguments() {

@@ -16,7 +16,8 @@ ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
       report(std::move(object)),
       crosstab_(Crosstab::of(*report.object)),
       pictures_(module),
-      module_(module) {
+      module_(module),
+      hasBarAcross_(GetWindowLong(made, GWL_STYLE) & WS_HSCROLL) {
     report.rows->listen(this);
     if (report.rows->count()) current_ = report.rows->id(1);
 }

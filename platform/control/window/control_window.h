@@ -236,6 +236,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::unique_ptr<LetterWindow> letterWindow_;  // of a rich text object
     bool writing_ = false;                        // to a printer or a file
     HINSTANCE module_;
+    bool hasBarAcross_;  // hidden while all fits
 };
 
 }  // namespace control

@@ -68,8 +68,7 @@ void ControlWindow::updateScrollBars() {
     else
         setBar(window, SB_VERT, heights.top(topSlot_) + offset_, heights.total(), view.bottom - view.top);
     scrollX_ = std::clamp(scrollX_, 0, std::max(contentsWidth() - client.right, 0));
-    if (GetWindowLong(window, GWL_STYLE) & WS_HSCROLL)
-        setBar(window, SB_HORZ, scrollX_, contentsWidth(), client.right);
+    if (hasBarAcross_) setBar(window, SB_HORZ, scrollX_, contentsWidth(), client.right);
 }
 
 int ControlWindow::contentsWidth() const {
