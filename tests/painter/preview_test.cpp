@@ -151,6 +151,17 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
     EXPECT_EQ(RowsOf(preview(*painter)), 1);
     ASSERT_EQ(told.shown().size(), 1u);
     EXPECT_TRUE(told.shown()[0].text.starts_with("\"three\" can't be a value of "));
+
+    // Who gives up a second retrieval keeps what the first one brought.
+    Meanwhile([&] {
+        const HWND dialog = GetActiveWindow();
+        if (!dialog || dialog == frame) return false;
+        EXPECT_EQ(GetDlgItemText(dialog, 100), "3");
+        SendMessage(dialog, WM_COMMAND, IDCANCEL, 0);
+        return true;
+    });
+    command(kRetrieve);
+    EXPECT_EQ(RowsOf(preview(*painter)), 1);
 }
 
 TEST_F(PreviewTest, AsksForArgumentsOfReportsWithin) {
@@ -538,6 +549,28 @@ TEST_F(PreviewTest, RunsAStoredReportInAWindowOfItsOwn) {
     ASSERT_EQ(told.shown().size(), 1u);
     EXPECT_EQ(told.shown()[0].text, "Unable to open report nothing.");
     EXPECT_EQ(documents(), 0);
+}
+
+TEST_F(PreviewTest, SavesRowsOfAReportFileToTheDatabase) {
+    const std::string file = GetTempPath() + "kept.qrf";
+    const auto run = [&](PZV_OPENREQUEST entry) {
+        document = PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = std::move(entry)}, app);
+        PumpMessages();
+        return pzvFindEngineControl(document);
+    };
+    const HWND retrieved = run({"department_grid", SAMPLES, 0, {}, 0});
+    ASSERT_EQ(
+        zveSendMessage(retrieved, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT, reinterpret_cast<LPARAM>(file.c_str())),
+        0);
+    EXPECT_TRUE(close());
+
+    const HWND kept = run({"", file, 0, {}, 0});
+    ASSERT_GT(RowsOf(kept), 0);
+    zveSetItemString(kept, 1, zveFindColumn(kept, "dept_name"), "Money");
+    const MessageBoxAnswers yes({IDYES});
+    EXPECT_TRUE(close());
+    EXPECT_EQ(yes.shown().size(), 1u);
+    EXPECT_EQ(inDatabase("SELECT count(*) FROM department WHERE dept_name = 'Money'"), "1");
 }
 
 TEST_F(PreviewTest, ReturnsAnObjectToThePainterThatRunsIt) {

@@ -151,8 +151,8 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     busy_ = true;
     const bool goesOn = !run_.control || keepsRows || pzvtQuerySaveChanges(run_);
     busy_ = false;
-    stale_ = false;
-    if (!goesOn || !window()) return false;
+    stale_ = !goesOn;
+    if (stale_ || !window()) return false;
 
     const HWND former = run_.control;
     if (!pzvtSetupControl(run_, std::move(object))) {
@@ -204,7 +204,7 @@ bool CKXWS_PreviewView::askArguments() {
 }
 
 void CKXWS_PreviewView::retrieve() {
-    hasRetrieved_ = false;
+    const bool hadRows = std::exchange(hasRetrieved_, false);
     if (!pzvtHasDataSource(run_)) return;
     busy_ = true;
     if (pzvtConnect(run_) && askArguments()) {
@@ -214,6 +214,8 @@ void CKXWS_PreviewView::retrieve() {
         hasRetrieved_ = pzvtRetrieve(run_);
     }
     busy_ = false;
+    // Who gives it up still has those of the last time.
+    if (window() && hadRows && countRows() > 0) hasRetrieved_ = true;
     if (window()) disconnectWithPainter();
 }
 

@@ -146,11 +146,14 @@ bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
     if (!object || !pzvtSetupControl(run_, std::move(object))) return false;
     if (former) DestroyWindow(former);
     pzvtRowsReordered(run_);
-    if (run_.retained && !run_.retained->empty() && !run_.hasOwnRows) {
+    // What a report file brought may go back to the database like rows that were retrieved.
+    const bool broughtRows = std::exchange(run_.hasOwnRows, false);
+    if (run_.retained && !run_.retained->empty() && !broughtRows) {
         kxsysMessageById(run_.app, zvResources(), kLoading, KXMSG_PLAIN);
         zveReportDataLoad(run_.control, *run_.retained);
-        pzvtShowReady(run_);
     }
+    pzvtShowReady(run_);
+    pzvtShowStatus(run_);
     SetFocus(run_.control);
     const bool retrievesAtOnce =
         run_.flags & PZVT_RETRIEVES || kxsysProfileGetInt(run_.app, "zevo form", "PreviewRetrieve", 1) != 0;
