@@ -1,4 +1,5 @@
 #include "engine/source/writer.h"
+#include "looks/codes.h"
 #include "newobject/newobject.h"
 #include "tests/control/running.h"
 
@@ -111,6 +112,25 @@ TEST(Crosstab, ExpressionsSpeakOfTheirOwnColumn) {
     ASSERT_GT(running.retrieve(), 0);
     EXPECT_EQ(zveDescribe(running.control, "all_sum_quantity_2.pointer"),
               "\"a\tif(\"Desks\" = 'Desks' and sum_quantity_2 > 0, 'b', 'c')\"");
+}
+
+TEST(Crosstab, ColumnsToComeHaveTheWidthThatAPersonGaveOne) {
+    const Running running(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"}));
+    ASSERT_EQ(zveModify(running.control, "sum_quantity.resizeable=1"), "");
+    ASSERT_GT(running.retrieve(), 0);
+    const auto measure = [&](const std::string& path) {
+        return looks::UnitsToPixelsX(looks::kOwnUnits, 96, std::stoi(zveDescribe(running.control, path)));
+    };
+    const int width = measure("sum_quantity.width");
+    const int edge = measure("sum_quantity_2.x") + measure("sum_quantity_2.width");
+    MousePress(running.control, edge, 5);
+    MouseMove(running.control, edge + 60, 5);
+    MouseRelease(running.control, edge + 60, 5);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.syntax.modified"), "yes");
+    EXPECT_NEAR(measure("sum_quantity.width"), width, 1) << "the others wait for the next rows";
+    ASSERT_GT(running.retrieve(), 0);
+    EXPECT_NEAR(measure("sum_quantity.width"), width + 60, 2);
+    EXPECT_NEAR(measure("sum_quantity_2.width"), width + 60, 2);
 }
 
 // Rows that come later fill the columns that there are.
