@@ -19,16 +19,11 @@
 
 #include "control/control.h"
 #include "pay_report.h"
+#include "timing.h"
 
 namespace {
 
 using Clock = std::chrono::steady_clock;
-
-double millisecondsOf(const std::function<void()>& work) {
-    const auto start = Clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
-}
 
 double megabytes() {
     malloc_trim(0);
@@ -98,7 +93,7 @@ double printPeer(const std::string& file, HWND control, int pages) {
             zveGetItemString(control, row, column, &text);
             texts.push_back(QString::fromStdString(text));
         }
-    return millisecondsOf([&] {
+    return Milliseconds([&] {
         QPdfWriter writer(QString::fromStdString(file));
         writer.setResolution(600);
         QPainter painter(&writer);
@@ -110,6 +105,60 @@ double printPeer(const std::string& file, HWND control, int pages) {
             painter.drawText(QPointF(place % kColumns * 560, 120 + place / kColumns * 112), texts[i]);
         }
     });
+}
+
+struct Figures {
+    Figure first, all, memory, anywhere, printed;
+};
+
+void measureRetrieval(Figures& figures, HWND control, const QSqlDatabase& peerDb, std::optional<Peer>& peer) {
+    const double before = megabytes();
+    const auto start = Clock::now();
+    rowsHeard = 0;
+    const double ours = Milliseconds([&] {
+        zveSendMessage(control, ZVEM_RETRIEVE, 1, 0);
+        PumpMessages();
+    });
+    const double filled = megabytes();
+    // It hands large fills to other threads, and waits for them now and then.
+    constexpr int kTries = 5;
+    for (int i = 0; i < kTries; ++i) {
+        peer.reset();
+        const double theirs = Milliseconds([&] {
+            peer.emplace(peerDb);
+            QApplication::processEvents();
+        });
+        figures.first.take(std::chrono::duration<double, std::milli>(firstPageShown - start).count(), theirs);
+    }
+    figures.all.take(ours, Milliseconds([&] { peer->fetchAll(); }));
+    figures.memory.take(filled - before, megabytes() - filled);
+}
+
+void measureLooks(Figures& figures, HWND control, const Peer& peer) {
+    constexpr int kLooks = 200;
+    static std::mt19937 random(7);
+    const double ours = Milliseconds([&] {
+        for (int i = 0; i < kLooks; ++i) {
+            SendMessage(control, WM_VSCROLL, MAKEWPARAM(SB_THUMBTRACK, random() % 10'000), 0);
+            PumpMessages();
+        }
+    });
+    const double theirs = Milliseconds([&] {
+        for (int i = 0; i < kLooks; ++i) {
+            QScrollBar* bar = peer.view.verticalScrollBar();
+            bar->setValue(static_cast<int>(random() / 4294967296.0 * bar->maximum()));
+            QApplication::processEvents();
+        }
+    });
+    figures.anywhere.take(ours / kLooks, theirs / kLooks);
+}
+
+void measurePrinting(Figures& figures, HWND control, const std::string& folder) {
+    constexpr int kPages = 300;
+    zveModify(control, "zevoform.print.page.range='1-300' zevoform.print.filename='" + folder + "/ours.pdf'");
+    zveSendMessage(control, ZVEM_PRINT, 0, 0);  // makes the pages
+    figures.printed.take(Milliseconds([&] { zveSendMessage(control, ZVEM_PRINT, 0, 0); }),
+                         printPeer(folder + "/peer.pdf", control, kPages));
 }
 
 }  // namespace
@@ -129,63 +178,20 @@ int main(int argc, char** argv) {
     PumpMessages();
 
     std::printf("%d rows%36s %10s %8s\n", rows, "ours", "peer", "ratio");
-    Figure first, all, memory, anywhere, printed;
-    std::mt19937 random(7);
+    Figures figures;
     for (int round = 0; round < 3; ++round) {
-        double before = megabytes();
         const HWND control = makeControl(parent, db);
-        const auto start = Clock::now();
-        rowsHeard = 0;
-        const double ours = millisecondsOf([&] {
-            zveSendMessage(control, ZVEM_RETRIEVE, 1, 0);
-            PumpMessages();
-        });
-        const double ourMemory = megabytes() - before;
-        before = megabytes();
         std::optional<Peer> peer;
-        // It hands large fills to other threads, and waits for them now and then.
-        constexpr int kTries = 5;
-        for (int i = 0; i < kTries; ++i) {
-            peer.reset();
-            const double theirs = millisecondsOf([&] {
-                peer.emplace(peerDb);
-                QApplication::processEvents();
-            });
-            first.take(std::chrono::duration<double, std::milli>(firstPageShown - start).count(), theirs);
-        }
-        const double theirs = millisecondsOf([&] { peer->fetchAll(); });
-        all.take(ours, theirs);
-        memory.take(ourMemory, megabytes() - before);
-
-        constexpr int kLooks = 200;
-        const double ourLooks = millisecondsOf([&] {
-            for (int i = 0; i < kLooks; ++i) {
-                SendMessage(control, WM_VSCROLL, MAKEWPARAM(SB_THUMBTRACK, random() % 10'000), 0);
-                PumpMessages();
-            }
-        });
-        const double theirLooks = millisecondsOf([&] {
-            for (int i = 0; i < kLooks; ++i) {
-                QScrollBar* bar = peer->view.verticalScrollBar();
-                bar->setValue(static_cast<int>(random() / 4294967296.0 * bar->maximum()));
-                QApplication::processEvents();
-            }
-        });
-        anywhere.take(ourLooks / kLooks, theirLooks / kLooks);
-
-        constexpr int kPages = 300;
-        zveModify(control,
-                  "zevoform.print.page.range='1-300' zevoform.print.filename='" + folder + "/ours.pdf'");
-        zveSendMessage(control, ZVEM_PRINT, 0, 0);  // makes the pages
-        printed.take(millisecondsOf([&] { zveSendMessage(control, ZVEM_PRINT, 0, 0); }),
-                     printPeer(folder + "/peer.pdf", control, kPages));
+        measureRetrieval(figures, control, peerDb, peer);
+        measureLooks(figures, control, *peer);
+        measurePrinting(figures, control, folder);
         DestroyWindow(control);
     }
-    first.print("first page on the screen, ms");
-    all.print("all rows, window alive, grouped, ms");
-    memory.print("memory, MB");
-    anywhere.print("a page painted anywhere, ms");
-    printed.print("300 pages into a PDF, ms");
+    figures.first.print("first page on the screen, ms");
+    figures.all.print("all rows, window alive, grouped, ms");
+    figures.memory.print("memory, MB");
+    figures.anywhere.print("a page painted anywhere, ms");
+    figures.printed.print("300 pages into a PDF, ms");
     DestroyWindow(parent);
     std::filesystem::remove_all(folder);
 }

@@ -1,17 +1,15 @@
 // Evaluates expressions over growing numbers of rows. The peer is SQLite, which tells the same values from a
 // table in memory, row by row. The cost of a row must not grow with their number.
-#include <malloc.h>
 #include <sqlite3.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <functional>
 #include <string>
 #include <vector>
 
 #include "engine/expression/expression.h"
+#include "timing.h"
 
 using namespace zve;
 
@@ -97,17 +95,6 @@ double measureOf(sqlite3_stmt* statement) {
     return sqlite3_column_bytes(statement, 0);
 }
 
-double nanoseconds(const std::function<void()>& work) {
-    double best = 1e18;
-    for (int run = 0; run < 5; ++run) {
-        const auto start = std::chrono::steady_clock::now();
-        work();
-        const std::chrono::duration<double, std::nano> time = std::chrono::steady_clock::now() - start;
-        best = std::min(best, time.count());
-    }
-    return best;
-}
-
 struct Pair {
     const char *text, *sql;
 };
@@ -124,9 +111,7 @@ constexpr Pair kPairs[] = {
 }  // namespace
 
 int main() {
-    // Freed memory stays with the program: fetching its pages anew would outweigh the work of both sides.
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
-    mallopt(M_MMAP_THRESHOLD, 1 << 30);
+    KeepFreedMemory();
 
     for (const long count : {1'000L, 10'000L, 100'000L}) {
         const Rows rows(count);
@@ -136,16 +121,18 @@ int main() {
             std::string error;
             const Expression expression = *Expression::compile(text, rows, error);
             double ours = 0, theirs = 0;
-            const double time = nanoseconds([&] {
-                Evaluator evaluator(expression, rows);
-                ours = 0;
-                for (long row = 1; row <= count; ++row) ours += measureOf(evaluator.evaluate(row));
-            });
-            const double peer = nanoseconds([&] {
-                theirs = 0;
-                database.run("SELECT " + std::string(sql) + " FROM t",
-                             [&](sqlite3_stmt* statement) { theirs += measureOf(statement); });
-            });
+            const double time = 1e6 * BestOf(5, [&] {
+                                    Evaluator evaluator(expression, rows);
+                                    ours = 0;
+                                    for (long row = 1; row <= count; ++row)
+                                        ours += measureOf(evaluator.evaluate(row));
+                                });
+            const double peer =
+                1e6 * BestOf(5, [&] {
+                    theirs = 0;
+                    database.run("SELECT " + std::string(sql) + " FROM t",
+                                 [&](sqlite3_stmt* statement) { theirs += measureOf(statement); });
+                });
             if (std::abs(ours - theirs) > 1e-6 * std::abs(theirs))
                 return std::printf("%s differs\n", text), 1;
             std::printf("  %-45s %6.0f ns a row, SQLite %6.0f: %.2f\n", text, time / double(count),
@@ -157,7 +144,7 @@ int main() {
         while (long(sum.size()) < 2 * terms) sum += "+1";
         const Rows rows(1);
         std::string error;
-        const double time = nanoseconds([&] { Expression::compile(sum, rows, error); });
+        const double time = 1e6 * BestOf(5, [&] { Expression::compile(sum, rows, error); });
         std::printf("compile %ld terms: %.0f ns a term\n", terms, time / double(terms));
     }
 }

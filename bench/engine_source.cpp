@@ -1,34 +1,20 @@
 // Compiles and writes objects of growing size. The peers read the same object from XML, as a tree of nodes
 // and as a stream that makes the same elements of it, and write it as XML.
-#include <malloc.h>
-
 #include <QDomDocument>
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <fstream>
-#include <functional>
 #include <iterator>
 
 #include "engine/engine.h"
 #include "engine/object/model.h"
 #include "engine/source/compiled.h"
 #include "engine/source/writer.h"
+#include "timing.h"
 
 namespace {
-
-double seconds(const std::function<void()>& work) {
-    double best = 1e9;
-    for (int run = 0; run < 5; ++run) {
-        const auto start = std::chrono::steady_clock::now();
-        work();
-        best =
-            std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    }
-    return best;
-}
 
 // The sample's own controls over and over, each with a name of its own.
 zve::Object grown(const zve::Object& sample, int controls) {
@@ -108,9 +94,7 @@ int main(int count, char** arguments) {
     ZVE_OBJECT* sample = compileFile(count > 1 ? arguments[1] : "samples/employee_card.srz");
     if (!sample) return std::printf("%s\n", zveLastError().text.c_str()), 1;
 
-    // Freed memory stays with the program: fetching its pages anew would outweigh the work of both sides.
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
-    mallopt(M_MMAP_THRESHOLD, 1 << 30);
+    KeepFreedMemory();
 
     // Times are for each control, so that linear growth shows as equal numbers.
     std::printf("%9s %10s %10s %10s %10s %10s %10s   %s\n", "controls", "compile us", "load us", "tree us",
@@ -121,17 +105,17 @@ int main(int count, char** arguments) {
         const std::string source = writeObject(object);
         const QByteArray xml = xmlOf(object);
         if (objectOf(xml).elements.size() != object.elements.size()) std::abort();
-        const double unit = 1e6 / controls;
-        const double compile = unit * seconds([&] { zveDestroyObject(zveCompile(source)); });
+        const double unit = 1e3 / controls;
+        const double compile = unit * BestOf(5, [&] { zveDestroyObject(zveCompile(source)); });
         const std::string stored = zve::storeCompiled(object);
-        const double load = unit * seconds([&] { zveDestroyObject(zveCompile(stored)); });
-        const double tree = unit * seconds([&] {
+        const double load = unit * BestOf(5, [&] { zveDestroyObject(zveCompile(stored)); });
+        const double tree = unit * BestOf(5, [&] {
                                 QDomDocument document;
                                 if (!document.setContent(xml)) std::abort();
                             });
-        const double stream = unit * seconds([&] { objectOf(xml); });
-        const double write = unit * seconds([&] { writeObject(object); });
-        const double writtenXml = unit * seconds([&] { xmlOf(object); });
+        const double stream = unit * BestOf(5, [&] { objectOf(xml); });
+        const double write = unit * BestOf(5, [&] { writeObject(object); });
+        const double writtenXml = unit * BestOf(5, [&] { xmlOf(object); });
         std::printf("%9d %10.2f %10.2f %10.2f %10.2f %10.2f %10.2f   %.2f, %.2f, %.2f, %.2f\n", controls,
                     compile, load, tree, stream, write, writtenXml, compile / tree, compile / stream,
                     load / compile, write / writtenXml);

@@ -11,7 +11,7 @@ namespace {
 constexpr int kRounds = 20;
 
 double ShowInTree(QTreeWidget& tree, const KX_TYPELIST& types) {
-    return Milliseconds(kRounds, [&] {
+    return BestOf(kRounds, [&] {
         FillTree(tree, types);
         PumpMessages();
     });
@@ -49,7 +49,7 @@ int main(int argc, char** argv) {
                             "value");
             types.push_back(std::move(object));
         }
-        const double ours = Milliseconds(kRounds, [&] {
+        const double ours = BestOf(kRounds, [&] {
             publisher->Publish(nullptr, KXPL_SELECTION, reinterpret_cast<WPARAM>(&types), 0);
             PumpMessages();
         });

@@ -2,44 +2,22 @@
 // control should stay the same. The peer only compiles the same source. Likewise to select all controls, one
 // instead of them, and to save the object after a change.
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <fstream>
 #include <functional>
 #include <string>
 
 #include "engine/engine.h"
+#include "many_texts.h"
 #include "painter/frame/entry.h"
 #include "painter/object/window_messages.h"
 #include "resources/resources.h"
+#include "timing.h"
 #include "win32/system.h"
 
 namespace {
 
 constexpr int kRuns = 5;
-
-double Milliseconds(const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
-std::string SourceWith(int controls) {
-    std::string source =
-        "release 9;\nzevoform(units=1 color=16777215 processing=0)\nheader(height=20 color=\"536870912\")\n"
-        "summary(height=0)\nfooter(height=0)\ndetail(height=60000 color=\"536870912\")\n"
-        "table(column=(type=char(20) name=name dbname=\"name\"))\n";
-    for (int i = 0; i < controls; ++i) {
-        const std::string place = " x=\"" + std::to_string(i % 10 * 100) + "\" y=\"" +
-                                  std::to_string(i / 10 * 20) + "\" height=\"18\" width=\"96\"";
-        source +=
-            "text(band=detail alignment=\"0\" text=\"Text " + std::to_string(i) +
-            "\" border=\"0\" color=\"0\"" + place + " name=t_" + std::to_string(i) +
-            " visible=\"1\" font.face=\"Arial\" font.height=\"-9\" font.weight=\"400\" font.family=\"2\""
-            " font.pitch=\"2\" font.charset=\"0\" background.mode=\"1\" background.color=\"536870912\")\n";
-    }
-    return source;
-}
 
 struct Times {
     double open = 1e9;
@@ -77,13 +55,13 @@ int main(int argc, char** argv) {
     const std::string path = GetTempPath() + "bench.srz";
     // The frame's own work for its first document doesn't count.
     const std::string other = GetTempPath() + "other.srz";
-    std::ofstream(other) << SourceWith(1);
+    std::ofstream(other) << SourceWithTexts(1);
     PZV_Create(0, {{}, other, 4, {}, 1006}, app);
     PumpMessages();
     std::printf("%9s %12s %12s %8s %16s %12s %12s %12s\n", "controls", "open ms", "compile ms", "ratio",
                 "us per control", "all ms", "one ms", "save ms");
     for (const int controls : {10, 100, 1000, 10000}) {
-        const std::string source = SourceWith(controls);
+        const std::string source = SourceWithTexts(controls);
         std::ofstream(path) << source;
         Times best;
         double compile = 1e9;

@@ -2,6 +2,7 @@
 // reads the same properties and shows as many rows.
 #include <cstdio>
 
+#include "many_texts.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
 #include "painter/selection/selection.h"
@@ -12,18 +13,6 @@
 namespace {
 
 constexpr int kRounds = 10;
-
-std::string SourceWithTexts(int count) {
-    std::string source =
-        "release 9;\nzevoform(units=1 processing=0)\nheader(height=0)\nsummary(height=0)\nfooter(height=0)\n"
-        "detail(height=20000)\ntable(column=(type=long name=a dbname=\"a\"))\n";
-    for (int i = 0; i < count; ++i)
-        source += "text(band=detail text=\"Text " + std::to_string(i) + "\" border=\"0\" color=\"0\" x=\"" +
-                  std::to_string(i % 10 * 90) + "\" y=\"" + std::to_string(i / 10 * 20) +
-                  "\" height=\"16\" width=\"80\" name=t_" + std::to_string(i) +
-                  " font.face=\"Arial\" font.height=\"-9\" font.weight=\"400\" background.mode=\"1\")\n";
-    return source;
-}
 
 void ShowInTree(QTreeWidget& tree, PZV_PAINTER& painter, const std::vector<PZV_CONTROL*>& controls,
                 bool withEditors) {
@@ -64,13 +53,13 @@ int main(int argc, char** argv) {
     for (const int count : {1, 10, 100, 1000}) {
         pzvOpenSource(painter, SourceWithTexts(count));
         pzvSelectByCommand(painter, PZV_SELECT::ALL);
-        const double ours = Milliseconds(kRounds, [&] {
+        const double ours = BestOf(kRounds, [&] {
             pzvPublishSelection(painter, painter.current);
             PumpMessages();
         });
         const auto peer = [&](bool withEditors) {
-            return Milliseconds(
-                kRounds, [&] { ShowInTree(tree, painter, pzvSelectedControls(painter), withEditors); });
+            return BestOf(kRounds,
+                          [&] { ShowInTree(tree, painter, pzvSelectedControls(painter), withEditors); });
         };
         const double rows = peer(false), editors = peer(true);
         std::printf("%9d %12.2f %12.2f %8.2f %12.2f %8.2f\n", count, ours, rows, ours / rows, editors,

@@ -1,26 +1,12 @@
 // Rebuilds the surface from objects of growing size, beside compiling them from their source.
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include <functional>
 #include <string>
 
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
+#include "timing.h"
 
 namespace {
-
-double Milliseconds(const std::function<void()>& work) {
-    constexpr int kRuns = 5;
-    double best = 1e9;
-    for (int run = 0; run < kRuns; ++run) {
-        const auto start = std::chrono::steady_clock::now();
-        work();
-        const std::chrono::duration<double, std::milli> spent = std::chrono::steady_clock::now() - start;
-        best = std::min(best, spent.count());
-    }
-    return best;
-}
 
 // Texts without names, columns and computed fields in turn, in rows of ten.
 std::string SourceOf(int controls) {
@@ -56,10 +42,10 @@ int main(int argc, char** argv) {
     std::printf("%10s %12s %12s %14s %8s\n", "controls", "compile ms", "rebuild ms", "us a control", "ratio");
     for (const int controls : {100, 1000, 10000}) {
         const std::string source = SourceOf(controls);
-        const double compile = Milliseconds([&] { const PZV_COMPILED object(zveCompile(source)); });
+        const double compile = BestOf(5, [&] { const PZV_COMPILED object(zveCompile(source)); });
         const PZV_COMPILED object(zveCompile(source));
         if (!object) return 1;
-        const double rebuild = Milliseconds([&] {
+        const double rebuild = BestOf(5, [&] {
             pzvOpenCompiled(*painter, object.get(), PZV_ORIGIN::EDITED);
             PumpMessages();
         });

@@ -1,11 +1,10 @@
 // The peer of the property view: a tree that reads the same properties and shows as many rows.
 #pragma once
 
-#include <QElapsedTimer>
 #include <QTreeWidget>
-#include <algorithm>
 
 #include "host/host.h"
+#include "timing.h"
 
 struct Site final : IVS_ViewSite {
     bool QueryShown() override { return true; }
@@ -17,20 +16,6 @@ struct Site final : IVS_ViewSite {
     void Withdraw() override {}
     void Present() override {}
 };
-
-// The best of so many rounds, after one to warm up.
-template <class Act>
-double Milliseconds(int rounds, const Act& act) {
-    act();
-    double best = 1e9;
-    for (int i = 0; i < rounds; ++i) {
-        QElapsedTimer timer;
-        timer.start();
-        act();
-        best = std::min(best, timer.nsecsElapsed() / 1e6);
-    }
-    return best;
-}
 
 // Nothing when the objects differ.
 inline std::string CommonValue(const KX_TYPELIST& types, IMT_VariableQuery& property) {

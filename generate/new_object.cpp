@@ -9,29 +9,19 @@
 #include "engine/source/writer.h"
 #include "generate/crosstab.h"
 #include "painter/object/messages.h"
+#include "painter/object/names.h"
 #include "resources/resources.h"
 
 namespace {
 
 constexpr unsigned kCannotCreate = 3784;
 
-// "sales_order Report" reads "Sales Order Report".
-std::string Titled(std::string text) {
-    bool begins = true;
-    for (char& c : text) {
-        if (c == '_') c = ' ';
-        if (begins && c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
-        begins = c == ' ';
-    }
-    return text;
-}
-
 std::string TitleOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
     std::string title;
     if (!request.dataSource.empty())
         for (const std::string& table : zveTablesOfSelect(*app->transaction, request.dataSource))
             title += table + ' ';
-    return Titled(title + LoadString(zvResources(), PZVTEXT_REPORT));
+    return pzvAsTitle(title + LoadString(zvResources(), PZVTEXT_REPORT));
 }
 
 std::vector<std::string> ColumnsOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {

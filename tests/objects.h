@@ -3,23 +3,26 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <string>
 #include <vector>
 
+#include "tests/content.h"
+
 inline constexpr const char* kEverything = "tests/everything.srz";
 
-inline std::string ContentOf(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+inline std::vector<std::string> SampleFiles() {
+    std::vector<std::string> files;
+    for (const auto& entry : std::filesystem::directory_iterator("samples"))
+        if (entry.path().extension() == ".srz") files.push_back(entry.path().string());
+    std::ranges::sort(files);
+    return files;
 }
 
 inline std::vector<std::string> ObjectFiles() {
-    std::vector<std::string> files{kEverything};
-    for (const auto& entry : std::filesystem::directory_iterator("samples"))
-        if (entry.path().extension() == ".srz") files.push_back(entry.path().string());
+    std::vector<std::string> files = SampleFiles();
+    files.emplace_back(kEverything);
     return files;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "painter/object/messages.h"
 
 namespace {
 
@@ -76,9 +77,6 @@ constexpr forms::Field<PZV_PRINTSPEC> kFields[] = {
     {forms::Check{kPreview}, &PZV_PRINTSPEC::previewButtons},
 };
 
-// The sizes that every driver knows have texts of their own.
-constexpr unsigned kFirstSizeText = 3659;
-constexpr int kNamedSizes = 41;
 constexpr unsigned kUnknown = 3702;
 
 void AddUnknown(HWND dialog, int control, int code) {
@@ -90,10 +88,10 @@ void AddUnknown(HWND dialog, int control, int code) {
 void ListPaper(HWND dialog, const PZV_PRINTSPEC& spec) {
     constexpr forms::Option kDefault[] = {{"Default", 0}};
     forms::FillChoice(dialog, kSize, kDefault);
-    for (int code = 1; code <= kNamedSizes; ++code)
+    for (int code = 1; code <= PZV_MOSTPAPERS; ++code)
         forms::AddChoice(dialog, kSize,
-                         LoadString(zvResources(), kFirstSizeText + static_cast<unsigned>(code)), code);
-    if (spec.paperSize < 0 || spec.paperSize > kNamedSizes) AddUnknown(dialog, kSize, spec.paperSize);
+                         LoadString(zvResources(), PZVTEXT_PAPERS + static_cast<unsigned>(code)), code);
+    if (spec.paperSize < 0 || spec.paperSize > PZV_MOSTPAPERS) AddUnknown(dialog, kSize, spec.paperSize);
     forms::FillChoice(dialog, kSource, kDefault);
     if (spec.paperSource != 0) AddUnknown(dialog, kSource, spec.paperSource);
 }

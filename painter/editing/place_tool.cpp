@@ -1,7 +1,6 @@
 #include "painter/editing/place_tool.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cstdlib>
 #include <iterator>
 #include <utility>
@@ -17,6 +16,7 @@
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
@@ -177,22 +177,11 @@ bool SplitsOccurrence(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
 
 // ---- The heading of a grid's column ----
 
-// "dept_name" reads "Dept Name".
-std::string HeadingFor(const PZV_TABLECOLUMN& column) {
-    std::string text = column.name.substr(column.name.find('=') + 1);
-    bool beginsWord = true;
-    for (char& c : text) {
-        if (c == '_') c = ' ';
-        if (beginsWord) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
-        beginsWord = c == ' ';
-    }
-    return text;
-}
-
 void AddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field) {
     const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, field);
     if (!field.gridColumn || !column || painter.object->headers.empty()) return;
-    PZV_SAVEDCONTROL heading = pzvNewText(painter, HeadingFor(*column));
+    PZV_SAVEDCONTROL heading =
+        pzvNewText(painter, pzvAsTitle(column->name.substr(column->name.find('=') + 1)));
     heading.place.section = painter.object->headers.back();
     OffsetRect(&heading.place.rect, kxDrawGetGobPlace(painter.surface, field.gob).rect.left, 1);
     if (!field.name.empty()) heading.record.name = field.name + "_t";

@@ -89,6 +89,16 @@ std::span<const PZV_NAMEPREFIX> pzvNamePrefixes() {
     return kPrefixes;
 }
 
+std::string pzvAsTitle(std::string name) {
+    bool beginsWord = true;
+    for (char& c : name) {
+        if (c == '_') c = ' ';
+        if (beginsWord) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+        beginsWord = c == ' ';
+    }
+    return name;
+}
+
 bool pzvBeginsName(std::string_view text) {
     return !text.empty() && IsLetter(text[0]);
 }

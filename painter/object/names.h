@@ -33,6 +33,9 @@ struct PZV_NAMEPREFIX {
 };
 std::span<const PZV_NAMEPREFIX> pzvNamePrefixes();  // in the order of PZV_NAMEKIND
 
+// "dept_name" reads "Dept Name".
+std::string pzvAsTitle(std::string name);
+
 // Columns that begin otherwise are known by their numbers.
 bool pzvBeginsName(std::string_view text);
 // Whether the text can name a control; with `checkFree` also whether no other control has it.

@@ -9,9 +9,7 @@
 namespace newobject {
 
 bool IsNumber(const Column& column) {
-    using enum zve::Type;
-    constexpr zve::Type kNumbers[] = {Number, Decimal, Real, Long, UnsignedLong};
-    return std::ranges::find(kNumbers, column.type) != std::end(kNumbers);
+    return zve::isNumeric(column.type);
 }
 
 bool IsText(const Column& column) {

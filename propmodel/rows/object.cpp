@@ -89,10 +89,8 @@ bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
 // ---- Paper ----
 
 void ListPaperSizes(const PZV_ITEM&, IKX_ChoiceList& list) {
-    constexpr unsigned kFirst = 3659;
-    constexpr unsigned kCount = 42;
-    for (unsigned size = 0; size < kCount; ++size)
-        list.AddItem(LoadString(zvResources(), kFirst + size) + "\t" + std::to_string(size), false);
+    for (unsigned size = 0; size <= PZV_MOSTPAPERS; ++size)
+        list.AddItem(LoadString(zvResources(), PZVTEXT_PAPERS + size) + "\t" + std::to_string(size), false);
 }
 
 // Several columns need a width.

@@ -1,16 +1,15 @@
 #include <random>
 
-#include "engine/engine.h"
 #include "engine/source/compiled.h"
 #include "engine/source/writer.h"
+#include "tests/engine/compiled.h"
 #include "tests/objects.h"
 
 namespace {
 
 TEST(CompiledForm, LoadsAsItWasStored) {
     for (const std::string& file : ObjectFiles()) {
-        const std::unique_ptr<ZVE_OBJECT, void (*)(ZVE_OBJECT*)> object(zveCompile(ContentOf(file)),
-                                                                        zveDestroyObject);
+        const Compiled object = compile(ContentOf(file));
         ASSERT_TRUE(object) << file;
         object->object.elements.back().attributes.emplace_back().foreignName =
             std::make_shared<const std::string>("later.key");
@@ -21,8 +20,7 @@ TEST(CompiledForm, LoadsAsItWasStored) {
 }
 
 TEST(CompiledForm, SurvivesDamage) {
-    const std::unique_ptr<ZVE_OBJECT, void (*)(ZVE_OBJECT*)> object(zveCompile(ContentOf(kEverything)),
-                                                                    zveDestroyObject);
+    const Compiled object = compile(ContentOf(kEverything));
     const std::string stored = zve::storeCompiled(object->object);
     std::mt19937 random(1);
     for (int i = 0; i < 3000; ++i) {

@@ -1,14 +1,11 @@
-// Mutates valid expressions for a short while. EXPRESSION_FUZZ_SECONDS makes it run longer, and
-// EXPRESSION_FUZZ_SEED starts it elsewhere.
-
+// Damages valid expressions. EXPRESSION_FUZZ_ROUNDS makes it run longer, and EXPRESSION_FUZZ_SEED starts it
+// elsewhere.
 #include <gtest/gtest.h>
 
 #include <array>
-#include <chrono>
-#include <cstdlib>
-#include <random>
 
 #include "engine/format/display_format.h"
+#include "tests/damage.h"
 #include "tests/engine/expression_rows.h"
 
 using namespace expression_test;
@@ -30,61 +27,18 @@ constexpr std::array kSeeds = {
     "9223372036854775807 * 9223372036854775807 - 999999999999999999.9 * 0.000000000000000001 / 3",
 };
 
-class Mutator {
-  public:
-    explicit Mutator(unsigned seed) : random_(seed) {}
-
-    std::string next() {
-        std::string text = seed();
-        for (std::size_t i = pick(6); i > 0; --i) mutate(text);
-        return text;
-    }
-
-  private:
-    std::size_t pick(std::size_t count) { return random_() % count; }
-    std::string seed() { return kSeeds[pick(kSeeds.size())]; }
-
-    void mutate(std::string& text) {
-        constexpr std::string_view kCharacters = "()'\"~#,;+-*/^=<>.:[]@%0123456789eE \\\xC3\xBC\xFF";
-        const std::size_t at = pick(text.size() + 1);
-        const std::size_t length = pick(12);
-        const std::string other = seed();
-        switch (pick(5)) {
-            case 0:
-                text.insert(at, 1, kCharacters[pick(kCharacters.size())]);
-                break;
-            case 1:
-                text.erase(at, length);
-                break;
-            case 2:
-                text.insert(at, other.substr(pick(other.size()), length));
-                break;
-            case 3:
-                if (at < text.size()) text[at] = kCharacters[pick(kCharacters.size())];
-                break;
-            default:
-                text.insert(at, std::string(1 + pick(30), kCharacters[pick(kCharacters.size())]));
-        }
-    }
-
-    std::mt19937 random_;
-};
-
-double setting(const char* name, double otherwise) {
-    const char* text = std::getenv(name);
-    return text ? std::atof(text) : otherwise;
-}
-
-}  // namespace
+constexpr std::string_view kPieces[] = {
+    "(",         ")",   "'",  "\"",       "~",   "#9",        ",",       ";",    "^",    " / 0",   "<=",
+    ".",         ":",   "[",  "@",        "%",   "1e999",     "\\",      "ü",    "\xC3", "\xFF",   " in ",
+    " for all)", "if(", "/*", "((((((((", "---", "999999999", "name + ", "null", "#1 ",  "wanted", "sum(id"};
 
 TEST(ExpressionFuzz, EveryTextEndsInAValueOrAMessage) {
     const Employees rows;
-    Mutator mutator(static_cast<unsigned>(setting("EXPRESSION_FUZZ_SEED", 1)));
-    const auto end = std::chrono::steady_clock::now() +
-                     std::chrono::duration<double>(setting("EXPRESSION_FUZZ_SECONDS", 0.5));
+    Damage random(setting("EXPRESSION_FUZZ_SEED", 1), kPieces);
     std::size_t valid = 0;
-    while (std::chrono::steady_clock::now() < end) {
-        const std::string text = mutator.next();
+    for (unsigned round = setting("EXPRESSION_FUZZ_ROUNDS", 10'000); round > 0; --round) {
+        std::string text = random.oneOf(kSeeds);
+        for (std::size_t changes = random.below(6); changes > 0; --changes) random.damage(text);
         SCOPED_TRACE(text);
         std::string error;
         const auto expression = Expression::compile(text, rows, error);
@@ -103,3 +57,5 @@ TEST(ExpressionFuzz, EveryTextEndsInAValueOrAMessage) {
     }
     EXPECT_GT(valid, 0U);
 }
+
+}  // namespace

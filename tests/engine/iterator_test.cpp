@@ -2,13 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/access/scope.h"
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
 #include "tests/engine/compiled.h"
+#include "tests/objects.h"
 
 namespace {
 
@@ -275,10 +274,9 @@ TEST(Iterator, TellsWidthAndColumnTypes) {
 }
 
 TEST(Scope, KnowsEveryNameThatTheSamplesUse) {
-    for (const auto& entry : std::filesystem::directory_iterator("samples")) {
-        if (entry.path().extension() != ".srz") continue;
-        SCOPED_TRACE(entry.path().filename());
-        const Compiled object = sample(entry.path().stem());
+    for (const std::string& file : SampleFiles()) {
+        SCOPED_TRACE(file);
+        const Compiled object = compile(ContentOf(file));
         const zve::ObjectScope scope(*object);
         const auto expectValid = [&](std::string_view expression) {
             EXPECT_NE(scope.typeOf(expression), zve::Type::None) << expression;

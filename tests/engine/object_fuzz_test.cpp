@@ -3,14 +3,11 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <filesystem>
-#include <fstream>
-
 #include "engine/object/model.h"
 #include "engine/source/writer.h"
 #include "tests/damage.h"
 #include "tests/engine/compiled.h"
+#include "tests/objects.h"
 
 namespace {
 
@@ -23,12 +20,7 @@ constexpr std::string_view PIECES[] = {
 class Mutator : Damage {
   public:
     explicit Mutator(unsigned seed) : Damage(seed, PIECES) {
-        for (const auto& entry : std::filesystem::directory_iterator("samples")) {
-            if (entry.path().extension() != ".srz") continue;
-            std::ifstream file(entry.path(), std::ios::binary);
-            samples_.emplace_back(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
-        }
-        std::ranges::sort(samples_);
+        for (const std::string& file : SampleFiles()) samples_.push_back(ContentOf(file));
     }
 
     std::string source() {

@@ -1,23 +1,17 @@
 #include <gtest/gtest.h>
 
 #include <cctype>
-#include <filesystem>
-#include <fstream>
 
 #include "engine/object/model.h"
 #include "engine/source/parser.h"
 #include "engine/source/writer.h"
 #include "tests/engine/compiled.h"
+#include "tests/objects.h"
 
 namespace {
 
 std::string written(std::string_view source) {
     return zve::writeObject(compile(source)->object);
-}
-
-std::string fileText(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 std::string withoutBlanks(std::string text) {
@@ -26,20 +20,16 @@ std::string withoutBlanks(std::string text) {
 }
 
 TEST(Source, SampleObjectsKeepTheirTextFromTheFirstWritingOn) {
-    int count = 0;
-    for (const auto& entry : std::filesystem::directory_iterator("samples")) {
-        if (entry.path().extension() != ".srz") continue;
-        SCOPED_TRACE(entry.path().filename());
-        const std::string source = fileText(entry.path());
+    for (const std::string& file : SampleFiles()) {
+        SCOPED_TRACE(file);
+        const std::string source = ContentOf(file);
         const std::string first = written(source);
         EXPECT_EQ(written(first), first);
         // A graph's size stands in its source twice.
         if (source.find("\ngraph(") == std::string::npos) {
             EXPECT_EQ(withoutBlanks(first), withoutBlanks(source.substr(source.find("release"))));
         }
-        ++count;
     }
-    EXPECT_GT(count, 0);
 }
 
 TEST(Source, ReadsEveryWayOfSpacingAndQuoting) {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/engine.h"
 #include "engine/source/writer.h"
+#include "tests/engine/compiled.h"
 #include "tests/objects.h"
 
 namespace {
@@ -17,8 +17,7 @@ std::vector<std::string> namesOf(const zve::Element& element) {
 
 // Each attribute that is taken out and set again finds its old place.
 TEST(WrittenOrder, IsThatOfTheLanguage) {
-    const std::unique_ptr<ZVE_OBJECT, void (*)(ZVE_OBJECT*)> object(zveCompile(ContentOf(kEverything)),
-                                                                    zveDestroyObject);
+    const Compiled object = compile(ContentOf(kEverything));
     ASSERT_TRUE(object) << zveLastError().text;
     for (const zve::Element& element : object->object.elements)
         for (std::size_t i = 0; i < element.attributes.size(); ++i) {
@@ -32,9 +31,8 @@ TEST(WrittenOrder, IsThatOfTheLanguage) {
 }
 
 TEST(WrittenOrder, KeepsTheColumnsOfATableWhereTheyStand) {
-    const std::unique_ptr<ZVE_OBJECT, void (*)(ZVE_OBJECT*)> object(
-        zveCompile("release 9;zevoform()detail(height=9 )table(column=(type=long name=a )retrieve=\"x\" )"),
-        zveDestroyObject);
+    const Compiled object =
+        compile("release 9;zevoform()detail(height=9 )table(column=(type=long name=a )retrieve=\"x\" )");
     zve::Element& table = *object->object.first(zve::Section::TABLE);
     table.set("update.method", "call");
     table.set("sort", "a A ");

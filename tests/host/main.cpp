@@ -1,21 +1,14 @@
 #include <gtest/gtest.h>
 #include <stdlib.h>
 
-#include <filesystem>
-
+#include "tests/temporary_folder.h"
 #include "win32/win32.h"
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     // The user's own settings stay out of it.
-    std::string folder = std::filesystem::temp_directory_path() / "host-test-XXXXXX";
-    if (!mkdtemp(folder.data())) return 1;
-    setenv("ZEVOFORM_CONFIG", folder.c_str(), 1);
-    int result = 0;
-    {
-        const Win32Session session(argc, argv);
-        result = RUN_ALL_TESTS();
-    }
-    std::filesystem::remove_all(folder);
-    return result;
+    const TemporaryFolder settings;
+    setenv("ZEVOFORM_CONFIG", settings.path.c_str(), 1);
+    const Win32Session session(argc, argv);
+    return RUN_ALL_TESTS();
 }

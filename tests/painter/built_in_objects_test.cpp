@@ -3,8 +3,8 @@
 
 #include <memory>
 
-#include "engine/engine.h"
 #include "resources/resources.h"
+#include "tests/engine/compiled.h"
 
 namespace {
 
@@ -51,8 +51,7 @@ const Case kCases[] = {
 
 TEST(BuiltInObjects, HaveWhatTheirUsersRelyOn) {
     for (const Case& each : kCases) {
-        const std::unique_ptr<ZVE_OBJECT, void (*)(ZVE_OBJECT*)> object(
-            zveCompile(zvBuiltInObject(each.name)), zveDestroyObject);
+        const Compiled object(zveCompile(zvBuiltInObject(each.name)));
         ASSERT_TRUE(object) << each.name << " line " << zveLastError().line << ": " << zveLastError().text;
         EXPECT_EQ(zveDescribe(object.get(), "zevoform.column.count"), std::to_string(each.columns))
             << each.name;

@@ -1,10 +1,9 @@
-#include <fstream>
-#include <iterator>
 
-#include "generate/export_file.h"
 #include "painter/editing/column_map.h"
+#include "generate/export_file.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/tab_order.h"
+#include "tests/content.h"
 #include "tests/painter/opened_object.h"
 #include "win32/testing_dialogs.h"
 
@@ -80,9 +79,7 @@ TEST(ExportFile, NamesItsEntryAndReportsFailure) {
     for (const auto& [object, entry] : names) {
         opened.painter->objectName = object;
         ASSERT_TRUE(pzvWriteExportFile(*opened.painter, path, "release 9;", true));
-        std::ifstream file(path, std::ios::binary);
-        EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}),
-                  "$KXExportHeader$" + entry + ".srz\r\nrelease 9;");
+        EXPECT_EQ(ContentOf(path), "$KXExportHeader$" + entry + ".srz\r\nrelease 9;");
     }
     EXPECT_FALSE(pzvWriteExportFile(*opened.painter, testing::TempDir() + "no/such/folder/x.srz", "", true));
 }

@@ -1,5 +1,6 @@
 // The list of controls beside the layout.
 #include "views/control_list.h"
+#include "tests/painter/opened_object.h"
 
 #include <algorithm>
 
@@ -37,12 +38,6 @@ void Choose(HWND list, const std::string& name, bool selected) {
                 reinterpret_cast<LPARAM>(&item));
 }
 
-Names SelectedIn(const PZV_PAINTER& painter) {
-    Names names;
-    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) names.push_back(control->name);
-    return names;
-}
-
 }  // namespace
 
 TEST_F(ProgramTest, TheControlListAndTheSurfaceSelectTheSame) {
@@ -55,16 +50,16 @@ TEST_F(ProgramTest, TheControlListAndTheSurfaceSelectTheSame) {
     Click(*painter, "salary");
     EXPECT_EQ(NamesIn(list, true), Names{"salary"});
     Choose(list, "title_t", true);
-    EXPECT_EQ(SelectedIn(*painter), Names({"salary", "title_t"})) << "the first one leads";
+    EXPECT_EQ(SelectedNames(*painter), Names({"salary", "title_t"})) << "the first one leads";
     Choose(list, "salary", false);
-    EXPECT_EQ(SelectedIn(*painter), Names{"title_t"});
+    EXPECT_EQ(SelectedNames(*painter), Names{"title_t"});
     Choose(list, "title_t", false);
     EXPECT_FALSE(painter->current);
 
     // A click on the surface works after one in the list.
     SetFocus(list);
     Click(*painter, "salary");
-    EXPECT_EQ(SelectedIn(*painter), Names{"salary"});
+    EXPECT_EQ(SelectedNames(*painter), Names{"salary"});
     EXPECT_TRUE(close());
 }
 

@@ -11,19 +11,11 @@
 #include "painter/editing/place_tool.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
+#include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
 
 namespace {
 
-std::string Written(const PZV_PAINTER& painter) {
-    return zve::writeObject(pzvWrittenObject(painter)->object);
-}
-
-std::vector<std::string> SelectedNames(const PZV_PAINTER& painter) {
-    std::vector<std::string> names;
-    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) names.push_back(control->name);
-    return names;
-}
 using Names = std::vector<std::string>;
 
 // A person who does anything at any time.

@@ -1,11 +1,10 @@
 // What the host asks of the painter's library beside painters.
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 #include "database/database.h"
 #include "host/database_session.h"
+#include "tests/content.h"
 #include "tests/painter/program.h"
 
 namespace {
@@ -24,8 +23,7 @@ TEST_F(Entry, IsPrintedWithoutAPainter) {
     EXPECT_GT(EndDoc(printer), 0);
     DeleteDC(printer);
     ASSERT_EQ(std::system(("pdftotext '" + path + "' '" + path + ".txt'").c_str()), 0);
-    std::ifstream text(path + ".txt");
-    const std::string printed{std::istreambuf_iterator<char>(text), {}};
+    const std::string printed = ContentOf(path + ".txt");
     EXPECT_NE(printed.find("All people on the payroll"), std::string::npos) << printed;
 }
 

@@ -9,6 +9,7 @@
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
 #include "painter/parts/design.h"
+#include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
 
 class OpenedObject {
@@ -44,6 +45,12 @@ class OpenedObject {
     HWND window = nullptr;
     std::unique_ptr<PZV_PAINTER> painter;
 };
+
+inline std::vector<std::string> SelectedNames(const PZV_PAINTER& painter) {
+    std::vector<std::string> names;
+    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) names.push_back(control->name);
+    return names;
+}
 
 // As its source would be saved now.
 inline std::string Written(const PZV_PAINTER& painter) {

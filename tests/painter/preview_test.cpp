@@ -1,7 +1,6 @@
 // The preview, with rows of the sample database.
 #include <chrono>
 #include <filesystem>
-#include <fstream>
 
 #include "control/control.h"
 #include "dialogs/rows/find.h"
@@ -10,6 +9,7 @@
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
 #include "painter/parts/design.h"
+#include "tests/content.h"
 #include "tests/painter/program.h"
 #include "views/preview/run_window.h"
 #include "win32/system.h"
@@ -79,8 +79,7 @@ long RowsOf(HWND control) {
 bool Shows(HWND control, const std::string& text) {
     const std::string path = GetTempPath() + "shown.html";
     zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML, reinterpret_cast<LPARAM>(path.c_str()));
-    std::ifstream file(path);
-    return std::string{std::istreambuf_iterator<char>(file), {}}.find(text) != std::string::npos;
+    return ContentOf(path).find(text) != std::string::npos;
 }
 
 std::string Written(const PZV_PAINTER& painter) {
@@ -93,6 +92,19 @@ void Meanwhile(std::function<bool()> act) {
     step = std::move(act);
     SetTimer(nullptr, 0, 100, [](HWND, UINT, std::uintptr_t id, DWORD) {
         if (step()) KillTimer(nullptr, id);
+    });
+}
+
+// Types each text into the dialog that asks for an argument, and confirms it.
+void ConfirmArguments(std::vector<const char*> texts) {
+    Meanwhile([frame = GetActiveWindow(), texts = std::move(texts)] {
+        const HWND dialog = GetActiveWindow();
+        if (!dialog || dialog == frame) return false;
+        for (const char* text : texts) {
+            SetDlgItemText(dialog, 100, text);
+            SendDlgItemMessage(dialog, IDOK, BM_CLICK, 0, 0);
+        }
+        return true;
     });
 }
 
@@ -137,16 +149,7 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
     PZV_PAINTER* painter = open("employee_card");
     ASSERT_TRUE(painter);
     const MessageBoxAnswers told;
-    const HWND frame = GetActiveWindow();
-    Meanwhile([&] {
-        const HWND dialog = GetActiveWindow();
-        if (!dialog || dialog == frame) return false;
-        for (const char* text : {"three", "3"}) {
-            SetDlgItemText(dialog, 100, text);
-            SendDlgItemMessage(dialog, IDOK, BM_CLICK, 0, 0);
-        }
-        return true;
-    });
+    ConfirmArguments({"three", "3"});
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
     EXPECT_EQ(RowsOf(preview(*painter)), 1);
     ASSERT_EQ(told.shown().size(), 1u);
@@ -349,14 +352,7 @@ TEST_F(PreviewTest, KeepsUnsavedRowsWhenTheirOrderIsDesignedAnew) {
 TEST_F(PreviewTest, KeepsUnsavedRowsThatWereRetrievedWithArguments) {
     PZV_PAINTER* painter = open("employee_card");
     ASSERT_TRUE(painter);
-    const HWND frame = GetActiveWindow();
-    Meanwhile([&] {
-        const HWND dialog = GetActiveWindow();
-        if (!dialog || dialog == frame) return false;
-        SetDlgItemText(dialog, 100, "3");
-        SendDlgItemMessage(dialog, IDOK, BM_CLICK, 0, 0);
-        return true;
-    });
+    ConfirmArguments({"3"});
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
     ASSERT_EQ(RowsOf(preview(*painter)), 1);
     zveSetItemString(preview(*painter), 1, 2, "Ada Example");

@@ -5,6 +5,7 @@
 
 #include "generate/save.h"
 #include "painter/selection/selection.h"
+#include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
 #include "win32/system.h"
 #include "win32/testing_choosers.h"
@@ -12,8 +13,7 @@
 namespace {
 
 std::vector<std::string> Selected(const PZV_PAINTER& painter) {
-    std::vector<std::string> names;
-    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) names.push_back(control->name);
+    std::vector<std::string> names = SelectedNames(painter);
     std::ranges::sort(names);
     return names;
 }

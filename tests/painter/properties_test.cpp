@@ -1,7 +1,6 @@
 // Each property of each kind of control can be changed, undone, written and read again, and a running preview
 // follows.
 #include <algorithm>
-#include <filesystem>
 #include <set>
 
 #include "engine/access/values.h"
@@ -9,6 +8,7 @@
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
 #include "propmodel/session.h"
+#include "tests/objects.h"
 #include "tests/painter/opened_object.h"
 #include "win32/testing_dialogs.h"
 
@@ -119,7 +119,6 @@ class Properties : public testing::TestWithParam<std::string> {
         opened.app.htmlPreviewPossible = true;
         EXPECT_TRUE(pzvOpenFile(painter, GetParam())) << zveLastError().text;
     }
-    std::string written() const { return zve::writeObject(pzvWrittenObject(painter)->object); }
 
     void expectEverywhere() const {
         const PZV_COMPILED design = pzvWrittenObject(painter);
@@ -135,7 +134,7 @@ class Properties : public testing::TestWithParam<std::string> {
     }
 
     void changeValue(PZV_VARIABLE& variable) {
-        const std::string before = Told(variable), source = written();
+        const std::string before = Told(variable), source = Written(painter);
         const std::optional<std::string> value = OtherValue(variable, before);
         const auto enabled = variable.row()->more.enabled;
         if (!value || (enabled && !enabled(*PZV_PROPERTYSESSION::of(painter).find(variable.row().subject))))
@@ -147,7 +146,7 @@ class Properties : public testing::TestWithParam<std::string> {
         expectEverywhere();
         ASSERT_EQ(painter.undoStack->Undo(), S_OK);
         EXPECT_EQ(Told(variable), before);
-        EXPECT_EQ(written(), source);
+        EXPECT_EQ(Written(painter), source);
         EXPECT_FALSE(painter.undoStack->CanUndo()) << "more than one step";
         ASSERT_EQ(painter.undoStack->Redo(), S_OK);
         EXPECT_EQ(Told(variable), after);
@@ -157,18 +156,18 @@ class Properties : public testing::TestWithParam<std::string> {
 
     void changeExpression(PZV_VARIABLE& variable) {
         if (FieldOf(*variable.QueryProperty("kx_format"), "Expression") != "true") return;
-        const std::string source = written();
+        const std::string source = Written(painter);
         const std::string expression = "if(1 = 1, '\xC3\xBC~~', \"b\")";
         preview.start();
         EXPECT_EQ(variable.SetExpression("if("), E_FAIL);
-        EXPECT_EQ(written(), source) << "refused, and changed all the same";
+        EXPECT_EQ(Written(painter), source) << "refused, and changed all the same";
         ASSERT_EQ(variable.SetExpression(expression), S_OK);
         std::string told;
         EXPECT_EQ(variable.GetExpression(&told), S_OK);
         EXPECT_EQ(told, expression);
         expectEverywhere();
         ASSERT_EQ(painter.undoStack->Undo(), S_OK);
-        EXPECT_EQ(written(), source);
+        EXPECT_EQ(Written(painter), source);
         painter.undoStack->Clear();
     }
 
@@ -203,13 +202,6 @@ TEST_P(Properties, KeepWhatTheyAreGiven) {
     }
 }
 
-std::vector<std::string> SampleFiles() {
-    std::vector<std::string> files;
-    for (const auto& entry : std::filesystem::directory_iterator("samples"))
-        if (entry.path().extension() == ".srz") files.push_back(entry.path().string());
-    return files;
-}
-INSTANTIATE_TEST_SUITE_P(Samples, Properties, testing::ValuesIn(SampleFiles()),
-                         [](const auto& info) { return std::filesystem::path(info.param).stem().string(); });
+INSTANTIATE_TEST_SUITE_P(Samples, Properties, testing::ValuesIn(SampleFiles()), NameOfObjectFile);
 
 }  // namespace

@@ -23,14 +23,13 @@ class PropertyRules : public testing::Test {
         if (const auto variable = typeOf(control)->GetVariable(property)) variable->GetValue(&value);
         return value;
     }
-    std::string written() const { return zve::writeObject(pzvWrittenObject(painter)->object); }
 
     OpenedObject opened;
     PZV_PAINTER& painter = *opened.painter;
 };
 
 TEST_F(PropertyRules, AnotherEditStyleHasItsOwnRows) {
-    const std::string before = written();
+    const std::string before = Written(painter);
     EXPECT_EQ(get("sex", "Radiobuttons.Columns"), "2");
     EXPECT_EQ(typeOf("sex")->QueryProperty("kx_help"), "Zevoform_esRadioButtons");
     ASSERT_EQ(set("sex", "EditStyle", "2"), S_OK);
@@ -38,22 +37,22 @@ TEST_F(PropertyRules, AnotherEditStyleHasItsOwnRows) {
     EXPECT_EQ(get("sex", "ddlb.Sorted"), "no");
     EXPECT_EQ(get("sex", "Values"), "") << "the former style's texts";
     ASSERT_EQ(painter.undoStack->Undo(), S_OK);
-    EXPECT_EQ(written(), before);
+    EXPECT_EQ(Written(painter), before);
     EXPECT_EQ(set("sex", "EditStyle", "3"), E_FAIL);
 }
 
 TEST_F(PropertyRules, ExpressionsFollowARenamedColumn) {
-    const std::string before = written();
+    const std::string before = Written(painter);
     ASSERT_EQ(set("salary", "Name", "Pay"), S_OK);
-    const std::string after = written();
+    const std::string after = Written(painter);
     EXPECT_NE(after.find("compute=\"pay / 12\""), after.npos);
     EXPECT_EQ(after.find("/*"), after.npos) << "an expression was given up";
     ASSERT_EQ(painter.undoStack->Undo(), S_OK);
-    EXPECT_EQ(written(), before);
+    EXPECT_EQ(Written(painter), before);
 }
 
 TEST_F(PropertyRules, RefusedValuesChangeNothing) {
-    const std::string before = written();
+    const std::string before = Written(painter);
     constexpr std::tuple<const char*, const char*, const char*> kRefused[] = {
         {"salary", "Name", "emp_id"},     {"salary", "Name", "data"},
         {"salary", "X", "wide"},          {"monthly_c", "Expression", "salary +"},
@@ -62,7 +61,7 @@ TEST_F(PropertyRules, RefusedValuesChangeNothing) {
     };
     for (const auto& [control, property, value] : kRefused)
         EXPECT_EQ(set(control, property, value), E_FAIL) << property << " " << value;
-    EXPECT_EQ(written(), before);
+    EXPECT_EQ(Written(painter), before);
     EXPECT_FALSE(painter.undoStack->CanUndo());
 }
 
@@ -75,13 +74,13 @@ TEST_F(PropertyRules, AFormatIsForOneTypeOfValue) {
 TEST_F(PropertyRules, NothingMovesWithAnotherUnit) {
     const PZV_CONTROL& control = *opened.control("notes");
     const RECT place = kxDrawGetGobPlace(painter.surface, control.gob).rect;
-    const std::string before = written();
+    const std::string before = Written(painter);
     const auto object = PZV_PROPERTYSESSION::of(painter).typeOf(PZV_DESIGN{});
     dynamic_cast<IMT_VariableModify&>(*object->GetVariable("redoUnits")).SetValue("3");
     EXPECT_EQ(get("notes", "Width"), "16.086") << "6.333 inches";
     EXPECT_EQ(kxDrawGetGobPlace(painter.surface, control.gob).rect, place);
     ASSERT_EQ(painter.undoStack->Undo(), S_OK);
-    EXPECT_EQ(written(), before);
+    EXPECT_EQ(Written(painter), before);
 }
 
 TEST_F(PropertyRules, OnlyASolidPenIsWide) {
@@ -110,7 +109,7 @@ TEST_F(PropertyRules, EachPartOfAGraphHasAFullName) {
     EXPECT_EQ(get(name, "Label"), "Where \"it\" is");
     EXPECT_NE(get(name, "MajorDivisions"), "7");
     EXPECT_EQ(set(name, "Values.MaximumValue", "many"), E_FAIL);
-    ASSERT_TRUE(PZV_COMPILED(zveCompile(written())));
+    ASSERT_TRUE(PZV_COMPILED(zveCompile(Written(painter))));
 }
 
 TEST_F(PropertyRules, ALabelTakesTheMeasuresOfItsStock) {
@@ -157,7 +156,7 @@ TEST_F(PropertyRules, ACheckBoxHasAValueForEachState) {
     EXPECT_EQ(get("status", "Checkbox.other"), "0");
     ASSERT_EQ(set("status", "Checkbox.on", ""), S_OK);
     EXPECT_EQ(get("status", "Checkbox.on"), "0");
-    EXPECT_NE(written().find("values=\"Active\t0/T/0\""), std::string::npos);
+    EXPECT_NE(Written(painter).find("values=\"Active\t0/T/0\""), std::string::npos);
 }
 
 }  // namespace

@@ -1,31 +1,12 @@
 // The property view in its place in the program.
-#include <gtest/gtest.h>
-
-#include "painter/frame/entry.h"
-#include "painter/object/painter.h"
-#include "resources/resources.h"
-#include "runtime/library/library.h"
 #include "tests/host/made_up_object.h"
-#include "win32/testing.h"
+#include "tests/painter/program.h"
 
 namespace {
 
-PZV_PAINTER* PainterIn(HWND parent) {
-    for (HWND window = GetWindow(parent, GW_CHILD); window; window = GetWindow(window, GW_HWNDNEXT)) {
-        if (PZV_PAINTER* painter = pzvPainterOf(window)) return painter;
-        if (PZV_PAINTER* painter = PainterIn(window)) return painter;
-    }
-    return nullptr;
-}
-
 // ZEVOFORM_PICTURES names the folder in which to keep the picture.
-TEST(PropertyViewInProgram, ShowsAnObjectWithEveryKindOfProperty) {
-    PZV_Startup();
-    kxvmLibListSet({SAMPLES});
-    KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
-    const HWND document = kxsysOpenObject(app, kxvmLibJoinName(SAMPLES, "employee_list"));
-    PumpMessages();
-    PZV_PAINTER* painter = PainterIn(document);
+TEST_F(ProgramTest, ShowsAnObjectWithEveryKindOfProperty) {
+    PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
 
     EventLog log;
@@ -37,8 +18,7 @@ TEST(PropertyViewInProgram, ShowsAnObjectWithEveryKindOfProperty) {
     if (const char* folder = std::getenv("ZEVOFORM_PICTURES")) {
         EXPECT_TRUE(SaveWindowPicture(app->frameWindow, std::string(folder) + "/program-properties.png"));
     }
-    kxsysEndFrame();
-    PumpMessages();
+    EXPECT_TRUE(close());
     EXPECT_EQ(types.front().use_count(), 1) << "the view has gone and keeps the object";
 }
 

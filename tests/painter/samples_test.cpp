@@ -1,11 +1,11 @@
 // What stands on the surface is compared with what the engine says of the same source.
 #include <algorithm>
 #include <cstdlib>
-#include <filesystem>
 
 #include "generate/save.h"
 #include "painter/parts/columns.h"
 #include "surface/objects.h"
+#include "tests/objects.h"
 #include "tests/painter/opened_object.h"
 
 namespace {
@@ -94,14 +94,6 @@ TEST_P(Sample, ShowsEachControlAsItsSourceSays) {
     EXPECT_FALSE(pzvHasChanges(*opened.painter));
 }
 
-std::vector<std::string> SampleFiles() {
-    std::vector<std::string> files;
-    for (const auto& entry : std::filesystem::directory_iterator("samples"))
-        if (entry.path().extension() == ".srz") files.push_back(entry.path().string());
-    return files;
-}
-
-INSTANTIATE_TEST_SUITE_P(Samples, Sample, testing::ValuesIn(SampleFiles()),
-                         [](const auto& info) { return std::filesystem::path(info.param).stem().string(); });
+INSTANTIATE_TEST_SUITE_P(Samples, Sample, testing::ValuesIn(SampleFiles()), NameOfObjectFile);
 
 }  // namespace

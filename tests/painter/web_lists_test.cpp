@@ -2,10 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
-
 #include "generate/script_file.h"
+#include "tests/content.h"
 #include "tests/temporary_folder.h"
 
 namespace {
@@ -20,11 +18,6 @@ TEST(WebLists, KnowEachEntryOnce) {
     EXPECT_FALSE(pzvRegAddJSFile(""));
     EXPECT_TRUE(pzvRegAddResourceBase("http://host/base/"));
     EXPECT_EQ(pzvRegEnumResourceBases().back(), "http://host/base/");
-}
-
-std::string ContentOf(const std::string& path) {
-    std::ifstream file(path);
-    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 KX_CALL CallFor(const std::vector<std::string>& names, const std::vector<std::string>& values) {

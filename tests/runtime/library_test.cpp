@@ -2,6 +2,7 @@
 
 #include "database/database.h"
 
+#include "tests/content.h"
 #include "tests/temporary_folder.h"
 
 #include <gtest/gtest.h>
@@ -117,8 +118,7 @@ TEST_F(LibraryTest, OneChangedByteIsToldAndLosesLittle) {
             ASSERT_TRUE(kxvmLibObjectSave(*library, name, {saved[name], "compiled", "", "c", 0}));
         }
     }
-    std::ifstream file(path, std::ios::binary);
-    const std::string sound{std::istreambuf_iterator<char>(file), {}};
+    const std::string sound = ContentOf(path);
     std::mt19937 random(20240601);
     int opened = 0;
     int unread = 0;

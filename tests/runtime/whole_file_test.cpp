@@ -7,18 +7,13 @@
 
 #include <csignal>
 #include <fstream>
-#include <iterator>
 
+#include "tests/content.h"
 #include "tests/temporary_folder.h"
 
 namespace {
 
 namespace fs = std::filesystem;
-
-std::string ContentOf(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 TEST(WholeFile, KeepsLinkAndPermissions) {
     const TemporaryFolder folder;

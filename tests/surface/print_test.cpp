@@ -1,16 +1,10 @@
 #include <cstdlib>
-#include <fstream>
-#include <iterator>
 
 #include "owner.h"
 #include "runtime/runtime.h"
+#include "tests/content.h"
 
 namespace {
-
-std::string readFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 class PrintTest : public SurfaceTest {
   protected:
@@ -32,7 +26,7 @@ class PrintTest : public SurfaceTest {
     std::string printedText() {
         EXPECT_GT(EndDoc(printer), 0);
         EXPECT_EQ(std::system(("pdftotext -layout '" + path + "' '" + path + ".txt'").c_str()), 0);
-        return readFile(path + ".txt");
+        return ContentOf(path + ".txt");
     }
 
     const std::string path =

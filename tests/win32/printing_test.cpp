@@ -3,19 +3,13 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <string>
 
+#include "tests/content.h"
 #include "win32/testing_choosers.h"
 #include "win32/win32.h"
 
 namespace {
-
-std::string Read(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 TEST(Printing, PutsEachPageIntoTheFile) {
     const std::string base = testing::TempDir() + "win32_printing";
@@ -48,7 +42,7 @@ TEST(Printing, PutsEachPageIntoTheFile) {
         "cd " + testing::TempDir() +
         " && pdftotext win32_printing.pdf && pdftoppm -r 72 win32_printing.pdf win32_printing";
     ASSERT_EQ(std::system(command.c_str()), 0);
-    EXPECT_EQ(Read(base + ".txt"), "Page 1\n\n\fPage 2\n\n\f");
+    EXPECT_EQ(ContentOf(base + ".txt"), "Page 1\n\n\fPage 2\n\n\f");
     for (int page = 1; page <= 2; ++page) {
         const HBITMAP picture = LoadPictureFile(base + "-" + std::to_string(page) + ".ppm");
         ASSERT_TRUE(picture);
