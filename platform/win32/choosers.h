@@ -19,6 +19,7 @@ struct OPENFILENAME {
     std::string lpstrInitialDir;
     // Saving: for a name without an extension when the filter chosen has none to give.
     std::string lpstrDefExt;
+    unsigned helpTopic = 0;  // 0: the dialog has no Help button
     DWORD Flags = 0;
 };
 bool GetOpenFileName(OPENFILENAME* request);

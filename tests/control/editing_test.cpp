@@ -372,6 +372,24 @@ button(band=header name=b_delete text="Delete" enabled=yes action="10" x="80" y=
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 1);
 }
 
+TEST(Buttons, BehindTheRowsWorkWhereNothingCoversThem) {
+    std::string source = kSmall;
+    source +=
+        "button(band=background name=b_first text=\"First\" x=\"400\" y=\"20\" width=\"80\" "
+        "height=\"20\" action=\"6\")\r\n"
+        "text(band=background name=mark text=\"Draft\" x=\"500\" y=\"0\" width=\"80\" height=\"300\")\r\n";
+    const Running running(source);
+    for (int i = 0; i < 3; ++i) running.send(ZVEM_INSERT_ROW);
+    running.send(ZVEM_GO_TO_ROW, 3);
+    MouseClick(running.control, 440, 30);
+    EXPECT_EQ(zveGetClickedObject(running.control), "b_first\t1");
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+    // A picture behind the rows doesn't keep anybody from choosing a row.
+    MouseClick(running.control, 540, 45);
+    EXPECT_EQ(zveGetClickedObject(running.control), "mark\t2");
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+}
+
 TEST(Grid, ColumnsAreSizedAndMovedByTheirHeaders) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);

@@ -185,6 +185,30 @@ TEST(Files, FollowTheExportTemplate) {
     EXPECT_EQ(running.text(4, 1) + running.text(5, 2) + running.text(6, 3), "ITBob3000");
 }
 
+TEST(Files, AreInTheEncodingOfTheirTemplate) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xml";
+    for (const std::string encoding : {"ISO-8859-1", "UTF-16LE", "UCS-4BE", "IBM037", "US-ASCII", "none"}) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+            "table(column=(type=char(40) name=label))\r\ndata(\"Größe € 雪\")\r\n"
+            "column(band=detail id=1 x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=label)\r\n"
+            "export.xml(usetemplate=\"t\" template=(name=\"t\" encoding=\"" +
+            encoding +
+            "\" xml=\"<a><b __kxband=~\"detail~\" x=~\"label~\"><![CDATA[~~tlabel]]></b></a>\"))\r\n"
+            "import.xml(usetemplate=\"t\")\r\n");
+        ASSERT_EQ(save(running, ZVE_SAVED_XML, path), 0);
+        if (encoding == "ISO-8859-1") {
+            EXPECT_EQ(contentOf(path),
+                      "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?><a><b x=\"Gr\xF6\xDF"
+                      "e &#8364; &#38634;\"><![CDATA[Gr\xF6\xDF"
+                      "e ]]>&#8364;<![CDATA[ ]]>&#38634;<![CDATA[]]></b></a>");
+        }
+        EXPECT_EQ(import(running, path), 1) << encoding;
+        EXPECT_EQ(running.text(2, 1), "Größe € 雪") << encoding;
+    }
+}
+
 TEST(Files, TakeInWhatOtherProgramsWrite) {
     struct {
         const char* content;

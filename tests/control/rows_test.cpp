@@ -115,4 +115,21 @@ TEST(Rows, AreNoLongerSelectedOnceOthersCame) {
     EXPECT_EQ(zveDescribe(running.control, "zevoform.selected"), "");
 }
 
+TEST(Rows, GiveDecimalsOfEveryNumber) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=number name=a)column=(type=real name=b)column=(type=char(9) name=c))\r\n"
+        "data(0.3,0.00000125,\"-7.50\")\r\n");
+    struct {
+        std::int64_t units;
+        int scale;
+    } const expected[] = {{3, 1}, {125'000'000'000, 17}, {-750, 2}};
+    for (int column = 1; column <= 3; ++column) {
+        zve::Decimal number;
+        ASSERT_EQ(zveGetItemDecimal(running.control, 1, column, &number), 0) << column;
+        EXPECT_EQ(number.units, expected[column - 1].units);
+        EXPECT_EQ(number.scale, expected[column - 1].scale);
+    }
+}
+
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "control/data/arrivals.h"
 #include "control/data/arriving_rows.h"
+#include "runtime/xml/encoding.h"
 #include "runtime/xml/xml.h"
 
 namespace control {
@@ -144,7 +145,7 @@ class Walk {
 
 Imported ImportXml(Report& report, std::string_view file) {
     IKX_XmlDocument document;
-    if (!document.LoadXML(file)) return {0, document.GetLastError()};
+    if (!document.LoadXML(kxxml::fromDeclared(file))) return {0, document.GetLastError()};
     ArrivingRows rows(report);
     Walk(Shape(*report.object), rows).enter(*document.GetDocumentElement(), {});
     return rows.finish();

@@ -6,6 +6,7 @@
 #include "control/window/control_window.h"
 #include "engine/format/display_format.h"
 #include "win32/accessible.h"
+#include "win32/input_method.h"
 
 namespace control {
 namespace {
@@ -88,6 +89,7 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
         const HWND field = editor_->window();
         SetWindowLong(field, GWL_USERDATA,
                       SetWindowLong(field, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(fieldProcedure)));
+        if (editor_->kind().terms.plainKeys) UseInputMethod(field, false);
         showValue();
         SetAccessibleText(field, editor_->kind().name, {});
         ShowWindow(field, SW_SHOWNOACTIVATE);

@@ -71,6 +71,8 @@ Terms TermsOf(const ZVE_OBJECT& object, const ZVE_CONTROL& column) {
     terms.childLines = attributes.childLines;
     terms.childWidthPercent = attributes.childWidthPercent;
     terms.focusRectangle = attributes.focusRectangle;
+    enum { kAsUsual, kInputMethodOn, kInputMethodOff, kInputMethodFixed };
+    terms.plainKeys = attributes.imeMode >= kInputMethodOff;
     if (const zve::Element* data = object.object.tableColumn(attributes.columnNumber))
         terms.codeTable = data->value("values");
     return terms;

@@ -35,6 +35,7 @@ struct Terms {
     bool spins = false;
     bool onlySpins = false;
     bool focusRectangle = false;
+    bool plainKeys = false;  // no input method makes letters of them
 
     bool operator==(const Terms&) const = default;
     bool dropsDown() const { return style & (kDropDownListStyle | kDropDownChildStyle); }

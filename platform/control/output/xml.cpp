@@ -5,12 +5,12 @@
 #include "engine/access/scope.h"
 #include "engine/source/escape.h"
 #include "runtime/xml/characters.h"
+#include "runtime/xml/encoding.h"
 #include "runtime/xml/xml.h"
 
 namespace control {
 namespace {
 
-constexpr std::string_view kDeclaration = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>";
 // Marks the elements that are there for each row and for each group.
 constexpr std::string_view kMark = "__kxband";
 
@@ -146,6 +146,8 @@ class Writer {
         return !stopped_;
     }
 
+    std::string encoding{zveGetDefaultXmlEncoding()};  // that the document names
+
   private:
     std::string valueOf(const ZVE_ATTR& attribute) const {
         const Evaluator expression = maker_.compiled(attribute.expression);
@@ -167,7 +169,8 @@ class Writer {
     }
 
     void writeBeginning(const IKX_XmlDocument& document, const ZVE_XMLTEMPLATE* chosen) {
-        out_ += kDeclaration;
+        if (chosen && kxxml::isKnownEncoding(chosen->encoding)) encoding = chosen->encoding;
+        out_ += "<?xml version=\"1.0\" encoding=\"" + encoding + "\"?>";
         const bool declaresType =
             chosen && !document.GetDoctype() &&
             !(chosen->publicId.empty() && chosen->systemId.empty() && chosen->internalSubset.empty());
@@ -278,8 +281,10 @@ class Writer {
 
 std::optional<std::string> WriteXml(Report& report, const GoesOn& goesOn) {
     std::string document;
-    if (!Writer(report, document, true, goesOn).write()) return std::nullopt;
-    return document;
+    Writer writer(report, document, true, goesOn);
+    if (!writer.write()) return std::nullopt;
+    return writer.encoding == zveGetDefaultXmlEncoding() ? document
+                                                         : kxxml::encoded(document, writer.encoding);
 }
 
 }  // namespace control

@@ -299,17 +299,26 @@ void ControlWindow::moveColumn(std::size_t from, std::size_t to) {
 
 // ---- Mouse and keys
 
+// What lies before or behind all rows covers none of them; only a button there is for itself.
+ControlWindow::Clicked ControlWindow::clickedOn(const Placed& found, POINT point) {
+    const Plan& plan = report.plan;
+    const bool isLayer = found.band == &plan.background || found.band == &plan.foreground;
+    const bool isButton = found.item && found.item->kind == ZVE_CONTROLKIND::BUTTON;
+    const long row = isLayer && !isButton ? rowAt(point) : found.row;
+    return {found.item ? found.item->name : std::string(), row >= 1 && row <= report.rows->count() ? row : 0,
+            found.item ? found.item->column : 0, found.band == &plan.detail || (isLayer && !isButton)};
+}
+
 void ControlWindow::pressed(POINT point, bool twice) {
     clicked_ = {};
     const bool hadList = editing.closeList();
     if (gridMouse.pressed(point)) return;
     bool isCell = false;
     if (const auto found = findAt(point)) {
-        const bool hasRow = found->row >= 1 && found->row <= report.rows->count();
-        clicked_ = {found->item ? found->item->name : std::string(), hasRow ? found->row : 0,
-                    found->item ? found->item->column : 0};
-        const bool isRow = clicked_.row && found->band == &report.plan.detail;
-        isCell = isRow && found->item && CanEnter(report, *found->item, clicked_.row);
+        clicked_ = clickedOn(*found, point);
+        const bool isRow = clicked_.row && clicked_.isInRow;
+        isCell = isRow && found->band == &report.plan.detail && found->item &&
+                 CanEnter(report, *found->item, clicked_.row);
         if (isRow && !listOf) selectByMouse(clicked_.row);
         if (isRow && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn_)) return;
         if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
@@ -367,8 +376,16 @@ void ControlWindow::moved(POINT point) {
 void ControlWindow::pressedRight(POINT point) {
     const auto found = findAt(point);
     clicked_ = {};
-    if (found && found->item) clicked_ = {found->item->name, found->row, found->item->column};
+    if (found && found->item) clicked_ = clickedOn(*found, point);
     notify(ZVEN_RIGHT_BUTTON);
+}
+
+std::string ControlWindow::statusText() const {
+    if (retrieving_) return "Retrieving rows...";
+    if (waiting_) return "More rows follow as you scroll";
+    const long filtered = report.rows->count(zve::Buffer::Filtered);
+    if (!filtered) return {};
+    return filtered == 1 ? "1 row is filtered out" : std::to_string(filtered) + " rows are filtered out";
 }
 
 // ---- What only the control can tell of its object

@@ -139,14 +139,18 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void pressed(POINT point, bool twice);
     void pressedRight(POINT point);
     std::optional<Placed> findAt(POINT point);
+    long rowAt(POINT point);  // 0: none
     void moved(POINT point);
     struct Clicked {
         std::string name;
         long row = 0;
         int column = 0;
+        bool isInRow = false;  // and not in the bands around it
     };
     const Clicked& clicked() const { return clicked_; }
     void takeClick(const ControlWindow& other) { clicked_ = other.clicked_; }
+
+    std::string statusText() const;  // what one doesn't see of the rows; empty: nothing
 
     // ---- LiveState
     const zve::RowSource& rows() const override { return report.sheet; }
@@ -172,6 +176,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     void needCurrentRow(long near);
     bool needsPages() const;
+    Clicked clickedOn(const Placed& found, POINT point);
     Area area() const;  // in layout pixels
     SIZE displaySize() const;
     void normalize(HDC dc);

@@ -1,5 +1,6 @@
 // The operations of control.h, each on the control that the window is.
 #include <algorithm>
+#include <cmath>
 
 #include "control/data/kept_rows.h"
 #include "control/data/move.h"
@@ -97,8 +98,9 @@ std::string zveLastMessage(HWND window) {
     return control ? control->lastMessage : std::string();
 }
 
-std::string zveStatusText(HWND) {
-    return {};
+std::string zveStatusText(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->statusText() : std::string();
 }
 
 ZVE_OBJECT* zveBuildStaticCrosstab(HWND window, const ZVE_OBJECT& crosstab) {
@@ -144,18 +146,34 @@ int zveGetItemStringLength(HWND window, long row, int column) {
     return zve::isNull(cell.value) ? ZVE_NO_VALUE : static_cast<int>(zve::plainText(cell.value).size());
 }
 
+namespace {
+
+zve::Value numberIn(const zve::Value& value) {
+    const auto* text = std::get_if<std::string>(&value);
+    return text ? zve::numberFromPlainText(*text) : value;
+}
+
+// As many digits as a decimal has; nothing for what is too large.
+std::optional<zve::Decimal> toDecimal(zve::Value number) {
+    if (std::holds_alternative<double>(number)) number = zve::numberFromPlainText(zve::plainText(number));
+    constexpr int kMostDigits = 17;
+    if (const auto* real = std::get_if<double>(&number); real && std::abs(*real) < 1)
+        return zve::Decimal{std::llround(*real * 1e17), kMostDigits};
+    if (const auto* whole = std::get_if<std::int64_t>(&number)) return zve::Decimal{*whole, 0};
+    const auto* decimal = std::get_if<zve::Decimal>(&number);
+    return decimal ? std::optional(*decimal) : std::nullopt;
+}
+
+}  // namespace
+
 int zveGetItemNumber(HWND window, long row, int column, double* number) {
     const Cell cell(window, row, column);
-    const auto* text = std::get_if<std::string>(&cell.value);
-    return give(cell, zve::toDouble(text ? zve::numberFromPlainText(*text) : cell.value), number);
+    return give(cell, zve::toDouble(numberIn(cell.value)), number);
 }
 
 int zveGetItemDecimal(HWND window, long row, int column, zve::Decimal* number) {
     const Cell cell(window, row, column);
-    if (const auto* whole = std::get_if<std::int64_t>(&cell.value))
-        return give(cell, std::optional(zve::Decimal{*whole, 0}), number);
-    const auto* decimal = std::get_if<zve::Decimal>(&cell.value);
-    return give(cell, decimal ? std::optional(*decimal) : std::nullopt, number);
+    return give(cell, toDecimal(numberIn(cell.value)), number);
 }
 
 int zveGetItemDateTime(HWND window, long row, int column, zve::DateTime* moment) {

@@ -272,13 +272,30 @@ std::optional<Placed> ControlWindow::findAt(POINT point) {
     std::vector<Placed> behind;
     report.sheet.placeBand(dc, report.plan.background, firstVisibleRow(), 0, behind);
     placed.insert(placed.begin(), behind.begin(), behind.end());
-    // What was drawn last lies on top; the ground of a band reaches from edge to edge.
+    // What was drawn last lies on top. The ground of a band reaches from edge to edge, and what lies behind a
+    // band without a colour can be seen.
+    const Placed* ground = nullptr;
     for (auto one = placed.rbegin(); one != placed.rend(); ++one) {
         RECT rect = one->rect;
         if (!one->item) rect.left = at.x, rect.right = at.x + 1;
-        if (PtInRect(rect, at)) return *one;
+        if (!PtInRect(rect, at)) continue;
+        if (one->item) return *one;
+        if (one->band == &report.plan.foreground || one->band == &report.plan.background) continue;
+        if (!ground) ground = &*one;
+        if (!(one->look.textColor & COLORNUMBER_TRANSPARENT)) break;
     }
-    return std::nullopt;
+    return ground ? std::optional(*ground) : std::nullopt;
+}
+
+long ControlWindow::rowAt(POINT point) {
+    const int y = fromScreen(point.y, zoom());
+    const Area view = area();
+    if (isPreview() || y < view.top || y >= view.bottom) return 0;
+    const Measuring dc;
+    for (const Placed& one : placeVisible(dc))
+        if (!one.item && one.band == &report.plan.detail && y >= one.rect.top && y < one.rect.bottom)
+            return one.row <= report.rows->count() ? one.row : 0;
+    return 0;
 }
 
 }  // namespace control

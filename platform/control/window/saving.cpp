@@ -43,6 +43,10 @@ std::string tableName(const ZVE_OBJECT& object) {
     return table.empty() ? "rows" : table.substr(table.rfind('.') + 1);
 }
 
+unsigned topicOf(const ZVE_OBJECT& object, zve::PropertyId dialog) {
+    return static_cast<unsigned>(object.object.view.number(dialog));
+}
+
 std::string askForFile(HWND owner, const ZVE_OBJECT& object) {
     OPENFILENAME request;
     request.hwndOwner = owner;
@@ -53,15 +57,17 @@ std::string askForFile(HWND owner, const ZVE_OBJECT& object) {
     request.lpstrFile = zveGetObjectSettings(&object).print.documentName;
     if (request.lpstrFile.empty()) request.lpstrFile = tableName(object);
     request.Flags = OFN_OVERWRITEPROMPT;
+    request.helpTopic = topicOf(object, "help.typeid.saveas");
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
 }
 
-std::string askForImport(HWND owner) {
+std::string askForImport(HWND owner, const ZVE_OBJECT& object) {
     OPENFILENAME request;
     request.hwndOwner = owner;
     request.lpstrTitle = "Import Rows";
     request.lpstrFilter = "Text and XML (*.txt *.csv *.xml)\t*.txt;*.csv;*.xml\tAll Files\t*\t";
     request.Flags = OFN_FILEMUSTEXIST;
+    request.helpTopic = topicOf(object, "help.typeid.importfile");
     return GetOpenFileName(&request) ? request.lpstrFile : std::string();
 }
 
@@ -117,7 +123,7 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
 
 long ControlWindow::importRows(std::string path) {
     if (writing_ || retrieving_ || readOnly()) return kFailed;
-    if (path.empty()) path = askForImport(window);
+    if (path.empty()) path = askForImport(window, *report.object);
     if (path.empty() || !window) return 0;
     std::ifstream file(path, std::ios::binary);
     const std::string content{std::istreambuf_iterator<char>(file), {}};

@@ -57,9 +57,14 @@ constexpr Topic kTopics[] = {
     {196, "Retrieval Arguments",
      "<p>The object needs these values to know which rows to retrieve. Where several are taken, part them by "
      "commas.</p>"},
+    {197, "Import Rows",
+     "<p>Adds the rows of a file behind those that are there: texts with tabs or commas between the columns, "
+     "or an XML document.</p>"},
     {198, "Sort Rows",
      "<p>Choose the columns by which the rows are put in order, the most important one first. An expression "
      "will do, too. <b>Descending</b> begins with the largest value.</p>"},
+    {199, "Save Rows As",
+     "<p>Writes the rows to a file for other programs. The file's type says in which form.</p>"},
     {200, "Retrieval Criteria",
      "<p>Say which rows you want. A row comes when everything in one of the lines is true for it; without "
      "any "

@@ -1,6 +1,8 @@
+#include <QDialogButtonBox>
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QPushButton>
 #include <QRegularExpression>
 
 #include "win32/choosers/answers.h"
@@ -26,6 +28,16 @@ QString ExtensionOf(const QString& nameFilter, const std::string& otherwise) {
     static const QRegularExpression pattern("\\*\\.(\\w+)");
     const QString extension = pattern.match(nameFilter).captured(1);
     return extension.isEmpty() ? QString::fromStdString(otherwise) : extension;
+}
+
+void AddHelp(QFileDialog& dialog, HWND owner, unsigned topic) {
+    dialog.setOption(QFileDialog::DontUseNativeDialog);
+    auto* buttons = dialog.findChild<QDialogButtonBox*>();
+    if (!buttons) return;
+    QObject::connect(buttons->addButton(QDialogButtonBox::Help), &QPushButton::clicked, [owner, topic] {
+        HWND asked = owner;
+        while (asked && !SendMessage(asked, WM_HELP, 0, topic)) asked = GetParent(asked);
+    });
 }
 
 std::string AskForFile(const OPENFILENAME& request, bool save) {
@@ -55,6 +67,7 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
         if (proposed.contains('/')) dialog.setDirectory(QFileInfo(proposed).absolutePath());
         dialog.selectFile(QFileInfo(proposed).fileName());
     }
+    if (request.helpTopic) AddHelp(dialog, request.hwndOwner, request.helpTopic);
     const QString chosen = Ask(shown, [](const QFileDialog& asked) {
                                return asked.selectedFiles().value(0);
                            }).value_or(QString());

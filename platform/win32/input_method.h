@@ -1,0 +1,7 @@
+// Input methods turn several keys into one letter, as for Chinese or Japanese.
+#pragma once
+
+#include "win32/types.h"
+
+// Whether the field takes letters from one; fields for text do unless told otherwise.
+void UseInputMethod(HWND field, bool use);
