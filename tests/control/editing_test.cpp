@@ -422,4 +422,83 @@ TEST(Grid, ColumnsAreSizedAndMovedByTheirHeaders) {
     EXPECT_LT(numberOf(running, "day.width"), 60);
 }
 
+TEST(Grid, RowsAreSizedByTheirEdgesUnlessSomethingInterrupts) {
+    const Running running(kSmall);
+    for (int i = 0; i < 5; ++i) running.send(ZVEM_INSERT_ROW);
+    const auto drag = [&](int from, int to, const std::function<void()>& meanwhile) {
+        MousePress(running.control, 300, from);
+        MouseMove(running.control, 300, to);
+        if (meanwhile) meanwhile();
+        MouseRelease(running.control, 300, to);
+    };
+    drag(60, 70, nullptr);
+    EXPECT_EQ(numberOf(running, "zevoform.detail.height"), 20);  // the object doesn't allow it
+    EXPECT_EQ(zveModify(running.control, "zevoform.row.resize=1"), "");
+    int told = 0;
+    Running::heard = [&](int code) { told += code == ZVEN_OBJECT_CHANGED; };
+    drag(60, 70, nullptr);
+    EXPECT_EQ(numberOf(running, "zevoform.detail.height"), 30);
+    EXPECT_EQ(numberOf(running, "code.height"), 26);
+    EXPECT_EQ(numberOf(running, "code_t.height"), 16);
+    EXPECT_EQ(told, 1);
+
+    drag(80, 100, [] { ReleaseCapture(); });
+    drag(80, 100, [&] { EnableWindow(running.control, false), EnableWindow(running.control, true); });
+    SetFocus(running.control);
+    drag(80, 100, [] { KeyPress(VK_ESCAPE); });
+    drag(80, 100, [&] { running.send(ZVEM_DELETE_ALL); });
+    EXPECT_EQ(numberOf(running, "zevoform.detail.height"), 30);
+    EXPECT_EQ(told, 1);
+
+    // Twice as large, and scrolled while it is dragged.
+    for (int i = 0; i < 40; ++i) running.send(ZVEM_INSERT_ROW);
+    running.send(ZVEM_GO_TO_ROW, 1);
+    EXPECT_EQ(zveModify(running.control, "zevoform.zoom=200"), "");
+    drag(100, 120, [&] { zveSendMessage(running.control, WM_VSCROLL, SB_LINEDOWN, 0); });
+    EXPECT_EQ(numberOf(running, "zevoform.detail.height"), 30);  // its row isn't in sight any more
+    drag(160, 120, nullptr);
+    EXPECT_EQ(numberOf(running, "zevoform.detail.height"), 10);
+    drag(80, 0, nullptr);
+    EXPECT_GT(numberOf(running, "code.height"), 0);
+    drag(82, 90, [&] { DestroyWindow(running.control); });
+}
+
+TEST(Grid, HalvesScrollApart) {
+    const Running running(kSmall, {200, 200});
+    running.send(ZVEM_INSERT_ROW);
+    const auto places = [&] {
+        return std::pair(numberOf(running, "zevoform.horizontalscrollposition"),
+                         numberOf(running, "zevoform.horizontalscrollposition2"));
+    };
+    const auto clicked = [&](int x) {
+        MouseClick(running.control, x, 8);
+        return zveGetClickedObject(running.control).substr(0, 4);
+    };
+    // The width is 318.
+    EXPECT_EQ(zveModify(running.control, "zevoform.HORIZONTALSCROLLSPLIT=110"), "");
+    EXPECT_EQ(places(), std::pair(0, 110));
+    EXPECT_EQ(clicked(150), "kind");
+    EXPECT_EQ(zveModify(running.control, "zevoform.HORIZONTALSCROLLPOSITION2=220"), "");
+    EXPECT_EQ(clicked(50), "code");
+    EXPECT_EQ(clicked(150), "day_");
+    // The cell that becomes current comes into sight, and takes the other half along where it must.
+    SetFocus(running.control);
+    EXPECT_EQ(zveSetCurrentCell(running.control, 1, 2), 0);
+    EXPECT_LE(places().second, 114);
+    EXPECT_EQ(zveModify(running.control, "zevoform.HORIZONTALSCROLLPOSITION=1000"), "");
+    EXPECT_EQ(places().second, places().first + 110);
+    EXPECT_GT(places().first, 100);
+
+    // People drag the box between the bars; Escape and a double click take it back.
+    EXPECT_EQ(zveModify(running.control, "zevoform.HORIZONTALSCROLLPOSITION2=110 zevoform.zoom=200"), "");
+    RECT client;
+    GetClientRect(running.control, &client);
+    MousePress(running.control, 2, client.bottom - 5);
+    MouseMove(running.control, 100, client.bottom - 5);
+    MouseRelease(running.control, 100, client.bottom - 5);
+    EXPECT_EQ(numberOf(running, "zevoform.horizontalscrollsplit"), 50);
+    MouseDoubleClick(running.control, 102, client.bottom - 5);
+    EXPECT_EQ(numberOf(running, "zevoform.horizontalscrollsplit"), 0);
+}
+
 }  // namespace

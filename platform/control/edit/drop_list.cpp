@@ -48,8 +48,15 @@ void DropList::open(const Source& source, const RECT& cell, int width, int lines
 }
 
 void DropList::place(const ControlWindow& list) const {
+    const auto move = [&](int height) {
+        const int top = isAbove_ ? cell_.top - height : cell_.bottom;
+        MoveWindow(list.window, cell_.left, top, width_, height, true);
+    };
     const int height = heightOf(list, lines_);
-    MoveWindow(list.window, cell_.left, isAbove_ ? cell_.top - height : cell_.bottom, width_, height, true);
+    move(height);
+    // A bar that appeared below takes none of the lines.
+    const int bar = height - 2 * GetSystemMetrics(SM_CYBORDER) - list.room().bottom;
+    if (bar > 0) move(height + bar);
 }
 
 void DropList::close() {

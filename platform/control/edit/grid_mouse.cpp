@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "control/layout/grid.h"
 #include "control/window/control_window.h"
 
 namespace control {
 namespace {
 
-constexpr int kNear = 4;  // pixels
+constexpr int kNear = 4;     // pixels
+constexpr int kNearRow = 2;  // where a press is rather meant for a cell
 
 int pixelsOf(const ZVE_OBJECT& object, int units) {
     return looks::UnitsToPixelsX(zveGetObjectSettings(&object).units, ScreenResolution().cx, units);
@@ -21,18 +21,40 @@ int unitsOf(const ZVE_OBJECT& object, int pixels) {
 
 }  // namespace
 
+// ---- What can be dragged
+
 std::vector<GridMouse::Column> GridMouse::columns() const {
     const ZVE_OBJECT& object = *control_.report.object;
-    std::vector<Column> columns;
-    if (!IsGrid(object) || control_.isPreview()) return columns;
+    std::vector<Column> shown;
+    if (!IsGrid(object) || control_.isPreview()) return shown;
     const bool movesAny = zveGetObjectSettings(&object).gridColumnMove;
-    for (const GridColumn& column : GridColumns(object)) {
-        const zve::Element& control = object.object.elements[column.control];
-        columns.push_back({columns.size(), control_.across(pixelsOf(object, column.left)),
-                           control_.across(pixelsOf(object, column.right)), control.flag("resizeable"),
-                           movesAny && control.flag("moveable")});
+    const std::vector<GridColumn> all = GridColumns(object);
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const zve::Element& control = object.object.elements[all[i].control];
+        const int last = pixelsOf(object, all[i].right) - 1;
+        const RECT begin = control_.rowsPlace(pixelsOf(object, all[i].left)), end = control_.rowsPlace(last);
+        const int left = std::max<int>(control_.across(pixelsOf(object, all[i].left)), begin.left);
+        const int right = control_.across(last) + 1;
+        if (right <= end.left || left >= begin.right) continue;
+        const bool hasEdge = control.flag("resizeable") && right <= end.right;
+        shown.push_back({i, all[i], left, std::min<int>(right, end.right), hasEdge,
+                         movesAny && control.flag("moveable")});
     }
-    return columns;
+    return shown;
+}
+
+std::vector<GridMouse::RowEdge> GridMouse::rowEdges() const {
+    const ZVE_OBJECT& object = *control_.report.object;
+    std::vector<RowEdge> edges;
+    if (!IsGrid(object) || !zveGetObjectSettings(&object).rowResize || control_.isPreview()) return edges;
+    const int end = control_.rowsPlace(0).bottom;
+    control_.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
+        for (const Placed& one : placed) {
+            if (one.item || one.band != &control_.report.plan.detail) continue;
+            if (const int y = control_.onWindow(one.rect).bottom; y < end) edges.push_back({one.row, y});
+        }
+    });
+    return edges;
 }
 
 bool GridMouse::isOnHeader(POINT point) const {
@@ -46,71 +68,116 @@ std::optional<GridMouse::Column> GridMouse::edgeAt(POINT point) const {
     return std::nullopt;
 }
 
+std::optional<GridMouse::RowEdge> GridMouse::rowEdgeAt(POINT point) const {
+    if (isOnHeader(point)) return std::nullopt;
+    for (const RowEdge& edge : rowEdges())
+        if (std::abs(point.y - edge.y) <= kNearRow) return edge;
+    return std::nullopt;
+}
+
+// ---- Dragging
+
 bool GridMouse::pressed(POINT point) {
+    cancel();
     if (const auto edge = edgeAt(point)) {
-        dragged_ = *edge;
-        drag_ = Drag::Edge;
+        begin(Drag::Edge, *edge);
         showMark(edge->right);
+        return true;
+    }
+    if (const auto edge = rowEdgeAt(point)) {
+        begin(Drag::Row, {});
+        row_ = edge->row;
+        showMark(edge->y);
         return true;
     }
     if (!isOnHeader(point)) return false;
     for (const Column& column : columns())
         if (column.canMove && point.x >= column.left && point.x < column.right) {
-            dragged_ = column;
-            drag_ = Drag::Column;
-            begin_ = point.x;
+            begin(Drag::Column, column);
+            from_ = point.x;
         }
     return false;
 }
 
+void GridMouse::begin(Drag drag, const Column& column) {
+    drag_ = drag;
+    column_ = column;
+    SetCapture(control_.window);
+}
+
 void GridMouse::moved(POINT point) {
     if (drag_ == Drag::Edge) {
-        showMark(std::max(point.x, dragged_.left + kNear));
-    } else if (drag_ == Drag::Column && (mark_ >= 0 || std::abs(point.x - begin_) > kNear)) {
+        showMark(std::max<int>(point.x, column_.left + kNear));
+    } else if (drag_ == Drag::Row) {
+        showMark(std::clamp<int>(point.y, control_.rowsPlace(0).top, control_.rowsPlace(0).bottom));
+    } else if (drag_ == Drag::Column && (mark_ >= 0 || std::abs(point.x - from_) > kNear)) {
         int mark = -1;
         for (const Column& column : columns()) {
             const bool isBehind = point.x >= (column.left + column.right) / 2;
-            if (mark < 0 || isBehind) mark = isBehind ? column.right : column.left;
+            if (mark >= 0 && !isBehind) continue;
+            mark = isBehind ? column.right : column.left;
+            target_ = column.number + isBehind;
         }
         showMark(mark);
     }
-    if (drag_ == Drag::Edge || (drag_ == Drag::None && edgeAt(point)))
-        SetCursor(LoadCursor(nullptr, IDC_SIZEWE));
+    const Drag meant = drag_ != Drag::None ? drag_
+                       : edgeAt(point)     ? Drag::Edge
+                       : rowEdgeAt(point)  ? Drag::Row
+                                           : Drag::None;
+    if (meant == Drag::Edge) SetCursor(LoadCursor(nullptr, IDC_SIZEWE));
+    if (meant == Drag::Row) SetCursor(LoadCursor(nullptr, IDC_SIZENS));
 }
 
-void GridMouse::showMark(int x) {
-    if (std::exchange(mark_, x) != x) control_.repaint();
+void GridMouse::showMark(int at) {
+    if (std::exchange(mark_, at) != at) control_.repaint();
 }
 
-void GridMouse::released(POINT) {
-    const Drag drag = std::exchange(drag_, Drag::None);
-    const int mark = mark_;
+void GridMouse::cancel() {
+    drag_ = Drag::None;
     showMark(-1);
-    const std::vector<Column> now = columns();
-    if (drag == Drag::None || mark < 0 || dragged_.place >= now.size()) return;
-    if (drag == Drag::Edge) {
-        if (mark == dragged_.right) return;
-        resize(mark);
-    } else {
-        const auto before = std::ranges::count_if(now, [&](const Column& column) {
-            return column.place != dragged_.place && column.right <= mark;
-        });
-        if (static_cast<std::size_t>(before) == dragged_.place) return;
-        control_.moveColumn(dragged_.place, static_cast<std::size_t>(before));
-    }
+}
+
+void GridMouse::released() {
+    const Drag drag = drag_;
+    const int mark = mark_;
+    if (drag == Drag::None) return;
+    cancel();
+    ReleaseCapture();
+    const bool isDone = mark >= 0 && (drag == Drag::Row ? dropRow(mark) : dropColumn(drag, mark));
+    if (!isDone) return;
     control_.planAnew();
     control_.notify(ZVEN_OBJECT_CHANGED);
 }
 
-void GridMouse::resize(int right) const {
-    const int pixels = (right - dragged_.left) * 100 / control_.zoom();
-    control_.resizeColumn(dragged_.place, unitsOf(*control_.report.object, pixels));
+// False: nothing is different, or what was dragged isn't there any more.
+bool GridMouse::dropColumn(Drag drag, int mark) const {
+    const std::vector<Column> now = columns();
+    const auto column = std::ranges::find(now, column_.number, &Column::number);
+    if (column == now.end() || column->place != column_.place) return false;
+    if (drag == Drag::Column) {
+        const std::size_t to = target_ > column->number ? target_ - 1 : target_;
+        if (to != column->number) control_.moveColumn(column->number, to);
+        return to != column->number;
+    }
+    const int by = unitsOf(*control_.report.object, (mark - column->right) * 100 / control_.zoom());
+    if (by) control_.resizeColumn(column->number, std::max(column->place.right - column->place.left + by, 1));
+    return by != 0;
+}
+
+bool GridMouse::dropRow(int mark) const {
+    const std::vector<RowEdge> now = rowEdges();
+    const auto edge = std::ranges::find(now, row_, &RowEdge::row);
+    return edge != now.end() && control_.resizeRows((mark - edge->y) * 100 / control_.zoom());
 }
 
 void GridMouse::draw(looks::Canvas& canvas) const {
     if (mark_ < 0) return;
-    const RECT area = canvas.area();
-    canvas.fill({mark_ - 1, area.top, mark_ + 1, area.bottom}, GetSysColor(COLOR_HIGHLIGHT));
+    RECT mark = canvas.area();
+    if (drag_ == Drag::Row)
+        mark.top = mark_ - 1, mark.bottom = mark_ + 1;
+    else
+        mark.left = mark_ - 1, mark.right = mark_ + 1;
+    canvas.fill(mark, GetSysColor(COLOR_HIGHLIGHT));
 }
 
 // ---- Fitting

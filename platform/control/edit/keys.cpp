@@ -9,12 +9,15 @@ namespace control {
 
 bool Editing::wants(int key) const {
     if (control_.listOf) return false;
+    if (key == VK_ESCAPE && GetCapture() == control_.window) return true;
     if (key == VK_ESCAPE) return list_.isOpen() || (editor_ && editor_->isChanged());
     return key == VK_TAB || key == VK_RETURN;
 }
 
 bool Editing::keyDown(int key) {
     const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
+    // Whatever the mouse drags stays where it was.
+    if (key == VK_ESCAPE && GetCapture() == control_.window) return ReleaseCapture();
     if (listKey(key)) return true;
     // Both together type on many keyboards.
     if (withAlt) return !withControl && goToAccelerator(key);

@@ -39,6 +39,7 @@ class Lists::List final : public zve::RowsListener {
                                  (style & zve::CHILD_DOWN_BAR ? WS_VSCROLL : 0) |
                                      (style & zve::CHILD_ACROSS_BAR ? WS_HSCROLL : 0));
         if (const auto list = ControlWindow::of(window_)) {
+            list->aside.allowSplit(style & zve::CHILD_SPLIT_SCROLL);
             list->share(made_.list->rows);
             list->transaction = control_.transaction;
         }

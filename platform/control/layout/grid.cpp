@@ -82,6 +82,27 @@ void ResizeGridColumn(ZVE_OBJECT& object, const GridColumn& column, int width) {
     ++object.object.revision;
 }
 
+bool ResizeGridRows(ZVE_OBJECT& object, int by) {
+    zve::Element* detail = object.object.first(zve::Section::DETAIL);
+    if (!detail) return false;
+    const int height = static_cast<int>(detail->number("height"));
+    std::vector<Element*> cells;
+    int lowest = height;
+    for (const GridColumn& column : GridColumns(object)) {
+        Element& cell = object.object.elements[column.control];
+        const int own = static_cast<int>(cell.number("height"));
+        if (2 * (cell.number("y") + own) <= height) continue;
+        cells.push_back(&cell);
+        lowest = std::min(lowest, own);
+    }
+    by = std::max(by, 1 - lowest);
+    if (!by) return false;
+    shift(*detail, "height", by);
+    for (Element* cell : cells) shift(*cell, "height", by);
+    ++object.object.revision;
+    return true;
+}
+
 GridWidths::GridWidths(const ZVE_OBJECT& object) {
     if (!IsGrid(object)) return;
     for (const Element& control : object.object.elements)

@@ -10,6 +10,7 @@ struct GridColumn {
     std::size_t control = 0;  // among the object's elements
     int left = 0;             // in the object's own units
     int right = 0;
+    bool operator==(const GridColumn&) const = default;
 };
 
 bool IsGrid(const ZVE_OBJECT& object);
@@ -17,6 +18,8 @@ bool IsGrid(const ZVE_OBJECT& object);
 std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object);
 // What stands to the right keeps its distance.
 void ResizeGridColumn(ZVE_OBJECT& object, const GridColumn& column, int width);
+// The cells that reach into the lower half of a row grow and shrink with it. False: they can't.
+bool ResizeGridRows(ZVE_OBJECT& object, int by);
 // After somebody changed widths by name, of a header as of a cell: the column and all behind it follow,
 // unless the places were changed with the widths.
 class GridWidths {

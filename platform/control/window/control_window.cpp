@@ -16,8 +16,7 @@ ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
       report(std::move(object)),
       crosstab_(Crosstab::of(*report.object)),
       pictures_(module),
-      module_(module),
-      hasBarAcross_(GetWindowLong(made, GWL_STYLE) & WS_HSCROLL) {
+      module_(module) {
     report.rows->listen(this);
     if (report.rows->count()) current_ = report.rows->id(1);
 }
@@ -297,6 +296,15 @@ void ControlWindow::moveColumn(std::size_t from, std::size_t to) {
     markModified();
 }
 
+bool ControlWindow::resizeRows(int pixels) {
+    const int units =
+        looks::PixelsToUnitsY(zveGetObjectSettings(report.object.get()).units, ScreenResolution().cy, pixels);
+    if (!ResizeGridRows(*report.object, units)) return false;
+    if (crosstab_) ResizeGridRows(*crosstab_->design, units);
+    markModified();
+    return true;
+}
+
 // ---- Mouse and keys
 
 // What lies before or behind all rows covers none of them; only a button there is for itself.
@@ -312,6 +320,7 @@ ControlWindow::Clicked ControlWindow::clickedOn(const Placed& found, POINT point
 void ControlWindow::pressed(POINT point, bool twice) {
     clicked_ = {};
     const bool hadList = editing.closeList();
+    if (aside.pressed(point, twice)) return;
     if (gridMouse.pressed(point)) return;
     bool isCell = false;
     if (const auto found = findAt(point)) {
@@ -363,6 +372,7 @@ void showPointer(ControlWindow& control, POINT point) {
 void ControlWindow::moved(POINT point) {
     showPointer(*this, point);
     gridMouse.moved(point);
+    aside.moved(point);
     buttons.moved(point);
     if (!listOf) return editing.moved(point);
     const auto found = findAt(point);
@@ -393,6 +403,7 @@ std::string ControlWindow::statusText() const {
 std::optional<std::string> ControlWindow::describe(std::string_view path) const {
     if (path == "firstrowonpage") return std::to_string(firstVisibleRow());
     if (path == "lastrowonpage") return std::to_string(lastVisibleRow());
+    if (auto place = aside.describe(path)) return place;
     if (path == "selected") return selected_.empty() ? std::string() : std::to_string(selected_.size());
     if (path == "syntax.data" || path == "data") return SavedRows(report.object->object, *report.rows);
     if (path == "selected.data") return selectedText();

@@ -17,6 +17,7 @@
 #include "control/output/print.h"
 #include "control/report.h"
 #include "control/richtext/letter_window.h"
+#include "control/window/aside.h"
 #include "control/window/preview.h"
 #include "engine/access/describe.h"
 
@@ -43,6 +44,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     GridMouse gridMouse{*this};
     Buttons buttons{*this};
     Query query{*this};
+    Aside aside{*this};
 
     // ---- Messages: one row for each in messages.cpp
     LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam);
@@ -105,7 +107,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void scrollBy(int pixels);
     void reveal(const RECT& cell, const RECT& room);  // both on the window
     void scrollPages(int pages);
-    void scrolled(int bar, WPARAM request);
+    void scrolledDown(WPARAM request);
     void sized();
     void planAnew();           // after the object was changed
     void setFont(HFONT font);  // of all texts
@@ -118,6 +120,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // By a person. Places count from 0, widths are the object's units.
     void resizeColumn(std::size_t place, int width);
     void moveColumn(std::size_t from, std::size_t to);
+    bool resizeRows(int pixels);  // false: nothing is different
     // The object without what it has only for its rows.
     const ZVE_OBJECT& design() const { return crosstab_ ? *crosstab_->design : *report.object; }
     long firstVisibleRow() const;
@@ -128,6 +131,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // From layout pixels to those of the window, whatever was scrolled.
     int across(int x) const;
     RECT onWindow(const RECT& layout) const;
+    RECT room() const;       // of the window, above the bars that lie within
+    int pagesWidth() const;  // of the preview, in pixels of the window
     // What can be seen of the rows, below the header and above the footer, beside that layout pixel.
     RECT rowsPlace(int x) const;
     std::map<int, int> widthsOfTexts(long rows);  // by the left edge, headers included; in layout pixels
@@ -181,11 +186,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     SIZE displaySize() const;
     void normalize(HDC dc);
     void updateScrollBars();
-    int contentsWidth() const;  // in pixels of the window
     int clientHeight() const;
     void bringIntoView(HDC dc, long slot);
     void dragTo(int step);
-    void scrolledAcross(int code, int position);
     bool ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments);  // false: it was cancelled
     struct Reads {
         KX_DBCURSOROWNER rows;
@@ -204,14 +207,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long print(const PrintOrder& order);
     std::optional<std::string> written(ZVE_SAVED form);
     void draw(looks::Canvas& canvas);
-    // The window, or its two halves when they scroll apart.
-    struct Part {
-        int left = 0;
-        int right = 0;
-        int scroll = 0;
-    };
-    std::vector<Part> parts() const;
-    const Part& partOf(const std::vector<Part>& parts, int x) const;
     looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;
     void markSelected(std::vector<Placed>& placed);
     // letters.cpp
@@ -235,13 +230,11 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     // Heights above may become exact without anything moving: so the place is a slot, not a pixel.
     long topSlot_ = 0;
-    int offset_ = 0;  // of the slot's upper end above the area
-    int scrollX_ = 0;
+    int offset_ = 0;                              // of the slot's upper end above the area
     mutable Preview preview_{report};             // makes its pages when they are first asked for
     std::unique_ptr<LetterWindow> letterWindow_;  // of a rich text object
     bool writing_ = false;                        // to a printer or a file
     HINSTANCE module_;
-    bool hasBarAcross_;  // hidden while all fits
 };
 
 }  // namespace control

@@ -156,11 +156,11 @@ constexpr Message kMessages[] = {
     {WM_SIZE, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sized(), 0; }},
     {WM_VSCROLL,
      [](ControlWindow& control, WPARAM request, LPARAM) -> LRESULT {
-         return control.scrolled(SB_VERT, request), 0;
+         return control.scrolledDown(request), 0;
      }},
     {WM_HSCROLL,
-     [](ControlWindow& control, WPARAM request, LPARAM) -> LRESULT {
-         return control.scrolled(SB_HORZ, request), 0;
+     [](ControlWindow& control, WPARAM request, LPARAM bar) -> LRESULT {
+         return control.aside.scrolled(request, reinterpret_cast<HWND>(bar)), 0;
      }},
     {WM_MOUSEWHEEL,
      [](ControlWindow& control, WPARAM turned, LPARAM) -> LRESULT {
@@ -178,7 +178,8 @@ constexpr Message kMessages[] = {
     {WM_LBUTTONUP,
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
          control.editing.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
-         control.gridMouse.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
+         control.aside.released();
+         control.gridMouse.released();
          control.buttons.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
          return control.notify(ZVEN_BUTTON_UP), 0;
      }},
@@ -186,6 +187,11 @@ constexpr Message kMessages[] = {
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
          control.moved({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
          return control.notify(ZVEN_MOUSE_MOVE), 0;
+     }},
+    {WM_CAPTURECHANGED,
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
+         control.aside.cancel();
+         return control.gridMouse.cancel(), 0;
      }},
     {WM_RBUTTONDOWN,
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {

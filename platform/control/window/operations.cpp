@@ -53,6 +53,7 @@ std::string zveModify(HWND window, std::string_view assignments) {
     } else {
         control->viewChanged();
     }
+    control->aside.takeModified();
     return refused;
 }
 

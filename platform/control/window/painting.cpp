@@ -21,8 +21,7 @@ int ControlWindow::zoom() const {
 }
 
 ControlWindow::Area ControlWindow::area() const {
-    RECT client;
-    GetClientRect(window, &client);
+    const RECT client = room();
     Area area;
     for (const Band& band : report.plan.headers) area.top += band.height;
     area.bottom = std::max(fromScreen(client.bottom, zoom()) - report.plan.footer.height, area.top);
@@ -30,26 +29,15 @@ ControlWindow::Area ControlWindow::area() const {
     return area;
 }
 
-std::vector<ControlWindow::Part> ControlWindow::parts() const {
-    RECT client;
-    GetClientRect(window, &client);
-    const int units = static_cast<int>(report.object->object.view.number("horizontalscrollsplit"));
-    const int split =
-        looks::UnitsToPixelsX(zveGetObjectSettings(report.object.get()).units, ScreenResolution().cx, units) *
-        zoom() / kUnzoomed;
-    if (split <= 0 || split >= client.right) return {{0, client.right, scrollX_}};
-    return {{0, split, 0}, {split, client.right, scrollX_}};
-}
-
-// Of that pixel, before anything was scrolled.
-const ControlWindow::Part& ControlWindow::partOf(const std::vector<Part>& parts, int x) const {
-    return x < parts.front().right ? parts.front() : parts.back();
+RECT ControlWindow::room() const {
+    RECT room;
+    GetClientRect(window, &room);
+    room.bottom = std::max<int>(room.bottom - aside.barHeight(), 0);
+    return room;
 }
 
 int ControlWindow::across(int x) const {
-    const int unscrolled = x * zoom() / kUnzoomed;
-    const auto all = parts();
-    return unscrolled - partOf(all, unscrolled).scroll;
+    return x * zoom() / kUnzoomed - aside.partOf(x).scroll;
 }
 
 RECT ControlWindow::onWindow(const RECT& layout) const {
@@ -59,13 +47,10 @@ RECT ControlWindow::onWindow(const RECT& layout) const {
 }
 
 RECT ControlWindow::rowsPlace(int x) const {
-    RECT client;
-    GetClientRect(window, &client);
     const Area view = area();
-    const auto all = parts();
-    const Part& part = partOf(all, x * zoom() / kUnzoomed);
+    const Aside::Part part = aside.partOf(x);
     return {part.left, view.top * zoom() / kUnzoomed, part.right,
-            std::min(view.bottom * zoom() / kUnzoomed, client.bottom)};
+            std::min<int>(view.bottom * zoom() / kUnzoomed, room().bottom)};
 }
 
 looks::Canvas ControlWindow::canvasOn(HDC dc, const RECT& area, int scroll) const {
@@ -104,8 +89,7 @@ std::map<int, int> ControlWindow::widthsOfTexts(long rows) {
 }
 
 SIZE ControlWindow::displaySize() const {
-    RECT client;
-    GetClientRect(window, &client);
+    const RECT client = room();
     return {fromScreen(client.right, zoom()), fromScreen(client.bottom, zoom())};
 }
 
@@ -216,16 +200,17 @@ void ControlWindow::paint() {
     if (!IsRectEmpty(painting.rcPaint) && isPreview()) {
         RECT client;
         GetClientRect(window, &client);
-        preview_.paint(dc, client, painting.rcPaint, scrollX_, pictures_);
+        preview_.paint(dc, client, painting.rcPaint, aside.pages(), pictures_);
     } else if (!IsRectEmpty(painting.rcPaint)) {
         editing.lists.refresh();
-        for (const Part& part : parts()) {
+        for (const Aside::Part& part : aside.parts()) {
             RECT area{};
             if (!IntersectRect(&area, painting.rcPaint, {part.left, 0, part.right, painting.rcPaint.bottom}))
                 continue;
             looks::Canvas canvas = canvasOn(dc, area, part.scroll);
             draw(canvas);
         }
+        aside.draw(dc);
     }
     EndPaint(window, &painting);
     if (needsPages()) SetTimer(window, kPages, 0, nullptr);
@@ -252,8 +237,7 @@ void ControlWindow::makePages() {
 
 std::optional<Placed> ControlWindow::findAt(POINT point) {
     if (isPreview()) return std::nullopt;
-    const auto all = parts();
-    const POINT at{fromScreen(point.x + partOf(all, point.x).scroll, zoom()), fromScreen(point.y, zoom())};
+    const POINT at{fromScreen(point.x + aside.partAt(point.x).scroll, zoom()), fromScreen(point.y, zoom())};
     const Area view = area();
     const Measuring dc;
     std::vector<Placed> placed;

@@ -32,47 +32,20 @@ void ControlWindow::normalize(HDC dc) {
     }
 }
 
-namespace {
-
-// The bars count in steps, so that any height fits into their messages.
-constexpr int kSteps = 10'000;
-
-}  // namespace
-
-namespace {
-
-void setBar(HWND window, int bar, std::int64_t place, std::int64_t total, std::int64_t page) {
-    const std::int64_t range = std::max<std::int64_t>(total - page, 0);
-    SetScrollRange(window, bar, 0, range ? kSteps : 0, false);
-    SetScrollPage(
-        window, bar,
-        static_cast<int>(std::max<std::int64_t>(page * kSteps / std::max<std::int64_t>(total, 1), 1)));
-    SetScrollPos(window, bar, range ? static_cast<int>(place * kSteps / range) : 0, true);
-}
-
-}  // namespace
-
 void ControlWindow::updateScrollBars() {
     if (!window) return;
-    if (query.isOpen()) {  // its sheet has bars of its own
-        setBar(window, SB_VERT, 0, 0, 1);
-        setBar(window, SB_HORZ, 0, 0, 1);
-        return;
-    }
-    RECT client;
-    GetClientRect(window, &client);
+    aside.update();
+    const int height = clientHeight();
+    if (query.isOpen()) return SetBar(window, SB_VERT, 0, 0, 1);  // its sheet has bars of its own
+    if (isPreview()) return SetBar(window, SB_VERT, preview_.top(), preview_.height() - height, height);
     const Area view = area();
     const Heights& heights = report.sheet.heights();
-    if (isPreview())
-        setBar(window, SB_VERT, preview_.top(), preview_.height(), client.bottom);
-    else
-        setBar(window, SB_VERT, heights.top(topSlot_) + offset_, heights.total(), view.bottom - view.top);
-    scrollX_ = std::clamp(scrollX_, 0, std::max(contentsWidth() - client.right, 0));
-    if (hasBarAcross_) setBar(window, SB_HORZ, scrollX_, contentsWidth(), client.right);
+    const int page = view.bottom - view.top;
+    SetBar(window, SB_VERT, heights.top(topSlot_) + offset_, heights.total() - page, page);
 }
 
-int ControlWindow::contentsWidth() const {
-    return isPreview() ? preview_.width() : report.plan.width * zoom() / kUnzoomed;
+int ControlWindow::pagesWidth() const {
+    return preview_.width();
 }
 
 int ControlWindow::clientHeight() const {
@@ -112,11 +85,9 @@ int distanceToShow(int from, int to, int roomFrom, int roomTo) {
 void ControlWindow::reveal(const RECT& cell, const RECT& room) {
     if (const int down = distanceToShow(cell.top, cell.bottom, room.top, room.bottom))
         scrollBy(down * kUnzoomed / zoom());
-    const int aside = distanceToShow(cell.left, cell.right, room.left, room.right);
-    if (!aside || !window) return;
-    scrollX_ += aside;
-    updateScrollBars();
-    repaint();
+    const int across = distanceToShow(cell.left, cell.right, room.left, room.right);
+    if (!across || !window) return;
+    aside.scrollBy(room.left, across);
 }
 
 void ControlWindow::scrollPages(int pages) {
@@ -159,43 +130,26 @@ void ControlWindow::bringIntoView(HDC dc, long slot) {
 }
 
 void ControlWindow::dragTo(int step) {
-    if (isPreview() && step == kSteps) {
+    if (isPreview() && step == kBarSteps) {
         preview_.showRow(report.rows->count() + 1, clientHeight());
     } else if (isPreview()) {
         const std::int64_t range = std::max<std::int64_t>(preview_.height() - clientHeight(), 0);
-        preview_.scrollTo(range * step / kSteps, clientHeight());
+        preview_.scrollTo(range * step / kBarSteps, clientHeight());
     } else {
         const Area view = area();
         const Heights& heights = report.sheet.heights();
         const std::int64_t range = std::max<std::int64_t>(heights.total() - (view.bottom - view.top), 0);
-        const Heights::Found found = heights.at(range * step / kSteps);
+        const Heights::Found found = heights.at(range * step / kBarSteps);
         topSlot_ = found.slot;
-        offset_ = static_cast<int>(range * step / kSteps - found.top);
+        offset_ = static_cast<int>(range * step / kBarSteps - found.top);
     }
     scrollBy(0);
     repaint();
 }
 
-void ControlWindow::scrolledAcross(int code, int position) {
-    constexpr int kLine = 24;
-    RECT client;
-    GetClientRect(window, &client);
-    const int range = std::max(contentsWidth() - client.right, 0);
-    if (code == SB_THUMBTRACK || code == SB_THUMBPOSITION)
-        scrollX_ = range * position / kSteps;
-    else if (code == SB_LINEUP || code == SB_LINEDOWN)
-        scrollX_ += code == SB_LINEUP ? -kLine : kLine;
-    else if (code == SB_PAGEUP || code == SB_PAGEDOWN)
-        scrollX_ += code == SB_PAGEUP ? -client.right : client.right;
-    updateScrollBars();
-    repaint();
-}
-
-void ControlWindow::scrolled(int bar, WPARAM request) {
-    const int code = LOWORD(request), position = HIWORD(request);
-    if (bar == SB_HORZ) return scrolledAcross(code, position);
+void ControlWindow::scrolledDown(WPARAM request) {
     const int line = std::max(report.plan.detail.height, 1);
-    switch (code) {
+    switch (LOWORD(request)) {
         case SB_LINEUP:
             return scrollBy(-line);
         case SB_LINEDOWN:
@@ -207,10 +161,10 @@ void ControlWindow::scrolled(int bar, WPARAM request) {
         case SB_TOP:
             return dragTo(0);
         case SB_BOTTOM:
-            return dragTo(kSteps);
+            return dragTo(kBarSteps);
         case SB_THUMBTRACK:
         case SB_THUMBPOSITION:
-            return dragTo(position);
+            return dragTo(HIWORD(request));
         default:
             return;
     }
