@@ -464,6 +464,7 @@ TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
     const HWND control = preview(*painter);
     ASSERT_TRUE(control);
+    kxDrawZoom(painter->surface, 50);  // also while the design is only looked at
     const std::string before = Written(*painter);
     // A person sees pixels; the object counts in units of its own.
     const auto edge = [&](const char* name, bool right) {

@@ -84,7 +84,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showContextMenu();
     void setSharing(bool shares);
     long countRows() const { return zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0); }
-    IKX_UndoStack& validSteps();
+    bool hasOwnSteps();
     bool showsRows() const { return hasRetrieved_ || run_.hasOwnRows || !pzvtHasDataSource(run_); }
 
     PZVT_RUNWINDOW run_;
@@ -249,11 +249,13 @@ void CKXWS_PreviewView::setSharing(bool shares) {
     pzvtRowsReordered(run_);
 }
 
-// They know rows by their numbers. A button of the object may have inserted or deleted some without a word.
-IKX_UndoStack& CKXWS_PreviewView::validSteps() {
+// Where no row was changed, or a column after them, the person takes back what the design became.
+bool CKXWS_PreviewView::hasOwnSteps() {
+    if (!isActive() || run_.sharesRows || run_.movedColumns) return false;
+    // They know rows by their numbers, and a button of the object may have inserted or deleted some.
     const long known = std::exchange(run_.countedRows, countRows());
     if (known != run_.countedRows) pzvtRowsReordered(run_);
-    return *run_.steps;
+    return run_.steps->CanUndo() || run_.steps->CanRedo();
 }
 
 HRESULT CKXWS_PreviewView::QueryClose() {
@@ -371,7 +373,9 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_MODIFIED:
         case PZVE_PROPERTYCHANGE:
         case PZVE_STYLECHANGE:
-            if (!tellsDesign_) followDesign();
+            if (tellsDesign_) break;
+            run_.movedColumns = false;
+            followDesign();
             break;
         case PZVE_OBJECTEVENT:
             site().SetTitle(reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->title);
@@ -380,8 +384,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (!stale_ && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
             break;
         case PZVE_GETSTEPS:
-            if (isActive() && !run_.sharesRows && !run_.movedColumns)
-                *answer = reinterpret_cast<PZV_ANSWER>(&validSteps());
+            if (hasOwnSteps()) *answer = reinterpret_cast<PZV_ANSWER>(run_.steps.get());
             break;
         case PZVE_ROWS35030:
             run_.countedRows = countRows();
