@@ -158,7 +158,7 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
     // Who gives up a second retrieval keeps what the first one brought.
     Meanwhile([&] {
         const HWND dialog = GetActiveWindow();
-        if (!dialog || dialog == frame) return false;
+        if (GetWindowText(dialog) != "Retrieval Arguments") return false;
         EXPECT_EQ(GetDlgItemText(dialog, 100), "3");
         SendMessage(dialog, WM_COMMAND, IDCANCEL, 0);
         return true;
