@@ -97,6 +97,11 @@ void Report::nest(long row, const std::string& control, std::unique_ptr<Report> 
     nested_[placeOf(row, control)] = std::move(inner);
 }
 
+void Report::dropObjects(void (looks::AttributeSet::*drop)()) {
+    (plan.attributes.*drop)();
+    for (const auto& [place, inner] : nested_) inner->dropObjects(drop);
+}
+
 int Report::height(HDC dc, SIZE room) {
     sheet.display = room;
     if (plan.isOneGraph) return room.cy;

@@ -40,6 +40,8 @@ class Report final : public InnerReport {
     void eachNested(
         const std::function<void(long row, const std::string& control, const Report& inner)>& each) const;
     void forgetNested() { nested_.clear(); }
+    // Fonts and pens, with those of the reports within: after another zoom, and around printing.
+    void dropObjects(void (looks::AttributeSet::*drop)());
 
     Object object;
     std::shared_ptr<zve::Rows> rows;

@@ -75,6 +75,23 @@ TEST(Showing, ScrollsToTheLastRowAndBack) {
 }
 
 // Computed columns have no cells by which repeated values could be told.
+// Zoomed now or from the beginning: reports within a report have fonts of their own.
+TEST(Showing, AZoomReachesTheReportsWithin) {
+    const TemporaryFolder folder;
+    const auto picture = [&](bool wasShownBefore) {
+        const Running running("department_staff");
+        running.retrieve();
+        const std::string before = folder / "before.png";
+        EXPECT_TRUE(!wasShownBefore || SaveWindowPicture(running.parent(), before));
+        zveModify(running.control, "zevoform.zoom=50");
+        const std::string path = folder / "zoomed.png";
+        EXPECT_TRUE(SaveWindowPicture(running.parent(), path));
+        std::ifstream file(path, std::ios::binary);
+        return std::string{std::istreambuf_iterator<char>(file), {}};
+    };
+    EXPECT_TRUE(picture(true) == picture(false));
+}
+
 TEST(Showing, OnlyRepeatedValuesAreLeftOut) {
     const TemporaryFolder folder;
     const std::string file = folder / "page.html";

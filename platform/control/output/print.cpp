@@ -97,10 +97,10 @@ class Job {
           screen_(GetDC(nullptr)),
           goesOn_(goesOn),
           buttons_(zveGetObjectSettings(report.object.get()).print.buttons) {
-        report_.plan.attributes.dropPrinterObjects();
+        report_.dropObjects(&looks::AttributeSet::dropPrinterObjects);
     }
     ~Job() {
-        report_.plan.attributes.dropPrinterObjects();
+        report_.dropObjects(&looks::AttributeSet::dropPrinterObjects);
         ReleaseDC(nullptr, screen_);
     }
     Job(const Job&) = delete;

@@ -248,7 +248,7 @@ void ControlWindow::setFont(HFONT font) {
 
 void ControlWindow::viewChanged() {
     if (isPreview()) query.close();
-    report.plan.attributes.dropScreenObjects();
+    report.dropObjects(&looks::AttributeSet::dropScreenObjects);
     pictures_.forget();
     editing.viewChanged();
     showLetter();

@@ -36,18 +36,27 @@ QImage win32::ImageOf(HIMAGELIST list, int index) {
     return exists ? found->images[static_cast<std::size_t>(index)] : QImage();
 }
 
-// Dark lines are for a light ground; a selected item's is dark.
-QIcon win32::ItemIcon(const QImage& image) {
-    QImage selected = image.convertToFormat(QImage::Format_ARGB32);
-    for (int y = 0; y < selected.height(); ++y)
-        for (int x = 0; x < selected.width(); ++x) {
-            const QColor color = selected.pixelColor(x, y);
-            selected.setPixelColor(x, y,
-                                   QColor::fromHslF(color.hslHueF(), color.hslSaturationF(),
-                                                    1 - color.lightnessF(), color.alphaF()));
+namespace {
+
+// Dark lines are drawn for a light ground; that of a selected item is dark.
+QImage OnDarkGround(QImage image) {
+    const bool bringsItsGround = qAlpha(image.pixel(0, 0)) != 0;
+    if (bringsItsGround) return image;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x) {
+            const QColor color = image.pixelColor(x, y);
+            image.setPixelColor(x, y,
+                                QColor::fromHslF(color.hslHueF(), color.hslSaturationF(),
+                                                 1 - color.lightnessF(), color.alphaF()));
         }
+    return image;
+}
+
+}  // namespace
+
+QIcon win32::ItemIcon(const QImage& image) {
     QIcon icon(QPixmap::fromImage(image));
-    icon.addPixmap(QPixmap::fromImage(selected), QIcon::Selected);
+    icon.addPixmap(QPixmap::fromImage(OnDarkGround(image)), QIcon::Selected);
     return icon;
 }
 
