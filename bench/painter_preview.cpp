@@ -23,9 +23,11 @@ double millisecondsSince(Clock::time_point start) {
     return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
+// Other views are made of such controls, too.
 HWND findControl(HWND window) {
+    constexpr int kPreviewed = 5007;
     for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT)) {
-        if (GetClassName(child) == "kxzv90") return child;
+        if (GetClassName(child) == "kxzv90" && GetDlgCtrlID(child) == kPreviewed) return child;
         if (const HWND found = findControl(child)) return found;
     }
     return nullptr;
@@ -63,6 +65,8 @@ int main(int argc, char** argv) {
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
     double ours = 1e9, peers = 1e9, peersFirst = 1e9;
     for (int round = 0; round < 5; ++round) {
+        // The painter opens with the views that it closed with: this time without the preview.
+        kxsysProfileSetString(app, "Zevoform", "Layout\\Preview", "0");
         document = PZV_Create(0, {{}, path, 4, {}, 1006}, app);
         PumpMessages();
         const std::uintptr_t timer = SetTimer(nullptr, 0, 0, watch);

@@ -1,15 +1,19 @@
 // A table with many rows, a report over it, and the peer that shows the same rows.
 #pragma once
 
+#include <malloc.h>
+#include <unistd.h>
+
 #include <QApplication>
 #include <QHeaderView>
 #include <QSqlQuery>
 #include <QSqlQueryModel>
 #include <QTableView>
 #include <cstdio>
+#include <fstream>
 #include <string>
 
-#include "database/database.h"
+#include "control/control.h"
 
 constexpr const char* kQuery = "SELECT id, dept, name, amount, hired, rate, note FROM pay ORDER BY id";
 constexpr int kColumns = 7;
@@ -55,6 +59,21 @@ inline std::string report() {
            "compute(band=trailer.1 name=t1 expression=\"sum(amount for group 1)\"" + place(270, 90) +
            ")\r\n" + "compute(band=summary name=t2 expression=\"sum(amount for all)\"" + place(270, 90) +
            ")\r\n";
+}
+
+inline HWND makeControl(HWND parent, KX_TRANSACTION& db) {
+    const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL, 0, 0, kWidth,
+                                         kHeight, parent, 5007, nullptr, zveCompile(report()));
+    zveSetTransObject(control, &db);
+    return control;
+}
+
+inline double megabytes() {
+    malloc_trim(0);
+    std::ifstream file("/proc/self/statm");
+    long all = 0, resident = 0;
+    file >> all >> resident;
+    return static_cast<double>(resident) * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
 struct Peer {
