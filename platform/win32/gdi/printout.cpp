@@ -94,6 +94,7 @@ bool Printout::startDocument(const QString& name) {
     if (!painter_.begin(printer_.get())) return false;
     stage_ = Stage::Document;
     pages_ = 0;
+    shownFont_.reset();
     return true;
 }
 
@@ -278,7 +279,8 @@ void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const
     copying.backgroundMode = TRANSPARENT;
     if (!prepare(copying)) return;
     const Font& font = *state.font;
-    painter_.setFont(font.qfont());
+    // The painter looks for each font anew that it is given.
+    if (std::exchange(shownFont_, state.font) != state.font) painter_.setFont(font.qfont());
     painter_.setPen(ToQColor(state.textColor));
     painter_.setLayoutDirection(rightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
     if (font.description().lfEscapement == 0) {

@@ -51,6 +51,7 @@ class Printout final : public Canvas {
     QPainter painter_;
     QRegion clip_;
     QRegion shownClip_;  // as the painter has it
+    FontPointer shownFont_;
     Stage stage_ = Stage::Idle;
     int pages_ = 0;
 };
