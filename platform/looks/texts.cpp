@@ -38,6 +38,17 @@ void drawLines(Canvas& canvas, const Look& look, const RECT& rect) {
     }
 }
 
+// On the screen a letter keeps a pixel free at its edge. On paper it would touch the border.
+RECT besideBorder(const Canvas& canvas, const Look& look, RECT rect) {
+    const bool isFramed = look.border != kNoBorder && look.border != kUnderline;
+    if (!canvas.printing() || !isFramed || look.textFlags & (DT_CENTER | kJustifiedText)) {
+        return rect;
+    }
+    const int gap = DeviceLength(canvas, 1);
+    OffsetRect(&rect, look.textFlags & DT_RIGHT ? -gap : gap, 0);
+    return rect;
+}
+
 }  // namespace
 
 void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
@@ -59,9 +70,9 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
     }
     canvas.useTextColor(kxvmColorTranslate(look.textColor));
     if (look.lines.empty()) {
-        canvas.drawText(look.text, rect, format);
+        canvas.drawText(look.text, besideBorder(canvas, look, rect), format);
     } else {
-        drawLines(canvas, look, rect);
+        drawLines(canvas, look, besideBorder(canvas, look, rect));
     }
     if (canvas.printing()) {
         drawBothBorders(canvas, look, place);

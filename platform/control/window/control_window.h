@@ -189,6 +189,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     int clientHeight() const;
     void bringIntoView(HDC dc, long slot);
     void dragTo(int step);
+    using Place = std::tuple<long, int, std::int64_t>;  // to which it is scrolled
+    Place place() const;
+    void scrollFrom(const Place& before, int pixels);
     bool ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments);  // false: it was cancelled
     struct Reads {
         KX_DBCURSOROWNER rows;

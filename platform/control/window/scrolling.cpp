@@ -54,9 +54,16 @@ int ControlWindow::clientHeight() const {
     return client.bottom;
 }
 
+ControlWindow::Place ControlWindow::place() const {
+    return {topSlot_, offset_, preview_.top()};
+}
+
 void ControlWindow::scrollBy(int pixels) {
-    const auto place = [&] { return std::tuple(topSlot_, offset_, preview_.top()); };
-    const auto before = place();
+    scrollFrom(place(), pixels);
+}
+
+// The place may have changed already.
+void ControlWindow::scrollFrom(const Place& before, int pixels) {
     if (isPreview()) {
         if (pixels) preview_.scrollTo(preview_.top() + pixels, clientHeight());
     } else {
@@ -102,13 +109,14 @@ void ControlWindow::scrollPages(int pages) {
 
 void ControlWindow::showRow(long row) {
     if (row < 1 || row > report.rows->count()) return;
+    const Place before = place();
     if (isPreview()) {
         preview_.showRow(row, clientHeight());
     } else {
         const Measuring dc;
         bringIntoView(dc, report.sheet.slotOf(row));
     }
-    scrollBy(0);
+    scrollFrom(before, 0);
     repaint();
 }
 
@@ -130,6 +138,7 @@ void ControlWindow::bringIntoView(HDC dc, long slot) {
 }
 
 void ControlWindow::dragTo(int step) {
+    const Place before = place();
     if (isPreview() && step == kBarSteps) {
         preview_.showRow(report.rows->count() + 1, clientHeight());
     } else if (isPreview()) {
@@ -143,7 +152,7 @@ void ControlWindow::dragTo(int step) {
         topSlot_ = found.slot;
         offset_ = static_cast<int>(range * step / kBarSteps - found.top);
     }
-    scrollBy(0);
+    scrollFrom(before, 0);
     repaint();
 }
 
