@@ -481,6 +481,8 @@ TEST(Grid, HalvesScrollApart) {
     EXPECT_EQ(zveModify(running.control, "zevoform.HORIZONTALSCROLLPOSITION2=220"), "");
     EXPECT_EQ(clicked(50), "code");
     EXPECT_EQ(clicked(150), "day_");
+    zveSendMessage(running.control, WM_MOUSEWHEEL, MAKEWPARAM(MK_SHIFT, 120), MAKELPARAM(150, 50));
+    EXPECT_EQ(places(), std::pair(0, 160));
     // The cell that becomes current comes into sight, and takes the other half along where it must.
     SetFocus(running.control);
     EXPECT_EQ(zveSetCurrentCell(running.control, 1, 2), 0);

@@ -89,6 +89,7 @@ void Aside::moveTo(Half half, int place) {
 }
 
 void Aside::scrollBy(int x, int pixels) {
+    if (control_.isPreview()) return moveTo(kPages, places_[kPages] + pixels);
     const Half half = split() && x >= boxPlace() ? kRight : kLeft;
     moveTo(half, places_[half] + pixels * kUnzoomed / control_.zoom());
 }

@@ -163,9 +163,13 @@ constexpr Message kMessages[] = {
          return control.aside.scrolled(request, reinterpret_cast<HWND>(bar)), 0;
      }},
     {WM_MOUSEWHEEL,
-     [](ControlWindow& control, WPARAM turned, LPARAM) -> LRESULT {
+     [](ControlWindow& control, WPARAM turned, LPARAM at) -> LRESULT {
          constexpr int kNotch = 120, kPixels = 60;
-         return control.scrollBy(-static_cast<std::int16_t>(HIWORD(turned)) * kPixels / kNotch), 0;
+         const int pixels = -static_cast<std::int16_t>(HIWORD(turned)) * kPixels / kNotch;
+         if (!(LOWORD(turned) & MK_SHIFT)) return control.scrollBy(pixels), 0;
+         POINT point{GET_X_LPARAM(at), GET_Y_LPARAM(at)};
+         ScreenToClient(control.window, &point);
+         return control.aside.scrollBy(point.x, pixels), 0;
      }},
     {WM_LBUTTONDOWN,
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {

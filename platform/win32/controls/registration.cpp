@@ -18,6 +18,7 @@ class ScrollBar final : public QScrollBar, public Control {
     ScrollBar(const CREATESTRUCT& create, QWidget* parent)
         : QScrollBar((create.style & SBS_VERT) ? Qt::Vertical : Qt::Horizontal, parent) {
         setRange(0, 100);
+        setCursor(Qt::ArrowCursor);  // and not what the window below shows beside it
     }
 
   protected:
