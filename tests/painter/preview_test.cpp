@@ -156,7 +156,6 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
     EXPECT_TRUE(told.shown()[0].text.starts_with("\"three\" can't be a value of "));
 
     // Who gives up a second retrieval keeps what the first one brought.
-    const HWND frame = GetActiveWindow();
     Meanwhile([&] {
         const HWND dialog = GetActiveWindow();
         if (GetWindowText(dialog) != "Retrieval Arguments") return false;
