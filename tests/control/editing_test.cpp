@@ -220,6 +220,17 @@ TEST(Editing, WhatIsTypedIntoAClickedListReplacesItsText) {
     EXPECT_EQ(zveGetEditText(running.control), "Gr");
 }
 
+TEST(Editing, AnAmountHasTheDecimalsOfItsColumn) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    const int salary = zveFindColumn(running.control, "salary");
+    goTo(running, 1, salary);
+    KeyPress('A', MK_CONTROL);
+    TypeText("1234.565");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, salary), "1234.57");
+}
+
 TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);

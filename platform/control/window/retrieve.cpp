@@ -48,6 +48,7 @@ bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
     while (!stopped() && (fetched = kxvmDbFetchRows(cursor, arrivals)) == KXDB_MORE) {
         rows->tellArrived();
         firstPageShown = true;
+        if (!isPreview()) updateScrollBars();
         look();
         if (!stopped() && wanted == Wanted::Ahead && hasRowsAhead()) return true;
     }
