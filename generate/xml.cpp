@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/format/code_table.h"
 #include "engine/iterator/lists.h"
+#include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
 #include "generate/xml_names.h"
 #include "runtime/xml/characters.h"
@@ -101,8 +102,7 @@ Keys Take(Keys& keys, Condition isTaken) {
 class Writer {
   public:
     explicit Writer(const zve::Object& object) {
-        const Element* settings = object.first(Section::OBJECT);
-        isRichText_ = settings && settings->number("processing") == 7;
+        isRichText_ = zve::processingOf(object) == zve::Processing::RichText;
         out_ =
             "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<!DOCTYPE Orvane_eZevoform>\n<Orvane_eZevoform>\n";
         line("Release", object.release);

@@ -2,6 +2,7 @@
 
 #include "dialogs/form/form.h"
 #include "engine/engine.h"
+#include "engine/object/processing.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -69,9 +70,8 @@ constexpr forms::Field<Objects> kObjectFields[] = {{forms::Selection{kObjects}, 
 
 // A rich text needs the whole page.
 bool CanBeNested(const Entry& entry) {
-    constexpr std::string_view kRichText = "7";
     ZVE_OBJECT* object = zveCreateFromLibrary({&entry.library, 1}, entry.name);
-    const bool can = object && zveDescribe(object, "zevoform.processing") != kRichText;
+    const bool can = object && zve::processingOf(object->object) != zve::Processing::RichText;
     zveDestroyObject(object);
     return can;
 }

@@ -4,7 +4,9 @@
 
 #include "control/data/kept_rows.h"
 #include "control/data/saved_rows.h"
+#include "control/layout/measuring.h"
 #include "engine/object/column_type.h"
+#include "engine/object/processing.h"
 
 namespace control {
 namespace {
@@ -40,10 +42,9 @@ void Report::planAnew() {
         auto made = std::make_shared<Letter>(*object, sheet, plan, PaperOf(*object).width());
         if (letter) made->takeWritten(*letter);
         letter = std::move(made);
-        const HDC dc = GetDC(nullptr);
+        const Measuring dc;
         plan.headers.front().height = letter->report(Letter::Header, 1)->height(dc, {});
         plan.footer.height = letter->report(Letter::Footer, 1)->height(dc, {});
-        ReleaseDC(nullptr, dc);
     }
     sheet.rowsReordered();
 }
@@ -70,8 +71,7 @@ void Report::become(Object made, std::shared_ptr<zve::Rows> others) {
 }
 
 bool Report::isComposite() const {
-    constexpr int kComposite = 5;
-    return zveGetObjectSettings(object.get()).processing == kComposite;
+    return zve::processingOf(object->object) == zve::Processing::Composite;
 }
 
 Report::Place Report::placeOf(long row, const std::string& control) const {

@@ -100,7 +100,7 @@ void drawGround(Canvas& canvas, const Look& look, const RECT& rect) {
 RECT itemPlace(const Look& look, const RECT& rect, int item) {
     const int count = static_cast<int>(look.items.size());
     const int columns = std::max(look.columnsAcross, 1);
-    const int rows = (count + columns - 1) / columns;
+    const int rows = (count - 1) / columns + 1;
     const int width = (rect.right - rect.left) / columns;
     const int height = (rect.bottom - rect.top) / rows;
     const int left = rect.left + item / rows * width, top = rect.top + item % rows * height;

@@ -70,9 +70,7 @@ void DrawShape(Canvas& canvas, const Look& look, Shape shape, const RECT& rect) 
 }
 
 void DrawLine(Canvas& canvas, const Look& look, const RECT& ends) {
-    const RECT rect{std::min(ends.left, ends.right), std::min(ends.top, ends.bottom),
-                    std::max(ends.left, ends.right), std::max(ends.top, ends.bottom)};
-    if (!showsWithPen(canvas, look, rect)) {
+    if (!showsWithPen(canvas, look, OrderedRect(ends))) {
         return;
     }
     selectLook(canvas, look);

@@ -1,6 +1,7 @@
 // The presentation styles: each lays the columns of a draft out.
 #pragma once
 
+#include "engine/object/processing.h"
 #include "newobject/draft.h"
 
 namespace newobject {
@@ -24,8 +25,7 @@ void LayGraph(Draft& draft);
 void LayNested(Draft& draft);
 void LayOle(Draft& draft);
 
-// What the header's "processing" says of an object.
-enum class Processing { Form, Grid, Label, Graph, Crosstab, Composite, Ole, RichText };
+using zve::Processing;
 void SetProcessing(Draft& draft, Processing processing);
 
 }  // namespace newobject

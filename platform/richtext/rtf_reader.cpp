@@ -3,6 +3,7 @@
 #include <array>
 #include <charconv>
 #include <map>
+#include <utility>
 
 #include "richtext/document.h"
 
@@ -341,7 +342,7 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
              if (unit >= 0xD800 && unit < 0xDC00)
                  r.half_ = unit;
              else if (isHalf && r.half_)
-                 r.unicode(0x10000 + ((r.half_ - 0xD800U) << 10) + (unit - 0xDC00U));
+                 r.unicode(0x10000 + ((std::exchange(r.half_, 0) - 0xD800U) << 10) + (unit - 0xDC00U));
              else if (unit && !isHalf)
                  r.unicode(unit);
              r.skipped_ = r.state().bytesPerUnicode;

@@ -26,6 +26,7 @@ TEST(RichText, ReadsWhatOtherProgramsWrite) {
         {R"({\rtf1\ansi A\par B\par})", "A\nB"},
         {R"({\rtf1 {\*\generator Some;}{\info{\title x}}A\'e4\u8364?\~b{\b c}})", "Aä€\u00A0bc"},
         {R"({\rtf1\uc2 \u-10179??\u-8704??x})", "😀x"},
+        {R"({\rtf1 \u-10179?\u-8704?\u-8704?x})", "😀x"},
         {R"({\rtf1 {\field{\*\fldinst{ MERGEFIELD  name \\* MERGEFORMAT}}{\fldrslt{Anna}}}!})",
          "<name|Anna>!"},
         {R"({\rtf1 Dear {\field{\*\fldinst emp_name}},\line x\tab y})", "Dear <emp_name|>,\nx\ty"},

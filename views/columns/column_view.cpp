@@ -137,11 +137,10 @@ bool CKXWS_ColumnSpecificationView::accepts(Cell cell, const std::string& text) 
 }
 
 bool CKXWS_ColumnSpecificationView::acceptsName(PZV_COLUMNCELL column, int number, const std::string& text) {
-    constexpr unsigned kTakenName = 3619;
     // Names are those of controls, too.
     const bool isFree = column == PZVCELL_DBNAME || pzvValidateName(*painter(), text, true);
     if (isFree && pzvCanNameTableColumn(*painter(), number, text)) return true;
-    pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, kTakenName, {text});
+    pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, PZVTEXT_NAMENOTVALID, {text});
     return false;
 }
 

@@ -8,14 +8,15 @@
 #include "dialogs/rows/print_rows.h"
 #include "engine/property/letter_case.h"
 #include "engine/rows/rows.h"
+#include "painter/object/messages.h"
+#include "painter/object/preferences.h"
 #include "resources/resources.h"
+#include "richtext/richtext.h"
 #include "views/row_commands.h"
 
 namespace {
 
 using Run = const PZVT_RUNWINDOW&;
-
-constexpr const char* kSection = "zevo form";
 
 long Count(Run run) {
     return zveSendMessage(run.control, ZVEM_ROW_COUNT, 0, 0);
@@ -110,8 +111,10 @@ struct TextCommand {
     UINT toText;
 };
 constexpr unsigned kCopy = 1262;
-constexpr TextCommand kTextCommands[] = {
-    {1260, WM_CUT, 3003}, {kCopy, WM_COPY, 3002}, {1264, WM_PASTE, 3011}, {1266, WM_CLEAR, 3001}};
+constexpr TextCommand kTextCommands[] = {{1260, WM_CUT, RTCM_CUT},
+                                         {kCopy, WM_COPY, RTCM_COPY},
+                                         {1264, WM_PASTE, RTCM_PASTE},
+                                         {1266, WM_CLEAR, RTCM_DELETE}};
 
 void EditText(PZVT_RUNWINDOW& run, unsigned command) {
     const TextCommand& edit = *std::ranges::find(kTextCommands, command, &TextCommand::command);
@@ -248,10 +251,9 @@ void DescribeRows(PZVT_RUNWINDOW& run, unsigned) {
 
 void Find(PZVT_RUNWINDOW& run, unsigned command) {
     constexpr unsigned kFind = 20001;
-    constexpr UINT kFindInText = 3123;
     const unsigned mode = command - kFind;
     if (IsText(run))
-        zveSendMessage(run.control, kFindInText + mode, 0, 0);
+        zveSendMessage(run.control, RTCM_FIND + mode, 0, 0);
     else
         zvFindIt(run.window, run.control, run.find, static_cast<PZVT_FIND>(mode + 1));
 }
@@ -265,7 +267,7 @@ void TogglePages(PZVT_RUNWINDOW& run, unsigned) {
 void ToggleRulers(PZVT_RUNWINDOW& run, unsigned) {
     const std::string shown = HasRulers(run) ? "no" : "yes";
     pzvtModifyDisplay(run, "zevoform.print.preview.rulers=" + shown);
-    kxsysProfileSetString(run.app, kSection, "PrintPreviewRulers", shown);
+    kxsysProfileSetString(run.app, PZV_PREFERENCES, "PrintPreviewRulers", shown);
 }
 
 // Nothing when the person cancelled.
@@ -280,7 +282,7 @@ std::string AskZoom(Run run, const std::string& path, unsigned helpTopic) {
 
 void ZoomPages(PZVT_RUNWINDOW& run, unsigned) {
     const std::string percent = AskZoom(run, "zevoform.print.preview.zoom", 166);
-    if (!percent.empty()) kxsysProfileSetString(run.app, kSection, "PrintPreviewZoom", percent);
+    if (!percent.empty()) kxsysProfileSetString(run.app, PZV_PREFERENCES, "PrintPreviewZoom", percent);
 }
 
 void Zoom(PZVT_RUNWINDOW& run, unsigned) {
@@ -335,32 +337,31 @@ void TurnPages(PZVT_RUNWINDOW& run, unsigned command) {
 // ---- Only of rich text
 
 void UndoText(PZVT_RUNWINDOW& run, unsigned) {
-    zveSendMessage(run.control, 3041, 0, 0);
+    zveSendMessage(run.control, RTCM_UNDO, 0, 0);
 }
 
 void ReplaceText(PZVT_RUNWINDOW& run, unsigned) {
-    zveSendMessage(run.control, 3126, 0, 0);
+    zveSendMessage(run.control, RTCM_REPLACE, 0, 0);
 }
 
 bool HasHeaderAndFooter(Run run) {
-    return IsText(run) && zveSendMessage(run.control, 3052, 0, 0) > 0;
+    return IsText(run) && zveSendMessage(run.control, ZVEM_SHOWS_HEADER_FOOTER, 0, 0) > 0;
 }
 
 void ToggleHeaderAndFooter(PZVT_RUNWINDOW& run, unsigned) {
-    zveSendMessage(run.control, 3027, !HasHeaderAndFooter(run), 0);
+    zveSendMessage(run.control, ZVEM_SHOW_HEADER_FOOTER, !HasHeaderAndFooter(run), 0);
 }
 
 void InsertFile(PZVT_RUNWINDOW& run, unsigned) {
-    constexpr unsigned kTitle = 3786;
     constexpr WPARAM kPlainText = 1, kRichText = 3;
     OPENFILENAME request;
     request.hwndOwner = run.window;
-    request.lpstrTitle = LoadString(zvResources(), kTitle);
+    request.lpstrTitle = LoadString(zvResources(), PZVTEXT_CHOOSEFILE);
     request.lpstrFilter = "Documents (*.rtf; *.txt)\t*.rtf *.txt\t";
     request.Flags = OFN_FILEMUSTEXIST;
     if (!GetOpenFileName(&request) || !run.control) return;
     const bool isPlain = zve::sameName(std::filesystem::path(request.lpstrFile).extension().string(), ".txt");
-    zveSendMessage(run.control, 3000, isPlain ? kPlainText : kRichText,
+    zveSendMessage(run.control, RTCM_INSERTFILE, isPlain ? kPlainText : kRichText,
                    reinterpret_cast<LPARAM>(request.lpstrFile.c_str()));
 }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "painter/object/messages.h"
+#include "painter/object/preferences.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "painter/parts/design.h"
@@ -165,7 +166,8 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
         run_.hasOwnRows = showedOwnRows;
     } else {
         pzvtRowsReordered(run_);
-        const bool retrievesAtOnce = kxsysProfileGetInt(shown.app, "zevo form", "PreviewRetrieve", 1) != 0;
+        const bool retrievesAtOnce =
+            kxsysProfileGetInt(shown.app, PZV_PREFERENCES, "PreviewRetrieve", 1) != 0;
         needsRows_ = needsRows_ || hasRetrieved_ || (retrievesAtOnce && !run_.hasOwnRows);
     }
     if (table.arguments != table_.arguments) arguments_ = {};

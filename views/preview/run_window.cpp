@@ -8,6 +8,7 @@
 #include "host/library_dialogs.h"
 #include "newobject/newobject.h"
 #include "painter/object/messages.h"
+#include "painter/object/preferences.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "resources/resources.h"
@@ -155,15 +156,14 @@ bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
     pzvtShowReady(run_);
     pzvtShowStatus(run_);
     SetFocus(run_.control);
-    const bool retrievesAtOnce =
-        run_.flags & PZVT_RETRIEVES || kxsysProfileGetInt(run_.app, "zevo form", "PreviewRetrieve", 1) != 0;
+    const bool retrievesAtOnce = run_.flags & PZVT_RETRIEVES ||
+                                 kxsysProfileGetInt(run_.app, PZV_PREFERENCES, "PreviewRetrieve", 1) != 0;
     // A composite has its one row from the beginning.
     const bool lacksRows = pzvtStyle(run_) == PZV_STYLE::COMPOSITE
                                ? !run_.hasOwnRows && (!run_.retained || run_.retained->empty())
                                : zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0) == 0;
     // The window is seen before its rows come.
-    if (retrievesAtOnce && lacksRows)
-        PostMessage(run_.window, WM_COMMAND, kRetrieve, 0);
+    if (retrievesAtOnce && lacksRows) PostMessage(run_.window, WM_COMMAND, kRetrieve, 0);
     return true;
 }
 

@@ -1,5 +1,6 @@
 // How the object is shown, and what the person is told of it.
 #include "painter/object/messages.h"
+#include "painter/object/preferences.h"
 #include "resources/resources.h"
 #include "views/preview/running.h"
 
@@ -21,9 +22,9 @@ std::string FirstDisplay(const PZVT_RUNWINDOW& run) {
     for (const HelpTopic& topic : kHelpTopics)
         text +=
             std::string(" zevoform.help.typeid.") + topic.dialog + "=\"" + std::to_string(topic.topic) + '"';
-    if (const int zoom = kxsysProfileGetInt(run.app, "zevo form", "PrintPreviewZoom", 0); zoom > 0)
+    if (const int zoom = kxsysProfileGetInt(run.app, PZV_PREFERENCES, "PrintPreviewZoom", 0); zoom > 0)
         text += " zevoform.print.preview.zoom=" + std::to_string(zoom);
-    if (kxsysProfileGetString(run.app, "zevo form", "PrintPreviewRulers", "no") == "yes")
+    if (kxsysProfileGetString(run.app, PZV_PREFERENCES, "PrintPreviewRulers", "no") == "yes")
         text += " zevoform.print.preview.rulers=yes";
     if (run.flags & PZVT_ADHOC) text += " zevoform.readonly=yes";
     if (run.flags & PZVT_REPORT && !(run.flags & PZVT_EDITSTEXT)) text += " zevoform.print.preview=yes";

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
-#include "control/data/arrivals.h"
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/object/column_type.h"
 #include "engine/object/model.h"
+#include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/saved_rows.h"
 #include "engine/source/scanner.h"
 #include "newobject/newobject.h"
 
@@ -110,7 +111,7 @@ std::string_view withoutEnd(std::string_view sql) {
 std::vector<AskedColumn> columnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& shown) {
     std::vector<AskedColumn> columns;
     int place = 0;
-    for (const int number : FilledColumns(source.object)) {
+    for (const int number : zve::filledColumns(source.object)) {
         const zve::Element& data = *source.object.tableColumn(number);
         AskedColumn column{.place = ++place, .number = number, .name = std::string(data.value("name"))};
         column.type = zve::columnType(data.value("type")).type;
@@ -132,10 +133,9 @@ std::vector<AskedColumn> columnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& s
 }  // namespace
 
 std::vector<AskedColumn> AskedColumns(const ZVE_OBJECT& object) {
-    constexpr int kCrosstab = 4;
     if (zveGetObjectHeader(&object).dataSource != ZVE_DATASOURCE::SELECT) return {};
-    const bool isCrosstab =
-        zveGetObjectSettings(&object).processing == kCrosstab && object.object.first(zve::Section::CROSSTAB);
+    const bool isCrosstab = zve::processingOf(object.object) == zve::Processing::Crosstab &&
+                            object.object.first(zve::Section::CROSSTAB);
     return isCrosstab ? columnsOf(zveCrosstabSource(object), object) : columnsOf(object, object);
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/access/scope.h"
 #include "engine/iterator/lists.h"
+#include "engine/object/processing.h"
 #include "newobject/newobject.h"
 
 namespace control {
@@ -38,8 +39,7 @@ std::vector<Combination> readFixed(std::span<const std::string> texts,
 }  // namespace
 
 std::unique_ptr<Crosstab> Crosstab::of(const ZVE_OBJECT& object) {
-    constexpr int kCrosstab = 4;
-    if (zveGetObjectSettings(&object).processing != kCrosstab) return nullptr;
+    if (zve::processingOf(object.object) != zve::Processing::Crosstab) return nullptr;
     std::unique_ptr<Crosstab> crosstab(new Crosstab);
     return crosstab->read(object) ? std::move(crosstab) : nullptr;
 }

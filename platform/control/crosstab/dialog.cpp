@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "control/control.h"
+#include "control/layout/form.h"
 #include "engine/access/rewrite.h"
 #include "engine/access/scope.h"
 #include "engine/property/letter_case.h"
@@ -136,12 +137,7 @@ class CrosstabDialog {
     static constexpr int kRowHeight = 166;  // of typ(crosstab), whose unit is a thousandth of an inch
     static constexpr int kMarkAbove = 52;
 
-    static int perInch() {
-        const HDC dc = GetDC(nullptr);
-        const int dpi = GetDeviceCaps(dc, LOGPIXELSY);
-        ReleaseDC(nullptr, dc);
-        return dpi;
-    }
+    static int perInch() { return control::ScreenResolution().cy; }
 
     void drag(int from) {
         const long row = static_cast<long>(zveSendMessage(list(from), ZVEM_CLICKED_ROW, 0, 0));

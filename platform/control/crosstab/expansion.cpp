@@ -5,6 +5,7 @@
 #include <optional>
 #include <set>
 
+#include "control/layout/measuring.h"
 #include "control/layout/plan.h"
 #include "control/layout/ruler.h"
 #include "engine/access/rewrite.h"
@@ -147,7 +148,7 @@ class Expansion {
             if (repeats(element) && levelOf(element) == results_.levels) innermost = &element;
         looks::AttributeSet attributes;
         Ruler ruler(ScreenResolution().cy);
-        const HDC dc = GetDC(nullptr);
+        const Measuring dc;
         const FormReader reader(design_, attributes);
         int left = block_.left;
         for (const Combination& combination : across_) {
@@ -163,7 +164,6 @@ class Expansion {
             occurrences_.push_back({left, designed + wider, {}});
             left += designed + wider + gap_;
         }
-        ReleaseDC(nullptr, dc);
         grown_ = left - block_.right - gap_;
     }
 

@@ -4,13 +4,9 @@
 #include <functional>
 
 #include "database/cursor.h"
-#include "engine/object/model.h"
 #include "engine/rows/rows.h"
 
 namespace control {
-
-// The columns that a data source fills, in its order: neither computed ones nor large objects.
-std::vector<int> FilledColumns(const zve::Object& object);
 
 // Cells beyond the object's columns are left out; columns without a cell stay null.
 class Arrivals final : public IKX_DBSINK {

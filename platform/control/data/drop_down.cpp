@@ -6,6 +6,7 @@
 #include "control/data/order.h"
 #include "control/data/statement.h"
 #include "engine/format/display_format.h"
+#include "engine/source/saved_rows.h"
 
 namespace control {
 
@@ -29,7 +30,7 @@ std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNA
 
 void FetchDropDown(DropDown& dropDown, const std::function<bool()>& goOn) {
     if (!dropDown.cursor) return;
-    Arrivals arrivals(*dropDown.list->rows, FilledColumns(dropDown.list->object->object), goOn);
+    Arrivals arrivals(*dropDown.list->rows, zve::filledColumns(dropDown.list->object->object), goOn);
     kxvmDbFetchRows(*dropDown.cursor, arrivals);
     dropDown.list->rows->tellArrived();
     ArrangeRows(*dropDown.list);

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "control/data/arrivals.h"
 #include "control/data/arriving_rows.h"
+#include "engine/source/saved_rows.h"
 #include "runtime/xml/characters.h"
 
 namespace control {
@@ -70,7 +70,7 @@ class Reader {
 class Places {
   public:
     explicit Places(const zve::Object& object)
-        : object_(object), filled_(FilledColumns(object)), columns_(filled_) {}
+        : object_(object), filled_(zve::filledColumns(object)), columns_(filled_) {}
 
     // Takes the names for the order of the cells. False: they are values.
     bool takeHeadings(const Record& record) {

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "control/data/arrivals.h"
 #include "control/data/arriving_rows.h"
+#include "engine/source/saved_rows.h"
 #include "runtime/xml/encoding.h"
 #include "runtime/xml/xml.h"
 
@@ -30,7 +30,8 @@ std::optional<std::string> contentOf(const IKX_XmlNode& element) {
 // What a document's elements and attributes hold.
 class Shape {
   public:
-    explicit Shape(const ZVE_OBJECT& object) : object_(object.object), filled_(FilledColumns(object.object)) {
+    explicit Shape(const ZVE_OBJECT& object)
+        : object_(object.object), filled_(zve::filledColumns(object.object)) {
         const std::string_view wanted = zveGetImportSettings(&object).useTemplate.value;
         const ZVE_EXPORTSETTINGS settings = zveGetExportSettings(&object);
         const ZVE_XMLTEMPLATE* chosen = settings.templates.find(wanted);

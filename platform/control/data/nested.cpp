@@ -8,6 +8,7 @@
 #include "control/data/order.h"
 #include "control/data/statement.h"
 #include "engine/access/scope.h"
+#include "engine/source/saved_rows.h"
 
 namespace control {
 namespace {
@@ -98,7 +99,7 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
         FillDropDowns(*report, dropDowns, goOn_);
         const std::unique_ptr<Crosstab> crosstab = Crosstab::of(*report->object);
         Arrivals arrivals(crosstab ? *crosstab->source : *report->rows,
-                          crosstab ? crosstab->sourceColumns() : FilledColumns(report->object->object),
+                          crosstab ? crosstab->sourceColumns() : zve::filledColumns(report->object->object),
                           [&] { return ++rows_, goOn_(); });
         if (cursor && goOn_()) kxvmDbFetchRows(*cursor, arrivals);
         report->rows->tellArrived();

@@ -1,8 +1,8 @@
 #include "control/data/saved_rows.h"
 
-#include "control/data/arrivals.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/escape.h"
+#include "engine/source/saved_rows.h"
 #include "engine/source/scanner.h"
 
 namespace control {
@@ -36,7 +36,7 @@ void appendCell(std::string& text, const zve::Value& value) {
 }  // namespace
 
 void ReadSavedRows(const zve::Object& object, zve::Rows& rows) {
-    const std::vector<int> columns = FilledColumns(object);
+    const std::vector<int> columns = zve::filledColumns(object);
     zve::Scanner scanner(object.savedRows);
     scanner.moveTo(std::min(object.savedRows.find('('), object.savedRows.size()));
     if (columns.empty() || !scanner.take('(')) return;
@@ -55,7 +55,7 @@ void ReadSavedRows(const zve::Object& object, zve::Rows& rows) {
 
 std::string SavedRows(const zve::Object& object, const zve::Rows& rows) {
     if (!rows.count()) return {};
-    const std::vector<int> columns = FilledColumns(object);
+    const std::vector<int> columns = zve::filledColumns(object);
     std::string text = "data(";
     for (long row = 1; row <= rows.count(); ++row) {
         for (const int column : columns) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/data/order.h"
+#include "control/layout/measuring.h"
 #include "control/window/control_window.h"
 #include "engine/format/display_format.h"
 
@@ -164,7 +165,7 @@ std::string codeListSource(const looks::FontLook& font, int width, int height) {
 }  // namespace
 
 DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::FontLook& font, bool sorted) {
-    const HDC dc = GetDC(nullptr);
+    const Measuring dc;
     const HFONT measuring = looks::CreateAttributeFont(font, GetDeviceCaps(dc, LOGPIXELSY), 1);
     const HFONT before = SelectObject(dc, measuring);
     const int height = GetTextExtent(dc, "X").cy;
@@ -173,7 +174,6 @@ DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::Fon
         widest = std::max<int>(widest, GetTextExtent(dc, code.display).cx);
     SelectObject(dc, before);
     DeleteObject(measuring);
-    ReleaseDC(nullptr, dc);
 
     Report::Object object(zveCompile(codeListSource(font, widest, height)));
     if (!object) return {};

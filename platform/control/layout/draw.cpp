@@ -65,8 +65,7 @@ void Draw(looks::Canvas& canvas, const Placed& placed, Pictures& pictures) {
     if (!placed.item) return drawGround(canvas, placed);
     const looks::Look& look = placed.look;
     const RECT ends = canvas.toDevice(placed.rect);
-    const RECT rect{std::min(ends.left, ends.right), std::min(ends.top, ends.bottom),
-                    std::max(ends.left, ends.right), std::max(ends.top, ends.bottom)};
+    const RECT rect = OrderedRect(ends);
     switch (placed.item->kind) {
         case ZVE_CONTROLKIND::COLUMN:
             return drawColumn(canvas, placed, pictures, rect);

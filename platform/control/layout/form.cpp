@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/layout/measuring.h"
 #include "engine/iterator/edit_options.h"
 #include "looks/graph/graph.h"
 
@@ -15,10 +16,8 @@ DWORD colorOf(const ZVE_ATTR& color, DWORD whenUnset = 0) {
 }  // namespace
 
 SIZE ScreenResolution() {
-    const HDC dc = GetDC(nullptr);
-    const SIZE dpi{GetDeviceCaps(dc, LOGPIXELSX), GetDeviceCaps(dc, LOGPIXELSY)};
-    ReleaseDC(nullptr, dc);
-    return dpi;
+    const Measuring dc;
+    return {GetDeviceCaps(dc, LOGPIXELSX), GetDeviceCaps(dc, LOGPIXELSY)};
 }
 
 FormReader::FormReader(const ZVE_OBJECT& object, looks::AttributeSet& attributes)

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/object/model.h"
+#include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
 
 namespace control {
@@ -47,9 +48,8 @@ std::vector<int> columnsOfControls(const zve::Object& object, const std::vector<
 }  // namespace
 
 bool IsGrid(const ZVE_OBJECT& object) {
-    constexpr int kGrid = 1, kCrosstab = 4;
-    const int processing = zveGetObjectSettings(&object).processing;
-    return processing == kGrid || processing == kCrosstab;
+    const zve::Processing processing = zve::processingOf(object.object);
+    return processing == zve::Processing::Grid || processing == zve::Processing::Crosstab;
 }
 
 std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object) {

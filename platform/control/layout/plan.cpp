@@ -7,6 +7,7 @@
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "engine/object/column_type.h"
+#include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
 
 namespace control {
@@ -45,15 +46,14 @@ class PlanMaker {
 
     void make() {
         const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(&object_);
-        constexpr int kGraph = 3;
-        plan_.isOneGraph = settings.processing == kGraph;
+        const zve::Processing processing = zve::processingOf(object_.object);
+        plan_.isOneGraph = processing == zve::Processing::Graph;
         plan_.rowsPerDetail = std::max(settings.rowsPerDetail, 1);
         plan_.color =
             static_cast<DWORD>(settings.color.number(static_cast<std::int32_t>(COLORNUMBER_WINDOW)));
         makeColumns();
         makeFields();
-        constexpr int kRichText = 7;
-        plan_.hasLetters = settings.processing == kRichText;
+        plan_.hasLetters = processing == zve::Processing::RichText;
         if (plan_.hasLetters) return makeLetterBands();
         for (const ZVE_BAND& band : zveGetBands(&object_)) add(band);
         if (IsGrid(object_)) addGridLines(settings.gridLines);
@@ -93,8 +93,7 @@ class PlanMaker {
             const ZVE_CONTROL* control = object_.object.columnControl(key);
             if (values.empty() && control) values = zve::checkBoxValues(*control);
             if (auto codes = zve::parseCodeTable(values); !codes.empty())
-                plan_.codes.emplace(key,
-                                    Codes(std::move(codes), zve::columnType(column.value("type")).type));
+                plan_.codes.emplace(key, Codes(std::move(codes), zve::columnType(column.value("type")).type));
         }
     }
 

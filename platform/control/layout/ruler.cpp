@@ -1,5 +1,7 @@
 #include "control/layout/ruler.h"
 
+#include "engine/property/letter_case.h"
+
 namespace control {
 
 Ruler::~Ruler() {
@@ -29,7 +31,7 @@ std::string fitting(HDC dc, std::string text, int width) {
         const std::size_t middle = (fits + tooMuch) / 2;
         (GetTextExtent(dc, std::string_view(text).substr(0, middle)).cx <= width ? fits : tooMuch) = middle;
     }
-    while (fits < text.size() && (text[fits] & 0xC0) == 0x80) --fits;  // within a letter
+    while (fits < text.size() && zve::continuesCharacter(text[fits])) --fits;  // within a letter
     text.resize(fits);
     return text;
 }

@@ -5,6 +5,7 @@
 #include "control/layout/flow.h"
 #include "control/layout/pages.h"
 #include "engine/format/display_format.h"
+#include "engine/property/letter_case.h"
 
 namespace control {
 
@@ -285,7 +286,7 @@ namespace {
 std::string hidden(std::string_view password) {
     std::string dots;
     for (const char byte : password)
-        if ((byte & 0xC0) != 0x80) dots += "\u25CF";
+        if (!zve::continuesCharacter(byte)) dots += "\u25CF";
     return dots;
 }
 

@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/property/letter_case.h"
+
 namespace control {
 namespace {
 
@@ -130,7 +132,9 @@ class LineMaker::Paragraphs {
 
     // How many bytes of a word that is wider than a line fit into it: at least one letter.
     std::size_t fitting(std::string_view word) const {
-        const auto isInside = [&](std::size_t at) { return at < word.size() && (word[at] & 0xC0) == 0x80; };
+        const auto isInside = [&](std::size_t at) {
+            return at < word.size() && zve::continuesCharacter(word[at]);
+        };
         std::size_t fits = 1, tooMuch = word.size() + 1;
         while (fits + 1 < tooMuch) {
             const std::size_t middle = (fits + tooMuch) / 2;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "control/layout/grid.h"
+#include "control/layout/measuring.h"
 #include "control/window/control_window.h"
-#include "control/window/measuring.h"
 
 namespace control {
 namespace {

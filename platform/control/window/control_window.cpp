@@ -5,7 +5,7 @@
 
 #include "control/data/order.h"
 #include "control/data/saved_rows.h"
-#include "control/window/measuring.h"
+#include "control/layout/measuring.h"
 #include "engine/format/calendar.h"
 #include "engine/property/letter_case.h"
 

@@ -1,8 +1,9 @@
 #include <algorithm>
 #include <chrono>
 
+#include "control/layout/measuring.h"
 #include "control/window/control_window.h"
-#include "control/window/measuring.h"
+#include "engine/object/processing.h"
 
 namespace control {
 namespace {
@@ -114,9 +115,8 @@ std::vector<Placed> ControlWindow::placeVisible(HDC dc) {
 
 bool ControlWindow::isPreview() const {
     // Labels are only seen on their sheets.
-    constexpr int kLabels = 2;
-    return report.object->object.view.flag("print.preview") ||
-           zveGetObjectSettings(report.object.get()).processing == kLabels;
+    const zve::Object& object = report.object->object;
+    return object.view.flag("print.preview") || zve::processingOf(object) == zve::Processing::Label;
 }
 
 long ControlWindow::firstVisibleRow() const {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <chrono>
 
+#include "control/layout/measuring.h"
 #include "control/output/print.h"
-#include "control/window/measuring.h"
 
 namespace control {
 namespace {

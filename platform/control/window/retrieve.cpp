@@ -9,6 +9,7 @@
 #include "control/data/statement.h"
 #include "control/dialogs/arguments.h"
 #include "control/window/control_window.h"
+#include "engine/source/saved_rows.h"
 
 namespace control {
 namespace {
@@ -36,7 +37,7 @@ bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
         return !stopped();
     });
     const std::vector<int> columns =
-        crosstab_ ? crosstab_->sourceColumns() : FilledColumns(report.object->object);
+        crosstab_ ? crosstab_->sourceColumns() : zve::filledColumns(report.object->object);
     Arrivals arrivals(*rows, columns, [&] {
         if (notify(ZVEN_RETRIEVE_ROW).action == 1) stopped_ = true;
         if (stopped()) return false;

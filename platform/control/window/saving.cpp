@@ -5,6 +5,7 @@
 
 #include "control/data/import.h"
 #include "control/dialogs/progress.h"
+#include "control/layout/measuring.h"
 #include "control/output/html.h"
 #include "control/output/xml.h"
 #include "control/window/control_window.h"
@@ -73,9 +74,7 @@ std::string askForImport(HWND owner, const ZVE_OBJECT& object) {
 
 std::string html(Report& report) {
     std::ostringstream page;
-    const HDC dc = GetDC(nullptr);
-    WriteHtml(page, report, dc);
-    ReleaseDC(nullptr, dc);
+    WriteHtml(page, report, Measuring());
     return std::move(page).str();
 }
 

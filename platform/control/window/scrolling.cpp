@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "control/layout/measuring.h"
 #include "control/window/control_window.h"
-#include "control/window/measuring.h"
 
 namespace control {
 

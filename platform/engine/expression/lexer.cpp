@@ -60,7 +60,7 @@ std::string quotedForMessage(std::string_view text) {
     constexpr std::size_t kLongest = 60;
     if (text.size() <= kLongest) return "'" + std::string(text) + "'";
     std::size_t end = kLongest;
-    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
+    while (end > 0 && continuesCharacter(text[end])) --end;
     return "'" + std::string(text.substr(0, end)) + "...'";
 }
 

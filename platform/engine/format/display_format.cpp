@@ -14,6 +14,7 @@
 #include "engine/format/date_picture.h"
 #include "engine/format/number_picture.h"
 #include "engine/format/picture_text.h"
+#include "engine/property/letter_case.h"
 
 namespace zve {
 namespace {
@@ -128,7 +129,7 @@ std::string showText(std::string_view picture, std::string_view value) {
     bool hasSlots = false;
     const auto nextCharacter = [&] {
         std::size_t end = at + 1;
-        while (end < value.size() && (value[end] & 0xC0) == 0x80) ++end;
+        while (end < value.size() && continuesCharacter(value[end])) ++end;
         const auto character = value.substr(at, end - at);
         at = end;
         return character;

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/format/mask_kinds.h"
+#include "engine/property/letter_case.h"
 
 namespace zve {
 
@@ -14,7 +15,7 @@ std::u32string decodeText(std::string_view utf8) {
         const auto lead = static_cast<unsigned char>(utf8[i++]);
         const int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
         char32_t character = more == 0 ? lead : lead & (0x3F >> more);
-        for (int k = 0; k < more && i < utf8.size() && (utf8[i] & 0xC0) == 0x80; ++k)
+        for (int k = 0; k < more && i < utf8.size() && continuesCharacter(utf8[i]); ++k)
             character = character << 6 | (static_cast<unsigned char>(utf8[i++]) & 0x3F);
         text += character;
     }

@@ -4,6 +4,7 @@
 
 #include "engine/format/mask_kinds.h"
 #include "engine/format/picture_text.h"
+#include "engine/property/letter_case.h"
 
 namespace zve {
 namespace {
@@ -43,7 +44,7 @@ class TextMask final : public SlotMask {
             const char c =
                 rest[0] == 'X' || rest[0] == 'A' ? static_cast<char>(rest[0] + ('a' - 'A')) : rest[0];
             std::size_t length = 1;
-            while (length < rest.size() && (rest[length] & 0xC0) == 0x80) ++length;
+            while (length < rest.size() && continuesCharacter(rest[length])) ++length;
             if (kSlots.find(c) != std::string_view::npos)
                 addSlots(c, 1);
             else

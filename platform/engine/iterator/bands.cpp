@@ -4,12 +4,11 @@
 #include "engine/iterator/fields.h"
 #include "engine/iterator/iterator.h"
 #include "engine/iterator/lists.h"
+#include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
 namespace {
-
-constexpr int LABEL_PROCESSING = 2;
 
 constexpr Field<ZVE_BAND> BAND_FIELDS[] = {
     {"height", &ZVE_BAND::height},
@@ -38,8 +37,7 @@ constexpr Field<ZVE_GROUP> GROUP_FIELDS[] = {
 class BandList {
   public:
     explicit BandList(const Object& object) : object_(object) {
-        const Element* header = object.first(Section::OBJECT);
-        isLabel_ = header && header->number("processing") == LABEL_PROCESSING;
+        isLabel_ = processingOf(object) == Processing::Label;
     }
 
     std::vector<ZVE_BAND> read() {

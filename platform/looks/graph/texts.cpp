@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/format/display_format.h"
+#include "engine/property/letter_case.h"
 
 namespace looks::graph {
 
@@ -73,7 +74,7 @@ bool Overlap(const Corners& a, const Corners& b) {
 }
 
 std::size_t CharacterStart(std::string_view text, std::size_t at) {
-    while (at > 0 && at < text.size() && (static_cast<unsigned char>(text[at]) & 0xC0) == 0x80) --at;
+    while (at > 0 && at < text.size() && zve::continuesCharacter(text[at])) --at;
     return at;
 }
 
