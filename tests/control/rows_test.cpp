@@ -71,6 +71,7 @@ TEST(Rows, AreFoundFilteredAndSortedByExpressions) {
     EXPECT_EQ(running.send(ZVEM_FILTERED_COUNT), count - 1);
     EXPECT_EQ(running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("")), 0);
     EXPECT_EQ(running.send(ZVEM_FILTER), 0);
+    EXPECT_EQ(running.text(count, 2), last) << "rows come back to their places";
     EXPECT_EQ(running.send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>("salary D emp_name A")), 0);
     EXPECT_EQ(running.send(ZVEM_SORT), 0);
     for (long row = 2; row <= count; ++row)

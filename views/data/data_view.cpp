@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/iterator/lists.h"
 #include "engine/object/model.h"
 #include "painter/editing/edit.h"
 #include "resources/resources.h"
@@ -113,6 +114,14 @@ void CKXWS_DataView::gridNotified(unsigned notification) {
 
 // ---- Retrieving
 
+// Kept rows show in the order in which they are kept.
+void CKXWS_DataView::sortRows() const {
+    const std::string order = zve::sortText(painter()->object->table.sort);
+    if (!order.empty() &&
+        zveSendMessage(grid(), ZVEM_SET_SORT, 0, reinterpret_cast<LPARAM>(order.c_str())) >= 0)
+        zveSendMessage(grid(), ZVEM_SORT, 0, 0);
+}
+
 void CKXWS_DataView::Retrieve() {
     if (!acceptEdit()) return;
     const auto self = shared_from_this();
@@ -128,9 +137,10 @@ void CKXWS_DataView::Retrieve() {
     if (run_.app->transaction) kxvmDbRollback(*run_.app->transaction);
     if (pzvDescribeDataGrid(*painter()) != shown_)
         followDesign();  // these rows are for columns that are gone
-    else if (succeeded)
+    else if (succeeded) {
+        sortRows();
         StoreRows(kChangeStep);
-    else
+    } else
         showRows();
 }
 

@@ -217,13 +217,16 @@ void Import(PZVT_RUNWINDOW& run, unsigned) {
     constexpr unsigned kFailed = 5401;
     const LRESULT imported = zveSendMessage(run.control, ZVEM_IMPORT, 0, 0);
     if (!run.window || !imported) return;  // nothing came, or the person chose no file
+    const std::string reason = zveLastMessage(run.control);
     zveSendMessage(run.control, ZVEM_SORT, 0, 0);
     pzvtRowsReordered(run);
     StoreWithDesign(run);
-    if (imported < 0)
-        pzvtErrorBox(run, kFailed);
-    else
-        pzvtRetainRows(run);
+    if (imported < 0) {
+        MessageBox(run.window, pzvFormatFromId(kFailed) + '\n' + reason, run.title, MB_ICONHAND);
+        return;
+    }
+    pzvtShowReady(run);
+    pzvtRetainRows(run);
 }
 
 // The control asks for the order or the condition, and then applies it.

@@ -96,6 +96,7 @@ bool pzvtUpdate(PZVT_RUNWINDOW& run) {
         return false;
     }
     pzvtRowsReordered(run);
+    pzvtShowReady(run);
     pzvtRetainRows(run);
     return true;
 }

@@ -174,7 +174,14 @@ long ControlWindow::sort() {
 long ControlWindow::filter() {
     fetchWaiting(true);
     if (retrieving_) return -1;
-    return FilterRows(report, zveGetObjectHeader(report.object.get()).filter) ? 0 : -1;
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
+    if (!FilterRows(report, header.filter)) return -1;
+    // Rows that come back stand behind the others.
+    if (header.sort.empty())
+        report.rows->sort(std::less<>());
+    else
+        SortRows(report, header.sort);
+    return 0;
 }
 
 void ControlWindow::cellChanged(long row, int column) {
