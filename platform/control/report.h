@@ -30,6 +30,7 @@ class Report final : public InnerReport {
     void become(Object made, std::shared_ptr<zve::Rows> others);
 
     // All of it, without pages.
+    bool fillsItsRoom() const override { return plan.isOneGraph; }
     int height(HDC dc, SIZE room) override;
     void place(HDC dc, POINT at, std::vector<Placed>& placed) override;
 

@@ -344,7 +344,9 @@ int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<
         one.look = form.look;
         say(item, form, row, one);
         if (item.kind == ZVE_CONTROLKIND::REPORT && inner) one.inner = inner(item, row);
-        const SIZE room{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
+        SIZE room{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
+        // A flat strip that may grow is no room for a graph.
+        if (one.inner && item.grows && one.inner->fillsItsRoom()) room.cy = std::max(room.cy, room.cx / 3);
         if (one.inner) one.needed = one.inner->height(dc, room);
     }
     const std::span<Placed> own = std::span(placed).subspan(ground + 1);

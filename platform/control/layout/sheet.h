@@ -20,7 +20,8 @@ struct Placed;
 class InnerReport {
   public:
     virtual ~InnerReport() = default;
-    virtual int height(HDC dc, SIZE room) = 0;  // the room is what the control was drawn with
+    virtual bool fillsItsRoom() const { return false; }  // it has no height of its own
+    virtual int height(HDC dc, SIZE room) = 0;           // the room is what the control was drawn with
     virtual void place(HDC dc, POINT at, std::vector<Placed>& placed) = 0;
 };
 
