@@ -480,7 +480,9 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
             if (!run.told.empty())
                 kxsysMessageById(run.app, zvResources(), kPlain, KXMSG_PLAIN, {&run.told, 1});
             return 0;
-        case ZVEN_SCROLLED:
+        case ZVEN_SCROLLED:  // which may have brought the last rows
+            if (!run.retrieving) pzvtShowReady(run);
+            [[fallthrough]];
         case ZVEN_PAGE_CHANGED:
         case ZVEN_ROW_CHANGED:
             pzvtShowStatus(run);
