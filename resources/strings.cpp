@@ -155,6 +155,7 @@ constexpr Text texts[] = {
     {3803, "None"},
     {3847, "Failed to build crosstab Zevoform."},
     {3852, "Undo"},
+    {3862, "Rich Text Format(.rtf)\t*.rtf\tText Files(.txt)\t*.txt\t"},
     {3863, "Can't Undo"},
     {3864, "Undo Character Insert"},
     {3865, "Undo Character Delete"},

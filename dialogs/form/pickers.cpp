@@ -9,6 +9,7 @@ namespace {
 enum Text : unsigned {
     kReportFiles = 3728,
     kNoEntry = 3777,
+    kTextFiles = 3862,
     kXmlFiles = 3980,
 };
 
@@ -45,4 +46,21 @@ std::optional<std::string> pzvChooseReportFile(const PZV_PAINTER& painter, bool 
     request.Flags = saves ? OFN_OVERWRITEPROMPT : OFN_FILEMUSTEXIST;
     const bool chosen = saves ? GetSaveFileName(&request) : GetOpenFileName(&request);
     return chosen ? std::optional(request.lpstrFile) : std::nullopt;
+}
+
+std::optional<std::string> pzvChoosePicture(HWND owner) {
+    OPENFILENAME request;
+    request.hwndOwner = owner;
+    request.Flags = OFN_FILEMUSTEXIST;
+    return GetOpenFileName(&request) ? std::optional(request.lpstrFile) : std::nullopt;
+}
+
+std::optional<std::string> pzvChooseInsertFile(HWND owner) {
+    OPENFILENAME request;
+    request.hwndOwner = owner;
+    request.lpstrFilter = LoadString(zvResources(), kTextFiles);
+    request.lpstrTitle = LoadString(zvResources(), PZVTEXT_CHOOSEFILE);
+    request.lpstrDefExt = "rtf";
+    request.Flags = OFN_FILEMUSTEXIST;
+    return GetOpenFileName(&request) ? std::optional(request.lpstrFile) : std::nullopt;
 }

@@ -9,3 +9,7 @@
 std::optional<std::string> pzvSelectLibraryEntry(const PZV_PAINTER& painter);
 // The path of a report or source file to open, or to save into, which may be an XML file too.
 std::optional<std::string> pzvChooseReportFile(const PZV_PAINTER& painter, bool saves);
+// The path of a picture.
+std::optional<std::string> pzvChoosePicture(HWND owner);
+// The path of a text to put into a rich text.
+std::optional<std::string> pzvChooseInsertFile(HWND owner);

@@ -58,19 +58,13 @@ Made MakeCompute(const PZV_PAINTER& painter, HSECTION band) {
 }
 
 Made MakePage(const PZV_PAINTER& painter) {
-    const auto written = [](const std::string& page, const std::string& count) {
-        return "'" + pzvFormatFromId(3954) + " ' + " + page + " + ' " + pzvFormatFromId(3965) + " ' + " +
-               count;
-    };
-    return pzvNewCompute(painter, written("page()", "pageCount()"), written("999", "999"));
+    return pzvNewCompute(painter, pzvPageExpression(), pzvPageExpression("999", "999"));
 }
 
 Made MakePicture(const PZV_PAINTER& painter) {
-    OPENFILENAME request;
-    request.hwndOwner = painter.designWindow;
-    request.Flags = OFN_FILEMUSTEXIST;
-    if (!GetOpenFileName(&request)) return std::nullopt;
-    return pzvNewPicture(painter, request.lpstrFile);
+    const auto path = pzvChoosePicture(painter.designWindow);
+    if (!path) return std::nullopt;
+    return pzvNewPicture(painter, *path);
 }
 
 Made MakeReport(const PZV_PAINTER& painter) {
@@ -244,6 +238,10 @@ void PlaceLargeObject(PZV_PAINTER& painter, const RECT& drawn) {
 }
 
 }  // namespace
+
+std::string pzvPageExpression(const std::string& page, const std::string& count) {
+    return "'" + pzvFormatFromId(3954) + " ' + " + page + " + ' " + pzvFormatFromId(3965) + " ' + " + count;
+}
 
 void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool) {
     painter.tool = tool;

@@ -10,5 +10,7 @@ void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool);
 void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn);
 // After a click, one more with the tool that was used last.
 void pzvPlaceAnother(PZV_PAINTER& painter, const RECT& drawn);
+// "Page 1 of 9"
+std::string pzvPageExpression(const std::string& page = "page()", const std::string& count = "pageCount()");
 // Columns are numbered from 1.
 void pzvPlaceColumn(PZV_PAINTER& painter, int column, POINT at);

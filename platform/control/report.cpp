@@ -42,10 +42,15 @@ void Report::planAnew() {
         auto made = std::make_shared<Letter>(*object, sheet, plan, PaperOf(*object).width());
         if (letter) made->takeWritten(*letter);
         letter = std::move(made);
-        const Measuring dc;
-        plan.headers.front().height = letter->report(Letter::Header, 1)->height(dc, {});
-        plan.footer.height = letter->report(Letter::Footer, 1)->height(dc, {});
+        return letterWritten();
     }
+    sheet.rowsReordered();
+}
+
+void Report::letterWritten() {
+    const Measuring dc;
+    plan.headers.front().height = letter->report(Letter::Header, 1)->height(dc, {});
+    plan.footer.height = letter->report(Letter::Footer, 1)->height(dc, {});
     sheet.rowsReordered();
 }
 

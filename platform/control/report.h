@@ -25,6 +25,7 @@ class Report final : public InnerReport {
 
     // After the object was changed. Whatever was placed before is gone.
     void planAnew();
+    void letterWritten();  // its texts may be higher or lower now
     void share(std::shared_ptr<zve::Rows> others);
     // Shows another object over other rows from now on.
     void become(Object made, std::shared_ptr<zve::Rows> others);

@@ -21,6 +21,8 @@ struct Format {
     bool operator==(const Format&) const = default;
 };
 
+enum class Alignment : std::uint8_t { Left, Center, Right, Justified };
+
 // Letters of one format, a field or a picture.
 struct Piece {
     std::string text;  // of a field what it says
@@ -28,14 +30,23 @@ struct Piece {
     std::string field;    // its name
     bool locked = false;  // a field that nobody may type into
     std::string picture;  // the bytes of a picture file
-    int width = 0;        // of a picture, in twentieths of a point; 0: its own
-    int height = 0;
+    int width = 0;        // of a field or picture, in twentieths of a point; 0: its own
+    int height = 0;       // of a picture
+    // A field with a width of its own puts its text there, in as many lines as it takes when it may.
+    Alignment alignment = Alignment::Left;
+    bool hasLines = false;
     bool operator==(const Piece&) const = default;
 };
 
-enum class Alignment : std::uint8_t { Left, Center, Right, Justified };
+// The text up to the next tab begins, has its middle or ends there, or has its decimal point there.
+enum class TabKind : std::uint8_t { Left, Center, Right, Decimal };
+struct Tab {
+    int position = 0;
+    TabKind kind = TabKind::Left;
+    bool operator==(const Tab&) const = default;
+};
 
-// Measures are twentieths of a point.
+// Measures are twentieths of a point; tabs count from where lines without an indent begin.
 struct Layout {
     Alignment alignment = Alignment::Left;
     int left = 0;
@@ -43,8 +54,10 @@ struct Layout {
     int first = 0;  // the first line's beginning, from the left one
     int before = 0;
     int after = 0;
-    std::vector<int> tabs;
+    std::vector<Tab> tabs;  // from left to right
     bool beginsPage = false;
+
+    void addTab(Tab tab);  // in the place of one that stands there
     bool operator==(const Layout&) const = default;
 };
 

@@ -1,47 +1,52 @@
 #include "richtext/editor.h"
 
+#include <QBuffer>
 #include <QClipboard>
 #include <QFile>
 #include <QGuiApplication>
 #include <QKeyEvent>
 #include <QMimeData>
+#include <QPainter>
+#include <QScrollBar>
 #include <QTextBlock>
 #include <QTextDocumentFragment>
 #include <QtMath>
 
+#include "richtext/fields.h"
 #include "richtext/qt_document.h"
 #include "win32/gdi/qt_bridge.h"
 
 namespace richtext {
 namespace {
 
-// Of the letter that begins there
-QTextCharFormat formatAt(const QTextDocument& document, int position) {
-    QTextCursor cursor(document.findBlock(std::max(position, 0)));
-    cursor.setPosition(std::clamp(position + 1, 0, document.characterCount() - 1));
-    return cursor.charFormat();
-}
-
-QString fieldAt(const QTextDocument& document, int position) {
-    if (position < 0 || position >= document.characterCount() - 1) return {};
-    return formatAt(document, position).stringProperty(kFieldName);
-}
+constexpr int kMargin = 8;
 
 }  // namespace
 
 Editor::Editor(const CREATESTRUCT& create, QWidget* parent) : QTextEdit(parent) {
+    constexpr int kHalfInch = 720;
     setFrameShape(create.style & WS_BORDER ? StyledPanel : NoFrame);
     setTabChangesFocus(false);
+    setTabStopDistance(kHalfInch / kTwipsPerPixel);
     setReadOnly(create.style & ES_READONLY);
-    document()->setDocumentMargin(8);
+    document()->setDocumentMargin(kMargin);
+    KeepFieldWidths(*document());
     QObject::connect(this, &QTextEdit::textChanged, this, [this] {
         markFields();
         reportCommand(EN_CHANGE);
     });
+    const auto reportLook = [this] { reportCommand(RTCN_LOOK); };
+    QObject::connect(this, &QTextEdit::cursorPositionChanged, this, reportLook);
+    QObject::connect(this, &QTextEdit::currentCharFormatChanged, this, reportLook);
+    if (create.style & ES_OWNERUNDO) setUndoRedoEnabled(false);
 }
 
 void Editor::created() {
     win32::WatchPart(handle(), viewport());
+}
+
+QString Editor::text() const {
+    return WithoutEnds(toPlainText());
 }
 
 void Editor::setText(const QString& text) {
@@ -49,79 +54,159 @@ void Editor::setText(const QString& text) {
 }
 
 void Editor::show(const Document& document) {
-    const QSignalBlocker quiet(this);
-    FillDocument(*this->document(), document);
-    markFields();
+    const int position = textCursor().position();
+    {
+        const QSignalBlocker quiet(this);
+        FillDocument(*this->document(), document);
+        markFields();
+    }
+    QTextCursor cursor(this->document());
+    cursor.setPosition(std::min(position, this->document()->characterCount() - 1));
+    setTextCursor(cursor);
 }
 
 void Editor::focusChanged(bool gained) {
     reportCommand(gained ? EN_SETFOCUS : EN_KILLFOCUS);
 }
 
-std::optional<LRESULT> Editor::answer(UINT message, WPARAM wParam, LPARAM lParam) {
-    switch (message) {
-        case RTCM_INSERTFILE:
-            return insertFile(wParam == 3, reinterpret_cast<const char*>(lParam));
-        case RTCM_DELETE:
-            return removeSelection(), 0;
-        case RTCM_COPY:
-            return copy(), 0;
-        case RTCM_CUT:
-            if (textCursor().hasSelection()) copy();
-            return removeSelection(), 0;
-        case RTCM_PASTE:
-            return paste(), 0;
-        case RTCM_CANUNDO:
-            return document()->isUndoAvailable();
-        case RTCM_UNDO:
-            return undo(), 0;
-        case RTCM_CANCOPY:
-            return textCursor().hasSelection();
-        case RTCM_CANPASTE:
-            return !isReadOnly() && canPaste();
-        case RTCM_SETOPTION:
-            return setOption(wParam, lParam), 0;
-        case RTCM_FIND:
-            return AskToFind(handle(), *this), 0;
-        case RTCM_FINDNEXT:
-            return findNext();
-        case RTCM_FINDPREVIOUS:
-            return findNext(true);
-        case RTCM_REPLACE:
-            return AskToReplace(handle(), *this), 0;
-        case EM_SETREADONLY:
-            return setReadOnly(wParam != 0), TRUE;
-        case WM_GETDLGCODE:
-            return DLGC_WANTALLKEYS;
-        default:
-            return std::nullopt;
-    }
+// ---- Formats
+
+Format Editor::format() const {
+    return ReadFormat(currentCharFormat());
 }
+
+Layout Editor::layout() const {
+    return ReadLayout(document()->findBlock(textCursor().selectionStart()).blockFormat());
+}
+
+void Editor::changeFormat(const QTextCharFormat& change) {
+    if (!isReadOnly()) mergeCurrentCharFormat(change);
+}
+
+void Editor::changeLayout(const std::function<void(Layout& layout)>& change) {
+    if (isReadOnly()) return;
+    QTextCursor cursor = textCursor();
+    const int last = cursor.selectionEnd();
+    cursor.setPosition(cursor.selectionStart());
+    cursor.beginEditBlock();
+    for (QTextBlock block = cursor.block(); block.isValid() && block.position() <= last;
+         block = block.next()) {
+        Layout layout = ReadLayout(block.blockFormat());
+        change(layout);
+        cursor.setPosition(block.position());
+        cursor.mergeBlockFormat(BlockFormat(layout));
+    }
+    cursor.endEditBlock();
+}
+
+std::pair<int, int> Editor::lineEnds() const {
+    const int left = kMargin - horizontalScrollBar()->value();
+    const int width = lineWrapMode() == FixedPixelWidth ? lineWrapColumnOrWidth() : viewport()->width();
+    return {left, left + width - 2 * kMargin};
+}
+
+// ---- What the messages ask for
 
 bool Editor::insertFile(bool isRich, const char* path) {
     QFile file(QString::fromUtf8(path));
-    if (isReadOnly() || !file.open(QIODevice::ReadOnly)) return false;
+    if (!file.open(QIODevice::ReadOnly) || !prepareTyping()) return false;
     const std::string content = file.readAll().toStdString();
     QTextDocument read;
     FillDocument(read, isRich ? ReadRtf(content) : ReadPlain(content));
-    if (!leaveField()) return false;
     textCursor().insertFragment(QTextDocumentFragment(&read));
     return true;
 }
 
+bool Editor::insertField(const QString& name) {
+    if (!prepareTyping()) return false;
+    Piece field;
+    field.field = name.toStdString();
+    field.locked = true;
+    QTextCursor cursor = textCursor();
+    InsertField(cursor, field, FieldShown(name), cursor.charFormat());
+    return true;
+}
+
+bool Editor::insertPicture(const QString& path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly) || !prepareTyping()) return false;
+    QByteArray bytes = file.readAll();
+    const QImage picture = QImage::fromData(bytes);
+    if (picture.isNull()) return false;
+    // Other programs read these two from a text.
+    if (!bytes.startsWith("\x89PNG") && !bytes.startsWith("\xFF\xD8")) {
+        bytes.clear();
+        QBuffer buffer(&bytes);
+        picture.save(&buffer, "PNG");
+    }
+    const auto [left, right] = lineEnds();
+    const QSize size = picture.width() <= right - left
+                           ? picture.size()
+                           : picture.size().scaled(right - left, picture.height(), Qt::KeepAspectRatio);
+    Piece piece;
+    piece.picture = bytes.toStdString();
+    piece.width = qRound(size.width() * kTwipsPerPixel);
+    piece.height = qRound(size.height() * kTwipsPerPixel);
+    QTextCursor cursor = textCursor();
+    InsertPicture(cursor, piece);
+    return true;
+}
+
+void Editor::extend(QTextCursor::MoveOperation movement) {
+    moveCursor(movement, QTextCursor::KeepAnchor);
+}
+
+void Editor::select(QTextCursor::SelectionType what) {
+    QTextCursor cursor = textCursor();
+    cursor.select(what);
+    setTextCursor(cursor);
+}
+
 void Editor::setOption(WPARAM option, LPARAM value) {
     const auto color = static_cast<DWORD>(value);
-    if (option == RTCO_WORDWRAP) setLineWrapMode(value ? WidgetWidth : NoWrap);
-    if (option == RTCO_BACKCOLOR) {
-        QPalette colors = palette();
-        colors.setColor(QPalette::Base, win32::ToQColor(color));
-        colors.setColor(QPalette::Text, Qt::black);
-        setPalette(colors);
+    switch (option) {
+        case RTCO_WORDWRAP:
+            wrapsAtWindow_ = value != 0;
+            return wrap();
+        case RTCO_RETURNSVISIBLE:
+            marks_.returns = value != 0;
+            return viewport()->update();
+        case RTCO_SPACESVISIBLE:
+            marks_.spaces = value != 0;
+            return viewport()->update();
+        case RTCO_TABSVISIBLE:
+            marks_.tabs = value != 0;
+            return viewport()->update();
+        case RTCO_PICTUREFRAME:
+            marks_.frames = value != 0;
+            return viewport()->update();
+        case RTCO_POPMENU:
+            hasMenu_ = value != 0;
+            return;
+        case RTCO_BACKCOLOR: {
+            QPalette colors = palette();
+            colors.setColor(QPalette::Base, win32::ToQColor(color));
+            colors.setColor(QPalette::Text, Qt::black);
+            return setPalette(colors);
+        }
+        case RTCO_INPUTFIELDBACKCOLOR:
+            fieldColor_ = win32::ToQColor(color);
+            return markFields();
+        default:
+            return;
     }
-    if (option == RTCO_INPUTFIELDBACKCOLOR) {
-        fieldColor_ = win32::ToQColor(color);
-        markFields();
-    }
+}
+
+void Editor::setPaperWidth(int pixels) {
+    paperWidth_ = pixels;
+    wrap();
+}
+
+// Lines end at the window's edge, or where they end on paper.
+void Editor::wrap() {
+    const bool usesPaper = !wrapsAtWindow_ && paperWidth_ > 0;
+    if (usesPaper) setLineWrapColumnOrWidth(paperWidth_ + 2 * kMargin);
+    setLineWrapMode(usesPaper ? FixedPixelWidth : wrapsAtWindow_ ? WidgetWidth : NoWrap);
 }
 
 // The colour isn't part of the text: it only shows what a field is.
@@ -141,107 +226,104 @@ void Editor::markFields() {
     setExtraSelections(marks);
 }
 
-// ---- Fields: a locked one is one letter to whoever edits around it
-
-// What is about to be deleted takes locked fields whole.
-void Editor::wholeFields(bool backward) {
+void Editor::removeSelection() {
+    if (isReadOnly() || !textCursor().hasSelection()) return;
     QTextCursor cursor = textCursor();
-    int from = cursor.selectionStart(), to = cursor.selectionEnd();
-    if (from == to) (backward ? from : to) += backward ? -1 : 1;
-    const auto isLocked = [&](int position) {
-        return !fieldAt(*document(), position).isEmpty() &&
-               formatAt(*document(), position).boolProperty(kLocked);
-    };
-    if (!isLocked(from) && !isLocked(to - 1)) return;
-    while (isLocked(from) && fieldAt(*document(), from - 1) == fieldAt(*document(), from)) --from;
-    while (isLocked(to - 1) && fieldAt(*document(), to) == fieldAt(*document(), to - 1)) ++to;
-    cursor.setPosition(from);
-    cursor.setPosition(to, QTextCursor::KeepAnchor);
-    setTextCursor(cursor);
+    PrepareDeletion(cursor, Deletes::Behind);
+    cursor.removeSelectedText();
 }
 
-bool Editor::leaveField() {
-    if (textCursor().hasSelection()) {
-        wholeFields(false);
-        return true;
-    }
-    QTextCharFormat format = currentCharFormat();
-    if (!format.boolProperty(kLocked)) return true;
-    const int position = textCursor().position();
-    if (fieldAt(*document(), position) == format.stringProperty(kFieldName)) return false;
-    format.clearProperty(kFieldName);
-    format.clearProperty(kLocked);
-    setCurrentCharFormat(format);
+// ---- Painting, keys and the clipboard
+
+void Editor::paintEvent(QPaintEvent* event) {
+    QTextEdit::paintEvent(event);
+    QPainter painter(viewport());
+    marks_.paint(painter, *this, event->rect());
+}
+
+// The menu is about what lies under the pointer. Without one, whoever holds the text may have a menu.
+void Editor::mousePressEvent(QMouseEvent* event) {
+    QTextEdit::mousePressEvent(event);
+    if (event->button() != Qt::RightButton || !hasMenu_) return;
+    const QTextCursor pointed = cursorForPosition(event->position().toPoint());
+    const QTextCursor now = textCursor();
+    const int place = pointed.position();
+    if (place < now.selectionStart() || place > now.selectionEnd()) setTextCursor(pointed);
+    event->accept();
+}
+
+bool Editor::prepareTyping() {
+    QTextCursor cursor = textCursor();
+    if (isReadOnly() || !PrepareTyping(cursor)) return false;
+    setTextCursor(cursor);
     return true;
 }
 
-void Editor::removeSelection() {
-    if (isReadOnly() || !textCursor().hasSelection()) return;
-    wholeFields(false);
-    textCursor().removeSelectedText();
+namespace {
+
+using Looks = void (*)(QTextCharFormat& change, const Format& now);
+
+// Null: the key has no look of its own.
+Looks looksOf(const QKeyEvent& event) {
+    if (event.modifiers() != Qt::ControlModifier) return nullptr;
+    switch (event.key()) {
+        case Qt::Key_B:
+            return
+                [](auto& change, auto& now) { change.setFontWeight(now.bold ? QFont::Normal : QFont::Bold); };
+        case Qt::Key_I:
+            return [](auto& change, auto& now) { change.setFontItalic(!now.italic); };
+        case Qt::Key_U:
+            return [](auto& change, auto& now) { change.setFontUnderline(!now.underline); };
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace
+
+bool Editor::event(QEvent* event) {
+    if (event->type() == QEvent::ShortcutOverride) {
+        const auto& key = static_cast<const QKeyEvent&>(*event);
+        if (!isReadOnly() && looksOf(key)) return event->accept(), true;
+        // Then they are the owner's.
+        if (!isUndoRedoEnabled() && (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo)))
+            return event->ignore(), true;
+    }
+    return QTextEdit::event(event);
 }
 
 void Editor::keyPressEvent(QKeyEvent* event) {
-    if (!isReadOnly()) {
-        const int key = event->key();
-        const bool types = !event->text().isEmpty() && event->text().front().isPrint();
-        if (key == Qt::Key_Backspace || key == Qt::Key_Delete)
-            wholeFields(key == Qt::Key_Backspace);
-        else if ((types || key == Qt::Key_Return || key == Qt::Key_Enter) && !leaveField())
-            return;
+    if (const Looks look = looksOf(*event)) {
+        QTextCharFormat change;
+        look(change, format());
+        return changeFormat(change);
+    }
+    const int key = event->key();
+    const bool types = !event->text().isEmpty() && event->text().front().isPrint();
+    if (isReadOnly()) return QTextEdit::keyPressEvent(event);
+    if (key == Qt::Key_Backspace || key == Qt::Key_Delete) {
+        QTextCursor cursor = textCursor();
+        PrepareDeletion(cursor, key == Qt::Key_Backspace ? Deletes::Before : Deletes::Behind);
+        setTextCursor(cursor);
+    } else if ((types || key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Tab) &&
+               !prepareTyping()) {
+        return;
     }
     QTextEdit::keyPressEvent(event);
 }
 
 void Editor::inputMethodEvent(QInputMethodEvent* event) {
-    if (leaveField()) QTextEdit::inputMethodEvent(event);
+    if (prepareTyping()) QTextEdit::inputMethodEvent(event);
+}
+
+QMimeData* Editor::createMimeDataFromSelection() const {
+    QMimeData* data = QTextEdit::createMimeDataFromSelection();
+    data->setText(WithoutEnds(data->text()));
+    return data;
 }
 
 void Editor::insertFromMimeData(const QMimeData* source) {
-    if (leaveField()) QTextEdit::insertFromMimeData(source);
-}
-
-// ---- Looking for texts
-
-void Editor::searchFor(const QString& text, bool matchesCase) {
-    searched_ = text;
-    matchesCase_ = matchesCase;
-}
-
-bool Editor::findNext(bool backward) {
-    if (searched_.isEmpty()) return false;
-    QTextDocument::FindFlags flags;
-    flags.setFlag(QTextDocument::FindBackward, backward);
-    flags.setFlag(QTextDocument::FindCaseSensitively, matchesCase_);
-    if (find(searched_, flags)) return true;
-    QTextCursor end(document());
-    if (backward) end.movePosition(QTextCursor::End);
-    const QTextCursor found = document()->find(searched_, end, flags);
-    if (!found.isNull()) setTextCursor(found);
-    return !found.isNull();
-}
-
-bool Editor::isFound() const {
-    const Qt::CaseSensitivity letters = matchesCase_ ? Qt::CaseSensitive : Qt::CaseInsensitive;
-    return !searched_.isEmpty() && textCursor().selectedText().compare(searched_, letters) == 0;
-}
-
-bool Editor::replaceFound(const QString& by) {
-    if (!isReadOnly() && isFound()) textCursor().insertText(by);
-    return findNext();
-}
-
-int Editor::replaceAll(const QString& by) {
-    if (isReadOnly() || searched_.isEmpty()) return 0;
-    QTextDocument::FindFlags flags;
-    flags.setFlag(QTextDocument::FindCaseSensitively, matchesCase_);
-    int replaced = 0;
-    QTextCursor edit(document());
-    edit.beginEditBlock();
-    for (QTextCursor at(document()); !(at = document()->find(searched_, at, flags)).isNull(); ++replaced)
-        at.insertText(by);
-    edit.endEditBlock();
-    return replaced;
+    if (prepareTyping()) QTextEdit::insertFromMimeData(source);
 }
 
 namespace {
@@ -261,19 +343,32 @@ Document GetDocument(HWND window) {
     return editor ? ReadDocument(*editor->document()) : Document(1);
 }
 
+void SetPaperWidth(HWND window, int pixels) {
+    if (Editor* editor = editorOf(window)) editor->setPaperWidth(pixels);
+}
+
+Look GetLook(HWND window) {
+    const Editor* editor = editorOf(window);
+    return editor ? Look{editor->format(), editor->layout().alignment} : Look();
+}
+
+void SetTextColor(HWND window, std::uint32_t color) {
+    QTextCharFormat change;
+    change.setForeground(win32::ToQColor(color));
+    if (Editor* editor = editorOf(window)) editor->changeFormat(change);
+}
+
+std::string GetField(HWND window) {
+    const Editor* editor = editorOf(window);
+    if (!editor) return {};
+    const int position = editor->textCursor().selectionStart();
+    const QString behind = FieldAt(*editor->document(), position);
+    return (behind.isEmpty() ? FieldAt(*editor->document(), position - 1) : behind).toStdString();
+}
+
 int GetTextHeight(HWND window) {
     const Editor* editor = editorOf(window);
     return editor ? qCeil(editor->document()->size().height()) + 2 * editor->frameWidth() : 0;
 }
 
 }  // namespace richtext
-
-bool InitRichText() {
-    WNDCLASS description;
-    description.lpszClassName = "KXRTC80";
-    description.lpfnWndProc = win32::Control::procedure;
-    description.style = CS_GLOBALCLASS | CS_DBLCLKS;
-    static const bool registered =
-        win32::RegisterWidgetClass(description, win32::MakeControl<richtext::Editor>);
-    return registered;
-}

@@ -3,6 +3,7 @@
 
 #include <QTextEdit>
 
+#include "richtext/marks.h"
 #include "richtext/richtext.h"
 #include "win32/controls/control.h"
 
@@ -13,6 +14,27 @@ class Editor final : public QTextEdit, public win32::Control {
     Editor(const CREATESTRUCT& create, QWidget* parent);
 
     void show(const Document& document);
+    void setPaperWidth(int pixels);
+
+    // ---- Of what is selected, or of what is typed next
+    Format format() const;
+    Layout layout() const;  // of the first paragraph
+    void changeFormat(const QTextCharFormat& change);
+    void changeLayout(const std::function<void(Layout& layout)>& change);
+    // In pixels of the viewport: where lines without indents begin and end.
+    std::pair<int, int> lineEnds() const;
+
+    // ---- What the messages ask for
+    bool insertFile(bool isRich, const char* path);
+    bool insertField(const QString& name);
+    bool insertPicture(const QString& path);
+    void extend(QTextCursor::MoveOperation movement);
+    void select(QTextCursor::SelectionType what);
+    void setOption(WPARAM option, LPARAM value);
+    void removeSelection();
+    bool canUndo() const { return !isReadOnly() && document()->isUndoAvailable(); }
+
+    // ---- Looking for texts (search.cpp)
     void searchFor(const QString& text, bool matchesCase);
     bool findNext(bool backward = false);  // also from the other end on
     bool replaceFound(const QString& by);
@@ -20,28 +42,35 @@ class Editor final : public QTextEdit, public win32::Control {
     const QString& searched() const { return searched_; }
 
   protected:
-    QString text() const override { return toPlainText(); }
+    QString text() const override;
     void setText(const QString& text) override;
     void created() override;
     void focusChanged(bool gained) override;
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
 
+    bool event(QEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
+    QMimeData* createMimeDataFromSelection() const override;
     void insertFromMimeData(const QMimeData* source) override;
 
   private:
-    bool insertFile(bool isRich, const char* path);
-    void setOption(WPARAM option, LPARAM value);
-    void removeSelection();
+    void wrap();
     void markFields();
-    void wholeFields(bool backward);
-    bool leaveField();  // false: the caret stands within a locked one
+    bool prepareTyping();  // false: nobody may type there
+    void showMenu(LPARAM place);
+    QTextCursor found(const QTextCursor& start, bool backward) const;
     bool isFound() const;
 
     QString searched_;
     bool matchesCase_ = false;
     QColor fieldColor_;
+    Marks marks_;
+    bool wrapsAtWindow_ = true;
+    int paperWidth_ = 0;
+    bool hasMenu_ = false;
 };
 
 // Asks what to look for, and by what to replace it; then looks.

@@ -2,14 +2,15 @@
 
 #include <QBuffer>
 #include <QImage>
+#include <QLocale>
 #include <QTextBlock>
-#include <QTextCursor>
 #include <QUrl>
+#include <algorithm>
+
+#include "richtext/fields.h"
 
 namespace richtext {
 namespace {
-
-constexpr double kTwipsPerPixel = 15;  // a text document counts 96 pixels to the inch
 
 QColor colorOf(std::uint32_t color) {
     return {static_cast<int>(color & 0xFF), static_cast<int>(color >> 8 & 0xFF),
@@ -33,7 +34,59 @@ QTextCharFormat charFormat(const Format& format) {
     return result;
 }
 
-Format readFormat(const QTextCharFormat& format) {
+constexpr Qt::Alignment kAlignments[] = {Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight, Qt::AlignJustify};
+constexpr QTextOption::TabType kTabKinds[] = {QTextOption::LeftTab, QTextOption::CenterTab,
+                                              QTextOption::RightTab, QTextOption::DelimiterTab};
+
+QChar decimalPoint() {
+    return QLocale().decimalPoint().front();
+}
+
+Piece readPicture(const QTextDocument& document, const QTextImageFormat& format) {
+    Piece piece;
+    piece.format = ReadFormat(format);
+    const QVariant resource = document.resource(QTextDocument::ImageResource, QUrl(format.name()));
+    QByteArray bytes = resource.toByteArray();
+    if (bytes.isEmpty()) {  // pasted from elsewhere
+        QBuffer buffer(&bytes);
+        resource.value<QImage>().save(&buffer, "PNG");
+    }
+    piece.picture = bytes.toStdString();
+    piece.width = qRound(format.width() * kTwipsPerPixel);
+    piece.height = qRound(format.height() * kTwipsPerPixel);
+    return piece;
+}
+
+void insertPiece(QTextCursor& cursor, const Piece& piece) {
+    if (!piece.picture.empty()) return InsertPicture(cursor, piece);
+    const QTextCharFormat format = charFormat(piece.format);
+    const QString text = QString::fromStdString(piece.text).replace(QLatin1Char('\n'), QChar::LineSeparator);
+    if (piece.field.empty())
+        cursor.insertText(text, format);
+    else
+        InsertField(cursor, piece, text, format);
+}
+
+// A field goes on over its ends and changes of the format.
+void readLetters(const QTextFragment& fragment, std::vector<Piece>& pieces) {
+    const QTextCharFormat format = fragment.charFormat();
+    Piece piece;
+    piece.field = format.stringProperty(kFieldName).toStdString();
+    piece.locked = format.boolProperty(kLocked);
+    piece.format = ReadFormat(format);
+    QString text = fragment.text().replace(QChar::LineSeparator, QLatin1Char('\n'));
+    if (!piece.field.empty()) text = WithoutEnds(text);
+    piece.text = text.toStdString();
+    const bool goesOn = !piece.field.empty() && !pieces.empty() && pieces.back().field == piece.field;
+    if (goesOn && pieces.back().text.empty())
+        pieces.back() = std::move(piece);
+    else if (!goesOn || !piece.text.empty())
+        pieces.push_back(std::move(piece));
+}
+
+}  // namespace
+
+Format ReadFormat(const QTextCharFormat& format) {
     Format result;
     const QStringList faces = format.fontFamilies().toStringList();
     if (!faces.isEmpty()) result.face = faces.first().toStdString();
@@ -49,9 +102,7 @@ Format readFormat(const QTextCharFormat& format) {
     return result;
 }
 
-constexpr Qt::Alignment kAlignments[] = {Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight, Qt::AlignJustify};
-
-QTextBlockFormat blockFormat(const Layout& layout) {
+QTextBlockFormat BlockFormat(const Layout& layout) {
     QTextBlockFormat result;
     result.setAlignment(kAlignments[static_cast<int>(layout.alignment)]);
     result.setLeftMargin(layout.left / kTwipsPerPixel);
@@ -59,14 +110,17 @@ QTextBlockFormat blockFormat(const Layout& layout) {
     result.setTextIndent(layout.first / kTwipsPerPixel);
     result.setTopMargin(layout.before / kTwipsPerPixel);
     result.setBottomMargin(layout.after / kTwipsPerPixel);
+    // Qt counts tabs from where the first line begins.
     QList<QTextOption::Tab> tabs;
-    for (const int tab : layout.tabs) tabs.append({tab / kTwipsPerPixel, QTextOption::LeftTab});
+    for (const Tab& tab : layout.tabs)
+        tabs.append({(tab.position - layout.left - layout.first) / kTwipsPerPixel,
+                     kTabKinds[static_cast<int>(tab.kind)], decimalPoint()});
     result.setTabPositions(tabs);
     if (layout.beginsPage) result.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
     return result;
 }
 
-Layout readLayout(const QTextBlockFormat& format) {
+Layout ReadLayout(const QTextBlockFormat& format) {
     const auto twips = [](double pixels) { return qRound(pixels * kTwipsPerPixel); };
     Layout result;
     for (int i = 0; i < 4; ++i)
@@ -76,12 +130,15 @@ Layout readLayout(const QTextBlockFormat& format) {
     result.first = twips(format.textIndent());
     result.before = twips(format.topMargin());
     result.after = twips(format.bottomMargin());
-    for (const QTextOption::Tab& tab : format.tabPositions()) result.tabs.push_back(twips(tab.position));
+    for (const QTextOption::Tab& tab : format.tabPositions()) {
+        const auto kind = std::ranges::find(kTabKinds, tab.type) - std::begin(kTabKinds);
+        result.tabs.push_back({twips(tab.position) + result.left + result.first, static_cast<TabKind>(kind)});
+    }
     result.beginsPage = format.pageBreakPolicy() & QTextFormat::PageBreak_AlwaysBefore;
     return result;
 }
 
-void insertPicture(QTextCursor& cursor, const Piece& piece) {
+void InsertPicture(QTextCursor& cursor, const Piece& piece) {
     const QByteArray bytes = QByteArray::fromStdString(piece.picture);
     static int made = 0;
     const QUrl name(QStringLiteral("picture:%1").arg(++made));
@@ -94,55 +151,19 @@ void insertPicture(QTextCursor& cursor, const Piece& piece) {
     cursor.insertImage(format);
 }
 
-Piece readPicture(const QTextDocument& document, const QTextImageFormat& format) {
-    Piece piece;
-    piece.format = readFormat(format);
-    const QVariant resource = document.resource(QTextDocument::ImageResource, QUrl(format.name()));
-    QByteArray bytes = resource.toByteArray();
-    if (bytes.isEmpty()) {  // pasted from elsewhere
-        QBuffer buffer(&bytes);
-        resource.value<QImage>().save(&buffer, "PNG");
-    }
-    piece.picture = bytes.toStdString();
-    piece.width = qRound(format.width() * kTwipsPerPixel);
-    piece.height = qRound(format.height() * kTwipsPerPixel);
-    return piece;
-}
-
-Piece readPiece(const QTextFragment& fragment) {
-    Piece piece;
-    const QTextCharFormat format = fragment.charFormat();
-    piece.text = fragment.text().replace(QChar::LineSeparator, QLatin1Char('\n')).toStdString();
-    piece.format = readFormat(format);
-    piece.field = format.stringProperty(kFieldName).toStdString();
-    piece.locked = format.boolProperty(kLocked);
-    return piece;
-}
-
-}  // namespace
-
 void FillDocument(QTextDocument& target, const Document& source) {
+    const bool undoes = target.isUndoRedoEnabled();
     target.setUndoRedoEnabled(false);
     target.clear();
     QTextCursor cursor(&target);
     for (std::size_t i = 0; i < source.size(); ++i) {
         const Paragraph& paragraph = source[i];
         if (i) cursor.insertBlock();
-        cursor.setBlockFormat(blockFormat(paragraph.layout));
+        cursor.setBlockFormat(BlockFormat(paragraph.layout));
         cursor.setBlockCharFormat(charFormat(paragraph.format));
-        for (const Piece& piece : paragraph.pieces) {
-            if (!piece.picture.empty()) {
-                insertPicture(cursor, piece);
-                continue;
-            }
-            QTextCharFormat format = charFormat(piece.format);
-            if (!piece.field.empty()) format.setProperty(kFieldName, QString::fromStdString(piece.field));
-            if (piece.locked) format.setProperty(kLocked, true);
-            cursor.insertText(
-                QString::fromStdString(piece.text).replace(QLatin1Char('\n'), QChar::LineSeparator), format);
-        }
+        for (const Piece& piece : paragraph.pieces) insertPiece(cursor, piece);
     }
-    target.setUndoRedoEnabled(true);
+    target.setUndoRedoEnabled(undoes);
     target.setModified(false);
 }
 
@@ -150,12 +171,14 @@ Document ReadDocument(const QTextDocument& source) {
     Document result;
     for (QTextBlock block = source.begin(); block.isValid(); block = block.next()) {
         Paragraph& paragraph = result.emplace_back();
-        paragraph.layout = readLayout(block.blockFormat());
-        paragraph.format = readFormat(block.charFormat());
+        paragraph.layout = ReadLayout(block.blockFormat());
+        paragraph.format = ReadFormat(block.charFormat());
         for (auto each = block.begin(); !each.atEnd(); ++each) {
             const QTextCharFormat format = each.fragment().charFormat();
-            paragraph.pieces.push_back(format.isImageFormat() ? readPicture(source, format.toImageFormat())
-                                                              : readPiece(each.fragment()));
+            if (format.isImageFormat())
+                paragraph.pieces.push_back(readPicture(source, format.toImageFormat()));
+            else
+                readLetters(each.fragment(), paragraph.pieces);
         }
     }
     return result;

@@ -1,18 +1,21 @@
 // The same text as Qt's editor holds it.
 #pragma once
 
+#include <QTextCursor>
 #include <QTextDocument>
-#include <QTextFormat>
 
 #include "richtext/document.h"
 
 namespace richtext {
 
-// Properties of a field's letters
-constexpr int kFieldName = QTextFormat::UserProperty + 1;
-constexpr int kLocked = QTextFormat::UserProperty + 2;
+constexpr double kTwipsPerPixel = 15;  // a text document counts 96 pixels to the inch
 
+void InsertPicture(QTextCursor& cursor, const Piece& piece);
 void FillDocument(QTextDocument& target, const Document& source);
 Document ReadDocument(const QTextDocument& source);
+
+Format ReadFormat(const QTextCharFormat& format);
+Layout ReadLayout(const QTextBlockFormat& format);
+QTextBlockFormat BlockFormat(const Layout& layout);
 
 }  // namespace richtext

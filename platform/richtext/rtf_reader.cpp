@@ -266,6 +266,7 @@ class Reader {
     std::string face_;
     std::vector<std::uint32_t> colors_;
     std::uint32_t color_ = 0;
+    TabKind tabKind_ = TabKind::Left;  // of the next tab
     std::string field_;
     Piece result_;
     std::string hex_;
@@ -322,7 +323,13 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"fi", [](R r, W w) { r.state().layout.first = w.number; }},
         {"sb", [](R r, W w) { r.state().layout.before = w.number; }},
         {"sa", [](R r, W w) { r.state().layout.after = w.number; }},
-        {"tx", [](R r, W w) { r.state().layout.tabs.push_back(w.number); }},
+        {"tqc", [](R r, W) { r.tabKind_ = TabKind::Center; }},
+        {"tqr", [](R r, W) { r.tabKind_ = TabKind::Right; }},
+        {"tqdec", [](R r, W) { r.tabKind_ = TabKind::Decimal; }},
+        {"tx",
+         [](R r, W w) {
+             r.state().layout.addTab({w.number, std::exchange(r.tabKind_, TabKind::Left)});
+         }},
         {"tab", [](R r, W) { r.say("\t"); }},
         {"cell", [](R r, W) { r.say("\t"); }},
         {"line", [](R r, W) { r.say("\n"); }},

@@ -62,7 +62,11 @@ class Writer {
         wordUnless0("fi", layout.first);
         wordUnless0("sb", layout.before);
         wordUnless0("sa", layout.after);
-        for (const int tab : layout.tabs) word("tx", tab);
+        constexpr std::string_view kTabKinds[] = {"", "\\tqc", "\\tqr", "\\tqdec"};
+        for (const Tab& tab : layout.tabs) {
+            body_ += kTabKinds[static_cast<std::size_t>(tab.kind)];
+            word("tx", tab.position);
+        }
         if (paragraph.pieces.empty()) writeFormat(paragraph.format);
         for (const Piece& piece : paragraph.pieces) writePiece(piece);
     }

@@ -1,6 +1,67 @@
+#include <QRegularExpression>
+
 #include "richtext/editor.h"
+#include "richtext/fields.h"
 
 namespace richtext {
+
+void Editor::searchFor(const QString& text, bool matchesCase) {
+    searched_ = text;
+    matchesCase_ = matchesCase;
+}
+
+// Fields may end within what is looked for.
+QTextCursor Editor::found(const QTextCursor& start, bool backward) const {
+    QString pattern;
+    for (const QChar letter : searched_) {
+        if (!pattern.isEmpty() && !letter.isLowSurrogate()) pattern += FieldEndPattern();
+        pattern += letter.isLowSurrogate() || letter.isHighSurrogate()
+                       ? QString(letter)
+                       : QRegularExpression::escape(QString(letter));
+    }
+    const QRegularExpression expression(pattern, matchesCase_ ? QRegularExpression::NoPatternOption
+                                                              : QRegularExpression::CaseInsensitiveOption);
+    return document()->find(expression, start,
+                            backward ? QTextDocument::FindBackward : QTextDocument::FindFlags());
+}
+
+bool Editor::findNext(bool backward) {
+    if (searched_.isEmpty()) return false;
+    QTextCursor next = found(textCursor(), backward);
+    if (next.isNull()) {
+        QTextCursor end(document());
+        if (backward) end.movePosition(QTextCursor::End);
+        next = found(end, backward);
+    }
+    if (!next.isNull()) setTextCursor(next);
+    return !next.isNull();
+}
+
+bool Editor::isFound() const {
+    const Qt::CaseSensitivity letters = matchesCase_ ? Qt::CaseSensitive : Qt::CaseInsensitive;
+    return !searched_.isEmpty() && WithoutEnds(textCursor().selectedText()).compare(searched_, letters) == 0;
+}
+
+bool Editor::replaceFound(const QString& by) {
+    if (isFound() && !HoldsLocked(textCursor()) && prepareTyping()) textCursor().insertText(by);
+    return findNext();
+}
+
+int Editor::replaceAll(const QString& by) {
+    if (isReadOnly() || searched_.isEmpty()) return 0;
+    int replaced = 0;
+    QTextCursor edit(document());
+    edit.beginEditBlock();
+    for (QTextCursor at(document()); !(at = found(at, false)).isNull();) {
+        if (HoldsLocked(at)) continue;
+        PrepareTyping(at);
+        at.insertText(by);
+        ++replaced;
+    }
+    edit.endEditBlock();
+    return replaced;
+}
+
 namespace {
 
 constexpr int kWhat = 10, kBy = 11, kCase = 12, kReplace = 20, kReplaceAll = 21;

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "control/richtext/lines.h"
 #include "richtext/richtext.h"
 #include "running.h"
 
@@ -114,6 +115,142 @@ TEST(Letters, AreWrittenRowByRow) {
     EXPECT_NE(GetWindowText(text).find("Dear Zoë,"), std::string::npos);
     EXPECT_NE(GetWindowText(text).find("P.S."), std::string::npos);
     EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 1);
+}
+
+// Of one row: the employee's name may be typed into, the department can't.
+std::string letterOf(const std::string& settings, const std::string& detail) {
+    return "release 9; zevoform(units=2 processing=7 richtext.inputfieldsvisible=yes " + settings +
+           ") detail(text=\"{\\rtf1\\f0\\fs20 " + detail + "}\") header(text=\"\") footer(text=\"\") " +
+           R"(table(column=(type=char(50) update=yes name=name dbname="employee.emp_name")
+             column=(type=char(40) name=team dbname="department.dept_name")
+             retrieve="SELECT 'Ann', 'Sales'")
+             compute(name=day visible="1" width.autosize=yes expression="'Monday'")
+             column(name=name id=1 visible="1" width.autosize=yes)
+             column(name=team id=2 visible="1" width.autosize=no width="1000" alignment="1"))";
+}
+
+TEST(Letters, KnowWhatBelongsToAField) {
+    constexpr int kRight = VK_RIGHT, kBack = VK_BACK, kDelete = VK_DELETE;
+    struct Case {
+        const char* detail;
+        int steps;  // from the beginning of the text to the right
+        std::vector<int> keys;
+        const char* typed;
+        const char* name;  // in the row afterwards
+        const char* text;
+    };
+    const Case cases[] = {
+        {"To {\\field{\\*\\fldinst name}}.", 6, {}, "e", "Anne", "To Anne."},
+        {"To {\\field{\\*\\fldinst name}}.", 6, {kRight}, "!", "Ann", "To Ann!."},
+        {"To {\\field{\\*\\fldinst name}}.", 7, {kBack}, "a", "Ana", "To Ana."},
+        {"To {\\field{\\*\\fldinst name}}.", 6, {kDelete}, "", "Ann", "To Ann"},
+        {"To {\\field{\\*\\fldinst name}}.", 6, {kBack, kBack, kBack}, "Bo", "Bo", "To Bo."},
+        // Who takes the field away leaves the value.
+        {"To {\\field{\\*\\fldinst name}}.", 6, {kBack, kBack, kBack, kBack}, "you", "Ann", "To you."},
+        {"{\\field{\\*\\fldinst day}}, {\\field{\\*\\fldinst name}}", 3, {}, "x", "Ann", "Monday, Ann"},
+        {"{\\field{\\*\\fldinst day}}, {\\field{\\*\\fldinst name}}", 6, {kBack}, "Now", "Ann", "Now, Ann"},
+    };
+    for (const Case& each : cases) {
+        const Running running(letterOf("", each.detail));
+        ASSERT_EQ(running.retrieve(), 1);
+        const HWND text = textWindow(running);
+        running.send(ZVEM_FOCUS_TEXT);
+        ASSERT_EQ(GetFocus(), text);
+        KeyPress(VK_HOME, MK_CONTROL);
+        for (int step = 0; step < each.steps; ++step) KeyPress(kRight);
+        for (const int key : each.keys) KeyPress(key);
+        TypeText(each.typed);
+        EXPECT_EQ(GetWindowText(text), each.text) << each.typed;
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), each.name) << each.typed;
+    }
+}
+
+// Left edge and width of the texts that a line shows.
+std::vector<std::pair<int, int>> placesOf(const richtext::Paragraph& paragraph, int width) {
+    const Running running("welcome_letter");
+    const ZVE_OBJECT& object = *zveGetControlObject(running.control);
+    looks::AttributeSet attributes;
+    control::LineMaker lines(object, attributes);
+    std::vector<control::Placed> placed;
+    const HDC dc = GetDC(nullptr);
+    lines.place(dc, {paragraph}, width, placed);
+    ReleaseDC(nullptr, dc);
+    std::vector<std::pair<int, int>> places;
+    for (const control::Placed& one : placed)
+        if (one.item && !one.look.text.empty())
+            places.emplace_back(one.rect.left, one.rect.right - one.rect.left);
+    return places;
+}
+
+TEST(Letters, PutTextsAtTheirTabs) {
+    using enum richtext::TabKind;
+    constexpr int kTwipsPerPixel = 15;
+    richtext::Paragraph paragraph;
+    paragraph.pieces.emplace_back().text = "a\t12.75";
+    for (const auto kind : {Left, Center, Right, Decimal}) {
+        paragraph.layout.tabs = {{200 * kTwipsPerPixel, kind}};
+        const auto places = placesOf(paragraph, 600);
+        ASSERT_EQ(places.size(), 2U);
+        const auto [left, width] = places[1];
+        const int point = kind == Left     ? left
+                          : kind == Center ? left + width / 2
+                          : kind == Right  ? left + width
+                                           : 200;
+        EXPECT_NEAR(point, 200, 1);
+        if (kind == Decimal) {
+            EXPECT_LT(left, 200);
+            EXPECT_GT(left + width, 200);
+        }
+    }
+}
+
+TEST(Letters, KeepTheWidthOfAField) {
+    richtext::Paragraph paragraph;
+    richtext::Piece field;
+    field.field = "name";
+    field.text = "Ann Bell";
+    field.width = 3000;  // 200 pixels
+    paragraph.pieces = {field, {}};
+    paragraph.pieces[1].text = "x";
+    for (const char* text : {"Ann Bell", "A name that is much too long for the width that it has here"}) {
+        paragraph.pieces[0].text = text;
+        const auto places = placesOf(paragraph, 600);
+        ASSERT_EQ(places.size(), 2U);
+        EXPECT_EQ(places[0], std::pair(0, 200));
+        EXPECT_EQ(places[1].first, 200);
+    }
+    paragraph.pieces[0].hasLines = true;
+    const auto lines = placesOf(paragraph, 600);
+    EXPECT_GT(lines.size(), 2U);
+    EXPECT_EQ(lines.back().first, 200);
+}
+
+TEST(Letters, RulerMovesTabsAndIndents) {
+    const Running running(letterOf("richtext.rulerbar=yes", "a\\tab b"));
+    ASSERT_EQ(running.retrieve(), 1);
+    PumpMessages();
+    const HWND text = textWindow(running);
+    HWND bars = GetWindow(running.control, GW_CHILD);
+    while (bars && GetClassName(bars) != "KXRTCBARS80") bars = GetWindow(bars, GW_HWNDNEXT);
+    ASSERT_TRUE(bars);
+    constexpr int kOrigin = 9, kInch = 96, kScale = 15, kLeftIndent = 22;
+    const auto drag = [&](POINT from, POINT to) {
+        MousePress(bars, from.x, from.y);
+        MouseMove(bars, to.x, to.y);
+        MouseRelease(bars, to.x, to.y);
+        return richtext::GetDocument(text).front().layout;
+    };
+    const auto tabs = [](std::initializer_list<richtext::Tab> all) { return std::vector(all); };
+    EXPECT_EQ(drag({kOrigin + kInch, kScale}, {kOrigin + 2 * kInch, kScale}).tabs, tabs({{2880}}));
+    EXPECT_EQ(drag({kOrigin + 3 * kInch, kScale}, {kOrigin + 3 * kInch, kScale}).tabs,
+              tabs({{2880}, {4320}}));
+    // A tab that goes over another one leaves it where it is.
+    EXPECT_EQ(drag({kOrigin + 2 * kInch, kScale}, {kOrigin + 4 * kInch, kScale}).tabs,
+              tabs({{4320}, {5760}}));
+    EXPECT_EQ(drag({kOrigin, kLeftIndent}, {kOrigin + kInch, kLeftIndent}).left, 1440);
+    SendMessage(text, RTCM_UNDO, 0, 0);
+    EXPECT_EQ(richtext::GetDocument(text).front().layout.left, 0);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "dialogs/form/pickers.h"
 #include "dialogs/presentation/zoom.h"
 #include "dialogs/rows/described_rows.h"
 #include "dialogs/rows/print_rows.h"
@@ -36,39 +37,54 @@ bool IsNested(Run run) {
 bool IsText(Run run) {
     return pzvtStyle(run) == PZV_STYLE::RICHTEXT;
 }
+bool HasPages(Run run) {
+    return pzvtDescribe(run, "zevoform.print.preview") == "yes";
+}
+// Nobody writes a letter while its pages show, or changes what it is made of.
+bool ShowsLetterPages(Run run) {
+    return IsText(run) && HasPages(run);
+}
+// A painter's preview can insert rows even then.
+bool KeepsRows(Run run) {
+    return ShowsLetterPages(run) && !run.rowView;
+}
+bool WritesLetter(Run run) {
+    return IsText(run) && !HasPages(run);
+}
 bool IsIdle(Run run) {
     return !run.retrieving && !run.printing;
 }
 bool CanFind(Run run) {
     using enum PZV_STYLE;
-    return IsIdle(run) && !IsOneOf(run, {LABEL, GRAPH, CROSSTAB, COMPOSITE, OLE}) && !IsNested(run);
+    return IsIdle(run) && !IsOneOf(run, {LABEL, GRAPH, CROSSTAB, COMPOSITE, OLE}) && !IsNested(run) &&
+           !ShowsLetterPages(run);
 }
 bool CanInsert(Run run) {
     using enum PZV_STYLE;
     return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
-           zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
+           !KeepsRows(run) && zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
 }
 bool CanDelete(Run run) {
     using enum PZV_STYLE;
     return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
-           CurrentRow(run) > 0;
+           !ShowsLetterPages(run) && CurrentRow(run) > 0;
 }
 bool CanUpdate(Run run) {
     using enum PZV_STYLE;
-    return !pzvtIsReadOnly(run) && !run.retrieving && !run.sharesRows &&
+    return !pzvtIsReadOnly(run) && !run.retrieving && !run.sharesRows && !ShowsLetterPages(run) &&
            !IsOneOf(run, {LABEL, GRAPH, CROSSTAB, OLE});
 }
 bool CanRetrieve(Run run) {
-    return pzvtHasDataSource(run);
+    return pzvtHasDataSource(run) && !ShowsLetterPages(run);
 }
 bool CanOrder(Run run) {
-    return IsIdle(run) && pzvtStyle(run) != PZV_STYLE::COMPOSITE;
+    return IsIdle(run) && !KeepsRows(run) && pzvtStyle(run) != PZV_STYLE::COMPOSITE;
 }
 bool CanImport(Run run) {
     return IsIdle(run) && CanInsert(run);
 }
-bool HasPages(Run run) {
-    return pzvtDescribe(run, "zevoform.print.preview") == "yes";
+bool CanTurnPages(Run run) {
+    return !ShowsLetterPages(run);
 }
 bool CanTogglePages(Run run) {
     return pzvtStyle(run) != PZV_STYLE::LABEL && !(run.flags & PZVT_REPORT);
@@ -78,7 +94,10 @@ bool HasRulers(Run run) {
 }
 bool CanZoom(Run run) {
     using enum PZV_STYLE;
-    return !IsOneOf(run, {LABEL, GRAPH, OLE});
+    return !IsOneOf(run, {LABEL, GRAPH, OLE, RICHTEXT});
+}
+bool CanZoomPages(Run run) {
+    return pzvtIsPrintPreview(run) && !IsText(run);
 }
 bool CanSend(Run run) {
     return IsIdle(run) && CanMailFiles();
@@ -98,11 +117,17 @@ bool HasSelectedText(Run run) {
         SendMessage(editor, EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
     return first != last;
 }
+template <RTC_MESSAGE question>
+bool LetterCan(Run run) {
+    return WritesLetter(run) && zveSendMessage(run.control, question, 0, 0) != 0;
+}
+template <RTC_MESSAGE question>
 bool CanEditText(Run run) {
-    return Editor(run) || IsText(run);
+    return IsText(run) ? LetterCan<question>(run) : Editor(run) != nullptr;
 }
 bool CanCopy(Run run) {
-    return IsText(run) || HasSelectedText(run) || !pzvtDescribe(run, "zevoform.selected").empty();
+    if (IsText(run)) return LetterCan<RTCM_CANCOPY>(run);
+    return HasSelectedText(run) || !pzvtDescribe(run, "zevoform.selected").empty();
 }
 
 struct TextCommand {
@@ -111,10 +136,12 @@ struct TextCommand {
     UINT toText;
 };
 constexpr unsigned kCopy = 1262;
-constexpr TextCommand kTextCommands[] = {{1260, WM_CUT, RTCM_CUT},
-                                         {kCopy, WM_COPY, RTCM_COPY},
-                                         {1264, WM_PASTE, RTCM_PASTE},
-                                         {1266, WM_CLEAR, RTCM_DELETE}};
+constexpr TextCommand kTextCommands[] = {
+    {1260, WM_CUT, RTCM_CUT},
+    {kCopy, WM_COPY, RTCM_COPY},
+    {1264, WM_PASTE, RTCM_PASTE},
+    {1266, WM_CLEAR, RTCM_DELETE},
+};
 
 void EditText(PZVT_RUNWINDOW& run, unsigned command) {
     const TextCommand& edit = *std::ranges::find(kTextCommands, command, &TextCommand::command);
@@ -348,7 +375,12 @@ void ReplaceText(PZVT_RUNWINDOW& run, unsigned) {
 }
 
 bool HasHeaderAndFooter(Run run) {
-    return IsText(run) && zveSendMessage(run.control, ZVEM_SHOWS_HEADER_FOOTER, 0, 0) > 0;
+    return WritesLetter(run) && zveSendMessage(run.control, ZVEM_SHOWS_HEADER_FOOTER, 0, 0) > 0;
+}
+
+bool MayHaveHeaderAndFooter(Run run) {
+    constexpr WPARAM kHeaderAndFooter = 3076;
+    return WritesLetter(run) && zveSendMessage(run.control, ZVEM_HAS_HEADER_FOOTER, kHeaderAndFooter, 0) > 0;
 }
 
 void ToggleHeaderAndFooter(PZVT_RUNWINDOW& run, unsigned) {
@@ -357,15 +389,11 @@ void ToggleHeaderAndFooter(PZVT_RUNWINDOW& run, unsigned) {
 
 void InsertFile(PZVT_RUNWINDOW& run, unsigned) {
     constexpr WPARAM kPlainText = 1, kRichText = 3;
-    OPENFILENAME request;
-    request.hwndOwner = run.window;
-    request.lpstrTitle = LoadString(zvResources(), PZVTEXT_CHOOSEFILE);
-    request.lpstrFilter = "Documents (*.rtf; *.txt)\t*.rtf *.txt\t";
-    request.Flags = OFN_FILEMUSTEXIST;
-    if (!GetOpenFileName(&request) || !run.control) return;
-    const bool isPlain = zve::sameName(std::filesystem::path(request.lpstrFile).extension().string(), ".txt");
+    const auto path = pzvChooseInsertFile(run.window);
+    if (!path || !run.control) return;
+    const bool isPlain = zve::sameName(std::filesystem::path(*path).extension().string(), ".txt");
     zveSendMessage(run.control, RTCM_INSERTFILE, isPlain ? kPlainText : kRichText,
-                   reinterpret_cast<LPARAM>(request.lpstrFile.c_str()));
+                   reinterpret_cast<LPARAM>(path->c_str()));
 }
 
 void Append(PZVT_RUNWINDOW& run, unsigned) {
@@ -397,22 +425,22 @@ void ButtonClicked(PZVT_RUNWINDOW& run) {
 
 constexpr bool ACTIVE = true;
 constexpr PZVT_COMMAND kCommands[] = {
-    {1258, UndoText, IsText, nullptr, ACTIVE},
-    {1260, EditText, CanEditText, nullptr, ACTIVE},  // Cut
+    {1258, UndoText, LetterCan<RTCM_CANUNDO>, nullptr, ACTIVE},
+    {1260, EditText, CanEditText<RTCM_CANCOPY>, nullptr, ACTIVE},  // Cut
     {kCopy, Copy, CanCopy, nullptr, ACTIVE},
-    {1264, EditText, CanEditText, nullptr, ACTIVE},  // Paste
-    {1266, EditText, CanEditText, nullptr, ACTIVE},  // Delete
-    {20001, Find, CanFind, nullptr, ACTIVE},         // Find, Find Next, Find Previous
+    {1264, EditText, CanEditText<RTCM_CANPASTE>, nullptr, ACTIVE},  // Paste
+    {1266, EditText, CanEditText<RTCM_CANCOPY>, nullptr, ACTIVE},   // Delete
+    {20001, Find, CanFind, nullptr, ACTIVE},                        // Find, Find Next, Find Previous
     {20002, Find, CanFind, nullptr, ACTIVE},
     {20003, Find, CanFind, nullptr, ACTIVE},
-    {20008, ReplaceText, IsText, nullptr, ACTIVE},
-    {20025, InsertFile, IsText, nullptr, ACTIVE},
+    {20008, ReplaceText, WritesLetter, nullptr, ACTIVE},
+    {20025, InsertFile, WritesLetter, nullptr, ACTIVE},
     {1438, Print, IsIdle, nullptr, ACTIVE},
     {20012, Zoom, CanZoom, nullptr, ACTIVE},
-    {2000, TurnPages},
-    {2002, TurnPages},
-    {2004, TurnPages},
-    {2006, TurnPages},
+    {2000, TurnPages, CanTurnPages},
+    {2002, TurnPages, CanTurnPages},
+    {2004, TurnPages, CanTurnPages},
+    {2006, TurnPages, CanTurnPages},
     {1546, Insert, CanInsert},
     {1934, DeleteCurrent, CanDelete},
     {2012, DeleteAll, CanDelete},
@@ -425,11 +453,11 @@ constexpr PZVT_COMMAND kCommands[] = {
     {2136, Order, CanOrder},  // Sort
     {20026, DescribeRows},
     {20004, TogglePages, CanTogglePages, pzvtIsPrintPreview},  // Print Preview
-    {20005, ToggleRulers, pzvtIsPrintPreview, HasRulers},
-    {20006, ZoomPages, pzvtIsPrintPreview},
+    {20005, ToggleRulers, CanZoomPages, HasRulers},
+    {20006, ZoomPages, CanZoomPages},
     {20007, Call<pzvtSaveRowsAs>, IsIdle},
     {20009, AskCrosstab, IsCrosstab},
-    {20011, ToggleHeaderAndFooter, IsText, HasHeaderAndFooter},
+    {20011, ToggleHeaderAndFooter, MayHaveHeaderAndFooter, HasHeaderAndFooter},
     {20010, Call<pzvtSendReport>, CanSend},
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "painter/editing/text_steps.h"
 #include "painter/object/messages.h"
 #include "painter/object/preferences.h"
 #include "painter/object/titles.h"
@@ -85,10 +86,11 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showContextMenu();
     void setSharing(bool shares);
     long countRows() const { return zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0); }
-    bool hasOwnSteps();
+    IKX_UndoStack* ownSteps();
     bool showsRows() const { return hasRetrieved_ || run_.hasOwnRows || !pzvtHasDataSource(run_); }
 
     PZVT_RUNWINDOW run_;
+    PZV_TEXTSTEPS textSteps_;  // in a letter
     PZV_TABLEDEF table_;  // of what the control shows
     PZVT_ARGVALUES arguments_;
     bool asksArguments_ = true;
@@ -251,13 +253,16 @@ void CKXWS_PreviewView::setSharing(bool shares) {
     pzvtRowsReordered(run_);
 }
 
-// Where no row was changed, or a column after them, the person takes back what the design became.
-bool CKXWS_PreviewView::hasOwnSteps() {
-    if (!isActive() || run_.sharesRows || run_.movedColumns) return false;
+// Null: where no row was changed, or a column after them, the person takes back what the design became.
+IKX_UndoStack* CKXWS_PreviewView::ownSteps() {
+    if (!isActive() || run_.sharesRows || run_.movedColumns) return nullptr;
     // They know rows by their numbers, and a button of the object may have inserted or deleted some.
     const long known = std::exchange(run_.countedRows, countRows());
     if (known != run_.countedRows) pzvtRowsReordered(run_);
-    return run_.steps->CanUndo() || run_.steps->CanRedo();
+    textSteps_.follow(run_.control, run_.steps);
+    const bool writes = pzvtStyle(run_) == PZV_STYLE::RICHTEXT && !pzvtIsPrintPreview(run_);
+    IKX_UndoStack& steps = writes ? textSteps_ : *run_.steps;
+    return steps.CanUndo() || steps.CanRedo() ? &steps : nullptr;
 }
 
 HRESULT CKXWS_PreviewView::QueryClose() {
@@ -386,7 +391,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (!stale_ && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
             break;
         case PZVE_GETSTEPS:
-            if (hasOwnSteps()) *answer = reinterpret_cast<PZV_ANSWER>(run_.steps.get());
+            *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
             break;
         case PZVE_ROWS35030:
             run_.countedRows = countRows();

@@ -51,6 +51,15 @@ bool Editing::leave() {
     return !lacks || refuse(editor_->read().problem);
 }
 
+bool Editing::takeText(int column, const std::string& text) {
+    if (offering_ || telling_) return false;
+    control_.makeCurrent({control_.currentRow(), column});
+    CellKind kind;
+    kind.type = control_.report.rows->column(column).type();
+    kind.name = control_.report.object->object.tableColumn(column)->value("name");
+    return offer(kind.read(text), text);
+}
+
 void Editing::drop() {
     list_.close();
     showValue();

@@ -14,9 +14,10 @@ class Editing {
     ~Editing();
 
     // ---- The current cell
-    bool accept();   // what is pending; false: refused, and the person knows why
-    bool leave();    // the same before another cell becomes current
-    void drop();     // what is pending, as when its row goes
+    bool accept();  // what is pending; false: refused, and the person knows why
+    bool leave();   // the same before another cell becomes current
+    void drop();    // what is pending, as when its row goes
+    bool takeText(int column, const std::string& text);  // typed elsewhere for that cell of the current row
     void refresh();  // the current cell is another one, or has become another
     void objectChanged();
     void viewChanged();

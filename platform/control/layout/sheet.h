@@ -83,6 +83,7 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     std::optional<zve::PagePosition> page;  // while one is being placed
     long rowCount() const override { return taken_; }
     zve::RowId rowId(long row) const { return rows_->id(row); }
+    long rowOf(zve::RowId id) const { return rows_->rowOf(id); }
     zve::Value value(const zve::Reference& reference, long row) const override;
     zve::RowRange groupRows(int level, long row) const override;
     zve::RowRange pageRows(long row) const override;

@@ -22,32 +22,37 @@ Letter::Letter(const ZVE_OBJECT& object, Sheet& sheet, Plan& plan, int width)
     const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(&object);
     parts_ = {richtext::ReadRtf(settings.detail), richtext::ReadRtf(settings.header),
               richtext::ReadRtf(settings.footer)};
+    const int units = zveGetObjectSettings(&object).units;
     const zve::ObjectScope scope(object);
     for (const auto* described : {&settings.columns, &settings.computes})
-        for (const ZVE_RICHTEXTFIELD& field : *described) addField(field, scope);
+        for (const ZVE_RICHTEXTFIELD& field : *described) addField(field, units, scope);
     addCommonField("zvdate", "today()", scope);
     addCommonField("zvpage", "page()", scope);
     for (const Part part : kParts) reports_[part].letter = this, reports_[part].part = part;
 }
 
-void Letter::addField(const ZVE_RICHTEXTFIELD& described, const zve::Scope& scope) {
-    const std::string name = zve::lowerCase(described.name);
+void Letter::addField(const ZVE_RICHTEXTFIELD& says, int units, const zve::Scope& scope) {
+    constexpr int kTwipsInInch = 1440;
+    const std::string name = zve::lowerCase(says.name);
     const auto source = scope.findName(name);
     if (!source) return;
     const zve::Element* column = object_.tableColumn(object_.columnNumber(name));
-    fields_[name] = {*source,
-                     nullptr,
-                     described.format,
-                     described.visible,
-                     described.removesLine,
-                     column && source->kind == zve::Reference::Kind::Column && column->flag("update")};
+    const int dpi = ScreenResolution().cx;
+    Field& field = fields_[name];
+    field.source = *source;
+    field.says = says;
+    if (!says.autosizesWidth)
+        field.width = MulDiv(looks::UnitsToPixelsX(units, dpi, says.width), kTwipsInInch, dpi);
+    field.isTyped = column && source->kind == zve::Reference::Kind::Column && column->flag("update");
 }
 
 void Letter::addCommonField(std::string name, std::string_view expression, const zve::Scope& scope) {
     std::string error;
     auto compiled = zve::Expression::compile(expression, scope, error);
-    if (compiled && !fields_.contains(name))
-        fields_[std::move(name)].own = std::make_unique<zve::Evaluator>(std::move(*compiled), sheet_);
+    if (!compiled || fields_.contains(name)) return;
+    Field& field = fields_[std::move(name)];
+    field.own = std::make_unique<zve::Evaluator>(std::move(*compiled), sheet_);
+    field.says.visible = true;
 }
 
 const Letter::Field* Letter::find(std::string_view name) const {
@@ -61,24 +66,35 @@ int Letter::typedColumn(std::string_view name) const {
 }
 
 std::string Letter::valueOf(const Field& field, long row) const {
-    if (!field.visible) return {};
-    return zve::show(field.own ? field.own->evaluate(row) : sheet_.value(field.source, row), field.format)
-        .text;
+    if (!field.says.visible) return {};
+    const zve::Value value = field.own ? field.own->evaluate(row) : sheet_.value(field.source, row);
+    std::string text = zve::show(value, field.says.format).text;
+    std::erase(text, '\r');
+    if (!field.says.multiLine) std::ranges::replace(text, '\n', ' ');
+    return text;
+}
+
+bool Letter::fill(richtext::Piece& piece, long row) const {
+    constexpr richtext::Alignment kAlignments[] = {richtext::Alignment::Left, richtext::Alignment::Right,
+                                                   richtext::Alignment::Center};
+    const Field* field = find(piece.field);
+    piece.text = field ? valueOf(*field, row) : "";
+    piece.locked = !field || !field->isTyped;
+    if (!field) return true;
+    piece.width = field->width;
+    piece.alignment = kAlignments[std::clamp(field->says.alignment, 0, 2)];
+    piece.hasLines = field->says.multiLine;
+    return !field->says.removesLine || !piece.text.empty();
 }
 
 richtext::Document Letter::text(Part part, long row) const {
     const auto written = part == Detail ? written_.find(idOf(row)) : written_.end();
     richtext::Document text = written == written_.end() ? parts_[part] : written->second;
     std::erase_if(text, [&](richtext::Paragraph& paragraph) {
-        bool removesLine = false;
-        for (richtext::Piece& piece : paragraph.pieces) {
-            if (piece.field.empty()) continue;
-            const Field* field = find(piece.field);
-            piece.text = field ? valueOf(*field, row) : "";
-            piece.locked = !field || !field->isTyped;
-            removesLine |= field && field->removesLine && piece.text.empty();
-        }
-        return removesLine && saysNothing(paragraph);
+        bool stays = true;
+        for (richtext::Piece& piece : paragraph.pieces)
+            if (!piece.field.empty()) stays &= fill(piece, row);
+        return !stays && saysNothing(paragraph);
     });
     if (text.empty()) text.emplace_back();
     return text;
@@ -86,6 +102,7 @@ richtext::Document Letter::text(Part part, long row) const {
 
 void Letter::write(Part part, zve::RowId row, richtext::Document text) {
     (part == Detail ? written_[row] : parts_[part]) = std::move(text);
+    wasWritten_ = true;
 }
 
 zve::RowId Letter::idOf(long row) const {

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <map>
+#include <utility>
 
 #include "control/richtext/lines.h"
 
@@ -19,10 +20,13 @@ class Letter {
     richtext::Document text(Part part, long row) const;
     // Of the detail for that row alone, of header and footer for all. Values of fields aren't taken from it.
     void write(Part part, zve::RowId row, richtext::Document text);
+    // Since the last question. Places that were known before are void.
+    bool wasWritten() { return std::exchange(wasWritten_, false); }
     void forgetWritten() { written_.clear(); }
     void takeWritten(Letter& former) { written_ = std::move(former.written_); }
 
-    zve::RowId idOf(long row) const;  // also of no row
+    zve::RowId idOf(long row) const;                              // also of no row
+    long rowOf(zve::RowId id) const { return sheet_.rowOf(id); }  // 0: it is gone
 
     InnerReport* report(Part part, long row);
 
@@ -44,15 +48,15 @@ class Letter {
     struct Field {
         zve::Reference source;
         std::unique_ptr<zve::Evaluator> own;  // of a field that every text may have
-        std::string format;
-        bool visible = true;
-        bool removesLine = false;
+        ZVE_RICHTEXTFIELD says;
+        int width = 0;  // in twentieths of a point; 0: as wide as its text
         bool isTyped = false;
     };
 
-    void addField(const ZVE_RICHTEXTFIELD& described, const zve::Scope& scope);
+    void addField(const ZVE_RICHTEXTFIELD& says, int units, const zve::Scope& scope);
     void addCommonField(std::string name, std::string_view expression, const zve::Scope& scope);
     const Field* find(std::string_view name) const;
+    bool fill(richtext::Piece& piece, long row) const;  // false: its line goes if it says nothing else
     std::string valueOf(const Field& field, long row) const;
 
     Sheet& sheet_;
@@ -62,6 +66,7 @@ class Letter {
     std::array<richtext::Document, 3> parts_;
     std::map<std::string, Field, std::less<>> fields_;  // by their names in small letters
     std::map<zve::RowId, richtext::Document> written_;
+    bool wasWritten_ = false;
     std::array<PartReport, 3> reports_;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "control/layout/pages.h"
 #include "richtext/richtext.h"
 
 namespace control {
@@ -30,115 +31,174 @@ richtext::Document withoutValues(richtext::Document document) {
     return document;
 }
 
+void showNames(richtext::Document& document) {
+    for (richtext::Paragraph& paragraph : document)
+        for (richtext::Piece& piece : paragraph.pieces) {
+            if (piece.field.empty()) continue;
+            piece.text = piece.field;
+            piece.locked = true;
+        }
+}
+
 }  // namespace
 
-LetterWindow::LetterWindow(HWND control, const ZVE_RICHTEXTSETTINGS& settings, Typed typed)
+LetterWindow::LetterWindow(HWND control, const ZVE_OBJECT& object, HINSTANCE module, Typed typed)
     : control_(control),
+      settings_(zveGetRichTextSettings(&object)),
+      isReadOnly_(object.object.view.flag("readonly")),
       typed_(std::move(typed)),
-      hasBands_(settings.headerFooter),
-      showsBands_(settings.headerFooter) {
+      showsBands_(settings_.headerFooter) {
     InitRichText();
-    const DWORD style = WS_CHILD | WS_CLIPCHILDREN | WS_BORDER | (settings.displayOnly ? ES_READONLY : 0);
-    for (const Letter::Part part : Letter::kParts) {
-        if (part != Letter::Detail && !hasBands_) continue;
-        HWND& window = windows_[part];
-        window =
-            CreateWindowEx(0, "KXRTC80", "", style, 0, 0, 0, 0, control, ChildId(part + 1), nullptr, nullptr);
-        const auto set = [&](RTC_OPTION option, DWORD value) {
-            SendMessage(window, RTCM_SETOPTION, option, static_cast<LPARAM>(value));
-        };
-        set(RTCO_WORDWRAP, 1);
-        set(RTCO_BACKCOLOR, kxvmColorTranslate(settings.backColor));
-        if (settings.inputFieldsVisible)
-            set(RTCO_INPUTFIELDBACKCOLOR, kxvmColorTranslate(settings.inputFieldBackColor));
-    }
+    createBars(object, module);
+    for (const Letter::Part part : Letter::kParts)
+        if (part == Letter::Detail || settings_.headerFooter) windows_[part] = createText(part, object);
+    richtext::FollowText(bars_, active());
+}
+
+bool LetterWindow::isFor(const ZVE_OBJECT& object) const {
+    return zveGetRichTextSettings(&object) == settings_ && object.object.view.flag("readonly") == isReadOnly_;
+}
+
+void LetterWindow::createBars(const ZVE_OBJECT& object, HINSTANCE module) {
+    if (!settings_.toolBar && !settings_.tabBar && !settings_.rulerBar) return;
+    const bool isMetric = zveGetObjectSettings(&object).units == looks::kCentimetreThousandths;
+    bars_ = richtext::CreateBars(control_, {.tool = settings_.toolBar,
+                                            .tabs = settings_.tabBar,
+                                            .ruler = settings_.rulerBar,
+                                            .isMetric = isMetric,
+                                            .pictures = module});
+}
+
+HWND LetterWindow::createText(Letter::Part part, const ZVE_OBJECT& object) const {
+    const bool isReadOnly = settings_.displayOnly || isReadOnly_;
+    const DWORD style = WS_CHILD | WS_CLIPCHILDREN | WS_BORDER | (isReadOnly ? ES_READONLY : 0);
+    const HWND window =
+        CreateWindowEx(0, "KXRTC80", "", style, 0, 0, 0, 0, control_, ChildId(part + 1), nullptr, nullptr);
+    richtext::SetPaperWidth(window, PaperOf(object).width());
+    const struct {
+        RTC_OPTION option;
+        DWORD value;
+    } options[] = {
+        {RTCO_WORDWRAP, settings_.wordWrap},
+        {RTCO_RETURNSVISIBLE, settings_.returnsVisible},
+        {RTCO_SPACESVISIBLE, settings_.spacesVisible},
+        {RTCO_TABSVISIBLE, settings_.tabsVisible},
+        {RTCO_PICTUREFRAME, settings_.pictureFrame},
+        {RTCO_POPMENU, settings_.popMenu},
+        {RTCO_BACKCOLOR, kxvmColorTranslate(settings_.backColor)},
+    };
+    for (const auto& [option, value] : options)
+        SendMessage(window, RTCM_SETOPTION, option, static_cast<LPARAM>(value));
+    if (settings_.inputFieldsVisible)
+        SendMessage(window, RTCM_SETOPTION, RTCO_INPUTFIELDBACKCOLOR,
+                    static_cast<LPARAM>(kxvmColorTranslate(settings_.inputFieldBackColor)));
+    return window;
 }
 
 LetterWindow::~LetterWindow() {
-    for (const HWND window : windows_)
+    for (const HWND window : {bars_, windows_[0], windows_[1], windows_[2]})
         if (window && IsWindow(window)) DestroyWindow(window);
 }
 
-void LetterWindow::show(Letter& letter, long row) {
-    if (takes_) return;
-    if (isShown_) take(letter);
-    row_ = letter.idOf(row);
+void LetterWindow::show(const Letter& letter, long row, bool isTaken) {
+    const zve::RowId id = letter.idOf(row);
+    if (takes_ || (isShown_ && !isTaken && id == row_)) return;
+    row_ = id;
     isShown_ = true;
-    for (const Letter::Part part : Letter::kParts) {
-        if (!windows_[part]) continue;
-        richtext::SetDocument(windows_[part], letter.text(part, row));
-        shown_[part] = richtext::GetDocument(windows_[part]);
-    }
+    fill(letter);
     showBands(showsBands_);
 }
 
-void LetterWindow::hide(Letter& letter) {
-    if (isShown_) take(letter);
+void LetterWindow::fill(const Letter& letter) {
+    for (const Letter::Part part : Letter::kParts) {
+        if (!windows_[part]) continue;
+        richtext::Document text = letter.text(part, letter.rowOf(row_));
+        if (settings_.inputFieldNamesVisible) showNames(text);
+        richtext::SetDocument(windows_[part], text);
+        shown_[part] = richtext::GetDocument(windows_[part]);
+    }
+}
+
+void LetterWindow::hide() {
     isShown_ = false;
-    for (const HWND window : windows_)
+    for (const HWND window : {bars_, windows_[0], windows_[1], windows_[2]})
         if (window) ShowWindow(window, SW_HIDE);
 }
 
 bool LetterWindow::take(Letter& letter) {
-    bool taken = true;
-    takes_ = true;  // a value that was taken shows the letter anew
+    if (takes_ || !isShown_) return !takes_;
+    takes_ = true;  // whoever is asked about a value may look at the letter
+    bool taken = true, hasValues = false;
     for (const Letter::Part part : Letter::kParts) {
         if (!windows_[part]) continue;
         richtext::Document now = richtext::GetDocument(windows_[part]);
         if (now == shown_[part]) continue;
-        const richtext::Document before = std::exchange(shown_[part], now);
-        taken &= takeValues(letter, before, now);
+        const Taken values = takeValues(letter, shown_[part], now);
+        taken &= values != Taken::Refused;
+        if (values == Taken::Refused) continue;
+        hasValues |= values == Taken::Values;
+        const richtext::Document before = withoutValues(std::exchange(shown_[part], now));
         now = withoutValues(std::move(now));
-        if (now != withoutValues(before)) letter.write(part, row_, std::move(now));
+        if (now != before) letter.write(part, row_, std::move(now));
     }
     takes_ = false;
+    if (hasValues && taken) fill(letter);  // others may follow from them
     return taken;
 }
 
-bool LetterWindow::takeValues(const Letter& letter, const richtext::Document& before,
-                              const richtext::Document& now) {
-    bool taken = true;
+LetterWindow::Taken LetterWindow::takeValues(const Letter& letter, const richtext::Document& before,
+                                             const richtext::Document& now) {
+    Taken taken = Taken::Nothing;
     std::vector<std::string> seen;
     for (const richtext::Paragraph& paragraph : before)
         for (const richtext::Piece& piece : paragraph.pieces) {
-            const int column = piece.field.empty() ? 0 : letter.typedColumn(piece.field);
+            const int column = piece.field.empty() || piece.locked ? 0 : letter.typedColumn(piece.field);
             if (!column || std::ranges::find(seen, piece.field) != seen.end()) continue;
             seen.push_back(piece.field);
-            const std::string text = textOfField(now, piece.field).value_or("");
-            if (text != textOfField(before, piece.field)) taken &= typed_(row_, column, text);
+            // Who takes the field out of the text doesn't change the value.
+            const std::optional<std::string> text = textOfField(now, piece.field);
+            if (!text || text == textOfField(before, piece.field)) continue;
+            if (!typed_(row_, column, *text)) return Taken::Refused;
+            taken = Taken::Values;
         }
     return taken;
 }
 
 void LetterWindow::showBands(bool shown) {
-    showsBands_ = shown && hasBands_;
+    showsBands_ = shown && settings_.headerFooter;
+    if (!showsBands_ && active_ != Letter::Detail) focused(windows_[Letter::Detail]);
+    sized();
     for (const Letter::Part part : Letter::kParts)
         if (windows_[part])
             ShowWindow(windows_[part],
                        isShown_ && (part == Letter::Detail || showsBands_) ? SW_SHOW : SW_HIDE);
-    sized();
+    if (bars_) ShowWindow(bars_, isShown_ ? SW_SHOW : SW_HIDE);
 }
 
 // Header and footer are as high as their texts, and leave the letter half of the room.
 void LetterWindow::sized() {
     RECT client;
     GetClientRect(control_, &client);
+    const int bars = bars_ ? richtext::GetBarsHeight(bars_, client.right) : 0;
+    const int room = std::max(client.bottom - bars, 0);
     const auto bandHeight = [&](Letter::Part part) {
-        return showsBands_ ? std::min<int>(richtext::GetTextHeight(windows_[part]), client.bottom / 4) : 0;
+        return showsBands_ ? std::min(richtext::GetTextHeight(windows_[part]), room / 4) : 0;
     };
-    const auto place = [&](Letter::Part part, int top, int bottom) {
-        if (windows_[part])
-            SetWindowPos(windows_[part], nullptr, 0, top, client.right, bottom - top, SWP_NOZORDER);
+    const auto place = [&](HWND window, int top, int bottom) {
+        if (window) SetWindowPos(window, nullptr, 0, top, client.right, bottom - top, SWP_NOZORDER);
     };
-    const int top = bandHeight(Letter::Header), bottom = client.bottom - bandHeight(Letter::Footer);
-    place(Letter::Header, 0, top);
-    place(Letter::Detail, top, bottom);
-    place(Letter::Footer, bottom, client.bottom);
+    const int top = bars + bandHeight(Letter::Header), bottom = bars + room - bandHeight(Letter::Footer);
+    place(bars_, 0, bars);
+    place(windows_[Letter::Header], bars, top);
+    place(windows_[Letter::Detail], top, bottom);
+    place(windows_[Letter::Footer], bottom, bars + room);
 }
 
-HWND LetterWindow::active() const {
-    const auto focused = std::ranges::find(windows_, GetFocus());
-    return focused != windows_.end() && *focused ? *focused : windows_[Letter::Detail];
+void LetterWindow::focused(HWND text) {
+    const auto found = std::ranges::find(windows_, text);
+    if (found == windows_.end() || !text) return;
+    active_ = static_cast<Letter::Part>(found - windows_.begin());
+    richtext::FollowText(bars_, text);
 }
 
 LRESULT LetterWindow::handle(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -148,7 +208,7 @@ LRESULT LetterWindow::handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case ZVEM_SHOWS_HEADER_FOOTER:
             return showsBands_;
         case ZVEM_HAS_HEADER_FOOTER:
-            return hasBands_;
+            return settings_.headerFooter;
         case ZVEM_FOCUS_TEXT:
             return SetFocus(active()), 0;
         default:

@@ -10,29 +10,39 @@ class LetterWindow {
     // Hears of each value that was typed into a field; false refuses it.
     using Typed = std::function<bool(zve::RowId row, int column, const std::string& text)>;
 
-    LetterWindow(HWND control, const ZVE_RICHTEXTSETTINGS& settings, Typed typed);
+    // The module has the bars' pictures.
+    LetterWindow(HWND control, const ZVE_OBJECT& object, HINSTANCE module, Typed typed);
     ~LetterWindow();
     LetterWindow(const LetterWindow&) = delete;
     LetterWindow& operator=(const LetterWindow&) = delete;
 
-    void show(Letter& letter, long row);  // takes what was typed until then first
-    void hide(Letter& letter);
-    bool take(Letter& letter);  // false: a value was refused
+    bool isFor(const ZVE_OBJECT& object) const;               // or that one says something else
+    void show(const Letter& letter, long row, bool isTaken);  // what waits for the person stays with its row
+    void hide();
+    bool take(Letter& letter);  // false: a value was refused, and waits for the person
     void sized();
+    void focused(HWND text);  // one of its windows
 
     // Those of rich text; -1: not understood.
     LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam);
 
   private:
-    HWND active() const;
+    HWND active() const { return windows_[active_]; }
+    HWND createText(Letter::Part part, const ZVE_OBJECT& object) const;
+    void createBars(const ZVE_OBJECT& object, HINSTANCE module);
+    void fill(const Letter& letter);
     void showBands(bool shown);
-    bool takeValues(const Letter& letter, const richtext::Document& before, const richtext::Document& now);
+    enum class Taken { Nothing, Values, Refused };
+    Taken takeValues(const Letter& letter, const richtext::Document& before, const richtext::Document& now);
 
     HWND control_;
+    ZVE_RICHTEXTSETTINGS settings_;
+    bool isReadOnly_;
     Typed typed_;
+    HWND bars_ = nullptr;  // above all texts, for the active one
     std::array<HWND, 3> windows_{};
+    Letter::Part active_ = Letter::Detail;
     std::array<richtext::Document, 3> shown_;
-    bool hasBands_;
     bool showsBands_;
     bool isShown_ = false;
     bool takes_ = false;

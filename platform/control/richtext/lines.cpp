@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
 
 namespace control {
@@ -38,10 +39,12 @@ class LineMaker::Paragraphs {
         if (layout_->beginsPage) mark(&maker_.pageBegin_);
         beginLine(pixels(layout_->first));
         for (const Piece& piece : paragraph.pieces) {
-            if (piece.picture.empty())
-                addText(piece);
-            else
+            if (!piece.picture.empty())
                 addPicture(piece);
+            else if (piece.width)
+                addBox(piece);
+            else
+                addText(piece);
         }
         emptyFormat_ = paragraph.pieces.empty() ? &paragraph.format : &paragraph.pieces.back().format;
         endLine(true);
@@ -56,6 +59,15 @@ class LineMaker::Paragraphs {
         int width = 0;
         int ascent = 0;
         int descent = 0;
+        bool isBox = false;           // a field that has its place, whatever is in it
+        std::vector<Placed> lines{};  // of such a field that may have several
+    };
+
+    // The text behind a tab moves when all of it is known.
+    struct OpenTab {
+        richtext::Tab tab;
+        int from = 0;
+        std::size_t firstPart = 0;
     };
 
     int pixels(int twentiethsOfPoint) const {
@@ -73,6 +85,7 @@ class LineMaker::Paragraphs {
 
     void beginLine(int indent) {
         parts_.clear();
+        tab_.reset();
         x_ = left_ = std::max(pixels(layout_->left) + indent, 0);
         end_ = std::max(width_ - pixels(layout_->right), left_ + 1);
     }
@@ -86,7 +99,7 @@ class LineMaker::Paragraphs {
                 endLine(true);
                 beginLine(0);
             } else if (c == '\t') {
-                x_ = nextTab();
+                goToTab();
             }
             if (c == '\n' || c == '\t') {
                 text.remove_prefix(1);
@@ -101,30 +114,69 @@ class LineMaker::Paragraphs {
         }
     }
 
-    int nextTab() const {
-        for (const int tab : layout_->tabs)
-            if (pixels(tab) > x_) return pixels(tab);
+    richtext::Tab nextTab() const {
+        for (const richtext::Tab& tab : layout_->tabs)
+            if (pixels(tab.position) > x_) return tab;
         constexpr int kHalfInch = 720;
-        const int step = pixels(kHalfInch);
-        return (x_ / step + 1) * step;
+        return {(x_ / pixels(kHalfInch) + 1) * kHalfInch};
+    }
+
+    void goToTab() {
+        closeTab();
+        const richtext::Tab tab = nextTab();
+        if (tab.kind == richtext::TabKind::Left)
+            x_ = pixels(tab.position);
+        else
+            tab_ = {tab, x_, parts_.size()};
+    }
+
+    // How far the text behind the tab moves when it ends there.
+    int distanceToTab(int end) const {
+        if (!tab_) return 0;
+        const int width = end - tab_->from;
+        const int before = tab_->tab.kind == richtext::TabKind::Center ? width / 2 : width;
+        return std::max(pixels(tab_->tab.position) - tab_->from - before, 0);
+    }
+
+    int decimalPoint() const {
+        for (std::size_t i = tab_->firstPart; i < parts_.size(); ++i) {
+            const std::string_view text = parts_[i].look.text;
+            const std::size_t point = text.find(zve::formatSettings().decimalPoint);
+            if (point == std::string_view::npos || parts_[i].isBox) continue;
+            maker_.useFont(dc_, *parts_[i].look.font);
+            return parts_[i].x + GetTextExtent(dc_, text.substr(0, point)).cx;
+        }
+        return x_;
+    }
+
+    void closeTab() {
+        if (!tab_) return;
+        const bool isDecimal = tab_->tab.kind == richtext::TabKind::Decimal;
+        const int distance = distanceToTab(isDecimal ? decimalPoint() : x_);
+        for (std::size_t i = tab_->firstPart; i < parts_.size(); ++i) parts_[i].x += distance;
+        x_ += distance;
+        tab_.reset();
+    }
+
+    bool fits(int width) const { return x_ + width + distanceToTab(x_ + width) <= end_; }
+
+    void breakLine(const Format& format) {
+        emptyFormat_ = &format;
+        endLine(false);
+        beginLine(0);
     }
 
     void addWord(std::string_view word, std::string_view blanks, const Format& format) {
         looks::KXDRAW_ATTR* attribute = maker_.attributeOf(format);
         const Font& font = maker_.useFont(dc_, *attribute);
         int width = GetTextExtent(dc_, word).cx;
-        if (x_ + width > end_ && x_ > left_) {
-            emptyFormat_ = &format;
-            endLine(false);
-            beginLine(0);
-        }
-        while (x_ + width > end_ && word.size() > 1) {
-            const std::size_t fits = fitting(word);
-            if (fits == word.size()) break;
-            append(word.substr(0, fits), format, attribute, font.metrics);
-            endLine(false);
-            beginLine(0);
-            word.remove_prefix(fits);
+        if (!fits(width) && x_ > left_) breakLine(format);
+        while (!fits(width) && word.size() > 1) {
+            const std::size_t whole = fitting(word);
+            if (whole == word.size()) break;
+            append(word.substr(0, whole), format, attribute, font.metrics);
+            breakLine(format);
+            word.remove_prefix(whole);
             width = GetTextExtent(dc_, word).cx;
         }
         append(std::string(word) + std::string(blanks), format, attribute, font.metrics);
@@ -135,39 +187,67 @@ class LineMaker::Paragraphs {
         const auto isInside = [&](std::size_t at) {
             return at < word.size() && zve::continuesCharacter(word[at]);
         };
-        std::size_t fits = 1, tooMuch = word.size() + 1;
-        while (fits + 1 < tooMuch) {
-            const std::size_t middle = (fits + tooMuch) / 2;
-            (x_ + GetTextExtent(dc_, word.substr(0, middle)).cx <= end_ ? fits : tooMuch) = middle;
+        std::size_t whole = 1, tooMuch = word.size() + 1;
+        while (whole + 1 < tooMuch) {
+            const std::size_t middle = (whole + tooMuch) / 2;
+            (fits(GetTextExtent(dc_, word.substr(0, middle)).cx) ? whole : tooMuch) = middle;
         }
-        while (fits > 1 && isInside(fits)) --fits;
-        while (isInside(fits)) ++fits;
-        return fits;
+        while (whole > 1 && isInside(whole)) --whole;
+        while (isInside(whole)) ++whole;
+        return whole;
     }
 
     void append(std::string_view text, const Format& format, looks::KXDRAW_ATTR* attribute,
                 const TEXTMETRIC& metrics) {
         const bool alone = layout_->alignment == Alignment::Justified;
         const DWORD color = format.color;
-        const bool goesOn = !alone && !parts_.empty() && parts_.back().look.font == attribute &&
-                            parts_.back().look.textColor == color &&
+        const bool beginsAtTab = tab_ && tab_->firstPart == parts_.size();
+        const bool goesOn = !alone && !beginsAtTab && !parts_.empty() && !parts_.back().isBox &&
+                            parts_.back().look.font == attribute && parts_.back().look.textColor == color &&
                             parts_.back().x + parts_.back().width == x_;
-        if (!goesOn) {
-            Part& part = parts_.emplace_back();
-            part.item = &maker_.text_;
-            part.x = x_;
-            part.ascent = metrics.tmAscent;
-            part.descent = metrics.tmHeight - metrics.tmAscent;
-            part.look.font = attribute;
-            part.look.textColor = color;
-            part.look.textFlags = DT_NOPREFIX | DT_SINGLELINE;
-            part.look.background = maker_.attributes_.background(
-                {.mode = format.background ? 2 : 1, .color = format.background.value_or(0)});
-        }
+        if (!goesOn) beginText(format, attribute, metrics);
         Part& part = parts_.back();
         part.look.text += text;
         part.width = GetTextExtent(dc_, part.look.text).cx;
         x_ = part.x + part.width;
+    }
+
+    Part& beginText(const Format& format, looks::KXDRAW_ATTR* attribute, const TEXTMETRIC& metrics) {
+        Part& part = parts_.emplace_back();
+        part.item = &maker_.text_;
+        part.x = x_;
+        part.ascent = metrics.tmAscent;
+        part.descent = metrics.tmHeight - metrics.tmAscent;
+        part.look.font = attribute;
+        part.look.textColor = format.color;
+        part.look.textFlags = DT_NOPREFIX | DT_SINGLELINE;
+        part.look.background = maker_.attributes_.background(
+            {.mode = format.background ? 2 : 1, .color = format.background.value_or(0)});
+        return part;
+    }
+
+    // A field with a width of its own
+    void addBox(const Piece& piece) {
+        const int width = std::min(pixels(piece.width), end_ - left_);
+        if (!fits(width) && x_ > left_) breakLine(piece.format);
+        looks::KXDRAW_ATTR* attribute = maker_.attributeOf(piece.format);
+        Part& part = beginText(piece.format, attribute, maker_.useFont(dc_, *attribute).metrics);
+        part.isBox = true;
+        part.width = width;
+        x_ += width;
+        if (!piece.hasLines) {
+            constexpr UINT kFlags[] = {DT_LEFT, DT_CENTER, DT_RIGHT, DT_LEFT};
+            part.look.textFlags |= kFlags[static_cast<int>(piece.alignment)];
+            part.look.text = piece.text;
+            return;
+        }
+        richtext::Paragraph inner{{}, piece.format, {piece}};
+        inner.layout.alignment = piece.alignment;
+        inner.pieces.front().width = 0;
+        Paragraphs lines(maker_, dc_, width, part.lines);
+        lines.add(inner);
+        part.descent = lines.height() - part.ascent;
+        std::erase_if(part.lines, [](const Placed& line) { return !line.item; });
     }
 
     void addPicture(const Piece& piece) {
@@ -176,17 +256,14 @@ class LineMaker::Paragraphs {
         constexpr int kInch = 1440;
         part.width = std::min(pixels(piece.width ? piece.width : kInch), end_ - left_);
         part.ascent = pixels(piece.height ? piece.height : kInch);
-        if (x_ + part.width > end_ && x_ > left_) {
-            emptyFormat_ = &piece.format;
-            endLine(false);
-            beginLine(0);
-        }
+        if (!fits(part.width) && x_ > left_) breakLine(piece.format);
         part.x = x_;
         x_ += part.width;
         parts_.push_back(std::move(part));
     }
 
     void endLine(bool endsParagraph) {
+        closeTab();
         mark(nullptr);
         int ascent = 0, descent = 0;
         for (const Part& part : parts_) {
@@ -196,10 +273,15 @@ class LineMaker::Paragraphs {
         if (parts_.empty()) ascent = maker_.useFont(dc_, *maker_.attributeOf(*emptyFormat_)).metrics.tmHeight;
         align(endsParagraph);
         for (Part& part : parts_) {
+            const int top = top_ + ascent - part.ascent;
+            for (Placed& line : part.lines) {
+                OffsetRect(&line.rect, part.x, top);
+                placed_.push_back(std::move(line));
+            }
+            if (!part.lines.empty()) continue;
             Placed& one = placed_.emplace_back();
             one.item = part.item;
             one.look = std::move(part.look);
-            const int top = top_ + ascent - part.ascent;
             one.rect = {part.x, top, part.x + part.width, top + part.ascent + part.descent};
         }
         top_ += ascent + descent;
@@ -211,7 +293,7 @@ class LineMaker::Paragraphs {
         std::string_view text = last.look.text;
         const std::size_t letters = text.find_last_not_of(' ') + 1;
         int visible = last.x + last.width;
-        if (letters && letters < text.size()) {
+        if (!last.isBox && letters && letters < text.size()) {
             maker_.useFont(dc_, *last.look.font);
             visible = last.x + GetTextExtent(dc_, text.substr(0, letters)).cx;
         }
@@ -234,6 +316,7 @@ class LineMaker::Paragraphs {
     const richtext::Layout* layout_ = nullptr;
     const Format* emptyFormat_ = nullptr;  // of a line that holds nothing
     std::vector<Part> parts_;
+    std::optional<OpenTab> tab_;
     int top_ = 0;
     int left_ = 0, end_ = 0, x_ = 0;
 };

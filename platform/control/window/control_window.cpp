@@ -75,6 +75,7 @@ bool ControlWindow::setCurrentCell(long row, int column) {
     const bool moves = current_ != target;
     const bool changes = moves || column != currentColumn_;
     if (changes && !editing.leave()) return false;
+    if (moves && !takeLetter()) return false;
     if (moves && currentRow() && notify(ZVEN_ROW_CHANGING).action == 1) return false;
     row = window ? report.rows->rowOf(target) : 0;  // whoever was asked may have moved it
     if (!row) return false;
@@ -231,6 +232,7 @@ void ControlWindow::rowRemoved(long row) {
 
 void ControlWindow::planAnew() {
     report.planAnew();
+    renewLetter();
     editing.objectChanged();
     viewChanged();
 }

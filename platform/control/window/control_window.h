@@ -214,7 +214,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void markSelected(std::vector<Placed>& placed);
     // letters.cpp
     void showLetter();  // of the current row, or none while the pages show
-    bool takeTyped(zve::RowId row, int column, const std::string& text);
+    bool takeLetter();  // what was written; false: a value is refused, and the person knows why
+    void renewLetter();
     std::optional<LRESULT> handleLetter(UINT message, WPARAM wParam, LPARAM lParam);
     std::vector<Placed> placeVisible(HDC dc);
 
@@ -235,7 +236,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long topSlot_ = 0;
     int offset_ = 0;                              // of the slot's upper end above the area
     mutable Preview preview_{report};             // makes its pages when they are first asked for
-    std::unique_ptr<LetterWindow> letterWindow_;  // of a rich text object
+    std::shared_ptr<LetterWindow> letterWindow_;  // of a rich text object; whoever calls out keeps it
     bool writing_ = false;                        // to a printer or a file
     HINSTANCE module_;
 };

@@ -1,10 +1,6 @@
 #include "host/frame/toolbar_controls.h"
 
-#include <QComboBox>
-#include <QFontComboBox>
 #include <QFontDatabase>
-#include <QIntValidator>
-#include <QLineEdit>
 #include <QMenu>
 #include <QSignalBlocker>
 
@@ -12,6 +8,7 @@
 #include "host/frame/command_titles.h"
 #include "host/frame/toolbar_ids.h"
 #include "host/look/pictures.h"
+#include "win32/controls/font_boxes.h"
 #include "win32/menus/menu.h"
 
 namespace host {
@@ -146,19 +143,16 @@ class DropdownButton final : public QToolButton, public ToolbarControl {
 constexpr BYTE kFixedModern = 0x31;
 constexpr BYTE kVariable = 0x02;
 
-class FontBox final : public QFontComboBox, public ToolbarControl {
+class FontBox final : public win32::FaceBox, public ToolbarControl {
   public:
-    explicit FontBox(QWidget* parent) : QFontComboBox(parent) {
-        setFontFilters(QFontComboBox::ScalableFonts);
-        setFixedWidth(fontMetrics().averageCharWidth() * 26);
-        connect(this, &QComboBox::textActivated, [](const QString& face) {
-            KXTEXTSTYLE style;
-            style.face = face.toStdString();
-            style.pitchAndFamily = QFontDatabase::isFixedPitch(face) ? kFixedModern : kVariable;
-            style.changed = KXSTYLE_FACE;
-            SendTextStyle(style);
-        });
-    }
+    explicit FontBox(QWidget* parent)
+        : FaceBox(parent, [](const QString& face) {
+              KXTEXTSTYLE style;
+              style.face = face.toStdString();
+              style.pitchAndFamily = QFontDatabase::isFixedPitch(face) ? kFixedModern : kVariable;
+              style.changed = KXSTYLE_FACE;
+              SendTextStyle(style);
+          }) {}
     void showState(const Document& document) override {
         setEnabled(IsCommandEnabled(document, kFontFace));
         if (hasFocus()) return;
@@ -172,32 +166,18 @@ int PointsOf(const LOGFONT& font) {
     return font.lfHeight <= 0 ? -font.lfHeight : MulDiv(font.lfHeight, 72, 96);
 }
 
-class SizeBox final : public QComboBox, public ToolbarControl {
+class SizeBox final : public win32::PointsBox, public ToolbarControl {
   public:
-    explicit SizeBox(QWidget* parent) : QComboBox(parent) {
-        setEditable(true);
-        setInsertPolicy(NoInsert);
-        setValidator(new QIntValidator(1, 999, this));
-        for (const int points : {6, 7, 8, 9, 10, 11, 12, 14, 16, 18, 20, 24, 28, 36, 48, 72})
-            addItem(QString::number(points));
-        setFixedWidth(fontMetrics().averageCharWidth() * 5 + 30);
-        connect(this, &QComboBox::textActivated, this, [this](const QString& points) { report(points); });
-        connect(lineEdit(), &QLineEdit::returnPressed, this, [this] { report(currentText()); });
-    }
+    explicit SizeBox(QWidget* parent)
+        : PointsBox(parent, [](int points) {
+              KXTEXTSTYLE style;
+              style.height = -points;
+              style.changed = KXSTYLE_SIZE;
+              SendTextStyle(style);
+          }) {}
     void showState(const Document& document) override {
         setEnabled(IsCommandEnabled(document, kFontSize));
-        if (hasFocus()) return;
-        const QSignalBlocker quiet(this);
-        const int points = ShowsLook(document, *this) ? PointsOf(document.toolbar.font) : 0;
-        setEditText(points ? QString::number(points) : QString());
-    }
-
-  private:
-    void report(const QString& points) {
-        KXTEXTSTYLE style;
-        style.height = -points.toInt();
-        style.changed = KXSTYLE_SIZE;
-        if (style.height) SendTextStyle(style);
+        if (!hasFocus()) showPoints(ShowsLook(document, *this) ? PointsOf(document.toolbar.font) : 0);
     }
 };
 

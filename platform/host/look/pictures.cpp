@@ -1,10 +1,6 @@
 #include "host/look/pictures.h"
 
-#include <QBuffer>
-#include <QImageReader>
-#include <QPixmap>
 #include <array>
-#include <map>
 #include <string>
 
 namespace host {
@@ -32,31 +28,7 @@ constexpr std::array kGlyphs = {
     "4.3M12 17v.2' fill='none' stroke='#ffffff' stroke-width='2' stroke-linecap='round'/>",
 };
 
-QPixmap Draw(const PictureResource& picture, int width) {
-    QByteArray bytes(picture.data.data(), static_cast<qsizetype>(picture.data.size()));
-    QBuffer buffer(&bytes);
-    QImageReader reader(&buffer);
-    reader.setScaledSize(QSize(width, picture.height * width / std::max(picture.width, 1)));
-    return QPixmap::fromImage(reader.read());
-}
-
 }  // namespace
-
-QIcon MakeIcon(const PictureResource* picture) {
-    if (!picture) return {};
-    QIcon icon;
-    for (const int width : {16, 20, 24, 32, 40, 48}) icon.addPixmap(Draw(*picture, width));
-    return icon;
-}
-
-// Toolbars are made anew for each first document, and drawing the pictures would be most of that work.
-QIcon CommandIcon(HINSTANCE module, unsigned command) {
-    static std::map<std::pair<HINSTANCE, unsigned>, QIcon> icons;
-    if (!module) return {};
-    const auto [icon, isNew] = icons.try_emplace({module, command});
-    if (isNew) icon->second = MakeIcon(module->bitmap(command));
-    return icon->second;
-}
 
 QIcon GlyphIcon(Glyph glyph) {
     static std::array<QIcon, kGlyphs.size()> icons;
@@ -66,7 +38,7 @@ QIcon GlyphIcon(Glyph glyph) {
             std::string("<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24'>") +
             kGlyphs[static_cast<std::size_t>(glyph)] + "</svg>";
         const PictureResource picture{document, 24, 24, {}};
-        icon = MakeIcon(&picture);
+        icon = win32::ToQIcon(&picture);
     }
     return icon;
 }

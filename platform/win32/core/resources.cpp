@@ -4,6 +4,7 @@
 #include <QCursor>
 #include <QImageReader>
 #include <QPixmap>
+#include <algorithm>
 #include <map>
 
 #include "win32/core/handle_table.h"
@@ -47,15 +48,37 @@ HCURSOR LoadSystemCursor(unsigned id) {
 }
 
 // Vector pictures are drawn at the size that is asked for, others scaled to it.
-QImage Render(const PictureResource& picture) {
+QImage Render(const PictureResource& picture, int width, int height) {
     QByteArray bytes(picture.data.data(), static_cast<qsizetype>(picture.data.size()));
     QBuffer buffer(&bytes);
     QImageReader reader(&buffer);
-    if (picture.width > 0 && picture.height > 0) reader.setScaledSize(QSize(picture.width, picture.height));
+    if (width > 0 && height > 0) reader.setScaledSize(QSize(width, height));
     return reader.read();
 }
 
+QImage Render(const PictureResource& picture) {
+    return Render(picture, picture.width, picture.height);
+}
+
 }  // namespace
+
+QIcon win32::ToQIcon(const PictureResource* picture) {
+    if (!picture) return {};
+    QIcon icon;
+    for (const int width : {16, 20, 24, 32, 40, 48})
+        icon.addPixmap(QPixmap::fromImage(
+            Render(*picture, width, picture->height * width / std::max(picture->width, 1))));
+    return icon;
+}
+
+// Toolbars are made anew for each first document, and drawing the pictures would be most of that work.
+QIcon win32::CommandIcon(HINSTANCE module, unsigned command) {
+    static std::map<std::pair<HINSTANCE, unsigned>, QIcon> icons;
+    if (!module) return {};
+    const auto [icon, isNew] = icons.try_emplace({module, command});
+    if (isNew) icon->second = ToQIcon(module->bitmap(command));
+    return icon->second;
+}
 
 std::string LoadString(HINSTANCE module, unsigned id) {
     return module ? std::string(module->text(id)) : std::string();

@@ -4,6 +4,7 @@
 #include <QColor>
 #include <QCursor>
 #include <QFont>
+#include <QIcon>
 #include <QImage>
 
 #include "win32/gdi.h"
@@ -19,6 +20,10 @@ QFont ToQFont(HFONT font);
 QImage ToQImage(HBITMAP bitmap);
 QImage ToQImage(HICON icon);
 HBITMAP FromQImage(const QImage& image);
+// Sharp at every size and screen density. Null for no picture.
+QIcon ToQIcon(const PictureResource* picture);
+// The module's picture of a command; null when it has none.
+QIcon CommandIcon(HINSTANCE module, unsigned command);
 QCursor ToQCursor(HCURSOR cursor);
 
 // A context that draws onto an image, for owner-drawn items: draw, end the object, show the image.

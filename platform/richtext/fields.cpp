@@ -1,0 +1,235 @@
+#include "richtext/fields.h"
+
+#include <QAbstractTextDocumentLayout>
+#include <QFontMetricsF>
+#include <QTextBlock>
+#include <algorithm>
+#include <cstring>
+
+#include "richtext/qt_document.h"
+
+namespace richtext {
+namespace {
+
+constexpr QChar kEnd(0x2060);  // takes no room, and lets no line end at it
+constexpr QChar kRoom = QChar::ObjectReplacementCharacter;
+constexpr int kRoomObject = QTextFormat::UserObject + 1;
+// Of the room beside a field's letters
+constexpr int kFieldWidth = QTextFormat::UserProperty + 3;  // in pixels; 0: as wide as its letters
+constexpr int kShare = QTextFormat::UserProperty + 4;       // of what the letters leave
+constexpr int kIsBefore = QTextFormat::UserProperty + 5;
+
+QString nameOf(const QTextCharFormat& format) {
+    return format.stringProperty(kFieldName);
+}
+
+// ---- Widths
+
+double widthOf(const QTextFragment& letters, QPaintDevice* device) {
+    const QString text = WithoutEnds(letters.text());
+    const QFont font = letters.charFormat().font();
+    const QFontMetricsF metrics = device ? QFontMetricsF(font, device) : QFontMetricsF(font);
+    return metrics.horizontalAdvance(text);
+}
+
+// Of the letters between this room and the field's other end.
+double widthOfLetters(const QTextDocument& document, int room, const QTextFormat& format) {
+    const QString name = format.stringProperty(kFieldName);
+    QPaintDevice* device = document.documentLayout()->paintDevice();
+    double width = 0;
+    bool isCounting = !format.boolProperty(kIsBefore);
+    const QTextBlock block = document.findBlock(room);
+    for (auto each = block.begin(); !each.atEnd(); ++each) {
+        const QTextFragment letters = each.fragment();
+        const bool isRoom = letters.charFormat().objectType() == kRoomObject;
+        if (letters.contains(room)) {
+            if (isCounting) return width;
+            isCounting = true;
+            width = 0;
+        } else if (isRoom || nameOf(letters.charFormat()) != name) {
+            if (letters.position() > room) return width;
+            width = 0;
+        } else {
+            width += widthOf(letters, device);
+        }
+    }
+    return width;
+}
+
+// Qt finds the interface by its name; this is all that its own compiler would write.
+class FieldRooms final : public QObject, public QTextObjectInterface {
+  public:
+    using QObject::QObject;
+
+    void* qt_metacast(const char* name) override {
+        if (std::strcmp(name, qobject_interface_iid<QTextObjectInterface*>()) == 0)
+            return static_cast<QTextObjectInterface*>(this);
+        return QObject::qt_metacast(name);
+    }
+
+    QSizeF intrinsicSize(QTextDocument* document, int position, const QTextFormat& format) override {
+        const double letters = widthOfLetters(*document, position, format);
+        // There must be something to click at.
+        const double least = letters > 0 || format.boolProperty(kLocked)
+                                 ? 0
+                                 : QFontMetricsF(format.toCharFormat().font()).averageCharWidth() * 2;
+        const double left = format.doubleProperty(kFieldWidth) - letters;
+        return {std::max(left * format.doubleProperty(kShare), least), 1};
+    }
+
+    void drawObject(QPainter*, const QRectF&, QTextDocument*, int, const QTextFormat&) override {}
+};
+
+void insertRoom(QTextCursor& cursor, const Piece& piece, QTextCharFormat format, bool isBefore) {
+    format.setObjectType(kRoomObject);
+    format.setProperty(kFieldWidth, piece.width / kTwipsPerPixel);
+    format.setProperty(kShare, piece.alignment == Alignment::Center ? 0.5 : 1.0);
+    format.setProperty(kIsBefore, isBefore);
+    cursor.insertText(QString(kRoom), format);
+}
+
+// ---- Places
+
+// A letter that only belongs to a field's end, and goes with what is in the field.
+bool isEnd(const QTextDocument& document, int position) {
+    if (position < 0) return false;
+    const QChar letter = document.characterAt(position);
+    if (letter != kEnd && letter != kRoom) return false;
+    const QTextCharFormat format = FormatAt(document, position);
+    return !nameOf(format).isEmpty() && !format.boolProperty(kLocked);
+}
+
+bool isLocked(const QTextDocument& document, int position) {
+    return position >= 0 && !FieldAt(document, position).isEmpty() &&
+           FormatAt(document, position).boolProperty(kLocked);
+}
+
+struct Range {
+    int from;
+    int to;
+};
+
+// The ends that lie around a place, one beside the other.
+Range endsAround(const QTextDocument& document, int position) {
+    Range ends{position, position};
+    while (isEnd(document, ends.from - 1)) --ends.from;
+    while (isEnd(document, ends.to)) ++ends.to;
+    return ends;
+}
+
+// Whether nothing is in the field that has these ends.
+bool isEmptyField(const QTextDocument& document, const Range& ends) {
+    if (ends.from == ends.to) return false;
+    const QString name = FieldAt(document, ends.from);
+    return FieldAt(document, ends.from - 1) != name && FieldAt(document, ends.to) != name;
+}
+
+void select(QTextCursor& cursor, const Range& range) {
+    cursor.setPosition(range.from);
+    cursor.setPosition(range.to, QTextCursor::KeepAnchor);
+}
+
+// What is selected within one field leaves its ends; of locked fields it takes all.
+void selectWhole(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    Range range{cursor.selectionStart(), cursor.selectionEnd()};
+    while (isLocked(document, range.from) &&
+           FieldAt(document, range.from - 1) == FieldAt(document, range.from))
+        --range.from;
+    while (isLocked(document, range.to - 1) && FieldAt(document, range.to) == FieldAt(document, range.to - 1))
+        ++range.to;
+    Range letters = range;
+    if (FieldAt(document, range.from) == FieldAt(document, range.to - 1)) {
+        while (letters.from < letters.to && isEnd(document, letters.from)) ++letters.from;
+        while (letters.from < letters.to && isEnd(document, letters.to - 1)) --letters.to;
+    }
+    select(cursor, letters.from < letters.to ? letters : range);
+}
+
+}  // namespace
+
+void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format) {
+    format.setProperty(kFieldName, QString::fromStdString(piece.field));
+    if (piece.locked) format.setProperty(kLocked, true);
+    const bool hasRoomBefore = piece.width && piece.alignment != Alignment::Left;
+    const bool hasRoomBehind =
+        piece.width ? piece.alignment != Alignment::Right : text.isEmpty() && !piece.locked;
+    if (hasRoomBefore) {
+        insertRoom(cursor, piece, format, true);
+        cursor.insertText(QString(kEnd), format);
+    }
+    cursor.insertText(text, format);
+    if (hasRoomBehind) {
+        cursor.insertText(QString(kEnd), format);
+        insertRoom(cursor, piece, format, false);
+    }
+    const bool isNothing = text.isEmpty() && !hasRoomBefore && !hasRoomBehind;
+    if (!piece.locked || isNothing) cursor.insertText(QString(kEnd), format);
+}
+
+QString WithoutEnds(QString text) {
+    return text.remove(kEnd).remove(kRoom);
+}
+
+QString FieldEndPattern() {
+    return QLatin1Char('[') + kEnd + kRoom + QLatin1String("]*");
+}
+
+void KeepFieldWidths(QTextDocument& document) {
+    document.documentLayout()->registerHandler(kRoomObject, new FieldRooms(&document));
+}
+
+QTextCharFormat FormatAt(const QTextDocument& document, int position) {
+    QTextCursor cursor(document.findBlock(std::max(position, 0)));
+    cursor.setPosition(std::clamp(position + 1, 0, document.characterCount() - 1));
+    return cursor.charFormat();
+}
+
+QString FieldAt(const QTextDocument& document, int position) {
+    if (position < 0 || document.characterAt(position) == QChar::ParagraphSeparator) return {};
+    return nameOf(FormatAt(document, position));
+}
+
+bool HoldsLocked(const QTextCursor& selection) {
+    for (int at = selection.selectionStart(); at < selection.selectionEnd(); ++at)
+        if (isLocked(*selection.document(), at)) return true;
+    return false;
+}
+
+void PrepareDeletion(QTextCursor& cursor, Deletes deletes) {
+    const QTextDocument& document = *cursor.document();
+    if (cursor.hasSelection()) return selectWhole(cursor);
+    const Range ends = endsAround(document, cursor.position());
+    if (isEmptyField(document, ends)) return select(cursor, ends);
+    cursor.setPosition(deletes == Deletes::Before ? ends.from : ends.to);
+    if (!isLocked(document, deletes == Deletes::Before ? ends.from - 1 : ends.to)) return;
+    cursor.movePosition(deletes == Deletes::Before ? QTextCursor::Left : QTextCursor::Right,
+                        QTextCursor::KeepAnchor);
+    selectWhole(cursor);
+}
+
+bool PrepareTyping(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    if (cursor.hasSelection()) return selectWhole(cursor), true;
+    const int position = cursor.position();
+    if (const Range ends = endsAround(document, position); isEmptyField(document, ends)) {
+        QTextCharFormat format = FormatAt(document, ends.from);
+        format.clearProperty(QTextFormat::ObjectType);
+        cursor.setPosition(ends.to - 1);
+        cursor.setCharFormat(format);
+        return true;
+    }
+    QTextCharFormat format = cursor.charFormat();
+    const QString name = nameOf(format);
+    if (name.isEmpty()) return true;
+    const bool isInside = FieldAt(document, position) == name;
+    if (isInside && format.boolProperty(kLocked)) return false;
+    const bool isBehind = document.characterAt(position - 1) == kEnd || format.boolProperty(kLocked);
+    if (isInside || !isBehind) return true;
+    for (const int property : {kFieldName, kLocked}) format.clearProperty(property);
+    format.clearProperty(QTextFormat::ObjectType);
+    cursor.setCharFormat(format);
+    return true;
+}
+
+}  // namespace richtext

@@ -1,0 +1,36 @@
+// Fields within a text. One that people may type into ends with a letter that takes no room: it keeps the
+// field while there is nothing in it, and what is typed behind it is no longer the field's. A locked one is
+// one letter to whoever edits around it.
+#pragma once
+
+#include <QTextCursor>
+
+#include "richtext/document.h"
+
+namespace richtext {
+
+// Properties of a field's letters
+constexpr int kFieldName = QTextFormat::UserProperty + 1;
+constexpr int kLocked = QTextFormat::UserProperty + 2;
+
+void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format);
+inline QString FieldShown(const QString& name) {  // where it stands for any value
+    return QLatin1Char('{') + name + QLatin1Char('}');
+}
+QString WithoutEnds(QString text);
+QString FieldEndPattern();  // matches those that may stand between two letters, or nothing
+// Once for a document that is shown: makes fields as wide as they have to be.
+void KeepFieldWidths(QTextDocument& document);
+
+// Of the letter that begins there
+QTextCharFormat FormatAt(const QTextDocument& document, int position);
+QString FieldAt(const QTextDocument& document, int position);  // empty: none
+
+bool HoldsLocked(const QTextCursor& selection);
+
+// ---- For an editor: each moves the cursor to what is really meant.
+enum class Deletes { Before, Behind };
+void PrepareDeletion(QTextCursor& cursor, Deletes deletes);
+bool PrepareTyping(QTextCursor& cursor);  // false: nobody may type there
+
+}  // namespace richtext

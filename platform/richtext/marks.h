@@ -1,0 +1,19 @@
+// What a text can show of itself beside its letters: blanks, tabs, the ends of its lines, frames of pictures.
+#pragma once
+
+class QPainter;
+class QRect;
+class QTextEdit;
+
+namespace richtext {
+
+struct Marks {
+    bool spaces = false;
+    bool tabs = false;
+    bool returns = false;
+    bool frames = false;
+
+    void paint(QPainter& painter, const QTextEdit& editor, const QRect& area) const;
+};
+
+}  // namespace richtext

@@ -1,0 +1,166 @@
+// What the text's window answers, and its menu.
+#include <algorithm>
+
+#include "richtext/editor.h"
+
+namespace richtext {
+namespace {
+
+struct Message {
+    UINT number;
+    LRESULT (*answer)(HWND window, Editor& editor, WPARAM wParam, LPARAM lParam);
+};
+
+template <QTextCursor::SelectionType what>
+LRESULT select(HWND, Editor& editor, WPARAM, LPARAM) {
+    return editor.select(what), 0;
+}
+template <QTextCursor::MoveOperation movement>
+LRESULT extend(HWND, Editor& editor, WPARAM, LPARAM) {
+    return editor.extend(movement), 0;
+}
+
+LRESULT styleOf(const Editor& editor) {
+    const Format format = editor.format();
+    return static_cast<LRESULT>((format.bold ? RTCS_BOLD : 0) | (format.underline ? RTCS_UNDERLINE : 0) |
+                                (format.italic ? RTCS_ITALIC : 0) | (format.strikeOut ? RTCS_STRIKEOUT : 0));
+}
+
+LRESULT setFormat(HWND, Editor& editor, WPARAM style, LPARAM points) {
+    constexpr WPARAM kKeeps = 255;
+    QTextCharFormat change;
+    if (style != kKeeps) {
+        change.setFontWeight(style & RTCS_BOLD ? QFont::Bold : QFont::Normal);
+        change.setFontUnderline(style & RTCS_UNDERLINE);
+        change.setFontItalic(style & RTCS_ITALIC);
+        change.setFontStrikeOut(style & RTCS_STRIKEOUT);
+    }
+    if (points > 0) change.setFontPointSize(static_cast<double>(points));
+    return editor.changeFormat(change), 0;
+}
+
+constexpr Message kMessages[] = {
+    {RTCM_INSERTFILE,
+     [](HWND, Editor& editor, WPARAM kind, LPARAM path) -> LRESULT {
+         return editor.insertFile(kind == 3, reinterpret_cast<const char*>(path));
+     }},
+    {RTCM_DELETE,
+     [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.removeSelection(), 0; }},
+    {RTCM_COPY, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.copy(), 0; }},
+    {RTCM_CUT,
+     [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT {
+         editor.copy();
+         return editor.removeSelection(), 0;
+     }},
+    {RTCM_INSERTFIELD,
+     [](HWND, Editor& editor, WPARAM, LPARAM name) -> LRESULT {
+         return editor.insertField(win32::TextIn(name));
+     }},
+    {RTCM_INSERTPICTURE,
+     [](HWND, Editor& editor, WPARAM, LPARAM path) -> LRESULT {
+         return editor.insertPicture(win32::TextIn(path));
+     }},
+    {RTCM_PASTE, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.paste(), 0; }},
+    {RTCM_SELECTALL, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.selectAll(), 0; }},
+    {RTCM_SELECTLINE, select<QTextCursor::LineUnderCursor>},
+    {RTCM_SELECTWORD, select<QTextCursor::WordUnderCursor>},
+    {RTCM_SELECTABOVE, extend<QTextCursor::Up>},
+    {RTCM_SELECTBELOW, extend<QTextCursor::Down>},
+    {RTCM_SELECTRIGHT, extend<QTextCursor::Right>},
+    {RTCM_SELECTLEFT, extend<QTextCursor::Left>},
+    {RTCM_SETCHARFORMAT, setFormat},
+    {RTCM_GETSTYLE, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return styleOf(editor); }},
+    {RTCM_SETFACENAME,
+     [](HWND, Editor& editor, WPARAM, LPARAM face) -> LRESULT {
+         QTextCharFormat change;
+         change.setFontFamilies({win32::TextIn(face)});
+         return editor.changeFormat(change), 0;
+     }},
+    {RTCM_SETALIGNMENT,
+     [](HWND, Editor& editor, WPARAM alignment, LPARAM) -> LRESULT {
+         editor.changeLayout([&](Layout& layout) {
+             layout.alignment = static_cast<Alignment>(std::min<WPARAM>(alignment, 3));
+         });
+         return 0;
+     }},
+    {RTCM_CANUNDO, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.canUndo(); }},
+    {RTCM_UNDO, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.undo(), 0; }},
+    {RTCM_CANCOPY,
+     [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.textCursor().hasSelection(); }},
+    {RTCM_CANPASTE,
+     [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT {
+         return !editor.isReadOnly() && editor.canPaste();
+     }},
+    {RTCM_SETOPTION,
+     [](HWND, Editor& editor, WPARAM option, LPARAM value) -> LRESULT {
+         return editor.setOption(option, value), 0;
+     }},
+    {RTCM_FIND,
+     [](HWND window, Editor& editor, WPARAM, LPARAM) -> LRESULT { return AskToFind(window, editor), 0; }},
+    {RTCM_FINDNEXT, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.findNext(); }},
+    {RTCM_FINDPREVIOUS,
+     [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.findNext(true); }},
+    {RTCM_REPLACE,
+     [](HWND window, Editor& editor, WPARAM, LPARAM) -> LRESULT { return AskToReplace(window, editor), 0; }},
+    {EM_SETREADONLY,
+     [](HWND, Editor& editor, WPARAM readOnly, LPARAM) -> LRESULT {
+         return editor.setReadOnly(readOnly != 0), TRUE;
+     }},
+    {WM_GETDLGCODE, [](HWND, Editor&, WPARAM, LPARAM) -> LRESULT { return DLGC_WANTALLKEYS; }},
+};
+
+struct MenuCommand {
+    RTC_MESSAGE message;
+    const char* text;  // empty: a separator
+    bool (*enabled)(const Editor& editor);
+};
+
+bool canWrite(const Editor& editor) {
+    return !editor.isReadOnly();
+}
+bool hasSelection(const Editor& editor) {
+    return editor.textCursor().hasSelection();
+}
+bool canRemove(const Editor& editor) {
+    return canWrite(editor) && hasSelection(editor);
+}
+
+constexpr MenuCommand kMenu[] = {
+    {RTCM_UNDO, "&Undo\tCtrl+Z", [](const Editor& editor) { return editor.canUndo(); }},
+    {{}, "", nullptr},
+    {RTCM_CUT, "Cu&t\tCtrl+X", canRemove},
+    {RTCM_COPY, "&Copy\tCtrl+C", hasSelection},
+    {RTCM_PASTE, "&Paste\tCtrl+V",
+     [](const Editor& editor) { return canWrite(editor) && editor.canPaste(); }},
+    {RTCM_DELETE, "&Delete\tDel", canRemove},
+    {{}, "", nullptr},
+    {RTCM_SELECTALL, "Select &All\tCtrl+A", [](const Editor&) { return true; }},
+};
+
+}  // namespace
+
+std::optional<LRESULT> Editor::answer(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_CONTEXTMENU) return showMenu(lParam), 0;
+    const auto row = std::ranges::find(kMessages, message, &Message::number);
+    if (row == std::end(kMessages)) return std::nullopt;
+    return row->answer(handle(), *this, wParam, lParam);
+}
+
+// At the pointer, or below the caret when a key asked for it.
+void Editor::showMenu(LPARAM place) {
+    if (!hasMenu_) return;
+    QPoint point(GET_X_LPARAM(place), GET_Y_LPARAM(place));
+    if (place == -1) point = viewport()->mapToGlobal(cursorRect().bottomLeft());
+    const HMENU menu = CreatePopupMenu();
+    for (const MenuCommand& command : kMenu) {
+        const bool separates = !*command.text;
+        const UINT state = separates ? MF_SEPARATOR : command.enabled(*this) ? MF_ENABLED : MF_GRAYED;
+        AppendMenu(menu, state, command.message, command.text);
+    }
+    const HWND window = handle();
+    const int chosen = TrackPopupMenu(menu, TPM_RIGHTBUTTON | TPM_RETURNCMD, point.x(), point.y(), window);
+    DestroyMenu(menu);
+    if (chosen) SendMessage(window, static_cast<UINT>(chosen), 0, 0);
+}
+
+}  // namespace richtext
