@@ -2,9 +2,12 @@
 
 #include <array>
 #include <cstdlib>
+#include <span>
 #include <utility>
+#include <vector>
 
 #include "dialogs/presentation/label_options.h"
+#include "dialogs/presentation/rich_text.h"
 #include "dialogs/presentation/rows_in_detail.h"
 #include "dialogs/presentation/wrap_height.h"
 #include "engine/engine.h"
@@ -54,8 +57,7 @@ std::string YesNo(bool flag) {
 
 using Setting = std::pair<std::string_view, std::string>;
 
-template <std::size_t Count>
-std::string Section(std::string_view name, const std::array<Setting, Count>& settings) {
+std::string Section(std::string_view name, std::span<const Setting> settings) {
     std::string text = std::string(name) + '(';
     for (const auto& [key, value] : settings)
         if (!value.empty()) text += ' ' + std::string(key) + '=' + value;
@@ -199,24 +201,19 @@ std::string LabelHeader(const Asked& asked) {
 
 std::string RichTextHeader(const Asked& asked) {
     const std::string color = Preference(asked, "color", std::to_string(COLORNUMBER_WINDOW));
-    return Section("zevoform", std::array<Setting, 16>{{
-                                   {"units", std::to_string(asked.units)},
-                                   {"richtext.displayonly", "no"},
-                                   {"richtext.headerfooter", "yes"},
-                                   {"richtext.wordwrap", "no"},
-                                   {"richtext.popmenu", "yes"},
-                                   {"richtext.rulerbar", "no"},
-                                   {"richtext.toolbar", "no"},
-                                   {"richtext.tabbar", "no"},
-                                   {"richtext.pictureframe", "no"},
-                                   {"richtext.inputfieldnamesvisible", "no"},
-                                   {"richtext.inputfieldsvisible", "yes"},
-                                   {"richtext.tabsvisible", "no"},
-                                   {"richtext.returnsvisible", "no"},
-                                   {"richtext.spacesvisible", "no"},
-                                   {"richtext.inputfieldbackcolor", color},
-                                   {"richtext.backcolor", color},
-                               }});
+    PZV_RTDEFINITION definition;
+    definition.backColor = static_cast<DWORD>(std::strtoul(color.c_str(), nullptr, 10));
+    definition.fieldColor = COLORNUMBER_WINDOW;
+    if (!pzvRichTextDefinitionDialog(asked.owner, definition)) return {};
+    std::vector<Setting> settings{{"units", std::to_string(asked.units)}};
+    for (const PZV_RTOPTION& option : pzvRichTextOptions())
+        settings.emplace_back(zve::nameOf(option.property), YesNo(definition.*option.member));
+    for (const char* unasked :
+         {"richtext.pictureframe", "richtext.inputfieldnamesvisible", "richtext.inputfieldsvisible"})
+        settings.emplace_back(unasked, "no");
+    settings.emplace_back("richtext.inputfieldbackcolor", std::to_string(definition.fieldColor));
+    settings.emplace_back("richtext.backcolor", std::to_string(definition.backColor));
+    return Section("zevoform", settings);
 }
 
 std::string Header(const Asked& asked) {

@@ -159,6 +159,8 @@ LRESULT handleMessage(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPAR
                 CancelGesture(context);
             }
             return 0;
+        case WM_COMMAND:  // the owner's windows on the surface report to him
+            return SendMessage(context.owner, message, wParam, lParam);
         case WM_HSCROLL:
             DrawSurfaceHScroll(context, wParam);
             return 0;

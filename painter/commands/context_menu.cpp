@@ -5,6 +5,7 @@
 #include "painter/commands/states.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/letter_design.h"
 #include "painter/selection/selection.h"
 #include "propmodel/follow.h"
 #include "resources/resources.h"
@@ -54,8 +55,8 @@ unsigned EmptySpaceMenu(PZV_PAINTER& painter) {
         case PZV_STYLE::CROSSTAB:
             return 3144;
         case PZV_STYLE::RICHTEXT: {
-            constexpr unsigned kMenus[] = {0, 3127, 3128, 3129};  // none, detail, header, footer
-            return kMenus[kxDrawGetRTEBandType(painter.surface)];
+            constexpr unsigned kDetailMenu = 3127;  // header and footer follow
+            return kDetailMenu + painter.object->letter->activePart();
         }
         default:
             return kObjectMenu;
@@ -123,15 +124,18 @@ void ClearStoredObject(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
                     [](PZV_SAVEDCONTROL& control) { control.unset("binaryindex"); });
 }
 
+void EditLetter(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    painter.object->letter->editProperties();
+}
+
 constexpr PZV_COMMAND kCommands[] = {
     {3207, TakePictureSize, HasPicture, 0, nullptr, DESIGN},  // Original Size
     {3142, ClearStoredObject, HasStoredObject, 0, nullptr, DESIGN},
-    {3143, nullptr, HasSelection, 0, nullptr, DESIGN},  // Insert
-    {3146, nullptr, HasSelection, 0, nullptr, DESIGN},  // Open
-    {3147, nullptr, HasSelection, 0, nullptr, DESIGN},  // Paste Special
-    {3022, nullptr, HasSelection, 0, nullptr, DESIGN},  // Pin Data
-    {3124, nullptr, nullptr, ~kRichText, nullptr, DESIGN},
-    {3130, nullptr, nullptr, ~kRichText, nullptr, DESIGN},
+    {3143, nullptr, HasSelection, 0, nullptr, DESIGN},           // Insert
+    {3146, nullptr, HasSelection, 0, nullptr, DESIGN},           // Open
+    {3147, nullptr, HasSelection, 0, nullptr, DESIGN},           // Paste Special
+    {3022, nullptr, HasSelection, 0, nullptr, DESIGN},           // Pin Data
+    {3130, EditLetter, HasLetter, ~kRichText, nullptr, DESIGN},  // Properties
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "painter/commands/subjects.h"
 #include "painter/editing/clipboard.h"
 #include "painter/editing/erase.h"
+#include "painter/editing/letter_design.h"
 #include "painter/editing/place_tool.h"
 #include "painter/object/modify.h"
 #include "painter/object/window_messages.h"
@@ -45,33 +46,39 @@ void Redo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 // Of several places in which a person may edit, these commands mean the one with the cursor.
-bool EditsTextBox(const PZV_PAINTER& painter, UINT message) {
-    if (!kxsysTextBoxHasFocus(painter.app, painter.documentWindow)) return false;
-    SendMessage(GetFocus(), message, 0, 0);
-    return true;
+bool EditsText(const PZV_PAINTER& painter, UINT toTextBox, RTC_MESSAGE toLetter) {
+    const bool isInBox = kxsysTextBoxHasFocus(painter.app, painter.documentWindow);
+    if (isInBox) SendMessage(GetFocus(), toTextBox, 0, 0);
+    if (!isInBox && HasLetter(painter)) painter.object->letter->send(toLetter);
+    return isInBox || HasLetter(painter);
+}
+bool LetterAnswers(Painter painter, RTC_MESSAGE question) {
+    return HasLetter(painter) && SendMessage(painter.object->letter->active(), question, 0, 0) != 0;
 }
 bool CanEdit(Painter painter) {
-    return HasSelection(painter) || kxsysTextBoxHasFocus(painter.app, painter.documentWindow);
+    return HasSelection(painter) || kxsysTextBoxHasFocus(painter.app, painter.documentWindow) ||
+           LetterAnswers(painter, RTCM_CANCOPY);
 }
 bool CanPaste(Painter painter) {
     if (kxsysTextBoxHasFocus(painter.app, painter.documentWindow)) return IsClipboardFormatAvailable(CF_TEXT);
+    if (HasLetter(painter)) return LetterAnswers(painter, RTCM_CANPASTE);
     return painter.object && pzvCanPasteControls();
 }
 
 void Copy(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    if (EditsTextBox(painter, WM_COPY)) return;
+    if (EditsText(painter, WM_COPY, RTCM_COPY)) return;
     pzvCopyControls(painter);
     pzvTakeTool(painter, PZV_KIND::POINTER);
 }
 
 void Cut(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    if (EditsTextBox(painter, WM_CUT)) return;
+    if (EditsText(painter, WM_CUT, RTCM_CUT)) return;
     if (pzvCopyControls(painter)) pzvDeleteSelected(painter);
     pzvTakeTool(painter, PZV_KIND::POINTER);
 }
 
 void Paste(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    if (EditsTextBox(painter, WM_PASTE)) return;
+    if (EditsText(painter, WM_PASTE, RTCM_PASTE)) return;
     pzvPasteControls(painter);
     SetFocus(painter.surface);
 }
@@ -84,7 +91,7 @@ void Duplicate(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 void Delete(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    if (EditsTextBox(painter, WM_CLEAR)) return;
+    if (EditsText(painter, WM_CLEAR, RTCM_DELETE)) return;
     if (pzvCanDeleteControl(painter, painter.current)) pzvDeleteSelected(painter);
     pzvTakeTool(painter, PZV_KIND::POINTER);
 }
@@ -93,14 +100,29 @@ void Select(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     struct Choice {
         unsigned command;
         PZV_SELECT which;
+        RTC_MESSAGE inLetter;
     };
     constexpr Choice kChoices[] = {
-        {1268, PZV_SELECT::ALL},   {3036, PZV_SELECT::COLUMNS}, {3037, PZV_SELECT::TEXTS},
-        {3089, PZV_SELECT::LEFT},  {3090, PZV_SELECT::RIGHT},   {3091, PZV_SELECT::ABOVE},
-        {3092, PZV_SELECT::BELOW},
+        {1268, PZV_SELECT::ALL, RTCM_SELECTALL},     {3036, PZV_SELECT::COLUMNS, RTCM_SELECTLINE},
+        {3037, PZV_SELECT::TEXTS, RTCM_SELECTWORD},  {3089, PZV_SELECT::LEFT, RTCM_SELECTLEFT},
+        {3090, PZV_SELECT::RIGHT, RTCM_SELECTRIGHT}, {3091, PZV_SELECT::ABOVE, RTCM_SELECTABOVE},
+        {3092, PZV_SELECT::BELOW, RTCM_SELECTBELOW},
     };
     const auto choice = std::ranges::find(kChoices, command.command, &Choice::command);
-    pzvSelectByCommand(painter, choice->which);
+    if (HasLetter(painter))
+        painter.object->letter->send(choice->inLetter);
+    else
+        pzvSelectByCommand(painter, choice->which);
+}
+bool CanSelectBeside(Painter painter) {
+    return HasSelection(painter) || HasLetter(painter);
+}
+
+void FindText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    constexpr unsigned kFind = 20001, kReplace = 20008;
+    const unsigned message =
+        command.command == kReplace ? RTCM_REPLACE : RTCM_FIND + (command.command - kFind);
+    painter.object->letter->send(static_cast<RTC_MESSAGE>(message));
 }
 
 void FocusTextBox(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -118,22 +140,22 @@ void TakeTypedText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 constexpr PZV_COMMAND kCommands[] = {
     {1258, Undo, CanUndo},
     {1348, Redo, CanRedo},
-    {1260, Cut, CanEdit, kRichText, nullptr, DESIGN},              // Cut
-    {1262, Copy, CanEdit, kRichText, nullptr, DESIGN},             // Copy
-    {1264, Paste, CanPaste, kRichText, nullptr, DESIGN},           // Paste
+    {1260, Cut, CanEdit, 0, nullptr, DESIGN},                      // Cut
+    {1262, Copy, CanEdit, 0, nullptr, DESIGN},                     // Copy
+    {1264, Paste, CanPaste, 0, nullptr, DESIGN},                   // Paste
     {20027, Duplicate, HasSelection, kRichText, nullptr, DESIGN},  // Duplicate
-    {1266, Delete, CanEdit, kRichText, nullptr, DESIGN},           // Delete
-    {1268, Select, nullptr, kRichText, nullptr, TOOL},
-    {3036, Select, nullptr, kRichText, nullptr, TOOL},
-    {3037, Select, nullptr, kRichText, nullptr, TOOL},
-    {3089, Select, HasSelection, kRichText, nullptr, TOOL},
-    {3090, Select, HasSelection, kRichText, nullptr, TOOL},
-    {3091, Select, HasSelection, kRichText, nullptr, TOOL},
-    {3092, Select, HasSelection, kRichText, nullptr, TOOL},
-    {20001, nullptr, nullptr, ~kRichText, nullptr, DESIGN},  // Find
-    {20002, nullptr, nullptr, ~kRichText, nullptr, DESIGN},  // Find Next
-    {20003, nullptr, nullptr, ~kRichText, nullptr, DESIGN},  // Find Previous
-    {20008, nullptr, nullptr, ~kRichText, nullptr, DESIGN},  // Replace
+    {1266, Delete, CanEdit, 0, nullptr, DESIGN},                   // Delete
+    {1268, Select, nullptr, 0, nullptr, TOOL},
+    {3036, Select, nullptr, 0, nullptr, TOOL},
+    {3037, Select, nullptr, 0, nullptr, TOOL},
+    {3089, Select, CanSelectBeside, 0, nullptr, TOOL},
+    {3090, Select, CanSelectBeside, 0, nullptr, TOOL},
+    {3091, Select, CanSelectBeside, 0, nullptr, TOOL},
+    {3092, Select, CanSelectBeside, 0, nullptr, TOOL},
+    {20001, FindText, HasLetter, ~kRichText, nullptr, DESIGN},  // Find
+    {20002, FindText, HasLetter, ~kRichText, nullptr, DESIGN},  // Find Next
+    {20003, FindText, HasLetter, ~kRichText, nullptr, DESIGN},  // Find Previous
+    {20008, FindText, HasLetter, ~kRichText, nullptr, DESIGN},  // Replace
     {3080, FocusTextBox, HasText, 0, nullptr, DESIGN},
     {3081, FocusObject, nullptr, 0, nullptr, DESIGN},
     {600, TakeTypedText, HasText, 0, nullptr, TOOL},

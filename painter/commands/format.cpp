@@ -132,14 +132,14 @@ constexpr PZV_COMMAND kCommands[] = {
     {3059, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
     {3060, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
     {3061, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {602, ShowSelection, CanChoose<"font.face">, kRichText, nullptr, TOOL},             // font
-    {604, ShowSelection, CanChoose<"font.face">, kRichText, nullptr, TOOL},             // its size
-    {700, ShowSelection, CanChange, kRichText, nullptr, TOOL},                          // background colour
-    {702, ShowSelection, CanChange, kRichText, nullptr, TOOL},                          // text colour
-    {1092, SetAlignment, CanChoose<"alignment">, kRichText, HasAlignment<1092>, TOOL},  // left
-    {1094, SetAlignment, CanChoose<"alignment">, kRichText, HasAlignment<1094>, TOOL},  // centred
-    {1096, SetAlignment, CanChoose<"alignment">, kRichText, HasAlignment<1096>, TOOL},  // right
-    {1098, SetAlignment, CanChoose<"alignment">, kRichText, HasAlignment<1098>, TOOL},  // justified
+    {602, ShowSelection, CanChoose<"font.face">, 0, nullptr, TOOL},             // font
+    {604, ShowSelection, CanChoose<"font.face">, 0, nullptr, TOOL},             // its size
+    {700, ShowSelection, CanChange, 0, nullptr, TOOL},                          // background colour
+    {702, ShowSelection, CanChange, 0, nullptr, TOOL},                          // text colour
+    {1092, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<1092>, TOOL},  // left
+    {1094, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<1094>, TOOL},  // centred
+    {1096, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<1096>, TOOL},  // right
+    {1098, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<1098>, TOOL},  // justified
     {606, SetBlack, CanChange, kRichText, nullptr, DESIGN},
     {3065, SetAlignmentOf<1092>, CanChoose<"alignment">, kRichText, nullptr, DESIGN},
     {3066, SetAlignmentOf<1096>, CanChoose<"alignment">, kRichText, nullptr, DESIGN},

@@ -3,6 +3,9 @@
 
 #include "painter/commands/subjects.h"
 
+bool commands::HasLetter(Painter painter) {
+    return painter.object && painter.object->letter;
+}
 bool commands::HasSelection(Painter painter) {
     return painter.current != nullptr;
 }

@@ -1,6 +1,7 @@
 // Reads a compiled object into a painter whose surface is empty.
 #include <algorithm>
 
+#include "painter/editing/letter_design.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/names.h"
 #include "painter/parts/design.h"
@@ -116,7 +117,10 @@ void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
         MakeSections(painter, object);
     }
     pzvTakeDesignSource(painter, WithoutControls(*object, definition.style));
-    if (!hasSurface) return;
+    if (!hasSurface) {
+        definition.letter = std::make_shared<PZV_LETTERDESIGN>(painter);
+        return;
+    }
     for (PZV_SAVEDCONTROL& control : NameControls(painter, *object)) {
         control.place = pzvSaidPlace(painter, *control.record.source);
         pzvPlaceControl(painter, control);

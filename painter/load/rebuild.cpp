@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/property/letter_case.h"
+#include "painter/editing/letter_design.h"
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
@@ -21,19 +22,11 @@ unsigned OpeningText(const PZV_PAINTER& painter) {
     return painter.companionMode ? kOpeningReport : kOpeningObject;
 }
 
-void CloseRichTextWindows(const PZV_PAINTER& painter) {
-    if (painter.style() != PZV_STYLE::RICHTEXT) return;
-    const PZV_RICHTEXT& text = painter.object->richText;
-    for (const HWND window : {text.detailWindow, text.headerWindow, text.footerWindow})
-        if (window) DestroyWindow(window);
-    kxDrawRTECleanUp(painter.surface);
-}
-
 void ClearSurface(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
     // What they name is gone from here on.
     painter.undoStack->Clear();
-    CloseRichTextWindows(painter);
+    if (painter.object) painter.object->letter.reset();
     const HWND surface = painter.surface;
     kxDrawGobPurge(surface);
     kxDrawColumnDelete(surface, nullptr, false, nullptr);

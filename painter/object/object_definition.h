@@ -28,12 +28,7 @@ struct PZV_GROUP : ZVE_GROUP {
     HSECTION trailer = nullptr;
 };
 
-// The editing windows of a text; header and footer only where the object has them.
-struct PZV_RICHTEXT {
-    HWND detailWindow = nullptr;
-    HWND headerWindow = nullptr;
-    HWND footerWindow = nullptr;
-};
+class PZV_LETTERDESIGN;
 
 struct PZV_OBJECTDEF {
     PZV_DESIGNSOURCE source;
@@ -51,7 +46,7 @@ struct PZV_OBJECTDEF {
     HSECTION footer = nullptr;
     std::vector<PZV_GROUP> groups;  // from the outermost one
 
-    PZV_RICHTEXT richText;
+    std::shared_ptr<PZV_LETTERDESIGN> letter;  // the windows in which a rich text is laid out
     // The one object of a graph or OLE presentation.
     HGOB graphOnly = nullptr;
     HGOB oleOnly = nullptr;

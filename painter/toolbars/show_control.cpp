@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "painter/editing/letter_design.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/kinds.h"
 #include "painter/selection/selection.h"
@@ -150,4 +151,16 @@ PZV_TEXTSTYLE pzvShownTextStyle(const PZV_PAINTER& painter) {
             .italic = control.flag("font.italic"),
             .strikeOut = control.flag("font.strikethrough"),
             .alignment = control.takes("alignment") ? control.number("alignment") : kNone};
+}
+
+PZV_TEXTSTYLE pzvTextStyleOf(const PZV_LETTERDESIGN& letter) {
+    constexpr int kAlignments[] = {0, 2, 1, 3};
+    const richtext::Look look = richtext::GetLook(letter.active());
+    return {.face = look.format.face,
+            .height = -look.format.halfPoints / 2,
+            .bold = look.format.bold,
+            .underline = look.format.underline,
+            .italic = look.format.italic,
+            .strikeOut = look.format.strikeOut,
+            .alignment = kAlignments[static_cast<int>(look.alignment)]};
 }

@@ -1,6 +1,7 @@
 // The selection on the host's status bar, and the surface's place in the design view.
 #include <algorithm>
 
+#include "painter/editing/letter_design.h"
 #include "painter/object/measures.h"
 #include "painter/object/messages.h"
 #include "painter/parts/columns.h"
@@ -93,5 +94,6 @@ void pzvResizeSurface(PZV_PAINTER& painter, int width, int height, WPARAM sizeTy
     MoveWindow(painter.surface, ruler.cx - 1, ruler.cy - 1, width - ruler.cx + 2, height - ruler.cy + 2,
                true);
     painter.maximized = sizeType == SIZE_MAXIMIZED;
+    if (painter.object && painter.object->letter) painter.object->letter->layOut();
     if (pzvIsWholeObject(painter, painter.current)) pzvShowSelectionStatus(painter);
 }

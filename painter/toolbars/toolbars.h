@@ -18,6 +18,7 @@ void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob);
 // Font and alignment of the first selected control that has a font; without a selection those of new
 // controls.
 PZV_TEXTSTYLE pzvShownTextStyle(const PZV_PAINTER& painter);
+PZV_TEXTSTYLE pzvTextStyleOf(const PZV_LETTERDESIGN& letter);  // where the caret stands
 
 // Offers each group in the Delete Group and Edit Group menus of the document.
 void pzvListGroupsInMenus(const PZV_PAINTER& painter);

@@ -3,7 +3,9 @@
 #include "engine/property/letter_case.h"
 #include "generate/layout_info.h"
 #include "generate/save.h"
+#include "painter/commands/context_menu.h"
 #include "painter/editing/clipboard.h"
+#include "painter/editing/letter_design.h"
 #include "painter/editing/tab_order.h"
 #include "painter/load/new_object.h"
 #include "painter/load/painter_record.h"
@@ -113,13 +115,18 @@ void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
     publisher().Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
 }
 
+PZV_LETTERDESIGN* CKXWS_ZevoformLayoutView::letter() const {
+    return painter_ && painter_->object ? painter_->object->letter.get() : nullptr;
+}
+
 void CKXWS_ZevoformLayoutView::showOnToolbars() {
+    if (letter()) painter_->text = pzvTextStyleOf(*letter());
     pzvShowControlAttributes(*painter_, painter_->current);
     pzvShowSelectionStatus(*painter_);
 }
 
 void CKXWS_ZevoformLayoutView::showSelection() {
-    ::SetFocus(painter_->surface);
+    ::SetFocus(letter() ? letter()->active() : painter_->surface);
     if (painter_->current) painter_->selectedBand = nullptr;
     showOnToolbars();
     // The object that is there is about to go.
@@ -153,12 +160,20 @@ bool CKXWS_ZevoformLayoutView::mayClose() {
 }
 
 LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
+    if (letter() && command.control && command.command != kSurfaceId) return onLetter(command), 0;
     const bool fromSurface = command.control && command.command == kSurfaceId;
     // What the surface reports while it is torn down, filled or cleared of its selection isn't the person's
     // doing.
     if (!painter_ || !fromSurface || !isActive() || painter_->clearingSelection || painter_->initializing)
         return 0;
     return pzvAnswerSurface(*painter_, static_cast<WORD>(command.notification));
+}
+
+void CKXWS_ZevoformLayoutView::onLetter(const PZV_COMMANDRECORD& command) {
+    const auto kept = painter_->object->letter;
+    kept->answer(command.control, command.notification);
+    if (command.notification == RTCN_LOOK && isActive()) showOnToolbars();
+    if (command.notification == KXDN_RBUTTONDOWN) pzvShowContextMenu(*painter_);
 }
 
 LRESULT CKXWS_ZevoformLayoutView::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -169,7 +184,12 @@ LRESULT CKXWS_ZevoformLayoutView::windowProc(UINT message, WPARAM wParam, LPARAM
             break;
         case WM_SETFOCUS:
             activate();
-            ::SetFocus(painter_->surface);
+            ::SetFocus(letter() ? letter()->active() : painter_->surface);
+            return 0;
+        case WM_TIMER:
+            if (!letter()) return 0;
+            letter()->take();
+            kxsysFrameCommandDone(painter_->app, painter_->documentWindow);  // it can be undone now
             return 0;
         case WM_PAINT:
             pzvPaintDesignView(*painter_);
@@ -210,7 +230,11 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
         case PZVE_SELECTIONCHANGED:
             showSelection();
             break;
+        case PZVOC_FINISHEDITS:
+            if (letter()) letter()->take();
+            break;
         case PZVE_EDITED:
+            if (letter()) letter()->follow();
             showOnToolbars();
             break;
         case PZVE_STYLETOOLBAR:

@@ -1,0 +1,55 @@
+// The design of a rich text: its parts are written in windows on the surface, with the names of the fields in
+// their places. What a person writes becomes part of the design after a pause, and before anything else
+// happens to it.
+#pragma once
+
+#include <array>
+
+#include "painter/object/painter.h"
+#include "richtext/richtext.h"
+
+class PZV_LETTERDESIGN {
+  public:
+    explicit PZV_LETTERDESIGN(PZV_PAINTER& painter);
+    ~PZV_LETTERDESIGN();
+    PZV_LETTERDESIGN(const PZV_LETTERDESIGN&) = delete;
+    PZV_LETTERDESIGN& operator=(const PZV_LETTERDESIGN&) = delete;
+
+    void layOut();  // the surface has another size
+    void follow();  // the design may be another one
+    void take();    // what was written
+
+    // What a window reports: EN_… and KXDN_….
+    void answer(HWND text, unsigned notification);
+    // Of the design view: when it rings, what was written is taken.
+    static constexpr UINT kTimer = 3, kPause = 600;
+
+    HWND active() const { return parts_[active_].window; }
+    // Detail, header or footer, as menus count them.
+    unsigned activePart() const { return static_cast<unsigned>(active_); }
+    void send(RTC_MESSAGE message, WPARAM wParam = 0, LPARAM lParam = 0);  // to the active one
+    void insertFile();
+    void editProperties();  // of the field with the caret, or of all texts
+
+  private:
+    struct Part {
+        zve::Section band;
+        unsigned barText;
+        HWND window = nullptr;
+        std::string source{};        // as the design has it
+        richtext::Document shown{};  // as the window had it then
+    };
+
+    void show(Part& part);
+    void setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS& settings) const;
+    void placeField(PZV_KIND tool);
+    void insertColumn();
+    void insertCompute(const std::string& expression, std::string name);
+    void insertField(const zve::Element& field, std::string name);
+    void editField(const std::string& name);
+    void editSettings();
+
+    PZV_PAINTER& painter_;
+    std::array<Part, 3> parts_;
+    std::size_t active_ = 0;
+};
