@@ -92,7 +92,10 @@ TEST(Letters, EachRowHasItsOwn) {
     EXPECT_EQ(zveModify(running.control, "zevoform.print.preview=yes"), "");
     PumpMessages();
     EXPECT_FALSE(IsWindowVisible(text));
-    EXPECT_EQ(zveDescribe(running.control, "evaluate('pagecount()',1)"), std::to_string(rows));
+    // Whoever gets a letter gets no other one.
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('pagecount()',1)"), "1");
+    running.send(ZVEM_NEXT_PAGE);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "2");
     if (const char* folder = std::getenv("CONTROL_PICTURES"))
         SaveWindowPicture(running.parent(), std::string(folder) + "/letter_pages.png");
 }
