@@ -125,7 +125,8 @@ void ClearStoredObject(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 void EditLetter(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    painter.object->letter->editProperties();
+    const auto letter = painter.object->letter;
+    letter->editProperties();
 }
 
 constexpr PZV_COMMAND kCommands[] = {

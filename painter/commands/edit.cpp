@@ -122,7 +122,8 @@ void FindText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     constexpr unsigned kFind = 20001, kReplace = 20008;
     const unsigned message =
         command.command == kReplace ? RTCM_REPLACE : RTCM_FIND + (command.command - kFind);
-    painter.object->letter->send(static_cast<RTC_MESSAGE>(message));
+    const auto letter = painter.object->letter;  // a dialog may outlast it
+    letter->send(static_cast<RTC_MESSAGE>(message));
 }
 
 void FocusTextBox(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

@@ -67,8 +67,8 @@ constexpr PZV_COMMAND kCommands[] = {
     {167, SaveAll},
     {3139, OpenFile, Always},
     {3140, SaveAsFile},
-    {1438, nullptr, nullptr, 0, nullptr, DESIGN},            // Print Definition
-    {3122},                                                  // likewise
+    {1438, nullptr, nullptr, 0, nullptr, DESIGN},  // Print Definition
+    {3122},                                        // likewise
 };
 
 }  // namespace

@@ -29,7 +29,8 @@ void Aggregate(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 void InsertFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    painter.object->letter->insertFile();
+    const auto letter = painter.object->letter;
+    letter->insertFile();
 }
 
 constexpr PZV_COMMAND kCommands[] = {

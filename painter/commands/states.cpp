@@ -97,6 +97,21 @@ void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu) {
         if (const HMENU popup = GetSubMenu(menu, i)) ShowPopupStates(popup);
 }
 
+namespace {
+
+// In a text they select its words and lines.
+void ShowLetterTexts(HMENU menuBar) {
+    struct Text {
+        unsigned command;
+        unsigned textId;
+    };
+    constexpr Text kTexts[] = {{1268, 3877}, {3091, 3878}, {3092, 3879}, {3089, 3880},
+                               {3090, 3881}, {3036, 3882}, {3037, 3883}};
+    for (const Text& text : kTexts) ShowText(menuBar, text.command, LoadString(zvResources(), text.textId));
+}
+
+}  // namespace
+
 void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar) {
     constexpr unsigned kUndo = 1258;
     constexpr unsigned kRedo = 1348;
@@ -106,6 +121,7 @@ void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar) {
     ShowUndoText(menuBar, kUndo, steps.CanUndo(), 8300, steps.UndoDescription());
     ShowUndoText(menuBar, kRedo, steps.CanRedo(), 8301, steps.RedoDescription());
     ShowPrintText(menuBar, kPrintDefinition);
+    if (painter.object && painter.object->letter) ShowLetterTexts(menuBar);
     for (const ToolbarCommand& shown : kToolbarCommands) {
         const PZV_COMMAND* command = pzvFindCommand(shown.id);
         const bool checked = command && command->checked && command->checked(painter);

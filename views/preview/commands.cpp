@@ -37,19 +37,16 @@ bool IsNested(Run run) {
 bool IsText(Run run) {
     return pzvtStyle(run) == PZV_STYLE::RICHTEXT;
 }
-bool HasPages(Run run) {
-    return pzvtDescribe(run, "zevoform.print.preview") == "yes";
-}
 // Nobody writes a letter while its pages show, or changes what it is made of.
 bool ShowsLetterPages(Run run) {
-    return IsText(run) && HasPages(run);
+    return IsText(run) && pzvtIsPrintPreview(run);
 }
 // A painter's preview can insert rows even then.
 bool KeepsRows(Run run) {
     return ShowsLetterPages(run) && !run.rowView;
 }
 bool WritesLetter(Run run) {
-    return IsText(run) && !HasPages(run);
+    return IsText(run) && !pzvtIsPrintPreview(run);
 }
 bool IsIdle(Run run) {
     return !run.retrieving && !run.printing;
@@ -291,7 +288,8 @@ void Find(PZVT_RUNWINDOW& run, unsigned command) {
 // ---- Pages and paper
 
 void TogglePages(PZVT_RUNWINDOW& run, unsigned) {
-    pzvtModifyDisplay(run, HasPages(run) ? "zevoform.print.preview=no" : "zevoform.print.preview=yes");
+    pzvtModifyDisplay(run,
+                      pzvtIsPrintPreview(run) ? "zevoform.print.preview=no" : "zevoform.print.preview=yes");
 }
 
 void ToggleRulers(PZVT_RUNWINDOW& run, unsigned) {
