@@ -20,25 +20,9 @@ using zve::Section;
 
 constexpr int kFirstId = 100;
 
-// With the names of fields where their values will stand.
-richtext::Document Shown(std::string_view source) {
-    richtext::Document text = richtext::ReadRtf(source);
-    for (richtext::Paragraph& paragraph : text)
-        for (richtext::Piece& piece : paragraph.pieces) {
-            if (piece.field.empty()) continue;
-            piece.text = "{" + piece.field + "}";
-            piece.locked = true;
-        }
-    return text;
-}
-
 std::string Written(richtext::Document text) {
     const bool isEmpty = text.size() == 1 && text.front().pieces.empty();
-    if (isEmpty) return {};
-    for (richtext::Paragraph& paragraph : text)
-        for (richtext::Piece& piece : paragraph.pieces)
-            if (!piece.field.empty()) piece.text.clear();
-    return richtext::WriteRtf(text);
+    return isEmpty ? std::string() : richtext::WriteRtf(richtext::WithoutValues(std::move(text)));
 }
 
 std::string_view SourceOf(const PZV_PAINTER& painter, Section band) {
@@ -141,7 +125,9 @@ void PZV_LETTERDESIGN::show(Part& part) {
     }
     if (!isNew && source == part.source) return;
     part.source = source;
-    richtext::SetDocument(part.window, Shown(source));
+    richtext::Document text = richtext::ReadRtf(source);
+    richtext::ShowFieldNames(text);
+    richtext::SetDocument(part.window, text);
     part.shown = richtext::GetDocument(part.window);
 }
 

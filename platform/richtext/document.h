@@ -71,6 +71,12 @@ struct Paragraph {
 // At least one paragraph.
 using Document = std::vector<Paragraph>;
 
+// Fields say their names instead of values, and nobody types into them.
+void ShowFieldName(Piece& field);
+void ShowFieldNames(Document& document);
+// What remains without the values is somebody's own.
+Document WithoutValues(Document document);
+
 Document ReadPlain(std::string_view text);
 // Whatever the text holds, the answer is what could be understood of it.
 Document ReadRtf(std::string_view text);

@@ -109,7 +109,7 @@ std::pair<int, int> Editor::lineEnds() const {
 
 bool Editor::insertFile(bool isRich, const char* path) {
     QFile file(QString::fromUtf8(path));
-    if (!file.open(QIODevice::ReadOnly) || !prepareTyping()) return false;
+    if (!file.open(QIODevice::ReadOnly) || !prepareInsertion()) return false;
     const std::string content = file.readAll().toStdString();
     QTextDocument read;
     FillDocument(read, isRich ? ReadRtf(content) : ReadPlain(content));
@@ -118,18 +118,18 @@ bool Editor::insertFile(bool isRich, const char* path) {
 }
 
 bool Editor::insertField(const QString& name) {
-    if (!prepareTyping()) return false;
+    if (!prepareInsertion()) return false;
     Piece field;
     field.field = name.toStdString();
-    field.locked = true;
+    ShowFieldName(field);
     QTextCursor cursor = textCursor();
-    InsertField(cursor, field, FieldShown(name), cursor.charFormat());
+    InsertField(cursor, field, QString::fromStdString(field.text), cursor.charFormat());
     return true;
 }
 
 bool Editor::insertPicture(const QString& path) {
     QFile file(path);
-    if (!file.open(QIODevice::ReadOnly) || !prepareTyping()) return false;
+    if (!file.open(QIODevice::ReadOnly) || !prepareInsertion()) return false;
     QByteArray bytes = file.readAll();
     const QImage picture = QImage::fromData(bytes);
     if (picture.isNull()) return false;
@@ -257,6 +257,13 @@ bool Editor::prepareTyping() {
     if (isReadOnly() || !PrepareTyping(cursor)) return false;
     setTextCursor(cursor);
     return true;
+}
+
+bool Editor::prepareInsertion() {
+    QTextCursor cursor = textCursor();
+    LeaveLocked(cursor);
+    setTextCursor(cursor);
+    return prepareTyping();
 }
 
 namespace {

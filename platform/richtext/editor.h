@@ -60,6 +60,7 @@ class Editor final : public QTextEdit, public win32::Control {
     void wrap();
     void markFields();
     bool prepareTyping();  // false: nobody may type there
+    bool prepareInsertion();
     void showMenu(LPARAM place);
     QTextCursor found(const QTextCursor& start, bool backward) const;
     bool isFound() const;

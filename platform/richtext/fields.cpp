@@ -208,6 +208,15 @@ void PrepareDeletion(QTextCursor& cursor, Deletes deletes) {
     selectWhole(cursor);
 }
 
+void LeaveLocked(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    if (cursor.hasSelection() || !isLocked(document, cursor.position() - 1)) return;
+    const QString name = FieldAt(document, cursor.position() - 1);
+    int end = cursor.position();
+    while (FieldAt(document, end) == name) ++end;
+    cursor.setPosition(end);
+}
+
 bool PrepareTyping(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();
     if (cursor.hasSelection()) return selectWhole(cursor), true;

@@ -14,9 +14,6 @@ constexpr int kFieldName = QTextFormat::UserProperty + 1;
 constexpr int kLocked = QTextFormat::UserProperty + 2;
 
 void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format);
-inline QString FieldShown(const QString& name) {  // where it stands for any value
-    return QLatin1Char('{') + name + QLatin1Char('}');
-}
 QString WithoutEnds(QString text);
 QString FieldEndPattern();  // matches those that may stand between two letters, or nothing
 // Once for a document that is shown: makes fields as wide as they have to be.
@@ -32,5 +29,6 @@ bool HoldsLocked(const QTextCursor& selection);
 enum class Deletes { Before, Behind };
 void PrepareDeletion(QTextCursor& cursor, Deletes deletes);
 bool PrepareTyping(QTextCursor& cursor);  // false: nobody may type there
+void LeaveLocked(QTextCursor& cursor);    // what is no typing comes to stand behind the field
 
 }  // namespace richtext

@@ -47,7 +47,7 @@ TEST_F(LetterDesign, PlacesFieldsWhereThePersonClicks) {
         MouseClick(text(), 12, 16);
         PumpMessages();
         EXPECT_NE(GetWindowText(text()).find("{" + std::string(name) + "}"), std::string::npos);
-        EXPECT_NE(written().find("compute(name=" + std::string(name)), std::string::npos) << written();
+        EXPECT_NE(written().find("name=" + std::string(name) + " "), std::string::npos) << written();
         EXPECT_EQ(painter->tool, PZV_KIND::POINTER);
     }
     command(kUndo);

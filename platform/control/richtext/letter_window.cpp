@@ -17,29 +17,6 @@ std::optional<std::string> textOfField(const richtext::Document& document, std::
     return text;
 }
 
-// The text without the values: what remains is somebody's own.
-richtext::Document withoutValues(richtext::Document document) {
-    for (richtext::Paragraph& paragraph : document) {
-        std::vector<richtext::Piece>& pieces = paragraph.pieces;
-        for (richtext::Piece& piece : pieces)
-            if (!piece.field.empty()) piece.text.clear();
-        const auto isSame = [](const richtext::Piece& left, const richtext::Piece& right) {
-            return !left.field.empty() && left.field == right.field;
-        };
-        pieces.erase(std::unique(pieces.begin(), pieces.end(), isSame), pieces.end());
-    }
-    return document;
-}
-
-void showNames(richtext::Document& document) {
-    for (richtext::Paragraph& paragraph : document)
-        for (richtext::Piece& piece : paragraph.pieces) {
-            if (piece.field.empty()) continue;
-            piece.text = piece.field;
-            piece.locked = true;
-        }
-}
-
 }  // namespace
 
 LetterWindow::LetterWindow(HWND control, const ZVE_OBJECT& object, HINSTANCE module, Typed typed)
@@ -113,7 +90,7 @@ void LetterWindow::fill(const Letter& letter) {
     for (const Letter::Part part : Letter::kParts) {
         if (!windows_[part]) continue;
         richtext::Document text = letter.text(part, letter.rowOf(row_));
-        if (settings_.inputFieldNamesVisible) showNames(text);
+        if (settings_.inputFieldNamesVisible) richtext::ShowFieldNames(text);
         richtext::SetDocument(windows_[part], text);
         shown_[part] = richtext::GetDocument(windows_[part]);
     }
@@ -137,8 +114,8 @@ bool LetterWindow::take(Letter& letter) {
         taken &= values != Taken::Refused;
         if (values == Taken::Refused) continue;
         hasValues |= values == Taken::Values;
-        const richtext::Document before = withoutValues(std::exchange(shown_[part], now));
-        now = withoutValues(std::move(now));
+        const richtext::Document before = richtext::WithoutValues(std::exchange(shown_[part], now));
+        now = richtext::WithoutValues(std::move(now));
         if (now != before) letter.write(part, row_, std::move(now));
     }
     takes_ = false;
