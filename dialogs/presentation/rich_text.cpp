@@ -145,8 +145,8 @@ bool pzvRichTextDefinitionDialog(HWND owner, PZV_RTDEFINITION& definition) {
 bool pzvInputFieldDialog(const PZV_PAINTER& painter, HWND owner, PZV_INPUTFIELD& field) {
     const auto open = [](const forms::Place& place, PZV_INPUTFIELD& opened) {
         SetWindowText(place.dialog, "Input Field " + opened.name);
-        for (const int control : {static_cast<int>(kExpression), static_cast<int>(kModify)})
-            EnableWindow(GetDlgItem(place.dialog, control), opened.isComputed);
+        for (const int control : {kExpressionLabel, kExpression, kModify})
+            ShowWindow(GetDlgItem(place.dialog, control), opened.isComputed ? SW_SHOW : SW_HIDE);
     };
     const auto refuse = [&](HWND dialog, PZV_INPUTFIELD& entered) {
         if (!entered.isComputed) return 0;

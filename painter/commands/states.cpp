@@ -131,7 +131,8 @@ void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar) {
     }
 }
 
-void pzvApplyMenuState(HMENU menuBar, const PZV_MENUSTATE& state) {
+void pzvApplyMenuState(KX_APPRECORD* app, HWND document, const PZV_MENUSTATE& state) {
+    const HMENU menuBar = kxsysGetFrameMenu(app, document);
     // Views know the item by a number of its own.
     constexpr unsigned kReplaceItem = 20018;
     constexpr unsigned kReplace = 20008;
@@ -141,7 +142,9 @@ void pzvApplyMenuState(HMENU menuBar, const PZV_MENUSTATE& state) {
             continue;
         }
         const unsigned command = id == kReplaceItem ? kReplace : id;
-        EnableMenuItem(menuBar, command, flags & PZVMS_ENABLED ? MF_ENABLED : MF_GRAYED);
+        const bool enabled = flags & PZVMS_ENABLED;
+        const bool hasItem = EnableMenuItem(menuBar, command, enabled ? MF_ENABLED : MF_GRAYED) >= 0;
+        if (!hasItem) kxsysSetCommandState(app, document, command, enabled ? KXCMD_ENABLED : KXCMD_DISABLED);
         if (flags & (PZVMS_CHECK | PZVMS_UNCHECK))
             CheckMenuItem(menuBar, command, flags & PZVMS_CHECK ? MF_CHECKED : MF_UNCHECKED);
     }

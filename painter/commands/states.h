@@ -9,4 +9,4 @@ void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu);
 // Of the document's menu bar and toolbars; the views then say what their own commands can do.
 void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar);
 // What a view says of its own commands.
-void pzvApplyMenuState(HMENU menuBar, const PZV_MENUSTATE& state);
+void pzvApplyMenuState(KX_APPRECORD* app, HWND document, const PZV_MENUSTATE& state);

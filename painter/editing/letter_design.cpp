@@ -229,7 +229,8 @@ void PZV_LETTERDESIGN::insertFile() {
 void PZV_LETTERDESIGN::placeField(PZV_KIND tool) {
     switch (tool) {
         case PZV_KIND::COLUMN:
-            insertColumn();
+            if (const auto chosen = pzvSelectColumnDialog(painter_, painter_.designWindow))
+                insertColumn(chosen->number);
             break;
         case PZV_KIND::COMPUTE:
             if (const auto expression = pzvExpressionDialog(painter_, painter_.designWindow, {}))
@@ -263,13 +264,23 @@ void PZV_LETTERDESIGN::insertField(const Element& field, std::string name) {
     });
 }
 
-void PZV_LETTERDESIGN::insertColumn() {
-    const auto chosen = pzvSelectColumnDialog(painter_, painter_.designWindow);
-    if (!chosen) return;
-    const PZV_TABLECOLUMN& column =
-        painter_.object->table.columns.at(static_cast<std::size_t>(chosen->number) - 1);
+void PZV_LETTERDESIGN::dropColumn(int column, POINT screen) {
+    const auto isBelow = [&](const Part& part) {
+        RECT place;
+        return part.window && GetWindowRect(part.window, &place) && PtInRect(place, screen);
+    };
+    const auto part = std::ranges::find_if(parts_, isBelow);
+    if (part == parts_.end()) return;
+    active_ = static_cast<std::size_t>(part - parts_.begin());
+    SetFocus(active());
+    richtext::PutCaret(active(), screen);
+    insertColumn(column);
+}
+
+void PZV_LETTERDESIGN::insertColumn(int number) {
+    const PZV_TABLECOLUMN& column = painter_.object->table.columns.at(static_cast<std::size_t>(number) - 1);
     Element field = NewField(Section::COLUMN, column.name);
-    field.set("id", std::to_string(chosen->number));
+    field.set("id", std::to_string(number));
     insertField(field, column.name);
 }
 

@@ -160,8 +160,7 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
             break;
         case PZVOC_MENUSTATE:
             if (!closing_)
-                pzvApplyMenuState(kxsysGetFrameMenu(app_, document_),
-                                  *reinterpret_cast<const PZV_MENUSTATE*>(wParam));
+                pzvApplyMenuState(app_, document_, *reinterpret_cast<const PZV_MENUSTATE*>(wParam));
             break;
         case PZVE_REFRESHPROPERTIES:
             if (painter() && pzvIsViewOpen(*publisher_, PZVIEW_PROPERTIES))

@@ -172,7 +172,8 @@ LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
 void CKXWS_ZevoformLayoutView::onLetter(const PZV_COMMANDRECORD& command) {
     const auto kept = painter_->object->letter;
     kept->answer(command.control, command.notification);
-    if (command.notification == RTCN_LOOK && isActive()) showOnToolbars();
+    const bool hasNewLook = command.notification == RTCN_LOOK || command.notification == EN_SETFOCUS;
+    if (hasNewLook && isActive()) showOnToolbars();
     if (command.notification == KXDN_RBUTTONDOWN) pzvShowContextMenu(*painter_);
 }
 

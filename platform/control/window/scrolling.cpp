@@ -36,7 +36,8 @@ void ControlWindow::updateScrollBars() {
     if (!window) return;
     aside.update();
     const int height = clientHeight();
-    if (query.isOpen()) return SetBar(window, SB_VERT, 0, 0, 1);  // its sheet has bars of its own
+    const bool isCovered = query.isOpen() || (report.letter && !isPreview());  // by what has its own bars
+    if (isCovered) return SetBar(window, SB_VERT, 0, 0, 1);
     if (isPreview()) return SetBar(window, SB_VERT, preview_.top(), preview_.height() - height, height);
     const Area view = area();
     const Heights& heights = report.sheet.heights();
