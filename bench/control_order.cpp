@@ -14,7 +14,7 @@ namespace {
 
 void readRows(KX_TRANSACTION& db, control::Report& report) {
     report.rows->reset();
-    control::Arrivals arrivals(*report.rows, control::FilledColumns(report.object->object),
+    control::Arrivals arrivals(*report.rows, zve::filledColumns(report.object->object),
                                [] { return true; });
     kxvmDbFetchRows(*kxvmDbOpen(db, kQuery), arrivals);
 }
@@ -40,6 +40,7 @@ Measured measure(int rows) {
     peer.setDatabaseName(QString::fromStdString(file));
     peer.open();
     Measured best;
+    const auto goesOn = [] { return true; };
     const auto take = [](double& figure, const std::function<void()>& work) {
         figure = std::min(figure, Milliseconds(work));
     };
@@ -48,8 +49,8 @@ Measured measure(int rows) {
         take(best.ours, [&] { readRows(db, report); });
         take(best.peer, [&] { readPeer(peer); });
         take(best.group, [&] { report.sheet.rowsReordered(); });
-        take(best.sort, [&] { SortRows(report, {{"note", false}, {"amount", true}}); });
-        take(best.filter, [&] { FilterRows(report, "amount > 5000 and hired > date('2010-01-01')"); });
+        take(best.sort, [&] { SortRows(report, {{"note", false}, {"amount", true}}, goesOn); });
+        take(best.filter, [&] { FilterRows(report, "amount > 5000 and hired > date('2010-01-01')", goesOn); });
     }
     return best;
 }

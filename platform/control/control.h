@@ -91,11 +91,11 @@ enum ZVE_NOTIFICATION : WORD {
     ZVEN_ROW_CHANGING = 0x906,  // action code 1 refuses
     ZVEN_MOUSE_MOVE = 0x907,
     ZVEN_BUTTON_UP = 0x909,
-    ZVEN_FOCUS_WANTED = 0x90A,
+    ZVEN_FOCUS_WANTED = 0x90A,  // the mouse went down in it, but on no row: on a column's edge, or in a field
     ZVEN_RIGHT_BUTTON = 0x90B,
     ZVEN_EDIT_TYPED = 0x90C,
     ZVEN_SCROLLED = 0x90E,
-    ZVEN_PAGE_CHANGED = 0x916,
+    ZVEN_PAGE_CHANGED = 0x916,  // another page of the preview is the first that shows, or all are counted
     ZVEN_ROW_CHANGED = 0x919,
     ZVEN_MESSAGE_READY = 0x922,      // zveLastMessage
     ZVEN_NEEDS_TRANSACTION = 0x925,  // zveSetTransObject on the sender

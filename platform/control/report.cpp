@@ -13,7 +13,7 @@ namespace {
 
 std::shared_ptr<zve::Rows> makeRows(const zve::Object& object) {
     std::shared_ptr<zve::Rows> rows = EmptyRows(object);
-    ReadSavedRows(object, *rows);
+    ReadSavedRows(object, *rows, [] { return true; });
     return rows;
 }
 
@@ -91,6 +91,7 @@ Report* Report::nestedIn(long row, const std::string& control) const {
 
 void Report::eachNested(
     const std::function<void(long row, const std::string& control, const Report& inner)>& each) const {
+    if (nested_.empty()) return;
     std::unordered_map<zve::RowId, long> places;
     for (long row = 1; row <= rows->count(); ++row) places[rows->id(row)] = row;
     for (const auto& [place, inner] : nested_)
@@ -112,20 +113,23 @@ int Report::height(HDC dc, SIZE room) {
     if (plan.isOneGraph) return room.cy;
     int height = plan.footer.height;
     for (const Band& header : plan.headers) height += header.height;
-    for (long slot = 0; slot < sheet.heights().count(); ++slot) height += sheet.settle(dc, slot);
-    return height;
+    return height + sheet.settleAll(dc);
 }
 
-void Report::place(HDC dc, POINT at, std::vector<Placed>& placed) {
+void Report::place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) {
     const std::size_t before = placed.size();
+    sheet.reach = reach;
     int top = at.y;
     sheet.placeBand(dc, plan.background, 1, top, placed);
     for (Band& header : plan.headers) top += sheet.placeBand(dc, header, 1, top, placed);
-    for (long slot = 0; slot < sheet.heights().count(); ++slot) {
-        sheet.place(dc, slot, top, placed, slot == 0);
+    const int bottom = top + sheet.settleAll(dc);
+    const Heights::Found first = sheet.heights().at(std::max(reach.top - top, 0));
+    top += static_cast<int>(first.top);
+    for (long slot = first.slot; slot < sheet.heights().count() && top < reach.bottom; ++slot) {
+        sheet.place(dc, slot, top, placed, slot == first.slot);
         top += sheet.settle(dc, slot);
     }
-    sheet.placeBand(dc, plan.footer, rows->count(), top, placed);
+    sheet.placeBand(dc, plan.footer, rows->count(), bottom, placed);
     sheet.placeBand(dc, plan.foreground, 1, at.y, placed);
     for (std::size_t i = before; i < placed.size(); ++i) OffsetRect(&placed[i].rect, at.x, 0);
 }

@@ -33,7 +33,7 @@ class Report final : public InnerReport {
     // All of it, without pages.
     bool fillsItsRoom() const override { return plan.isOneGraph; }
     int height(HDC dc, SIZE room) override;
-    void place(HDC dc, POINT at, std::vector<Placed>& placed) override;
+    void place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) override;
 
     // A composite report has no rows of its own: one stands for the whole.
     bool isComposite() const;

@@ -108,33 +108,37 @@ TEST(Files, EndCleanlyWhenControlOrTransactionGo) {
         const auto control = control::ControlWindow::of(running.control);
         const auto format =
             control::SqlStatements(zveGetColumns(control->report.object.get()), "t", control->transaction);
-        const auto written = control::WriteRows(control->report, *format, [&](long row, long) {
+        std::string written;
+        const bool isWhole = control::WriteRows(control->report, *format, written, [&](long row, long) {
             if (row == 10) happening.act(running);
             return control->window != nullptr;
         });
-        EXPECT_EQ(written.has_value(), happening.isWhole);
+        EXPECT_EQ(isWhole, happening.isWhole);
     }
 }
 
-// The last file of the archive.
+// The last file of the archive, by what its directory says.
 std::string sheetOf(const std::string& zip) {
-    const std::size_t begin = zip.rfind("PK\3\4"), name = begin + 30;
-    const auto size = [&](std::size_t at) {
-        std::uint32_t number = 0;
-        std::memcpy(&number, zip.data() + begin + at, sizeof number);
-        return number;
+    const std::size_t entry = zip.rfind("PK\1\2");
+    const auto number = [&](std::size_t at) {
+        std::uint32_t read = 0;
+        std::memcpy(&read, zip.data() + at, sizeof read);
+        return read;
     };
-    std::string content(size(22), '\0');
+    const std::size_t begin = number(entry + 42), name = begin + 30;
+    EXPECT_EQ(zip.substr(begin, 4), "PK\3\4");
+    std::string content(number(entry + 24), '\0');
     z_stream stream{};
     inflateInit2(&stream, -15);
-    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(zip.data() + name + (size(26) & 0xFFFF)));
-    stream.avail_in = size(18);
+    stream.next_in =
+        reinterpret_cast<Bytef*>(const_cast<char*>(zip.data() + name + (number(begin + 26) & 0xFFFF)));
+    stream.avail_in = number(entry + 20);
     stream.next_out = reinterpret_cast<Bytef*>(content.data());
     stream.avail_out = static_cast<uInt>(content.size());
     EXPECT_EQ(inflate(&stream, Z_FINISH), Z_STREAM_END);
     inflateEnd(&stream);
     EXPECT_EQ(crc32(0, reinterpret_cast<const Bytef*>(content.data()), static_cast<uInt>(content.size())),
-              size(14));
+              number(entry + 16));
     return content;
 }
 
@@ -246,6 +250,76 @@ TEST(Files, TakeInWhatOtherProgramsWrite) {
                         : "",
                   each.cells);
     }
+}
+
+// Of which each row has the values of its group, whichever stands first.
+std::string largeDocument(int groups, int rowsEach) {
+    std::string xml = "<?xml version=\"1.0\"?>\n<!DOCTYPE all [<!ENTITY who \"Ann\">]>\n<all>\n";
+    for (int group = 0; group < groups; ++group) {
+        xml += "<!-- <g> --><g price=\"1.5\">";
+        for (int row = 0; row < rowsEach; ++row)
+            xml += "<r t=\">\"><id>" + std::to_string(row) + "</id><label><![CDATA[</r>]]></label></r>\n";
+        xml += "<day>2024-02-0" + std::to_string(group + 1) + "</day></g>\n";
+    }
+    return xml + "</all>";
+}
+
+TEST(Files, TakeInDocumentsLargerThanAnybodyReadsAtOnce) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xml";
+    const std::string templates =
+        "import.xml(usetemplate=\"r\")\r\nexport.xml(template=(name=\"r\" xml=\"<all><g price='price'>"
+        "<day>day</day><r __kxband='detail'><id>id</id><label>label</label></r></g></all>\"))\r\n"
+        "column(band=detail id=1 name=id) column(band=detail id=2 name=label) column(band=detail id=3 "
+        "name=price) column(band=detail id=4 name=day)";
+    const Running running(kObject + templates);
+    const auto take = [&](const std::string& document) {
+        std::ofstream(path, std::ios::binary) << document;
+        running.send(ZVEM_DELETE_ALL);
+        return import(running, path);
+    };
+    const std::string document = largeDocument(3, 2000);
+    ASSERT_EQ(take(document), 6000) << zveLastMessage(running.control);
+    EXPECT_EQ(running.text(1, 2) + running.text(1, 3) + running.text(1, 4), "</r>1.52024-02-01");
+    EXPECT_EQ(running.text(6000, 1) + ' ' + running.text(6000, 4), "1999 2024-02-03");
+    struct {
+        const char* what;
+        const char* by;
+        const char* error;
+    } const faults[] = {
+        {"<id>1500</id>", "<id>&#0;</id>", "Line 1504: \"&#0;\" is no character."},
+        {"<id>1500</id>", "<id>many</id>", "Row 1501: \"many\" can't be a value of id."},
+        {"</all>", "</g>", "The document has no single root element that holds all others."},
+    };
+    for (const auto& fault : faults) {
+        std::string damaged = document;
+        damaged.replace(damaged.find(fault.what), std::strlen(fault.what), fault.by);
+        EXPECT_LT(take(damaged), 0) << fault.by;
+        EXPECT_EQ(zveLastMessage(running.control), fault.error);
+        EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 0);
+    }
+}
+
+TEST(Files, TellWhatAnImportFoundInThem) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xml", trace = folder / "found.txt", own = folder / "own.txt";
+    std::ofstream(path) << "<all><r><id>5</id><colour>red</colour></r><r><id>6</id><label/></r></all>";
+    std::ofstream(own) << "a letter";
+    const auto run = [&](const std::string& settings) {
+        const Running running(kObject + ("import.xml(" + settings + ")\r\n"));
+        EXPECT_EQ(import(running, path), 2);
+        return zveLastMessage(running.control);
+    };
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(run("trace=yes tracefile=\"found.txt\""), "");
+    EXPECT_EQ(contentOf(trace), "Trace of an XML import\r\nFile: " + path +
+                                    "\r\nTemplate: none\r\nNo column: colour\r\nRow 1: id=\"5\"\r\n"
+                                    "Row 2: id=\"6\" label=null\r\n2 rows came in.\r\n");
+    EXPECT_EQ(run("trace=yes"), "");
+    EXPECT_EQ(contentOf(path + ".log"), contentOf(trace));
+    EXPECT_NE(run("trace=yes tracefile=\"" + own + "\""), "");
+    EXPECT_EQ(contentOf(own), "a letter");
+    EXPECT_EQ(run("tracefile=\"none.txt\""), "");
+    EXPECT_FALSE(std::filesystem::exists(folder / "none.txt"));
 }
 
 TEST(Files, AreChosenByThePerson) {

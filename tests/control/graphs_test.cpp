@@ -26,7 +26,7 @@ Texts slicesIn(control::Report& report, const std::string& name) {
     Texts texts;
     std::vector<control::Placed> placed;
     const HDC dc = GetDC(nullptr);
-    report.place(dc, {}, placed);
+    report.place(dc, {}, {}, placed);
     ReleaseDC(nullptr, dc);
     for (const control::Placed& one : placed)
         if (one.graph && one.item->name == name)

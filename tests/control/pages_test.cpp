@@ -66,7 +66,8 @@ TEST(Pages, AreScrolledAcrossWhereTheRowsNeedNoBar) {
 constexpr const char* kLongReport =
     "release 9; zevoform(units=1) detail(height=18) footer(height=20)"
     " table(column=(type=long name=id)"
-    " retrieve=\"SELECT a.emp_id FROM employee a, employee b, employee c LIMIT 60000\") column(band=detail id=1 name=id x=\"1\" y=\"1\" width=\"90\" height=\"16\")";
+    " retrieve=\"SELECT a.emp_id FROM employee a, employee b, employee c LIMIT 60000\") column(band=detail "
+    "id=1 name=id x=\"1\" y=\"1\" width=\"90\" height=\"16\")";
 
 TEST(Pages, TheFirstOnesAreReadyBeforeTheOthers) {
     control::Report report(control::Report::Object(zveCompile(kLongReport)));
@@ -143,6 +144,43 @@ TEST_F(Printing, AStoppedDocumentLeavesNoFile) {
     EXPECT_FALSE(std::filesystem::exists(file + ".part.pdf"));
     EXPECT_EQ(untilPage(2), control::Printed::Done);
     EXPECT_EQ(pagesIn(file), 1);
+}
+
+// Each page places only its own part of them.
+TEST(Pages, ShowEachRowOfAReportWithinAnotherOnce) {
+    using control::Report;
+    constexpr int kRows = 1000;
+    const auto compile = [](const std::string& source) {
+        return Report::Object(zveCompile("release 9;\r\nzevoform(units=1 print.paper.size=9)\r\n" + source));
+    };
+    std::string data = "data(";
+    for (int row = 1; row <= kRows; ++row) data += std::to_string(row) + ',';
+    Report outer(
+        compile("detail(height=40 height.autosize=yes)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)"
+                "\r\nreport(band=detail name=inner dataobject=none height.autosize=yes x=\"0\" "
+                "y=\"10\" width=\"200\" height=\"20\")\r\n"));
+    for (long row = 1; row <= 2; ++row)
+        outer.nest(
+            row, "inner",
+            std::make_unique<Report>(compile(
+                "header(height=20)\r\ndetail(height=21)\r\ntable(column=(type=long name=n))\r\n" + data +
+                ")\r\ncolumn(band=detail id=1 name=n x=\"0\" y=\"2\" width=\"90\" height=\"16\")\r\n")));
+    outer.sheet.rowsReordered();
+    const HDC dc = GetDC(nullptr);
+    ASSERT_TRUE(outer.pages.make(dc, control::PaperOf(*outer.object), [] { return true; }));
+    EXPECT_GT(outer.pages.count(), 30);
+    int next = 1;
+    control::PageContents contents;
+    for (long page = 0; page < outer.pages.count(); ++page) {
+        outer.pages.place(dc, page, 1, contents);
+        EXPECT_LT(contents.rows.size(), 200u);
+        for (const control::Placed& one : contents.rows) {
+            if (!one.item || one.item->name != "n") continue;
+            EXPECT_EQ(one.look.text, std::to_string((next++ - 1) % kRows + 1));
+        }
+    }
+    EXPECT_EQ(next, 2 * kRows + 1);
+    ReleaseDC(nullptr, dc);
 }
 
 TEST(PageRange, NamesPagesAndSpans) {

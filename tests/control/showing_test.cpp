@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
 
@@ -46,6 +47,42 @@ TEST(Showing, SamplesShowTheirRows) {
     }
     const Running prices("price_list");
     savePicture(prices, "price_list");
+}
+
+TEST(Showing, TellsWhenOtherRowsOrAnotherPageShow) {
+    const Running running("salaries_by_department");
+    ASSERT_GT(running.retrieve({3000.0}), 40);
+    std::vector<int> codes;
+    Running::heard = [&](int code) { codes.push_back(code); };
+    const auto heardOf = [&](const std::function<void()>& act) {
+        codes.clear();
+        act();
+        return std::pair(std::ranges::count(codes, ZVEN_SCROLLED),
+                         std::ranges::count(codes, ZVEN_PAGE_CHANGED));
+    };
+    const auto drag = [&](unsigned place) {
+        return [&running, place] {
+            SendMessage(running.control, WM_VSCROLL, MAKEWPARAM(SB_THUMBTRACK, place), 0);
+        };
+    };
+    EXPECT_EQ(heardOf(drag(5000)), std::pair(1L, 0L));
+    EXPECT_EQ(heardOf(drag(5000)), std::pair(0L, 0L));
+    zveModify(running.control, "zevoform.print.preview=yes");
+    EXPECT_EQ(heardOf([&] { running.send(ZVEM_NEXT_PAGE); }), std::pair(1L, 1L));
+    EXPECT_EQ(heardOf([&] { SendMessage(running.control, WM_VSCROLL, SB_LINEDOWN, 0); }), std::pair(1L, 0L));
+}
+
+TEST(Showing, AsksForTheFocusWhenPressedBesideItsRows) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1 processing=1 "
+        "grid.columnmove=yes)\r\nheader(height=20)\r\ndetail(height=20)"
+        "\r\ntable(column=(type=long name=a))\r\ncolumn(band=detail id=1 name=a x=\"2\" y=\"2\" "
+        "width=\"90\" height=\"16\" resizeable=1 moveable=1)\r\n");
+    std::vector<int> codes;
+    Running::heard = [&](int code) { codes.push_back(code); };
+    MouseClick(running.control, 92, 8);  // a column's edge
+    EXPECT_EQ(std::ranges::count(codes, ZVEN_FOCUS_WANTED), 1);
+    EXPECT_EQ(std::ranges::count(codes, ZVEN_CLICK), 0);
 }
 
 TEST(Showing, AsksForArgumentsThatNobodyGave) {
@@ -105,7 +142,8 @@ TEST(Showing, OnlyRepeatedValuesAreLeftOut) {
     std::ifstream page(file);
     const std::string text{std::istreambuf_iterator<char>(page), {}};
     EXPECT_EQ(text.find(">11<"), text.rfind(">11<"));
-    for (const char* value : {">11<", ">22<", ">33<"}) EXPECT_NE(text.find(value), std::string::npos) << value;
+    for (const char* value : {">11<", ">22<", ">33<"})
+        EXPECT_NE(text.find(value), std::string::npos) << value;
 }
 
 TEST(Showing, ObjectsWithDamagedColumnsShowNothingThere) {

@@ -1,8 +1,10 @@
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <random>
 
 #include "database/writing.h"
+#include "long_work.h"
 #include "running.h"
 #include "tests/temporary_folder.h"
 
@@ -237,6 +239,45 @@ TEST_F(Update, AgreesWithSqlAfterAnyEdits) {
                 kxvmDbExecute(other));
     while (kxvmDbFetch(other, row)) stored[std::get<std::string>(row[0])] = std::get<std::string>(row[1]);
     EXPECT_EQ(stored, rows);
+}
+
+TEST_F(Update, IsWholeOrNothingWhateverHappensMeanwhile) {
+    struct {
+        const char* name;
+        std::function<bool(Running&)> act;
+        bool isSaved;
+    } const happenings[] = {
+        {"stop", [](Running&) { return pressCancel(); }, false},
+        {"destroy", [](Running& running) { return DestroyWindow(running.control), true; }, false},
+        {"roll back", [](Running& running) { return kxvmDbRollback(*running.db), true; }, false},
+        {"disconnect", [](Running& running) { return kxvmDbDisconnect(*running.db), true; }, false},
+        {"delete the transaction",
+         [](Running& running) {
+             running.send(ZVEM_TRANSACTION_GONE, reinterpret_cast<LPARAM>(running.db.get()));
+             return running.db.reset(), true;
+         },
+         false},
+        {"other statements",
+         [](Running& running) {
+             EXPECT_LT(running.send(ZVEM_DELETE_ROW, 1), 0);
+             return kxvmDbPrepare(*running.db, "DELETE FROM \"order stock\" WHERE id = ?");
+         },
+         true},
+    };
+    for (const auto& happening : happenings) {
+        SCOPED_TRACE(happening.name);
+        const auto running = open("updatewhere=0");
+        const std::string before = table();
+        constexpr int kAdded = 100;
+        for (int i = 0; i < kAdded; ++i)
+            zveSetItemString(running->control, running->send(ZVEM_INSERT_ROW, 0), 2, "new");
+        const AtFirstLook look([&] { return happening.act(*running); });
+        const Impatient impatient;
+        EXPECT_EQ(running->send(ZVEM_UPDATE), happening.isSaved ? kAdded : -1);
+        EXPECT_TRUE(look.happened());
+        EXPECT_EQ(std::ranges::count(table(), ';'), happening.isSaved ? 2 + kAdded : 2);
+        EXPECT_EQ(changes(*running), happening.isSaved || !IsWindow(running->control) ? 0 : kAdded);
+    }
 }
 
 }  // namespace

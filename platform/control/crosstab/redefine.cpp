@@ -65,7 +65,7 @@ std::string reasonAgainstName(const ZVE_OBJECT& base, const std::string& name) {
 }  // namespace
 
 bool ControlWindow::redefineCrosstab() {
-    if (!crosstab_ || retrieving_) return false;
+    if (!crosstab_ || isBusy()) return false;
     const std::shared_ptr<ControlWindow> self = shared_from_this();
     std::unique_ptr<Crosstab> made;
     const ZVE_CROSSTABDIALOG dialog{

@@ -14,12 +14,13 @@ class ArrivingRows {
     // By column; a missing text is null. False: one of them can't be a value of its column.
     using Texts = std::map<int, std::optional<std::string>>;
     bool add(const Texts& texts);
+    bool wereRefused() const { return !error_.empty(); }
     Imported finish();
 
   private:
     Report& report_;
-    zve::Rows rows_;
-    std::string error_;
+    std::vector<zve::RowId> rows_;  // unseen
+    std::string error_;             // then nothing comes in
 };
 
 }  // namespace control

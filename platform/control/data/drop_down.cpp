@@ -22,18 +22,21 @@ std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNA
     made.display = static_cast<int>(child->object.columnNumber(column.displayColumn));
     made.data = static_cast<int>(child->object.columnNumber(column.dataColumn));
     if (!made.display || !made.data) return std::nullopt;
-    if (transaction && HasSource(header) && header.arguments.entries.empty())
+    if (transaction && HasSource(header) && header.arguments.entries.empty()) {
         made.cursor = kxvmDbOpen(*transaction, Retrieving(*transaction, header, {}).sql);
+        if (!made.cursor) made.error = transaction->errorText;
+    }
     made.list = std::make_unique<Report>(std::move(child));
     return made;
 }
 
-void FetchDropDown(DropDown& dropDown, const std::function<bool()>& goOn) {
-    if (!dropDown.cursor) return;
-    Arrivals arrivals(*dropDown.list->rows, zve::filledColumns(dropDown.list->object->object), goOn);
-    kxvmDbFetchRows(*dropDown.cursor, arrivals);
-    dropDown.list->rows->tellArrived();
-    ArrangeRows(*dropDown.list);
+KX_DBFETCHED FetchDropDown(KX_DBCURSOR& cursor, Report& list, const MayGoOn& goesOn) {
+    kxvmDbWhileWaiting(cursor, goesOn);
+    Arrivals arrivals(*list.rows, zve::filledColumns(list.object->object), goesOn);
+    const KX_DBFETCHED fetched = kxvmDbFetchRows(cursor, arrivals);
+    list.rows->tellArrived();
+    ArrangeRows(list, goesOn);
+    return fetched;
 }
 
 Codes CodesOf(const zve::Rows& rows, const DropDown& dropDown, zve::Type type) {
@@ -66,7 +69,7 @@ std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& tr
     return opened;
 }
 
-void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction) {
+void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction, const MayGoOn& goesOn) {
     std::vector<DropDown> others;
     const std::vector<ZVE_COLUMNATTRS> known = columnsWithList(*from.object);
     for (const ZVE_COLUMNATTRS& column : columnsWithList(*to.object)) {
@@ -82,15 +85,20 @@ void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction)
         else if (auto made = OpenDropDown(*to.object, column, transaction))
             others.push_back(std::move(*made));
     }
-    FillDropDowns(to, others, [] { return true; });
+    FillDropDowns(to, others, goesOn);
 }
 
-void FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const std::function<bool()>& goOn) {
+std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const MayGoOn& goesOn) {
+    std::string error;
     for (DropDown& dropDown : dropDowns) {
-        FetchDropDown(dropDown, goOn);
+        if (error.empty()) error = dropDown.error;
+        if (dropDown.cursor && FetchDropDown(*dropDown.cursor, *dropDown.list, goesOn) == KXDB_FAILED &&
+            error.empty())
+            error = kxvmDbCursorError(*dropDown.cursor).text;
         const zve::Type type = report.rows->column(dropDown.column).type();
         report.plan.reportCodes[dropDown.column] = CodesOf(*dropDown.list->rows, dropDown, type);
     }
+    return error;
 }
 
 }  // namespace control

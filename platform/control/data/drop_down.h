@@ -1,6 +1,7 @@
 // The lists behind columns whose values stand for rows of another report.
 #pragma once
 
+#include "control/data/may_go_on.h"
 #include "control/report.h"
 #include "database/cursor.h"
 
@@ -8,25 +9,27 @@ namespace control {
 
 struct DropDown {
     int column = 0;  // of the object whose cells it explains
-    std::unique_ptr<Report> list;
+    std::shared_ptr<Report> list;
     KX_DBCURSOROWNER cursor;  // over its rows, not begun yet
     int display = 0;          // columns of the list
     int data = 0;
+    std::string error;  // why there is no cursor, though there should be one
 };
 
 // Nothing when the column has none. Without a transaction, or when the list needs arguments, it has no
 // cursor.
 std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNATTRS& column,
                                      KX_TRANSACTION* transaction);
-void FetchDropDown(DropDown& dropDown, const std::function<bool()>& goOn);
+KX_DBFETCHED FetchDropDown(KX_DBCURSOR& cursor, Report& list, const MayGoOn& goesOn);
 // The texts that stand for the values in the cells.
 Codes CodesOf(const zve::Rows& rows, const DropDown& dropDown, zve::Type type);
 
 // Of all columns that have one. The reads go on without the transaction record.
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction);
-// Fetches the lists, and gives them to the report's plan. `goOn` is asked after each row.
-void FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const std::function<bool()>& goOn);
+// Fetches the lists, and gives them to the report's plan. Answers the reason when one can't be read.
+std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const MayGoOn& goesOn);
 // For a report that shows the same rows: the lists that both have, and its own from the database.
-void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction);
+void ShareDropDowns(
+    const Report& from, Report& to, KX_TRANSACTION* transaction, const MayGoOn& goesOn = [] { return true; });
 
 }  // namespace control

@@ -1,6 +1,7 @@
-// Rows out of files: texts between commas, semicolons or tabs, and XML documents.
+// Rows out of files: texts between commas, semicolons or tabs, and XML documents. All are UTF-8 by now.
 #pragma once
 
+#include "control/data/may_go_on.h"
 #include "control/report.h"
 
 namespace control {
@@ -8,12 +9,14 @@ namespace control {
 struct Imported {
     long rows = 0;
     std::string error;  // then nothing came in
+    std::string remark;
 };
 
-// Behind the other rows, as new ones. A first line with the columns' names says what stands where; without it
-// the cells are in the object's order.
-Imported ImportTexts(Report& report, std::string_view file);
+// Behind the other rows, as new ones; none when the work is ended. A first line with the columns' names says
+// what stands where; without it the cells are in the object's order.
+Imported ImportTexts(Report& report, std::string_view text, const GoesOn& goesOn);
 // Shaped as the object's import template says, or else with elements named like the columns.
-Imported ImportXml(Report& report, std::string_view file);
+// Tells in a trace file what it found, if the object wants one; a relative name is in the folder of `path`.
+Imported ImportXml(Report& report, std::string_view document, const std::string& path, const GoesOn& goesOn);
 
 }  // namespace control

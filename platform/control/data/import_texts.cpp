@@ -2,7 +2,6 @@
 
 #include "control/data/arriving_rows.h"
 #include "engine/source/saved_rows.h"
-#include "runtime/xml/characters.h"
 
 namespace control {
 namespace {
@@ -13,6 +12,8 @@ using Record = std::vector<std::optional<std::string>>;
 class Reader {
   public:
     explicit Reader(std::string_view text) : text_(text), separator_(mostUsed(text)) {}
+
+    long position() const { return static_cast<long>(at_); }
 
     bool next(Record& record) {
         record.clear();
@@ -100,8 +101,7 @@ class Places {
 
 }  // namespace
 
-Imported ImportTexts(Report& report, std::string_view file) {
-    const std::string text = kxxml::asUtf8(file);
+Imported ImportTexts(Report& report, std::string_view text, const GoesOn& goesOn) {
     Reader reader(text);
     Places places(report.object->object);
     ArrivingRows rows(report);
@@ -110,6 +110,7 @@ Imported ImportTexts(Report& report, std::string_view file) {
         if (isFirst && places.takeHeadings(record)) continue;
         const bool isBlankLine = record.size() == 1 && !record[0] && places.count() > 1;
         if (!isBlankLine && !rows.add(places.textsOf(record))) break;
+        if (!goesOn(reader.position(), static_cast<long>(text.size()))) return {};
     }
     return rows.finish();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/data/long_text.h"
 #include "control/data/saved_rows.h"
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
@@ -62,8 +63,7 @@ zve::Value valueOf(const zve::Attribute& attribute, zve::Type type) {
     return zve::List(std::move(list));
 }
 
-void keep(const ZVE_OBJECT& source, const zve::Rows& rows, const std::vector<zve::Value>& values,
-          zve::Object& object) {
+void keepArguments(const ZVE_OBJECT& source, const std::vector<zve::Value>& values, zve::Object& object) {
     std::erase_if(object.elements, isKept);
     const PZV_ARGLIST arguments = zveGetObjectHeader(&source).arguments;
     const std::size_t count = std::min(arguments.entries.size(), values.size());
@@ -71,7 +71,6 @@ void keep(const ZVE_OBJECT& source, const zve::Rows& rows, const std::vector<zve
     for (std::size_t i = 0; i < count; ++i)
         object.elements.back().attributes.push_back(attributeOf(arguments.entries[i].name, values[i]));
     object.forgetNames();
-    object.savedRows = SavedRows(source.object, rows);
 }
 
 // The columns' types are all that the rows need of their object.
@@ -119,11 +118,12 @@ void addElement(zve::Object& object, std::string_view keyword, std::initializer_
 }
 
 // Only those of values that are there: a list may be far longer than the report.
-void keepListed(const Report& report, zve::Object& object) {
-    for (const auto& [column, codes] : report.plan.reportCodes) {
+void keepListed(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
+    const std::map<int, Codes> lists = report.plan.reportCodes;
+    for (const auto& [column, codes] : lists) {
         std::vector<bool> used(codes.entries().size());
         std::vector<zve::Code> kept;
-        for (long row = 1; !used.empty() && row <= report.rows->count(); ++row) {
+        for (long row = 1; !used.empty() && row <= report.rows->count() && goesOn(); ++row) {
             const int code = codes.find(report.rows->value(row, column));
             if (code < 0 || used[static_cast<std::size_t>(code)]) continue;
             used[static_cast<std::size_t>(code)] = true;
@@ -144,10 +144,18 @@ void takeListed(const zve::Object& kept, Report& report) {
     }
 }
 
-void keepNested(const Report& report, zve::Object& object) {
+void writeObject(const zve::Object& object, const zve::Rows& rows, std::string& out, const MayGoOn& goesOn) {
+    zve::writeObject(object, out, [&](std::string& text) {
+        if (!rows.count()) return;
+        WriteSavedRows(object, rows, text, goesOn);
+        text += "\r\n";
+    });
+}
+
+void keepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
     report.eachNested([&](long row, const std::string& control, const Report& inner) {
         zve::Object kept = inner.object->object;
-        KeepRows(inner, kept);
+        KeepRows(inner, kept, goesOn);
         addElement(object, kNested, {std::to_string(row), control, zve::writeObject(kept)});
     });
 }
@@ -166,10 +174,11 @@ void takeNested(const zve::Object& kept, Report& report) {
 
 }  // namespace
 
-void KeepRows(const Report& report, zve::Object& object) {
-    keep(*report.object, *report.rows, report.sheet.arguments, object);
-    keepListed(report, object);
-    keepNested(report, object);
+void KeepRows(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
+    keepArguments(*report.object, report.sheet.arguments, object);
+    object.savedRows = SavedRows(report.object->object, *report.rows, goesOn);
+    keepListed(report, object, goesOn);
+    keepNested(report, object, goesOn);
 }
 
 void TakeKept(Report& report) {
@@ -180,19 +189,35 @@ void TakeKept(Report& report) {
     takeNested(object, report);
 }
 
-std::string KeptBlock(const Report& report, const Crosstab* crosstab) {
+void WriteWithRows(const Report& report, std::string& out, const MayGoOn& goesOn) {
+    zve::Object object = report.object->object;
+    keepArguments(*report.object, report.sheet.arguments, object);
+    keepListed(report, object, goesOn);
+    keepNested(report, object, goesOn);
+    writeObject(object, *report.rows, out, goesOn);
+}
+
+std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayGoOn& goesOn) {
     const ZVE_OBJECT& source = crosstab ? crosstab->described : *report.object;
     zve::Object kept;
     kept.elements = {zve::Element(zve::Section::OBJECT), columnsOf(source.object)};
-    keep(source, crosstab ? *crosstab->source : *report.rows, report.sheet.arguments, kept);
+    keepArguments(source, report.sheet.arguments, kept);
     if (!crosstab) {
-        keepListed(report, kept);
-        keepNested(report, kept);
+        keepListed(report, kept, goesOn);
+        keepNested(report, kept, goesOn);
     }
-    return zve::sealed(zve::writeObject(kept));
+    LongText text;
+    writeObject(kept, crosstab ? *crosstab->source : *report.rows, text.end,
+                [&] { return text.settle(), goesOn(); });
+    std::uint64_t digest = zve::digestOf({});
+    text.eachPiece([&](const std::string& piece) {
+        digest = zve::digestOf(piece, digest);
+        goesOn();
+    });
+    return text.joined(goesOn, zve::sealFor(digest));
 }
 
-bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab) {
+bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const MayGoOn& goesOn) {
     const ZVE_OBJECT& object = crosstab ? crosstab->described : *report.object;
     zve::Rows& rows = crosstab ? *crosstab->source : *report.rows;
     zve::Object kept;
@@ -201,7 +226,7 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab) {
         !haveSameColumns(kept, object.object))
         return false;
     rows.reset();
-    ReadSavedRows(kept, rows);
+    ReadSavedRows(kept, rows, goesOn);
     if (report.isComposite()) rows.arrived();
     report.sheet.arguments = argumentsIn(kept, zveGetObjectHeader(&object).arguments);
     rows.tellArrived();

@@ -3,18 +3,22 @@
 #pragma once
 
 #include "control/crosstab/crosstab.h"
+#include "control/data/may_go_on.h"
 #include "control/report.h"
 
 namespace control {
 
 // Puts them into the object, in the place of those it had.
-void KeepRows(const Report& report, zve::Object& object);
+void KeepRows(const Report& report, zve::Object& object, const MayGoOn& goesOn);
 // Gives a report what its object keeps beside the rows.
 void TakeKept(Report& report);
 
+// The report's object with them, as a source text. `goesOn` may take away what is there.
+void WriteWithRows(const Report& report, std::string& out, const MayGoOn& goesOn);
+
 // Of a crosstab (or null) those are kept that it sums up.
-std::string KeptBlock(const Report& report, const Crosstab* crosstab);
+std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayGoOn& goesOn);
 // False, with everything as it was, when the block is damaged or has other columns.
-bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab);
+bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const MayGoOn& goesOn);
 
 }  // namespace control

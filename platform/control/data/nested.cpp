@@ -96,15 +96,17 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
         const KX_DBCURSOROWNER cursor = OpenRows(*transaction_, header, arguments, {criteria}, error);
         if (error_.empty()) error_ = error;
         std::vector<DropDown> dropDowns = OpenDropDowns(*report->object, *transaction_);
-        FillDropDowns(*report, dropDowns, goOn_);
+        const std::string unread = FillDropDowns(*report, dropDowns, goOn_);
+        if (error_.empty()) error_ = unread;
         const std::unique_ptr<Crosstab> crosstab = Crosstab::of(*report->object);
         Arrivals arrivals(crosstab ? *crosstab->source : *report->rows,
                           crosstab ? crosstab->sourceColumns() : zve::filledColumns(report->object->object),
                           [&] { return ++rows_, goOn_(); });
-        if (cursor && goOn_()) kxvmDbFetchRows(*cursor, arrivals);
+        if (cursor && goOn_() && kxvmDbFetchRows(*cursor, arrivals) == KXDB_FAILED && error_.empty())
+            error_ = kxvmDbCursorError(*cursor).text;
         report->rows->tellArrived();
         if (crosstab) crosstab->make(*report, goOn_);
-        ArrangeRows(*report);
+        ArrangeRows(*report, goOn_);
     }
     fill(*report);
     return report;

@@ -1,7 +1,7 @@
 #include "control/data/order.h"
 
 #include <algorithm>
-#include <unordered_set>
+#include <numeric>
 
 #include "engine/access/scope.h"
 #include "engine/iterator/lists.h"
@@ -19,10 +19,69 @@ bool isBlank(std::string_view text) {
     return text.find_first_not_of(" \t\r\n") == std::string_view::npos;
 }
 
+using RowIds = std::vector<zve::RowId>;
+
+RowIds shownRows(const zve::Rows& rows) {
+    RowIds ids;
+    ids.reserve(static_cast<std::size_t>(rows.count()));
+    for (long row = 1; row <= rows.count(); ++row) ids.push_back(rows.id(row));
+    return ids;
+}
+
+void showOnly(zve::Rows& rows, const RowIds& ids) {
+    std::vector<bool> shown(ids.empty() ? 0 : std::size_t{std::ranges::max(ids)} + 1);
+    for (const zve::RowId row : ids) shown[row] = true;
+    rows.filter([&](zve::RowId row) { return row < shown.size() && shown[row]; });
+}
+
+// Evaluates for each row that shows. False: the work was ended, or somebody moved the rows.
+bool eachRow(const zve::Rows& rows, const RowIds& ids, const MayGoOn& goesOn,
+             const std::function<void(long row)>& evaluate) {
+    const auto count = static_cast<long>(ids.size());
+    for (long row = 1; row <= count; ++row) {
+        if (!goesOn() || row > rows.count() || rows.id(row) != ids[static_cast<std::size_t>(row) - 1])
+            return false;
+        evaluate(row);
+    }
+    return true;
+}
+
 struct Key {
-    zve::Column values;  // by row id
+    zve::Column values;  // in the order of the rows
     bool descending;
 };
+using Numbers = std::vector<std::uint32_t>;
+
+bool isBefore(const std::vector<Key>& keys, std::uint32_t left, std::uint32_t right) {
+    for (const Key& key : keys)
+        if (const auto order = key.values.compare(left, right); order != 0)
+            return (order < 0) != key.descending;
+    return false;
+}
+
+// Equal rows stay as they were. False: the work was ended.
+bool arrange(Numbers& rows, const std::vector<Key>& keys, const MayGoOn& goesOn) {
+    constexpr std::size_t kRun = 1024;
+    const auto before = [&](std::uint32_t left, std::uint32_t right) { return isBefore(keys, left, right); };
+    const auto at = [&](std::size_t place) { return rows.begin() + static_cast<std::ptrdiff_t>(place); };
+    for (std::size_t begin = 0; begin < rows.size(); begin += kRun) {
+        std::stable_sort(at(begin), at(std::min(begin + kRun, rows.size())), before);
+        if (!goesOn()) return false;
+    }
+    Numbers merged(rows.size());
+    for (std::size_t width = kRun; width < rows.size(); width *= 2, rows.swap(merged))
+        for (std::size_t begin = 0; begin < rows.size(); begin += 2 * width) {
+            const std::size_t middle = std::min(begin + width, rows.size());
+            const std::size_t end = std::min(begin + 2 * width, rows.size());
+            std::size_t left = begin, right = middle;
+            for (std::size_t place = begin; place < end; ++place) {
+                const bool takesRight = right < end && (left == middle || before(rows[right], rows[left]));
+                merged[place] = rows[takesRight ? right++ : left++];
+                if (place % kRun == 0 && !goesOn()) return false;
+            }
+        }
+    return true;
+}
 
 }  // namespace
 
@@ -36,51 +95,58 @@ bool IsFilter(const Report& report, std::string_view text) {
     return isBlank(text) || compile(report, text, zve::Expression::Purpose::Condition);
 }
 
-bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys) {
+bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn) {
     if (keys.empty()) return true;
-    zve::Rows& rows = *report.rows;
-    zve::RowId last = 0;
-    for (long row = 1; row <= rows.count(); ++row) last = std::max(last, rows.id(row));
-    std::vector<long> places(std::size_t{last} + 1);
-    for (long row = 1; row <= rows.count(); ++row) places[rows.id(row)] = row;
-
+    const RowIds ids = shownRows(*report.rows);
     std::vector<Key> columns;
     for (const ZVE_SORTKEY& key : keys) {
         const auto expression = compile(report, key.expression, zve::Expression::Purpose::Value);
         if (!expression) return false;
         zve::Evaluator value(*expression, report.sheet);
         Key& column = columns.emplace_back(Key{zve::Column(expression->type()), key.descending});
-        for (const long row : places) column.values.append(row ? value.evaluate(row) : zve::Value());
+        if (!eachRow(*report.rows, ids, goesOn, [&](long row) { column.values.append(value.evaluate(row)); }))
+            return true;
     }
-    rows.sort([&](zve::RowId a, zve::RowId b) {
-        for (const Key& key : columns)
-            if (const auto order = key.values.compare(a, b); order != 0) return (order < 0) != key.descending;
-        return false;
-    });
+    Numbers order(ids.size());
+    std::iota(order.begin(), order.end(), 0U);
+    if (!arrange(order, columns, goesOn)) return true;
+    RowIds arranged(ids.size());
+    std::ranges::transform(order, arranged.begin(), [&](std::uint32_t number) { return ids[number]; });
+    report.rows->arrange(arranged);
     return true;
 }
 
-bool FilterRows(Report& report, std::string_view condition) {
+bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesOn) {
     zve::Rows& rows = *report.rows;
     const bool all = isBlank(condition);
     const auto expression =
         all ? std::nullopt : compile(report, condition, zve::Expression::Purpose::Condition);
     if (!all && !expression) return false;
     // The condition is asked about rows that are shown.
-    if (rows.count(zve::Buffer::Filtered)) rows.filter([](zve::RowId) { return true; });
+    const RowIds before = shownRows(rows);
+    const bool hidesRows = rows.count(zve::Buffer::Filtered) > 0;
+    if (hidesRows) rows.filter([](zve::RowId) { return true; });
     if (all) return true;
     zve::Evaluator holds(*expression, report.sheet);
-    std::unordered_set<zve::RowId> shown;
-    for (long row = 1; row <= rows.count(); ++row)
-        if (holds.isTrue(row)) shown.insert(rows.id(row));
-    rows.filter([&](zve::RowId row) { return shown.contains(row); });
+    RowIds found;
+    const bool complete = eachRow(rows, shownRows(rows), goesOn, [&](long row) {
+        if (holds.isTrue(row)) found.push_back(rows.id(row));
+    });
+    if (complete || hidesRows) showOnly(rows, complete ? found : before);
     return true;
 }
 
-void ArrangeRows(Report& report) {
+void ArrangeRows(Report& report, const MayGoOn& goesOn) {
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-    FilterRows(report, header.filter);
-    SortRows(report, header.sort);
+    FilterRows(report, header.filter, goesOn);
+    SortRows(report, header.sort, goesOn);
+}
+
+void ArrangeAsArrived(zve::Rows& rows) {
+    const RowIds shown = shownRows(rows);
+    RowIds all(shown.empty() ? 0 : std::size_t{std::ranges::max(shown)} + 1);
+    std::iota(all.begin(), all.end(), 0U);
+    rows.arrange(all);
 }
 
 long FindRow(Report& report, std::string_view condition, long first, long last) {

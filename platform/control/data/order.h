@@ -1,6 +1,7 @@
 // Sorting and filtering by expressions.
 #pragma once
 
+#include "control/data/may_go_on.h"
 #include "control/report.h"
 
 namespace control {
@@ -8,11 +9,12 @@ namespace control {
 // Whether the object can be sorted or filtered by the text.
 bool IsSort(const Report& report, std::string_view text);
 bool IsFilter(const Report& report, std::string_view text);
-// False: one of them is no valid expression, and nothing has moved.
-bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys);
+// False: one of them is no valid expression. When the work is ended, nothing has moved.
+bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn);
 // Shows the rows for which the condition holds; an empty one shows all. False: it isn't valid.
-bool FilterRows(Report& report, std::string_view condition);
-void ArrangeRows(Report& report);  // as its object says
+bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesOn);
+void ArrangeRows(Report& report, const MayGoOn& goesOn);  // as its object says
+void ArrangeAsArrived(zve::Rows& rows);
 // The first row of the range for which the condition holds; 0 none, -1 no valid condition.
 long FindRow(Report& report, std::string_view condition, long first, long last);
 

@@ -1,5 +1,6 @@
 #include "control/data/saved_rows.h"
 
+#include "control/data/long_text.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/escape.h"
 #include "engine/source/saved_rows.h"
@@ -35,7 +36,7 @@ void appendCell(std::string& text, const zve::Value& value) {
 
 }  // namespace
 
-void ReadSavedRows(const zve::Object& object, zve::Rows& rows) {
+void ReadSavedRows(const zve::Object& object, zve::Rows& rows, const MayGoOn& goesOn) {
     const std::vector<int> columns = zve::filledColumns(object);
     zve::Scanner scanner(object.savedRows);
     scanner.moveTo(std::min(object.savedRows.find('('), object.savedRows.size()));
@@ -48,23 +49,32 @@ void ReadSavedRows(const zve::Object& object, zve::Rows& rows) {
         scanner.take(',');
         if (scanner.position() == before) break;  // nothing that a cell can be
         next = (next + 1) % columns.size();
-        if (next == 0) rows.arrived();
+        if (next) continue;
+        rows.arrived();
+        if (!goesOn()) break;
     }
     if (next) rows.arrived();
 }
 
-std::string SavedRows(const zve::Object& object, const zve::Rows& rows) {
-    if (!rows.count()) return {};
+void WriteSavedRows(const zve::Object& object, const zve::Rows& rows, std::string& out,
+                    const MayGoOn& goesOn) {
+    if (!rows.count()) return;
     const std::vector<int> columns = zve::filledColumns(object);
-    std::string text = "data(";
-    for (long row = 1; row <= rows.count(); ++row) {
+    out += "data(";
+    for (long row = 1; row <= rows.count() && goesOn(); ++row) {
         for (const int column : columns) {
-            appendCell(text, rows.value(row, column));
-            text += ',';
+            appendCell(out, rows.value(row, column));
+            out += ',';
         }
-        text += ' ';
+        out += ' ';
     }
-    return text + ')';
+    out += ')';
+}
+
+std::string SavedRows(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn) {
+    LongText text;
+    WriteSavedRows(object, rows, text.end, [&] { return text.settle(), goesOn(); });
+    return text.joined(goesOn);
 }
 
 }  // namespace control

@@ -2,12 +2,16 @@
 // between double quotes with their escapes, dates and times too; null is a word.
 #pragma once
 
+#include "control/data/may_go_on.h"
 #include "engine/object/model.h"
 #include "engine/rows/rows.h"
 
 namespace control {
 
-void ReadSavedRows(const zve::Object& object, zve::Rows& rows);
-std::string SavedRows(const zve::Object& object, const zve::Rows& rows);  // empty without rows
+void ReadSavedRows(const zve::Object& object, zve::Rows& rows, const MayGoOn& goesOn);
+// Nothing without rows. `goesOn` may take the text away.
+void WriteSavedRows(const zve::Object& object, const zve::Rows& rows, std::string& out,
+                    const MayGoOn& goesOn);
+std::string SavedRows(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn);
 
 }  // namespace control

@@ -14,13 +14,15 @@ constexpr const char* kNoTable = "The object has no table to update.";
 constexpr const char* kNoKey = "The object has no key columns that tell its rows apart.";
 constexpr const char* kChangedMeanwhile =
     "The row was changed or deleted in the database after it was retrieved.";
+constexpr const char* kStopped = "The rows were not saved: the work was stopped.";
+constexpr const char* kEnded = "The transaction was ended before all rows were written.";
 constexpr const char* kSeveralRows = "The key columns stand for several rows of the table.";
 
 enum UpdateWhere { KEYS = 0, KEYS_AND_UPDATABLE = 1, KEYS_AND_MODIFIED = 2 };
 
 class RowWriter {
   public:
-    RowWriter(Report& report, KX_TRANSACTION& transaction);
+    RowWriter(Report& report, KX_TRANSACTION& transaction, std::function<std::string(long)> interruption);
     // Deletions go first, so that their keys are free.
     Updated writeAll();
 
@@ -53,7 +55,9 @@ class RowWriter {
     bool run(const std::string& sql, const KX_DBROW& values);
     bool runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW values);
     bool refuse(const char* reason);
+    bool goesOn(Updated& updated);
 
+    std::function<std::string(long rows)> interruption_;
     Report& report_;
     zve::Rows& rows_;
     KX_TRANSACTION& transaction_;
@@ -63,8 +67,10 @@ class RowWriter {
     std::string prepared_;
 };
 
-RowWriter::RowWriter(Report& report, KX_TRANSACTION& transaction)
-    : report_(report),
+RowWriter::RowWriter(Report& report, KX_TRANSACTION& transaction,
+                     std::function<std::string(long)> interruption)
+    : interruption_(std::move(interruption)),
+      report_(report),
       rows_(*report.rows),
       transaction_(transaction),
       header_(zveGetObjectHeader(report.object.get())) {
@@ -82,19 +88,29 @@ RowWriter::RowWriter(Report& report, KX_TRANSACTION& transaction)
                                                   : KX_DBTABLE{table.substr(dot + 1), table.substr(0, dot)});
 }
 
+// Others may have prepared their statements meanwhile.
+bool RowWriter::goesOn(Updated& updated) {
+    constexpr long kBetweenQuestions = 16;
+    if (++updated.rows % kBetweenQuestions) return true;
+    prepared_.clear();
+    updated.error = interruption_(updated.rows);
+    return updated.error.empty();
+}
+
 Updated RowWriter::writeAll() {
     Updated updated;
     const auto each = [&](zve::RowId row, bool done) {
-        if (done)
-            ++updated.rows;
-        else
-            updated.refused = row, updated.error = transaction_.errorText;
-        return done;
+        if (done) return goesOn(updated);
+        updated.refused = row;
+        updated.error = transaction_.errorText;
+        return false;
     };
-    for (long i = 1; i <= rows_.count(zve::Buffer::Deleted); ++i) {
-        const zve::RowId row = rows_.id(i, zve::Buffer::Deleted);
-        if (!rows_.isDeletionWritten(row) && !each(row, writeDeletion(row))) return updated;
-    }
+    std::vector<zve::RowId> deleted;
+    for (long i = 1; i <= rows_.count(zve::Buffer::Deleted); ++i)
+        if (const zve::RowId row = rows_.id(i, zve::Buffer::Deleted); !rows_.isDeletionWritten(row))
+            deleted.push_back(row);
+    for (const zve::RowId row : deleted)
+        if (!each(row, writeDeletion(row))) return updated;
     std::vector<std::pair<zve::RowId, long>> changed;
     for (const zve::Buffer buffer : {zve::Buffer::Primary, zve::Buffer::Filtered})
         for (long i = 1; i <= rows_.count(buffer); ++i) {
@@ -238,16 +254,23 @@ bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW val
 
 }  // namespace
 
-Updated UpdateRows(Report& report, KX_TRANSACTION& transaction) {
-    const bool own = !kxvmDbInTransaction(transaction);
-    if (own && !kxvmDbBeginTrans(transaction)) return {0, transaction.errorText, {}};
-    kxvmDbWhenEnded(transaction, [rows = report.rows](bool committed) { rows->ended(committed); });
-    Updated updated = RowWriter(report, transaction).writeAll();
-    if (!own) return updated;
+Updated UpdateRows(Report& report, KX_TRANSACTION* const& transaction,
+                   const std::function<bool(long written)>& goesOn) {
+    KX_TRANSACTION* const used = transaction;
+    const bool own = !kxvmDbInTransaction(*used);
+    if (own && !kxvmDbBeginTrans(*used)) return {0, used->errorText, {}};
+    kxvmDbWhenEnded(*used, [rows = report.rows](bool committed) { rows->ended(committed); });
+    const auto interruption = [&](long rows) -> std::string {
+        const bool isWanted = goesOn(rows);
+        if (transaction != used || !kxvmDbInTransaction(*used)) return kEnded;
+        return isWanted ? "" : kStopped;
+    };
+    Updated updated = RowWriter(report, *used, interruption).writeAll();
+    if (!own || updated.error == kEnded) return updated;
     if (!updated.error.empty())
-        kxvmDbRollback(transaction);
-    else if (!kxvmDbCommit(transaction))
-        updated.error = transaction.errorText;
+        kxvmDbRollback(*used);
+    else if (!kxvmDbCommit(*used))
+        updated.error = used->errorText;
     return updated;
 }
 

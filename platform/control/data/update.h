@@ -1,6 +1,7 @@
 // Writes the changed rows of a report to its table, or hands them to the object's stored procedures.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "control/report.h"
@@ -15,7 +16,9 @@ struct Updated {
 };
 
 // Within the open transaction, or else within one of its own. The rows count as saved once that is committed;
-// until then, and after any failure, they are as changed as before.
-Updated UpdateRows(Report& report, KX_TRANSACTION& transaction);
+// until then, and after any failure, they are as changed as before. The transaction is looked at after each
+// question: it may have gone meanwhile.
+Updated UpdateRows(Report& report, KX_TRANSACTION* const& transaction,
+                   const std::function<bool(long written)>& goesOn);
 
 }  // namespace control

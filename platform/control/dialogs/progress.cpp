@@ -14,14 +14,14 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM) {
 }  // namespace
 
 void Progress::show(const std::string& text) {
-    if (!dialog_) {
+    if (!dialog_ && std::chrono::steady_clock::now() - begun_ >= unnoticed) {
         const DialogControl controls[] = {dialog::label(beginning_, kText).at(0, 0).size(40)};
         constexpr DialogControl buttons[] = {dialog::cancel()};
         dialog_ = CreateDialogIndirectParam(nullptr, {title_, controls, buttons}, owner_, procedure, 0);
     }
     if (!text.empty()) SetDlgItemText(dialog_, kText, text);
-    PumpMessages();
-    last_ = GetTickCount();
+    lookout_.look();
+    goesOn_ = IsWindow(owner_) && (!dialog_ || IsWindow(dialog_));
 }
 
 }  // namespace control

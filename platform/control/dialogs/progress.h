@@ -1,12 +1,33 @@
-// Tells how far a long work is, and lets the program live meanwhile. A short one shows nothing.
+// Long work lets the program live meanwhile. Whoever looks at the messages may find anything changed
+// afterwards.
 #pragma once
 
+#include <chrono>
 #include <string>
 
 #include "win32/win32.h"
 
 namespace control {
 
+// Looks at the messages so often that nobody notices the time between.
+class Lookout {
+  public:
+    bool isDue() const { return Clock::now() - last_ >= patience; }
+    void look() {
+        PumpMessages();
+        last_ = Clock::now();
+    }
+    void lookIfDue() {
+        if (isDue()) look();
+    }
+    inline static std::chrono::milliseconds patience{25};
+
+  private:
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point last_ = Clock::now();
+};
+
+// Also tells how far the work is, and how to stop it. A short one shows nothing.
 class Progress {
   public:
     Progress(HWND owner, std::string_view title, std::string_view beginning)
@@ -18,11 +39,13 @@ class Progress {
     // False: the person cancelled, or the owner is gone. `text` is asked only now and then.
     template <class Text>
     bool goesOn(const Text& text) {
-        constexpr DWORD kUnnoticed = 300, kPatience = 50;
-        const DWORD patience = dialog_ ? kPatience : kUnnoticed;
-        if (GetTickCount() - last_ >= patience) show(text());
-        return !dialog_ || IsWindow(dialog_);
+        if (goesOn_ && lookout_.isDue()) show(text());
+        return goesOn_;
     }
+    bool goesOn() {
+        return goesOn([] { return std::string(); });
+    }
+    inline static std::chrono::milliseconds unnoticed{300};
 
   private:
     void show(const std::string& text);
@@ -30,7 +53,9 @@ class Progress {
     HWND owner_;
     std::string title_, beginning_;
     HWND dialog_ = nullptr;
-    DWORD last_ = GetTickCount();
+    Lookout lookout_;
+    std::chrono::steady_clock::time_point begun_ = std::chrono::steady_clock::now();
+    bool goesOn_ = true;
 };
 
 }  // namespace control

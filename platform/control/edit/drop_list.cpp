@@ -84,20 +84,22 @@ void DropList::filter(const std::string& typed) {
         shown->share(all_->copy());
     }
     struct Found {
-        long order = 0;
         std::size_t place = 0;  // of what is typed within the text
         std::size_t length = 0;
     };
     std::unordered_map<zve::RowId, Found> found;
+    std::vector<zve::RowId> order;
     const std::string sought = folded(typed);
     for (long row = 1; row <= all_->count(); ++row) {
         const std::string text = folded(zve::displayText(all_->value(row, source_.display)));
         const std::size_t place = text.find(sought);
-        if (place != std::string::npos) found[all_->id(row)] = {row, place, text.size()};
+        if (place == std::string::npos) continue;
+        found[all_->id(row)] = {place, text.size()};
+        order.push_back(all_->id(row));
     }
     zve::Rows& rows = *shown->report.rows;
     rows.filter([&](zve::RowId row) { return found.contains(row); });
-    rows.sort([&](zve::RowId a, zve::RowId b) { return found[a].order < found[b].order; });
+    rows.arrange(order);
     const auto rank = [&](long row) {
         const Found& one = found[rows.id(row)];
         return std::pair(one.place, one.length);
@@ -187,7 +189,7 @@ DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::Fon
         rows.arrived();
     }
     rows.tellArrived();
-    if (sorted) SortRows(list->report, {{"shown", false}});
+    if (sorted) SortRows(list->report, {{"shown", false}}, [] { return true; });
     return {window, 1, 2, true, widest + 2 * kBeside};
 }
 

@@ -30,7 +30,8 @@ LRESULT fieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_GETDLGCODE:
             return editing.wants(key) ? DLGC_WANTALLKEYS : DLGC_WANTCHARS | DLGC_WANTARROWS;
         case WM_LBUTTONDOWN:
-            if (editing.fieldPressed()) return TRUE;
+            control->notify(ZVEN_FOCUS_WANTED);
+            if (editing.field() != field || editing.fieldPressed()) return TRUE;
             break;
         case WM_MOUSEWHEEL:  // scrolls; a spin field would count
             return SendMessage(control->window, message, wParam, lParam);

@@ -10,7 +10,7 @@ namespace control {
 bool Editing::wants(int key) const {
     if (control_.listOf) return false;
     if (key == VK_ESCAPE && GetCapture() == control_.window) return true;
-    if (key == VK_ESCAPE) return list_.isOpen() || (editor_ && editor_->isChanged());
+    if (key == VK_ESCAPE) return list_.isOpen() || lists.isFetching() || (editor_ && editor_->isChanged());
     return key == VK_TAB || key == VK_RETURN;
 }
 
@@ -18,6 +18,7 @@ bool Editing::keyDown(int key) {
     const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
     // Whatever the mouse drags stays where it was.
     if (key == VK_ESCAPE && GetCapture() == control_.window) return ReleaseCapture();
+    if (key == VK_ESCAPE && lists.isFetching()) return lists.stopFetching(), true;
     if (listKey(key)) return true;
     // Both together type on many keyboards.
     if (withAlt) return !withControl && goToAccelerator(key);
@@ -214,8 +215,11 @@ bool Editing::listKey(int key) {
 }
 
 void Editing::openList(bool filtered) {
-    if (!editor_ || (!list_.isOpen() && !dropDown())) return;
+    if (!editor_ || lists.isFetching()) return;
+    const std::string before = editor_->text();
+    if (!list_.isOpen() && !dropDown()) return;
     const std::string text = editor_->text();
+    filtered |= text != before;  // typed while the rows came
     if (filtered)
         list_.filter(text);
     else
@@ -228,11 +232,13 @@ bool Editing::dropDown() {
     const Terms& terms = kind.terms;
     const bool isReport = terms.style & kDropDownChildStyle;
     DropList::Source source;
-    if (isReport)
+    if (isReport) {
         source = lists.sourceOf(cell().column);
-    else if (kind.codes)
+        if (!editor_ || &editor_->kind() != &kind) return false;  // the person went on meanwhile
+    } else if (kind.codes) {
         source =
             MakeCodeList(control_.window, *kind.codes, item()->in(cell().row).look.font->font, terms.sorted);
+    }
     if (!source.list) return false;
     const int zoom = control_.zoom();
     zveModify(source.list, "zevoform.zoom=" + std::to_string(zoom));

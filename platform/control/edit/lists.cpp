@@ -1,5 +1,6 @@
 #include "control/edit/lists.h"
 
+#include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
 #include "engine/iterator/edit_options.h"
 
@@ -50,10 +51,8 @@ class Lists::List final : public zve::RowsListener {
         const auto list = ControlWindow::of(window_);
         if (list && list->transaction == before) list->connect(now);
     }
-    void fetch() {
-        if (made_.cursor) FetchDropDown(made_, [] { return true; });
-        made_.cursor.reset();
-    }
+    KX_DBCURSOROWNER takeCursor() { return std::exchange(made_.cursor, nullptr); }
+    void keepCursor(KX_DBCURSOROWNER cursor) { made_.cursor = std::move(cursor); }
     // Whether the cells show old texts.
     bool isStale() { return std::exchange(stale_, false); }
 
@@ -114,10 +113,32 @@ HWND Lists::child(int column) {
     return list ? list->window() : nullptr;
 }
 
-DropList::Source Lists::sourceOf(int column) {
+// What was left in the database waits for the next time.
+void Lists::fetch(int column) {
     List* list = find(column);
+    const KX_DBCURSOROWNER cursor = list ? list->takeCursor() : nullptr;
+    if (!cursor) return;
+    const std::shared_ptr<ControlWindow> control = control_.shared_from_this();
+    const std::shared_ptr<Report> rows = list->dropDown().list;
+    const HCURSOR before = SetCursor(LoadCursor(nullptr, IDC_WAIT));
+    Lookout lookout;
+    fetching_ = true;
+    const KX_DBFETCHED fetched = FetchDropDown(*cursor, *rows, [&] {
+        lookout.lookIfDue();
+        return fetching_ && control->window;
+    });
+    fetching_ = false;
+    SetCursor(before);
+    if (fetched == KXDB_FAILED) control->tell(kxvmDbCursorError(*cursor).text);
+    const auto known = lists_.find(column);
+    if (fetched == KXDB_MORE && known != lists_.end() && known->second->dropDown().list == rows)
+        known->second->keepCursor(cursor);
+}
+
+DropList::Source Lists::sourceOf(int column) {
+    fetch(column);
+    List* list = control_.window ? find(column) : nullptr;
     if (!list) return {};
-    list->fetch();
     refresh();
     return {list->window(), list->dropDown().display, list->dropDown().data, false};
 }

@@ -16,8 +16,11 @@ class Lists {
     void keep(std::vector<DropDown> retrieved);
     // Null when the column has none. The child is a control like any other, in a window that nobody sees.
     HWND child(int column);
-    // What drops down under a cell of the column, with its rows; without a list when there is none.
+    // What drops down under a cell of the column, with its rows; without a list when there is none. The rows
+    // may still have to come: messages are let through meanwhile, and Escape ends it.
     DropList::Source sourceOf(int column);
+    bool isFetching() const { return fetching_; }
+    void stopFetching() { fetching_ = false; }
     void refresh();  // the texts of the cells, after the rows of a list were changed
     void connect(const KX_TRANSACTION* before, KX_TRANSACTION* now);
     void gone();  // the control's window
@@ -25,9 +28,11 @@ class Lists {
   private:
     class List;
     List* find(int column);
+    void fetch(int column);
 
     ControlWindow& control_;
     std::map<int, std::unique_ptr<List>> lists_;
+    bool fetching_ = false;
 };
 
 }  // namespace control

@@ -166,7 +166,9 @@ void Pages::take(HDC dc, long block) {
 
 Cuts Pages::cutsOf(HDC dc, long block) {
     std::vector<Placed> placed;
+    sheet_.reach.onlyGrounds = true;
     sheet_.placeBlock(dc, block, 0, placed, false);
+    sheet_.reach = {};
     Cuts cuts;
     for (const Placed& one : placed) {
         if (!one.item) cuts.may.push_back(one.rect.top);
@@ -206,10 +208,12 @@ void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::ve
     if (plan_.isOneGraph) return;
     const auto before = static_cast<std::ptrdiff_t>(placed.size());
     int bottom = -strip.offset;
+    sheet_.reach = {0, strip.height};
     for (long block = strip.first; block < strip.end; ++block) {
         sheet_.placeBlock(dc, block, bottom, placed, block == strip.first);
         bottom += sheet_.blockHeight(dc, block);
     }
+    sheet_.reach = {};
     const bool goesOn = bottom > strip.height;
     const auto isElsewhere = [&](const Placed& one) {
         const auto [upper, lower] = std::minmax(one.rect.top, one.rect.bottom);

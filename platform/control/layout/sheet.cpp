@@ -1,6 +1,7 @@
 #include "control/layout/sheet.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "control/layout/flow.h"
 #include "control/layout/pages.h"
@@ -78,13 +79,26 @@ int Sheet::designedHeight(long slot, std::size_t level, bool isEnd) const {
     return height;
 }
 
+// What happens between two slices may come back here, and isn't sliced itself.
 void Sheet::rowsAdded() {
+    constexpr long kSlice = 8192;
+    const std::function<void()> between = std::exchange(between_, nullptr);
+    const auto end = [&] { return between ? std::min(taken_ + kSlice, rows_->count()) : rows_->count(); };
+    takeRowsUpTo(end());
+    while (taken_ < rows_->count()) {
+        between();
+        takeRowsUpTo(end());
+    }
+    between_ = between;
+}
+
+void Sheet::takeRowsUpTo(long last) {
     starts_.resize(plan_.groups.size());
     heights_.erase(heights_.count() - 1);
     settled_.pop_back();
     if (!firstRows_.empty()) settled_.back() = false;  // it may have had room for more rows
     const long before = taken_;
-    taken_ = rows_->count();
+    taken_ = last;
     if (pages) pages->forget();
     plan_.rowsAdded();
     for (long row = before + 1; row <= taken_; ++row) takeRow(row);
@@ -229,6 +243,12 @@ int Sheet::settle(HDC dc, long slot) {
     return height;
 }
 
+int Sheet::settleAll(HDC dc) {
+    const auto first = std::ranges::find(settled_, false) - settled_.begin();
+    for (long slot = first; slot < heights_.count(); ++slot) settle(dc, slot);
+    return static_cast<int>(heights_.total());
+}
+
 int Sheet::trailersHeight(long slot) {
     int height = 0;
     trailers(slot, [&](const Band& band, zve::RowRange) { height += band.height; });
@@ -334,6 +354,7 @@ int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<
     for (Item& item : band.items) {
         const long row = item.column ? rows.first + item.rowInDetail - 1 : rows.first;
         if (item.column && item.rowInDetail > 1 && row > rows.last) continue;
+        if (reach.onlyGrounds && !band.flows && item.kind != ZVE_CONTROLKIND::REPORT) continue;
         const Form& form = item.in(row);
         if (!form.visible) continue;
         Placed& one = placed.emplace_back();
@@ -373,7 +394,7 @@ void Sheet::placeGraph(Placed& one, int top) const {
 // What doesn't fit into a report's control is left out, row by row.
 void Sheet::placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed) {
     const auto before = static_cast<std::ptrdiff_t>(placed.size());
-    report.inner->place(dc, {report.rect.left, report.rect.top}, placed);
+    report.inner->place(dc, {report.rect.left, report.rect.top}, reach, placed);
     for (auto one = placed.begin() + before; one != placed.end(); ++one)
         if (!one->band) one->band = report.band;
     const auto outside = std::remove_if(placed.begin() + before, placed.end(), [&](const Placed& one) {

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 
 #include "control/layout/heights.h"
 #include "control/layout/plan.h"
@@ -16,13 +17,20 @@ namespace control {
 class Pages;
 struct Placed;
 
+// What is wanted of a report within another: one of many rows shows only some of them on a page.
+struct Reach {
+    int top = std::numeric_limits<int>::min() / 2;
+    int bottom = std::numeric_limits<int>::max() / 2;
+    bool onlyGrounds = false;  // of its bands, to see where a page may end
+};
+
 // A report within a control of this one.
 class InnerReport {
   public:
     virtual ~InnerReport() = default;
     virtual bool fillsItsRoom() const { return false; }  // it has no height of its own
     virtual int height(HDC dc, SIZE room) = 0;           // the room is what the control was drawn with
-    virtual void place(HDC dc, POINT at, std::vector<Placed>& placed) = 0;
+    virtual void place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) = 0;
 };
 
 // A control in one row, or the ground of a band. Places are layout pixels.
@@ -53,10 +61,25 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     void rowInserted(long row) override;
     void rowRemoved(long row) override;
 
+    // While it lives, many rows are taken up in slices. What is called between them may let messages through.
+    class InSlices {
+      public:
+        InSlices(Sheet& sheet, std::function<void()> between) : sheet_(sheet) {
+            sheet.between_ = std::move(between);
+        }
+        ~InSlices() { sheet_.between_ = nullptr; }
+        InSlices(const InSlices&) = delete;
+        InSlices& operator=(const InSlices&) = delete;
+
+      private:
+        Sheet& sheet_;
+    };
+
     // ---- Slots, from 0
     const Heights& heights() const { return heights_; }
     // Makes the slot's height exact, and answers it; the others are guessed until then.
     int settle(HDC dc, long slot);
+    int settleAll(HDC dc);  // answers the height of all
     // Adds what the slot shows with its upper end at `top`. The first slot that shows repeats what it would
     // leave out.
     void place(HDC dc, long slot, int top, std::vector<Placed>& placed, bool first = false);
@@ -70,6 +93,7 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     long slotOf(long row) const;
     long firstRow(long slot) const;  // behind the last row for the last slot
 
+    Reach reach;   // of the reports within this one, in the places that the caller gives
     SIZE display;  // layout pixels that a window or page shows, for what fills them
 
     std::function<InnerReport*(const Item& item, long row)> inner;  // null: the control holds none
@@ -95,6 +119,7 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     // Of the outermost group that begins there, from 0; beyond the last one: none does.
     int levelAt(long row) const;
     bool differs(const Group::Key& key, long row) const;
+    void takeRowsUpTo(long last);
     void takeRow(long row);
     void finishSlots();
     int designedHeight(long slot, std::size_t level, bool isEnd) const;
@@ -112,6 +137,7 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     void placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed);
     bool repeats(const Item& item, long row) const;
 
+    std::function<void()> between_;
     std::shared_ptr<zve::Rows> rows_;
     Plan& plan_;
     Ruler ruler_;

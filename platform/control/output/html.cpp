@@ -1,11 +1,11 @@
 #include "control/output/html.h"
 
 #include <algorithm>
-#include <ostream>
 #include <sstream>
 
 #include "control/output/markup.h"
 #include "control/output/svg.h"
+#include "control/layout/measuring.h"
 
 namespace control {
 namespace {
@@ -23,8 +23,12 @@ bool shows(const Placed& placed) {
 
 class HtmlTable {
   public:
-    HtmlTable(std::ostream& out, Report& report, HDC dc)
-        : out_(out), report_(report), dc_(dc), settings_(zveGetHtmlSettings(report.object.get())) {
+    HtmlTable(std::string& out, Report& report, HDC dc, const GoesOn& goesOn)
+        : out_(out),
+          report_(report),
+          dc_(dc),
+          goesOn_(goesOn),
+          noWrap_(zve::flagIn(zveGetHtmlSettings(report.object.get()).noWrap.value)) {
         // Cells begin where any control begins, so that what stands in line on paper does so here.
         report.plan.eachBand([&](Band& band) {
             for (Item& item : band.items) edges_.push_back(item.in(1).place.left);
@@ -33,23 +37,31 @@ class HtmlTable {
         edges_.erase(std::unique(edges_.begin(), edges_.end()), edges_.end());
     }
 
-    void write() {
-        out_ << "<table" << attribute("border", settings_.border)
-             << attribute("cellpadding", settings_.cellPadding)
-             << attribute("cellspacing", settings_.cellSpacing) << attribute("width", settings_.width)
-             << ">\n";
+    // False: the work was ended.
+    bool write() {
+        const ZVE_HTMLSETTINGS settings = zveGetHtmlSettings(report_.object.get());
+        put("<table", attribute("border", settings.border), attribute("cellpadding", settings.cellPadding),
+            attribute("cellspacing", settings.cellSpacing), attribute("width", settings.width), ">\n");
         if (report_.plan.isOneGraph) writeBand(report_.plan.background, 1);
         for (Band& header : report_.plan.headers) writeBand(header, 1);
         for (long slot = 0; slot < report_.sheet.heights().count(); ++slot) {
             std::vector<Placed> placed;
             report_.sheet.place(dc_, slot, 0, placed, slot == 0);
             writeBands(std::move(placed));
+            const long count = report_.rows->count();
+            if (!goesOn_(std::min(report_.sheet.firstRow(slot), count), count)) return false;
         }
         writeBand(report_.plan.footer, report_.rows->count());
-        out_ << "</table>\n";
+        put("</table>\n");
+        return true;
     }
 
   private:
+    template <class... Texts>
+    void put(const Texts&... texts) {
+        ((out_ += texts), ...);
+    }
+
     void writeBand(Band& band, long row) {
         std::vector<Placed> placed;
         report_.sheet.placeBand(dc_, band, row, 0, placed);
@@ -84,18 +96,18 @@ class HtmlTable {
 
     void writeLine(std::vector<const Placed*> line, DWORD ground) {
         std::ranges::stable_sort(line, {}, [](const Placed* one) { return one->rect.left; });
-        out_ << (ground & COLORNUMBER_TRANSPARENT ? "<tr>"
-                                                  : "<tr style=\"background:" + MarkupColor(ground) + "\">");
+        put((ground & COLORNUMBER_TRANSPARENT ? "<tr>"
+                                              : "<tr style=\"background:" + MarkupColor(ground) + "\">"));
         long cell = 0;
         for (std::size_t i = 0; i < line.size(); ++i) {
             const long begin = std::max(edgeOf(*line[i]), cell);
             const long end = i + 1 < line.size() ? std::max(edgeOf(*line[i + 1]), begin + 1)
                                                  : static_cast<long>(edges_.size());
-            if (begin > cell) out_ << "<td" << span(begin - cell) << "></td>";
+            if (begin > cell) put("<td", span(begin - cell), "></td>");
             writeCell(*line[i], end - begin);
             cell = end;
         }
-        out_ << "</tr>\n";
+        put("</tr>\n");
     }
 
     long edgeOf(const Placed& one) const {
@@ -121,8 +133,8 @@ class HtmlTable {
         }
         if (look.background && looks::IsOpaque(*look.background))
             style += "background:" + MarkupColor(look.background->background.color) + ';';
-        out_ << "<td" << span(cells) << (zve::flagIn(settings_.noWrap.value) ? " nowrap" : "") << " style=\""
-             << style << "\">" << contents(one) << "</td>";
+        put("<td", span(cells), (noWrap_ ? " nowrap" : ""), " style=\"", style, "\">", contents(one),
+            "</td>");
     }
 
     static std::string contents(const Placed& one) {
@@ -148,24 +160,26 @@ class HtmlTable {
         return "<a href=\"" + EscapedMarkup(html.link) + '"' + target + '>' + text + "</a>";
     }
 
-    std::ostream& out_;
+    std::string& out_;
     Report& report_;
     HDC dc_;
-    ZVE_HTMLSETTINGS settings_;
+    const GoesOn& goesOn_;
+    bool noWrap_;
     std::vector<int> edges_;
 };
 
 }  // namespace
 
-void WriteHtml(std::ostream& out, Report& report, HDC dc) {
+bool WriteHtml(Report& report, std::string& out, const GoesOn& goesOn) {
     const std::string_view styleSheet = zveGetHtmlSettings(report.object.get()).styleSheet.value;
-    out << "<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>"
-        << EscapedMarkup(zveGetObjectSettings(report.object.get()).print.documentName) << "</title>\n";
-    if (!styleSheet.empty())
-        out << "<link rel=\"stylesheet\" href=\"" << EscapedMarkup(styleSheet) << "\">\n";
-    out << "</head>\n<body>\n";
-    HtmlTable(out, report, dc).write();
-    out << "</body>\n</html>\n";
+    out += "<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>" +
+           EscapedMarkup(zveGetObjectSettings(report.object.get()).print.documentName) + "</title>\n";
+    if (!styleSheet.empty()) out += "<link rel=\"stylesheet\" href=\"" + EscapedMarkup(styleSheet) + "\">\n";
+    out += "</head>\n<body>\n";
+    const Measuring dc;
+    if (!HtmlTable(out, report, dc, goesOn).write()) return false;
+    out += "</body>\n</html>\n";
+    return true;
 }
 
 }  // namespace control

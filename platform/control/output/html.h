@@ -1,12 +1,11 @@
 // A report as an HTML page: a table whose rows are the lines of the bands.
 #pragma once
 
-#include <iosfwd>
-
-#include "control/report.h"
+#include "control/output/rows_format.h"
 
 namespace control {
 
-void WriteHtml(std::ostream& out, Report& report, HDC dc);
+// False: the work was ended.
+bool WriteHtml(Report& report, std::string& out, const GoesOn& goesOn);
 
 }  // namespace control

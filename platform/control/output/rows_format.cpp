@@ -10,13 +10,15 @@ std::vector<zve::Value> CellsOf(const Report& report, const Columns& columns, lo
     return cells;
 }
 
-std::optional<std::string> WriteRows(const Report& report, RowsFormat& format, const GoesOn& goesOn) {
+bool WriteRows(const Report& report, RowsFormat& format, std::string& out, const GoesOn& goesOn) {
     const Columns columns = zveGetColumns(report.object.get());
+    format.begin(out);
     for (long row = 1; row <= report.rows->count(); ++row) {
-        format.addRow(CellsOf(report, columns, row));
-        if (!goesOn(row, report.rows->count())) return std::nullopt;
+        format.addRow(out, CellsOf(report, columns, row));
+        if (!goesOn(row, report.rows->count())) return false;
     }
-    return format.finish();
+    format.finish(out);
+    return true;
 }
 
 }  // namespace control

@@ -1,20 +1,21 @@
 // Rows as files that other programs read, cell by cell and without the layout.
 #pragma once
 
-#include <functional>
 #include <memory>
-#include <optional>
 
+#include "control/data/may_go_on.h"
 #include "control/report.h"
 #include "database/database.h"
 
 namespace control {
 
+// Appends each part of the file to the text. Whoever is asked to go on may take away what it has so far.
 class RowsFormat {
   public:
     virtual ~RowsFormat() = default;
-    virtual void addRow(const std::vector<zve::Value>& cells) = 0;
-    virtual std::string finish() = 0;  // the whole file
+    virtual void begin(std::string&) {}
+    virtual void addRow(std::string& out, const std::vector<zve::Value>& cells) = 0;
+    virtual void finish(std::string&) {}
 };
 
 using Columns = std::vector<ZVE_COLUMN>;
@@ -27,9 +28,7 @@ std::unique_ptr<RowsFormat> SqlStatements(const Columns& columns, const std::str
 std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns);
 
 std::vector<zve::Value> CellsOf(const Report& report, const Columns& columns, long row);
-// The rows that show. `goesOn` may let messages through, and the rows may change meanwhile. Nothing: it ended
-// the work.
-using GoesOn = std::function<bool(long row, long count)>;
-std::optional<std::string> WriteRows(const Report& report, RowsFormat& format, const GoesOn& goesOn);
+// The rows that show. False: the work was ended.
+bool WriteRows(const Report& report, RowsFormat& format, std::string& out, const GoesOn& goesOn);
 
 }  // namespace control

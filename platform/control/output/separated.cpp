@@ -5,50 +5,44 @@ namespace {
 
 class Separated final : public RowsFormat {
   public:
-    Separated(const Columns& columns, char separator, bool headings) : separator_(separator) {
+    Separated(Columns columns, char separator, bool headings)
+        : columns_(std::move(columns)), separator_(separator), headings_(headings) {}
+
+    void begin(std::string& out) override {
         // Spreadsheets take a text without the mark for one in letters of their own.
-        if (separator == ',') text_ = "\xEF\xBB\xBF";
-        if (!headings) return;
-        for (const ZVE_COLUMN& column : columns) cell(column.name);
-        endRow();
-    }
-    void addRow(const std::vector<zve::Value>& cells) override {
-        for (const zve::Value& value : cells) {
-            if (zve::isNull(value))
-                begin();
-            else
-                cell(zve::plainText(value));
+        if (separator_ == ',') out += "\xEF\xBB\xBF";
+        if (!headings_) return;
+        for (std::size_t i = 0; i < columns_.size(); ++i) {
+            if (i) out += separator_;
+            appendCell(out, columns_[i].name);
         }
-        endRow();
+        out += "\r\n";
     }
-    std::string finish() override { return std::move(text_); }
+    void addRow(std::string& out, const std::vector<zve::Value>& cells) override {
+        for (std::size_t i = 0; i < cells.size(); ++i) {
+            if (i) out += separator_;
+            if (!zve::isNull(cells[i])) appendCell(out, zve::plainText(cells[i]));
+        }
+        out += "\r\n";
+    }
 
   private:
-    void begin() {
-        if (!first_) text_ += separator_;
-        first_ = false;
-    }
-    void endRow() {
-        text_ += "\r\n";
-        first_ = true;
-    }
-    void cell(std::string_view content) {
-        begin();
+    void appendCell(std::string& out, std::string_view content) const {
         const bool plain = !content.empty() && content.front() != ' ' && content.back() != ' ' &&
                            content.find_first_of("\"\r\n") == std::string_view::npos &&
                            content.find(separator_) == std::string_view::npos;
         if (plain) {
-            text_ += content;
+            out += content;
             return;
         }
-        text_ += '"';
-        for (const char c : content) text_.append(c == '"' ? 2 : 1, c);
-        text_ += '"';
+        out += '"';
+        for (const char c : content) out.append(c == '"' ? 2 : 1, c);
+        out += '"';
     }
 
+    Columns columns_;
     char separator_;
-    std::string text_;
-    bool first_ = true;
+    bool headings_;
 };
 
 }  // namespace

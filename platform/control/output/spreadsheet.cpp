@@ -89,30 +89,44 @@ std::optional<double> serial(const zve::Value& value) {
 
 class Workbook final : public RowsFormat {
   public:
-    explicit Workbook(const Columns& columns) : styles_(stylesFor(columns)) {
+    explicit Workbook(Columns columns) : columns_(std::move(columns)) {}
+
+    void begin(std::string& out) override {
+        const std::pair<std::string_view, std::string_view> files[] = {
+            {"[Content_Types].xml", kTypes},
+            {"_rels/.rels", kPackage},
+            {"xl/workbook.xml", kWorkbook},
+            {"xl/_rels/workbook.xml.rels", kParts}};
+        for (const auto& [name, content] : files) {
+            zip_.begin(out, name);
+            zip_.write(out, content);
+        }
+        zip_.begin(out, "xl/styles.xml");
+        zip_.write(out, stylesFor(columns_));
+        zip_.begin(out, "xl/sheet.xml");
         sheet_ =
             "<worksheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\"><sheetData><row>";
-        for (const ZVE_COLUMN& column : columns) text(column.name, kHeading);
+        for (const ZVE_COLUMN& column : columns_) text(column.name, kHeading);
         sheet_ += "</row>";
     }
-    void addRow(const std::vector<zve::Value>& cells) override {
+    void addRow(std::string& out, const std::vector<zve::Value>& cells) override {
         sheet_ += "<row>";
         for (std::size_t i = 0; i < cells.size(); ++i) cell(cells[i], kFirstColumn + i);
         sheet_ += "</row>";
+        constexpr std::size_t kPiece = 1 << 16;
+        if (sheet_.size() >= kPiece) pack(out);
     }
-    std::string finish() override {
+    void finish(std::string& out) override {
         sheet_ += "</sheetData></worksheet>";
-        Zip zip;
-        zip.add("[Content_Types].xml", kTypes);
-        zip.add("_rels/.rels", kPackage);
-        zip.add("xl/workbook.xml", kWorkbook);
-        zip.add("xl/_rels/workbook.xml.rels", kParts);
-        zip.add("xl/styles.xml", styles_);
-        zip.add("xl/sheet.xml", sheet_);
-        return zip.finish();
+        pack(out);
+        zip_.finish(out);
     }
 
   private:
+    void pack(std::string& out) {
+        zip_.write(out, sheet_);
+        sheet_.clear();
+    }
     void cell(const zve::Value& value, std::size_t style) {
         const std::optional<double> moment = serial(value);
         const bool isNumber = moment || zve::toDouble(value);
@@ -130,7 +144,9 @@ class Workbook final : public RowsFormat {
         sheet_ += "</t></is></c>";
     }
 
-    std::string styles_, sheet_;
+    Columns columns_;
+    Zip zip_;
+    std::string sheet_;  // what isn't packed yet
 };
 
 }  // namespace

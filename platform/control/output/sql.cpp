@@ -45,39 +45,39 @@ class Sql final : public RowsFormat {
             names += (names.empty() ? "" : ", ") + name;
             definitions += (definitions.empty() ? "" : ",\r\n") + ("    " + name + ' ' + typeOf(column));
         }
-        text_ = "CREATE TABLE " + quotedName(table) + " (\r\n" + definitions + "\r\n);\r\n";
+        create_ = "CREATE TABLE " + quotedName(table) + " (\r\n" + definitions + "\r\n);\r\n";
         insert_ = "INSERT INTO " + quotedName(table) + " (" + names + ") VALUES (";
     }
-    void addRow(const std::vector<zve::Value>& cells) override {
-        text_ += insert_;
+    void begin(std::string& out) override { out += create_; }
+    void addRow(std::string& out, const std::vector<zve::Value>& cells) override {
+        out += insert_;
         for (std::size_t i = 0; i < cells.size(); ++i) {
-            if (i) text_ += ", ";
-            appendValue(cells[i]);
+            if (i) out += ", ";
+            appendValue(out, cells[i]);
         }
-        text_ += ");\r\n";
+        out += ");\r\n";
     }
-    std::string finish() override { return std::move(text_); }
 
   private:
     bool isConnected() const { return transaction_ && transaction_->connection; }
     std::string quotedName(const std::string& name) const {
         return isConnected() ? kxvmDbQuoteName(*transaction_, name) : between('"', name);
     }
-    void appendValue(const zve::Value& value) {
+    void appendValue(std::string& out, const zve::Value& value) const {
         if (zve::isNull(value)) {
-            text_ += "NULL";
+            out += "NULL";
             return;
         }
         const std::string plain = zve::plainText(value);
         if (zve::toDouble(value))
-            text_ += plain;
+            out += plain;
         else
-            text_ += isConnected() ? kxvmDbQuoteValue(*transaction_, KXDB_VARCHAR, plain).value_or("NULL")
-                                   : between('\'', plain);
+            out += isConnected() ? kxvmDbQuoteValue(*transaction_, KXDB_VARCHAR, plain).value_or("NULL")
+                                 : between('\'', plain);
     }
 
     KX_TRANSACTION* const& transaction_;
-    std::string text_, insert_;
+    std::string create_, insert_;
 };
 
 }  // namespace

@@ -216,12 +216,16 @@ class Writer {
             case Part::Section:
                 return writeSection(textOf(part, row));
             case Part::Report:
-                if (Report* inner = report_.nestedIn(row, part.name))
-                    Writer(*inner, out_, false, [](long, long) { return true; }).write();
-                return;
+                return writeReport(part.name, row);
             case Part::Fixed:
                 out_ += part.text;
         }
+    }
+
+    void writeReport(const std::string& control, long row) {
+        Report* inner = report_.nestedIn(row, control);
+        const GoesOn goesOn = [&](long, long) { return goesOn_(row, report_.rows->count()); };
+        if (inner && !stopped_) stopped_ = !Writer(*inner, out_, false, goesOn).write();
     }
 
     void writeSection(std::string text) {
@@ -237,7 +241,7 @@ class Writer {
 
     void writeElements(Part& part, long row, zve::RowRange rows, int depth) {
         if (part.repeats == Part::Once) return writeElement(part, row, rows, depth);
-        for (long next = rows.first; next <= rows.last && !stopped_;) {
+        for (long next = rows.first; next <= std::min(rows.last, report_.rows->count()) && !stopped_;) {
             zve::RowRange range{next, next};
             if (part.repeats == Part::EachGroup)
                 range.last = std::clamp(report_.sheet.groupRows(part.level, next).last, next, rows.last);
@@ -279,12 +283,23 @@ class Writer {
 
 }  // namespace
 
-std::optional<std::string> WriteXml(Report& report, const GoesOn& goesOn) {
-    std::string document;
-    Writer writer(report, document, true, goesOn);
-    if (!writer.write()) return std::nullopt;
-    return writer.encoding == zveGetDefaultXmlEncoding() ? document
-                                                         : kxxml::encoded(document, writer.encoding);
+bool WriteXml(Report& report, std::string& out, const GoesOn& goesOn) {
+    std::string text;
+    std::optional<Writer> writer;
+    std::optional<kxxml::Encoder> encoder;
+    const auto hand = [&] {
+        if (!encoder && writer->encoding != zveGetDefaultXmlEncoding()) encoder.emplace(writer->encoding);
+        if (encoder)
+            encoder->append(text, out);
+        else
+            out += text;
+        text.clear();
+    };
+    const GoesOn handsOn = [&](long row, long count) { return hand(), goesOn(row, count); };
+    writer.emplace(report, text, true, handsOn);
+    const bool isWhole = writer->write();
+    hand();
+    return isWhole;
 }
 
 }  // namespace control

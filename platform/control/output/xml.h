@@ -6,7 +6,7 @@
 
 namespace control {
 
-// Nothing: `goesOn` ended the work.
-std::optional<std::string> WriteXml(Report& report, const GoesOn& goesOn);
+// False: the work was ended.
+bool WriteXml(Report& report, std::string& out, const GoesOn& goesOn);
 
 }  // namespace control

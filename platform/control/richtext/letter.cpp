@@ -120,7 +120,7 @@ int Letter::PartReport::height(HDC dc, SIZE) {
     return letter->lines_.place(dc, letter->text(part, row), letter->width_, laid_);
 }
 
-void Letter::PartReport::place(HDC, POINT at, std::vector<Placed>& placed) {
+void Letter::PartReport::place(HDC, POINT at, const Reach&, std::vector<Placed>& placed) {
     for (Placed& one : laid_) {
         OffsetRect(&one.rect, at.x, at.y);
         one.row = row;

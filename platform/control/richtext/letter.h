@@ -37,7 +37,7 @@ class Letter {
     class PartReport final : public InnerReport {
       public:
         int height(HDC dc, SIZE room) override;
-        void place(HDC dc, POINT at, std::vector<Placed>& placed) override;
+        void place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) override;
         Letter* letter = nullptr;
         Part part = Detail;
         long row = 0;

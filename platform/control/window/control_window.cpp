@@ -5,6 +5,8 @@
 
 #include "control/data/order.h"
 #include "control/data/saved_rows.h"
+#include "control/dialogs/progress.h"
+#include "control/edit/raised.h"
 #include "control/layout/measuring.h"
 #include "engine/format/calendar.h"
 #include "engine/property/letter_case.h"
@@ -98,14 +100,9 @@ bool ControlWindow::goToRow(long row) {
     return setCurrentCell(std::min(row, report.rows->count()), currentColumn_);
 }
 
-void ControlWindow::selectRow(long row, bool select) {
-    const long first = row ? row : 1, last = row ? row : report.rows->count();
-    for (long each = std::max(first, 1L); each <= std::min(last, report.rows->count()); ++each) {
-        if (select)
-            selected_.insert(report.rows->id(each));
-        else
-            selected_.erase(report.rows->id(each));
-    }
+void ControlWindow::selectRows(long first, long last, bool select) {
+    for (long row = std::max(first, 1L); row <= std::min(last, report.rows->count()); ++row)
+        selected_.set(report.rows->id(row), select);
     repaint();
 }
 
@@ -114,10 +111,10 @@ void ControlWindow::selectByMouse(long row) {
     if (!report.object->object.first(zve::Section::OBJECT)->flag("selected.mouse")) return;
     if (GetKeyState(VK_SHIFT) < 0) {
         const long from = currentRow() ? currentRow() : row;
-        for (long each = std::min(from, row); each <= std::max(from, row); ++each) selectRow(each, true);
+        selectRows(std::min(from, row), std::max(from, row), true);
     } else if (GetKeyState(VK_CONTROL) < 0) {
-        selectRow(row, !selected_.contains(report.rows->id(row)));
-    } else if (!selected_.empty()) {
+        selectRows(row, row, !selected_.contains(report.rows->id(row)));
+    } else if (selected_.count()) {
         selected_.clear();
         repaint();
     }
@@ -139,7 +136,7 @@ zve::Value initialValue(std::string_view text, zve::Type type) {
 }  // namespace
 
 long ControlWindow::insertRow(long before) {
-    if (readOnly()) return 0;
+    if (readOnly() || ordering_) return 0;
     const long row = report.rows->insert(before);
     const zve::Object& object = report.object->object;
     for (int column = 1; column <= report.rows->columnCount(); ++column)
@@ -150,7 +147,7 @@ long ControlWindow::insertRow(long before) {
 }
 
 long ControlWindow::deleteRow(long row) {
-    if (readOnly() || row < 1 || row > report.rows->count()) return -1;
+    if (readOnly() || ordering_ || row < 1 || row > report.rows->count()) return -1;
     const bool wasCurrent = row == currentRow();
     report.rows->remove(row);
     if (wasCurrent) notify(ZVEN_ROW_CHANGED);
@@ -158,7 +155,7 @@ long ControlWindow::deleteRow(long row) {
 }
 
 long ControlWindow::deleteAll() {
-    if (readOnly() || retrieving_) return -1;
+    if (readOnly() || retrieving_ || ordering_) return -1;
     endRetrieve();
     report.rows->removeAll();
     current_.reset();
@@ -166,23 +163,35 @@ long ControlWindow::deleteAll() {
     return 0;
 }
 
-long ControlWindow::sort() {
+long ControlWindow::order(std::string_view title, std::string_view text,
+                          const std::function<bool(const MayGoOn& goesOn)>& work) {
     fetchWaiting(true);
-    if (retrieving_) return -1;
-    return SortRows(report, zveGetObjectHeader(report.object.get()).sort) ? 0 : -1;
+    if (isBusy() || !window) return -1;
+    bool isValid = false;
+    {
+        Progress progress(window, title, text);
+        const Raised busy(busy_), ordering(ordering_);
+        const Sheet::InSlices slices(report.sheet, [&] { progress.goesOn(); });
+        isValid = work([&] { return progress.goesOn(); });
+    }
+    if (window) rowsReordered();
+    return isValid ? 0 : -1;
+}
+
+long ControlWindow::sort() {
+    return order("Sort", "Sorting the rows...", [&](const MayGoOn& goesOn) {
+        return SortRows(report, zveGetObjectHeader(report.object.get()).sort, goesOn);
+    });
 }
 
 long ControlWindow::filter() {
-    fetchWaiting(true);
-    if (retrieving_) return -1;
-    const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-    if (!FilterRows(report, header.filter)) return -1;
-    // Rows that come back stand behind the others.
-    if (header.sort.empty())
-        report.rows->sort(std::less<>());
-    else
-        SortRows(report, header.sort);
-    return 0;
+    return order("Filter", "Filtering the rows...", [&](const MayGoOn& goesOn) {
+        const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
+        if (!FilterRows(report, header.filter, goesOn)) return false;
+        // Rows that come back stand behind the others.
+        if (header.sort.empty()) ArrangeAsArrived(*report.rows);
+        return SortRows(report, header.sort, goesOn);
+    });
 }
 
 void ControlWindow::cellChanged(long row, int column) {
@@ -210,6 +219,7 @@ void ControlWindow::rowsAdded() {
 }
 
 void ControlWindow::rowsReordered() {
+    if (ordering_) return;                         // they aren't yet where they belong
     if (!report.rows->count()) selected_.clear();  // other rows may get their ids
     needCurrentRow(1);
     showLetter();
@@ -280,7 +290,13 @@ void ControlWindow::shareWith(const ControlWindow& other) {
     endRetrieve();
     // Expressions show what the rows were retrieved for.
     if (!other.report.sheet.arguments.empty()) report.sheet.arguments = other.report.sheet.arguments;
-    ShareDropDowns(other.report, report, transaction);
+    {
+        const Raised busy(busy_);
+        Lookout lookout;
+        ShareDropDowns(other.report, report, transaction,
+                       [&] { return lookout.lookIfDue(), window != nullptr; });
+    }
+    if (!window) return;
     if (!crosstab_ || !other.crosstab_) return share(other.report.rows);
     crosstab_->source = other.crosstab_->source;
     makeCrosstab();
@@ -329,8 +345,7 @@ ControlWindow::Clicked ControlWindow::clickedOn(const Placed& found, POINT point
 void ControlWindow::pressed(POINT point, bool twice) {
     clicked_ = {};
     const bool hadList = editing.closeList();
-    if (aside.pressed(point, twice)) return;
-    if (gridMouse.pressed(point)) return;
+    if (aside.pressed(point, twice) || gridMouse.pressed(point)) return void(notify(ZVEN_FOCUS_WANTED));
     bool isCell = false;
     if (const auto found = findAt(point)) {
         clicked_ = clickedOn(*found, point);
@@ -413,8 +428,9 @@ std::optional<std::string> ControlWindow::describe(std::string_view path) const 
     if (path == "firstrowonpage") return std::to_string(firstVisibleRow());
     if (path == "lastrowonpage") return std::to_string(lastVisibleRow());
     if (auto place = aside.describe(path)) return place;
-    if (path == "selected") return selected_.empty() ? std::string() : std::to_string(selected_.size());
-    if (path == "syntax.data" || path == "data") return SavedRows(report.object->object, *report.rows);
+    if (path == "selected") return !selected_.count() ? std::string() : std::to_string(selected_.count());
+    if (path == "syntax.data" || path == "data")
+        return SavedRows(report.object->object, *report.rows, [] { return true; });
     if (path == "selected.data") return selectedText();
     return std::nullopt;
 }

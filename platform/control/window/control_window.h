@@ -5,11 +5,13 @@
 #pragma once
 
 #include <optional>
-#include <set>
 
 #include "control/control.h"
 #include "control/criteria/query.h"
 #include "control/crosstab/crosstab.h"
+#include "control/data/import.h"
+#include "control/data/order.h"
+#include "control/data/update.h"
 #include "control/edit/buttons.h"
 #include "control/edit/editing.h"
 #include "control/edit/grid_mouse.h"
@@ -19,6 +21,7 @@
 #include "control/richtext/letter_window.h"
 #include "control/window/aside.h"
 #include "control/window/preview.h"
+#include "control/window/selection.h"
 #include "engine/access/describe.h"
 
 namespace control {
@@ -66,7 +69,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void endRetrieve();
     // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on.
     void fetchWaiting(bool all);
-    bool retrieving() const { return retrieving_; }
+    bool isBusy() const { return retrieving_ || busy_; }
     long nestedRows() const { return nestedRows_; }
     bool stopped() const { return stopped_ || !window; }
     const ZVE_OBJECT& askedObject() const { return crosstab_ ? *crosstab_->design : *report.object; }
@@ -76,7 +79,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long update();  // the number of rows written; -1: none, lastMessage says why
     std::string keptBlock();
     bool takeBlock(std::string_view block);
-    bool saveReport(const std::string& path);
+    void giveRows(zve::Object& object);
+    long saveReport(const std::string& path);         // as saveRows
     long saveRows(ZVE_SAVED form, std::string path);  // 0: done; an empty path asks for one
     long importRows(std::string path);                // the number of rows
     std::string selectedText() const;                 // for the clipboard
@@ -92,7 +96,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long deleteAll();
     long sort();
     long filter();
-    void selectRow(long row, bool select);
+    void selectRows(long first, long last, bool select);
     void selectByMouse(long row);
     // The cells of a crosstab are totals; in query mode nobody sees the rows.
     bool readOnly() const {
@@ -182,6 +186,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void needCurrentRow(long near);
     bool needsPages() const;
     Clicked clickedOn(const Placed& found, POINT point);
+    long order(std::string_view title, std::string_view text,
+               const std::function<bool(const MayGoOn& goesOn)>& work);
     Area area() const;  // in layout pixels
     SIZE displaySize() const;
     void normalize(HDC dc);
@@ -204,11 +210,16 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void endWaiting();
     void makeCrosstab();
     void markModified() { report.object->object.view.set("syntax.modified", "yes"); }
+    void orderAsRetrieved(const ZVE_OBJECTHEADER& header);
     void fetchNested(bool asks);  // for arguments that nobody gave
     void finishRetrieval();
     void showFromStart();
     long print(const PrintOrder& order);
-    std::optional<std::string> written(ZVE_SAVED form);
+    using Writer = std::function<bool(std::string& out, const GoesOn& goesOn)>;  // false: it was ended
+    long writeFile(const std::string& path, const Writer& write, const std::string* beginning = nullptr);
+    bool writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn);
+    Imported readRows(const std::string& path);
+    Updated writeChanges();
     void draw(looks::Canvas& canvas);
     looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;
     void markSelected(std::vector<Placed>& placed);
@@ -229,15 +240,17 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     std::optional<zve::RowId> current_;
     int currentColumn_ = 1;
-    std::set<zve::RowId> selected_;
+    Selection selected_;
     Clicked clicked_;
 
     // Heights above may become exact without anything moving: so the place is a slot, not a pixel.
     long topSlot_ = 0;
-    int offset_ = 0;                              // of the slot's upper end above the area
+    int offset_ = 0;  // of the slot's upper end above the area
+    long toldPage_ = 0;  // of the preview
     mutable Preview preview_{report};             // makes its pages when they are first asked for
     std::shared_ptr<LetterWindow> letterWindow_;  // of a rich text object; whoever calls out keeps it
-    bool writing_ = false;                        // to a printer or a file
+    mutable bool busy_ = false;                   // with all rows: only one long work at a time
+    bool ordering_ = false;                       // and the rows keep their places until it is done
     HINSTANCE module_;
 };
 

@@ -1,22 +1,30 @@
 // Rows on their way to the database and to files.
 #include "control/data/kept_rows.h"
-#include "control/data/update.h"
+#include "control/dialogs/progress.h"
+#include "control/edit/raised.h"
 #include "control/window/control_window.h"
-#include "engine/source/sealed.h"
-#include "engine/source/writer.h"
-#include "runtime/files/whole_file.h"
 
 namespace control {
 
+// The rows keep their places until all are written.
+Updated ControlWindow::writeChanges() {
+    const Raised busy(busy_), ordering(ordering_);
+    Progress progress(window, "Update", "Saving the rows...");
+    return UpdateRows(report, transaction, [&](long row) {
+        return progress.goesOn([&] { return "Saving row " + std::to_string(row); });
+    });
+}
+
 // A refused row becomes the current one, so that it can be mended.
 long ControlWindow::update() {
-    if (retrieving_) return -1;
+    if (isBusy()) return -1;
     if (readOnly()) return tell("The object is read-only."), -1;
     fetchWaiting(true);  // a rollback would end it
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     if (!window) return -1;
     if (!transaction) return tell("There is no connection to a database."), -1;
-    const Updated updated = UpdateRows(report, *transaction);
+    const Updated updated = writeChanges();
+    if (window) rowsReordered();  // what the database answered may show
     if (updated.error.empty()) return updated.rows;
     if (const long row = updated.refused ? report.rows->rowOf(*updated.refused) : 0) goToRow(row);
     tell(updated.error);
@@ -25,26 +33,30 @@ long ControlWindow::update() {
 
 std::string ControlWindow::keptBlock() {
     fetchWaiting(true);
-    return KeptBlock(report, crosstab_.get());
+    const Raised busy(busy_);
+    Lookout lookout;
+    return KeptBlock(report, crosstab_.get(), [&] { return lookout.lookIfDue(), window != nullptr; });
 }
 
 bool ControlWindow::takeBlock(std::string_view block) {
-    if (retrieving_) return false;
+    if (isBusy()) return false;
     endRetrieve();
-    if (!TakeBlock(block, report, crosstab_.get())) return false;
+    {
+        const Raised busy(busy_);
+        Lookout lookout;
+        const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
+        if (!TakeBlock(block, report, crosstab_.get(), looks)) return false;
+    }
     if (crosstab_) makeCrosstab();
     if (window) showFromStart();
     return true;
 }
 
-bool ControlWindow::saveReport(const std::string& path) {
+void ControlWindow::giveRows(zve::Object& object) {
     fetchWaiting(true);
-    zve::Object object = report.object->object;
-    KeepRows(report, object);
-    std::string reason;
-    if (kxvmWriteWholeFile(path, zve::sealed(zve::writeObject(object)), &reason)) return true;
-    tell(reason);
-    return false;
+    const Raised busy(busy_);
+    Lookout lookout;
+    KeepRows(report, object, [&] { return lookout.lookIfDue(), true; });
 }
 
 }  // namespace control

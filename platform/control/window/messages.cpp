@@ -107,7 +107,8 @@ constexpr Message kMessages[] = {
     {ZVEM_DELETE_ALL, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.deleteAll(); }},
     {ZVEM_SELECT_ROW,
      [](ControlWindow& control, WPARAM select, LPARAM row) -> LRESULT {
-         return control.selectRow(static_cast<long>(row), select != 0), 0;
+         const long last = row ? static_cast<long>(row) : control.report.rows->count();
+         return control.selectRows(static_cast<long>(row), last, select != 0), 0;
      }},
     {ZVEM_CLICKED_COLUMN,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.clicked().column; }},

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "control/data/kept_rows.h"
 #include "control/data/move.h"
 #include "control/data/order.h"
 #include "control/edit/grid_mouse.h"
@@ -83,7 +82,7 @@ void zveSetActionCode(HWND window, int code) {
 
 bool zveShareData(HWND source, HWND target) {
     const auto from = ControlWindow::of(source), to = ControlWindow::of(target);
-    if (!from || !to || from == to || to->retrieving()) return false;
+    if (!from || !to || from == to || to->isBusy()) return false;
     to->shareWith(*from);
     return true;
 }
@@ -91,7 +90,7 @@ bool zveShareData(HWND source, HWND target) {
 // Each keeps what it shows.
 void zveShareDataOff(HWND window) {
     const auto control = ControlWindow::of(window);
-    if (control && !control->retrieving()) control->share(control->report.rows->copy());
+    if (control && !control->isBusy()) control->share(control->report.rows->copy());
 }
 
 std::string zveLastMessage(HWND window) {
@@ -241,7 +240,7 @@ long zveFind(HWND window, std::string_view condition, long first, long last) {
 
 int zveRowsMove(HWND source, long first, long last, HWND target, long before, ZVE_MOVE mode) {
     const auto from = ControlWindow::of(source), to = ControlWindow::of(target);
-    if (!from || !to || from->retrieving() || to->retrieving()) return -1;
+    if (!from || !to || from->isBusy() || to->isBusy()) return -1;
     return control::MoveRows(*from->report.rows, first, last, *to->report.rows, before, mode == ZVE_MOVE_ROWS)
                ? 0
                : -1;
@@ -261,17 +260,16 @@ bool zveReportDataStore(HWND window, std::string* block) {
 
 bool zveReportDataStore(HWND window, const std::string& path) {
     const auto control = ControlWindow::of(window);
-    return control && control->saveReport(path);
+    return control && control->saveReport(path) == 0;
 }
 
 void zveTakeReportData(HWND window, ZVE_OBJECT* object) {
     const auto control = ControlWindow::of(window);
     if (!control) return;
-    control->fetchWaiting(true);
     // The rows of a crosstab belong to the columns that it has got by them.
     if (control->report.rows->count() && control::Crosstab::of(*object))
         object->object = control->report.object->object;
-    control::KeepRows(control->report, object->object);
+    control->giveRows(object->object);
 }
 
 // ---- Editing

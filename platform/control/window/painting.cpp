@@ -104,12 +104,14 @@ std::vector<Placed> ControlWindow::placeVisible(HDC dc) {
     const Area view = area();
     std::vector<Placed> placed;
     int top = view.top - offset_;
+    report.sheet.reach = {view.top, view.bottom};
     for (long slot = topSlot_; slot < report.sheet.heights().count() && top < view.bottom; ++slot) {
         // Rows without a height may stand here by the thousand, behind one total.
         const int height = report.sheet.settle(dc, slot);
         if (height) report.sheet.place(dc, slot, top, placed, slot == topSlot_);
         top += height;
     }
+    report.sheet.reach = {};
     return placed;
 }
 
@@ -140,7 +142,7 @@ long ControlWindow::lastVisibleRow() const {
 // ---- Painting
 
 void ControlWindow::markSelected(std::vector<Placed>& placed) {
-    if (selected_.empty() && !listOf) return;
+    if (!selected_.count() && !listOf) return;
     looks::KXDRAW_ATTR* clear = report.plan.attributes.background(looks::BackgroundOf(TRANSPARENT, 0));
     for (Placed& one : placed) {
         const bool isRow = one.band == &report.plan.detail && one.row >= 1 && one.row <= report.rows->count();
@@ -218,7 +220,7 @@ void ControlWindow::paint() {
 
 bool ControlWindow::needsPages() const {
     const bool isWanted = isPreview() ? !report.pages.made() : report.pages.missed();
-    return isWanted && !retrieving_ && !writing_;
+    return isWanted && !isBusy();
 }
 
 void ControlWindow::makePages() {

@@ -1,4 +1,5 @@
 #include "control/dialogs/progress.h"
+#include "control/edit/raised.h"
 #include "control/window/control_window.h"
 
 namespace control {
@@ -19,7 +20,7 @@ std::string askForPdf(HWND owner, const std::string& proposed) {
 }  // namespace
 
 long ControlWindow::print() {
-    if (writing_ || retrieving_) return -1;
+    if (isBusy()) return -1;
     fetchWaiting(true);
     PrintOrder order = OrderOf(*report.object);
     const bool asks = zveGetObjectSettings(report.object.get()).print.prompt && order.file.empty();
@@ -34,16 +35,19 @@ long ControlWindow::print() {
 }
 
 long ControlWindow::print(const PrintOrder& order) {
-    writing_ = true;
-    Progress progress(window, "Printing", "Preparing the pages...");
-    const Printed printed = Print(report, order, module_, [&](long page, long count) {
-        return progress.goesOn([&] {
-            const bool knows = page && count;
-            return knows ? "Printing page " + std::to_string(page) + " of " + std::to_string(count)
-                         : std::string();
-        }) && window;
-    });
-    writing_ = false;
+    if (isBusy()) return -1;
+    Printed printed = Printed::Failed;
+    {
+        const Raised busy(busy_);
+        Progress progress(window, "Printing", "Preparing the pages...");
+        printed = Print(report, order, module_, [&](long page, long count) {
+            return progress.goesOn([&] {
+                const bool knows = page && count;
+                return knows ? "Printing page " + std::to_string(page) + " of " + std::to_string(count)
+                             : std::string();
+            }) && window;
+        });
+    }
     repaint();  // pages that the printer didn't wait for are made on
     if (printed == Printed::Done) return 0;
     if (printed == Printed::Stopped) return kStopped;

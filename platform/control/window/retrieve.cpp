@@ -1,24 +1,20 @@
 // A retrieval runs inside one call and lets messages through: the first page shows at once, and a stop keeps
 // what came.
-#include <chrono>
-
 #include "control/data/arrivals.h"
 #include "control/data/as_needed.h"
 #include "control/data/nested.h"
 #include "control/data/order.h"
 #include "control/data/statement.h"
 #include "control/dialogs/arguments.h"
+#include "control/dialogs/progress.h"
+#include "control/edit/raised.h"
 #include "control/window/control_window.h"
 #include "engine/source/saved_rows.h"
 
 namespace control {
 namespace {
 
-using Clock = std::chrono::steady_clock;
-using namespace std::chrono_literals;
-
 constexpr long kFirstPage = 64;
-constexpr auto kPatience = 50ms;
 
 }  // namespace
 
@@ -26,14 +22,10 @@ constexpr auto kPatience = 50ms;
 // enough for now, and there may be more.
 bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
     const std::shared_ptr<zve::Rows> rows = crosstab_ ? crosstab_->source : report.rows;
-    auto last = Clock::now();
+    Lookout lookout;
     bool firstPageShown = rows->count() > 0;
-    const auto look = [&] {
-        PumpMessages();
-        last = Clock::now();
-    };
     kxvmDbWhileWaiting(cursor, [&] {
-        if (Clock::now() - last > kPatience) look();
+        lookout.lookIfDue();
         return !stopped();
     });
     const std::vector<int> columns =
@@ -43,14 +35,14 @@ bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
         if (stopped()) return false;
         if (!firstPageShown) return rows->count() < kFirstPage;
         if (rows->count() % kFirstPage != 0) return true;
-        return wanted == Wanted::All && Clock::now() - last < kPatience;
+        return wanted == Wanted::All && !lookout.isDue();
     });
     KX_DBFETCHED fetched = KXDB_MORE;
     while (!stopped() && (fetched = kxvmDbFetchRows(cursor, arrivals)) == KXDB_MORE) {
         rows->tellArrived();
         firstPageShown = true;
         if (!isPreview()) updateScrollBars();
-        look();
+        lookout.look();
         if (!stopped() && wanted == Wanted::Ahead && hasRowsAhead()) return true;
     }
     rows->tellArrived();
@@ -67,7 +59,7 @@ bool ControlWindow::hasRowsAhead() const {
 }
 
 void ControlWindow::fetchWaiting(bool all) {
-    if (!waiting_ || retrieving_ || (!all && hasRowsAhead())) return;
+    if (!waiting_ || isBusy() || (!all && hasRowsAhead())) return;
     retrieving_ = true;
     const KX_DBCURSOROWNER cursor = waiting_;
     const bool hasMore = fetch(*cursor, all ? Wanted::All : Wanted::Ahead);
@@ -89,17 +81,14 @@ void ControlWindow::endRetrieve() {
 
 // Who stopped the retrieval wants to see what came.
 void ControlWindow::makeCrosstab() {
-    auto last = Clock::now();
-    const auto look = [&] {
-        if (Clock::now() - last > kPatience) {
-            PumpMessages();
-            last = Clock::now();
-        }
-        return window != nullptr;
-    };
+    const Raised busy(busy_);
+    Lookout lookout;
     editing.drop();
     report.rows->leave(this);
-    crosstab_->make(report, look);
+    crosstab_->make(report, [&] {
+        lookout.lookIfDue();
+        return window != nullptr;
+    });
     report.rows->listen(this);
     current_.reset();
     selected_.clear();
@@ -130,7 +119,7 @@ bool ControlWindow::ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& argumen
 }
 
 long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
-    if (retrieving_) return -1;
+    if (isBusy()) return -1;
     lastMessage.clear();
     if (!query.finish()) return -1;
     endRetrieve();
@@ -151,7 +140,12 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     if (reads.rows) (crosstab_ ? crosstab_->source : report.rows)->reset();
     topSlot_ = offset_ = 0;
     if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
-    if (!stopped()) FillDropDowns(report, reads.dropDowns, [&] { return !stopped(); });
+    Lookout lookout;
+    if (!stopped())
+        lastMessage = FillDropDowns(report, reads.dropDowns, [&] {
+            lookout.lookIfDue();
+            return !stopped();
+        });
     if (window) editing.lists.keep(std::move(reads.dropDowns));
     const bool isScrolled = !isPreview() && !report.letter;
     const Wanted wanted =
@@ -163,22 +157,34 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
         return report.rows->count();
     }
     if (crosstab_) makeCrosstab();
-    FilterRows(report, header.filter);
-    SortRows(report, query.order().empty() ? header.sort : query.order());
+    orderAsRetrieved(header);
     fetchNested(!values);
     retrieving_ = false;
     finishRetrieval();
     return lastMessage.empty() ? report.rows->count() : -1;
 }
 
+// Also what came before a stop; another one ends the sorting.
+void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
+    const bool wasStopped = std::exchange(stopped_, false);
+    Lookout lookout;
+    const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
+    {
+        const Raised ordering(ordering_);
+        const Sheet::InSlices slices(report.sheet, looks);
+        FilterRows(report, header.filter, looks);
+        const std::vector<ZVE_SORTKEY> order = query.order().empty() ? header.sort : query.order();
+        SortRows(report, order, [&] { return looks() && !stopped_; });
+    }
+    stopped_ |= wasStopped;
+    if (window) rowsReordered();
+}
+
 void ControlWindow::fetchNested(bool asks) {
-    auto last = Clock::now();
+    Lookout lookout;
     nestedRows_ = 0;
     NestedRetrieval nested(transaction, nestedRows_, [&] {
-        if (Clock::now() - last > kPatience) {
-            PumpMessages();
-            last = Clock::now();
-        }
+        lookout.lookIfDue();
         return !stopped();
     });
     nested.ask = [&](const PZV_ARGLIST& arguments) {

@@ -1,16 +1,19 @@
 // Rows into files of other programs, and out of them.
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "control/data/import.h"
+#include "control/data/kept_rows.h"
 #include "control/dialogs/progress.h"
-#include "control/layout/measuring.h"
+#include "control/edit/raised.h"
 #include "control/output/html.h"
 #include "control/output/xml.h"
 #include "control/window/control_window.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/sealed.h"
 #include "runtime/files/whole_file.h"
+#include "runtime/xml/characters.h"
+#include "runtime/xml/encoding.h"
 
 namespace control {
 namespace {
@@ -72,74 +75,144 @@ std::string askForImport(HWND owner, const ZVE_OBJECT& object) {
     return GetOpenFileName(&request) ? request.lpstrFile : std::string();
 }
 
-std::string html(Report& report) {
-    std::ostringstream page;
-    WriteHtml(page, report, Measuring());
-    return std::move(page).str();
+std::string progressOf(std::string_view what, long part, long whole) {
+    return std::string(what) + ' ' + std::to_string(part) + " of " + std::to_string(whole);
+}
+
+// Nothing: it can't be read, or `goesOn` ended the work.
+std::optional<std::string> contentOf(const std::string& path, const MayGoOn& goesOn) {
+    std::ifstream file(path, std::ios::binary);
+    std::error_code error;
+    std::string text, piece(1 << 20, '\0');
+    if (const auto size = std::filesystem::file_size(path, error); !error) text.reserve(size);
+    while (file) {
+        file.read(piece.data(), static_cast<std::streamsize>(piece.size()));
+        text.append(piece, 0, static_cast<std::size_t>(file.gcount()));
+        if (!goesOn()) return std::nullopt;
+    }
+    if (file.bad() || !file.is_open()) return std::nullopt;
+    return text;
 }
 
 }  // namespace
 
-// Nothing: it was cancelled.
-std::optional<std::string> ControlWindow::written(ZVE_SAVED form) {
-    if (form == ZVE_SAVED_HTML) return html(report);
-    Progress progress(window, "Save Rows As", "Saving the rows...");
-    const GoesOn goesOn = [&](long row, long count) {
-        return progress.goesOn([&] {
-            return "Saving row " + std::to_string(row) + " of " + std::to_string(count);
-        }) && window;
-    };
-    if (form == ZVE_SAVED_XML) return WriteXml(report, goesOn);
+// What stands in `beginning` when all is written takes the place of the first bytes.
+long ControlWindow::writeFile(const std::string& path, const Writer& write, const std::string* beginning) {
+    constexpr std::size_t kPiece = 1 << 18;
+    if (isBusy()) return kFailed;
+    KX_WHOLEFILE file(path);
+    bool isWhole = false;
+    {
+        const Raised busy(busy_);
+        Progress progress(window, "Save Rows As", "Saving the rows...");
+        std::string out;
+        isWhole = write(out, [&](long row, long count) {
+            if (out.size() >= kPiece) file.write(std::exchange(out, {}));
+            return file.isGood() && progress.goesOn([&] {
+                return count ? progressOf("Saving row", row, count) : std::string();
+            });
+        });
+        for (std::string_view rest = out; isWhole && !rest.empty();) {
+            isWhole = file.write(rest.substr(0, kPiece)) && progress.goesOn();
+            rest.remove_prefix(std::min(kPiece, rest.size()));
+        }
+    }
+    if (isWhole && beginning) file.replaceBeginning(*beginning);
+    if (isWhole && file.finish()) return 0;
+    if (file.isGood()) return kCancelled;
+    tell(file.reason());
+    return kFailed;
+}
+
+bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn) {
+    if (form == ZVE_SAVED_HTML) return WriteHtml(report, out, goesOn);
+    if (form == ZVE_SAVED_XML) return WriteXml(report, out, goesOn);
     const Columns columns = zveGetColumns(report.object.get());
     const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns)
                         : form == ZVE_SAVED_SQL
                             ? SqlStatements(columns, tableName(*report.object), transaction)
                             : SeparatedTexts(columns, form == ZVE_SAVED_CSV ? ',' : '\t');
-    return WriteRows(report, *format, goesOn);
+    return WriteRows(report, *format, out, goesOn);
+}
+
+// The seal stands in front, but only the whole text tells what it is.
+long ControlWindow::saveReport(const std::string& path) {
+    fetchWaiting(true);
+    std::string seal = zve::sealFor(0);
+    return writeFile(
+        path,
+        [&](std::string& out, const GoesOn& goesOn) {
+            std::string text;
+            std::uint64_t digest = zve::digestOf({});
+            out = seal;
+            const auto hand = [&] {
+                digest = zve::digestOf(text, digest);
+                out += text;
+                text.clear();
+                return goesOn(0, 0);
+            };
+            WriteWithRows(report, text, hand);
+            const bool isWhole = hand();
+            seal = zve::sealFor(digest);
+            return isWhole;
+        },
+        &seal);
 }
 
 long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
-    if (writing_ || retrieving_) return kFailed;
+    if (isBusy()) return kFailed;
     if (path.empty()) path = askForFile(window, *report.object);
     if (path.empty() || !window) return kCancelled;
     fetchWaiting(true);
     if (form == ZVE_SAVED_BY_NAME) form = formOf(path);
-    if (form == ZVE_SAVED_REPORT) return saveReport(path) ? 0 : kFailed;
+    if (form == ZVE_SAVED_REPORT) return saveReport(path);
     if (form == ZVE_SAVED_PDF) {
         PrintOrder order = OrderOf(*report.object);
         order.file = path;
         return print(order);
     }
-    writing_ = true;
-    const std::optional<std::string> content = written(form);
-    writing_ = false;
-    if (!content) return kCancelled;
-    std::string reason;
-    if (kxvmWriteWholeFile(path, *content, &reason)) return 0;
-    tell(reason);
-    return kFailed;
+    return writeFile(path,
+                     [&](std::string& out, const GoesOn& goesOn) { return writeRows(form, out, goesOn); });
+}
+
+Imported ControlWindow::readRows(const std::string& path) {
+    const Raised busy(busy_);
+    Progress progress(window, "Import Rows", "Reading the file...");
+    auto content = contentOf(path, [&] { return progress.goesOn(); });
+    if (!progress.goesOn()) return {};
+    if (!content) return {0, "The file \"" + path + "\" cannot be read.", {}};
+    const GoesOn goesOn = [&](long part, long whole) {
+        return progress.goesOn([&] { return progressOf("Reading byte", part, whole); });
+    };
+    const Sheet::InSlices slices(report.sheet, [&] { progress.goesOn(); });
+    if (endsIn(path, ".xml"))
+        return ImportXml(report, kxxml::fromDeclared(std::move(*content)), path, goesOn);
+    kxxml::makeUtf8(*content);
+    return ImportTexts(report, *content, goesOn);
 }
 
 long ControlWindow::importRows(std::string path) {
-    if (writing_ || retrieving_ || readOnly()) return kFailed;
+    if (isBusy() || readOnly()) return kFailed;
     if (path.empty()) path = askForImport(window, *report.object);
     if (path.empty() || !window) return 0;
-    std::ifstream file(path, std::ios::binary);
-    const std::string content{std::istreambuf_iterator<char>(file), {}};
-    Imported imported{0, "The file \"" + path + "\" cannot be read."};
-    if (file) imported = endsIn(path, ".xml") ? ImportXml(report, content) : ImportTexts(report, content);
-    if (imported.error.empty()) return imported.rows;
-    tell(imported.error);
-    return kFailed;
+    const Imported imported = readRows(path);
+    if (!imported.error.empty()) return tell(imported.error), kFailed;
+    if (!imported.remark.empty()) tell(imported.remark);
+    return imported.rows;
 }
 
 std::string ControlWindow::selectedText() const {
-    if (selected_.empty()) return {};
+    if (!selected_.count() || isBusy()) return {};
+    const Raised busy(busy_);
+    Progress progress(window, "Copy", "Copying the rows...");
     const Columns columns = zveGetColumns(report.object.get());
     const auto format = SeparatedTexts(columns, '\t', false);
-    for (long row = 1; row <= report.rows->count(); ++row)
-        if (selected_.contains(report.rows->id(row))) format->addRow(CellsOf(report, columns, row));
-    return format->finish();
+    std::string text;
+    for (long row = 1; row <= report.rows->count(); ++row) {
+        if (selected_.contains(report.rows->id(row))) format->addRow(text, CellsOf(report, columns, row));
+        if (!progress.goesOn()) return {};
+    }
+    return text;
 }
 
 }  // namespace control

@@ -77,6 +77,8 @@ void ControlWindow::scrollFrom(const Place& before, int pixels) {
         repaint();
         notify(ZVEN_SCROLLED);
     }
+    const long page = window && isPreview() ? preview_.page() : 0;
+    if (std::exchange(toldPage_, page) != page) notify(ZVEN_PAGE_CHANGED);
     fetchWaiting(false);
 }
 

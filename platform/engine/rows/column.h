@@ -2,10 +2,8 @@
 // The cells of one column: eight bytes and a mark each. Texts stand in chunks that only grow, so that a view
 // of one stays good until the column is gone.
 
-#include <memory>
-#include <vector>
-
 #include "engine/format/value.h"
+#include "engine/rows/pieces.h"
 
 namespace zve {
 
@@ -55,8 +53,8 @@ class Column {
     static std::string_view textAt(std::uint64_t word);
 
     Type type_;
-    std::vector<std::uint64_t> words_;
-    std::vector<std::uint8_t> marks_;
+    Pieces<std::uint64_t> words_;
+    Pieces<std::uint8_t> marks_;
     std::vector<std::shared_ptr<char[]>> chunks_;
     char* free_ = nullptr;
     char* end_ = nullptr;

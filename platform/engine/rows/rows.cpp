@@ -66,10 +66,20 @@ long Rows::modifiedCount() const {
 }
 
 void Rows::arrived() {
+    list(Buffer::Primary).push_back(arrivedUnseen(RowState::NotModified));
+}
+
+RowId Rows::arrivedUnseen(RowState state) {
     for (Column& column : columns_)
         if (column.size() == states_.size()) column.appendNull();
-    list(Buffer::Primary).push_back(static_cast<RowId>(states_.size()));
-    states_.push_back(RowState::NotModified);
+    states_.push_back(state);
+    return static_cast<RowId>(states_.size() - 1);
+}
+
+void Rows::show(const std::vector<RowId>& unseen) {
+    auto& primary = list(Buffer::Primary);
+    primary.insert(primary.end(), unseen.begin(), unseen.end());
+    tellArrived();
 }
 
 void Rows::tellArrived() {
@@ -160,8 +170,18 @@ void Rows::filter(const std::function<bool(RowId)>& shows) {
     tell(&RowsListener::rowsReordered);
 }
 
-void Rows::sort(const std::function<bool(RowId, RowId)>& before) {
-    std::ranges::stable_sort(list(Buffer::Primary), before);
+void Rows::arrange(const std::vector<RowId>& order) {
+    auto& primary = list(Buffer::Primary);
+    std::vector<bool> waits(states_.size());
+    for (const RowId row : primary) waits[row] = true;
+    std::vector<RowId> arranged;
+    arranged.reserve(primary.size());
+    const auto take = [&](RowId row) {
+        if (row < waits.size() && waits[row]) arranged.push_back(row), waits[row] = false;
+    };
+    std::ranges::for_each(order, take);
+    std::ranges::for_each(primary, take);
+    primary = std::move(arranged);
     tell(&RowsListener::rowsReordered);
 }
 

@@ -57,6 +57,9 @@ class Rows {
     // there.
     Column& arriving(int number) { return columns_[static_cast<std::size_t>(number) - 1]; }
     void arrived();
+    // Rows that come in together or not at all: nobody sees them before they are shown, all at once.
+    RowId arrivedUnseen(RowState state);
+    void show(const std::vector<RowId>& unseen);  // behind the last one
     void tellArrived();  // to the listeners, for as many rows as the caller likes at once
 
     // ---- Changes
@@ -69,7 +72,7 @@ class Rows {
     void move(long first, long last, long before);  // past the end: behind the last one
     long restore(long before);                      // the row removed last, as it was; 0: none is kept
     void filter(const std::function<bool(RowId)>& shows);
-    void sort(const std::function<bool(RowId, RowId)>& before);
+    void arrange(const std::vector<RowId>& order);  // rows that it doesn't name stand behind the others
     void reset();
 
     // ---- Saving. A row that was written still counts as changed, until its transaction has ended. In
@@ -92,7 +95,7 @@ class Rows {
     void tell(void (RowsListener::*what)(Arguments...), Arguments... arguments);
 
     std::vector<Column> columns_;
-    std::vector<RowState> states_;
+    Pieces<RowState> states_;
     std::vector<RowId> lists_[3];
     using Cells = std::unordered_map<std::uint64_t, Value>;
     Cells originals_;  // of changed cells only

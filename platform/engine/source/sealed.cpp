@@ -8,16 +8,17 @@ namespace {
 constexpr std::string_view kMark = "$KXReport$ ";
 constexpr std::string_view kLineEnd = "\r\n";
 
-std::string seal(std::string_view text) {
-    char digits[16];
-    const auto end = std::to_chars(digits, std::end(digits), digestOf(text), 16).ptr;
-    return std::string(kMark).append(digits, end).append(kLineEnd);
-}
-
 }  // namespace
 
+std::string sealFor(std::uint64_t digest) {
+    char digits[16];
+    const auto end = std::to_chars(digits, std::end(digits), digest, 16).ptr;
+    const auto length = static_cast<std::size_t>(end - digits);
+    return std::string(kMark).append(sizeof digits - length, '0').append(digits, length).append(kLineEnd);
+}
+
 std::string sealed(std::string_view text) {
-    return seal(text).append(text);
+    return sealFor(digestOf(text)).append(text);
 }
 
 bool breakSeal(std::string_view& text) {
@@ -25,7 +26,14 @@ bool breakSeal(std::string_view& text) {
     const std::size_t end = text.find(kLineEnd);
     if (end == std::string_view::npos) return false;
     const std::string_view rest = text.substr(end + kLineEnd.size());
-    if (text.substr(0, end + kLineEnd.size()) != seal(rest)) return false;
+    // Older seals have no zeros in front.
+    const std::string_view digits = text.substr(kMark.size(), end - kMark.size());
+    const std::string seal = sealFor(digestOf(rest));
+    const std::string_view wanted =
+        std::string_view(seal).substr(kMark.size(), seal.size() - kMark.size() - kLineEnd.size());
+    if (digits.empty() || !wanted.ends_with(digits) ||
+        wanted.find_first_not_of('0') < wanted.size() - digits.size())
+        return false;
     text = rest;
     return true;
 }

@@ -81,21 +81,28 @@ void writeSection(const Element& element, std::string& out) {
 
 }  // namespace
 
+void writeObject(const Object& object, std::string& out,
+                 const std::function<void(std::string& out)>& writeRows) {
+    out += "release " + object.release + ";\r\n";
+    bool rowsWritten = false;
+    for (const Element& element : object.elements) {
+        writeSection(element, out);
+        if (rowsWritten || element.section != Section::TABLE) continue;
+        writeRows(out);
+        rowsWritten = true;
+    }
+    if (!rowsWritten) writeRows(out);
+}
+
 std::string writeObject(const Object& object) {
     constexpr std::size_t USUAL_ATTRIBUTE = 22;
     std::size_t attributes = 0;
     for (const Element& element : object.elements) attributes += element.attributes.size() + 1;
     std::string out;
-    out.reserve(attributes * USUAL_ATTRIBUTE);
-    out += "release " + object.release + ";\r\n";
-    bool rowsWritten = object.savedRows.empty();
-    for (const Element& element : object.elements) {
-        writeSection(element, out);
-        if (rowsWritten || element.section != Section::TABLE) continue;
-        out += object.savedRows + "\r\n";
-        rowsWritten = true;
-    }
-    if (!rowsWritten) out += object.savedRows + "\r\n";
+    out.reserve(attributes * USUAL_ATTRIBUTE + object.savedRows.size());
+    writeObject(object, out, [&](std::string& text) {
+        if (!object.savedRows.empty()) text.append(object.savedRows).append("\r\n");
+    });
     return out;
 }
 

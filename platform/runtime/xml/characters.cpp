@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <cstring>
 
 namespace kxxml {
 namespace {
@@ -61,8 +62,19 @@ std::string fromWindowsLetters(std::string_view bytes) {
     return text;
 }
 
+// Most texts have few letters of more than one byte.
+void skipPlain(std::string_view& text) {
+    constexpr std::uint64_t kHighBits = 0x8080'8080'8080'8080;
+    std::uint64_t eight = 0;
+    while (text.size() >= sizeof eight) {
+        std::memcpy(&eight, text.data(), sizeof eight);
+        if (eight & kHighBits) return;
+        text.remove_prefix(sizeof eight);
+    }
+}
+
 bool isUtf8(std::string_view text) {
-    while (!text.empty()) {
+    for (skipPlain(text); !text.empty(); skipPlain(text)) {
         const bool isZero = text.front() == '\0';
         if (takeCharacter(text) == 0 && !isZero) return false;
     }
@@ -142,14 +154,24 @@ std::string withPlainLineEnds(std::string_view text) {
     return plain;
 }
 
-std::string asUtf8(std::string_view bytes) {
+void makeUtf8(std::string& bytes) {
     using namespace std::string_view_literals;
     for (const auto& [beginning, highFirst] : {std::pair("\xFF\xFE"sv, false), std::pair("\xFE\xFF"sv, true)})
-        if (bytes.starts_with(beginning)) return fromUtf16(bytes.substr(2), highFirst);
-    if (bytes.starts_with("<\0"sv)) return fromUtf16(bytes, false);
-    if (bytes.starts_with("\0<"sv)) return fromUtf16(bytes, true);
-    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
-    return isUtf8(bytes) ? std::string(bytes) : fromWindowsLetters(bytes);
+        if (bytes.starts_with(beginning)) {
+            bytes = fromUtf16(std::string_view(bytes).substr(2), highFirst);
+            return;
+        }
+    if (bytes.starts_with("<\0"sv) || bytes.starts_with("\0<"sv))
+        bytes = fromUtf16(bytes, bytes.front() == '\0');
+    else if (bytes.starts_with("\xEF\xBB\xBF"))
+        bytes.erase(0, 3);
+    if (!isUtf8(bytes)) bytes = fromWindowsLetters(bytes);
+}
+
+std::string asUtf8(std::string_view bytes) {
+    std::string text(bytes);
+    makeUtf8(text);
+    return text;
 }
 
 std::string decoded(std::string_view bytes) {

@@ -31,6 +31,7 @@ void appendEscaped(std::string& text, std::string_view value, bool isAttribute =
 // The bytes as UTF-8 without a mark in front; `decoded` also makes its line ends plain. UTF-16 and Windows'
 // Latin letters are known by what they look like.
 std::string asUtf8(std::string_view bytes);
+void makeUtf8(std::string& bytes);  // without a copy, unless something else was there
 std::string decoded(std::string_view bytes);
 std::string withPlainLineEnds(std::string_view text);
 

@@ -4,11 +4,11 @@
 
 #include <array>
 #include <cerrno>
+#include <optional>
 
 #include "runtime/xml/characters.h"
 
 namespace kxxml {
-namespace {
 
 class Converter {
   public:
@@ -42,6 +42,8 @@ class Converter {
     iconv_t converter_;
 };
 
+namespace {
+
 constexpr std::string_view kSection = "<![CDATA[", kSectionEnd = "]]>";
 
 bool isInSection(std::string_view document, std::size_t at) {
@@ -73,33 +75,35 @@ bool isKnownEncoding(const std::string& encoding) {
     return !encoding.empty() && Converter(encoding, "UTF-8").isValid();
 }
 
-std::string encoded(std::string_view document, const std::string& encoding) {
-    Converter converter(encoding, "UTF-8");
-    const bool hasSections = document.find(kSection) != document.npos;
-    std::string out;
-    for (std::string_view rest = document; !rest.empty();) {
-        converter.append(rest, out);
+Encoder::Encoder(const std::string& encoding) : converter_(std::make_unique<Converter>(encoding, "UTF-8")) {}
+Encoder::~Encoder() = default;
+
+void Encoder::append(std::string_view piece, std::string& out) {
+    const bool hasSections = piece.find(kSection) != piece.npos;
+    for (std::string_view rest = piece; !rest.empty();) {
+        converter_->append(rest, out);
         if (rest.empty()) break;
-        const bool isApart = hasSections && isInSection(document, document.size() - rest.size());
+        const bool isApart = hasSections && isInSection(piece, piece.size() - rest.size());
         std::string reference = "&#" + std::to_string(takeCharacter(rest)) + ';';
         if (isApart) reference = std::string(kSectionEnd) + reference + std::string(kSection);
         std::string_view written = reference;
-        converter.append(written, out);
+        converter_->append(written, out);
     }
-    return out;
 }
 
-std::string fromDeclared(std::string_view file) {
+std::string fromDeclared(std::string file) {
     using namespace std::string_view_literals;
     constexpr std::size_t kLongest = 200;  // of a declaration
     for (const auto& [beginning, encoding] :
          {std::pair("<\0\0\0"sv, "UCS-4LE"), std::pair("\0\0\0<"sv, "UCS-4BE")})
         if (file.starts_with(beginning)) return converted(file, encoding).value_or(std::string());
-    std::string declaration(file.substr(0, kLongest));
+    std::string declaration = file.substr(0, kLongest);
     if (file.starts_with("\x4C\x6F\xA7\x94")) declaration = converted(declaration, "IBM037").value_or("");
     const std::string encoding = encodingIn(declaration);
-    const auto text = encoding.empty() ? std::nullopt : converted(file, encoding);
-    return text ? *text : asUtf8(file);
+    const bool isForeign = !encoding.empty() && encoding != "UTF-8" && encoding != "utf-8";
+    if (auto text = isForeign ? converted(file, encoding) : std::nullopt) return std::move(*text);
+    makeUtf8(file);
+    return file;
 }
 
 }  // namespace kxxml

@@ -1,0 +1,129 @@
+// How long the program is deaf while the control works on many rows: for each work the longest time between
+// two looks at the messages. A person notices 50 ms, so that is the measure here, not a peer.
+//
+//     bench_control_waits [rows]
+#include <unistd.h>
+
+#include <QTimer>
+#include <chrono>
+#include <filesystem>
+
+#include "control/control.h"
+#include "pay_report.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+double milliseconds(Clock::duration time) {
+    return std::chrono::duration<double, std::milli>(time).count();
+}
+
+// Fires whenever somebody looks at the messages.
+class Ear {
+  public:
+    Ear() {
+        QObject::connect(&timer_, &QTimer::timeout, [this] { hear(); });
+        timer_.start(0);
+    }
+    void listen(const char* what, const std::function<void()>& work) {
+        longest_ = {};
+        last_ = Clock::now();
+        const auto start = last_;
+        work();
+        hear();
+        const auto took = Clock::now() - start;
+        // What the work left behind: painting, and what is done a little at a time.
+        constexpr std::chrono::milliseconds kAfterwards(300);
+        const auto longest = longest_;
+        longest_ = {};
+        for (const auto end = Clock::now() + kAfterwards; Clock::now() < end;) PumpMessages();
+        std::printf("%-34s %10.1f %10.1f %10.1f\n", what, milliseconds(took), milliseconds(longest),
+                    milliseconds(longest_));
+        std::fflush(stdout);
+    }
+
+  private:
+    void hear() {
+        longest_ = std::max(longest_, Clock::now() - last_);
+        last_ = Clock::now();
+    }
+    QTimer timer_;
+    Clock::time_point last_ = Clock::now();
+    Clock::duration longest_{};
+};
+
+HWND makeControl(HWND parent, KX_TRANSACTION* db) {
+    const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL, 0, 0, kWidth,
+                                         kHeight, parent, 5007, nullptr, zveCompile(report()));
+    zveSetTransObject(control, db);
+    return control;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const int rows = argc > 1 ? std::atoi(argv[1]) : 1'000'000;
+    const Win32Session session(argc, argv);
+    const std::string folder = std::filesystem::temp_directory_path() / ("waits" + std::to_string(getpid()));
+    std::filesystem::create_directory(folder);
+    KX_TRANSACTION db;
+    if (!kxvmDbConnect(db, {.database = folder + "/rows.db", .create = true})) return 1;
+    fill(db, rows);
+    WNDCLASS description;
+    description.lpfnWndProc = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+        return message == WM_COMMAND ? 0 : DefWindowProc(window, message, wParam, lParam);
+    };
+    description.lpszClassName = "BenchParent";
+    RegisterClass(description);
+    const HWND parent = CreateWindowEx(0, "BenchParent", "", WS_POPUP | WS_VISIBLE, 0, 0, kWidth, kHeight,
+                                       nullptr, nullptr, nullptr, nullptr);
+    const HWND control = makeControl(parent, &db);
+    PumpMessages();
+
+    Ear ear;
+    std::printf("%d rows, ms%22s %10s %10s\n", rows, "work", "longest", "afterwards");
+    const auto send = [&](UINT message, WPARAM wParam = 0, const char* text = nullptr) {
+        return zveSendMessage(control, message, wParam, reinterpret_cast<LPARAM>(text));
+    };
+    const auto works = [&](const char* what, UINT message, WPARAM wParam = 0) {
+        ear.listen(what, [&] { send(message, wParam); });
+    };
+    const auto goTo = [&](const char* what, long row) {
+        ear.listen(what, [&] { zveSendMessage(control, ZVEM_GO_TO_ROW, 0, row); });
+    };
+    works("retrieve", ZVEM_RETRIEVE, 1);
+    works("retrieve again", ZVEM_RETRIEVE, 1);
+    goTo("go to the last row", 99'999'999);
+    ear.listen("change a cell there", [&] { zveSetItemNumber(control, rows, 4, 5); });
+    ear.listen("delete a row", [&] { zveSendMessage(control, ZVEM_DELETE_ROW, 0, 7); });
+    ear.listen("insert a row", [&] { zveSendMessage(control, ZVEM_INSERT_ROW, 0, 7); });
+    goTo("go to the first row", 1);
+    send(ZVEM_SET_SORT, 0, "note A, amount D");
+    works("sort by two columns", ZVEM_SORT);
+    send(ZVEM_SET_SORT, 0, "dept A, id A");
+    works("sort into groups", ZVEM_SORT);
+    send(ZVEM_SET_FILTER, 0, "amount > 5000");
+    works("filter", ZVEM_FILTER);
+    send(ZVEM_SET_FILTER, 0, "");
+    works("show all again", ZVEM_FILTER);
+    ear.listen("change the object", [&] { zveModify(control, "zevoform.color=12345"); });
+    ear.listen("find in the last row", [&] { zveFind(control, "id = " + std::to_string(rows), 1, rows); });
+    ear.listen("preview pages", [&] { zveModify(control, "zevoform.print.preview=yes"); });
+    ear.listen("last page", [&] { SendMessage(control, WM_VSCROLL, SB_BOTTOM, 0); });
+    ear.listen("rows again", [&] { zveModify(control, "zevoform.print.preview=no"); });
+    zveModify(control, "zevoform.print.page.range='1-300' zevoform.print.filename='" + folder + "/rows.pdf'");
+    works("print 300 pages", ZVEM_PRINT);
+    for (const char* name :
+         {"rows.txt", "rows.csv", "rows.sql", "rows.xlsx", "rows.xml", "rows.html", "rows.qrf"}) {
+        const std::string path = folder + '/' + name;
+        ear.listen(name, [&] { send(ZVEM_SAVE_ROWS, 0, path.c_str()); });
+    }
+    works("delete all rows", ZVEM_DELETE_ALL);
+    for (const char* name : {"rows.csv", "rows.xml"}) {
+        const std::string path = folder + '/' + name;
+        ear.listen((std::string("import ") + name).c_str(), [&] { send(ZVEM_IMPORT, 0, path.c_str()); });
+    }
+    DestroyWindow(parent);
+    std::filesystem::remove_all(folder);
+}

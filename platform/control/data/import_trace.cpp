@@ -1,0 +1,73 @@
+#include "control/data/import_trace.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace control {
+namespace {
+
+constexpr std::string_view kHeading = "Trace of an XML import";
+
+// The name comes with the object, from anywhere: nothing but an older trace gives way.
+bool mayReplace(const std::string& path) {
+    std::error_code error;
+    if (!std::filesystem::exists(path, error)) return true;
+    std::ifstream file(path, std::ios::binary);
+    std::string beginning(kHeading.size(), '\0');
+    file.read(beginning.data(), static_cast<std::streamsize>(beginning.size()));
+    return beginning == kHeading;
+}
+
+}  // namespace
+
+ImportTrace::ImportTrace(const ZVE_OBJECT& object, const std::string& imported) : object_(object.object) {
+    const ZVE_IMPORTSETTINGS settings = zveGetImportSettings(&object);
+    if (!settings.trace) return;
+    const std::filesystem::path source(imported);
+    const std::string name =
+        settings.traceFile.empty() ? source.filename().string() + ".log" : std::string(settings.traceFile);
+    path_ = (source.parent_path() / name).string();
+    if (mayReplace(path_))
+        file_.emplace(path_);
+    else
+        refusal_ = "The trace file \"" + path_ + "\" is left as it is: another program has written it.";
+    line(kHeading);
+    line("File: " + imported);
+    line("Template: " +
+         (settings.useTemplate.value.empty() ? "none" : std::string(settings.useTemplate.value)));
+}
+
+void ImportTrace::line(std::string_view text) {
+    constexpr std::size_t kPiece = 1 << 18;
+    if (!file_) return;
+    text_.append(text).append("\r\n");
+    if (text_.size() >= kPiece) file_->write(std::exchange(text_, {}));
+}
+
+void ImportTrace::tellRow(const ArrivingRows::Texts& texts) {
+    if (!file_) return;
+    std::string told = "Row " + std::to_string(++rows_) + ':';
+    for (const auto& [column, text] : texts)
+        told.append(" ")
+            .append(object_.tableColumn(column)->value("name"))
+            .append(text ? "=\"" + *text + '"' : "=null");
+    line(told);
+}
+
+void ImportTrace::tellUnknown(const std::string& element, const std::string& attribute) {
+    if (!file_) return;
+    const std::string name = attribute.empty() ? element : element + '@' + attribute;
+    if (unknown_.insert(name).second) line("No column: " + name);
+}
+
+void ImportTrace::finish(Imported& imported) {
+    if (file_) {
+        line(imported.error.empty() ? std::to_string(imported.rows) + " rows came in."
+                                    : "Nothing came in. " + imported.error);
+        if (!file_->write(text_) || !file_->finish())
+            refusal_ = "The trace file \"" + path_ + "\" could not be written. " + file_->reason();
+    }
+    imported.remark = refusal_;
+}
+
+}  // namespace control

@@ -1,0 +1,33 @@
+// The elements of an XML text as the pieces of it that they are: for documents too large to be read as a
+// whole.
+#pragma once
+
+#include <string_view>
+
+#include "control/data/may_go_on.h"
+
+namespace control {
+
+struct MarkupElement {
+    std::string_view text;  // from its tag to its end
+    std::string_view tag;
+    std::string_view name;
+    bool holdsElements = false;
+
+    std::string_view inside() const;
+};
+
+class Markup {
+  public:
+    Markup(std::string_view document, const GoesOn& goesOn) : document_(document), goesOn_(goesOn) {}
+
+    enum class Result { All, Ended, Unbalanced };
+    // Each element that stands directly in the part of the document. `take` or `goesOn` may end it.
+    Result eachElement(std::string_view part, const std::function<bool(const MarkupElement&)>& take) const;
+
+  private:
+    std::string_view document_;
+    const GoesOn& goesOn_;
+};
+
+}  // namespace control

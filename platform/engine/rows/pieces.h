@@ -1,0 +1,65 @@
+#pragma once
+// A list that never moves what it holds: each new piece has room for as much as all before it. Growing a list
+// of a million takes no longer than growing one of ten.
+
+#include <algorithm>
+#include <bit>
+#include <memory>
+#include <vector>
+
+namespace zve {
+
+template <class Item>
+class Pieces {
+  public:
+    Pieces() = default;
+    Pieces(const Pieces& other) {
+        for (std::size_t i = 0; i < other.size_; ++i) push_back(other[i]);
+    }
+    Pieces(Pieces&& other) noexcept { swap(other); }
+    Pieces& operator=(Pieces other) noexcept {
+        swap(other);
+        return *this;
+    }
+
+    std::size_t size() const { return size_; }
+    bool empty() const { return size_ == 0; }
+    Item& operator[](std::size_t index) { return *at(index); }
+    const Item& operator[](std::size_t index) const { return *at(index); }
+    const Item& back() const { return *at(size_ - 1); }
+
+    void push_back(Item item) {
+        if (next_ == end_) addPiece();
+        *next_++ = item;
+        ++size_;
+    }
+    void clear() { *this = {}; }
+    void swap(Pieces& other) noexcept {
+        pieces_.swap(other.pieces_);
+        std::swap(size_, other.size_);
+        std::swap(next_, other.next_);
+        std::swap(end_, other.end_);
+    }
+
+  private:
+    static constexpr std::size_t kFirst = 16;  // a power of two
+    static constexpr int kFirstWidth = std::bit_width(kFirst);
+
+    Item* at(std::size_t index) const {
+        const std::size_t place = index + kFirst;
+        const int piece = std::bit_width(place) - kFirstWidth;
+        return pieces_[static_cast<std::size_t>(piece)].get() + (place - (kFirst << piece));
+    }
+    void addPiece() {
+        const std::size_t room = kFirst << pieces_.size();
+        next_ = pieces_.emplace_back(std::make_unique_for_overwrite<Item[]>(room)).get();
+        end_ = next_ + room;
+    }
+
+    std::vector<std::unique_ptr<Item[]>> pieces_;
+    std::size_t size_ = 0;
+    Item* next_ = nullptr;
+    Item* end_ = nullptr;
+};
+
+}  // namespace zve

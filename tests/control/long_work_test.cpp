@@ -1,0 +1,143 @@
+// Work with many rows lets messages through, and anything may happen in them.
+#include "long_work.h"
+#include "running.h"
+#include "tests/temporary_folder.h"
+
+namespace {
+
+std::string objectWith(int rows) {
+    return "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+           "table(column=(type=long name=n dbname=\"n\") column=(type=char(20) name=label dbname=\"label\") "
+           "retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c WHERE n < " +
+           std::to_string(rows) +
+           ") SELECT n, 'Label ' || (n * 7919 % 100000) AS label FROM c\" sort=\"\" filter=\"\")\r\n"
+           "column(band=detail id=1 x=\"0\" y=\"0\" width=\"90\" height=\"18\" name=n)\r\n"
+           "column(band=detail id=2 x=\"90\" y=\"0\" width=\"90\" height=\"18\" name=label)\r\n";
+}
+
+struct Work {
+    const char* file;  // that is written, or read
+    UINT message;
+};
+constexpr Work kWorks[] = {
+    {"rows.txt", ZVEM_SAVE_ROWS}, {"rows.sql", ZVEM_SAVE_ROWS},  {"rows.xlsx", ZVEM_SAVE_ROWS},
+    {"rows.xml", ZVEM_SAVE_ROWS}, {"rows.html", ZVEM_SAVE_ROWS}, {"rows.qrf", ZVEM_SAVE_ROWS},
+    {"rows.pdf", ZVEM_SAVE_ROWS}, {"rows.csv", ZVEM_IMPORT},     {"rows.xml", ZVEM_IMPORT},
+    {nullptr, ZVEM_SORT},         {nullptr, ZVEM_FILTER},
+};
+constexpr int kRows = 3000;
+
+class LongWork : public testing::TestWithParam<Work> {
+  protected:
+    // The answer of the control.
+    long run(const Running& running) const {
+        const Work& work = GetParam();
+        if (!work.file) return running.send(work.message);
+        return running.send(work.message, reinterpret_cast<LPARAM>((folder / work.file).c_str()));
+    }
+    void prepare(const Running& running) const {
+        ASSERT_EQ(running.retrieve(), kRows);
+        if (GetParam().message == ZVEM_IMPORT) {
+            const std::string path = folder / GetParam().file;
+            ASSERT_EQ(running.send(ZVEM_SAVE_ROWS, reinterpret_cast<LPARAM>(path.c_str())), 0);
+        }
+        running.send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>("label D"));
+        running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("n > 5"));
+    }
+    // None is left half written, under whatever name.
+    long files() const {
+        return std::distance(std::filesystem::directory_iterator(folder.path),
+                             std::filesystem::directory_iterator());
+    }
+    const TemporaryFolder folder;
+};
+INSTANTIATE_TEST_SUITE_P(All, LongWork, testing::ValuesIn(kWorks));
+
+TEST_P(LongWork, EndsWithItsControl) {
+    for (const bool takesParent : {false, true}) {
+        const Running running(objectWith(kRows));
+        prepare(running);
+        const long before = files();
+        const AtFirstLook look(
+            [&] { return DestroyWindow(takesParent ? running.parent() : running.control), true; });
+        const Impatient impatient;
+        run(running);
+        EXPECT_TRUE(look.happened());
+        EXPECT_FALSE(IsWindow(running.control));
+        EXPECT_EQ(files(), before);
+    }
+}
+
+TEST_P(LongWork, BearsOtherWishesMeanwhile) {
+    Running running(objectWith(kRows));
+    prepare(running);
+    const AtFirstLook look([&] {
+        EXPECT_LT(running.retrieve(), 0);
+        EXPECT_LT(running.send(ZVEM_SORT), 0);
+        EXPECT_LT(running.send(ZVEM_PRINT), 0);
+        EXPECT_LT(run(running), 0);
+        EXPECT_FALSE(zveShareData(running.control, running.control));
+        zveSetItemString(running.control, 3, 2, "changed");
+        zveModify(running.control, "label.width=120");
+        running.send(ZVEM_TRANSACTION_GONE);
+        running.db.reset();
+        return true;
+    });
+    const Impatient impatient;
+    EXPECT_GE(run(running), 0);
+    EXPECT_TRUE(look.happened());
+    EXPECT_GE(running.send(ZVEM_ROW_COUNT), kRows - 5);
+}
+
+TEST_P(LongWork, StopsWhenThePersonCancels) {
+    const Running running(objectWith(kRows));
+    prepare(running);
+    const long before = files();
+    const AtFirstLook look(pressCancel);
+    const Impatient impatient;
+    const long answer = run(running);
+    EXPECT_TRUE(look.happened());
+    EXPECT_EQ(files(), before);
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), kRows);
+    EXPECT_EQ(running.text(1, 1), "1");
+    EXPECT_EQ(answer, GetParam().message == ZVEM_SAVE_ROWS ? -2 : 0);
+}
+
+// Its list comes from the database when it drops down for the first time.
+constexpr const char* kWithList =
+    "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=dept))\r\n"
+    "data(1,)\r\ncolumn(band=detail id=1 name=dept tabsequence=10 x=\"0\" y=\"0\" width=\"200\" "
+    "height=\"16\" ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id "
+    "ddzv.allowedit=yes)\r\n";
+
+TEST(FirstListOfADropDown, CanBeStoppedAndGoesOnTheNextTime) {
+    const Running running(kWithList);
+    SetFocus(running.control);
+    const auto rows = [&] {
+        return zveSendMessage(reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 1, 0)),
+                              ZVEM_ROW_COUNT, 0, 0);
+    };
+    long some = 0;
+    {
+        const AtFirstLook look([] { return KeyPress(VK_ESCAPE), true; });
+        const Impatient impatient;
+        KeyPress(VK_F4);
+        EXPECT_TRUE(look.happened());
+        some = rows();
+    }
+    KeyPress(VK_ESCAPE);
+    KeyPress(VK_F4);
+    EXPECT_GT(rows(), some);
+}
+
+TEST(FirstListOfADropDown, EndsWithItsControl) {
+    const Running running(kWithList);
+    SetFocus(running.control);
+    const AtFirstLook look([&] { return DestroyWindow(running.control), true; });
+    const Impatient impatient;
+    KeyPress(VK_F4);
+    EXPECT_TRUE(look.happened());
+    EXPECT_FALSE(IsWindow(running.control));
+}
+
+}  // namespace
