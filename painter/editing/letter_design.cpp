@@ -264,19 +264,6 @@ void PZV_LETTERDESIGN::insertField(const Element& field, std::string name) {
     });
 }
 
-void PZV_LETTERDESIGN::dropColumn(int column, POINT screen) {
-    const auto isBelow = [&](const Part& part) {
-        RECT place;
-        return part.window && GetWindowRect(part.window, &place) && PtInRect(place, screen);
-    };
-    const auto part = std::ranges::find_if(parts_, isBelow);
-    if (part == parts_.end()) return;
-    active_ = static_cast<std::size_t>(part - parts_.begin());
-    SetFocus(active());
-    richtext::PutCaret(active(), screen);
-    insertColumn(column);
-}
-
 void PZV_LETTERDESIGN::insertColumn(int number) {
     const PZV_TABLECOLUMN& column = painter_.object->table.columns.at(static_cast<std::size_t>(number) - 1);
     Element field = NewField(Section::COLUMN, column.name);

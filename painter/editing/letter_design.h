@@ -29,7 +29,6 @@ class PZV_LETTERDESIGN {
     unsigned activePart() const { return static_cast<unsigned>(active_); }
     void send(RTC_MESSAGE message, WPARAM wParam = 0, LPARAM lParam = 0);  // to the active one
     void insertFile();
-    void dropColumn(int column, POINT screen);  // from 1
     void editProperties();  // of the field with the caret, or of all texts
 
   private:
@@ -44,7 +43,7 @@ class PZV_LETTERDESIGN {
     void show(Part& part);
     void setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS& settings) const;
     void placeField(PZV_KIND tool);
-    void insertColumn(int column);
+    void insertColumn(int number);  // from 1
     void insertCompute(const std::string& expression, std::string name);
     void insertField(const zve::Element& field, std::string name);
     void editField(const std::string& name);

@@ -1,6 +1,5 @@
 #include "painter/views/column_drop.h"
 
-#include "painter/editing/letter_design.h"
 #include "painter/editing/place_tool.h"
 #include "painter/editing/tab_order.h"
 
@@ -23,10 +22,6 @@ unsigned PZV_COLUMNDROP::DragOver(const KXDragData& data, POINT) {
 
 unsigned PZV_COLUMNDROP::Drop(const KXDragData& data, POINT point) {
     if (data.format != KXDRAG_COLUMN) return KXDROP_NONE;
-    if (const auto letter = painter_.object ? painter_.object->letter : nullptr) {
-        letter->dropColumn(data.column, point);
-        return KXDROP_ACCEPT;
-    }
     pzvLeaveTabOrder(painter_);
     ScreenToClient(painter_.surface, &point);
     kxDrawWindowToPixels(painter_.surface, &point.x, &point.y);

@@ -365,12 +365,6 @@ void SetTextColor(HWND window, std::uint32_t color) {
     if (Editor* editor = editorOf(window)) editor->changeFormat(change);
 }
 
-void PutCaret(HWND window, POINT screen) {
-    if (Editor* editor = editorOf(window))
-        editor->setTextCursor(
-            editor->cursorForPosition(editor->viewport()->mapFromGlobal(QPoint(screen.x, screen.y))));
-}
-
 std::string GetField(HWND window) {
     const Editor* editor = editorOf(window);
     if (!editor) return {};

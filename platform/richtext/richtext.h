@@ -20,7 +20,6 @@ struct Look {
 };
 Look GetLook(HWND window);
 void SetTextColor(HWND window, std::uint32_t color);
-void PutCaret(HWND window, POINT screen);
 std::string GetField(HWND window);  // in which the caret stands; empty: none
 
 // Bars to write with, above one text or several: class "KXRTCBARS80".
