@@ -36,8 +36,8 @@ struct KX_DBERROR {
 // Null, and the transaction tells why, when the statement can't be read. It runs at the first fetch.
 KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values = {});
 
-// 0, and the transaction tells why, when the statement can't be read.
-int kxvmDbColumnCount(KX_TRANSACTION& transaction, const std::string& sql);
+// Of what the statement gives. None, and the transaction tells why, when it can't be read.
+std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const std::string& sql);
 
 // Lets the program live while the database works on one row: the embedded kind calls `goOn` every few
 // milliseconds, and false ends the read. Until it returns, other statements on the transaction fail, and a

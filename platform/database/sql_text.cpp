@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstdlib>
+#include <span>
 #include <utility>
 
 namespace {
@@ -144,4 +146,167 @@ std::string_view kxdbReadOfView(std::string_view definition) {
     const auto words = kxdbWords(definition);
     const auto read = std::find_if(words.begin(), words.end(), beginsRead);
     return read == words.end() ? std::string_view() : definition.substr(read->data() - definition.data());
+}
+
+// ---- Restricting a SELECT
+
+namespace {
+
+using Words = std::vector<std::string_view>;
+
+// What a SELECT says about the order of its rows.
+struct Ordered {
+    std::string_view rows;  // all that comes before
+    Words terms{};
+    std::string_view limit{};  // what comes behind
+    bool merges = false;       // equal rows: only columns of the result can order the others
+};
+
+Ordered orderOf(std::string_view sql) {
+    Words words = kxdbWords(sql);
+    words.push_back(sql.substr(sql.size()));
+    Ordered ordered{.rows = sql};
+    std::string_view begin;  // of the term that is being read
+    int depth = 0;
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        const std::string_view word = words[i];
+        if (word == "(") ++depth;
+        if (word == ")") --depth;
+        if (depth != 0 && !word.empty()) continue;
+        if (!begin.data()) {
+            ordered.merges |= isOneOf(word, {"distinct", "union", "except", "intersect"});
+            if (!isWord(word, "order") || !isWord(words[i + 1], "by")) continue;
+            ordered.rows = between(sql, word);
+            begin = words[i + 2];
+            continue;
+        }
+        const bool last = word.empty() || isOneOf(word, {"limit", "offset", "fetch", "for"});
+        if (last || word == ",") ordered.terms.push_back(between(begin, word));
+        if (last) {
+            ordered.limit = between(word, words.back());
+            break;
+        }
+        if (word == ",") begin = words[i + 1];
+    }
+    return ordered;
+}
+
+// Without a comment behind the last one.
+std::string_view textOf(std::span<const std::string_view> words) {
+    if (words.empty()) return {};
+    return between(words.front(), words.back().substr(words.back().size()));
+}
+
+std::string_view withoutQuotes(std::string_view name) {
+    const bool isQuoted = name.size() > 1 && (name[0] == '"' || name[0] == '`');
+    return isQuoted ? name.substr(1, name.size() - 2) : name;
+}
+
+bool isSameName(std::string_view left, std::string_view right) {
+    return std::ranges::equal(
+        left, right, {}, [](unsigned char c) { return std::tolower(c); },
+        [](unsigned char c) { return std::tolower(c); });
+}
+
+// "expression", "expression name" and "expression AS name"
+bool makes(std::string_view item, std::span<const std::string_view> expression) {
+    const Words words = kxdbWords(item);
+    if (words.size() < expression.size() ||
+        !std::ranges::equal(expression, std::span(words).first(expression.size()), isSameName))
+        return false;
+    const auto rest = std::span(words).subspan(expression.size());
+    return rest.empty() ||
+           (isName(rest.back()) && (rest.size() == 1 || (rest.size() == 2 && isWord(rest[0], "as"))));
+}
+
+// The column of the result that an expression of the order stands for, from 1; 0: none.
+std::size_t orderingColumn(std::span<const std::string_view> expression, const Ordered& ordered,
+                           const Words& items, const std::vector<std::string>& columns) {
+    if (expression.size() == 1 && std::isdigit(static_cast<unsigned char>(expression[0][0])))
+        return std::strtoul(std::string(expression[0]).c_str(), nullptr, 10);
+    const bool isColumnName =
+        expression.size() == 1 || (ordered.merges && expression[expression.size() - 2] == ".");
+    const auto named = std::ranges::find_if(columns, [&](const std::string& name) {
+        return isColumnName && isSameName(name, withoutQuotes(expression.back()));
+    });
+    if (named != columns.end()) return std::size_t(named - columns.begin()) + 1;
+    // A star would stand for several columns.
+    const auto made =
+        std::ranges::find_if(items, [&](std::string_view item) { return makes(item, expression); });
+    return made != items.end() && items.size() == columns.size() ? std::size_t(made - items.begin()) + 1 : 0;
+}
+
+// Only the order itself may use the names that the result gets.
+bool usesNewName(std::span<const std::string_view> expression, const Words& items) {
+    return std::ranges::any_of(items, [&](std::string_view item) {
+        const Words words = kxdbWords(item);
+        // "(a) name" and "a name", but not "a + b"
+        const char before = words.size() > 1 ? words[words.size() - 2].back() : ',';
+        const bool isNamed =
+            isName(words.back()) &&
+            (isWordCharacter(before) || std::string_view(")\"'`").find(before) != std::string_view::npos);
+        return isNamed && std::ranges::any_of(expression, [&](std::string_view word) {
+                   return isSameName(withoutQuotes(word), withoutQuotes(words.back()));
+               });
+    });
+}
+
+// The order as others can state it who select from the result. What isn't among its columns is added to them.
+struct OuterOrder {
+    std::string added{}, text{};
+    std::size_t columns = 0;  // with those that were added
+    bool isKnown = true;
+};
+
+OuterOrder outerOrder(const Ordered& ordered, const Words& items, const std::vector<std::string>& columns) {
+    const OuterOrder unknown{.columns = columns.size(), .isKnown = false};
+    OuterOrder outer{.columns = columns.size()};
+    for (const std::string_view term : ordered.terms) {
+        const Words words = kxdbWords(term);
+        const auto behindBrackets = std::find(words.rbegin(), words.rend(), ")").base();
+        const auto direction = std::find_if(behindBrackets, words.end(), [](std::string_view word) {
+            return isOneOf(word, {"asc", "desc", "collate", "nulls"});
+        });
+        const std::span<const std::string_view> expression(words.begin(), direction);
+        if (expression.empty() || std::ranges::find(words, "?") != words.end()) return unknown;
+        std::size_t place = orderingColumn(expression, ordered, items, columns);
+        if (!place) {
+            if (ordered.merges || items.empty() || usesNewName(expression, items)) return unknown;
+            outer.added += ", " + std::string(textOf(expression));
+            place = ++outer.columns;
+        }
+        outer.text += (outer.text.empty() ? " ORDER BY c" : ", c") + std::to_string(place);
+        if (direction != words.end()) outer.text += ' ' + std::string(textOf({direction, words.end()}));
+    }
+    return outer;
+}
+
+std::string columnNames(std::size_t count) {
+    std::string names;
+    for (std::size_t place = 1; place <= count; ++place)
+        names += (place > 1 ? ", c" : "c") + std::to_string(place);
+    return names;
+}
+
+}  // namespace
+
+// An order within counts for nothing, and not every database takes one there.
+std::string kxdbRestrict(std::string_view select, const std::vector<std::string>& columns,
+                         std::string_view condition) {
+    const KX_DBSELECT parts = kxdbSplitSelect(select).value_or(KX_DBSELECT{});
+    const Ordered ordered = orderOf(select);
+    const OuterOrder outer = outerOrder(ordered, parts.items, columns);
+    const bool isLimited = !ordered.limit.empty() ||
+                           (!parts.items.empty() && isWord(kxdbWords(parts.items.front()).front(), "top"));
+    std::string rows(outer.isKnown && !isLimited ? ordered.rows : select);
+    if (!outer.added.empty()) {
+        const std::string_view last = parts.items.back();
+        rows.insert(std::size_t(last.data() + last.size() - select.data()), outer.added + ' ');
+    }
+    // Several databases know no table within a table.
+    const bool hasTables = isWord(kxdbWords(select).front(), "with") && !parts.with.empty();
+    const std::string tables = hasTables ? std::string(parts.with) + ", " : "WITH ";
+    if (hasTables) rows.erase(0, parts.with.size());
+    return tables + "kx_found (" + columnNames(outer.columns) + ") AS (\n" + rows + "\n) SELECT " +
+           columnNames(columns.size()) + " FROM kx_found WHERE " + std::string(condition) + outer.text;
 }

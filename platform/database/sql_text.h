@@ -19,6 +19,11 @@ struct KX_DBSELECT {
 // Of a union, the first; nothing for any other statement.
 std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql);
 
+// The rows of a SELECT for which a condition holds, in the order that it gives them. The condition knows its
+// columns as c1, c2 … and its placeholders come behind all others.
+std::string kxdbRestrict(std::string_view select, const std::vector<std::string>& columns,
+                         std::string_view condition);
+
 // The reads in brackets among a statement's tables.
 std::vector<std::string_view> kxdbInnerReads(std::string_view tables);
 // A view's definition without its head.

@@ -128,18 +128,20 @@ bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_
     return ran;
 }
 
-int kxvmDbColumnCount(KX_TRANSACTION& transaction, const std::string& sql) {
-    if (!kxdbStart(transaction)) return 0;
+std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const std::string& sql) {
+    if (!kxdbStart(transaction)) return {};
     KX_DBCONNECTION& connection = *transaction.connection;
     QSqlQuery query = kxdbNewQuery(connection);
     std::vector<KX_DBCOLUMN> columns;
     if (!query.prepare(QString::fromStdString(sql)))
         kxdbFail(transaction, query.lastError());
     else if (connection.embedded())
-        return sqlite3_column_count(kxdbEmbeddedStatement(query));
+        columns = kxdbColumnsOf(query, true);
     else if (!kxdbDescribeQuery(connection, query, kxdbPlaceholderCount(sql), columns))
         kxdbFail(transaction, query.lastError());
-    return int(columns.size());
+    std::vector<std::string> names;
+    for (KX_DBCOLUMN& column : columns) names.push_back(std::move(column.name));
+    return names;
 }
 
 bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {

@@ -1,4 +1,6 @@
 #include "database/database.h"
+#include "database/cursor.h"
+#include "database/sql_text.h"
 #include "database/writing.h"
 
 #include "tests/temporary_folder.h"
@@ -238,6 +240,29 @@ TEST_F(DatabaseTest, OnlyAnExistingDatabaseOpensUnlessItMayBeMade) {
 
     EXPECT_FALSE(kxvmDbConnect(other, {.kind = "QNONE"}));
     EXPECT_NE(other.errorText.find("QNONE"), std::string::npos);
+}
+
+// Databases are free to forget the order of what others select from.
+TEST_F(DatabaseTest, ARestrictedSelectKeepsItsOrder) {
+    run("INSERT INTO pay (id, name, amount) VALUES (1, 'd', 5), (2, 'B', 1), (3, 'b', 4), (4, 'a', 4), (5, "
+        "'c', 2)");
+    constexpr const char* kSelects[] = {
+        "SELECT id, name FROM pay ORDER BY name COLLATE NOCASE DESC, pay.amount -- the dearest",
+        "SELECT id, pay.name FROM pay WHERE name <> ')' ORDER BY pay.amount DESC, 1",
+        "SELECT p.id, -p.amount AS \"amount\" FROM pay p ORDER BY amount, abs(p.id - 4)",
+        "SELECT DISTINCT pay.id, upper(name) n FROM pay ORDER BY upper(name), pay.id DESC",
+        "SELECT max(id), lower(name) FROM pay GROUP BY lower(name) ORDER BY sum(amount) DESC, 2",
+        "SELECT * FROM pay ORDER BY amount DESC, name LIMIT 4",
+        "WITH dear AS (SELECT * FROM pay WHERE amount > 1) SELECT id, name FROM dear UNION SELECT 9, 'e' "
+        "ORDER BY name",
+    };
+    for (const std::string select : kSelects) {
+        Rows expected = rows(select);
+        std::erase_if(expected, [](const KX_DBROW& row) { return std::get<std::int64_t>(row[0]) <= 2; });
+        const std::string restricted = kxdbRestrict(select, kxvmDbColumnNames(db, select), "c1 > ?");
+        EXPECT_EQ(rows(restricted, {std::int64_t{2}}), expected) << restricted;
+        EXPECT_NE(restricted.find("> ? ORDER BY c"), restricted.npos) << restricted;
+    }
 }
 
 }  // namespace

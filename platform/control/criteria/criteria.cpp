@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "database/sql_text.h"
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
@@ -212,26 +213,38 @@ std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, s
     return scanner.atEnd() ? std::optional(std::move(criteria)) : std::nullopt;
 }
 
-// Its columns get names of ours: those that they have may be missing, or the same for two of them.
-void Restrict(Statement& statement, int columns, const Criteria& criteria) {
-    if (criteria.empty()) return;
-    std::string names, wanted;
-    for (int place = 1; place <= columns; ++place)
-        names += (names.empty() ? "c" : ", c") + std::to_string(place);
+namespace {
+
+// The columns are called c1, c2 … by their places: names of their own may be missing, or the same for two.
+std::string conditionOf(const Criteria& criteria, std::vector<KX_DBVALUE>& values) {
+    std::string lines;
     for (const std::vector<Condition>& line : criteria) {
-        wanted += wanted.empty() ? "(" : " OR (";
+        lines += lines.empty() ? "((" : " OR (";
         for (const Condition& condition : line) {
-            if (&condition != &line.front()) wanted += " AND ";
-            wanted += 'c' + std::to_string(condition.place) + ' ' + condition.comparison;
+            if (&condition != &line.front()) lines += " AND ";
+            lines += 'c' + std::to_string(condition.place) + ' ' + condition.comparison;
             if (!takesValue(condition.comparison)) continue;
-            wanted += " ?";
-            statement.values.push_back(boundNumber(condition.value));
+            lines += " ?";
+            values.push_back(boundNumber(condition.value));
         }
-        wanted += ')';
+        lines += ')';
     }
-    statement.sql = "WITH kx_found (" + names + ") AS (\n" + std::string(withoutEnd(statement.sql)) +
-                    "\n) SELECT * FROM kx_found WHERE " + wanted;
+    return lines + ')';
 }
+
+// False, and the transaction tells why, when the statement can't be read.
+bool restrict(KX_TRANSACTION& transaction, Statement& statement, const std::vector<Criteria>& criteria) {
+    const std::string_view select = withoutEnd(statement.sql);
+    const std::vector<std::string> columns = kxvmDbColumnNames(transaction, std::string(select));
+    if (columns.empty()) return false;
+    std::string wanted;
+    for (const Criteria& each : criteria)
+        if (!each.empty()) wanted += (wanted.empty() ? "" : " AND ") + conditionOf(each, statement.values);
+    statement.sql = kxdbRestrict(select, columns, wanted);
+    return true;
+}
+
+}  // namespace
 
 KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
                           const std::vector<zve::Value>& arguments, const std::vector<Criteria>& criteria,
@@ -243,10 +256,8 @@ KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& h
     error = statement.error;
     if (!error.empty()) return nullptr;
     KX_DBCURSOROWNER cursor;
-    const int columns = isRestricted ? kxvmDbColumnCount(transaction, statement.sql) : 0;
-    if (columns)
-        for (const Criteria& each : criteria) Restrict(statement, columns, each);
-    if (columns || !isRestricted) cursor = kxvmDbOpen(transaction, statement.sql, statement.values);
+    if (!isRestricted || restrict(transaction, statement, criteria))
+        cursor = kxvmDbOpen(transaction, statement.sql, statement.values);
     if (!cursor) error = transaction.errorText;
     return cursor;
 }

@@ -50,9 +50,6 @@ std::string TextOfConditions(const AskedColumn& column, const std::vector<Condit
 std::string CriteriaText(const std::vector<AskedColumn>& columns, const Criteria& criteria);
 std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, std::string_view text);
 
-// The statement gives so many columns.
-void Restrict(Statement& statement, int columns, const Criteria& criteria);
-
 // Opens the read of an object's rows. Null, and why, when that can't be done.
 KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
                           const std::vector<zve::Value>& arguments, const std::vector<Criteria>& criteria,
