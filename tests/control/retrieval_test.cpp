@@ -50,6 +50,15 @@ TEST(Retrieval, FillsNestedReportsRowByRow) {
               inSql(*running.db, "SELECT count(*) FROM employee"));
 }
 
+TEST(Retrieval, LeavesADropDownListToItsOwnerWhereTheObjectSaysSo) {
+    const Running running("employee_list");
+    EXPECT_EQ(zveModify(running.control, "dept_id.ddzv.autoretrieve=no"), "");
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 4, 0));
+    EXPECT_EQ(zveSendMessage(list, ZVEM_INSERT_ROW, 0, 0), 1);
+    ASSERT_GT(running.retrieve(), 1);
+    EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), 1);
+}
+
 TEST(Retrieval, FailsWithTheReasonWhenAnArgumentIsMissing) {
     const Running running("employee_card");
     EXPECT_LT(running.retrieve(), 0);

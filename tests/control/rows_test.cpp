@@ -78,6 +78,19 @@ TEST(Rows, AreFoundFilteredAndSortedByExpressions) {
         EXPECT_GE(std::stod(running.text(row - 1, 6)), std::stod(running.text(row, 6)));
 }
 
+TEST(Rows, GroupsAreSortedByWhatTheySayThemselves) {
+    const Running running(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(9) name=team) column=(type=long name=pay) sort=\"team A\")\r\n"
+        "group(level=1 by=(\"team\") sort=\"sum(pay for group 1) D\")\r\n"
+        "group(level=2 by=(\"pay\") sort=\"pay D\")\r\n"
+        "data(\"a\",1,\"b\",5,\"a\",3,\"c\",4,\"d\",2,)\r\n");
+    EXPECT_EQ(running.send(ZVEM_SORT), 0);
+    std::string order;
+    for (long row = 1; row <= 5; ++row) order += running.text(row, 1) + running.text(row, 2) + ' ';
+    EXPECT_EQ(order, "b5 a3 a1 c4 d2 ");
+}
+
 TEST(Rows, SharedOnesShowInBothControlsUntilSwitchedOff) {
     const Running first("employee_list"), second("employee_list");
     const long count = first.retrieve();

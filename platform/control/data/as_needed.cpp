@@ -28,7 +28,8 @@ bool MayWait(const ZVE_OBJECT& object) {
     const zve::ObjectScope scope(object);
     return std::ranges::none_of(object.object.elements, [&](const zve::Element& element) {
         return element.section == zve::Section::REPORT || element.section == zve::Section::GRAPH ||
-               element.section == zve::Section::CROSSTAB || addsUp(element, scope);
+               element.section == zve::Section::CROSSTAB ||
+               (element.section == zve::Section::GROUP && element.has("sort")) || addsUp(element, scope);
     });
 }
 

@@ -6,6 +6,7 @@
 #include "control/data/order.h"
 #include "control/data/statement.h"
 #include "engine/format/display_format.h"
+#include "engine/iterator/edit_options.h"
 #include "engine/source/saved_rows.h"
 
 namespace control {
@@ -22,7 +23,8 @@ std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNA
     made.display = static_cast<int>(child->object.columnNumber(column.displayColumn));
     made.data = static_cast<int>(child->object.columnNumber(column.dataColumn));
     if (!made.display || !made.data) return std::nullopt;
-    if (transaction && HasSource(header) && header.arguments.entries.empty()) {
+    const bool isWanted = column.editStyle & zve::CHILD_AUTO_RETRIEVE;  // otherwise its owner fills it
+    if (isWanted && transaction && HasSource(header) && header.arguments.entries.empty()) {
         made.cursor = kxvmDbOpen(*transaction, Retrieving(*transaction, header, {}).sql);
         if (!made.cursor) made.error = transaction->errorText;
     }
@@ -95,6 +97,8 @@ std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, cons
         if (dropDown.cursor && FetchDropDown(*dropDown.cursor, *dropDown.list, goesOn) == KXDB_FAILED &&
             error.empty())
             error = kxvmDbCursorError(*dropDown.cursor).text;
+        // Its owner may have filled it before.
+        if (!dropDown.cursor && !dropDown.list->rows->count()) continue;
         const zve::Type type = report.rows->column(dropDown.column).type();
         report.plan.reportCodes[dropDown.column] = CodesOf(*dropDown.list->rows, dropDown, type);
     }

@@ -95,25 +95,80 @@ bool IsFilter(const Report& report, std::string_view text) {
     return isBlank(text) || compile(report, text, zve::Expression::Purpose::Condition);
 }
 
-bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn) {
-    if (keys.empty()) return true;
-    const RowIds ids = shownRows(*report.rows);
-    std::vector<Key> columns;
-    for (const ZVE_SORTKEY& key : keys) {
-        const auto expression = compile(report, key.expression, zve::Expression::Purpose::Value);
-        if (!expression) return false;
-        zve::Evaluator value(*expression, report.sheet);
-        Key& column = columns.emplace_back(Key{zve::Column(expression->type()), key.descending});
-        if (!eachRow(*report.rows, ids, goesOn, [&](long row) { column.values.append(value.evaluate(row)); }))
-            return true;
+namespace {
+
+// Keys for all rows that show. Each step is false when the work was ended: then nothing may move.
+class Arranging {
+  public:
+    Arranging(Report& report, const MayGoOn& goesOn)
+        : report_(report), goesOn_(goesOn), ids_(shownRows(*report.rows)) {}
+
+    // A group's key is that of its first row; level 0: each row has its own.
+    bool addKey(const zve::Expression& expression, bool descending, int level = 0) {
+        zve::Evaluator value(expression, report_.sheet);
+        return addKey(expression.type(), descending,
+                      [&](long row) { return value.evaluate(level ? firstOf(level, row) : row); });
     }
-    Numbers order(ids.size());
-    std::iota(order.begin(), order.end(), 0U);
-    if (!arrange(order, columns, goesOn)) return true;
-    RowIds arranged(ids.size());
-    std::ranges::transform(order, arranged.begin(), [&](std::uint32_t number) { return ids[number]; });
-    report.rows->arrange(arranged);
+    // Groups with the same key stay apart, in the order that they have.
+    bool addPlace(int level) {
+        return addKey(zve::Type::Long, false,
+                      [&](long row) { return zve::Value(std::int64_t{firstOf(level, row)}); });
+    }
+    void run() {
+        Numbers order(ids_.size());
+        std::iota(order.begin(), order.end(), 0U);
+        if (!arrange(order, keys_, goesOn_)) return;
+        RowIds arranged(ids_.size());
+        std::ranges::transform(order, arranged.begin(), [&](std::uint32_t number) { return ids_[number]; });
+        report_.rows->arrange(arranged);
+    }
+
+  private:
+    template <class ValueOf>
+    bool addKey(zve::Type type, bool descending, const ValueOf& valueOf) {
+        Key& key = keys_.emplace_back(Key{zve::Column(type), descending});
+        return eachRow(*report_.rows, ids_, goesOn_, [&](long row) { key.values.append(valueOf(row)); });
+    }
+    long firstOf(int level, long row) const { return report_.sheet.groupRows(level, row).first; }
+
+    Report& report_;
+    const MayGoOn& goesOn_;
+    const RowIds ids_;
+    std::vector<Key> keys_;
+};
+
+// Groups change places as wholes, and within the group around them.
+bool sortGroups(Report& report, const MayGoOn& goesOn) {
+    std::vector<ZVE_BAND> groups = zveGetBands(report.object.get());
+    std::erase_if(groups, [](const ZVE_BAND& band) { return band.kind != ZVE_BANDKIND::GROUP_HEADER; });
+    while (!groups.empty() && groups.back().group.sort.empty()) groups.pop_back();
+    if (groups.empty()) return true;
+    Arranging arranging(report, goesOn);
+    for (const ZVE_BAND& band : groups) {
+        for (const ZVE_SORTKEY& key : band.group.sort) {
+            const auto expression = compile(report, key.expression, zve::Expression::Purpose::Value);
+            if (!expression) return false;
+            if (!arranging.addKey(*expression, key.descending, band.level)) return true;
+        }
+        if (!arranging.addPlace(band.level)) return true;
+    }
+    arranging.run();
     return true;
+}
+
+}  // namespace
+
+bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn) {
+    if (!keys.empty()) {
+        Arranging arranging(report, goesOn);
+        for (const ZVE_SORTKEY& key : keys) {
+            const auto expression = compile(report, key.expression, zve::Expression::Purpose::Value);
+            if (!expression) return false;
+            if (!arranging.addKey(*expression, key.descending)) return true;
+        }
+        arranging.run();
+    }
+    return sortGroups(report, goesOn);
 }
 
 bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesOn) {

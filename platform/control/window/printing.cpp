@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "control/dialogs/progress.h"
 #include "control/edit/raised.h"
 #include "control/window/control_window.h"
@@ -17,18 +19,25 @@ std::string askForPdf(HWND owner, const std::string& proposed) {
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
 }
 
+bool isThere(const std::string& printer) {
+    return printer.empty() || printer.ends_with(".pdf") || std::ranges::count(GetPrinters(), printer);
+}
+
 }  // namespace
 
 long ControlWindow::print() {
     if (isBusy()) return -1;
     fetchWaiting(true);
     PrintOrder order = OrderOf(*report.object);
-    const bool asks = zveGetObjectSettings(report.object.get()).print.prompt && order.file.empty();
+    const ZVE_PRINTSETTINGS settings = zveGetObjectSettings(report.object.get()).print;
+    if (settings.canUseDefaultPrinter && !isThere(order.printer.dmDeviceName))
+        order.printer.dmDeviceName.clear();
+    const bool asks = settings.prompt && order.file.empty();
     if (asks && !ChoosePrinter(window, &order.printer)) return -1;
     if (!window) return -1;
     // Without any printer the pages go into a file. Who names none has changed his mind.
     if (order.file.empty() && order.printer.dmDeviceName.empty() && GetDefaultPrinter().empty()) {
-        order.file = askForPdf(window, zveGetObjectSettings(report.object.get()).print.documentName);
+        order.file = askForPdf(window, settings.documentName);
         if (order.file.empty() || !window) return kStopped;
     }
     return print(order);
