@@ -26,10 +26,23 @@ class HiddenControl {
     HWND control_;
 };
 
+// Messages come through while there are many rows, and none may close the painter.
+class FrameDisabled {
+  public:
+    explicit FrameDisabled(HWND frame) : frame_(frame) { EnableWindow(frame, false); }
+    ~FrameDisabled() { EnableWindow(frame_, true); }
+    FrameDisabled(const FrameDisabled&) = delete;
+    FrameDisabled& operator=(const FrameDisabled&) = delete;
+
+  private:
+    HWND frame_;
+};
+
 }  // namespace
 
 bool pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
     if (const auto preview = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))) {
+        const FrameDisabled disabled(painter.app->frameWindow);
         zveTakeReportData(preview, &object);
         return true;
     }
@@ -40,10 +53,8 @@ bool pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& re
         !zveArgumentsDialog(painter.documentWindow, header.arguments, values))
         return false;
     const HiddenControl control(painter, object);
-    // Messages come through meanwhile, and none may close the painter.
-    EnableWindow(painter.app->frameWindow, false);
+    const FrameDisabled disabled(painter.app->frameWindow);
     const bool retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 0, reinterpret_cast<LPARAM>(&values)) >= 0;
-    EnableWindow(painter.app->frameWindow, true);
     if (retrieved)
         zveTakeReportData(control, &object);
     else

@@ -32,6 +32,7 @@ std::string Save(const PZVT_RUNWINDOW& run, KX_TRANSACTION& transaction) {
     const bool commitsByItself = CommitsByItself(run.app);
     if (!commitsByItself && !kxvmDbBeginTrans(transaction)) return transaction.errorText;
     const bool written = zveSendMessage(run.control, ZVEM_UPDATE, 0, 0) >= 0;
+    if (run.app->transaction != &transaction) return "The connection ended before all rows were saved.";
     if (written && (commitsByItself || kxvmDbCommit(transaction))) return {};
     std::string reason = transaction.errorText;
     if (!written && run.control) reason = zveLastMessage(run.control);
@@ -81,9 +82,11 @@ bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run) {
 
 void pzvtRetainRows(PZVT_RUNWINDOW& run) {
     constexpr unsigned kSavingRows = 5427;
-    if (!run.retained) return;
+    // Messages come through meanwhile.
+    const std::shared_ptr<std::string> retained = run.retained;
+    if (!retained) return;
     const Waiting waiting(run, kSavingRows);
-    zveReportDataStore(run.control, run.retained.get());
+    zveReportDataStore(run.control, retained.get());
 }
 
 bool pzvtUpdate(PZVT_RUNWINDOW& run) {
