@@ -143,6 +143,13 @@ TEST_F(ProgramTest, ThePreviewSharesKeptRows) {
     EXPECT_NE(RowsIn(*painter).find("Torch"), std::string::npos) << "what the preview changes is kept, too";
     painter->undoStack->Undo();
     EXPECT_EQ(CellOf(preview(), 1, 2), "Desk lamp \"Lux\"");
+
+    constexpr unsigned kDeleteAllRows = 2012;
+    panes.ShowView(PZVIEW_PREVIEW);
+    SendMessage(document, WM_COMMAND, kDeleteAllRows, 0);
+    EXPECT_EQ(RowsIn(*painter), "");
+    painter->undoStack->Undo();
+    EXPECT_EQ(CellOf(preview(), 1, 2), "Desk lamp \"Lux\"") << "one step brings all of them back";
 }
 
 // Rows that no design keeps, such as those of a preview.

@@ -203,6 +203,12 @@ void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
 
 void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
     if (!AcceptEdit(run)) return;
+    if (run.sharesRows) {
+        // The design stores them once, as one step.
+        zveSendMessage(run.control, ZVEM_DELETE_ALL, 0, 0);
+        StoreWithDesign(run);
+        return;
+    }
     run.steps->BeginGroup(LoadString(zvResources(), kDeletedRows));
     for (long row = Count(run); row > 0; --row) Delete(run, row, kDeletedRows);
     run.steps->EndGroup();

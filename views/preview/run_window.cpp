@@ -35,7 +35,9 @@ const Kind& KindOf(unsigned mode) {
     return found == std::end(kKinds) ? kKinds[0] : *found;
 }
 
-unsigned MenuOf(unsigned flags) {
+unsigned MenuOf(unsigned windowKind, unsigned flags) {
+    constexpr unsigned kStoredReport = 1042;
+    if (windowKind == kStoredReport) return 5000;
     if (flags & PZVT_EDITSTEXT) return flags & PZVT_REPORT ? 5038 : 5035;
     if (flags & PZVT_VIEWER) return 5030;
     return flags & PZVT_REPORT ? 5027 : 5000;
@@ -129,7 +131,7 @@ class CKXZVT_RunWindow final : public KXSheetOwner, public std::enable_shared_fr
 HWND CKXZVT_RunWindow::open() {
     PZV_SHEETDESC description;
     description.module = zvResources();
-    description.menu = MenuOf(run_.flags);
+    description.menu = MenuOf(windowKind_, run_.flags);
     description.accelerators = 5000;
     description.windowKind = windowKind_;
     description.icon = 4999;

@@ -188,8 +188,9 @@ void CKXWS_ExpTemplateXMLView::editDeclaration(const Place& place) {
         declaration = {known.GetVersion(), document_.encoding(), known.GetStandalone() == "yes"};
     }
     pzvXmlDeclarationDialog(window(), declaration, [&](HWND dialog, const PZV_XMLDECLARATION& entered) {
-        return take(dialog, document_.setXmlDeclaration(entered.version, entered.encoding,
-                                                        entered.isStandalone ? "yes" : "no"));
+        return take(dialog,
+                    document_.setXmlDeclaration(entered.version.empty() ? "1.0" : entered.version,
+                                                entered.encoding, entered.isStandalone ? "yes" : "no"));
     });
 }
 
