@@ -3,6 +3,7 @@
 #include "painter/editing/tab_order.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/messages.h"
+#include "painter/printing/printing.h"
 
 namespace {
 
@@ -59,6 +60,20 @@ void SaveAsFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvSaveToFile(painter, true);
 }
 
+void PrintDefinition(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvLeaveTabOrder(painter);
+    pzvPrintDefinition(painter);
+}
+
+// The preview prints its rows, when it is the active view.
+void Print(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    IKX_Publisher& publisher = pzvPublisherOf(painter);
+    if (pzvAsk(publisher, PZVE_ROWS35032, command.command))
+        publisher.Publish(nullptr, PZVE_COMMAND, reinterpret_cast<WPARAM>(&command), 0);
+    else
+        PrintDefinition(painter, command);
+}
+
 constexpr PZV_COMMAND kCommands[] = {
     {1452, Save},
     {2308, Save},  // the report painter's
@@ -67,8 +82,8 @@ constexpr PZV_COMMAND kCommands[] = {
     {167, SaveAll},
     {3139, OpenFile, Always},
     {3140, SaveAsFile},
-    {1438, nullptr, nullptr, 0, nullptr, DESIGN},  // Print Definition
-    {3122},                                        // likewise
+    {1438, Print},
+    {3122, PrintDefinition},  // the report painter's
 };
 
 }  // namespace

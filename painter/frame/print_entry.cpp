@@ -2,17 +2,19 @@
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/titles.h"
+#include "painter/printing/printing.h"
 #include "runtime/library/library.h"
 
 bool PZV_PrintLibraryEntry(KX_APPRECORD* app, const std::string& library, const std::string& entry,
                            HWND owner, HDC printer) {
     std::unique_ptr<PZV_PAINTER> painter = pzvCreatePrintRecord(app);
     const HWND surface = painter->surface;
-    const PZV_COMPILED object =
-        pzvLoadLibraryEntry(*painter, kxvmLibJoinName(library, pzvWithoutExtension(entry)));
+    const std::string name = kxvmLibJoinName(library, pzvWithoutExtension(entry));
+    const PZV_COMPILED object = pzvLoadLibraryEntry(*painter, name);
     if (object) {
         pzvLoadObject(*painter, object.get());
-        if (IsWindow(owner)) kxDrawPrint(surface, printer, owner, {});
+        painter->objectName = name;
+        if (IsWindow(owner)) pzvPrintObjectPages(*painter, printer, owner);
     }
     painter.reset();
     DestroyWindow(surface);

@@ -19,6 +19,7 @@ constexpr unsigned kViewName = 4070;
 constexpr unsigned kRetrieve = 1994;
 constexpr unsigned kCancel = 1998;
 constexpr unsigned kSaveRowsAs = 20007;
+constexpr unsigned kPrint = 1438;
 
 constexpr std::uintptr_t kRefresh = 1;
 // What a person changes in one go is shown once.
@@ -392,6 +393,9 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             break;
         case PZVE_GETSTEPS:
             *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
+            break;
+        case PZVE_ROWS35032:
+            if (wParam == kPrint && isActive()) *answer = 1;
             break;
         case PZVE_ROWS35030:
             run_.countedRows = countRows();

@@ -1,0 +1,152 @@
+#include "painter/printing/printing.h"
+
+#include "engine/format/calendar.h"
+#include "engine/format/display_format.h"
+#include "painter/object/messages.h"
+#include "painter/object/titles.h"
+#include "painter/printing/definition.h"
+#include "painter/selection/selection.h"
+#include "runtime/library/library.h"
+
+namespace {
+
+// Pages that begin with what is printed, and when. They keep nothing of the painter, which messages may end.
+class Pages {
+  public:
+    Pages(const PZV_PAINTER& painter, HDC printer)
+        : printer_(printer), width_(GetDeviceCaps(printer, HORZRES)) {
+        constexpr unsigned kReport = 3646, kObject = 3833, kLibrary = 3835, kPrintedAt = 3836;
+        // The printer's own font has the size of a screen's pixels.
+        LOGFONT description;
+        description.lfHeight = -MulDiv(9, GetDeviceCaps(printer, LOGPIXELSY), 72);
+        font_ = CreateFontIndirect(description);
+        former_ = SelectObject(printer, font_);
+        TEXTMETRIC metrics;
+        GetTextMetrics(printer, &metrics);
+        const int height = metrics.tmHeight + metrics.tmExternalLeading;
+        lineHeight_ = height + height / 3;
+        const auto entry = painter.isNew ? std::nullopt : kxvmLibSplitName(painter.objectName);
+        const std::string name = entry ? pzvWithoutExtension(entry->entry) : pzvMenuTitle(painter, false);
+        const zve::DateTime now = zve::currentDateTime();
+        header_ = {pzvFormatFromId(painter.companionMode ? kReport : kObject, {name}),
+                   pzvFormatFromId(kLibrary, {entry ? entry->library : std::string()}),
+                   pzvFormatFromId(kPrintedAt,
+                                   {zve::show(now.date, "[date]").text, zve::show(now.time, "[time]").text})};
+    }
+
+    ~Pages() {
+        SelectObject(printer_, former_);
+        DeleteObject(font_);
+    }
+    Pages(const Pages&) = delete;
+    Pages& operator=(const Pages&) = delete;
+
+    // Answers its height.
+    int printHeader() {
+        constexpr unsigned kPage = 3834;
+        SelectObject(printer_, font_);  // the layout has left another one
+        const std::string page = pzvFormatFromId(kPage, {std::to_string(++page_)});
+        TextOut(printer_, width_ - GetTextExtent(printer_, page).cx, 0, page);
+        int y = 0;
+        for (const std::string& line : header_) {
+            TextOut(printer_, 0, y, line);
+            y += lineHeight_;
+        }
+        return y;
+    }
+
+    // False when `goesOn` or the printer said so.
+    bool print(std::string_view text, const std::function<bool()>& goesOn) {
+        SelectObject(printer_, font_);
+        std::vector<std::string> lines =
+            BreakText(printer_, text, width_, DT_WORDBREAK | DT_NOPREFIX | DT_EXPANDTABS);
+        std::erase(lines, "");
+        const int bottom = GetDeviceCaps(printer_, VERTRES) - lineHeight_;
+        SetBkMode(printer_, TRANSPARENT);
+        for (std::size_t next = 0; next < lines.size();) {
+            if (StartPage(printer_) < 0) return false;
+            int y = printHeader() + lineHeight_;
+            // Paper that is too low for anything still takes one line.
+            do {
+                TextOut(printer_, 0, y, lines[next++]);
+                y += lineHeight_;
+            } while (next < lines.size() && y <= bottom);
+            if (EndPage(printer_) < 0 || !goesOn()) return false;
+        }
+        return true;
+    }
+
+  private:
+    HDC printer_;
+    HFONT font_ = nullptr, former_ = nullptr;
+    int width_, lineHeight_ = 0, page_ = 0;
+    std::vector<std::string> header_;
+};
+
+// While it lives, the person can only cancel.
+class AbortDialog {
+  public:
+    explicit AbortDialog(const PZV_PAINTER& painter)
+        : focus_(GetFocus()), frame_(painter.app->frameWindow), surface_(painter.surface) {
+        constexpr DialogControl kControls[] = {
+            dialog::label("Printing current definition.").at(0, 0).size(40)};
+        constexpr DialogControl kButtons[] = {dialog::cancel()};
+        window_ =
+            CreateDialogIndirectParam(nullptr, {painter.title, kControls, kButtons}, frame_, procedure, 0);
+        EnableWindow(surface_, false);
+        EnableWindow(frame_, false);
+    }
+    ~AbortDialog() {
+        EnableWindow(frame_, true);
+        EnableWindow(surface_, true);
+        if (IsWindow(window_)) DestroyWindow(window_);
+        if (IsWindow(focus_)) SetFocus(focus_);
+    }
+    AbortDialog(const AbortDialog&) = delete;
+    AbortDialog& operator=(const AbortDialog&) = delete;
+
+    HWND window() const { return window_; }
+
+  private:
+    static std::intptr_t procedure(HWND dialog, UINT message, WPARAM, LPARAM) {
+        return message == WM_COMMAND && DestroyWindow(dialog);
+    }
+
+    HWND focus_, frame_, surface_, window_ = nullptr;
+};
+
+enum class Printed { DONE, CANCELLED, FAILED };
+
+Printed PrintDocument(PZV_PAINTER& painter, HDC printer) {
+    // Where a file takes the place of paper, the person may choose none.
+    if (StartDoc(printer, {painter.title}) < 0) return Printed::CANCELLED;
+    const AbortDialog dialog(painter);
+    if (pzvPrintObjectPages(painter, printer, dialog.window()) && EndDoc(printer) > 0) return Printed::DONE;
+    AbortDoc(printer);
+    return IsWindow(dialog.window()) ? Printed::FAILED : Printed::CANCELLED;
+}
+
+}  // namespace
+
+bool pzvPrintObjectPages(PZV_PAINTER& painter, HDC printer, HWND abortDialog) {
+    pzvClearSelection(painter);
+    const std::string definition = pzvBuildDefinitionText(painter);
+    Pages pages(painter, printer);
+    if (kxDrawPrint(painter.surface, printer, abortDialog, [&] { return pages.printHeader(); }) != 0)
+        return false;
+    return pages.print(definition, [&] {
+        PumpMessages();
+        return !abortDialog || IsWindow(abortDialog);
+    });
+}
+
+void pzvPrintDefinition(PZV_PAINTER& painter) {
+    constexpr unsigned kCannotPrint = 3727;
+    const HWND owner = painter.designWindow;
+    const std::string title = painter.title;
+    const HDC printer = CreatePrinterDC(DEVMODE{});
+    const Printed printed = printer ? PrintDocument(painter, printer) : Printed::FAILED;
+    if (printer) DeleteDC(printer);
+    if (printed == Printed::FAILED)
+        MessageBox(owner, pzvFormatFromId(kCannotPrint), title, MB_ICONEXCLAMATION);
+}
