@@ -213,6 +213,62 @@ TEST(Files, AreInTheEncodingOfTheirTemplate) {
     }
 }
 
+TEST(Files, TellWhatTheirXmlMayHold) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "my rows.xml", schema = folder / "my rows.xsd",
+                      type = folder / "my rows.dtd";
+    const auto save = [&](const std::string& settings) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+            "table(column=(type=char(40) name=label))\r\ndata(\"a\",\"b\")\r\n"
+            "column(band=detail id=1 name=label)\r\n"
+            "export.xml(usetemplate=\"t\" " +
+            settings +
+            " template=(name=\"t\" xml=\"<all><r __kxband='detail' x='label'><l>label</l></r></all>\" "
+            "options=\"<options><schema><prefix>p</prefix><uri>urn:r</uri><rootname>both</rootname></schema>"
+            "</options>\"))\r\nimport.xml(usetemplate=\"t\")\r\n");
+        const long result = ::save(running, ZVE_SAVED_XML, path);
+        if (result == 0) {
+            EXPECT_EQ(import(running, path), 2);
+            EXPECT_EQ(running.text(4, 1), "b");
+        }
+        return result;
+    };
+    const std::string
+        declaration = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>",
+        rows = "<r x=\"a\"><l>a</l></r><r x=\"b\"><l>b</l></r></all>",
+        elements =
+            "<!ELEMENT all (r*)>\n<!ELEMENT l (#PCDATA)>\n<!ELEMENT r (l)>\n"
+            "<!ATTLIST r x CDATA #IMPLIED>\n",
+        described =
+            "<xs:schema xmlns:xs=\"http://www.w3.org/2001/XMLSchema\" targetNamespace=\"urn:r\" "
+            "xmlns:p=\"urn:r\">\n"
+            "<xs:element name=\"all\"><xs:complexType><xs:sequence><xs:element ref=\"p:r\" "
+            "minOccurs=\"0\" maxOccurs=\"unbounded\"/></xs:sequence></xs:complexType></xs:element>\n"
+            "<xs:element name=\"l\"><xs:complexType mixed=\"true\"></xs:complexType></xs:element>\n"
+            "<xs:element name=\"r\"><xs:complexType><xs:sequence><xs:element ref=\"p:l\"/>"
+            "</xs:sequence><xs:attribute name=\"x\"/></xs:complexType></xs:element>\n"
+            "</xs:schema>";
+    ASSERT_EQ(save("metadatatype=2 savemetadata=0"), 0);
+    EXPECT_EQ(contentOf(path), declaration + "<!DOCTYPE all [" + elements + "]><all>" + rows);
+    ASSERT_EQ(save("metadatatype=1 savemetadata=0"), 0);
+    EXPECT_EQ(contentOf(path),
+              declaration + "<both>" + described + "<all xmlns=\"urn:r\">" + rows + "</both>");
+    EXPECT_FALSE(std::filesystem::exists(type) || std::filesystem::exists(schema));
+
+    for (int i = 0; i < 2; ++i) ASSERT_EQ(save("metadatatype=2 savemetadata=1"), 0);
+    EXPECT_EQ(contentOf(path), declaration + "<!DOCTYPE all SYSTEM \"my%20rows.dtd\"><all>" + rows);
+    EXPECT_TRUE(contentOf(type).ends_with("-->\n" + elements));
+    ASSERT_EQ(save("metadatatype=1 savemetadata=1"), 0);
+    EXPECT_NE(contentOf(path).find("xsi:schemaLocation=\"urn:r my%20rows.xsd\">" + rows), std::string::npos);
+    EXPECT_TRUE(contentOf(schema).ends_with("-->\n" + described));
+
+    std::ofstream(schema) << "<somebody's/>";
+    std::ofstream(path) << "older";
+    EXPECT_EQ(save("metadatatype=1 savemetadata=1"), -1);
+    EXPECT_EQ(contentOf(schema) + contentOf(path), "<somebody's/>older");
+}
+
 TEST(Files, TakeInWhatOtherProgramsWrite) {
     struct {
         const char* content;

@@ -1,22 +1,13 @@
 #include "control/data/import_trace.h"
 
 #include <filesystem>
-#include <fstream>
+
+#include "control/output/own_file.h"
 
 namespace control {
 namespace {
 
 constexpr std::string_view kHeading = "Trace of an XML import";
-
-// The name comes with the object, from anywhere: nothing but an older trace gives way.
-bool mayReplace(const std::string& path) {
-    std::error_code error;
-    if (!std::filesystem::exists(path, error)) return true;
-    std::ifstream file(path, std::ios::binary);
-    std::string beginning(kHeading.size(), '\0');
-    file.read(beginning.data(), static_cast<std::streamsize>(beginning.size()));
-    return beginning == kHeading;
-}
 
 }  // namespace
 
@@ -27,10 +18,8 @@ ImportTrace::ImportTrace(const ZVE_OBJECT& object, const std::string& imported) 
     const std::string name =
         settings.traceFile.empty() ? source.filename().string() + ".log" : std::string(settings.traceFile);
     path_ = (source.parent_path() / name).string();
-    if (mayReplace(path_))
-        file_.emplace(path_);
-    else
-        refusal_ = "The trace file \"" + path_ + "\" is left as it is: another program has written it.";
+    refusal_ = WhyNotToReplace(path_, kHeading);
+    if (refusal_.empty()) file_.emplace(path_);
     line(kHeading);
     line("File: " + imported);
     line("Template: " +

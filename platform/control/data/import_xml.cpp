@@ -98,6 +98,7 @@ class Walk {
 
     // Rows also have what stands around them, such as the values of their group. False: a value was refused.
     bool enter(const IKX_XmlNode& element, ArrivingRows::Texts texts, int depth = 0) {
+        if (element.GetNodeName() == "xs:schema") return true;  // of the rows beside it
         bool holdsValues = takeAttributes(element, texts);
         std::vector<const IKX_XmlNode*> inner;
         for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {

@@ -32,6 +32,20 @@ std::string EscapedMarkup(std::string_view text) {
     return html;
 }
 
+std::string EscapedUrl(std::string_view part) {
+    constexpr std::string_view kPlain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
+    constexpr char kDigits[] = "0123456789ABCDEF";
+    std::string escaped;
+    for (const char c : part) {
+        const auto byte = static_cast<unsigned char>(c);
+        if (kPlain.find(c) != std::string_view::npos)
+            escaped += c;
+        else
+            escaped.append({'%', kDigits[byte >> 4], kDigits[byte & 15]});
+    }
+    return escaped;
+}
+
 std::string MarkupColor(DWORD number) {
     const COLORREF color = kxvmColorTranslate(number);
     constexpr char kDigits[] = "0123456789abcdef";

@@ -9,6 +9,7 @@
 namespace control {
 
 std::string EscapedMarkup(std::string_view text);
-std::string MarkupColor(DWORD number);  // as "#336699"
+std::string EscapedUrl(std::string_view part);  // a name or a value within an address
+std::string MarkupColor(DWORD number);          // as "#336699"
 
 }  // namespace control

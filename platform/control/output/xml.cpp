@@ -1,9 +1,14 @@
 #include "control/output/xml.h"
 
 #include <algorithm>
+#include <filesystem>
 
+#include "control/output/markup.h"
+#include "control/output/own_file.h"
+#include "control/output/xml_description.h"
 #include "engine/access/scope.h"
 #include "engine/source/escape.h"
+#include "runtime/files/whole_file.h"
 #include "runtime/xml/characters.h"
 #include "runtime/xml/encoding.h"
 #include "runtime/xml/xml.h"
@@ -127,22 +132,37 @@ class PartMaker {
 
 class Writer {
   public:
-    Writer(Report& report, std::string& out, bool isWhole, const GoesOn& goesOn)
-        : report_(report), out_(out), isWhole_(isWhole), goesOn_(goesOn), maker_(report) {}
+    // `metadata`: of the whole document; a report within it has none.
+    Writer(Report& report, std::string& out, const std::string& path, XmlMetadata* metadata,
+           const GoesOn& goesOn)
+        : report_(report),
+          out_(out),
+          path_(path),
+          metadata_(metadata),
+          goesOn_(goesOn),
+          maker_(report),
+          settings_(zveGetExportSettings(report.object.get())),
+          chosen_(settings_.templates.find(valueOf(settings_.useTemplate))),
+          spaced_(zve::flagIn(valueOf(settings_.includeWhitespace))) {
+        if (!chosen_ || !document_.LoadXML(chosen_->xml)) document_.LoadXML(plainTemplate());
+        parts_ = maker_.childrenOf(document_);
+        for (Part& part : parts_)
+            if (part.kind == Part::Element) spreadGroups(part, zve::flagIn(valueOf(settings_.headGroups)));
+    }
 
     // False: the work was ended.
     bool write() {
-        IKX_XmlDocument document;
-        const ZVE_EXPORTSETTINGS settings = zveGetExportSettings(report_.object.get());
-        const ZVE_XMLTEMPLATE* chosen = settings.templates.find(valueOf(settings.useTemplate));
-        if (!chosen || !document.LoadXML(chosen->xml)) document.LoadXML(plainTemplate());
-        spaced_ = zve::flagIn(valueOf(settings.includeWhitespace));
-        std::vector<Part> parts = maker_.childrenOf(document);
-        for (Part& part : parts)
-            if (part.kind == Part::Element) spreadGroups(part, zve::flagIn(valueOf(settings.headGroups)));
-        if (isWhole_) writeBeginning(document, chosen);
-        for (Part& part : parts)
-            if (isWhole_ || part.kind == Part::Element) write(part, 1, {1, report_.rows->count()}, 0);
+        if (metadata_) writeBeginning();
+        if (metadata_ && !metadata_->problem.empty()) return false;
+        for (Part& part : parts_) {
+            if (part.kind != Part::Element) {
+                if (metadata_) write(part, 1, {}, 0);
+                continue;
+            }
+            out_ += before_;
+            write(part, 1, {1, report_.rows->count()}, 0);
+            out_ += behind_;
+        }
         return !stopped_;
     }
 
@@ -168,19 +188,129 @@ class Writer {
         return text + "</row></Zevoform>";
     }
 
-    void writeBeginning(const IKX_XmlDocument& document, const ZVE_XMLTEMPLATE* chosen) {
-        if (chosen && kxxml::isKnownEncoding(chosen->encoding)) encoding = chosen->encoding;
+    void writeBeginning() {
+        if (chosen_ && kxxml::isKnownEncoding(chosen_->encoding)) encoding = chosen_->encoding;
         out_ += "<?xml version=\"1.0\" encoding=\"" + encoding + "\"?>";
-        const bool declaresType =
-            chosen && !document.GetDoctype() &&
-            !(chosen->publicId.empty() && chosen->systemId.empty() && chosen->internalSubset.empty());
-        if (!declaresType) return;
+        const bool declaresType = chosen_ && !(chosen_->publicId.empty() && chosen_->systemId.empty() &&
+                                               chosen_->internalSubset.empty());
+        if (settings_.metadataType == kSchema) addSchema();
+        if (document_.GetDoctype()) return;
+        if (declaresType)
+            writeType(chosen_->publicId, chosen_->systemId, chosen_->internalSubset);
+        else if (settings_.metadataType == kDocumentType)
+            addDocumentType();
+    }
+
+    void writeType(const std::string& publicId, const std::string& systemId, const std::string& subset) {
+        const std::string& name = document_.GetDocumentElement()->GetTagName();
         IKX_XmlDocument type;
-        type.InitDocument({}, document.GetDocumentElement()->GetTagName(),
-                          document.GetDocumentElement()->GetTagName(), chosen->publicId, chosen->systemId,
-                          chosen->internalSubset);
+        type.InitDocument({}, name, name, publicId, systemId, subset);
         if (type.GetDoctype()) out_ += kxvmXmlNodeText(*type.GetDoctype());
     }
+
+    // ---- What the document may hold
+
+    static constexpr int kSchema = 1, kDocumentType = 2;
+
+    Part& root() { return *std::ranges::find(parts_, Part::Element, &Part::kind); }
+
+    void describe(const Part& part, XmlDescription& description) const {
+        XmlDescription::Element element;
+        for (const Part& attribute : part.attributes) element.attributes.push_back(attribute.name);
+        for (const Part& child : part.children) {
+            if (child.kind == Part::Element) {
+                element.children.push_back({child.name, child.repeats != Part::Once});
+                describe(child, description);
+            } else if (child.kind == Part::Report) {
+                describeReport(child.name, element, description);
+            } else {
+                element.holdsText |= child.kind != Part::Fixed || !child.text.starts_with('<');
+            }
+        }
+        description.add(part.name, std::move(element));
+    }
+
+    // All rows have the same report there, each with rows of its own.
+    void describeReport(const std::string& control, XmlDescription::Element& outer,
+                        XmlDescription& description) const {
+        Report* inner = report_.nestedIn(1, control);
+        if (!inner) return;
+        Writer writer(*inner, out_, path_, nullptr, goesOn_);
+        outer.children.push_back({writer.root().name, true});
+        writer.describe(writer.root(), description);
+    }
+
+    // The name by which the document calls the file.
+    std::string putBeside(std::string_view ending, const std::string& text) {
+        constexpr std::string_view kHeading =
+            "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<!-- Tells what exported rows look like -->\n";
+        const std::filesystem::path file = std::filesystem::path(path_).replace_extension(ending);
+        metadata_->path = file.string();
+        metadata_->text = std::string(kHeading) + text;
+        metadata_->problem = WhyNotToReplace(metadata_->path, kHeading);
+        return EscapedUrl(file.filename().string());
+    }
+
+    void addDocumentType() {
+        XmlDescription description;
+        describe(root(), description);
+        const std::string text = description.documentType();
+        if (settings_.saveMetadata)
+            writeType({}, putBeside(".dtd", text), {});
+        else
+            writeType({}, {}, text);
+    }
+
+    // Within the document, the schema and the rows stand side by side in an element around both.
+    void addSchema() {
+        XmlDescription description;
+        describe(root(), description);
+        const std::string uri = schemaOption("uri"), prefix = schemaOption("prefix"),
+                          wrapper = schemaOption("rootname");
+        const std::string &name = root().name, ofElements = name.substr(0, name.find(':') + 1);
+        XmlNamespace space;
+        if (!ofElements.empty()) space.ofElements = ofElements.substr(0, ofElements.size() - 1);
+        const std::string declaration = ofElements.empty() ? "xmlns" : "xmlns:" + space.ofElements;
+        const auto declared = std::ranges::find(root().attributes, declaration, &Part::name);
+        space.address = declared == root().attributes.end() ? uri : declared->text;
+        if (kxxml::isName(prefix) && prefix.find(':') == std::string::npos && prefix != "xs")
+            space.prefix = prefix;
+        if (!space.address.empty()) setAttribute(declaration, space.address);
+        const std::string schema = description.schema(space);
+        if (!settings_.saveMetadata) {
+            const std::string around = kxxml::isName(wrapper) ? wrapper : "document";
+            before_ = '<' + around + '>' + schema;
+            behind_ = "</" + around + '>';
+            return;
+        }
+        const std::string file = putBeside(".xsd", schema);
+        setAttribute("xmlns:xsi", "http://www.w3.org/2001/XMLSchema-instance");
+        if (space.address.empty())
+            setAttribute("xsi:noNamespaceSchemaLocation", file);
+        else
+            setAttribute("xsi:schemaLocation", space.address + ' ' + file);
+    }
+
+    void setAttribute(const std::string& name, const std::string& text) {
+        std::vector<Part>& attributes = root().attributes;
+        std::erase_if(attributes, [&](const Part& attribute) { return attribute.name == name; });
+        attributes.emplace_back().name = name;
+        attributes.back().text = text;
+    }
+
+    std::string schemaOption(std::string_view name) const {
+        IKX_XmlDocument options;
+        if (!chosen_ || !options.LoadXML(chosen_->options)) return {};
+        for (const IKX_XmlNode* schema = options.GetDocumentElement()->GetFirstChild(); schema;
+             schema = schema->GetNextSibling())
+            for (const IKX_XmlNode* option = schema->GetFirstChild(); option;
+                 option = option->GetNextSibling())
+                if (option->GetNodeName() == name && option->GetFirstChild())
+                    return option->GetFirstChild()->GetNodeValue();
+        return {};
+    }
+
+    // ---- The rows
 
     // The elements around the rows repeat for their groups: marked ones do, and the outermost when the
     // headers are to come again with each group.
@@ -225,7 +355,7 @@ class Writer {
     void writeReport(const std::string& control, long row) {
         Report* inner = report_.nestedIn(row, control);
         const GoesOn goesOn = [&](long, long) { return goesOn_(row, report_.rows->count()); };
-        if (inner && !stopped_) stopped_ = !Writer(*inner, out_, false, goesOn).write();
+        if (inner && !stopped_) stopped_ = !Writer(*inner, out_, path_, nullptr, goesOn).write();
     }
 
     void writeSection(std::string text) {
@@ -274,16 +404,27 @@ class Writer {
 
     Report& report_;
     std::string& out_;
-    bool isWhole_;
+    const std::string& path_;
+    XmlMetadata* metadata_;
     const GoesOn& goesOn_;
     PartMaker maker_;
-    bool spaced_ = false;
+    const ZVE_EXPORTSETTINGS settings_;
+    const ZVE_XMLTEMPLATE* const chosen_;
+    const bool spaced_;
+    IKX_XmlDocument document_;
+    std::vector<Part> parts_;
+    std::string before_, behind_;  // the root element
     bool stopped_ = false;
 };
 
 }  // namespace
 
-bool WriteXml(Report& report, std::string& out, const GoesOn& goesOn) {
+void XmlMetadata::save() {
+    if (!path.empty()) kxvmWriteWholeFile(path, text, &problem);
+}
+
+bool WriteXml(Report& report, const std::string& path, std::string& out, XmlMetadata& metadata,
+              const GoesOn& goesOn) {
     std::string text;
     std::optional<Writer> writer;
     std::optional<kxxml::Encoder> encoder;
@@ -296,7 +437,7 @@ bool WriteXml(Report& report, std::string& out, const GoesOn& goesOn) {
         text.clear();
     };
     const GoesOn handsOn = [&](long row, long count) { return hand(), goesOn(row, count); };
-    writer.emplace(report, text, true, handsOn);
+    writer.emplace(report, text, path, &metadata, handsOn);
     const bool isWhole = writer->write();
     hand();
     return isWhole;

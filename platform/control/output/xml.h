@@ -6,7 +6,17 @@
 
 namespace control {
 
-// False: the work was ended.
-bool WriteXml(Report& report, std::string& out, const GoesOn& goesOn);
+// The file beside the document that tells what this may hold, if the object wants one.
+struct XmlMetadata {
+    std::string path;  // empty: the document needs none
+    std::string text;
+    std::string problem;  // why it can't be written
+
+    void save();
+};
+
+// `path` is where the document will be. False: the work was ended.
+bool WriteXml(Report& report, const std::string& path, std::string& out, XmlMetadata& metadata,
+              const GoesOn& goesOn);
 
 }  // namespace control

@@ -126,7 +126,6 @@ long ControlWindow::writeFile(const std::string& path, const Writer& write, cons
 
 bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn) {
     if (form == ZVE_SAVED_HTML) return WriteHtml(report, out, goesOn);
-    if (form == ZVE_SAVED_XML) return WriteXml(report, out, goesOn);
     const Columns columns = zveGetColumns(report.object.get());
     const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns)
                         : form == ZVE_SAVED_SQL
@@ -171,8 +170,13 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
         order.file = path;
         return print(order);
     }
-    return writeFile(path,
-                     [&](std::string& out, const GoesOn& goesOn) { return writeRows(form, out, goesOn); });
+    XmlMetadata metadata;
+    const long result = writeFile(path, [&](std::string& out, const GoesOn& goesOn) {
+        return form == ZVE_SAVED_XML ? WriteXml(report, path, out, metadata, goesOn)
+                                     : writeRows(form, out, goesOn);
+    });
+    if (result == 0) metadata.save();
+    return metadata.problem.empty() ? result : (tell(metadata.problem), kFailed);
 }
 
 Imported ControlWindow::readRows(const std::string& path) {

@@ -1,0 +1,18 @@
+#include "control/output/own_file.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace control {
+
+std::string WhyNotToReplace(const std::string& path, std::string_view beginning) {
+    std::error_code error;
+    if (!std::filesystem::exists(path, error)) return {};
+    std::ifstream file(path, std::ios::binary);
+    std::string found(beginning.size(), '\0');
+    file.read(found.data(), static_cast<std::streamsize>(found.size()));
+    return found == beginning ? std::string()
+                              : "The file \"" + path + "\" is left as it is: another program has written it.";
+}
+
+}  // namespace control
