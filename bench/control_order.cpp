@@ -7,6 +7,7 @@
 
 #include "control/data/arrivals.h"
 #include "control/data/order.h"
+#include "engine/source/saved_rows.h"
 #include "pay_report.h"
 #include "timing.h"
 

@@ -20,9 +20,11 @@ using Clock = std::chrono::steady_clock;
 struct Figure {
     double ours = 0;
     double peer = 0;
+    void takeOurs(double figure) { ours = ours ? std::min(ours, figure) : figure; }
+    void takePeers(double figure) { peer = peer ? std::min(peer, figure) : figure; }
     void take(double our, double peers) {
-        ours = ours ? std::min(ours, our) : our;
-        peer = peer ? std::min(peer, peers) : peers;
+        takeOurs(our);
+        takePeers(peers);
     }
     void print(const char* what) const {
         std::printf("%-42s %10.2f %10.2f %8.3f\n", what, ours, peer, ours / peer);
@@ -63,22 +65,26 @@ HWND retrieve(HWND parent, KX_TRANSACTION& db) {
     return control;
 }
 
-// Both make their window, too.
+// Both make their window, too, each several times in a row: so both find the memory for its pixels in their
+// hands, which to get anew takes longer than all else.
 Figure measureFirstPage(HWND parent, KX_TRANSACTION& db, const QSqlDatabase& peerDb) {
+    constexpr int kTries = 20;
     Figure first;
     stopsThere = true;
-    for (int i = 0; i < 20; ++i) {
+    for (int i = 0; i < kTries; ++i) {
         const auto start = Clock::now();
         DestroyWindow(retrieve(parent, db));
-        const double ours = std::chrono::duration<double, std::milli>(firstPageShown - start).count();
-        std::optional<Peer> peer;
-        const double theirs = Milliseconds([&] {
-            peer.emplace(peerDb);
-            QApplication::processEvents();
-        });
-        first.take(ours, theirs);
+        QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);  // as in a program's event loop
+        first.takeOurs(std::chrono::duration<double, std::milli>(firstPageShown - start).count());
     }
     stopsThere = false;
+    for (int i = 0; i < kTries; ++i) {
+        std::optional<Peer> peer;
+        first.takePeers(Milliseconds([&] {
+            peer.emplace(peerDb);
+            QApplication::processEvents();
+        }));
+    }
     return first;
 }
 
@@ -106,6 +112,7 @@ void lookAnywhere(HWND control, Peer& peer, Figure& anywhere) {
 int main(int argc, char** argv) {
     const int rows = argc > 1 ? std::atoi(argv[1]) : 1'000'000;
     const Win32Session session(argc, argv);
+    KeepFreedMemory();
     const std::string file = GetTempPath() + "rows.db";
     KX_TRANSACTION db;
     if (!kxvmDbConnect(db, {.database = file, .create = true})) return 1;

@@ -1,5 +1,7 @@
 // A retrieval runs inside one call and lets messages through: the first page shows at once, and a stop keeps
 // what came.
+#include <utility>
+
 #include "control/data/arrivals.h"
 #include "control/data/as_needed.h"
 #include "control/data/nested.h"
@@ -40,8 +42,8 @@ bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
     KX_DBFETCHED fetched = KXDB_MORE;
     while (!stopped() && (fetched = kxvmDbFetchRows(cursor, arrivals)) == KXDB_MORE) {
         rows->tellArrived();
-        firstPageShown = true;
-        if (!isPreview()) updateScrollBars();
+        // Nobody scrolls before the first page shows.
+        if (std::exchange(firstPageShown, true) && !isPreview()) updateScrollBars();
         lookout.look();
         if (!stopped() && wanted == Wanted::Ahead && hasRowsAhead()) return true;
     }

@@ -151,12 +151,14 @@ void PlainSurface::layOut() {
     const bool rescaled = raster_->scale() != scale;
     if (SIZE{area.width(), height} == raster_->size() && !rescaled) return;
 
-    // A new picture: contexts on the old one draw into the void instead of past its end.
+    // Contexts on the old picture draw into the void instead of past its end.
     const QRect before = rescaled ? QRect() : QRect(0, 0, raster_->size().cx, raster_->size().cy);
-    auto resized = std::make_shared<Raster>(rescaled ? Raster(area.width(), height, 0xFFFFFFFF, scale)
-                                                     : raster_->resized(area.width(), height));
-    resized->onFirstTouch = [window = window_] { ScheduleShow(window); };
-    raster_ = std::move(resized);
+    if (rescaled)
+        raster_ = std::make_shared<Raster>(area.width(), height, 0xFFFFFFFF, scale);
+    else if (raster_.use_count() > 1)
+        raster_ = std::make_shared<Raster>(*raster_);
+    if (!rescaled) raster_->resize(area.width(), height);
+    raster_->onFirstTouch = [window = window_] { ScheduleShow(window); };
     const WindowObject* window = FindWindowObject(window_);
     const UINT style = window ? window->windowClass->description.style : 0;
     const bool all = ((style & CS_HREDRAW) && before.width() != area.width()) ||

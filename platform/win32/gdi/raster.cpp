@@ -1,17 +1,29 @@
 #include "win32/gdi/raster.h"
 
 #include <algorithm>
+#include <cstring>
+#include <utility>
 
 #include "win32/gdi.h"
 
 namespace win32 {
 
-Raster::Raster(int width, int height, std::uint32_t pixel, PixelScale scale)
-    : scale_(scale),
-      size_{std::max(width, 0), std::max(height, 0)},
-      width_(static_cast<int>(std::ceil(size_.cx * scale.factor))),
-      height_(static_cast<int>(std::ceil(size_.cy * scale.factor))),
-      pixels_(std::size_t(width_) * height_, pixel) {}
+namespace {
+
+constexpr std::uint32_t kWhite = 0xFFFFFFFF;
+
+}  // namespace
+
+Raster::Raster(int width, int height, std::uint32_t pixel, PixelScale scale) : scale_(scale) {
+    measure(width, height);
+    pixels_.assign(std::size_t(width_) * height_, pixel);
+}
+
+void Raster::measure(int width, int height) {
+    size_ = {std::max(width, 0), std::max(height, 0)};
+    width_ = static_cast<int>(std::ceil(size_.cx * scale_.factor));
+    height_ = static_cast<int>(std::ceil(size_.cy * scale_.factor));
+}
 
 QImage Raster::view(QImage::Format format) const {
     return QImage(reinterpret_cast<const uchar*>(row(0)), width_, height_, width_ * 4, format);
@@ -25,7 +37,7 @@ void Raster::shift(int dx, int dy) {
         return;
     }
     // Into the middle of a larger store, from where many more steps cost nothing.
-    std::vector<std::uint32_t> store(static_cast<std::size_t>(3 * size), 0xFFFFFFFF);
+    std::vector<std::uint32_t> store(static_cast<std::size_t>(3 * size), kWhite);
     const std::ptrdiff_t from = std::clamp<std::ptrdiff_t>(moved, 0, std::ssize(pixels_));
     const std::ptrdiff_t to = std::clamp<std::ptrdiff_t>(moved + size, 0, std::ssize(pixels_));
     std::copy(pixels_.begin() + from, pixels_.begin() + to, store.begin() + size + from - moved);
@@ -33,11 +45,28 @@ void Raster::shift(int dx, int dy) {
     start_ = size;
 }
 
-Raster Raster::resized(int width, int height) const {
-    Raster result(width, height, 0xFFFFFFFF, scale_);
-    const int common = std::min(width_, result.width_);
-    for (int y = 0; y < std::min(height_, result.height_); ++y) std::copy_n(row(y), common, result.row(y));
-    return result;
+// In its own memory: to get new memory takes longer than to paint.
+void Raster::resize(int width, int height) {
+    const std::ptrdiff_t before = width_, rows = height_;
+    if (start_) std::copy_n(pixels_.begin() + std::exchange(start_, 0), before * rows, pixels_.begin());
+    measure(width, height);
+    const std::size_t count = std::size_t(width_) * height_;
+    // Scroll bars come and go, and edges are dragged.
+    if (count > pixels_.capacity()) pixels_.reserve(count + count / 8);
+    if (count > pixels_.size()) pixels_.resize(count, kWhite);
+    const std::ptrdiff_t common = std::min<std::ptrdiff_t>(before, width_);
+    const int kept = common ? std::min(static_cast<int>(rows), height_) : 0;
+    const auto place = [&](int y) {
+        std::memmove(row(y), pixels_.data() + y * before, static_cast<std::size_t>(common) * sizeof kWhite);
+        std::fill(row(y) + common, row(y) + width_, kWhite);
+    };
+    if (width_ <= before)
+        for (int y = 0; y < kept; ++y) place(y);
+    else
+        for (int y = kept; y-- > 0;) place(y);
+    std::fill(row(kept), row(height_), kWhite);
+    pixels_.resize(count);
+    if (pixels_.capacity() / 4 > count) pixels_.shrink_to_fit();  // the window was wildly large
 }
 
 void Raster::touch(int left, int top, int right, int bottom) {

@@ -55,8 +55,8 @@ class Raster {
     QImage view(QImage::Format format = QImage::Format_ARGB32_Premultiplied) const;
     // Moves the whole picture almost for nothing. What appears at the edges is anything.
     void shift(int dx, int dy);
-    // A new one with what both sizes have in common.
-    Raster resized(int width, int height) const;
+    // Keeps what both sizes have in common; the rest is white.
+    void resize(int width, int height);
 
     // Collects what was drawn; `onFirstTouch` is told once until the area is taken.
     void touch(int left, int top, int right, int bottom);
@@ -64,6 +64,8 @@ class Raster {
     std::function<void()> onFirstTouch;
 
   private:
+    void measure(int width, int height);
+
     PixelScale scale_;
     SIZE size_;
     int width_;
