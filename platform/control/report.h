@@ -34,6 +34,7 @@ class Report final : public InnerReport {
     bool fillsItsRoom() const override { return plan.isOneGraph; }
     int height(HDC dc, SIZE room) override;
     void place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) override;
+    const Band* footer() const override { return &plan.footer; }
 
     // A composite report has no rows of its own: one stands for the whole.
     bool isComposite() const;

@@ -18,23 +18,25 @@ void drawBothBorders(Canvas& canvas, const Look& look, BorderPlace& place) {
 
 // A rectangle too low for two lines shows one whole line instead of two cut ones.
 UINT textFormat(const Look& look, const RECT& rect, int lineHeight) {
-    UINT format = look.textFlags;
+    UINT format = look.textFlags & ~DT_NOCLIP;
     if (rect.bottom - rect.top < lineHeight + lineHeight / 2) {
         format = (format & ~DT_WORDBREAK) | DT_SINGLELINE;
     }
     return format;
 }
 
-// Letters are a little wider or narrower on another device, so a line may stand out by a hair.
+// Letters are a little wider or narrower on another device, so a line may stand out by a hair, unless the
+// look wants it cut.
 void drawLines(Canvas& canvas, const Look& look, const RECT& rect) {
-    const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT)) | DT_SINGLELINE | DT_NOPREFIX | DT_NOCLIP;
+    const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT | DT_NOCLIP)) | DT_SINGLELINE | DT_NOPREFIX;
     const int height = canvas.y().length(look.lineHeight);
     for (std::size_t i = 0; i < look.lines.size(); ++i) {
         const int top = rect.top + canvas.y().length(look.lineHeight * static_cast<int>(i));
         if (i && top + height > rect.bottom + height / 2) {
             return;
         }
-        canvas.drawText(look.lines[i], {rect.left, top, rect.right, top + height}, format);
+        const int bottom = format & DT_NOCLIP ? top + height : std::min(top + height, rect.bottom);
+        canvas.drawText(look.lines[i], {rect.left, top, rect.right, bottom}, format);
     }
 }
 

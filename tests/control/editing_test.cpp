@@ -514,4 +514,65 @@ TEST(Grid, HalvesScrollApart) {
     EXPECT_EQ(numberOf(running, "zevoform.horizontalscrollsplit"), 0);
 }
 
+const std::string kMovable = R"source(release 9;
+zevoform(units=1)
+header(height=40)
+detail(height=30)
+table(column=(type=char(10) name=a))
+text(band=header name=title text="Title" x="10" y="5" width="80" height="20" moveable=1 resizeable=1)
+text(band=header name=fixed text="Fixed" x="200" y="5" width="80" height="20")
+text(band=detail name=star text="*" x="200" y="5" width="40" height="18" moveable=1 resizeable=1)
+column(band=detail id=1 name=a tabsequence=10 x="10" y="5" width="100" height="18" moveable=1)
+)source";
+
+TEST(Controls, AreMovedAndSizedWhereTheObjectAllowsIt) {
+    const Running running(kMovable, {600, 400});
+    for (int i = 0; i < 40; ++i) running.send(ZVEM_INSERT_ROW);
+    int told = 0;
+    Running::heard = [&](int code) { told += code == ZVEN_OBJECT_CHANGED; };
+    const auto drag = [&](POINT from, POINT to, const std::function<void()>& meanwhile = nullptr) {
+        MousePress(running.control, from.x, from.y);
+        MouseMove(running.control, to.x, to.y);
+        if (meanwhile) meanwhile();
+        MouseRelease(running.control, to.x, to.y);
+    };
+    const auto places = [&](const std::string& name) {
+        std::vector<int> all;
+        for (const char* each : {".x", ".y", ".width", ".height"})
+            all.push_back(numberOf(running, (name + each).c_str()));
+        return all;
+    };
+    using Places = std::vector<int>;
+    drag({40, 15}, {60, 19});
+    EXPECT_EQ(places("title"), (Places{30, 9, 80, 20}));
+    drag({110, 20}, {140, 20});
+    EXPECT_EQ(places("title"), (Places{30, 9, 110, 20}));
+    drag({60, 20}, {0, 200});  // not out of its band
+    EXPECT_EQ(places("title"), (Places{0, 20, 110, 20}));
+    EXPECT_EQ(told, 3);
+    drag({220, 15}, {240, 15});
+    EXPECT_EQ(places("fixed"), (Places{200, 5, 80, 20}));
+    drag({60, 84}, {90, 84});  // marks text in the cell
+    EXPECT_EQ(places("a"), (Places{10, 5, 100, 18}));
+    drag({10, 84}, {30, 84});
+    EXPECT_EQ(places("a"), (Places{30, 5, 100, 18}));
+
+    told = 0;
+    drag({220, 84}, {250, 84}, [] { ReleaseCapture(); });
+    SetFocus(running.control);
+    drag({220, 84}, {250, 84}, [] { KeyPress(VK_ESCAPE); });
+    drag({220, 84}, {250, 84}, [&] { EXPECT_EQ(zveModify(running.control, "star.text='+'"), ""); });
+    drag({220, 84}, {250, 84}, [&] { running.send(ZVEM_GO_TO_ROW, 40); });
+    EXPECT_EQ(places("star"), (Places{200, 5, 40, 18}));
+    EXPECT_EQ(told, 0);
+
+    // Twice as large, and scrolled by a row while it is dragged: it goes to where the pointer is.
+    running.send(ZVEM_GO_TO_ROW, 1);
+    EXPECT_EQ(zveModify(running.control, "zevoform.zoom=200 zevoform.detail.height=60"), "");
+    drag({430, 220}, {450, 120}, [&] { SendMessage(running.control, WM_VSCROLL, SB_LINEDOWN, 0); });
+    EXPECT_EQ(places("star"), (Places{210, 15, 40, 18}));
+    EXPECT_EQ(told, 1);
+    drag({450, 120}, {470, 120}, [&] { DestroyWindow(running.control); });
+}
+
 }  // namespace

@@ -183,6 +183,40 @@ TEST(Pages, ShowEachRowOfAReportWithinAnotherOnce) {
     ReleaseDC(nullptr, dc);
 }
 
+TEST(Pages, TheFooterOfTheLastReportMayStandAtTheirFoot) {
+    using control::Report;
+    const auto compile = [](const std::string& source) {
+        return Report::Object(zveCompile("release 9;\r\nzevoform(units=1 print.paper.size=9" + source));
+    };
+    const std::string place = " dataobject=none height.autosize=yes x=\"0\" width=\"200\" height=\"20\" ";
+    for (const bool trails : {true, false}) {
+        const std::string trail = trails ? "trail_footer = yes)\r\n" : "trail_footer = no)\r\n";
+        Report outer(compile(
+            " processing=5)\r\ndetail(height=60 height.autosize=yes)\r\nfooter(height=30)\r\n"
+            "table()\r\nreport(band=detail name=one y=\"0\"" +
+            place + trail + "report(band=detail name=two y=\"30\" slideup=directlyabove" + place + trail));
+        for (const char* name : {"one", "two"})
+            outer.nest(1, name,
+                       std::make_unique<Report>(compile(
+                           ")\r\ndetail(height=20)\r\nfooter(height=20)\r\ntable(column=(type=long name=n))"
+                           "\r\ndata(1,2,)\r\ntext(band=footer name=" +
+                           std::string(name) +
+                           "_end text=\"End\" x=\"0\" y=\"2\" width=\"90\" height=\"16\")\r\n")));
+        outer.sheet.rowsReordered();
+        const HDC dc = GetDC(nullptr);
+        const control::Paper paper = control::PaperOf(*outer.object);
+        ASSERT_TRUE(outer.pages.make(dc, paper, [] { return true; }));
+        control::PageContents contents;
+        outer.pages.place(dc, 0, 1, contents);
+        std::map<std::string, int> tops;
+        for (const control::Placed& one : contents.rows)
+            if (one.item) tops[one.item->name] = one.rect.top - paper.margins.top;
+        EXPECT_EQ(tops["one_end"], 42);  // another report follows
+        EXPECT_EQ(tops["two_end"], trails ? 112 : paper.height() - 30 - 18);
+        ReleaseDC(nullptr, dc);
+    }
+}
+
 TEST(PageRange, NamesPagesAndSpans) {
     for (const auto& [range, page, isIn] :
          std::vector<std::tuple<const char*, long, bool>>{{"", 7, true},

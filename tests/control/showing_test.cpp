@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <fstream>
+#include <thread>
 
 #include "running.h"
 #include "tests/temporary_folder.h"
@@ -193,6 +194,32 @@ TEST(Showing, AClickTellsWhatLiesUnderIt) {
     EXPECT_EQ(zveGetClickedObject(running.control), "emp_name\t3");
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 3);
     EXPECT_EQ(running.send(ZVEM_CLICKED_ROW), 3);
+}
+
+TEST(Showing, PaintsAgainWhenItsTimeHasCome) {
+    static int painted;
+    static WNDPROC procedure;
+    const auto paintsIn = [](const std::string& interval) {
+        const Running running("release 9;\r\nzevoform(units=1 timer_interval=" + interval +
+                              ")\r\ndetail(height=20)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n"
+                              "compute(band=detail name=clock expression=\"now()\" x=\"0\" y=\"0\" "
+                              "width=\"90\" height=\"16\")\r\n");
+        PumpMessages();
+        const auto count = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
+            painted += message == WM_PAINT;
+            return CallWindowProc(procedure, window, message, wParam, lParam);
+        };
+        painted = 0;
+        procedure = reinterpret_cast<WNDPROC>(SetWindowLong(
+            running.control, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(static_cast<WNDPROC>(count))));
+        for (int i = 0; i < 50 && painted < 3; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            PumpMessages();
+        }
+        return painted;
+    };
+    EXPECT_EQ(paintsIn("10"), 3);
+    EXPECT_EQ(paintsIn("0"), 0);
 }
 
 }  // namespace

@@ -14,12 +14,6 @@ using zve::Element;
 
 constexpr zve::PropertyId kAcross[] = {"x", "x1", "x2"};
 
-void shift(Element& control, zve::PropertyId place, int by) {
-    if (control.has(place))
-        control.set(place, std::to_string(control.number(place) + by),
-                    std::string(control.expression(place)));
-}
-
 int leftOf(const Element& control) {
     return static_cast<int>(control.has("x") ? control.number("x") : control.number("x1"));
 }
@@ -46,6 +40,12 @@ std::vector<int> columnsOfControls(const zve::Object& object, const std::vector<
 }
 
 }  // namespace
+
+void ShiftPlace(Element& control, zve::PropertyId place, int by) {
+    if (control.has(place))
+        control.set(place, std::to_string(control.number(place) + by),
+                    std::string(control.expression(place)));
+}
 
 bool IsGrid(const ZVE_OBJECT& object) {
     const zve::Processing processing = zve::processingOf(object.object);
@@ -75,9 +75,9 @@ void ResizeGridColumn(ZVE_OBJECT& object, const GridColumn& column, int width) {
         if (!isControl(control)) continue;
         const int left = leftOf(control), right = left + static_cast<int>(control.number("width"));
         const bool isAsWide = left == column.left && right == column.right;
-        if (isAsWide) shift(control, "width", by);
+        if (isAsWide) ShiftPlace(control, "width", by);
         for (const zve::PropertyId place : kAcross)
-            if (control.has(place) && control.number(place) >= column.right) shift(control, place, by);
+            if (control.has(place) && control.number(place) >= column.right) ShiftPlace(control, place, by);
     }
     ++object.object.revision;
 }
@@ -97,8 +97,8 @@ bool ResizeGridRows(ZVE_OBJECT& object, int by) {
     }
     by = std::max(by, 1 - lowest);
     if (!by) return false;
-    shift(*detail, "height", by);
-    for (Element* cell : cells) shift(*cell, "height", by);
+    ShiftPlace(*detail, "height", by);
+    for (Element* cell : cells) ShiftPlace(*cell, "height", by);
     ++object.object.revision;
     return true;
 }
@@ -150,7 +150,7 @@ void MoveGridColumn(ZVE_OBJECT& object, std::size_t from, std::size_t to) {
     for (std::size_t i = 0; i < owners.size(); ++i)
         for (const zve::PropertyId place : kAcross)
             if (owners[i] >= 0)
-                shift(object.object.elements[i], place, moves[static_cast<std::size_t>(owners[i])]);
+                ShiftPlace(object.object.elements[i], place, moves[static_cast<std::size_t>(owners[i])]);
 
     std::ranges::sort(sequences);
     auto next = sequences.begin();

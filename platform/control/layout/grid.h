@@ -13,6 +13,9 @@ struct GridColumn {
     bool operator==(const GridColumn&) const = default;
 };
 
+// Moves or sizes a control where it has that property.
+void ShiftPlace(zve::Element& control, zve::PropertyId place, int by);
+
 bool IsGrid(const ZVE_OBJECT& object);
 // From left to right.
 std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object);

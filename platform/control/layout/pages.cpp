@@ -21,6 +21,7 @@ Paper PaperOf(const ZVE_OBJECT& object) {
     paper.margins = {x(print.marginLeft), y(print.marginTop), x(print.marginRight), y(print.marginBottom)};
     paper.columns = std::max(print.columns, 1);
     paper.columnWidth = x(print.columnWidth);
+    paper.clipsTexts = print.clipText;
     if (label.width > 0 && label.height > 0) {
         paper.labelRows = std::max(label.rows, 1);
         paper.columns = std::max(label.columns, 1);
@@ -254,6 +255,32 @@ void leaveOutButtons(looks::Look& look) {
             *border = looks::kNoBorder;
 }
 
+// By less than a line. The caption of a button never does.
+void letTextsStandOut(std::vector<Placed>& placed) {
+    for (Placed& one : placed)
+        if (one.item && one.item->kind != ZVE_CONTROLKIND::BUTTON) one.look.textFlags |= DT_NOCLIP;
+}
+
+bool standsBelow(const Placed& one, const Placed& report, int bottom) {
+    return one.item && one.rect.top >= bottom && one.rect.left < report.rect.right &&
+           report.rect.left < one.rect.right;
+}
+
+// The foot of the page belongs to the report that ends there; where another one follows, it keeps its footer.
+void lowerFooters(std::vector<Placed>& placed, int foot) {
+    for (const Placed& report : placed) {
+        if (!report.item || !report.item->footerAtFoot || !report.inner) continue;
+        const Band* footer = report.inner->footer();
+        const auto ground = std::ranges::find(placed, footer, &Placed::band);
+        if (ground == placed.end()) continue;
+        const int bottom = ground->rect.bottom;
+        if (std::ranges::any_of(placed, [&](const Placed& one) { return standsBelow(one, report, bottom); }))
+            continue;
+        for (Placed& one : placed)
+            if (one.band == footer) OffsetRect(&one.rect, 0, foot - bottom);
+    }
+}
+
 }  // namespace
 
 void Pages::place(HDC dc, long page, int across, PageContents& contents) {
@@ -286,10 +313,12 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
         }
     }
     sheet_.page.reset();
+    lowerFooters(contents.rows, bottom);
     contents.rowsArea = {margins.left, top, paper_.size.cx - margins.right, bottom};
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
         for (Placed& one : *placed) leaveOutButtons(one.look);
         sheet_.breakTexts(dc, *placed);
+        if (!paper_.clipsTexts) letTextsStandOut(*placed);
     }
 }
 

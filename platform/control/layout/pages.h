@@ -21,6 +21,7 @@ struct Paper {
     int labelRows = 0;  // 0: no labels
     SIZE labelStep;     // from one label to the next
     bool topDown = false;
+    bool clipsTexts = false;  // where a line doesn't quite fit
 
     int width() const { return size.cx - margins.left - margins.right; }
     int height() const { return size.cy - margins.top - margins.bottom; }

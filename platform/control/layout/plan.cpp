@@ -39,6 +39,12 @@ DWORD Band::colorIn(long row) {
     return number ? static_cast<DWORD>(static_cast<std::int64_t>(*number)) : color;
 }
 
+namespace {
+
+constexpr zve::PropertyId kPlaces[] = {"x", "y", "width", "height", "x1", "y1", "x2", "y2"};
+
+}  // namespace
+
 class PlanMaker {
   public:
     PlanMaker(Plan& plan, const ZVE_OBJECT& object, const zve::RowSource& rows, const FormReader& reader)
@@ -176,6 +182,8 @@ class PlanMaker {
         item.slidesLeft = control.flag("slideleft");
         item.beginsPage = item.kind == ZVE_CONTROLKIND::REPORT && control.flag("newpage");
         plan_.breaksInside |= item.beginsPage;
+        item.footerAtFoot = item.kind == ZVE_CONTROLKIND::REPORT && !control.flag("trail_footer") &&
+                            zve::processingOf(object_.object) == zve::Processing::Composite;
         item.onlyInFirstColumn = control.flag("hidesnaked");
         const std::string_view slide = control.value("slideup");
         item.slidesUp = zve::sameName(slide, "allabove")        ? SlideUp::AllAbove
@@ -194,8 +202,22 @@ class PlanMaker {
         for (std::size_t i = 0; i < control.attributes.size(); ++i)
             if (const std::string& text = control.attributes[i].expression; !text.empty())
                 if (auto made = evaluator(text)) item.changing_.push_back({i, std::move(made)});
+        describeMoving(item, control, band.kind);
         if (!item.fillsDisplay)
             plan_.width = std::max(plan_.width, std::max(item.form_.place.left, item.form_.place.right));
+    }
+
+    // A place that follows an expression is nobody's to choose.
+    void describeMoving(Item& item, const ZVE_CONTROL& control, ZVE_BANDKIND band) {
+        const bool isOfColumns = band == ZVE_BANDKIND::DETAIL || band == ZVE_BANDKIND::HEADER;
+        const bool isFixed = item.fillsDisplay || (IsGrid(object_) && isOfColumns) ||
+                             zve::processingOf(object_.object) == zve::Processing::Crosstab ||
+                             std::ranges::any_of(kPlaces, [&](zve::PropertyId each) {
+                                 return !control.expression(each).empty();
+                             });
+        item.canMove = !isFixed && control.flag("moveable");
+        item.canResize = !isFixed && control.flag("resizeable");
+        plan_.hasMovable |= item.canMove || item.canResize;
     }
 
     void describeColumn(Item& item, const ZVE_CONTROL& control) {
@@ -245,6 +267,7 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     codes.clear();
     width = 0;
     breaksInside = false;
+    hasMovable = false;
     hasPointers = object.object.first(zve::Section::OBJECT)->has("pointer");
     reader_.emplace(object, attributes);
     PlanMaker(*this, object, rows, *reader_).make();

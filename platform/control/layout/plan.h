@@ -46,10 +46,14 @@ class Item {
     std::unique_ptr<Graph> graph;
 
     bool beginsPage = false;         // reports
+    bool footerAtFoot = false;       // of the page, and not behind the report's last row
     bool fillsDisplay = false;       // the window, or what is printed of a page
     bool onlyInFirstColumn = false;  // of a page with newspaper columns
     bool grows = false;
     bool slidesLeft = false;
+    // By the mouse, while the object runs. The columns of a grid have their own ways.
+    bool canMove = false;
+    bool canResize = false;
     SlideUp slidesUp = SlideUp::No;
 
   private:
@@ -113,6 +117,7 @@ struct Plan {
     bool breaksInside = false;  // something in a band begins a page
     bool hasLetters = false;    // rich text: each row begins one
     bool hasPointers = false;   // the mouse's changes over some of it
+    bool hasMovable = false;    // people move or size something in it
     bool isOneGraph = false;    // the rows show nowhere else
     Band background, foreground;
     std::vector<Band> headers;

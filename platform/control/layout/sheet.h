@@ -31,6 +31,7 @@ class InnerReport {
     virtual bool fillsItsRoom() const { return false; }  // it has no height of its own
     virtual int height(HDC dc, SIZE room) = 0;           // the room is what the control was drawn with
     virtual void place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) = 0;
+    virtual const Band* footer() const { return nullptr; }
 };
 
 // A control in one row, or the ground of a band. Places are layout pixels.

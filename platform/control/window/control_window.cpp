@@ -345,7 +345,8 @@ ControlWindow::Clicked ControlWindow::clickedOn(const Placed& found, POINT point
 void ControlWindow::pressed(POINT point, bool twice) {
     clicked_ = {};
     const bool hadList = editing.closeList();
-    if (aside.pressed(point, twice) || gridMouse.pressed(point)) return void(notify(ZVEN_FOCUS_WANTED));
+    if (aside.pressed(point, twice) || gridMouse.pressed(point) || controlMouse.pressed(point))
+        return void(notify(ZVEN_FOCUS_WANTED));
     bool isCell = false;
     if (const auto found = findAt(point)) {
         clicked_ = clickedOn(*found, point);
@@ -396,6 +397,7 @@ void showPointer(ControlWindow& control, POINT point) {
 void ControlWindow::moved(POINT point) {
     showPointer(*this, point);
     gridMouse.moved(point);
+    controlMouse.moved(point);
     aside.moved(point);
     buttons.moved(point);
     if (!listOf) return editing.moved(point);

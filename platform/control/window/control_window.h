@@ -13,6 +13,7 @@
 #include "control/data/order.h"
 #include "control/data/update.h"
 #include "control/edit/buttons.h"
+#include "control/edit/control_mouse.h"
 #include "control/edit/editing.h"
 #include "control/edit/grid_mouse.h"
 #include "control/layout/draw.h"
@@ -45,6 +46,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool inDialog = false;  // callers there use the cell's field before anybody types
     Editing editing{*this};
     GridMouse gridMouse{*this};
+    ControlMouse controlMouse{*this};
     Buttons buttons{*this};
     Query query{*this};
     Aside aside{*this};
@@ -125,6 +127,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void resizeColumn(std::size_t place, int width);
     void moveColumn(std::size_t from, std::size_t to);
     bool resizeRows(int pixels);  // false: nothing is different
+    void markModified() { report.object->object.view.set("syntax.modified", "yes"); }
     // The object without what it has only for its rows.
     const ZVE_OBJECT& design() const { return crosstab_ ? *crosstab_->design : *report.object; }
     long firstVisibleRow() const;
@@ -147,6 +150,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // ---- Mouse and keys
     void pressed(POINT point, bool twice);
     void pressedRight(POINT point);
+    POINT layoutAt(POINT point) const;
+    // The bands at that height with what lies before and behind them, as they are drawn; in layout pixels.
+    std::vector<Placed> placeAround(int y);
     std::optional<Placed> findAt(POINT point);
     long rowAt(POINT point);  // 0: none
     void moved(POINT point);
@@ -209,7 +215,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool hasRowsAhead() const;
     void endWaiting();
     void makeCrosstab();
-    void markModified() { report.object->object.view.set("syntax.modified", "yes"); }
     void orderAsRetrieved(const ZVE_OBJECTHEADER& header);
     void fetchNested(bool asks);  // for arguments that nobody gave
     void finishRetrieval();
@@ -221,6 +226,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Imported readRows(const std::string& path);
     Updated writeChanges();
     void draw(looks::Canvas& canvas);
+    void drawPageBreaks(looks::Canvas& canvas, const std::vector<Placed>& placed) const;
     looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;
     void markSelected(std::vector<Placed>& placed);
     // letters.cpp

@@ -185,6 +185,7 @@ constexpr Message kMessages[] = {
          control.editing.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
          control.aside.released();
          control.gridMouse.released();
+         control.controlMouse.released();
          control.buttons.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
          return control.notify(ZVEN_BUTTON_UP), 0;
      }},
@@ -196,6 +197,7 @@ constexpr Message kMessages[] = {
     {WM_CAPTURECHANGED,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
          control.aside.cancel();
+         control.controlMouse.cancel();
          return control.gridMouse.cancel(), 0;
      }},
     {WM_RBUTTONDOWN,

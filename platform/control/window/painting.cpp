@@ -12,7 +12,13 @@ int fromScreen(int pixels, int zoom) {
     return (pixels * kUnzoomed + zoom - 1) / zoom;
 }
 
-constexpr std::uintptr_t kPages = 1;  // the timer
+enum Timer : std::uintptr_t { kPages = 2, kClock };  // the first one is the field's
+
+// Texts that tell the time are read again with each painting.
+void repaintByClock(HWND window, UINT, std::uintptr_t id, DWORD) {
+    KillTimer(window, id);
+    InvalidateRect(window, nullptr, false);
+}
 
 }  // namespace
 
@@ -154,6 +160,22 @@ void ControlWindow::markSelected(std::vector<Placed>& placed) {
     }
 }
 
+// Rows of the window show where paper will go on on a new page.
+void ControlWindow::drawPageBreaks(looks::Canvas& canvas, const std::vector<Placed>& placed) const {
+    if (report.object->object.first(zve::Section::OBJECT)->flag("hidegrayline")) return;
+    const Placed* outermost = nullptr;  // of the groups that begin with a row
+    for (const Placed& one : placed) {
+        if (one.item || one.row < 2) continue;
+        const auto isHeader = [&](const Group& group) { return &group.header == one.band; };
+        const auto group = std::ranges::find_if(report.plan.groups, isHeader);
+        if (group == report.plan.groups.end()) continue;
+        if (!outermost || outermost->row != one.row) outermost = &one;
+        const int y = canvas.y().position(outermost->rect.top);
+        if (group->newPage)
+            canvas.fill({canvas.area().left, y, canvas.area().right, y + 1}, GetSysColor(COLOR_BTNSHADOW));
+    }
+}
+
 void ControlWindow::draw(looks::Canvas& canvas) {
     const Area view = area();
     canvas.fill(canvas.area(), kxvmColorTranslate(report.plan.color));
@@ -182,6 +204,7 @@ void ControlWindow::draw(looks::Canvas& canvas) {
         editing.follow(canvas, rows);
         markSelected(rows);
         drawAll(rows);
+        drawPageBreaks(canvas, rows);
         editing.drawFocus(canvas);
     }
     int top = 0;
@@ -194,6 +217,7 @@ void ControlWindow::draw(looks::Canvas& canvas) {
     canvas.clipTo(canvas.area());
     drawBand(report.plan.foreground, 0);
     gridMouse.draw(canvas);
+    controlMouse.draw(canvas);
 }
 
 void ControlWindow::paint() {
@@ -216,6 +240,8 @@ void ControlWindow::paint() {
     }
     EndPaint(window, &painting);
     if (needsPages()) SetTimer(window, kPages, 0, nullptr);
+    const long interval = report.object->object.first(zve::Section::OBJECT)->number("timer_interval");
+    if (interval > 0) SetTimer(window, kClock, static_cast<UINT>(interval), repaintByClock);
 }
 
 bool ControlWindow::needsPages() const {
@@ -237,17 +263,19 @@ void ControlWindow::makePages() {
     if (isPreview()) notify(ZVEN_PAGE_CHANGED);
 }
 
-std::optional<Placed> ControlWindow::findAt(POINT point) {
-    if (isPreview()) return std::nullopt;
-    const POINT at{fromScreen(point.x + aside.partAt(point.x).scroll, zoom()), fromScreen(point.y, zoom())};
+POINT ControlWindow::layoutAt(POINT point) const {
+    return {fromScreen(point.x + aside.partAt(point.x).scroll, zoom()), fromScreen(point.y, zoom())};
+}
+
+std::vector<Placed> ControlWindow::placeAround(int y) {
     const Area view = area();
     const Measuring dc;
     std::vector<Placed> placed;
-    if (at.y < view.top) {
+    if (y < view.top) {
         int top = 0;
         for (Band& header : report.plan.headers)
             top += report.sheet.placeBand(dc, header, firstVisibleRow(), top, placed);
-    } else if (at.y < view.bottom) {
+    } else if (y < view.bottom) {
         placed = placeVisible(dc);
     } else {
         report.sheet.placeBand(dc, report.plan.footer, firstVisibleRow(), view.bottom, placed);
@@ -258,6 +286,13 @@ std::optional<Placed> ControlWindow::findAt(POINT point) {
     std::vector<Placed> behind;
     report.sheet.placeBand(dc, report.plan.background, firstVisibleRow(), 0, behind);
     placed.insert(placed.begin(), behind.begin(), behind.end());
+    return placed;
+}
+
+std::optional<Placed> ControlWindow::findAt(POINT point) {
+    if (isPreview()) return std::nullopt;
+    const POINT at = layoutAt(point);
+    const std::vector<Placed> placed = placeAround(at.y);
     // What was drawn last lies on top. The ground of a band reaches from edge to edge, and what lies behind a
     // band without a colour can be seen.
     const Placed* ground = nullptr;
