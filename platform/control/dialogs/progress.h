@@ -20,7 +20,7 @@ class Lookout {
     void lookIfDue() {
         if (isDue()) look();
     }
-    inline static std::chrono::milliseconds patience{25};
+    inline static std::chrono::milliseconds patience{20};
 
   private:
     using Clock = std::chrono::steady_clock;

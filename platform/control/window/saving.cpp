@@ -75,10 +75,6 @@ std::string askForImport(HWND owner, const ZVE_OBJECT& object) {
     return GetOpenFileName(&request) ? request.lpstrFile : std::string();
 }
 
-std::string progressOf(std::string_view what, long part, long whole) {
-    return std::string(what) + ' ' + std::to_string(part) + " of " + std::to_string(whole);
-}
-
 // Nothing: it can't be read, or `goesOn` ended the work.
 std::optional<std::string> contentOf(const std::string& path, const MayGoOn& goesOn) {
     std::ifstream file(path, std::ios::binary);
@@ -109,7 +105,8 @@ long ControlWindow::writeFile(const std::string& path, const Writer& write, cons
         isWhole = write(out, [&](long row, long count) {
             if (out.size() >= kPiece) file.write(std::exchange(out, {}));
             return file.isGood() && progress.goesOn([&] {
-                return count ? progressOf("Saving row", row, count) : std::string();
+                return count ? "Saving row " + std::to_string(row) + " of " + std::to_string(count)
+                             : std::string();
             });
         });
         for (std::string_view rest = out; isWhole && !rest.empty();) {
@@ -186,7 +183,8 @@ Imported ControlWindow::readRows(const std::string& path) {
     if (!progress.goesOn()) return {};
     if (!content) return {0, "The file \"" + path + "\" cannot be read.", {}};
     const GoesOn goesOn = [&](long part, long whole) {
-        return progress.goesOn([&] { return progressOf("Reading byte", part, whole); });
+        return progress.goesOn(
+            [&] { return std::to_string(part * 100 / whole) + " % of the file are read"; });
     };
     const Sheet::InSlices slices(report.sheet, [&] { progress.goesOn(); });
     if (endsIn(path, ".xml"))
