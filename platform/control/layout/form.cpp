@@ -124,6 +124,7 @@ void FormReader::readFramed(const Attributes& attributes, Form& form) const {
 void FormReader::readPicture(const ZVE_CONTROL& control, Form& form) const {
     const ZVE_BITMAPATTRS attributes = zveGetBitmapAttrs(control);
     readFramed(attributes, form);
+    form.html = htmlOf(attributes.html);
     form.look.pictureFile = attributes.fileName.value;
     form.look.invert = attributes.invert.number() != 0;
 }

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <sstream>
 
-#include "control/output/markup.h"
-#include "control/output/svg.h"
 #include "control/layout/measuring.h"
+#include "control/output/links.h"
+#include "control/output/markup.h"
+#include "control/output/page_script.h"
+#include "control/output/svg.h"
 
 namespace control {
 namespace {
@@ -23,9 +25,11 @@ bool shows(const Placed& placed) {
 
 class HtmlTable {
   public:
-    HtmlTable(std::string& out, Report& report, HDC dc, const GoesOn& goesOn)
+    HtmlTable(std::string& out, Report& report, PageScript& script, HDC dc, const GoesOn& goesOn)
         : out_(out),
           report_(report),
+          script_(script),
+          links_(report),
           dc_(dc),
           goesOn_(goesOn),
           noWrap_(zve::flagIn(zveGetHtmlSettings(report.object.get()).noWrap.value)) {
@@ -40,7 +44,8 @@ class HtmlTable {
     // False: the work was ended.
     bool write() {
         const ZVE_HTMLSETTINGS settings = zveGetHtmlSettings(report_.object.get());
-        put("<table", attribute("border", settings.border), attribute("cellpadding", settings.cellPadding),
+        put("<table", (script_.isWanted() ? " id=\"" + EscapedMarkup(script_.name()) + '"' : ""),
+            attribute("border", settings.border), attribute("cellpadding", settings.cellPadding),
             attribute("cellspacing", settings.cellSpacing), attribute("width", settings.width), ">\n");
         if (report_.plan.isOneGraph) writeBand(report_.plan.background, 1);
         for (Band& header : report_.plan.headers) writeBand(header, 1);
@@ -70,7 +75,8 @@ class HtmlTable {
 
     // Each band begins with its ground.
     void writeBands(std::vector<Placed> placed) {
-        std::erase_if(placed, [](const Placed& one) { return one.item && !shows(one); });
+        std::erase_if(placed,
+                      [&](const Placed& one) { return one.item && !shows(one) && !script_.needs(one); });
         for (auto begin = placed.begin(); begin != placed.end();) {
             const auto end =
                 std::find_if(begin + 1, placed.end(), [](const Placed& one) { return !one.item; });
@@ -133,35 +139,37 @@ class HtmlTable {
         }
         if (look.background && looks::IsOpaque(*look.background))
             style += "background:" + MarkupColor(look.background->background.color) + ';';
-        put("<td", span(cells), (noWrap_ ? " nowrap" : ""), " style=\"", style, "\">", contents(one),
-            "</td>");
+        put("<td", span(cells), (noWrap_ ? " nowrap" : ""), script_.mark(one), " style=\"", style, "\">",
+            contents(one), "</td>");
     }
 
-    static std::string contents(const Placed& one) {
-        const looks::Look& look = one.look;
+    std::string contents(const Placed& one) {
         if (one.graph) {
             std::ostringstream graph;
             WriteSvg(graph, *one.graph, {one.rect.right - one.rect.left, one.rect.bottom - one.rect.top});
             return graph.str();
         }
+        const Html& html = one.item->in(one.row).html;
+        if (html.isHtml) return one.look.text;
+        if (script_.takesEntries(one)) return script_.entry(one) + html.appended;
+        return links_.around(one, plainContents(one)) + html.appended;
+    }
+
+    static std::string plainContents(const Placed& one) {
+        const looks::Look& look = one.look;
         if (!look.pictureFile.empty())
             return "<img src=\"" + EscapedMarkup(look.pictureFile) + "\" width=\"" +
                    std::to_string(one.rect.right - one.rect.left) + "\" alt=\"\">";
         if (!look.items.empty())
             return look.chosen < 0 ? "" : EscapedMarkup(look.items[static_cast<std::size_t>(look.chosen)]);
         if (look.chosen >= 0) return (look.chosen == 0 ? "&#9745; " : "&#9744; ") + EscapedMarkup(look.text);
-        const Html& html = one.item->in(one.row).html;
-        return html.isHtml ? look.text : linked(html, EscapedMarkup(look.text)) + html.appended;
-    }
-
-    static std::string linked(const Html& html, const std::string& text) {
-        if (html.link.empty()) return text;
-        const std::string target = html.target.empty() ? "" : " target=\"" + EscapedMarkup(html.target) + '"';
-        return "<a href=\"" + EscapedMarkup(html.link) + '"' + target + '>' + text + "</a>";
+        return EscapedMarkup(look.text);
     }
 
     std::string& out_;
     Report& report_;
+    PageScript& script_;
+    Links links_;
     HDC dc_;
     const GoesOn& goesOn_;
     bool noWrap_;
@@ -175,9 +183,12 @@ bool WriteHtml(Report& report, std::string& out, const GoesOn& goesOn) {
     out += "<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>" +
            EscapedMarkup(zveGetObjectSettings(report.object.get()).print.documentName) + "</title>\n";
     if (!styleSheet.empty()) out += "<link rel=\"stylesheet\" href=\"" + EscapedMarkup(styleSheet) + "\">\n";
+    PageScript script(report);
+    if (script.isWanted()) out += script.functions();
     out += "</head>\n<body>\n";
     const Measuring dc;
-    if (!HtmlTable(out, report, dc, goesOn).write()) return false;
+    if (!HtmlTable(out, report, script, dc, goesOn).write()) return false;
+    if (script.isWanted() && !script.write(out, goesOn)) return false;
     out += "</body>\n</html>\n";
     return true;
 }

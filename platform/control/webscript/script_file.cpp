@@ -22,7 +22,7 @@ std::string_view TextOf(std::string_view name) {
 
 }  // namespace
 
-bool zveGenerateJSFile(const std::string& path, const ZVE_JSOPTIONS& options) {
+std::string zveJSFunctions(const ZVE_JSOPTIONS& options) {
     const struct {
         bool wanted;
         std::string_view name;
@@ -32,12 +32,17 @@ bool zveGenerateJSFile(const std::string& path, const ZVE_JSOPTIONS& options) {
         {options.datetimeFunctions, "datetime"},
         {options.numberFunctions, "number"},
         {options.stringFunctions, "string"},
-        {options.clientEvents, options.version40 ? "listen" : "listen_old"},
+        {options.clientEvents || options.entries, options.version40 ? "listen" : "listen_old"},
         {options.clientEvents, "events"},
         {options.clientScripts, "scripts"},
+        {options.entries, "entry"},
     };
     std::string text;
     for (const auto& part : parts)
         if (part.wanted) text += TextOf(part.name);
-    return kxvmWriteWholeFile(path, text);
+    return text;
+}
+
+bool zveGenerateJSFile(const std::string& path, const ZVE_JSOPTIONS& options) {
+    return kxvmWriteWholeFile(path, zveJSFunctions(options));
 }

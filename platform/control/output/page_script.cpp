@@ -1,0 +1,156 @@
+#include "control/output/page_script.h"
+
+#include <algorithm>
+
+#include "control/output/client_expression.h"
+#include "control/output/markup.h"
+#include "control/webscript/script_file.h"
+#include "engine/iterator/edit_options.h"
+
+namespace control {
+namespace {
+
+bool isSimple(std::string_view format) {
+    const std::size_t point = std::min(format.find('.'), format.size());
+    const std::string_view decimals = format.substr(std::min(point + 1, format.size()));
+    const std::size_t optional = std::min(decimals.find_first_not_of('0'), decimals.size());
+    return !format.empty() && format.substr(0, point).find_first_not_of("#0,") == std::string_view::npos &&
+           decimals.substr(optional).find_first_not_of('#') == std::string_view::npos;
+}
+
+std::string place(long row, std::string_view kind, int number) {
+    return " data-row=\"" + std::to_string(row) + "\" data-" + std::string(kind) + "=\"" +
+           std::to_string(number) + '"';
+}
+
+std::string asFunction(const std::string& script) {
+    return "function (v, typed) { return " + script + "; }";
+}
+
+bool isDisplayOnly(const Item& item) {
+    return item.editStyle & kEditStyle && item.editStyle & zve::EDIT_DISPLAY_ONLY;
+}
+
+}  // namespace
+
+PageScript::PageScript(Report& report) : report_(report) {
+    const ZVE_HTMLSETTINGS settings = zveGetHtmlSettings(report.object.get());
+    name_ = settings.objectName.value.empty() ? "zevoform" : settings.objectName.value;
+    isWanted_ = zveGetObjectSettings(report.object.get()).html && settings.generateJavaScript.number(1) != 0;
+    validates_ = settings.clientValidation.number(1) != 0;
+    computes_ = settings.clientComputedFields.number(1) != 0;
+    formats_ = settings.clientFormatting.number() != 0;
+    tells_ = settings.clientEvents.number(1) != 0;
+    isScriptable_ = settings.clientScriptable.number() != 0;
+    for (Item& item : report.plan.detail.items)
+        if (item.column > 0 && !item.hidesText && item.in(1).visible &&
+            item.control().expression("visible").empty())
+            shown_.insert(item.column);
+}
+
+std::string PageScript::functions() const {
+    const ZVE_HTMLSETTINGS settings = zveGetHtmlSettings(report_.object.get());
+    const std::string base(settings.resourceBase.value);
+    const std::string folder = base.empty() || base.ends_with('/') ? base : base + '/';
+    std::string text;
+    for (const ZVE_ATTR* file : {&settings.commonJsFile, &settings.dateJsFile, &settings.numberJsFile,
+                                 &settings.stringJsFile, &settings.userJsFile})
+        if (!file->value.empty())
+            text += "<script src=\"" + EscapedMarkup(folder + std::string(file->value)) + "\"></script>\n";
+    const ZVE_JSOPTIONS options{.commonFunctions = settings.commonJsFile.value.empty(),
+                                .datetimeFunctions = isScriptable_ && settings.dateJsFile.value.empty(),
+                                .numberFunctions = settings.numberJsFile.value.empty(),
+                                .stringFunctions = settings.stringJsFile.value.empty(),
+                                .clientEvents = tells_,
+                                .clientScripts = isScriptable_,
+                                .entries = true};
+    return text + "<script>\n" + zveJSFunctions(options) + "</script>\n";
+}
+
+bool PageScript::takesEntries(const Placed& cell) const {
+    const Item& item = *cell.item;
+    // What says something else than its value, or does so in several lines, isn't typed here.
+    return isWanted_ && item.column > 0 && item.tabSequence > 0 && cell.row > 0 && !item.codes &&
+           !item.hidesText && !item.hidesRepeats && !item.showsPicture &&
+           !(item.editStyle & kEditMaskStyle) && !isDisplayOnly(item) &&
+           !cell.item->in(cell.row).isProtected && cell.look.text.find('\n') == std::string::npos;
+}
+
+std::string PageScript::entry(const Placed& cell) {
+    entered_.try_emplace(cell.item->column, cell.item->control().value("format"));
+    rows_.insert(cell.row);
+    return "<input" + place(cell.row, "column", cell.item->column) + " value=\"" +
+           EscapedMarkup(cell.look.text) +
+           "\" style=\"width:100%;box-sizing:border-box;font:inherit;color:inherit;text-align:inherit\">";
+}
+
+std::string PageScript::mark(const Placed& cell) {
+    if (!isWanted_ || !computes_ || cell.item->kind != ZVE_CONTROLKIND::COMPUTE ||
+        cell.band != &report_.plan.detail)
+        return {};
+    const auto [found, isNew] = fields_.try_emplace(cell.item);
+    if (isNew) found->second = fieldOf(*cell.item);
+    return found->second ? place(cell.row, "field", found->second->number) : "";
+}
+
+std::optional<PageScript::Field> PageScript::fieldOf(Item& item) {
+    const Html& html = item.in(1).html;
+    if (html.isHtml || !html.link.empty() || !html.appended.empty()) return std::nullopt;  // more than a text
+    const std::string format(item.control().value("format"));
+    if (!format.empty() && format != "[general]" && !isSimple(format)) return std::nullopt;
+    const auto script = ScriptOf(item.control().value("expression"), *report_.object, shown_);
+    return script ? std::optional(Field{*script, format, fieldCount_++}) : std::nullopt;
+}
+
+std::string PageScript::columns() const {
+    std::string text;
+    for (const ZVE_COLUMN& column : zveGetColumns(report_.object.get())) {
+        const auto entered = entered_.find(column.number);
+        if (entered == entered_.end()) continue;
+        const bool isNumber = zve::isNumeric(static_cast<zve::Type>(column.type));
+        text += std::to_string(column.number) + ": {name: " + ScriptText(column.name) +
+                ", isNumber: " + (isNumber ? "true" : "false");
+        if (formats_ && isNumber && isSimple(entered->second))
+            text += ", format: " + ScriptText(entered->second);
+        if (const auto rule = ScriptOf(column.validation, *report_.object, shown_))
+            text += ",\n    rule: " + asFunction(*rule);
+        if (const auto message = ScriptOf(column.validationMessage, *report_.object, shown_))
+            text += ",\n    message: " + asFunction(*message);
+        text += "},\n";
+    }
+    return text;
+}
+
+std::string PageScript::fields() const {
+    std::vector<std::string> texts(static_cast<std::size_t>(fieldCount_));
+    for (const auto& [item, field] : fields_)
+        if (field)
+            texts[static_cast<std::size_t>(field->number)] =
+                "{format: " + ScriptText(field->format) + ", value: " + asFunction(field->value) + "},\n";
+    std::string text;
+    for (const std::string& each : texts) text += each;
+    return text;
+}
+
+bool PageScript::write(std::string& out, const GoesOn& goesOn) {
+    const std::string table = "document.getElementById(" + ScriptText(name_) + ")";
+    out += "<script>\n";
+    if (!rows_.empty()) {
+        out += "ZV.takeEntries(" + table + ", {validates: " + (validates_ ? "true" : "false") +
+               ", columns: {\n" + columns() + "}, fields: [\n" + fields() + "], rows: {\n";
+        for (const long row : rows_) {
+            out += std::to_string(row) + ": {";
+            for (const int column : shown_)
+                out += std::to_string(column) + ": " +
+                       ScriptValue(report_.sheet.value({zve::Reference::Kind::Column, column}, row)) + ", ";
+            out += "},\n";
+            if (!goesOn(row, report_.rows->count())) return false;
+        }
+        out += "}});\n";
+    }
+    if (tells_) out += "ZV.handleEvents(" + table + ", " + ScriptText(name_) + ");\n";
+    out += "</script>\n";
+    return true;
+}
+
+}  // namespace control

@@ -1,0 +1,80 @@
+
+// ---- What expressions are made of, and typing into a table that shows an object ----
+// Both sides may be null, so that one of them alone can decide.
+ZV.and = function (left, right) { return left === false || right === false ? false : left && right; };
+ZV.or = function (left, right) { return left === true || right === true ? true : left === null ? null : right; };
+// Without what binary numbers add to decimal ones.
+ZV.exact = function (number) { return isFinite(number) ? Number(number.toPrecision(15)) : null; };
+ZV.define({
+    plus: function (left, right) {
+        return typeof left === "number" && typeof right === "number" ? ZV.exact(left + right)
+                                                                     : String(left) + right;
+    },
+    minus: function (left, right) { return ZV.exact(left - right); },
+    times: function (left, right) { return ZV.exact(left * right); },
+    over: function (left, right) { return ZV.exact(left / right); },
+    power: function (left, right) { return ZV.exact(Math.pow(left, right)); },
+    negative: function (number) { return -number; },
+    not: function (condition) { return !condition; },
+    isEqual: function (left, right) { return left === right; },
+    isOther: function (left, right) { return left !== right; },
+    isLess: function (left, right) { return left < right; },
+    isAtMost: function (left, right) { return left <= right; },
+    isMore: function (left, right) { return left > right; },
+    isAtLeast: function (left, right) { return left >= right; }
+});
+// Formats such as "#,##0.00"; others leave a value as it is.
+ZV.formatted = function (value, format) {
+    if (value === null) return "";
+    var parts = /^([#0,]+)(?:\.(0*)(#*))?$/.exec(format);
+    if (typeof value !== "number" || !parts) return String(value);
+    var least = (parts[2] || "").length, most = least + (parts[3] || "").length;
+    var texts = Math.abs(ZV.round(value, most)).toFixed(most).split(".");
+    var whole = texts[0], decimals = texts[1] || "";
+    while (decimals.length > least && decimals.charAt(decimals.length - 1) === "0")
+        decimals = decimals.slice(0, -1);
+    if (parts[1].indexOf("0") < 0 && whole === "0") whole = "";
+    if (parts[1].indexOf(",") >= 0) whole = whole.replace(/\B(?=(\d{3})+$)/g, ",");
+    return (ZV.round(value, most) < 0 ? "-" : "") + whole + (decimals && "." + decimals);
+};
+// `object` has columns by their numbers, computed fields and the values of the rows. What a column's rule
+// refuses goes back to what was there.
+ZV.takeEntries = function (table, object) {
+    function problemOf(column, values, typed, value) {
+        if (!object.validates) return "";
+        if (value === null && typed !== "") return '"' + typed + "\" can't be a value of " + column.name + ".";
+        var answer = column.rule ? column.rule(values, typed) : true;
+        if (answer !== false && answer !== 0) return "";
+        return column.message && column.message(values, typed) ||
+            '"' + typed + '" breaks the validation rule of ' + column.name + ".";
+    }
+    function showFields(row) {
+        var cells = table.getElementsByTagName("td");
+        for (var i = 0; i < cells.length; ++i) {
+            var field = cells[i].getAttribute("data-field");
+            if (field === null || cells[i].getAttribute("data-row") !== row) continue;
+            field = object.fields[field];
+            cells[i].textContent = ZV.formatted(field.value(object.rows[row], ""), field.format);
+        }
+    }
+    ZV.listen(table, "change", function (entry, event) {
+        var number = entry.getAttribute("data-column"), row = entry.getAttribute("data-row");
+        if (number === null) return;
+        var column = object.columns[number], values = object.rows[row], before = values[number];
+        var typed = entry.value;
+        var value = !column.isNumber ? typed : ZV.number(typed.replace(/,/g, ""));
+        values[number] = value;
+        var problem = problemOf(column, values, typed, value);
+        if (problem) {
+            values[number] = before;
+            entry.value = entry.defaultValue;
+            event.stopImmediatePropagation();
+            window.alert(problem);
+            entry.focus();
+            return false;
+        }
+        if (column.format && value !== null) entry.value = ZV.formatted(value, column.format);
+        entry.defaultValue = entry.value;
+        showFields(row);
+    });
+};

@@ -1,0 +1,90 @@
+// Pages with links, and pages that people type into.
+#include <fstream>
+
+#include "control/output/client_expression.h"
+#include "control/window/control_window.h"
+#include "running.h"
+#include "tests/temporary_folder.h"
+
+namespace {
+
+std::string pageOf(const std::string& object) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "page.html";
+    const Running running(object);
+    EXPECT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
+                             reinterpret_cast<LPARAM>(path.c_str())),
+              0);
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+std::string objectWith(const std::string& header, const std::string& rest) {
+    return "release 9;\r\nzevoform(units=1 " + header +
+           ")\r\ndetail(height=20)\r\n"
+           "table(column=(type=long name=id validation=\"id > 0 and getText() <> '</script>'\" "
+           "validationmsg=\"'No ' + getText()\")column=(type=char(40) name=label)"
+           "column=(type=number name=secret))\r\ndata(1,\"a&b <c>\",77)\r\n"
+           "column(band=detail id=1 name=id tabsequence=1 format=\"#,##0.00\" x=\"0\" y=\"0\" width=\"50\" "
+           "height=\"16\")\r\n" +
+           rest;
+}
+
+TEST(WebPages, LeadWhereTheirLinksSay) {
+    const auto linkOf = [](const std::string& link) {
+        const std::string page = pageOf(
+            objectWith("",
+                       "column(band=detail id=2 name=label x=\"60\" y=\"0\" width=\"50\" height=\"16\" "
+                       "html.link=\"" +
+                           link +
+                           "\" html.linktarget=\"n\" "
+                           "html.linkargs=\"id='string(id)' | what='label'\")"));
+        const std::size_t begin = page.find("<a ");
+        return page.substr(begin, page.find("</a>") - begin);
+    };
+    EXPECT_EQ(linkOf("show"),
+              "<a href=\"show?id=1&amp;what=a%26b%20%3Cc%3E\" target=\"n\">a&amp;b &lt;c&gt;");
+    EXPECT_TRUE(
+        linkOf("show?x=1#top").starts_with("<a href=\"show?x=1&amp;id=1&amp;what=a%26b%20%3Cc%3E#top\""));
+}
+
+TEST(WebPages, TakeEntriesWhereTheObjectIsAForm) {
+    const std::string fields =
+        "compute(band=detail name=twice expression=\"id * 2\" format=\"0.0\" x=\"60\" y=\"0\" width=\"50\" "
+        "height=\"16\")\r\n"
+        "compute(band=detail name=hidden expression=\"secret + id\" x=\"120\" y=\"0\" width=\"50\" "
+        "height=\"16\")\r\nhtmlgen(objectname=\"order\" clientformatting=\"1\")";
+    const std::string page = pageOf(objectWith("HTMLZV=yes", fields));
+    for (const char* part :
+         {"<table id=\"order\"", "<input data-row=\"1\" data-column=\"1\" value=\"1.00\"",
+          "data-row=\"1\" data-field=\"0\"", "ZV.times(v[1], 2)", "\\x3C/script\\x3E", "1: {1: 1, }",
+          "ZV.handleEvents(document.getElementById(\"order\"), \"order\")", "format: \"#,##0.00\""})
+        EXPECT_NE(page.find(part), std::string::npos) << part;
+    EXPECT_EQ(page.find("77,"), std::string::npos);
+    EXPECT_EQ(page.find("data-field=\"1\""), std::string::npos);
+    const std::string plain = pageOf(objectWith("HTMLZV=no", fields));
+    EXPECT_EQ(plain.find("<script") + 1 + plain.find("<input") + 1, 0u);
+}
+
+TEST(WebPages, SayExpressionsAsScripts) {
+    const Running running(objectWith("", "compute(band=detail name=twice expression=\"id * 2\")"));
+    const ZVE_OBJECT& object = *control::ControlWindow::of(running.control)->report.object;
+    const struct {
+        const char* expression;
+        const char* script;
+    } cases[] = {
+        {"if(id > 1 and not isNull(label), -twice, len('\"x'))",
+         "(ZV.and(ZV.isMore(v[1], 1), ZV.not(ZV.isNull(v[2]))) === true ? ZV.negative(ZV.times(v[1], 2)) : "
+         "ZV.len(\"\\x22x\"))"},
+        {"sum(id for all)", ""},
+        {"today()", ""},
+        {"secret", ""},
+        {"id +", ""},
+        {"", ""},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(control::ScriptOf(each.expression, object, {1, 2}).value_or(""), each.script)
+            << each.expression;
+}
+
+}  // namespace
