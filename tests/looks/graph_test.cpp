@@ -230,6 +230,21 @@ TEST(Graph, ALineHasAGapWhereAValueIsMissing) {
     EXPECT_EQ(lines, 2);
 }
 
+// Two series whose categories differ are two lines all the same.
+TEST(Graph, ALineGoesOnWhereOnlyOthersHavePoints) {
+    ZVE_GRAPH graph = graphOf(kLine);
+    graph.useSeries = true;
+    std::vector<DataPoint> points = amounts({1, 2, 3, 4, 5, 6});
+    for (std::size_t i = 0; i < points.size(); ++i) points[i].series = std::string(i % 2 ? "odd" : "even");
+    const Drawing drawing = LayOut(graph, points, {400, 300});
+    for (const std::size_t series : {0u, 1u})
+        EXPECT_EQ(std::ranges::count_if(drawing.shapes,
+                                        [&](const Shape& shape) {
+                                            return shape.width > 0 && shape.color == SeriesColor(series);
+                                        }),
+                  1);
+}
+
 TEST(Graph, TextsSayWhatTheirExpressionsMake) {
     ZVE_GRAPH graph = graphOf(kColumn);
     graph.axes[kCategoryAxis].dataType = 1;
@@ -244,6 +259,18 @@ TEST(Graph, TextsSayWhatTheirExpressionsMake) {
     const Text& title = drawing.texts.front();
     EXPECT_EQ(PartAt(drawing, title.middle), kGraphTitle);
     EXPECT_EQ(PartAt(drawing, {200, 150}), 0);
+
+    graph.title = "Sales\r\nby region";
+    graph.axes[kValuesAxis].scaleValue = 2;
+    graph.texts[kGraphAxisTexts + kValuesAxis].format = "0%";
+    const Drawing percent = LayOut(graph, amounts({1, 3}), {400, 300});
+    EXPECT_EQ(textsOf(percent, kGraphTitle), (std::vector<std::string>{"SALES", "BY REGION!"}));
+    EXPECT_EQ(textsOf(percent, kGraphAxisTexts + kValuesAxis).back(), "80%");
+    graph.axes[kValuesAxis].scaleValue = 0;
+    graph.texts[kGraphAxisTexts + kValuesAxis].format = "";
+    graph.texts[kGraphAxisTexts + kValuesAxis].displayExpression = "string(values) + ' kg'";
+    EXPECT_EQ(textsOf(LayOut(graph, amounts({2, 4}), {400, 300}), kGraphAxisTexts + kValuesAxis).front(),
+              "0 kg");
 
     graph.type = kPie;
     graph.legend = 2;

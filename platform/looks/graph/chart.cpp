@@ -72,8 +72,10 @@ void Chart::layOut(const Box& room) {
     placeSpace(room);
     drawWalls();
     for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) drawGrid(axis);
-    if (!space_->isFlat())
+    if (!space_->isFlat()) {
+        drawDepthAxis();
         for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) drawAxis(axis);
+    }
     if (kind_.form == Kind::Bars) drawBars();
     if (kind_.form == Kind::Area || kind_.form == Kind::Lines) drawCurves();
     if (kind_.form == Kind::Points) drawPoints();
@@ -136,8 +138,11 @@ std::vector<Chart::Mark> Chart::makeMarks(ZVE_AXIS axis) {
         if (table_.categories.empty()) return marks;
         const ZVE_GRAPHAXIS& own = graph_.axes[axis];
         const bool isPercent = axis == kValuesAxis && own.scaleValue >= 2 && kind_.form != Kind::Points;
+        // A format with a per cent sign multiplies by itself.
+        const double whole =
+            isPercent && zveGraphGetDispAttr(graph_, part).format.find('%') != std::string::npos ? 100 : 1;
         for (const double mark : scale->major()) {
-            const zve::Value value = ValueOf(mark, own.scaleValue ? 0 : own.dataType);
+            const zve::Value value = ValueOf(mark / whole, own.scaleValue ? 0 : own.dataType);
             std::string text = texts_.say(
                 part, value, axis == kValuesAxis ? Subject{.value = value} : Subject{.category = value},
                 scale->format());
@@ -176,15 +181,18 @@ void Chart::placeSpace(Box room) {
     const ZVE_AXIS left = kind_.isLying ? kCategoryAxis : kValuesAxis;
     const ZVE_AXIS below = kind_.isLying ? kValuesAxis : kCategoryAxis;
     const Box whole = room;
-    if (isNamed(left, whole)) room.left += texts_.lineHeight(LabelPart(left)) + kGap;
-    if (isNamed(below, whole)) room.bottom -= texts_.lineHeight(LabelPart(below)) + kGap;
+    const auto lineFor = [&](ZVE_AXIS axis) {
+        return isNamed(axis, whole) ? texts_.lineHeight(LabelPart(axis)) + kGap : 0;
+    };
+    room.left += lineFor(left);
+    room.bottom -= std::max(lineFor(below), lineFor(kSeriesAxis));
     textsLeft_ = room.left;
     textsRight_ = room.right;
     const auto besideOf = [&](double widest) {
         return widest > 0 ? std::min(widest + 2, room.width() * kMostAside) + kGap + kTic : 0;
     };
     double aside = besideOf(widestOf(left));
-    if (kind_.isDeep && graph_.useSeries) {
+    if (hasDepthAxis()) {
         std::vector<std::string> series;
         for (const zve::Value& value : table_.series)
             series.push_back(texts_.say(TextPart(kSeriesAxis), value, {.series = value}));
@@ -328,18 +336,18 @@ void Chart::putSlanted(int part, const std::string& text, POINTF top) {
     texts_.put(part, fitting, {top.x - half * x, top.y + half * y + height / 2}, angle_);
 }
 
-// Series that stand behind each other are named along the floor.
 void Chart::labelDepth() {
-    if (!kind_.isDeep || !graph_.useSeries || space_->isFlat()) return;
+    if (!hasDepthAxis() || space_->isFlat()) return;
     const int part = TextPart(kSeriesAxis);
     const bool isRight = space_->goesRight();
-    for (std::size_t i = 0; i < table_.series.size(); ++i) {
+    const auto every = static_cast<std::size_t>(std::max(graph_.axes[kSeriesAxis].displayEveryNLabels, 1));
+    for (std::size_t i = 0; i < table_.series.size(); i += every) {
         const Layer layer = layerOf(i);
         const POINTF edge = space_->at(isRight ? 1 : 0, 0, (layer.front + layer.back) / 2);
         const zve::Value& series = table_.series[i];
-        const double room = isRight ? textsRight_ - edge.x - kGap : edge.x - kGap - textsLeft_;
+        const double room = isRight ? textsRight_ - edge.x - kTic - kGap : edge.x - kTic - kGap - textsLeft_;
         const std::string text = texts_.shortened(part, texts_.say(part, series, {.series = series}), room);
-        const double half = texts_.width(part, text) / 2.0 + kGap;
+        const double half = texts_.width(part, text) / 2.0 + kTic + kGap;
         texts_.put(part, text, {edge.x + (isRight ? half : -half), edge.y + kGap / 2});
     }
 }
@@ -347,7 +355,7 @@ void Chart::labelDepth() {
 // In a small graph the values need the room more.
 bool Chart::isNamed(ZVE_AXIS axis, const Box& room) const {
     constexpr int kLeastLines = 9;
-    return !graph_.axes[axis].label.empty() &&
+    return !graph_.axes[axis].label.empty() && (axis != kSeriesAxis || hasDepthAxis()) &&
            room.height() >= kLeastLines * texts_.lineHeight(LabelPart(axis));
 }
 
@@ -366,6 +374,12 @@ void Chart::nameAxes(const Box& room) {
             texts_.putAligned(part, texts_.shortened(part, label, front.width()),
                               {front.left, room.bottom - 2 * half, front.right, room.bottom});
     }
+    if (!isNamed(kSeriesAxis, room) || space_->isFlat()) return;
+    const int part = LabelPart(kSeriesAxis);
+    const double left = space_->goesRight() ? front.right : textsLeft_;
+    const double right = space_->goesRight() ? textsRight_ : front.left;
+    texts_.putAligned(part, texts_.shortened(part, graph_.axes[kSeriesAxis].label, right - left),
+                      {left, room.bottom - texts_.lineHeight(part), right, room.bottom});
 }
 
 }  // namespace looks::graph

@@ -54,6 +54,8 @@ class Chart {
     void labelBelow(ZVE_AXIS axis);
     void putLines(int part, const std::vector<std::string>& lines, POINTF top);
     void putSlanted(int part, const std::string& text, POINTF top);
+    // Series that stand behind each other have an axis of their own, along the floor.
+    bool hasDepthAxis() const { return kind_.isDeep && graph_.useSeries; }
     void labelDepth();
     void nameAxes(const Box& room);
     bool isNamed(ZVE_AXIS axis, const Box& room) const;
@@ -63,7 +65,9 @@ class Chart {
     void drawWalls();
     void drawGrid(ZVE_AXIS axis);
     void drawAxis(ZVE_AXIS axis);
+    void drawDepthAxis();
     void drawTics(ZVE_AXIS axis, double along, int tic, double length);
+    void drawTic(POINTF edge, POINTF outwards, int tic);
     void drawCross(ZVE_AXIS axis, double along, int style, COLORREF color);
     void line(std::vector<POINTF> points, int style, COLORREF color, double width = 1);
 

@@ -6,6 +6,7 @@ namespace looks::graph {
 namespace {
 
 constexpr int kNoLine = 5;  // as a graph numbers its lines
+constexpr double kLongTic = 4;
 
 }  // namespace
 
@@ -71,18 +72,36 @@ void Chart::drawGrid(ZVE_AXIS axis) {
 }
 
 void Chart::drawTics(ZVE_AXIS axis, double along, int tic, double length) {
+    drawTic(edgeOf(axis, along), isAtLeft(axis) ? POINTF{-length, 0} : POINTF{0, length}, tic);
+}
+
+void Chart::drawTic(POINTF edge, POINTF outwards, int tic) {
     enum { kNone, kInside, kOutside, kStraddle };
     if (tic == kNone) return;
-    const double in = tic == kOutside ? 0 : length, out = tic == kInside ? 0 : length;
-    const POINTF edge = edgeOf(axis, along);
-    if (isAtLeft(axis))
-        line({{edge.x - out, edge.y}, {edge.x + in, edge.y}}, 0, colors_.line);
-    else
-        line({{edge.x, edge.y - in}, {edge.x, edge.y + out}}, 0, colors_.line);
+    const double in = tic == kOutside ? 0 : 1, out = tic == kInside ? 0 : 1;
+    line({{edge.x - in * outwards.x, edge.y - in * outwards.y},
+          {edge.x + out * outwards.x, edge.y + out * outwards.y}},
+         0, colors_.line);
+}
+
+void Chart::drawDepthAxis() {
+    if (!hasDepthAxis()) return;
+    const ZVE_GRAPHAXIS& own = graph_.axes[kSeriesAxis];
+    const double outside = space_->goesRight() ? 1 : 0, wall = 1 - outside;
+    for (std::size_t i = 0; i < table_.series.size(); ++i) {
+        const Layer layer = layerOf(i);
+        const double depth = (layer.front + layer.back) / 2;
+        const POINTF edge = space_->at(outside, 0, depth);
+        line({space_->at(wall, 1, depth), space_->at(wall, 0, depth), edge}, own.majorGridLine,
+             colors_.faint);
+        drawTic(edge, {outside ? kLongTic : -kLongTic, 0}, own.majorTic);
+    }
+    line({space_->at(outside, 0, 0), space_->at(outside, 0, 1)}, own.primaryLine, colors_.line);
+    line({space_->at(wall, 1, 0), space_->at(wall, 1, 1)}, own.secondaryLine, colors_.line);
 }
 
 void Chart::drawAxis(ZVE_AXIS axis) {
-    constexpr double kLong = 4, kShort = 2;
+    constexpr double kShortTic = 2;
     constexpr double kFewest = 4;  // pixels between the tics of categories
     const ZVE_GRAPHAXIS& own = graph_.axes[axis];
     const std::optional<Scale>& scale = axis == kValuesAxis ? values_ : categories_;
@@ -92,13 +111,13 @@ void Chart::drawAxis(ZVE_AXIS axis) {
     else
         line({space_->at(0, 1, 1), space_->at(1, 1, 1)}, own.secondaryLine, colors_.line);
     if (scale) {
-        for (const double mark : scale->major()) drawTics(axis, *scale->at(mark), own.majorTic, kLong);
-        for (const double mark : scale->minor()) drawTics(axis, *scale->at(mark), own.minorTic, kShort);
+        for (const double mark : scale->major()) drawTics(axis, *scale->at(mark), own.majorTic, kLongTic);
+        for (const double mark : scale->minor()) drawTics(axis, *scale->at(mark), own.minorTic, kShortTic);
         const double origin = scale->at(0).value_or(0);
         if (origin > 0 && origin < 1) drawCross(axis, origin, own.originLine, colors_.line);
     } else if (space_->categoryLength() >= kFewest * static_cast<double>(table_.categories.size())) {
         for (std::size_t i = 0; i < table_.categories.size(); ++i)
-            drawTics(axis, placeOf(i), own.majorTic, kLong);
+            drawTics(axis, placeOf(i), own.majorTic, kLongTic);
     }
 }
 

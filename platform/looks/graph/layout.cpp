@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <sstream>
 
 #include "looks/graph/chart.h"
 #include "looks/graph/legend.h"
@@ -9,13 +11,21 @@ namespace looks::graph {
 namespace {
 
 void PlaceTitle(const ZVE_GRAPH& graph, Box& room, Texts& texts) {
-    constexpr int kMostLines = 2;
+    constexpr int kMostLines = 2;  // of what was written in one
     const zve::Value title = graph.title;
     const std::string text = texts.say(kGraphTitle, title, {});
     if (text.empty()) return;
-    std::vector<std::string> lines = texts.broken(kGraphTitle, text, room.width(), kMostLines);
-    if (lines.empty()) lines = {texts.shortened(kGraphTitle, text, room.width())};
+    std::vector<std::string> lines;
+    std::istringstream written(text);
+    for (std::string line; std::getline(written, line);) {
+        if (line.ends_with('\r')) line.pop_back();
+        std::vector<std::string> broken = texts.broken(kGraphTitle, line, room.width(), kMostLines);
+        if (broken.empty()) broken = {texts.shortened(kGraphTitle, line, room.width())};
+        std::ranges::move(broken, std::back_inserter(lines));
+    }
     const double height = texts.lineHeight(kGraphTitle);
+    const auto most = static_cast<std::size_t>(room.height() / 3 / height);
+    lines.resize(std::min(lines.size(), std::max(most, std::size_t{1})));
     for (const std::string& line : lines) {
         texts.putAligned(kGraphTitle, line, {room.left, room.top, room.right, room.top + height});
         room.top += height;

@@ -118,7 +118,7 @@ void ReadAxis(const Measures& measures, const ZVE_GRAPHAXISATTRS& source, ZVE_GR
 }
 
 void Read(const Measures& measures, const ZVE_GRAPHATTRS& source, ZVE_GRAPH& graph) {
-    graph.useSeries = source.series.isSet;
+    graph.useSeries = !source.series.value.empty();
     if (source.title.isSet) graph.title = source.title.value;
     Set(graph.perspective, source.perspective);
     Set(graph.rotation, source.rotation);

@@ -243,7 +243,7 @@ std::string Scale::format() const {
     int digits = 0;
     for (double part = smallest; digits < 6 && std::abs(part - std::round(part)) > 1e-6 * part; part *= 10)
         ++digits;
-    if (kind_ == Kind::Logarithm) digits = std::min(digits, smallest >= 0.1 ? 1 : 6);
+    if (kind_ == Kind::Logarithm) digits = std::min(digits, smallest >= 100 ? 0 : smallest >= 0.1 ? 1 : 6);
     if (digits)
         format += '.' + std::string(static_cast<std::size_t>(digits), kind_ == Kind::Logarithm ? '#' : '0');
     return format;

@@ -133,16 +133,19 @@ Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points, bool is
     }
     const std::vector<std::size_t> seriesOrder = series.order(graph.seriesSort);
     const std::vector<std::size_t> categoryOrder = categories.order(graph.categorySort);
-    Table table{Ordered(series.values, seriesOrder), Ordered(categories.values, categoryOrder), {}};
+    Table table{Ordered(series.values, seriesOrder), Ordered(categories.values, categoryOrder), {}, {}};
     table.values.assign(table.series.size(), Table::Row(table.categories.size()));
     const std::vector<std::size_t> seriesPlaces = PlacesIn(seriesOrder);
     const std::vector<std::size_t> categoryPlaces = PlacesIn(categoryOrder);
-    for (const DataPoint& point : points)
-        if (const auto value = Measured(point.value)) {
-            auto& cell = table.values[seriesPlaces[series.numberOf(point.series)]]
-                                     [categoryPlaces[categories.numberOf(point.category)]];
+    for (const DataPoint& point : points) {
+        const std::size_t row = seriesPlaces[series.numberOf(point.series)];
+        const std::size_t column = categoryPlaces[categories.numberOf(point.category)];
+        auto& cell = table.values[row][column];
+        if (const auto value = Measured(point.value))
             cell = cell.value_or(0) + *value;
-        }
+        else
+            table.gaps.emplace(row, column);
+    }
     enum { kActual, kCumulative, kPercent, kCumulativePercent };
     const int shown = graph.axes[kValuesAxis].scaleValue;
     if (shown == kPercent || shown == kCumulativePercent) MakePercent(table, isStacked);

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <optional>
+#include <set>
+#include <utility>
 
 #include "looks/graph/graph.h"
 
@@ -17,6 +19,8 @@ struct Table {
     std::vector<zve::Value> categories;
     using Row = std::vector<std::optional<double>>;
     std::vector<Row> values;  // by series, then by category
+    // Where points have no value. Elsewhere without one, a series just has no points.
+    std::set<std::pair<std::size_t, std::size_t>> gaps;
 
     // Of the values above and below zero that stand on each other.
     struct Sums {

@@ -135,7 +135,9 @@ std::string Texts::say(int part, const zve::Value& value, const Subject& subject
     if (!expression) return zve::show(value, used).text;
     speech_->subject = subject;
     expression->rowsChanged();
-    return zve::show(expression->evaluate(1), used).text;
+    const zve::Value said = expression->evaluate(1);
+    // The format that suits the axis is one for numbers.
+    return zve::show(said, std::holds_alternative<std::string>(said) ? own : used).text;
 }
 
 int Texts::width(int part, std::string_view text) {

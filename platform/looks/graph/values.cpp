@@ -149,12 +149,14 @@ void Chart::drawBox(const Bar& bar) {
 
 // ---- Lines and areas
 
-// Without a value the curve ends, and begins anew behind the gap.
+// At a null the curve ends, and begins anew behind the gap. It goes on over categories that only other series
+// have.
 std::vector<std::vector<Spot>> Chart::runsOf(std::size_t series) const {
     std::vector<std::vector<Spot>> runs;
     bool goesOn = false;
     for (std::size_t category = 0; category < table_.categories.size(); ++category) {
         const auto& value = table_.values[series][category];
+        if (!value && !table_.gaps.contains({series, category})) continue;
         const std::optional<double> place = value ? values_->at(*value) : std::nullopt;
         if (place && !goesOn) runs.emplace_back();
         if (place) runs.back().push_back({placeOf(category), *place});
