@@ -146,4 +146,14 @@ TEST(Rows, GiveDecimalsOfEveryNumber) {
     }
 }
 
+// A database that computes with real numbers answers 0.30000000000000004.
+TEST(Rows, ShowComputedAmountsWithoutTheRestOfTheComputation) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=decimal(2) name=a)column=(type=decimal(2) name=b) "
+        "retrieve=\"SELECT 0.1 + 0.2, 1234567890.25\")\r\n");
+    ASSERT_EQ(running.retrieve(), 1);
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('string(a) + \" \" + string(b)', 1)"), "0.3 1234567890.25");
+}
+
 }  // namespace

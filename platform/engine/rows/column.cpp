@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <limits>
 
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
@@ -178,8 +179,14 @@ void Column::appendInteger(std::int64_t number) {
 }
 
 void Column::appendReal(double number) {
-    // The shortest text that means the number is what the database has for a decimal.
-    append(type_ == Type::Decimal ? numberFromPlainText(plainText(number)) : Value(number));
+    if (type_ != Type::Decimal) return append(number);
+    // The shortest text that means the number is what the database has for a decimal. More digits than a real
+    // can hold are left from a computation: such a number stays as it is, and shows without them.
+    const std::string text = plainText(number);
+    const std::size_t first = std::min(text.find_first_of("123456789"), text.size());
+    const auto digits = std::count_if(text.begin() + static_cast<std::ptrdiff_t>(first), text.end(),
+                                      [](char letter) { return letter >= '0' && letter <= '9'; });
+    append(digits > std::numeric_limits<double>::digits10 ? Value(number) : numberFromPlainText(text));
 }
 
 void Column::appendText(std::string_view text) {
