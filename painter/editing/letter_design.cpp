@@ -30,6 +30,17 @@ std::string_view SourceOf(const PZV_PAINTER& painter, Section band) {
     return element ? element->value("text") : std::string_view();
 }
 
+// A text may name today's date and its page without a field of the object.
+bool IsInText(const PZV_PAINTER& painter, std::string_view field) {
+    const auto names = [&](const richtext::Piece& piece) { return zve::sameName(piece.field, field); };
+    return std::ranges::any_of(
+        std::array{Section::DETAIL, Section::HEADER, Section::FOOTER}, [&](Section band) {
+            return std::ranges::any_of(
+                richtext::ReadRtf(SourceOf(painter, band)),
+                [&](const richtext::Paragraph& line) { return std::ranges::any_of(line.pieces, names); });
+        });
+}
+
 // Null: the object has no field of that name.
 Element* FindField(zve::Object& object, std::string_view name) {
     const auto found = std::ranges::find_if(object.elements, [&](const Element& element) {
@@ -274,7 +285,8 @@ void PZV_LETTERDESIGN::insertColumn(int number) {
 void PZV_LETTERDESIGN::insertCompute(const std::string& expression, std::string name) {
     zve::Object known = painter_.object->source->object;
     const std::string stem = name.substr(0, name.find_last_not_of("0123456789") + 1);
-    for (int number = 1; FindField(known, name) || known.columnNumber(name); ++number)
+    for (int number = 1; FindField(known, name) || known.columnNumber(name) || IsInText(painter_, name);
+         ++number)
         name = stem + std::to_string(number);
     Element field = NewField(Section::COMPUTE, name);
     field.set("expression", expression);

@@ -9,6 +9,9 @@
 // or greyed.
 bool ChooseMenuCommand(HWND window, unsigned command);
 
+// A letter while the keys go to the window's menu bar.
+void TypeIntoMenuBar(HWND window, char letter);
+
 // While it lives TrackPopupMenu shows nothing: `answer` looks at the menu and names the command, 0 for none.
 class PopupMenuAnswers {
   public:

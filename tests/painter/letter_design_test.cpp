@@ -9,6 +9,7 @@ namespace {
 
 constexpr unsigned kUndo = 1258;
 constexpr unsigned kToday = 1750;
+constexpr unsigned kPageOfPages = 1748;
 
 class LetterDesign : public ProgramTest {
   public:
@@ -53,6 +54,15 @@ TEST_F(LetterDesign, PlacesFieldsWhereThePersonClicks) {
     command(kUndo);
     command(kUndo);
     EXPECT_EQ(written(), before);
+}
+
+TEST_F(LetterDesign, LeavesThePageNumberOfItsFooterAlone) {
+    ASSERT_NE(written().find("fldinst zvpage}"), std::string::npos);
+    command(kPageOfPages);
+    MouseClick(text(), 12, 16);
+    PumpMessages();
+    EXPECT_NE(GetWindowText(text()).find("{zvpage1}"), std::string::npos);
+    EXPECT_EQ(written().find("name=zvpage "), std::string::npos);
 }
 
 TEST_F(LetterDesign, LosesHeaderAndFooterByItsSettings) {

@@ -44,7 +44,7 @@ struct Heard {
 std::vector<Heard> heard;
 
 LRESULT Procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_COMMAND || message == WM_INITMENU || message == WM_INITMENUPOPUP)
+    if (message == WM_COMMAND || message == WM_CHAR || message == WM_INITMENU || message == WM_INITMENUPOPUP)
         heard.push_back({message, wParam});
     return DefWindowProc(window, message, wParam, lParam);
 }
@@ -198,6 +198,17 @@ TEST_F(MenusTest, KeysBecomeCommandsUnlessGreyedOrNeededByAnEditor) {
     PumpMessages();
     EXPECT_FALSE(std::ranges::count(heard, WM_COMMAND, &Heard::message));
     DestroyAcceleratorTable(keys);
+}
+
+TEST_F(MenusTest, ALetterThatNoItemHasReachesNobody) {
+    SetMenu(frame_, menu_);
+    const HWND inner = CreateWindowEx(0, "MenuOwner", "", WS_CHILD | WS_VISIBLE, 0, 0, 90, 90, frame_,
+                                      ChildId(1), nullptr, nullptr);
+    SetFocus(inner);
+    PumpMessages();
+    TypeIntoMenuBar(frame_, 'Z');
+    EXPECT_EQ(GetFocus(), inner);
+    EXPECT_FALSE(std::ranges::count(heard, WM_CHAR, &Heard::message));
 }
 
 }  // namespace

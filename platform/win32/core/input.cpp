@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QContextMenuEvent>
 #include <QKeyEvent>
+#include <QMenuBar>
 #include <QMouseEvent>
 #include <QWidget>
 #include <algorithm>
@@ -182,6 +183,8 @@ void TranslateActivation(HWND window, bool active) {
 // when a document came to front behind a message box. While nothing has the focus, the key is the top
 // window's own.
 bool TranslateLostKey(WindowObject& window, const QKeyEvent& event) {
+    // A letter that no item of an open menu has.
+    if (qobject_cast<QMenuBar*>(QApplication::focusWidget())) return false;
     const HWND focused = GetFocus();
     // A key that the widget ignored climbs up here, too.
     if (window.isChild() || (focused && WindowOfWidget(QApplication::focusWidget()) == focused)) return false;

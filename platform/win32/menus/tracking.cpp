@@ -1,6 +1,8 @@
 #include "win32/menus/tracking.h"
 
 #include <QApplication>
+#include <QKeyEvent>
+#include <QMenuBar>
 #include <QPointer>
 #include <QTimer>
 #include <algorithm>
@@ -128,6 +130,13 @@ bool ChooseMenuCommand(HWND window, unsigned command) {
     if (!menu) return false;
     EnterMenu(window, menu);
     return ChooseByCommand(menu, command);
+}
+
+void TypeIntoMenuBar(HWND window, char letter) {
+    QMenuBar* bar = BarOf(window);
+    bar->setFocus(Qt::MenuBarFocusReason);
+    QKeyEvent event(QEvent::KeyPress, letter, Qt::NoModifier, QString(QChar::fromLatin1(letter)));
+    QApplication::sendEvent(bar, &event);
 }
 
 PopupMenuAnswers::PopupMenuAnswers(std::function<unsigned(HMENU)> answer)
