@@ -86,18 +86,30 @@ TEST(Showing, AsksForTheFocusWhenPressedBesideItsRows) {
     EXPECT_EQ(std::ranges::count(codes, ZVEN_CLICK), 0);
 }
 
-TEST(Showing, AsksForArgumentsThatNobodyGave) {
-    const Running running("sales_overview");  // one of the reports in it has an argument
-    SetTimer(running.parent(), 1, 20, [](HWND parent, UINT, std::uintptr_t id, DWORD) {
+template <int kButton>
+void AnswerArguments(HWND parent) {
+    SetTimer(parent, 1, 20, [](HWND window, UINT, std::uintptr_t id, DWORD) {
         const HWND dialog = GetActiveWindow();
         if (GetWindowText(dialog) != "Retrieval Arguments") return;
-        KillTimer(parent, id);
+        KillTimer(window, id);
         SetDlgItemText(dialog, 100, "3000");
-        SendMessage(dialog, WM_COMMAND, IDOK, 0);
+        SendMessage(dialog, WM_COMMAND, kButton, 0);
     });
+}
+
+TEST(Showing, AsksForArgumentsThatNobodyGave) {
+    const Running running("sales_overview");  // one of the reports in it has an argument
+    AnswerArguments<IDOK>(running.parent());
     EXPECT_EQ(running.send(ZVEM_RETRIEVE), 1) << zveLastMessage(running.control);
     EXPECT_GT(running.send(ZVEM_NESTED_COUNT), 0);
     savePicture(running, "sales_overview");
+}
+
+TEST(Showing, WhoCancelsTheArgumentsOfAReportWithinHearsOfNoFailure) {
+    const Running running("sales_overview");
+    AnswerArguments<IDCANCEL>(running.parent());
+    EXPECT_EQ(running.send(ZVEM_RETRIEVE), 1);
+    EXPECT_EQ(zveLastMessage(running.control), "");
 }
 
 TEST(Showing, ScrollsToTheLastRowAndBack) {

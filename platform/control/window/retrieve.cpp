@@ -189,8 +189,11 @@ void ControlWindow::fetchNested(bool asks) {
         lookout.lookIfDue();
         return !stopped();
     });
-    nested.ask = [&](const PZV_ARGLIST& arguments) {
-        return !asks || stopped() ? std::nullopt : AskArguments(window, arguments);
+    nested.ask = [&](const PZV_ARGLIST& arguments) -> std::optional<std::vector<zve::Value>> {
+        if (!asks || stopped()) return std::nullopt;
+        auto answers = AskArguments(window, arguments);
+        if (!answers) stopped_ = true;
+        return answers;
     };
     nested.fill(report);
     if (lastMessage.empty() && !stopped()) lastMessage = nested.error();
