@@ -126,7 +126,7 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
     click(running, "b_retrieve");
     for (long row = 2; row <= running.send(ZVEM_ROW_COUNT); ++row)
         EXPECT_GE(std::stod(running.text(row - 1, kSalary)), std::stod(running.text(row, kSalary)));
-    click(running, "b_all");
+    click(running, "b_clear");
     click(running, "b_retrieve");
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), all);
     EXPECT_LT(running.text(1, kName), running.text(all, kName));
