@@ -15,8 +15,7 @@ namespace {
 
 void readRows(KX_TRANSACTION& db, control::Report& report) {
     report.rows->reset();
-    control::Arrivals arrivals(*report.rows, zve::filledColumns(report.object->object),
-                               [] { return true; });
+    control::Arrivals arrivals(*report.rows, zve::filledColumns(report.object->object), [] { return true; });
     kxvmDbFetchRows(*kxvmDbOpen(db, kQuery), arrivals);
 }
 
@@ -51,7 +50,8 @@ Measured measure(int rows) {
         take(best.peer, [&] { readPeer(peer); });
         take(best.group, [&] { report.sheet.rowsReordered(); });
         take(best.sort, [&] { SortRows(report, {{"note", false}, {"amount", true}}, goesOn); });
-        take(best.filter, [&] { FilterRows(report, "amount > 5000 and hired > date('2010-01-01')", goesOn); });
+        take(best.filter,
+             [&] { FilterRows(report, "amount > 5000 and hired > date('2010-01-01')", goesOn); });
     }
     return best;
 }

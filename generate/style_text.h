@@ -1,5 +1,5 @@
-// What a new object is to look like, as the engine reads it: from the preferences, the host's defaults for new
-// controls, and what some styles ask for.
+// What a new object is to look like, as the engine reads it: from the preferences, the host's defaults for
+// new controls, and what some styles ask for.
 #pragma once
 
 #include <string>

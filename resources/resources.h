@@ -9,8 +9,8 @@ HINSTANCE zvResources();
 // by the text of the control that shows it, as in "zvo(sp_update)". Empty when there is none.
 std::string_view zvBuiltInObject(std::string_view name);
 
-// Dialogs stand with what they edit, in folders above this one. Those that others find by number make themselves
-// known: const zvDialogResource kKnown{3421, kLayout};
+// Dialogs stand with what they edit, in folders above this one. Those that others find by number make
+// themselves known: const zvDialogResource kKnown{3421, kLayout};
 struct zvDialogResource {
     zvDialogResource(unsigned id, const DialogTemplate& layout);
 };

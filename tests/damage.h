@@ -51,3 +51,31 @@ inline unsigned setting(const char* name, unsigned otherwise) {
     const char* text = std::getenv(name);
     return text ? unsigned(std::atoi(text)) : otherwise;
 }
+
+// What means something within the source of an object.
+constexpr std::string_view kPiecesOfObjects[] = {"\"",
+                                                 "~t",
+                                                 "(",
+                                                 ")",
+                                                 "=",
+                                                 "-1",
+                                                 "2147483647",
+                                                 "-2147483648",
+                                                 "99999999 ",
+                                                 "band=x ",
+                                                 "id=0 ",
+                                                 "id=77 ",
+                                                 "name=a ",
+                                                 "level=0 ",
+                                                 "processing=",
+                                                 "units=3 ",
+                                                 "height=\"-5\" ",
+                                                 "group(",
+                                                 "column=(",
+                                                 "x=\"1e9\" ",
+                                                 "\xC3",
+                                                 "ddzv.name=",
+                                                 "rows_per_detail=9 ",
+                                                 "height.autosize=yes ",
+                                                 "graphtype=\"99\" ",
+                                                 "font.height=\"-9999\" "};

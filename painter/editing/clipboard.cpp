@@ -71,7 +71,8 @@ std::vector<Copied> CopiedHere(const PZV_PAINTER& painter) {
 
 std::optional<std::vector<Copied>> CopiedElsewhere(const PZV_PAINTER& painter) {
     std::optional<std::string> text;
-    if (const OpenedClipboard clipboard(painter.designWindow); clipboard) text = GetClipboardData(TextFormat());
+    if (const OpenedClipboard clipboard(painter.designWindow); clipboard)
+        text = GetClipboardData(TextFormat());
     auto controls = text ? pzvControlsFromText(painter, *text) : std::nullopt;
     if (!controls) return std::nullopt;
     std::vector<Copied> copied;

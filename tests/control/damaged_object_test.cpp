@@ -8,32 +8,6 @@
 
 namespace {
 
-constexpr std::string_view kPieces[] = {"\"",
-                                        "~t",
-                                        "(",
-                                        ")",
-                                        "=",
-                                        "-1",
-                                        "2147483647",
-                                        "-2147483648",
-                                        "99999999 ",
-                                        "band=x ",
-                                        "id=0 ",
-                                        "id=77 ",
-                                        "name=a ",
-                                        "level=0 ",
-                                        "processing=",
-                                        "units=3 ",
-                                        "height=\"-5\" ",
-                                        "group(",
-                                        "column=(",
-                                        "x=\"1e9\" ",
-                                        "\xC3",
-                                        "rows_per_detail=9 ",
-                                        "height.autosize=yes ",
-                                        "graphtype=\"99\" ",
-                                        "font.height=\"-9999\" "};
-
 // Samples may ask for criteria, or for more arguments than one.
 void CancelDialog(HWND parent, UINT, std::uintptr_t, DWORD) {
     const HWND active = GetActiveWindow();
@@ -45,7 +19,7 @@ TEST(DamagedObjects, RunWithoutHarm) {
     const TemporaryFolder folder;
     const std::string page = folder / "page.html";
     const std::vector<std::string> files = ObjectFiles();
-    Damage random(setting("CONTROL_FUZZ_SEED", 1), kPieces);
+    Damage random(setting("CONTROL_FUZZ_SEED", 1), kPiecesOfObjects);
     int ran = 0;
     for (unsigned round = setting("CONTROL_FUZZ_ROUNDS", 60); round > 0; --round) {
         std::string source = ContentOf(random.oneOf(files));

@@ -153,7 +153,8 @@ TEST(Rows, ShowComputedAmountsWithoutTheRestOfTheComputation) {
         "table(column=(type=decimal(2) name=a)column=(type=decimal(2) name=b) "
         "retrieve=\"SELECT 0.1 + 0.2, 1234567890.25\")\r\n");
     ASSERT_EQ(running.retrieve(), 1);
-    EXPECT_EQ(zveDescribe(running.control, "evaluate('string(a) + \" \" + string(b)', 1)"), "0.3 1234567890.25");
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('string(a) + \" \" + string(b)', 1)"),
+              "0.3 1234567890.25");
 }
 
 }  // namespace

@@ -12,30 +12,6 @@
 
 namespace {
 
-constexpr std::string_view kPieces[] = {"\"",
-                                        "~t",
-                                        "(",
-                                        ")",
-                                        "=",
-                                        "-1",
-                                        "2147483647",
-                                        "-2147483648",
-                                        "99999999 ",
-                                        "band=x ",
-                                        "id=0 ",
-                                        "id=77 ",
-                                        "name=a ",
-                                        "level=0 ",
-                                        "processing=",
-                                        "height=\"-5\" ",
-                                        "units=3 ",
-                                        "group(",
-                                        "column=(",
-                                        "x=\"1e9\" ",
-                                        "ddzv.name=",
-                                        "\xC3",
-                                        "graphtype=\"99\" "};
-
 void ReadProperties(PZV_PAINTER& painter, const PZV_SUBJECT& subject) {
     const auto type = PZV_PROPERTYSESSION::of(painter).typeOf(subject);
     if (!type) return;
@@ -50,7 +26,7 @@ TEST(DamagedObjects, AreShownChangedAndWrittenWithoutHarm) {
     const std::vector<std::string> files = ObjectFiles();
     OpenedObject opened;
     PZV_PAINTER& painter = *opened.painter;
-    Damage random(setting("PAINTER_FUZZ_SEED", 1), kPieces);
+    Damage random(setting("PAINTER_FUZZ_SEED", 1), kPiecesOfObjects);
     int shown = 0;
     for (unsigned round = setting("PAINTER_FUZZ_ROUNDS", 150); round > 0; --round) {
         std::string source = ContentOf(random.oneOf(files));

@@ -1,6 +1,6 @@
 // What an open document answers the host and its views.
-#include "generate/save.h"
 #include <filesystem>
+#include "generate/save.h"
 
 #include "painter/object/window_messages.h"
 #include "tests/painter/program.h"

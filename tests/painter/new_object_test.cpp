@@ -211,8 +211,8 @@ TEST_F(NewObjectFlow, CrossesWhatThePersonDrags) {
     const auto create = [&](const std::function<void(HWND)>& act) {
         return During(
             [&] {
-                return pzvCreateNewObjectFromSQL(
-                    *opened.painter, "SELECT dept_id, sex, salary FROM employee", PZV_NEWSTYLE::CROSSTAB);
+                return pzvCreateNewObjectFromSQL(*opened.painter, "SELECT dept_id, sex, salary FROM employee",
+                                                 PZV_NEWSTYLE::CROSSTAB);
             },
             act);
     };

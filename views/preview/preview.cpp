@@ -92,7 +92,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
 
     PZVT_RUNWINDOW run_;
     PZV_TEXTSTEPS textSteps_;  // in a letter
-    PZV_TABLEDEF table_;  // of what the control shows
+    PZV_TABLEDEF table_;       // of what the control shows
     PZVT_ARGVALUES arguments_;
     bool asksArguments_ = true;
     bool stale_ = true;  // the design is another one by now

@@ -6,8 +6,8 @@
 namespace control {
 
 struct CriteriaQuestion {
-    const ZVE_OBJECT& object;  // that has the columns
-    const Report& report;      // that shows it
+    const ZVE_OBJECT& object;               // that has the columns
+    const Report& report;                   // that shows it
     KX_TRANSACTION* transaction = nullptr;  // for the lists that drop down
     std::vector<AskedColumn> columns;
     Criteria criteria;  // to begin with

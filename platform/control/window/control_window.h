@@ -251,8 +251,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     // Heights above may become exact without anything moving: so the place is a slot, not a pixel.
     long topSlot_ = 0;
-    int offset_ = 0;  // of the slot's upper end above the area
-    long toldPage_ = 0;  // of the preview
+    int offset_ = 0;                              // of the slot's upper end above the area
+    long toldPage_ = 0;                           // of the preview
     mutable Preview preview_{report};             // makes its pages when they are first asked for
     std::shared_ptr<LetterWindow> letterWindow_;  // of a rich text object; whoever calls out keeps it
     mutable bool busy_ = false;                   // with all rows: only one long work at a time

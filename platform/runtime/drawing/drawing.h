@@ -25,8 +25,8 @@ void kxvmSetCustomColor(int index, COLORREF color);
 // False when the person cancelled; the record is then unchanged.
 bool kxvmChooseColor(CHOOSECOLOR* request);
 
-// Lists of colours: combo boxes that their parent has drawn, with texts. Setting fills the list at first, and adds
-// a colour that it lacks.
+// Lists of colours: combo boxes that their parent has drawn, with texts. Setting fills the list at first, and
+// adds a colour that it lacks.
 void kxvmColorListSet(HWND list, DWORD colorNumber);
 DWORD kxvmColorListGet(HWND list);
 void kxvmColorListDraw(const DRAWITEMSTRUCT& item);  // for WM_DRAWITEM

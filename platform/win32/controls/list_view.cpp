@@ -120,7 +120,8 @@ void ListView::useImages() {
 
 // Icons stand in straight columns: each cell is as large as the largest one.
 void ListView::fitGrid(int row) {
-    const QSize cell = list_->sizeHintForIndex(rows_->index(row, 0)) + QSize(list_->spacing(), list_->spacing());
+    const QSize cell =
+        list_->sizeHintForIndex(rows_->index(row, 0)) + QSize(list_->spacing(), list_->spacing());
     list_->setGridSize(list_->gridSize().expandedTo(cell));
 }
 

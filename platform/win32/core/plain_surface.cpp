@@ -117,8 +117,8 @@ PlainSurface::PlainSurface(WindowObject& window, QWidget* parent)
 int PlainSurface::borderWidth() const {
     const WindowObject* window = FindWindowObject(window_);
     const bool isFramed = window && window->hasCaption() && !(window->exStyle & WS_EX_NOACTIVATE);
-    const bool bordered = window && !isFramed &&
-                          ((window->style & WS_BORDER) || (window->exStyle & WS_EX_CLIENTEDGE));
+    const bool bordered =
+        window && !isFramed && ((window->style & WS_BORDER) || (window->exStyle & WS_EX_CLIENTEDGE));
     return bordered ? GetSystemMetrics(SM_CXBORDER) : 0;
 }
 

@@ -114,8 +114,8 @@ TextPicture Trimmed(const QImage& image, QPoint origin) {
     }
     TextPicture picture;
     if (IsRectEmpty(used)) return picture;
-    picture.cover({used.left - origin.x(), used.top - origin.y(), used.right - origin.x(),
-                   used.bottom - origin.y()});
+    picture.cover(
+        {used.left - origin.x(), used.top - origin.y(), used.right - origin.x(), used.bottom - origin.y()});
     for (int y = 0; y < picture.height; ++y) {
         const auto* from = reinterpret_cast<const QRgb*>(image.constScanLine(used.top + y)) + used.left;
         std::transform(from, from + picture.width, picture.row(y),
