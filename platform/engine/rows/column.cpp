@@ -18,6 +18,17 @@ std::int64_t microseconds(const Time& time) {
     return ((time.hour * 60 + time.minute) * 60LL + time.second) * 1'000'000 + time.microsecond;
 }
 
+constexpr std::size_t kLatest = 256;
+
+// By its length and both its ends: reading all of a long text would take longer than keeping it twice.
+std::size_t placeOf(std::string_view text) {
+    std::uint64_t first = 0, last = 0;
+    const std::size_t length = std::min(text.size(), sizeof first);
+    text.copy(reinterpret_cast<char*>(&first), length);
+    text.copy(reinterpret_cast<char*>(&last), length, text.size() - length);
+    return ((first ^ std::rotl(last, 7) ^ text.size()) * 0x9E3779B97F4A7C15) >> 56;
+}
+
 Time timeOf(std::int64_t moment) {
     const auto seconds = moment / 1'000'000;
     return {static_cast<std::uint8_t>(seconds / 3600), static_cast<std::uint8_t>(seconds / 60 % 60),
@@ -60,14 +71,17 @@ Column& Column::operator=(Column other) noexcept {
     words_.swap(other.words_);
     marks_.swap(other.marks_);
     chunks_.swap(other.chunks_);
+    latest_.swap(other.latest_);
     free_ = other.free_;
     end_ = other.end_;
     return *this;
 }
 
 std::uint64_t Column::keep(std::string_view text) {
-    // A text like the one above shares its bytes: grouped columns cost almost nothing.
-    if (!words_.empty() && marks_.back() != kNull && textAt(words_.back()) == text) return words_.back();
+    // Columns with few different texts cost almost nothing, and are quick to sort.
+    latest_.resize(kLatest);
+    std::uint64_t& latest = latest_[placeOf(text)];
+    if (latest && textAt(latest) == text) return latest;
     constexpr std::size_t kChunk = 1 << 18;
     const std::size_t need = sizeof(std::uint32_t) + text.size();
     if (static_cast<std::size_t>(end_ - free_) < need) {
@@ -80,7 +94,7 @@ std::uint64_t Column::keep(std::string_view text) {
     std::memcpy(place, &length, sizeof length);
     std::copy(text.begin(), text.end(), place + sizeof length);
     free_ += need;
-    return reinterpret_cast<std::uint64_t>(place);
+    return latest = reinterpret_cast<std::uint64_t>(place);
 }
 
 std::string_view Column::textAt(std::uint64_t word) {
@@ -98,7 +112,9 @@ std::strong_ordering Column::compare(std::size_t left, std::size_t right) const 
     if (isNull(left) || isNull(right)) return isNull(right) <=> isNull(left);
     if (words_[left] == words_[right] && marks_[left] == marks_[right]) return std::strong_ordering::equal;
     if (holdsTexts()) return textAt(words_[left]) <=> textAt(words_[right]);
-    if (isNumeric(type_) && type_ != Type::Long)
+    const bool haveOneScale =
+        type_ == Type::Decimal && marks_[left] == marks_[right] && marks_[left] != kTooLong;
+    if (isNumeric(type_) && type_ != Type::Long && !haveOneScale)
         return zve::compare(value(left), value(right)).value_or(std::strong_ordering::equal);
     return static_cast<std::int64_t>(words_[left]) <=> static_cast<std::int64_t>(words_[right]);
 }

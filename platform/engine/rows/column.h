@@ -56,6 +56,7 @@ class Column {
     Pieces<std::uint64_t> words_;
     Pieces<std::uint8_t> marks_;
     std::vector<std::shared_ptr<char[]>> chunks_;
+    std::vector<std::uint64_t> latest_;  // texts that the next ones may share their bytes with
     char* free_ = nullptr;
     char* end_ = nullptr;
 };
