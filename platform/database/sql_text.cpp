@@ -35,13 +35,14 @@ std::size_t endOfWord(std::string_view sql, std::size_t at) {
     return std::max(end, at + 1);
 }
 
-bool isWord(std::string_view word, std::string_view lower) {
-    return std::equal(word.begin(), word.end(), lower.begin(), lower.end(),
-                      [](unsigned char a, unsigned char b) { return std::tolower(a) == b; });
+bool isSameWord(std::string_view left, std::string_view right) {
+    return std::ranges::equal(
+        left, right, {}, [](unsigned char c) { return std::tolower(c); },
+        [](unsigned char c) { return std::tolower(c); });
 }
 
 bool isOneOf(std::string_view word, std::initializer_list<std::string_view> lower) {
-    return std::any_of(lower.begin(), lower.end(), [&](auto each) { return isWord(word, each); });
+    return std::any_of(lower.begin(), lower.end(), [&](auto each) { return isSameWord(word, each); });
 }
 
 bool beginsRead(std::string_view word) {
@@ -93,7 +94,7 @@ std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
         if (word == ")") --depth;
         if (depth != 0 && !word.empty()) continue;
         if (!begin.data()) {
-            if (!isWord(word, "select")) continue;
+            if (!isSameWord(word, "select")) continue;
             select.with = between(sql, word);
             if (isOneOf(words[i + 1], {"distinct", "all"})) ++i;
             begin = words[i + 1];
@@ -101,7 +102,7 @@ std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
         }
         const bool last = word.empty() || isOneOf(word, {"where", "group", "having", "window", "order",
                                                          "limit", "union", "except", "intersect", ";"});
-        const bool from = !inTables && isWord(word, "from");
+        const bool from = !inTables && isSameWord(word, "from");
         if (inTables && last) select.from = between(begin, word);
         if (!inTables && (last || from || word == ",")) select.items.push_back(between(begin, word));
         if (last) return select;
@@ -175,7 +176,7 @@ Ordered orderOf(std::string_view sql) {
         if (depth != 0 && !word.empty()) continue;
         if (!begin.data()) {
             ordered.merges |= isOneOf(word, {"distinct", "union", "except", "intersect"});
-            if (!isWord(word, "order") || !isWord(words[i + 1], "by")) continue;
+            if (!isSameWord(word, "order") || !isSameWord(words[i + 1], "by")) continue;
             ordered.rows = between(sql, word);
             begin = words[i + 2];
             continue;
@@ -202,21 +203,15 @@ std::string_view withoutQuotes(std::string_view name) {
     return isQuoted ? name.substr(1, name.size() - 2) : name;
 }
 
-bool isSameName(std::string_view left, std::string_view right) {
-    return std::ranges::equal(
-        left, right, {}, [](unsigned char c) { return std::tolower(c); },
-        [](unsigned char c) { return std::tolower(c); });
-}
-
 // "expression", "expression name" and "expression AS name"
 bool makes(std::string_view item, std::span<const std::string_view> expression) {
     const Words words = kxdbWords(item);
     if (words.size() < expression.size() ||
-        !std::ranges::equal(expression, std::span(words).first(expression.size()), isSameName))
+        !std::ranges::equal(expression, std::span(words).first(expression.size()), isSameWord))
         return false;
     const auto rest = std::span(words).subspan(expression.size());
     return rest.empty() ||
-           (isName(rest.back()) && (rest.size() == 1 || (rest.size() == 2 && isWord(rest[0], "as"))));
+           (isName(rest.back()) && (rest.size() == 1 || (rest.size() == 2 && isSameWord(rest[0], "as"))));
 }
 
 // The column of the result that an expression of the order stands for, from 1; 0: none.
@@ -227,7 +222,7 @@ std::size_t orderingColumn(std::span<const std::string_view> expression, const O
     const bool isColumnName =
         expression.size() == 1 || (ordered.merges && expression[expression.size() - 2] == ".");
     const auto named = std::ranges::find_if(columns, [&](const std::string& name) {
-        return isColumnName && isSameName(name, withoutQuotes(expression.back()));
+        return isColumnName && isSameWord(name, withoutQuotes(expression.back()));
     });
     if (named != columns.end()) return std::size_t(named - columns.begin()) + 1;
     // A star would stand for several columns.
@@ -246,7 +241,7 @@ bool usesNewName(std::span<const std::string_view> expression, const Words& item
             isName(words.back()) &&
             (isWordCharacter(before) || std::string_view(")\"'`").find(before) != std::string_view::npos);
         return isNamed && std::ranges::any_of(expression, [&](std::string_view word) {
-                   return isSameName(withoutQuotes(word), withoutQuotes(words.back()));
+                   return isSameWord(withoutQuotes(word), withoutQuotes(words.back()));
                });
     });
 }
@@ -296,15 +291,16 @@ std::string kxdbRestrict(std::string_view select, const std::vector<std::string>
     const KX_DBSELECT parts = kxdbSplitSelect(select).value_or(KX_DBSELECT{});
     const Ordered ordered = orderOf(select);
     const OuterOrder outer = outerOrder(ordered, parts.items, columns);
-    const bool isLimited = !ordered.limit.empty() ||
-                           (!parts.items.empty() && isWord(kxdbWords(parts.items.front()).front(), "top"));
+    const bool isLimited =
+        !ordered.limit.empty() ||
+        (!parts.items.empty() && isSameWord(kxdbWords(parts.items.front()).front(), "top"));
     std::string rows(outer.isKnown && !isLimited ? ordered.rows : select);
     if (!outer.added.empty()) {
         const std::string_view last = parts.items.back();
         rows.insert(std::size_t(last.data() + last.size() - select.data()), outer.added + ' ');
     }
     // Several databases know no table within a table.
-    const bool hasTables = isWord(kxdbWords(select).front(), "with") && !parts.with.empty();
+    const bool hasTables = isSameWord(kxdbWords(select).front(), "with") && !parts.with.empty();
     const std::string tables = hasTables ? std::string(parts.with) + ", " : "WITH ";
     if (hasTables) rows.erase(0, parts.with.size());
     return tables + "kx_found (" + columnNames(outer.columns) + ") AS (\n" + rows + "\n) SELECT " +

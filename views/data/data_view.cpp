@@ -6,6 +6,7 @@
 #include "engine/object/model.h"
 #include "painter/editing/edit.h"
 #include "resources/resources.h"
+#include "views/row_commands.h"
 
 namespace {
 
@@ -14,7 +15,8 @@ constexpr unsigned kName = 4072;
 constexpr unsigned kInsertStep = 8308, kDeleteStep = 8309, kDeleteAllStep = 8310, kChangeStep = 8311;
 
 constexpr unsigned kInsertRow = 1546, kAppendRow = 20030, kDeleteRow = 1934, kDeleteAllRows = 2012;
-constexpr unsigned kRetrieve = 1994, kCancel = 1998, kShareData = 20013;
+constexpr unsigned kShareData = 20013;
+using rowcommands::kCancel, rowcommands::kRetrieve;
 
 }  // namespace
 

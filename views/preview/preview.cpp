@@ -12,12 +12,12 @@
 #include "painter/views/design_view.h"
 #include "resources/resources.h"
 #include "views/preview/commands.h"
+#include "views/row_commands.h"
 
 namespace {
 
 constexpr unsigned kViewName = 4070;
-constexpr unsigned kRetrieve = 1994;
-constexpr unsigned kCancel = 1998;
+using rowcommands::kCancel, rowcommands::kRetrieve;
 constexpr unsigned kSaveRowsAs = 20007;
 constexpr unsigned kPrint = 1438;
 

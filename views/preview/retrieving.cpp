@@ -4,13 +4,13 @@
 #include "host/database_session.h"
 #include "resources/resources.h"
 #include "views/preview/running.h"
+#include "views/row_commands.h"
 
 namespace {
 
 using Limit = PZVT_RUNWINDOW::Limit;
 
-constexpr unsigned kRetrieve = 1994;
-constexpr unsigned kCancel = 1998;
+using rowcommands::kCancel, rowcommands::kRetrieve;
 constexpr std::uintptr_t kTimeLimit = 2;
 constexpr DWORD kTellsEvery = 100;
 

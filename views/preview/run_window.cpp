@@ -14,6 +14,7 @@
 #include "resources/resources.h"
 #include "runtime/library/library.h"
 #include "views/preview/commands.h"
+#include "views/row_commands.h"
 
 namespace {
 
@@ -86,7 +87,7 @@ const PZVT_COMMAND* FindCommand(unsigned number) {
     return pzvtFindCommand(found == std::end(kOwnNumbers) ? number : found->command);
 }
 
-constexpr unsigned kRetrieve = 1994;
+using rowcommands::kRetrieve;
 constexpr unsigned kReturnToPainter = 2138;
 
 // ---- The window

@@ -2,6 +2,7 @@
 #include "control/dialogs/names.h"
 #include "control/dialogs/order.h"
 #include "engine/access/scope.h"
+#include "engine/engine.h"
 #include "engine/format/display_format.h"
 #include "engine/source/scanner.h"
 
@@ -57,12 +58,7 @@ std::string literal(std::string_view text, zve::Type type) {
         const zve::Value number = zve::parseNumber(text);
         if (!zve::isNull(number)) return zve::plainText(number);
     }
-    std::string quoted = "\"";
-    for (const char c : text) {
-        if (c == '"' || c == '~') quoted += '~';
-        quoted += c;
-    }
-    quoted += '"';
+    const std::string quoted = '"' + zveEscapeText(text) + '"';
     if (type == zve::Type::Date) return "date(" + quoted + ')';
     if (type == zve::Type::Time) return "time(" + quoted + ')';
     if (type == zve::Type::DateTime) return "datetime(" + quoted + ')';
