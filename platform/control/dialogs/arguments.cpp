@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "control/control.h"
-#include "control/dialogs/help.h"
+#include "control/dialogs/question.h"
 #include "engine/format/display_format.h"
 #include "engine/source/scanner.h"
 
@@ -12,10 +12,18 @@ namespace {
 
 constexpr int kFirstField = 100;
 
-struct Question {
-    HWND control;  // or whoever else asks
-    const PZV_ARGLIST& arguments;
+class ArgumentsQuestion final : public Question {
+  public:
+    ArgumentsQuestion(HWND owner, const PZV_ARGLIST& asked, std::vector<zve::Value> former)
+        : Question(owner, "help.typeid.retrieve.argument"), values(std::move(former)), arguments_(asked) {}
+
     std::vector<zve::Value> values;
+
+  private:
+    void open(HWND dialog) override;
+    void accept(HWND dialog) override;
+
+    const PZV_ARGLIST& arguments_;
 };
 
 // Null: an empty field. Nothing: the text is no such value.
@@ -47,10 +55,16 @@ std::string textOf(const zve::Value& value) {
     return text;
 }
 
-void takeAnswers(HWND dialog, Question& question) {
-    question.values.clear();
-    for (std::size_t i = 0; i < question.arguments.entries.size(); ++i) {
-        const PZV_ARGLIST::Entry& argument = question.arguments.entries[i];
+void ArgumentsQuestion::open(HWND dialog) {
+    if (values.size() != arguments_.entries.size()) return;
+    for (int field = kFirstField; const zve::Value& value : values)
+        SetDlgItemText(dialog, field++, textOf(value));
+}
+
+void ArgumentsQuestion::accept(HWND dialog) {
+    values.clear();
+    for (std::size_t i = 0; i < arguments_.entries.size(); ++i) {
+        const PZV_ARGLIST::Entry& argument = arguments_.entries[i];
         const zve::Reference kind = zve::argumentReference(argument.type, 0);
         const int field = kFirstField + static_cast<int>(i);
         const std::string text = GetDlgItemText(dialog, field);
@@ -61,26 +75,9 @@ void takeAnswers(HWND dialog, Question& question) {
             SetFocus(GetDlgItem(dialog, field));
             return;
         }
-        question.values.push_back(std::move(*value));
+        values.push_back(std::move(*value));
     }
     EndDialog(dialog, IDOK);
-}
-
-std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_INITDIALOG) {
-        SetWindowLong(dialog, GWL_USERDATA, lParam);
-        const auto& question = *reinterpret_cast<const Question*>(lParam);
-        if (question.values.size() == question.arguments.entries.size())
-            for (int field = kFirstField; const zve::Value& value : question.values)
-                SetDlgItemText(dialog, field++, textOf(value));
-        return 1;
-    }
-    Question& question = *reinterpret_cast<Question*>(GetWindowLong(dialog, GWL_USERDATA));
-    if (AsksForHelp(message, wParam)) return ShowHelp(question.control, "help.typeid.retrieve.argument"), 1;
-    if (message != WM_COMMAND) return 0;
-    if (LOWORD(wParam) == IDOK) takeAnswers(dialog, question);
-    if (LOWORD(wParam) == IDCANCEL) EndDialog(dialog, IDCANCEL);
-    return 1;
 }
 
 }  // namespace
@@ -99,11 +96,10 @@ std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIS
         controls.push_back(dialog::edit(kFirstField + row).at(row, 1).size(30));
     }
     constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
-    Question question{owner, arguments, std::move(former)};
-    const std::intptr_t answer =
-        DialogBoxIndirectParam(nullptr, {"Retrieval Arguments", controls, buttons}, owner, procedure,
-                               reinterpret_cast<LPARAM>(&question));
-    return answer == IDOK ? std::optional(std::move(question.values)) : std::nullopt;
+    ArgumentsQuestion question(owner, arguments, std::move(former));
+    return question.ask({"Retrieval Arguments", controls, buttons})
+               ? std::optional(std::move(question.values))
+               : std::nullopt;
 }
 
 }  // namespace control

@@ -2,7 +2,7 @@
 
 #include "control/control.h"
 #include "control/data/drop_down.h"
-#include "control/dialogs/help.h"
+#include "control/dialogs/question.h"
 #include "control/window/control_window.h"
 
 namespace control {
@@ -21,61 +21,55 @@ constexpr DialogControl kControlsWithNames[] = {kHead, kEntries, dialog::label(k
                                                 dialog::label(kNames).at(3, 0)};
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
 
-struct Talk {
-    HWND control;
-    const CriteriaQuestion& question;
+class Talk final : public Question {
+  public:
+    Talk(HWND control, const CriteriaQuestion& question)
+        : Question(control, "help.typeid.retrieve.criteria"), question_(question) {}
+
     std::optional<Criteria> answer;
+
+  private:
+    void open(HWND dialog) override;
+    void accept(HWND dialog) override;
+    void command(HWND dialog, int id, int notification) override;
+
+    const CriteriaQuestion& question_;
 };
 
-void open(HWND dialog, const CriteriaQuestion& question) {
+void Talk::open(HWND dialog) {
     const HWND window = CreateWindowEx(
         0, "kxzv90", "", WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_BORDER | WS_VSCROLL | WS_HSCROLL, 0, 0, 0, 0,
-        dialog, ChildId(kGrid), nullptr, MakeCriteriaGrid(question.object, question.columns).release());
+        dialog, ChildId(kGrid), nullptr, MakeCriteriaGrid(question_.object, question_.columns).release());
     PlaceInDialog(dialog, kPlace, window);
     const auto grid = ControlWindow::of(window);
     grid->inDialog = true;
-    grid->connect(question.transaction);
-    ShareDropDowns(question.report, grid->report, question.transaction);
-    ShowCriteria(*grid, question.columns, question.criteria);
+    grid->connect(question_.transaction);
+    ShareDropDowns(question_.report, grid->report, question_.transaction);
+    ShowCriteria(*grid, question_.columns, question_.criteria);
     SetFocus(window);
 }
 
-void accept(HWND dialog, Talk& talk) {
+void Talk::accept(HWND dialog) {
     const auto grid = ControlWindow::of(GetDlgItem(dialog, kGrid));
     if (!grid->editing.accept() || !grid->window) return;
-    talk.answer = ReadCriteria(*grid, talk.question.columns, talk.question.refuseName);
-    if (talk.answer && grid->window) EndDialog(dialog, IDOK);
+    answer = ReadCriteria(*grid, question_.columns, question_.refuseName);
+    if (answer && grid->window) EndDialog(dialog, IDOK);
 }
 
-std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_INITDIALOG) {
-        SetWindowLong(dialog, GWL_USERDATA, lParam);
-        open(dialog, reinterpret_cast<const Talk*>(lParam)->question);
-        return 1;
-    }
-    auto* talk = reinterpret_cast<Talk*>(GetWindowLong(dialog, GWL_USERDATA));
-    const int id = LOWORD(wParam);
-    if (AsksForHelp(message, wParam)) return ShowHelp(talk->control, "help.typeid.retrieve.criteria"), 1;
-    if (message != WM_COMMAND || !talk) return 0;
-    if (id == kGrid && HIWORD(wParam) == ZVEN_ENTER) {
-        zveSetActionCode(GetDlgItem(dialog, kGrid), 1);
-        PostMessage(dialog, WM_COMMAND, IDOK, 0);
-    }
-    if (id == IDOK) accept(dialog, *talk);
-    if (id == IDCANCEL) EndDialog(dialog, IDCANCEL);
-    return 1;
+void Talk::command(HWND dialog, int id, int notification) {
+    if (id != kGrid || notification != ZVEN_ENTER) return;
+    zveSetActionCode(GetDlgItem(dialog, kGrid), 1);
+    PostMessage(dialog, WM_COMMAND, IDOK, 0);
 }
 
 }  // namespace
 
 std::optional<Criteria> AskCriteria(HWND owner, const CriteriaQuestion& question) {
-    Talk talk{owner, question, {}};
+    Talk talk(owner, question);
     const std::span<const DialogControl> controls =
         question.refuseName ? std::span<const DialogControl>(kControlsWithNames) : kControls;
-    const std::intptr_t answer =
-        DialogBoxIndirectParam(nullptr, {"Specify Retrieval Criteria", controls, kButtons}, owner, procedure,
-                               reinterpret_cast<LPARAM>(&talk));
-    return answer == IDOK ? std::move(talk.answer) : std::nullopt;
+    return talk.ask({"Specify Retrieval Criteria", controls, kButtons}) ? std::move(talk.answer)
+                                                                        : std::nullopt;
 }
 
 }  // namespace control

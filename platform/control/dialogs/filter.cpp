@@ -1,6 +1,6 @@
-#include "control/dialogs/help.h"
 #include "control/dialogs/names.h"
 #include "control/dialogs/order.h"
+#include "control/dialogs/question.h"
 #include "engine/access/scope.h"
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
@@ -47,10 +47,21 @@ constexpr DialogControl kControls[] = {
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
 constexpr DialogTemplate kLayout{"Filter Rows", kControls, kButtons};
 
-struct Asked {
-    HWND control;
-    const Report& report;
+class FilterQuestion final : public Question {
+  public:
+    FilterQuestion(HWND control, const Report& asked)
+        : Question(control, "help.typeid.setfilter"),
+          condition(zveGetObjectHeader(asked.object.get()).filter),
+          report_(asked) {}
+
     std::string condition;
+
+  private:
+    void open(HWND dialog) override;
+    void accept(HWND dialog) override;
+    void command(HWND dialog, int id, int notification) override;
+
+    const Report& report_;
 };
 
 std::string literal(std::string_view text, zve::Type type) {
@@ -85,58 +96,35 @@ void addPart(HWND dialog, const Report& report, std::string_view join) {
     SetDlgItemText(dialog, kCondition, before.empty() ? part : before + std::string(join) + part);
 }
 
-void open(HWND dialog, const Asked& asked) {
-    FillCombo(dialog, kName, OfferedNames(asked.report));
+void FilterQuestion::open(HWND dialog) {
+    FillCombo(dialog, kName, OfferedNames(report_));
     std::vector<std::string> comparisons;
     for (const Comparison& comparison : kComparisons) comparisons.emplace_back(comparison.name);
     FillCombo(dialog, kComparison, comparisons);
     for (const int list : {kName, kComparison}) SendDlgItemMessage(dialog, list, CB_SETCURSEL, 0, 0);
-    SetDlgItemText(dialog, kCondition, asked.condition);
+    SetDlgItemText(dialog, kCondition, condition);
 }
 
-void accept(HWND dialog, Asked& asked) {
+void FilterQuestion::accept(HWND dialog) {
     const std::string text = GetDlgItemText(dialog, kCondition);
-    const std::string condition(zve::trimmed(text));
-    if (!condition.empty() &&
-        !AcceptsExpression(dialog, kCondition, asked.report, condition, zve::Expression::Purpose::Condition))
+    const std::string entered(zve::trimmed(text));
+    if (!entered.empty() &&
+        !AcceptsExpression(dialog, kCondition, report_, entered, zve::Expression::Purpose::Condition))
         return;
-    asked.condition = condition;
+    condition = entered;
     EndDialog(dialog, IDOK);
 }
 
-std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_INITDIALOG) {
-        SetWindowLong(dialog, GWL_USERDATA, lParam);
-        open(dialog, *reinterpret_cast<const Asked*>(lParam));
-        return 1;
-    }
-    Asked& asked = *reinterpret_cast<Asked*>(GetWindowLong(dialog, GWL_USERDATA));
-    if (AsksForHelp(message, wParam)) return ShowHelp(asked.control, "help.typeid.setfilter"), 1;
-    if (message != WM_COMMAND) return 0;
-    switch (LOWORD(wParam)) {
-        case IDOK:
-            accept(dialog, asked);
-            break;
-        case IDCANCEL:
-            EndDialog(dialog, IDCANCEL);
-            break;
-        case kAnd:
-            addPart(dialog, asked.report, " and ");
-            break;
-        case kOr:
-            addPart(dialog, asked.report, " or ");
-            break;
-    }
-    return 1;
+void FilterQuestion::command(HWND dialog, int id, int) {
+    if (id == kAnd) addPart(dialog, report_, " and ");
+    if (id == kOr) addPart(dialog, report_, " or ");
 }
 
 }  // namespace
 
 std::optional<std::string> AskFilter(HWND owner, const Report& report) {
-    Asked asked{owner, report, zveGetObjectHeader(report.object.get()).filter};
-    const std::intptr_t answer =
-        DialogBoxIndirectParam(nullptr, kLayout, owner, procedure, reinterpret_cast<LPARAM>(&asked));
-    return answer == IDOK ? std::optional(std::move(asked.condition)) : std::nullopt;
+    FilterQuestion asked(owner, report);
+    return asked.ask(kLayout) ? std::optional(std::move(asked.condition)) : std::nullopt;
 }
 
 }  // namespace control

@@ -10,8 +10,4 @@ void ShowHelp(HWND window, zve::PropertyId topic) {
     while (window && !SendMessage(window, WM_HELP, 0, number)) window = GetParent(window);
 }
 
-bool AsksForHelp(UINT message, WPARAM wParam) {
-    return message == WM_HELP || (message == WM_COMMAND && LOWORD(wParam) == kHelpButton.id);
-}
-
 }  // namespace control

@@ -10,7 +10,5 @@ constexpr DialogControl kHelpButton = dialog::button(99, "&Help");
 
 // `topic`: the property by which the control's owner numbered the dialog, such as "help.typeid.setsort".
 void ShowHelp(HWND control, zve::PropertyId topic);
-// Whether a dialog with that button is asked for help.
-bool AsksForHelp(UINT message, WPARAM wParam);
 
 }  // namespace control
