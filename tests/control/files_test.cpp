@@ -22,7 +22,7 @@ constexpr const char* kObject =
     "column=(type=number name=ratio))\r\n"
     "data(1,\"quotes ~\" and ' and ~~, tab\tand; line\r\nend\",-1234567890123.45,\"1987-02-28\",\"23:59:59\","
     "\"2024-02-29 00:00:00\",0.30000000000000004, 2,\"Ümläut €, 雪 <b>&amp;\",0.25,null,null,null,null, "
-    "3,\"\",null,\"2000-01-01\",null,\"1999-12-31 23:59:59\",-7, 4,\" blanks "
+    "3,\"\",null,\"2000-01-01\",null,\"1999-12-31 23:59:59\",123456789.12345679, 4,\" blanks "
     "\",1,null,\"00:00:00\",null,1e+20)\r\n";
 
 std::string contentOf(const std::string& path) {
@@ -30,13 +30,13 @@ std::string contentOf(const std::string& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-std::string allCells(HWND control, bool emptyIsNull = false) {
+std::string allCells(HWND control) {
     std::string all;
     for (long row = 1; row <= zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0); ++row)
         for (int column = 1; column <= 7; ++column) {
             std::string cell;
             const bool isNull = zveGetItemString(control, row, column, &cell) != 0;
-            all += isNull || (emptyIsNull && cell.empty()) ? "-|" : '[' + cell + "]|";
+            all += isNull ? "-|" : '[' + cell + "]|";
         }
     return all;
 }
@@ -58,8 +58,7 @@ TEST(Files, BringRowsOutAndInAgain) {
         const Running other(kObject);
         other.send(ZVEM_DELETE_ALL);
         EXPECT_EQ(import(other, path), 4) << zveLastMessage(other.control);
-        const bool isXml = std::string(name).ends_with(".xml");  // it has no empty texts
-        EXPECT_EQ(allCells(other.control, isXml), allCells(running.control, isXml));
+        EXPECT_EQ(allCells(other.control), allCells(running.control));
         EXPECT_EQ(other.send(ZVEM_MODIFIED_COUNT), 4);
     }
 }
@@ -149,8 +148,21 @@ TEST(Files, HoldASpreadsheetWithNumbersAndDates) {
     ASSERT_EQ(save(running, ZVE_SAVED_BY_NAME, path), 0);
     const std::string sheet = sheetOf(contentOf(path));
     for (const char* cell : {"<v>31836</v>", "<v>45351</v>", "<v>-1234567890123.45</v>",
-                             ">Ümläut €, 雪 &lt;b&gt;&amp;amp;<", "<c/>"})
+                             ">Ümläut €, 雪 &lt;b&gt;&amp;amp;<", "<c/>", "; line&#10;end<"})
         EXPECT_NE(sheet.find(cell), std::string::npos) << cell;
+}
+
+// Programs read numbers with 15 digits, and have a way to write characters that XML lacks.
+TEST(Files, KeepInASpreadsheetWhatItsCellsWouldLose) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xlsx";
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(40) name=label)"
+        "column=(type=decimal(2) name=account))\r\ndata(\"a\u0001b_x0041_c\",1234567890123456.78)\r\n");
+    ASSERT_EQ(save(running, ZVE_SAVED_BY_NAME, path), 0);
+    const std::string sheet = sheetOf(contentOf(path));
+    for (const char* text : {">a_x0001_b_x005F_x0041_c<", ">1234567890123456.78</t>"})
+        EXPECT_NE(sheet.find(text), std::string::npos) << text;
 }
 
 TEST(Files, FollowTheExportTemplate) {
@@ -276,6 +288,7 @@ TEST(Files, TakeInWhatOtherProgramsWrite) {
     } const cases[] = {
         {"id;label;price;day\n7;\"a;\"\"b\"\"\";1,234.50;31 Dec 2024\n", "7 a;\"b\" 1234.50 2024-12-31"},
         {"price\tid\n5\t8", "8  5 "},
+        {"label\na;b, c", " a;b, c  "},
         {"1,x,2,2024-02-29\r\n\r\n9,y,3,2/28/2023\r\n", "9 y 3 2023-02-28"},
         {"\xFF\xFEi\0d\0,\0l\0a\0b\0e\0l\0\n\0"
          "1\0,\0\xC4\0",

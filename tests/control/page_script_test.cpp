@@ -1,5 +1,6 @@
 // Pages with links, and pages that people type into.
 #include <fstream>
+#include <regex>
 
 #include "control/output/client_expression.h"
 #include "control/window/control_window.h"
@@ -64,6 +65,32 @@ TEST(WebPages, TakeEntriesWhereTheObjectIsAForm) {
     EXPECT_EQ(page.find("data-field=\"1\""), std::string::npos);
     const std::string plain = pageOf(objectWith("HTMLZV=no", fields));
     EXPECT_EQ(plain.find("<script") + 1 + plain.find("<input") + 1, 0u);
+}
+
+std::string cell(const std::string& name, int x, int y, int height, const std::string& kind = "text") {
+    return kind + "(band=detail name=" + name + " text=\"" + name + "\" x=\"" + std::to_string(x) +
+           "\" y=\"" + std::to_string(y) + "\" width=\"40\" height=\"" + std::to_string(height) + "\")\r\n";
+}
+
+TEST(WebPages, HaveFormsInTheLinesThatTheyHaveOnPaper) {
+    const std::string form = cell("box", 0, 0, 90, "groupbox") + cell("a", 10, 20, 16) +
+                             cell("b", 60, 22, 16) + cell("c", 10, 40, 16) + cell("tall", 110, 20, 50) +
+                             cell("press", 10, 60, 16, "button");
+    const auto cellsOf = [&](const std::string& settings) {
+        std::string page = pageOf("release 9;\r\nzevoform(units=1 " + settings +
+                                  ")\r\ndetail(height=90)\r\ntable(column=(type=long name=id))\r\n"
+                                  "data(1)\r\n" +
+                                  form);
+        page = page.substr(page.find("<table"), page.find("</table>") - page.find("<table"));
+        return std::regex_replace(page, std::regex(" style=\"[^\"]*\"|<table.*>\n"), "");
+    };
+    const std::string lines =
+        "<tr><td colspan=\"4\">box</td></tr>\n"
+        "<tr><td></td><td>a</td><td>b</td><td rowspan=\"2\">tall</td></tr>\n"
+        "<tr><td></td><td colspan=\"2\">c</td></tr>\n";
+    EXPECT_EQ(cellsOf(""), lines);
+    EXPECT_NE(cellsOf("print.buttons=yes").find("<button type=\"button\">press</button>"), std::string::npos);
+    EXPECT_NE(cellsOf("HTMLZV=yes").find("<button"), std::string::npos);
 }
 
 TEST(WebPages, SayExpressionsAsScripts) {

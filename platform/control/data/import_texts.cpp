@@ -26,7 +26,7 @@ class Reader {
     }
 
   private:
-    // Of the first line, outside of quotes.
+    // Of the first line, outside of quotes. Where nothing separates there, each line is one cell.
     static char mostUsed(std::string_view text) {
         constexpr std::string_view kSeparators = "\t;,";
         std::array<int, kSeparators.size()> counts{};
@@ -37,7 +37,8 @@ class Reader {
             const std::size_t place = kSeparators.find(c);
             if (!quoted && place != std::string_view::npos) ++counts[place];
         }
-        return kSeparators[static_cast<std::size_t>(std::ranges::max_element(counts) - counts.begin())];
+        const auto most = std::ranges::max_element(counts);
+        return *most ? kSeparators[static_cast<std::size_t>(most - counts.begin())] : '\0';
     }
 
     bool take(char wanted) {

@@ -20,13 +20,14 @@ bool holdsElements(const IKX_XmlNode& node) {
     return false;
 }
 
+// Null: there is nothing. An empty text is an empty section.
 std::optional<std::string> contentOf(const IKX_XmlNode& element) {
-    std::string text;
+    std::optional<std::string> text;
     for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling())
         if (child->GetNodeType() == KX_XMLNODETYPE::TEXT ||
             child->GetNodeType() == KX_XMLNODETYPE::CDATA_SECTION)
-            text += child->GetNodeValue();
-    return text.empty() ? std::nullopt : std::optional(text);
+            text = text.value_or("") + child->GetNodeValue();
+    return text;
 }
 
 // What a document's elements and attributes hold.

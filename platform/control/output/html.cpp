@@ -1,9 +1,11 @@
 #include "control/output/html.h"
 
 #include <algorithm>
+#include <map>
 #include <sstream>
 
 #include "control/layout/measuring.h"
+#include "control/output/html_grid.h"
 #include "control/output/links.h"
 #include "control/output/markup.h"
 #include "control/output/page_script.h"
@@ -32,11 +34,9 @@ class HtmlTable {
           links_(report),
           dc_(dc),
           goesOn_(goesOn),
-          noWrap_(zve::flagIn(zveGetHtmlSettings(report.object.get()).noWrap.value)) {
-        // Cells begin where any control begins, so that what stands in line on paper does so here.
-        report.plan.eachBand([&](Band& band) {
-            for (Item& item : band.items) edges_.push_back(item.in(1).place.left);
-        });
+          noWrap_(zve::flagIn(zveGetHtmlSettings(report.object.get()).noWrap.value)),
+          buttons_(zveGetObjectSettings(report.object.get()).print.buttons) {
+        takeEdges(report, 0);
         std::ranges::sort(edges_);
         edges_.erase(std::unique(edges_.begin(), edges_.end()), edges_.end());
     }
@@ -73,10 +73,31 @@ class HtmlTable {
         writeBands(std::move(placed));
     }
 
+    // Cells begin where any control begins, so that what stands in line on paper does so here.
+    void takeEdges(Report& report, int left) {
+        std::map<std::string, int> reports;
+        report.plan.eachBand([&](Band& band) {
+            for (Item& item : band.items) {
+                edges_.push_back(left + item.in(1).place.left);
+                if (item.kind == ZVE_CONTROLKIND::REPORT) reports[item.name] = edges_.back();
+            }
+        });
+        // All rows have the same report there.
+        report.eachNested([&](long row, const std::string& control, const Report&) {
+            if (const auto found = reports.extract(control))
+                takeEdges(*report.nestedIn(row, control), found.mapped());
+        });
+    }
+
+    // Buttons are there when a page's scripts hear of them, or when paper shows them too.
+    bool isOnPage(const Placed& one) {
+        if (one.item->kind == ZVE_CONTROLKIND::BUTTON && !buttons_ && !script_.hearsClicks()) return false;
+        return shows(one) || script_.needs(one);
+    }
+
     // Each band begins with its ground.
     void writeBands(std::vector<Placed> placed) {
-        std::erase_if(placed,
-                      [&](const Placed& one) { return one.item && !shows(one) && !script_.needs(one); });
+        std::erase_if(placed, [&](const Placed& one) { return one.item && !isOnPage(one); });
         for (auto begin = placed.begin(); begin != placed.end();) {
             const auto end =
                 std::find_if(begin + 1, placed.end(), [](const Placed& one) { return !one.item; });
@@ -88,43 +109,27 @@ class HtmlTable {
     }
 
     void writeLines(std::vector<const Placed*> controls, DWORD ground) {
-        std::ranges::stable_sort(controls, {}, [](const Placed* one) { return one->rect.top; });
-        while (!controls.empty()) {
-            // What begins above the middle of the line's first control belongs to the line.
-            const int middle = (controls.front()->rect.top + controls.front()->rect.bottom) / 2;
-            const auto end = std::ranges::find_if(controls, [&](const Placed* one) {
-                return one != controls.front() && one->rect.top >= middle;
-            });
-            writeLine({controls.begin(), end}, ground);
-            controls.erase(controls.begin(), end);
+        for (const HtmlLine& line : ArrangeInTable(std::move(controls), edges_)) {
+            put(ground & COLORNUMBER_TRANSPARENT ? "<tr>"
+                                                 : "<tr style=\"background:" + MarkupColor(ground) + "\">");
+            for (const HtmlCell& cell : line) writeCell(cell);
+            put("</tr>\n");
         }
     }
 
-    void writeLine(std::vector<const Placed*> line, DWORD ground) {
-        std::ranges::stable_sort(line, {}, [](const Placed* one) { return one->rect.left; });
-        put((ground & COLORNUMBER_TRANSPARENT ? "<tr>"
-                                              : "<tr style=\"background:" + MarkupColor(ground) + "\">"));
-        long cell = 0;
-        for (std::size_t i = 0; i < line.size(); ++i) {
-            const long begin = std::max(edgeOf(*line[i]), cell);
-            const long end = i + 1 < line.size() ? std::max(edgeOf(*line[i + 1]), begin + 1)
-                                                 : static_cast<long>(edges_.size());
-            if (begin > cell) put("<td", span(begin - cell), "></td>");
-            writeCell(*line[i], end - begin);
-            cell = end;
-        }
-        put("</tr>\n");
+    static std::string span(std::string_view name, long count) {
+        return count > 1 ? ' ' + std::string(name) + "=\"" + std::to_string(count) + '"' : "";
     }
 
-    long edgeOf(const Placed& one) const {
-        return std::ranges::lower_bound(edges_, one.rect.left) - edges_.begin();
+    void writeCell(const HtmlCell& cell) {
+        put("<td", span("colspan", cell.columns), span("rowspan", cell.lines));
+        if (cell.control)
+            writeControl(*cell.control);
+        else
+            put("></td>");
     }
 
-    static std::string span(long cells) {
-        return cells > 1 ? " colspan=\"" + std::to_string(cells) + '"' : "";
-    }
-
-    void writeCell(const Placed& one, long cells) {
+    void writeControl(const Placed& one) {
         const looks::Look& look = one.look;
         std::string style = look.textFlags & DT_RIGHT    ? "text-align:right;"
                             : look.textFlags & DT_CENTER ? "text-align:center;"
@@ -139,8 +144,7 @@ class HtmlTable {
         }
         if (look.background && looks::IsOpaque(*look.background))
             style += "background:" + MarkupColor(look.background->background.color) + ';';
-        put("<td", span(cells), (noWrap_ ? " nowrap" : ""), script_.mark(one), " style=\"", style, "\">",
-            contents(one), "</td>");
+        put((noWrap_ ? " nowrap" : ""), script_.mark(one), " style=\"", style, "\">", contents(one), "</td>");
     }
 
     std::string contents(const Placed& one) {
@@ -151,6 +155,8 @@ class HtmlTable {
         }
         const Html& html = one.item->in(one.row).html;
         if (html.isHtml) return one.look.text;
+        if (one.item->kind == ZVE_CONTROLKIND::BUTTON)
+            return "<button type=\"button\">" + plainContents(one) + "</button>";
         if (script_.takesEntries(one)) return script_.entry(one) + html.appended;
         return links_.around(one, plainContents(one)) + html.appended;
     }
@@ -172,7 +178,7 @@ class HtmlTable {
     Links links_;
     HDC dc_;
     const GoesOn& goesOn_;
-    bool noWrap_;
+    bool noWrap_, buttons_;
     std::vector<int> edges_;
 };
 

@@ -14,6 +14,7 @@ class PageScript {
     explicit PageScript(Report& report);
 
     bool isWanted() const { return isWanted_; }
+    bool hearsClicks() const { return isWanted_ && tells_; }
     const std::string& name() const { return name_; }  // of the table
     std::string functions() const;                     // for the page's head
 

@@ -1,4 +1,7 @@
 // An office workbook with one sheet.
+#include <algorithm>
+#include <limits>
+
 #include "control/output/rows_format.h"
 #include "control/output/zip.h"
 #include "engine/format/calendar.h"
@@ -45,6 +48,62 @@ std::string formatOf(const ZVE_COLUMN& column) {
         default:
             return "General";
     }
+}
+
+// In letters: no program widens the columns of a file by itself, and dates that don't fit show as signs.
+std::size_t widthOf(const ZVE_COLUMN& column) {
+    constexpr std::size_t kNarrowest = 8, kWidest = 50, kNumber = 14, kMoment = 20;
+    std::size_t length = 0;
+    switch (static_cast<zve::Type>(column.type)) {
+        case zve::Type::String:
+            length = static_cast<std::size_t>(column.length);
+            break;
+        case zve::Type::DateTime:
+            length = kMoment;
+            break;
+        default:
+            length = kNumber;
+    }
+    return std::clamp(std::max(length, column.name.size() + 1), kNarrowest, kWidest);
+}
+
+std::string widthsOf(const Columns& columns) {
+    std::string text;
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        const std::string number = std::to_string(i + 1);
+        text += "<col min=\"" + number + "\" max=\"" + number + "\" width=\"" +
+                std::to_string(widthOf(columns[i])) + "\" customWidth=\"1\"/>";
+    }
+    return text.empty() ? text : "<cols>" + text + "</cols>";
+}
+
+// Characters that XML doesn't have are written as "_x0001_", and so is what only looks like one.
+std::string cellText(std::string_view content) {
+    constexpr char kDigits[] = "0123456789ABCDEF";
+    constexpr std::size_t kLength = 7;
+    const auto looksLikeOne = [](std::string_view text) {
+        return text.size() >= kLength && text[1] == 'x' && text[kLength - 1] == '_' &&
+               text.substr(2, kLength - 3).find_first_not_of("0123456789ABCDEFabcdef") == text.npos;
+    };
+    std::string text;
+    for (std::size_t i = 0; i < content.size(); ++i) {
+        const auto byte = static_cast<unsigned char>(content[i]);
+        if (content.substr(i).starts_with("\r\n")) continue;  // lines end with the second alone
+        const bool isControl = byte < ' ' && byte != '\t' && byte != '\n';
+        if (isControl || (byte == '_' && looksLikeOne(content.substr(i))))
+            text.append("_x00").append({kDigits[byte >> 4], kDigits[byte & 15], '_'});
+        else
+            text += content[i];
+    }
+    return text;
+}
+
+// Such programs keep 15 digits. A longer number, most often a code or an account, stays what it is as a text.
+bool isTooLong(const zve::Value& value) {
+    if (std::holds_alternative<double>(value)) return false;
+    const std::string text = zve::plainText(value);
+    return std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; }) >
+           std::numeric_limits<double>::digits10;
 }
 
 // Each column has a style of its own behind the two for plain cells and headings.
@@ -104,8 +163,8 @@ class Workbook final : public RowsFormat {
         zip_.begin(out, "xl/styles.xml");
         zip_.write(out, stylesFor(columns_));
         zip_.begin(out, "xl/sheet.xml");
-        sheet_ =
-            "<worksheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\"><sheetData><row>";
+        sheet_ = "<worksheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\">" +
+                 widthsOf(columns_) + "<sheetData><row>";
         for (const ZVE_COLUMN& column : columns_) text(column.name, kHeading);
         sheet_ += "</row>";
     }
@@ -129,7 +188,7 @@ class Workbook final : public RowsFormat {
     }
     void cell(const zve::Value& value, std::size_t style) {
         const std::optional<double> moment = serial(value);
-        const bool isNumber = moment || zve::toDouble(value);
+        const bool isNumber = moment || (zve::toDouble(value) && !isTooLong(value));
         if (zve::isNull(value))
             sheet_ += "<c/>";
         else if (isNumber)
@@ -140,7 +199,7 @@ class Workbook final : public RowsFormat {
     }
     void text(std::string_view content, std::size_t style) {
         sheet_ += "<c t=\"inlineStr\" s=\"" + std::to_string(style) + "\"><is><t xml:space=\"preserve\">";
-        kxxml::appendEscaped(sheet_, content);
+        kxxml::appendEscaped(sheet_, cellText(content));
         sheet_ += "</t></is></c>";
     }
 

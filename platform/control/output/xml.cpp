@@ -342,7 +342,7 @@ class Writer {
             case Part::Element:
                 return writeElements(part, row, rows, depth);
             case Part::Value:
-                return kxxml::appendEscaped(out_, textOf(part, row), false);
+                return writeValue(part, row);
             case Part::Section:
                 return writeSection(textOf(part, row));
             case Part::Report:
@@ -350,6 +350,14 @@ class Writer {
             case Part::Fixed:
                 out_ += part.text;
         }
+    }
+
+    // An element without contents holds null; an empty text is an empty section.
+    void writeValue(Part& part, long row) {
+        const zve::Value value = part.value ? part.value->evaluate(row) : zve::Value(part.text);
+        const std::string text = zve::plainText(value);
+        if (text.empty() && !zve::isNull(value)) return writeSection({});
+        kxxml::appendEscaped(out_, text, false);
     }
 
     void writeReport(const std::string& control, long row) {

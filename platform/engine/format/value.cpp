@@ -197,7 +197,14 @@ Type typeOf(const Value& value) {
 }
 
 double toDouble(const Decimal& decimal) {
-    return static_cast<double>(decimal.units) / static_cast<double>(powerOfTen(decimal.scale));
+    constexpr std::int64_t kExact = std::int64_t{1} << std::numeric_limits<double>::digits;
+    if (std::abs(decimal.units) <= kExact)
+        return static_cast<double>(decimal.units) / static_cast<double>(powerOfTen(decimal.scale));
+    // Rounded once only, so that a number that was written down comes back as it was.
+    const std::string digits = decimalText(decimal);
+    double number = 0;
+    std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    return number;
 }
 
 std::optional<double> toDouble(const Value& value) {
