@@ -4,6 +4,7 @@
 #include <QSqlDriver>
 #include <QSqlError>
 #include <QSqlIndex>
+#include <QSqlRecord>
 
 #include <algorithm>
 
@@ -33,7 +34,8 @@ std::vector<std::vector<std::string>> catalogRows(KX_TRANSACTION& transaction, c
     ran = ran && query.exec();
     while (ran && query.next()) {
         auto& row = rows.emplace_back();
-        for (int i = 0; query.value(i).isValid(); ++i) row.push_back(query.value(i).toString().toStdString());
+        for (int i = 0; i < query.record().count(); ++i)
+            row.push_back(query.value(i).toString().toStdString());
     }
     if (query.lastError().isValid()) kxdbFail(transaction, query.lastError());
     return rows;
@@ -64,11 +66,14 @@ std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction) {
 std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     std::vector<KX_DBCOLUMN> columns;
     if (!kxdbStart(transaction)) return columns;
-    KX_DBCONNECTION& connection = *transaction.connection;
-    QSqlQuery query = kxdbNewQuery(connection);
-    const QString sql = "SELECT * FROM " + quotedName(connection.database, table) + " WHERE 1 = 0";
-    if (!query.prepare(sql) || !kxdbDescribeQuery(connection, query, 0, columns))
-        kxdbFail(transaction, query.lastError());
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
+    const std::string sql =
+        "SELECT * FROM " + quotedName(connection.database, table).toStdString() + " WHERE 1 = 0";
+    if (!read.prepare(sql))
+        kxdbFail(transaction, read.query().lastError());
+    else
+        kxdbDescribe(transaction, read, sql, columns);
     return columns;
 }
 
@@ -95,6 +100,14 @@ bool kxvmDbHasProcedures(KX_TRANSACTION& transaction) {
     const bool has = transaction.errorCode == 0;
     kxdbClearError(transaction);
     return has;
+}
+
+bool kxdbIsProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name) {
+    return !catalogRows(transaction,
+                        "SELECT routine_name FROM information_schema.routines"
+                        " WHERE routine_type = 'PROCEDURE' AND routine_name = ? AND routine_schema LIKE ?",
+                        {name.name, name.owner.empty() ? "%" : name.owner})
+                .empty();
 }
 
 std::vector<KX_DBPROCEDURE> kxvmDbProcedureList(KX_TRANSACTION& transaction) {

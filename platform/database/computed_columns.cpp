@@ -121,7 +121,7 @@ class SampleRow {
         for (std::size_t i = kxdbPlaceholderCount(with_ + expression); i > 0; --i) query.addBindValue("1");
         for (const KX_DBVALUE& sample : samples_) query.addBindValue(kxdbToVariant(sample));
         if (!query.exec() || !query.next() || query.isNull(0)) return false;
-        const auto same = std::find(samples_.begin(), samples_.end(), kxdbFromVariant(query.value(0), false));
+        const auto same = std::find(samples_.begin(), samples_.end(), kxdbFromVariant(query.value(0)));
         if (same == samples_.end())
             kxdbApplyValueType(query.value(0), column);
         else

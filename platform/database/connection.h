@@ -8,6 +8,8 @@
 #include <QSqlDatabase>
 #include <QSqlQuery>
 
+#include <map>
+
 // Shared by the transaction and its cursors; closed by the last of them.
 struct KX_DBCONNECTION {
     KX_DBCONNECTION() = default;
@@ -17,6 +19,7 @@ struct KX_DBCONNECTION {
     QSqlDatabase database;
     KX_DBREAD read;         // the transaction's own
     bool prepared = false;  // it has a statement
+    std::string statement;  // its text
     std::size_t placeholders = 0;
     bool inTransaction = false;
     std::vector<std::function<void(bool committed)>> whenEnded;
@@ -26,7 +29,11 @@ struct KX_DBCONNECTION {
     bool rollbackWaits = false;      // until that work is done, as do
     std::vector<KX_DBREAD> dropped;  // the reads that were dropped meanwhile
 
-    bool embedded() const { return database.driverName() == QLatin1String("QSQLITE"); }
+    qint64 session = 0;                       // its number on the server
+    std::map<std::string, bool> functions{};  // of the procedures that were used: is it one?
+
+    bool isKind(const char* driver) const { return database.driverName() == QLatin1String(driver); }
+    bool embedded() const { return isKind("QSQLITE"); }
 };
 
 void kxdbClearError(KX_TRANSACTION& transaction);
@@ -45,13 +52,14 @@ void kxdbEndCursors(KX_DBCONNECTION& connection);
 
 QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection);
 
-bool kxdbBind(KX_TRANSACTION& transaction, QSqlQuery& query, std::size_t placeholders,
-              const KX_DBROW& values);
+bool kxdbBind(KX_TRANSACTION& transaction, KX_DBREAD& read, std::size_t placeholders, const KX_DBROW& values);
 bool kxdbRunWithNulls(QSqlQuery& query, std::size_t placeholders);
 std::vector<KX_DBCOLUMN> kxdbColumnsOf(const QSqlQuery& query, bool embedded);
-std::vector<bool> kxdbDecimals(const QSqlQuery& query, bool embedded);
-bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
-                       std::vector<KX_DBCOLUMN>& columns);
+// Of a statement that was prepared. False: the transaction tells why.
+bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql,
+                  std::vector<KX_DBCOLUMN>& columns);
+
+bool kxdbIsProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name);  // and no function
 
 // For a prepared read of the embedded database, which knows only the types of a table's own columns.
 void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,

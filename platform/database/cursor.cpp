@@ -1,12 +1,15 @@
 #include "cursor.h"
 
 #include "connection.h"
+#include "server.h"
 #include "sql_text.h"
 
 #include <QSqlDriver>
 #include <QSqlError>
 
 #include <sqlite3.h>
+
+#include <cmath>
 
 struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
     KX_DBCURSOR(std::shared_ptr<KX_DBCONNECTION> shared)
@@ -38,11 +41,43 @@ void settle(KX_DBCONNECTION& connection) {
     if (std::exchange(connection.rollbackWaits, false)) kxdbRollBack(connection);
 }
 
+// The embedded database calls it during its work; other than 0 interrupts that.
+int whileWorking(void* data) {
+    KX_DBCURSOR* const cursor = static_cast<KX_DBCONNECTION*>(data)->working;
+    if (!cursor) return 0;
+    if (cursor->goOn && !cursor->goOn()) cursor->ended = true;
+    return cursor->ended;
+}
+
+// That server gives a value the type of what it is compared with: 5000.5 would not do for whole numbers. And
+// alone it has none.
+std::string withTypes(std::string_view sql, const KX_DBROW& values) {
+    const auto words = kxdbWords(sql);
+    std::string text;
+    std::size_t copied = 0, next = 0;
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        if (words[i] != "?") continue;
+        const std::size_t end = std::size_t(words[i].data() - sql.data()) + 1;
+        text += sql.substr(copied, end - copied);
+        copied = end;
+        const auto* const real = next < values.size() ? std::get_if<double>(&values[next]) : nullptr;
+        ++next;
+        if (real && *real != std::floor(*real)) text += "::numeric";
+        if (i + 1 < words.size() && kxdbIsSameWord(words[i + 1], "is")) text += "::text";
+    }
+    return text + std::string(sql.substr(copied));
+}
+
 // True on a row; otherwise the read is over.
 bool advance(KX_DBCURSOR& cursor) {
     KX_DBCONNECTION& connection = *cursor.connection;
     connection.working = &cursor;
-    const bool running = std::exchange(cursor.begun, true) || cursor.read.run(cursor.error);
+    const auto aside = [&](const std::function<bool()>& work) {
+        return kxdbExecAside(connection, work, [&] { return whileWorking(&connection) != 0; });
+    };
+    const bool waits = cursor.goOn && !connection.embedded();
+    const bool running = std::exchange(cursor.begun, true) ||
+                         cursor.read.run(cursor.error, waits ? KX_DBREAD::Exec(aside) : KX_DBREAD::Exec());
     const bool row = running && cursor.read.next(cursor.error);
     connection.working = nullptr;
     if (cursor.ended) cursor.error = {};  // the interruption was wanted
@@ -63,14 +98,6 @@ struct GiveCell {
     void operator()(KX_DBBLOB blob) const { sink.takeText(blob.bytes); }
 };
 
-// The embedded database calls it during its work; other than 0 interrupts that.
-int whileWorking(void* data) {
-    KX_DBCURSOR* const cursor = static_cast<KX_DBCONNECTION*>(data)->working;
-    if (!cursor) return 0;
-    if (cursor->goOn && !cursor->goOn()) cursor->ended = true;
-    return cursor->ended;
-}
-
 }  // namespace
 
 void kxdbEndCursors(KX_DBCONNECTION& connection) {
@@ -83,11 +110,12 @@ void kxdbEndCursors(KX_DBCONNECTION& connection) {
 KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values) {
     if (!kxdbStart(transaction)) return nullptr;
     const auto cursor = std::make_shared<KX_DBCURSOR>(transaction.connection);
-    if (!cursor->read.query().prepare(QString::fromStdString(sql))) {
+    const bool needsTypes = cursor->connection->isKind("QPSQL");
+    if (!cursor->read.prepare(needsTypes ? withTypes(sql, values) : sql)) {
         kxdbFail(transaction, cursor->read.query().lastError());
         return nullptr;
     }
-    return kxdbBind(transaction, cursor->read.query(), kxdbPlaceholderCount(sql), values) ? cursor : nullptr;
+    return kxdbBind(transaction, cursor->read, kxdbPlaceholderCount(sql), values) ? cursor : nullptr;
 }
 
 void kxvmDbWhileWaiting(KX_DBCURSOR& cursor, std::function<bool()> goOn) {

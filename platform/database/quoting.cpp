@@ -2,6 +2,7 @@
 
 #include "connection.h"
 
+#include <QDateTime>
 #include <QSqlDriver>
 #include <QSqlField>
 
@@ -51,20 +52,38 @@ std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE&
     return table.owner.empty() ? name : kxvmDbQuoteName(transaction, table.owner) + '.' + name;
 }
 
-std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
-                                const std::vector<std::string>& values) {
-    if (!transaction.connection) return {};
-    const std::string full = procedure.substr(0, procedure.find(';'));
-    const std::size_t dot = full.find('.');
-    const KX_DBTABLE name = dot == std::string::npos ? KX_DBTABLE{full, {}}
-                                                     : KX_DBTABLE{full.substr(dot + 1), full.substr(0, dot)};
-    std::string call = kxvmDbQuoteName(transaction, name) + '(';
-    for (std::size_t i = 0; i < values.size(); ++i) call += (i ? ", " : "") + values[i];
-    call += ')';
-    const QString driver = transaction.connection->database.driverName();
-    if (driver == QLatin1String("QODBC")) return "{CALL " + call + '}';
-    // Its functions are read like tables.
-    return (driver == QLatin1String("QPSQL") ? "SELECT * FROM " : "CALL ") + call;
+namespace {
+
+// Servers keep microseconds, their drivers give milliseconds.
+std::string isAboutMoment(const std::string& column, const std::string& moment, KX_DBROW& values) {
+    const QDateTime read = QDateTime::fromString(QString::fromStdString(moment), Qt::ISODateWithMs);
+    for (const int milliseconds : {-1, 1})
+        values.push_back(read.addMSecs(milliseconds).toString(u"yyyy-MM-dd HH:mm:ss.zzz").toStdString());
+    return column + " > ? AND " + column + " < ?";
+}
+
+}  // namespace
+
+std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const std::string& column, KX_DBTYPE type,
+                          const KX_DBVALUE& value, KX_DBROW& values) {
+    if (value == KX_DBVALUE()) return column + " IS NULL";
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    const auto* const text = std::get_if<std::string>(&value);
+    if (text && type == KXDB_DATETIME && !connection.embedded()) return isAboutMoment(column, *text, values);
+    values.push_back(value);
+    if (connection.embedded()) {
+        // It has no dates of its own, but texts in any of several forms.
+        if (type == KXDB_DATE) return "? IN (" + column + ", date(" + column + "))";
+        const std::string form = type == KXDB_TIME       ? "strftime('%H:%M:%f', "
+                                 : type == KXDB_DATETIME ? "strftime('%Y-%m-%d %H:%M:%f', "
+                                                         : std::string();
+        if (!form.empty()) return form + column + ") = " + form + "?)";
+    } else if (connection.isKind("QPSQL")) {
+        if (type == KXDB_TIME) return "abs(extract(epoch FROM " + column + " - ?)) < 0.001";
+    } else if (type == KXDB_REAL) {
+        return "abs(" + column + " - ?) <= abs(" + column + ") / 1000000";
+    }
+    return column + " = ?";
 }
 
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,

@@ -14,6 +14,11 @@ std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE&
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
                                 const std::vector<std::string>& values);
 
+// Whether a column, quoted already, still has the value that was read from it. The way here may have rounded
+// it, or given it another form.
+std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const std::string& column, KX_DBTYPE type,
+                          const KX_DBVALUE& value, KX_DBROW& values);
+
 // What a person typed as a value of the type; nothing when a number is expected and it is none.
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,
                                             const std::string& text);

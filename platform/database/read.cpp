@@ -1,22 +1,84 @@
 #include "read.h"
 
 #include "connection.h"
+#include "sql_text.h"
 
+#include <QSqlDriver>
 #include <QSqlError>
+#include <QSqlField>
 #include <QSqlResult>
+
+#include <algorithm>
 
 sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query) {
     const QVariant handle = query.result()->handle();
     return *static_cast<sqlite3_stmt* const*>(handle.constData());
 }
 
-bool KX_DBREAD::run(KX_DBERROR& error) {
+namespace {
+
+bool isPostgres(const QSqlQuery& query) {
+    return query.driver()->dbmsType() == QSqlDriver::PostgreSQL;
+}
+
+// The one server doesn't prepare what changes the database itself, nor calls; the other one's driver loses
+// what a prepared call gives.
+bool canPrepare(const QSqlQuery& query, std::string_view sql) {
+    constexpr std::string_view kPrepared[] = {"select", "with",   "values", "table", "(",
+                                              "insert", "update", "delete", "merge"};
+    const auto words = kxdbWords(sql);
+    if (words.empty()) return true;
+    if (!isPostgres(query)) return !kxdbIsSameWord(words.front(), "call");
+    return std::ranges::any_of(kPrepared,
+                               [&](std::string_view word) { return kxdbIsSameWord(word, words.front()); });
+}
+
+// As the driver writes them for its database.
+QString withValues(const QSqlQuery& query, std::string_view sql) {
+    QString text;
+    int value = 0;
+    std::size_t copied = 0;
+    for (const std::string_view word : kxdbWords(sql)) {
+        if (word != "?") continue;
+        const std::size_t at = std::size_t(word.data() - sql.data());
+        const QVariant bound = query.boundValue(value++);
+        QSqlField field(QString(), bound.metaType());
+        field.setValue(bound);
+        text += QString::fromUtf8(sql.substr(copied, at - copied)) + query.driver()->formatValue(field);
+        copied = at + 1;
+    }
+    return text + QString::fromUtf8(sql.substr(copied));
+}
+
+}  // namespace
+
+bool KX_DBREAD::prepare(const std::string& sql) {
+    unprepared_ = canPrepare(query_, sql) ? std::string() : sql;
+    return !unprepared_.empty() || query_.prepare(QString::fromStdString(sql));
+}
+
+void KX_DBREAD::bind(const KX_DBROW& values) {
+    // That server finds out the type of a text by itself, but takes no number for a truth value.
+    const bool asTexts = isPostgres(query_);
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        QVariant value = kxdbToVariant(values[i]);
+        if (asTexts && !std::holds_alternative<KX_DBBYTES>(values[i]))
+            value.convert(QMetaType(QMetaType::QString));
+        query_.bindValue(int(i), value);
+    }
+}
+
+bool KX_DBREAD::run(KX_DBERROR& error, const Exec& exec) {
     finish();
-    if (!query_.exec()) {
+    const auto work = [&] {
+        return unprepared_.empty() ? query_.exec() : query_.exec(withValues(query_, unprepared_));
+    };
+    if (!(exec ? exec(work) : work())) {
         error = kxdbErrorOf(query_.lastError());
         return false;
     }
-    if (query_.isSelect()) decimals_ = kxdbDecimals(query_, embedded_);
+    if (query_.isSelect())
+        for (const KX_DBCOLUMN& column : kxdbColumnsOf(query_, embedded_)) types_.push_back(column.type);
     // The driver runs the embedded database into the first row at once.
     const bool atFirstRow = embedded_ && sqlite3_data_count(kxdbEmbeddedStatement(query_)) > 0;
     state_ = atFirstRow ? State::AtFirstRow : embedded_ ? State::Over : State::Running;
@@ -41,6 +103,6 @@ bool KX_DBREAD::next(KX_DBERROR& error) {
 
 void KX_DBREAD::finish() {
     query_.finish();
-    decimals_.clear();
+    types_.clear();
     state_ = State::Over;
 }

@@ -18,7 +18,11 @@ class KX_DBREAD {
     KX_DBREAD(QSqlQuery query, bool embedded) : query_(std::move(query)), embedded_(embedded) {}
 
     QSqlQuery& query() { return query_; }
-    bool run(KX_DBERROR& error);
+    bool prepare(const std::string& sql);
+    void bind(const KX_DBROW& values);
+    // `exec` does the work that it is given, and may do more meanwhile.
+    using Exec = std::function<bool(const std::function<bool()>& work)>;
+    bool run(KX_DBERROR& error, const Exec& exec = {});
     bool next(KX_DBERROR& error);  // true on a row; false at the end and on an error
     void finish();                 // gives up the rows that are left, and the hold on their tables
 
@@ -28,7 +32,7 @@ class KX_DBREAD {
     void eachCell(Take take) const {
         embedded_ ? eachEmbeddedCell(take) : eachDriverCell(take);
     }
-    const std::vector<bool>& decimals() const { return decimals_; }
+    const std::vector<KX_DBTYPE>& types() const { return types_; }
 
   private:
     enum class State { Over, AtFirstRow, Running };
@@ -41,7 +45,8 @@ class KX_DBREAD {
     QSqlQuery query_;
     bool embedded_ = false;
     State state_ = State::Over;
-    std::vector<bool> decimals_;  // for each column: does it hold decimals?
+    std::vector<KX_DBTYPE> types_;  // of the columns
+    std::string unprepared_;        // a statement that its server takes only as a whole
 };
 
 // The driver's statement, for questions to the embedded database itself: that is much faster.
@@ -77,8 +82,8 @@ void KX_DBREAD::eachEmbeddedCell(Take& take) const {
 
 template <typename Take>
 void KX_DBREAD::eachDriverCell(Take& take) const {
-    for (std::size_t i = 0; i < decimals_.size(); ++i) {
-        const KX_DBVALUE value = kxdbFromVariant(query_.value(int(i)), decimals_[i]);
+    for (std::size_t i = 0; i < types_.size(); ++i) {
+        const KX_DBVALUE value = kxdbFromVariant(query_.value(int(i)), types_[i]);
         if (const auto* text = std::get_if<std::string>(&value))
             take(std::string_view(*text));
         else if (const auto* bytes = std::get_if<KX_DBBYTES>(&value))

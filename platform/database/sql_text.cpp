@@ -6,6 +6,12 @@
 #include <span>
 #include <utility>
 
+bool kxdbIsSameWord(std::string_view left, std::string_view right) {
+    return std::ranges::equal(
+        left, right, {}, [](unsigned char c) { return std::tolower(c); },
+        [](unsigned char c) { return std::tolower(c); });
+}
+
 namespace {
 
 bool isWordCharacter(char c) {
@@ -35,14 +41,8 @@ std::size_t endOfWord(std::string_view sql, std::size_t at) {
     return std::max(end, at + 1);
 }
 
-bool isSameWord(std::string_view left, std::string_view right) {
-    return std::ranges::equal(
-        left, right, {}, [](unsigned char c) { return std::tolower(c); },
-        [](unsigned char c) { return std::tolower(c); });
-}
-
 bool isOneOf(std::string_view word, std::initializer_list<std::string_view> lower) {
-    return std::any_of(lower.begin(), lower.end(), [&](auto each) { return isSameWord(word, each); });
+    return std::any_of(lower.begin(), lower.end(), [&](auto each) { return kxdbIsSameWord(word, each); });
 }
 
 bool beginsRead(std::string_view word) {
@@ -81,6 +81,22 @@ std::size_t kxdbPlaceholderCount(std::string_view sql) {
     return std::count(words.begin(), words.end(), "?");
 }
 
+std::string kxdbWithoutRows(std::string_view sql) {
+    int depth = 0;
+    const auto changesMeaning = [&](std::string_view word) {
+        if (word == "(") ++depth;
+        if (word == ")") --depth;
+        return depth == 0 && isOneOf(word, {"limit", "offset", "fetch", "for", "into", "lock", "procedure",
+                                            "insert", "update", "delete", "merge"});
+    };
+    auto words = kxdbWords(sql);
+    while (!words.empty() && words.back() == ";") words.pop_back();
+    if (words.empty() || !beginsRead(words.front()) || std::ranges::any_of(words, changesMeaning))
+        return std::string(sql);
+    const std::string_view last = words.back();
+    return std::string(between(sql, last)) + std::string(last) + "\nLIMIT 0";
+}
+
 std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
     auto words = kxdbWords(sql);
     words.push_back(sql.substr(sql.size()));
@@ -94,7 +110,7 @@ std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
         if (word == ")") --depth;
         if (depth != 0 && !word.empty()) continue;
         if (!begin.data()) {
-            if (!isSameWord(word, "select")) continue;
+            if (!kxdbIsSameWord(word, "select")) continue;
             select.with = between(sql, word);
             if (isOneOf(words[i + 1], {"distinct", "all"})) ++i;
             begin = words[i + 1];
@@ -102,7 +118,7 @@ std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
         }
         const bool last = word.empty() || isOneOf(word, {"where", "group", "having", "window", "order",
                                                          "limit", "union", "except", "intersect", ";"});
-        const bool from = !inTables && isSameWord(word, "from");
+        const bool from = !inTables && kxdbIsSameWord(word, "from");
         if (inTables && last) select.from = between(begin, word);
         if (!inTables && (last || from || word == ",")) select.items.push_back(between(begin, word));
         if (last) return select;
@@ -176,7 +192,7 @@ Ordered orderOf(std::string_view sql) {
         if (depth != 0 && !word.empty()) continue;
         if (!begin.data()) {
             ordered.merges |= isOneOf(word, {"distinct", "union", "except", "intersect"});
-            if (!isSameWord(word, "order") || !isSameWord(words[i + 1], "by")) continue;
+            if (!kxdbIsSameWord(word, "order") || !kxdbIsSameWord(words[i + 1], "by")) continue;
             ordered.rows = between(sql, word);
             begin = words[i + 2];
             continue;
@@ -207,11 +223,11 @@ std::string_view withoutQuotes(std::string_view name) {
 bool makes(std::string_view item, std::span<const std::string_view> expression) {
     const Words words = kxdbWords(item);
     if (words.size() < expression.size() ||
-        !std::ranges::equal(expression, std::span(words).first(expression.size()), isSameWord))
+        !std::ranges::equal(expression, std::span(words).first(expression.size()), kxdbIsSameWord))
         return false;
     const auto rest = std::span(words).subspan(expression.size());
     return rest.empty() ||
-           (isName(rest.back()) && (rest.size() == 1 || (rest.size() == 2 && isSameWord(rest[0], "as"))));
+           (isName(rest.back()) && (rest.size() == 1 || (rest.size() == 2 && kxdbIsSameWord(rest[0], "as"))));
 }
 
 // The column of the result that an expression of the order stands for, from 1; 0: none.
@@ -222,7 +238,7 @@ std::size_t orderingColumn(std::span<const std::string_view> expression, const O
     const bool isColumnName =
         expression.size() == 1 || (ordered.merges && expression[expression.size() - 2] == ".");
     const auto named = std::ranges::find_if(columns, [&](const std::string& name) {
-        return isColumnName && isSameWord(name, withoutQuotes(expression.back()));
+        return isColumnName && kxdbIsSameWord(name, withoutQuotes(expression.back()));
     });
     if (named != columns.end()) return std::size_t(named - columns.begin()) + 1;
     // A star would stand for several columns.
@@ -241,7 +257,7 @@ bool usesNewName(std::span<const std::string_view> expression, const Words& item
             isName(words.back()) &&
             (isWordCharacter(before) || std::string_view(")\"'`").find(before) != std::string_view::npos);
         return isNamed && std::ranges::any_of(expression, [&](std::string_view word) {
-                   return isSameWord(withoutQuotes(word), withoutQuotes(words.back()));
+                   return kxdbIsSameWord(withoutQuotes(word), withoutQuotes(words.back()));
                });
     });
 }
@@ -293,14 +309,14 @@ std::string kxdbRestrict(std::string_view select, const std::vector<std::string>
     const OuterOrder outer = outerOrder(ordered, parts.items, columns);
     const bool isLimited =
         !ordered.limit.empty() ||
-        (!parts.items.empty() && isSameWord(kxdbWords(parts.items.front()).front(), "top"));
+        (!parts.items.empty() && kxdbIsSameWord(kxdbWords(parts.items.front()).front(), "top"));
     std::string rows(outer.isKnown && !isLimited ? ordered.rows : select);
     if (!outer.added.empty()) {
         const std::string_view last = parts.items.back();
         rows.insert(std::size_t(last.data() + last.size() - select.data()), outer.added + ' ');
     }
     // Several databases know no table within a table.
-    const bool hasTables = isSameWord(kxdbWords(select).front(), "with") && !parts.with.empty();
+    const bool hasTables = kxdbIsSameWord(kxdbWords(select).front(), "with") && !parts.with.empty();
     const std::string tables = hasTables ? std::string(parts.with) + ", " : "WITH ";
     if (hasTables) rows.erase(0, parts.with.size());
     return tables + "kx_found (" + columnNames(outer.columns) + ") AS (\n" + rows + "\n) SELECT " +

@@ -8,7 +8,11 @@
 
 // Words, numbers, quoted texts and single signs, without comments. All are pieces of the text itself.
 std::vector<std::string_view> kxdbWords(std::string_view sql);
+bool kxdbIsSameWord(std::string_view left, std::string_view right);  // of SQL, whatever their case
 std::size_t kxdbPlaceholderCount(std::string_view sql);
+
+// A SELECT that gives no rows, so that it costs nothing; any other statement as it is.
+std::string kxdbWithoutRows(std::string_view sql);
 
 struct KX_DBSELECT {
     std::string_view with;                // all that stands before it

@@ -2,6 +2,7 @@
 #include "sql_text.h"
 #include "types.h"
 
+#include <QSqlDriver>
 #include <QSqlError>
 #include <QSqlField>
 #include <QSqlRecord>
@@ -29,13 +30,15 @@ std::vector<KX_DBCOLUMN> embeddedColumns(sqlite3_stmt* statement) {
     return columns;
 }
 
-std::vector<KX_DBCOLUMN> recordColumns(const QSqlRecord& record) {
+std::vector<KX_DBCOLUMN> recordColumns(const QSqlQuery& query) {
+    const QSqlRecord record = query.record();
+    const QSqlDriver::DbmsType database = query.driver()->dbmsType();
     std::vector<KX_DBCOLUMN> columns(record.count());
     for (int i = 0; i < record.count(); ++i) {
         const QSqlField field = record.field(i);
         columns[i].name = field.name().toStdString();
         columns[i].table = field.tableName().toStdString();
-        kxdbApplyFieldType(field, columns[i]);
+        kxdbApplyFieldType(field, database, columns[i]);
     }
     return columns;
 }
@@ -43,18 +46,18 @@ std::vector<KX_DBCOLUMN> recordColumns(const QSqlRecord& record) {
 // Decimals become texts, so that nothing is rounded on their way.
 struct StoreCell {
     KX_DBROW& row;
-    const std::vector<bool>& decimals;
+    const std::vector<KX_DBTYPE>& types;
     std::size_t next = 0;
 
     void operator()(std::monostate null) { row[next++] = null; }
     void operator()(std::int64_t number) {
-        if (decimals[next])
+        if (types[next] == KXDB_DECIMAL)
             row[next++] = std::to_string(number);
         else
             row[next++] = number;
     }
     void operator()(double number) {
-        if (decimals[next])
+        if (types[next] == KXDB_DECIMAL)
             row[next++] = kxdbDecimalText(number);
         else
             row[next++] = number;
@@ -78,7 +81,7 @@ bool startPrepared(KX_TRANSACTION& transaction) {
 }  // namespace
 
 std::vector<KX_DBCOLUMN> kxdbColumnsOf(const QSqlQuery& query, bool embedded) {
-    return embedded ? embeddedColumns(kxdbEmbeddedStatement(query)) : recordColumns(query.record());
+    return embedded ? embeddedColumns(kxdbEmbeddedStatement(query)) : recordColumns(query);
 }
 
 bool kxdbRunWithNulls(QSqlQuery& query, std::size_t placeholders) {
@@ -95,50 +98,59 @@ QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection) {
     return query;
 }
 
-bool kxdbBind(KX_TRANSACTION& transaction, QSqlQuery& query, std::size_t placeholders,
+bool kxdbBind(KX_TRANSACTION& transaction, KX_DBREAD& read, std::size_t placeholders,
               const KX_DBROW& values) {
     // The driver would quietly take the missing ones from the run before.
     if (values.size() != placeholders)
         return kxdbFail(transaction, "The statement needs another number of values.");
-    for (std::size_t i = 0; i < values.size(); ++i) query.bindValue(int(i), kxdbToVariant(values[i]));
+    read.bind(values);
     return true;
 }
 
-std::vector<bool> kxdbDecimals(const QSqlQuery& query, bool embedded) {
-    std::vector<bool> decimals;
-    for (const KX_DBCOLUMN& column : kxdbColumnsOf(query, embedded))
-        decimals.push_back(column.type == KXDB_DECIMAL);
-    return decimals;
+namespace {
+
+// Servers know the columns only of a statement that ran; what it did is undone.
+bool describeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
+                      std::vector<KX_DBCOLUMN>& columns) {
+    KX_DBCONNECTION& connection = *transaction.connection;
+    const bool guard = !connection.inTransaction && connection.database.transaction();
+    KX_DBREAD read(kxdbNewQuery(connection), false);
+    KX_DBERROR error;
+    bool ran = read.prepare(kxdbWithoutRows(sql));
+    if (!ran) error = kxdbErrorOf(read.query().lastError());
+    if (ran) {
+        read.bind(KX_DBROW(kxdbPlaceholderCount(sql)));
+        ran = read.run(error);
+    }
+    if (ran) columns = recordColumns(read.query());
+    read.finish();
+    if (guard) connection.database.rollback();
+    return ran || kxdbFail(transaction, std::move(error));
 }
 
-bool kxdbDescribeQuery(KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
-                       std::vector<KX_DBCOLUMN>& columns) {
-    if (connection.embedded()) {
-        columns = kxdbColumnsOf(query, true);
-        if (sqlite3_stmt_readonly(kxdbEmbeddedStatement(query)))
-            kxdbTypeExpressions(connection, query, placeholders, columns);
-        return true;
-    }
-    // Other drivers know the columns only of a statement that ran; what it did is undone.
-    const bool guard = !connection.inTransaction && connection.database.transaction();
-    const bool ran = kxdbRunWithNulls(query, placeholders);
-    if (ran) columns = recordColumns(query.record());
-    query.finish();
-    if (guard) connection.database.rollback();
-    return ran;
+}  // namespace
+
+bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql,
+                  std::vector<KX_DBCOLUMN>& columns) {
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    if (!connection.embedded()) return describeOnServer(transaction, sql, columns);
+    columns = kxdbColumnsOf(read.query(), true);
+    if (sqlite3_stmt_readonly(kxdbEmbeddedStatement(read.query())))
+        kxdbTypeExpressions(connection, read.query(), kxdbPlaceholderCount(sql), columns);
+    return true;
 }
 
 std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const std::string& sql) {
     if (!kxdbStart(transaction)) return {};
-    KX_DBCONNECTION& connection = *transaction.connection;
-    QSqlQuery query = kxdbNewQuery(connection);
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
     std::vector<KX_DBCOLUMN> columns;
-    if (!query.prepare(QString::fromStdString(sql)))
-        kxdbFail(transaction, query.lastError());
+    if (!read.prepare(sql))
+        kxdbFail(transaction, read.query().lastError());
     else if (connection.embedded())
-        columns = kxdbColumnsOf(query, true);
-    else if (!kxdbDescribeQuery(connection, query, kxdbPlaceholderCount(sql), columns))
-        kxdbFail(transaction, query.lastError());
+        columns = kxdbColumnsOf(read.query(), true);
+    else
+        kxdbDescribe(transaction, read, sql, columns);
     std::vector<std::string> names;
     for (KX_DBCOLUMN& column : columns) names.push_back(std::move(column.name));
     return names;
@@ -148,9 +160,10 @@ bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
     if (!kxdbStart(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
 
+    connection.statement = sql;
     connection.placeholders = kxdbPlaceholderCount(sql);
     connection.read = {kxdbNewQuery(connection), connection.embedded()};
-    connection.prepared = connection.read.query().prepare(QString::fromStdString(sql));
+    connection.prepared = connection.read.prepare(sql);
     return connection.prepared || kxdbFail(transaction, connection.read.query().lastError());
 }
 
@@ -158,9 +171,7 @@ bool kxvmDbDescribe(KX_TRANSACTION& transaction) {
     transaction.columns.clear();
     if (!startPrepared(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
-    return kxdbDescribeQuery(connection, connection.read.query(), connection.placeholders,
-                             transaction.columns) ||
-           kxdbFail(transaction, connection.read.query().lastError());
+    return kxdbDescribe(transaction, connection.read, connection.statement, transaction.columns);
 }
 
 bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
@@ -169,7 +180,7 @@ bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
     KX_DBCONNECTION& connection = *transaction.connection;
     QSqlQuery& query = connection.read.query();
     KX_DBERROR error;
-    if (!kxdbBind(transaction, query, connection.placeholders, values)) return false;
+    if (!kxdbBind(transaction, connection.read, connection.placeholders, values)) return false;
     if (!connection.read.run(error)) return kxdbFail(transaction, std::move(error));
     transaction.rowsAffected = std::max(query.numRowsAffected(), 0);
     return true;
@@ -183,7 +194,7 @@ bool kxvmDbFetch(KX_TRANSACTION& transaction, KX_DBROW& row) {
         if (error.code) kxdbFail(transaction, std::move(error));
         return false;
     }
-    row.resize(read.decimals().size());
-    read.eachCell(StoreCell{row, read.decimals()});
+    row.resize(read.types().size());
+    read.eachCell(StoreCell{row, read.types()});
     return true;
 }

@@ -1,6 +1,8 @@
 #include "connection.h"
 #include "database/writing.h"
+#include "server.h"
 
+#include <QRegularExpression>
 #include <QSqlDriver>
 #include <QSqlError>
 #include <QUrl>
@@ -36,13 +38,26 @@ void kxdbClearError(KX_TRANSACTION& transaction) {
 
 KX_DBERROR kxdbErrorOf(const QSqlError& error) {
     const int code = error.nativeErrorCode().toInt();
-    const QString text = error.databaseText().isEmpty() ? error.driverText() : error.databaseText();
-    return {code ? code : -1, text.toStdString()};
+    QString text = error.databaseText().isEmpty() ? error.driverText() : error.databaseText();
+    // Nobody wants to read where in the driver's own statement it is, nor the code again.
+    static const QRegularExpression unwanted(
+        QStringLiteral("^ERROR: +|\\nLINE \\d+: .*\\n *\\^|\\n?\\(\\w{5}\\)$"));
+    text.remove(unwanted);
+    text = text.trimmed();
+    return {code ? code : -1, text.isEmpty() ? "The database gives no reason." : text.toStdString()};
 }
 
+namespace {
+
+constexpr const char* kLost = "The connection to the database was lost.";
+
+}  // namespace
+
 bool kxdbFail(KX_TRANSACTION& transaction, KX_DBERROR error) {
+    const bool isLost = transaction.connection && transaction.connection->session &&
+                        !transaction.connection->database.isOpen();
     transaction.errorCode = error.code;
-    transaction.errorText = std::move(error.text);
+    transaction.errorText = isLost ? kLost : std::move(error.text);
     return false;
 }
 
@@ -59,6 +74,7 @@ bool kxdbFail(KX_TRANSACTION& transaction, const char* text) {
 bool kxdbStart(KX_TRANSACTION& transaction) {
     kxdbClearError(transaction);
     if (!transaction.connection) return kxdbFail(transaction, "Not connected to a database.");
+    if (!transaction.connection->database.isOpen()) return kxdbFail(transaction, kLost);
     return !transaction.connection->working || kxdbFail(transaction, kxdbAtWork);
 }
 
@@ -84,6 +100,10 @@ void setUp(QSqlDatabase& database, const KX_DBLOGIN& login) {
         database.setDatabaseName(QString::fromStdString(login.database));
         database.setHostName(QString::fromStdString(login.host));
         if (login.port) database.setPort(login.port);
+        // It would count only the rows that are different now, and not those that it found.
+        const QLatin1String found("CLIENT_FOUND_ROWS=1");
+        if (database.driverName() == QLatin1String("QMYSQL"))
+            options = options.isEmpty() ? found : options + ';' + found;
     }
     database.setConnectOptions(options);
 }
@@ -140,7 +160,9 @@ bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const s
     QSqlDatabase& database = transaction.connection->database;
     database = QSqlDatabase::addDatabase(kind, newConnectionName());
     setUp(database, login);
-    bool connected = database.open(QString::fromStdString(login.user), QString::fromStdString(password));
+    database.setUserName(QString::fromStdString(login.user));
+    database.setPassword(QString::fromStdString(password));
+    bool connected = database.open() && kxdbBeginSession(*transaction.connection);
     if (!connected)
         kxdbFail(transaction, database.lastError());
     else if (transaction.connection->embedded())
@@ -187,6 +209,10 @@ bool kxvmDbCommit(KX_TRANSACTION& transaction) {
         return true;
     }
     kxdbFail(transaction, connection.database.lastError());
+    // Some only tell that they undid it, since a statement had failed before.
+    if (connection.database.lastError().databaseText().size() < 3)
+        transaction.errorText =
+            "The database has undone the transaction, because a statement in it had failed.";
     kxvmDbRollback(transaction);
     return false;
 }
@@ -215,8 +241,20 @@ void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool commit
         ended(true);
 }
 
-std::optional<std::int64_t> kxvmDbInsertedId(const KX_TRANSACTION& transaction) {
-    if (!transaction.connection) return std::nullopt;
-    const QVariant id = transaction.connection->read.query().lastInsertId();
-    return id.isValid() ? std::optional<std::int64_t>(id.toLongLong()) : std::nullopt;
+std::string kxvmDbAnswering(const KX_TRANSACTION& transaction, const std::string& quotedColumn) {
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    return connection.embedded() || connection.isKind("QPSQL") ? " RETURNING " + quotedColumn : std::string();
+}
+
+KX_DBVALUE kxvmDbInsertedId(KX_TRANSACTION& transaction) {
+    if (!transaction.connection) return {};
+    KX_DBREAD& read = transaction.connection->read;
+    if (!read.query().isSelect()) {
+        const QVariant id = read.query().lastInsertId();
+        return id.isValid() ? KX_DBVALUE(std::int64_t(id.toLongLong())) : KX_DBVALUE();
+    }
+    KX_DBROW row(1);
+    kxvmDbFetch(transaction, row);
+    read.finish();
+    return row.front();
 }

@@ -64,6 +64,26 @@ constexpr TypeName typeNames[] = {
     {"image", KXDB_BLOB},
 };
 
+// The servers' own numbers for the types of a result.
+struct NativeType {
+    int number;
+    std::string_view name;
+};
+
+constexpr NativeType postgresTypes[] = {
+    {16, "bool"},    {17, "bytea"},       {18, "char"},        {20, "bigint"},    {21, "smallint"},
+    {23, "int"},     {25, "text"},        {114, "text"},       {142, "text"},     {700, "real"},
+    {701, "double"}, {790, "money"},      {1042, "char"},      {1043, "varchar"}, {1082, "date"},
+    {1083, "time"},  {1114, "timestamp"}, {1184, "timestamp"}, {1700, "numeric"}, {3802, "text"},
+};
+
+// Those of texts and bytes are the same.
+constexpr NativeType mySqlTypes[] = {
+    {0, "decimal"}, {1, "tinyint"},   {2, "smallint"}, {3, "int"},  {4, "real"},
+    {5, "double"},  {7, "timestamp"}, {8, "bigint"},   {9, "int"},  {10, "date"},
+    {11, "time"},   {12, "datetime"}, {13, "int"},     {16, "bit"}, {246, "decimal"},
+};
+
 std::uint32_t numberAt(std::string_view text, std::size_t position) {
     if (position == std::string_view::npos) return 0;
     text.remove_prefix(std::min(text.size(), text.find_first_not_of(' ', position + 1)));
@@ -93,8 +113,44 @@ void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column) {
     column.decimals = numberAt(lower, lower.find(','));
 }
 
-void kxdbApplyFieldType(const QSqlField& field, KX_DBCOLUMN& column) {
+namespace {
+
+void applyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
+    const auto known = std::ranges::find(postgresTypes, field.typeID(), &NativeType::number);
+    // Any other comes as a text, whatever its length in the database.
+    const bool isKnown = known != std::end(postgresTypes);
+    kxdbApplyDeclaredType(isKnown ? known->name : "text", column);
+    column.length = isKnown ? std::max(field.length(), 0) : 0;
+    // A sum has as many digits as it needs.
+    const bool isOpen = column.type == KXDB_DECIMAL && known->name == "numeric" && field.precision() < 0;
+    if (isOpen) column.type = KXDB_DOUBLE;
+    if (column.type == KXDB_DECIMAL) column.decimals = std::max(field.precision(), 0);
+    if (isKnown && known->name == "money") column.decimals = 2;
+}
+
+void applyMySqlType(const QSqlField& field, KX_DBCOLUMN& column) {
+    const auto known = std::ranges::find(mySqlTypes, field.typeID(), &NativeType::number);
+    const bool isUnsigned = column.type == KXDB_ULONG;
+    if (known != std::end(mySqlTypes)) kxdbApplyDeclaredType(known->name, column);
+    if (isUnsigned && column.type == KXDB_LONG) column.type = KXDB_ULONG;
+    column.length = std::max(field.length(), 0);
+    if (column.type == KXDB_DECIMAL) {
+        column.decimals = field.precision();
+        column.length -= column.decimals ? 2 : 1;  // for the sign and the point
+    }
+    if (column.type != KXDB_CHAR && column.type != KXDB_VARCHAR) return;
+    constexpr std::uint32_t kBytes = 4;  // of the longest character
+    constexpr std::uint32_t kLongest = 65535 / kBytes;
+    column.length /= kBytes;
+    if (!column.length || column.length >= kLongest) column.type = KXDB_LONGTEXT;
+}
+
+}  // namespace
+
+void kxdbApplyFieldType(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBCOLUMN& column) {
     kxdbApplyValueType(QVariant(field.metaType()), column);
+    if (database == QSqlDriver::PostgreSQL) return applyPostgresType(field, column);
+    if (database == QSqlDriver::MySqlServer) return applyMySqlType(field, column);
     column.length = std::max(field.length(), 0);
     if (column.type == KXDB_DOUBLE && field.length() > 0 && field.precision() >= 0) {
         column.type = KXDB_DECIMAL;
@@ -107,9 +163,13 @@ void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column) {
         case QMetaType::Bool:
         case QMetaType::Int:
         case QMetaType::Short:
+        case QMetaType::Char:
+        case QMetaType::SChar:
+        case QMetaType::UChar:
         case QMetaType::LongLong:
             column.type = KXDB_LONG;
             break;
+        case QMetaType::UShort:
         case QMetaType::UInt:
         case QMetaType::ULongLong:
             column.type = KXDB_ULONG;
@@ -144,7 +204,7 @@ std::string kxdbDecimalText(double number) {
     return {digits.data(), end.ptr};
 }
 
-KX_DBVALUE kxdbFromVariant(const QVariant& value, bool decimal) {
+KX_DBVALUE kxdbFromVariant(const QVariant& value) {
     if (value.isNull()) return {};
     switch (value.typeId()) {
         case QMetaType::Bool:
@@ -152,11 +212,12 @@ KX_DBVALUE kxdbFromVariant(const QVariant& value, bool decimal) {
         case QMetaType::UInt:
         case QMetaType::Short:
         case QMetaType::LongLong:
-            return decimal ? KX_DBVALUE(std::to_string(value.toLongLong()))
-                           : KX_DBVALUE(std::int64_t(value.toLongLong()));
+            return std::int64_t(value.toLongLong());
+        case QMetaType::ULongLong:
+            if (value.toULongLong() > std::uint64_t(INT64_MAX)) return textOf(value.toString());
+            return std::int64_t(value.toLongLong());
         case QMetaType::Float:
         case QMetaType::Double:
-            if (decimal) return kxdbDecimalText(value.toDouble());
             return value.toDouble();
         case QMetaType::QByteArray:
             return KX_DBBYTES{value.toByteArray().toStdString()};
@@ -171,6 +232,42 @@ KX_DBVALUE kxdbFromVariant(const QVariant& value, bool decimal) {
         default:
             return textOf(value.toString());
     }
+}
+
+namespace {
+
+// "-$1,234.50" is "-1234.50".
+std::string plainDecimal(std::string_view text) {
+    const std::size_t point = text.find_last_of(".,");
+    std::string plain;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (std::isdigit(static_cast<unsigned char>(text[i])))
+            plain += text[i];
+        else if (i == point)
+            plain += '.';
+        else if (text[i] == '-' || text[i] == '(')
+            plain.insert(0, 1, '-');
+    }
+    return plain;
+}
+
+std::int64_t numberOfBits(std::string_view bytes) {
+    std::int64_t number = 0;
+    for (const char byte : bytes) number = number << 8 | static_cast<unsigned char>(byte);
+    return number;
+}
+
+}  // namespace
+
+KX_DBVALUE kxdbFromVariant(const QVariant& value, KX_DBTYPE type) {
+    KX_DBVALUE converted = kxdbFromVariant(value);
+    auto* const text = std::get_if<std::string>(&converted);
+    if (!text) return converted;
+    if (type == KXDB_CHAR) text->erase(text->find_last_not_of(' ') + 1);
+    if (type == KXDB_DECIMAL && text->find_first_not_of("-0123456789.") != text->npos)
+        return plainDecimal(*text);
+    if (type == KXDB_LONG) return numberOfBits(*text);
+    return converted;
 }
 
 QVariant kxdbToVariant(const KX_DBVALUE& value) {

@@ -3,6 +3,7 @@
 
 #include "database/database.h"
 
+#include <QSqlDriver>
 #include <QSqlField>
 #include <QVariant>
 
@@ -10,9 +11,11 @@
 
 // Sets type, length and decimals from a declared type such as "DECIMAL(10,2)".
 void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column);
-void kxdbApplyFieldType(const QSqlField& field, KX_DBCOLUMN& column);
+void kxdbApplyFieldType(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBCOLUMN& column);
 void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);
 
 std::string kxdbDecimalText(double number);
-KX_DBVALUE kxdbFromVariant(const QVariant& value, bool decimal);
+KX_DBVALUE kxdbFromVariant(const QVariant& value);
+// A column of the type; drivers give some texts in a form that only their database reads.
+KX_DBVALUE kxdbFromVariant(const QVariant& value, KX_DBTYPE type);
 QVariant kxdbToVariant(const KX_DBVALUE& value);

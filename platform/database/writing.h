@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
 #include "database/database.h"
 
@@ -12,5 +11,16 @@ bool kxvmDbInTransaction(const KX_TRANSACTION& transaction);
 // Without an open one it is told at once, since each statement is then committed by itself.
 void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool committed)> ended);
 
-// The number that the database gave to the row inserted last.
-std::optional<std::int64_t> kxvmDbInsertedId(const KX_TRANSACTION& transaction);
+struct KX_DBARGUMENT {
+    KX_DBVALUE value;
+    bool takes = true;     // the value
+    bool answers = false;  // with another one
+};
+// A stored procedure, given as "owner.name;group". The answers are in the order of their arguments.
+bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,
+                const std::vector<KX_DBARGUMENT>& arguments, KX_DBROW& answers);
+
+// What the database itself put into the column of the row inserted last. The statement has to end with what
+// kxvmDbAnswering says.
+std::string kxvmDbAnswering(const KX_TRANSACTION& transaction, const std::string& quotedColumn);
+KX_DBVALUE kxvmDbInsertedId(KX_TRANSACTION& transaction);

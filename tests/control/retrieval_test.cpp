@@ -42,6 +42,14 @@ TEST(Retrieval, TotalsOfAllAndOfGroupsAreThoseOfSql) {
                                                        running.text(row, 1) + "'")));
 }
 
+// A decimal that isn't compared with a column.
+TEST(Retrieval, ComparesNumbersAsNumbers) {
+    const Running running(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\ntable(column=(type=long name=a) "
+        "retrieve=\"SELECT 1 WHERE 2.5 * 2 > :least\" arguments=((\"least\", number)))\r\n");
+    EXPECT_EQ(running.retrieve({zve::Decimal{45, 1}}), 1);
+}
+
 TEST(Retrieval, FillsNestedReportsRowByRow) {
     const Running running("department_staff");
     const long departments = running.retrieve();

@@ -181,6 +181,15 @@ TEST_F(Update, FindsANewRowAgainByTheKeyThatTheDatabaseMade) {
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
 }
 
+// A date with a time, as other programs may have written it.
+TEST_F(Update, FindsARowWhoseDateHasAnotherForm) {
+    run("UPDATE \"order stock\" SET since = '2023-01-01 00:00:00' WHERE id = 3");
+    const auto running = open("updatewhere=1");
+    EXPECT_EQ(running->text(3, 4), "2023-01-01");
+    zveSetItemString(running->control, 3, 2, "changed");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+}
+
 TEST_F(Update, TellsWhatTheDatabaseRefuses) {
     run("CREATE UNIQUE INDEX one ON \"order stock\" (\"group\")");
     const auto running = open("updatewhere=0");

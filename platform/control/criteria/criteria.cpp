@@ -62,12 +62,6 @@ zve::Value valueOf(const AskedColumn& column, std::string_view comparison, std::
     return isText ? zve::Value(std::string(text)) : zve::parseValue(text, column.type);
 }
 
-// A database without types of its own takes a decimal in a text for a text.
-KX_DBVALUE boundNumber(const zve::Value& value) {
-    const auto* decimal = std::get_if<zve::Decimal>(&value);
-    return decimal ? KX_DBVALUE(zve::toDouble(*decimal)) : Bound(value);
-}
-
 Entry entryOf(const ZVE_COLUMNATTRS& attributes) {
     const std::uint32_t style = attributes.editStyle;
     if (attributes.criteriaOverrideEdit || !style) return Entry::Free;
@@ -225,7 +219,7 @@ std::string conditionOf(const Criteria& criteria, std::vector<KX_DBVALUE>& value
             lines += 'c' + std::to_string(condition.place) + ' ' + condition.comparison;
             if (!takesValue(condition.comparison)) continue;
             lines += " ?";
-            values.push_back(boundNumber(condition.value));
+            values.push_back(BoundNumber(condition.value));
         }
         lines += ')';
     }

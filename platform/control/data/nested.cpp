@@ -95,6 +95,7 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
         std::string error;
         const KX_DBCURSOROWNER cursor = OpenRows(*transaction_, header, arguments, {criteria}, error);
         if (error_.empty()) error_ = error;
+        if (cursor) kxvmDbWhileWaiting(*cursor, goOn_);
         std::vector<DropDown> dropDowns = OpenDropDowns(*report->object, *transaction_);
         const std::string unread = FillDropDowns(*report, dropDowns, goOn_);
         if (error_.empty()) error_ = unread;

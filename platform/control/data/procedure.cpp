@@ -1,7 +1,7 @@
 #include "control/data/procedure.h"
 
 #include "control/data/statement.h"
-#include "database/quoting.h"
+#include "database/writing.h"
 #include "engine/access/scope.h"
 
 namespace control {
@@ -47,34 +47,22 @@ KX_DBVALUE valueFor(const Report& report, const ZVE_UPDATEMETHOD::Argument& argu
                                         : report.rows->column(column).value(row));
 }
 
-zve::Value cellOf(const KX_DBVALUE& value) {
-    if (const auto* text = std::get_if<std::string>(&value)) return *text;
-    if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
-    if (const auto* number = std::get_if<double>(&value)) return *number;
-    return {};
-}
-
 }  // namespace
 
 bool CallProcedure(Report& report, KX_TRANSACTION& transaction, const ZVE_UPDATEMETHOD& method,
                    zve::RowId row, long shown) {
-    KX_DBROW values;
-    const std::vector<std::string> places(method.arguments.size(), "?");
-    bool answers = false;
-    for (const ZVE_UPDATEMETHOD::Argument& argument : method.arguments) {
-        values.push_back(valueFor(report, argument, row, shown));
-        answers |= comesBack(argument);
-    }
-    if (!kxvmDbPrepare(transaction, kxvmDbProcedureCall(transaction, method.procedure, places)) ||
-        !kxvmDbExecute(transaction, values))
-        return false;
+    std::vector<KX_DBARGUMENT> arguments;
+    for (const ZVE_UPDATEMETHOD::Argument& argument : method.arguments)
+        arguments.push_back({.value = valueFor(report, argument, row, shown),
+                             .takes = argument.direction != ZVE_ARGUMENTDIRECTION::OUT,
+                             .answers = comesBack(argument)});
     KX_DBROW answer;
-    if (!answers || !kxvmDbFetch(transaction, answer)) return transaction.errorCode == 0;
+    if (!kxvmDbCall(transaction, ProcedureIn(method.procedure), arguments, answer)) return false;
     std::size_t next = 0;
     for (const ZVE_UPDATEMETHOD::Argument& argument : method.arguments) {
         if (!comesBack(argument) || next == answer.size()) continue;
         const int column = static_cast<int>(report.object->object.columnNumber(argument.value));
-        if (column) report.rows->answered(row, column, cellOf(answer[next]));
+        if (column) report.rows->answered(row, column, CellOf(answer[next]));
         ++next;
     }
     return true;

@@ -32,20 +32,19 @@ void appendValue(Statement& statement, const zve::Value& value) {
     const auto* list = std::get_if<zve::List>(&value);
     if (!list || !*list) {
         statement.sql += '?';
-        statement.values.push_back(Bound(value));
+        statement.values.push_back(BoundNumber(value));
         return;
     }
     const std::vector<zve::Value>& items = (*list)->items;
     if (items.empty()) statement.sql += "NULL";
     for (std::size_t i = 0; i < items.size(); ++i) {
         statement.sql += i ? ", ?" : "?";
-        statement.values.push_back(Bound(items[i]));
+        statement.values.push_back(BoundNumber(items[i]));
     }
 }
 
-// "1 execute owner.name;1 first = :a, second = :b" with the number of the result, which is always the first.
-std::string callIn(KX_TRANSACTION& transaction, std::string_view text) {
-    zve::Scanner scanner(text);
+// With the number of the result, which is always the first.
+std::string takeProcedure(zve::Scanner& scanner) {
     const auto word = [&] {
         scanner.skipBlanks();
         return scanner.word();
@@ -54,6 +53,12 @@ std::string callIn(KX_TRANSACTION& transaction, std::string_view text) {
     if (std::ranges::all_of(name, [](unsigned char c) { return std::isdigit(c); })) name = word();
     if (zve::sameName(name, "execute")) name = word();
     if (scanner.take(';')) scanner.word();
+    return name;
+}
+
+std::string callIn(KX_TRANSACTION& transaction, std::string_view text) {
+    zve::Scanner scanner(text);
+    const std::string name = takeProcedure(scanner);
     std::vector<std::string> values;
     for (std::string_view rest = zve::trimmed(text.substr(scanner.position())); !rest.empty();) {
         std::size_t end = 0;
@@ -75,6 +80,18 @@ KX_DBVALUE Bound(const zve::Value& value) {
     if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
     if (const auto* number = std::get_if<double>(&value)) return *number;
     return zve::plainText(value);
+}
+
+zve::Value CellOf(const KX_DBVALUE& value) {
+    if (const auto* text = std::get_if<std::string>(&value)) return *text;
+    if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
+    if (const auto* number = std::get_if<double>(&value)) return *number;
+    return {};
+}
+
+KX_DBVALUE BoundNumber(const zve::Value& value) {
+    const auto* decimal = std::get_if<zve::Decimal>(&value);
+    return decimal ? KX_DBVALUE(zve::toDouble(*decimal)) : Bound(value);
 }
 
 Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
@@ -107,6 +124,11 @@ Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
         at = end;
     }
     return statement;
+}
+
+std::string ProcedureIn(std::string_view text) {
+    zve::Scanner scanner(text);
+    return takeProcedure(scanner);
 }
 
 bool HasSource(const ZVE_OBJECTHEADER& header) {

@@ -14,11 +14,16 @@ struct Statement {
 };
 
 KX_DBVALUE Bound(const zve::Value& value);
+zve::Value CellOf(const KX_DBVALUE& value);
+// To be compared with anything: a database without types of its own takes a decimal in a text for a text.
+KX_DBVALUE BoundNumber(const zve::Value& value);
 
 // `:name` outside of quotes and comments stands for the argument's value, or for all values of a list.
 Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
                         const std::vector<zve::Value>& values);
 
+// Its name in "1 execute owner.name;1 argument = :value".
+std::string ProcedureIn(std::string_view text);
 bool HasSource(const ZVE_OBJECTHEADER& header);
 // What retrieves an object's rows: its SELECT, or the call of its procedure.
 Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,

@@ -20,6 +20,22 @@ constexpr const char* kSeveralRows = "The key columns stand for several rows of 
 
 enum UpdateWhere { KEYS = 0, KEYS_AND_UPDATABLE = 1, KEYS_AND_MODIFIED = 2 };
 
+// Only of values that may come back a little different.
+KX_DBTYPE databaseType(zve::Type type) {
+    switch (type) {
+        case zve::Type::Date:
+            return KXDB_DATE;
+        case zve::Type::Time:
+            return KXDB_TIME;
+        case zve::Type::DateTime:
+            return KXDB_DATETIME;
+        case zve::Type::Real:
+            return KXDB_REAL;
+        default:
+            return KXDB_VARCHAR;
+    }
+}
+
 class RowWriter {
   public:
     RowWriter(Report& report, KX_TRANSACTION& transaction, std::function<std::string(long)> interruption);
@@ -44,11 +60,16 @@ class RowWriter {
     bool movesInTable(zve::RowId row) const;
     bool tellsApart(zve::RowId row, const Column& column) const;
     bool isOnlyKey(const Column& column) const;
+    zve::Type typeOf(const Column& column) const { return rows_.column(column.attributes.number).type(); }
     KX_DBVALUE value(zve::RowId row, const Column& column) const {
-        return Bound(rows_.column(column.attributes.number).value(row));
+        return boundTo(column, rows_.column(column.attributes.number).value(row));
     }
     KX_DBVALUE original(zve::RowId row, const Column& column) const {
-        return Bound(rows_.original(row, column.attributes.number));
+        return boundTo(column, rows_.original(row, column.attributes.number));
+    }
+    KX_DBVALUE boundTo(const Column& column, const zve::Value& value) const {
+        const auto* text = std::get_if<std::string>(&value);
+        return text && typeOf(column) == zve::Type::Blob ? KX_DBVALUE(KX_DBBYTES{*text}) : Bound(value);
     }
     std::string where(zve::RowId row, KX_DBROW& values) const;
 
@@ -160,7 +181,7 @@ bool RowWriter::movesInTable(zve::RowId row) const {
 
 bool RowWriter::isOnlyKey(const Column& column) const {
     const auto isKey = [](const Column& each) { return each.attributes.key; };
-    return column.attributes.key && zve::isNumeric(rows_.column(column.attributes.number).type()) &&
+    return column.attributes.key && zve::isNumeric(typeOf(column)) &&
            std::ranges::count_if(columns_, isKey) == 1;
 }
 
@@ -176,10 +197,9 @@ std::string RowWriter::where(zve::RowId row, KX_DBROW& values) const {
     std::string text;
     for (const Column& column : columns_) {
         if (!tellsApart(row, column)) continue;
-        KX_DBVALUE old = original(row, column);
-        const bool isNull = old == KX_DBVALUE();
-        text += (text.empty() ? " WHERE " : " AND ") + column.name + (isNull ? " IS NULL" : " = ?");
-        if (!isNull) values.push_back(std::move(old));
+        text += (text.empty() ? " WHERE " : " AND ") + kxvmDbIsStill(transaction_, column.name,
+                                                                     databaseType(typeOf(column)),
+                                                                     original(row, column), values);
     }
     return text;
 }
@@ -219,10 +239,12 @@ bool RowWriter::insert(zve::RowId row) {
         values.push_back(std::move(cell));
     }
     if (names.empty()) return true;
-    if (!run("INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")", values)) return false;
+    const std::string answer = generated ? kxvmDbAnswering(transaction_, generated->name) : std::string();
+    if (!run("INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")" + answer, values))
+        return false;
     if (!generated) return true;
-    if (const auto id = kxvmDbInsertedId(transaction_))
-        rows_.answered(row, generated->attributes.number, *id);
+    const KX_DBVALUE id = kxvmDbInsertedId(transaction_);
+    if (id != KX_DBVALUE()) rows_.answered(row, generated->attributes.number, CellOf(id));
     return true;
 }
 

@@ -1,0 +1,65 @@
+#include "server.h"
+
+#include <QSqlError>
+#include <QTimeZone>
+
+#include <chrono>
+#include <future>
+
+namespace {
+
+// As long as the embedded kind waits for a row that another program holds.
+constexpr int kSecondsForLocks = 5;
+
+struct Server {
+    const char* driver;
+    const char* settings;  // %1: seconds, %2: the time zone here
+    const char* session;   // its number
+    const char* interrupt;
+};
+constexpr Server servers[] = {
+    {"QPSQL", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'", "SELECT pg_backend_pid()",
+     "SELECT pg_cancel_backend(%1)"},
+    {"QMYSQL", "SET innodb_lock_wait_timeout = %1", "SELECT CONNECTION_ID()", "KILL QUERY %1"},
+};
+
+const Server* serverOf(const KX_DBCONNECTION& connection) {
+    for (const Server& server : servers)
+        if (connection.database.driverName() == QLatin1String(server.driver)) return &server;
+    return nullptr;
+}
+
+// A session can't do it by itself: it is at work.
+void interrupt(const KX_DBCONNECTION& connection) {
+    const Server* const server = serverOf(connection);
+    if (!server) return;
+    const QString name = connection.database.connectionName() + "-interrupt";
+    {
+        QSqlDatabase other = QSqlDatabase::cloneDatabase(connection.database, name);
+        if (other.open()) QSqlQuery(other).exec(QString(server->interrupt).arg(connection.session));
+    }
+    QSqlDatabase::removeDatabase(name);
+}
+
+}  // namespace
+
+bool kxdbBeginSession(KX_DBCONNECTION& connection) {
+    const Server* const server = serverOf(connection);
+    if (!server) return true;
+    QSqlQuery query(connection.database);
+    QString settings = QString(server->settings).arg(kSecondsForLocks);
+    if (settings.contains("%2")) settings = settings.arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
+    if (!query.exec(settings) || !query.exec(server->session) || !query.next()) return false;
+    connection.session = query.value(0).toLongLong();
+    return true;
+}
+
+bool kxdbExecAside(const KX_DBCONNECTION& connection, const std::function<bool()>& exec,
+                   const std::function<bool()>& isOver) {
+    constexpr std::chrono::milliseconds kBetweenQuestions{5};
+    std::future<bool> done = std::async(std::launch::async, exec);
+    bool isInterrupted = false;
+    while (done.wait_for(kBetweenQuestions) != std::future_status::ready)
+        if (isOver() && !std::exchange(isInterrupted, true)) interrupt(connection);
+    return done.get();
+}

@@ -1,0 +1,12 @@
+// Databases behind a server: how a session with one begins, and how the program lives while one is at work.
+#pragma once
+
+#include "connection.h"
+
+// False: it can't be used, and `database` tells why.
+bool kxdbBeginSession(KX_DBCONNECTION& connection);
+
+// Servers answer only once they are done. Another thread waits for that, while this one asks `isOver` again
+// and again; true ends the work.
+bool kxdbExecAside(const KX_DBCONNECTION& connection, const std::function<bool()>& exec,
+                   const std::function<bool()>& isOver);
