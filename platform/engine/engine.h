@@ -60,6 +60,8 @@ std::string zveModify(ZVE_OBJECT* object, std::string_view assignments);
 
 // ---- Expressions outside of an object
 
+// How a graph shows one expression of its values. A comment behind it is its name.
+ZVE_GRAPHVALUE zveGraphValueOf(const zve::Expression::ListItem& item);
 // The names that the display expressions of a graph's texts may use. The graph may change or go meanwhile.
 std::unique_ptr<zve::Scope> zveGraphGetExprContext(const ZVE_GRAPH& graph);
 // What is wrong with an expression; empty: nothing.

@@ -31,7 +31,7 @@ bool Is3D(const PZV_ITEM& item) {
 // ---- The whole graph ----
 
 bool HasLegend(const PZV_ITEM& item) {
-    return !HasAxes(item) || pzvGraphOf(item).useSeries;
+    return !HasAxes(item) || zveGraphGetLegendItemCount(pzvGraphOf(item)) > 0;
 }
 bool HasSpacing(const PZV_ITEM& item) {
     return !IsType<kArea, kLine, kPie, kScatter>(item);

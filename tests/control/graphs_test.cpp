@@ -54,6 +54,17 @@ TEST(Graphs, AddUpPlainValuesAndTakeSeveral) {
     EXPECT_EQ(slicesIn(both, "gr_all"), (Texts{"b 12", "first 7"}));
 }
 
+// For each kind a column of each department; over all of them one line.
+TEST(Graphs, DrawOverlaysAcrossTheSeries) {
+    std::string source = pies("sum(amount for graph), overlay(max(amount for graph)) /* Largest */");
+    for (auto at = source.find("graphtype=\"13\""); at != source.npos; at = source.find("graphtype=\"13\""))
+        source.replace(at, 14, "series=\"dept\" legend=\"2\" graphtype=\"7\"");
+    control::Report report(control::Report::Object(zveCompile(source)));
+    const Texts texts = slicesIn(report, "gr_all");
+    for (const char* name : {"one", "two", "Largest", "first", "b"})
+        EXPECT_EQ(std::ranges::count(texts, name), 1) << name;
+}
+
 TEST(Graphs, AloneFillTheWindowAndAnswerToAClick) {
     const Running running("sales_graph");
     EXPECT_GT(running.retrieve(), 0) << zveLastMessage(running.control);

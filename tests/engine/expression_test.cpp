@@ -57,6 +57,7 @@ TEST(Expression, TreatsNullAsUnknown) {
            {"1 = 1 and salary > 1", "null"},
            {"if(salary > 1, 'yes', 'no')", "no"},
            {"isNull(salary)", "1"},
+           {"isNull(overlay(salary))", "1"},
            {"upper(string(salary))", "null"},
            {"salary in (1, 2)", "null"}},
           4);

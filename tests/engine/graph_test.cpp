@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/engine/expression_rows.h"
+
 namespace {
 
 TEST(Graph, ACopyHasTextsOfItsOwn) {
@@ -56,6 +58,27 @@ TEST(Graph, DisplayExpressionsAreCheckedAgainstTheGraph) {
         EXPECT_EQ(zveValidateExpression(*context, valid), "") << valid;
     for (const std::string invalid : {"category * 2", "salary", "#1", "title +"})
         EXPECT_NE(zveValidateExpression(*context, invalid), "") << invalid;
+}
+
+TEST(Graph, ValuesAreNamedAndMayLieOverTheOthers) {
+    const expression_test::Employees rows;
+    const struct {
+        std::string text, name;
+        bool isOverlay;
+    } cases[] = {
+        {"sum(salary for graph)", "sum(salary)", false},
+        {"overlay(avg(salary for graph))", "avg(salary)", true},
+        {"Overlay( abs(salary) ) /* Average */", "Average", true},
+        {"#1 /* Number */", "Number", false},
+        {"overlay(id) + 1", "overlay(id) + 1", false},
+        {"if(id > 1, 2, overlay(id))", "if(id > 1, 2, overlay(id))", false},
+    };
+    for (const auto& [text, name, isOverlay] : cases) {
+        std::string error;
+        const auto items = zve::Expression::compileList(text, rows, error);
+        ASSERT_TRUE(items) << text << ": " << error;
+        EXPECT_EQ(zveGraphValueOf(items->front()), (ZVE_GRAPHVALUE{name, isOverlay}));
+    }
 }
 
 }  // namespace

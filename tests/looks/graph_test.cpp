@@ -165,8 +165,55 @@ TEST(Graph, PointsAreSortedAddedUpAndScaled) {
         ZVE_GRAPH graph;
         graph.categorySort = sort;
         graph.axes[kValuesAxis].scaleValue = scaleValue;
-        EXPECT_EQ(TableOf(graph, points, isStacked).values, values);
+        graph.type = isStacked ? kStacked : kColumn;
+        EXPECT_EQ(TableOf(graph, points).values, values);
     }
+}
+
+TEST(Graph, StackedPercentagesEndAtAHundred) {
+    ZVE_GRAPH graph = graphOf(kStacked);
+    graph.axes[kValuesAxis].scaleValue = 3;  // cumulative
+    std::vector<DataPoint> points = amounts({10, 20, 30});
+    for (const DataPoint& point : amounts({5, 5, 10}))
+        points.push_back({std::string("t"), point.category, point.value});
+    const Table table = TableOf(graph, points);
+    EXPECT_NEAR(table.sums(0).above, 15 * 100.0 / 80, 1e-9);
+    EXPECT_NEAR(table.sums(2).above, 100, 1e-9);
+}
+
+// It is no part of a stack, and stands over all that is drawn with an area.
+TEST(Graph, AnOverlayIsALineOverEverything) {
+    for (int type = 0; type < kTypes; ++type) {
+        const bool isPie = type == kPie || type == 14;
+        if (isPie) continue;
+        SCOPED_TRACE(type);
+        ZVE_GRAPH graph = graphOf(type);
+        graph.values = {{"Amount"}, {"Average", true}};
+        graph.legend = 2;
+        std::vector<DataPoint> points = amounts({10, 20, 30});
+        for (const DataPoint& point : amounts({35, 41, 15}))
+            points.push_back({std::string("Average"), point.category, point.value, true});
+        const Drawing drawing = LayOut(graph, points, {500, 300});
+        EXPECT_EQ(textsOf(drawing, kGraphLegend).back(), "Average");
+        const auto isLine = [](const Shape& shape) {
+            return shape.width > 0 && shape.color == SeriesColor(1);
+        };
+        const auto isBar = [](const Shape& shape) {
+            return shape.width == 0 && shape.color == SeriesColor(0);
+        };
+        const auto line = std::ranges::find_if(drawing.shapes, isLine);
+        ASSERT_NE(line, drawing.shapes.end());
+        EXPECT_EQ(line->points.size(), 3u) << "within the scale";
+        EXPECT_TRUE(std::none_of(line, drawing.shapes.end(), isBar));
+    }
+}
+
+TEST(Graph, ASmallOneTellsItsCategories) {
+    for (const SIZE size : {SIZE{180, 130}, SIZE{140, 100}, SIZE{100, 70}})
+        EXPECT_FALSE(
+            textsOf(LayOut(graphOf(kColumn), amounts({3, 5, 4}), size), kGraphAxisTexts + kCategoryAxis)
+                .empty())
+            << size.cx;
 }
 
 template <class... Members>
@@ -201,6 +248,10 @@ TEST(Graph, AxesHaveRoundMarks) {
     std::string months;
     for (const double mark : marks(axisWith(std::pair(&Axis::dataType, kDate)), days, false))
         months += zve::plainText(ValueOf(mark, kDate)) + ' ';
+    ZVE_GRAPHAXIS hours = axisWith(std::pair(&Axis::dataType, 5), std::pair(&Axis::autoScale, 0));
+    hours.minValDateTime = zve::DateTime{{2024, 5, 3}, {6}};
+    hours.maxValDateTime = zve::DateTime{{2024, 5, 3}, {18}};
+    EXPECT_EQ(*Scale(hours, Marks{9 * 3600.0}, {}).at(12 * 3600.0), 0.5) << "a time has no day";
     EXPECT_EQ(months, "2024-01-01 2024-02-01 2024-03-01 2024-04-01 2024-05-01 2024-06-01 ");
 }
 

@@ -36,7 +36,8 @@ Graph::Graph(const ZVE_OBJECT& object, const ZVE_CONTROL& control, const zve::Ro
     keepsRows_ = control.number("graphtype") == kScatter;
     series_ = compile(control.value("series"), scope);
     category_ = compile(control.value("category"), scope);
-    values_ = compile(control.value("values"), scope);
+    for (Item& item : compile(control.value("values"), scope))
+        (item.shown.isOverlay ? overlays_ : values_).push_back(std::move(item));
 }
 
 std::vector<Graph::Item> Graph::compile(std::string_view text, const zve::ObjectScope& scope) const {
@@ -44,10 +45,11 @@ std::vector<Graph::Item> Graph::compile(std::string_view text, const zve::Object
     std::string error;
     auto list = text.empty() ? std::nullopt : zve::Expression::compileList(text, scope, error);
     if (!list) return items;
-    for (auto& [own, expression] : *list) {
+    for (zve::Expression::ListItem& one : *list) {
         Item& item = items.emplace_back();
-        item.text = std::move(own);
-        const auto column = scope.findName(zve::lowerCase(zve::trimmed(item.text)));
+        item.shown = zveGraphValueOf(one);
+        zve::Expression& expression = one.expression;
+        const auto column = scope.findName(zve::lowerCase(zve::trimmed(one.text)));
         if (column && column->kind == zve::Reference::Kind::Column)
             if (const auto found = codes_.find(column->index); found != codes_.end())
                 item.codes = &found->second;
@@ -73,7 +75,7 @@ zve::Value Graph::nameIn(const std::vector<Item>& items, long row) {
 
 template <class Each>
 void Graph::eachEvaluator(const Each& each) {
-    for (std::vector<Item>* items : {&series_, &category_, &values_})
+    for (std::vector<Item>* items : {&series_, &category_, &values_, &overlays_})
         for (Item& item : *items) each(*item.evaluator);
 }
 
@@ -94,18 +96,29 @@ zve::RowRange Graph::rangeAt(long row) const {
 
 void Graph::take(Gathered& gathered, long row) {
     const zve::Value series = nameIn(series_, row), category = nameIn(category_, row);
-    std::string name = keepsRows_ ? std::to_string(row) + ' ' : "";
-    const bool isTotal =
-        std::ranges::any_of(values_, [](const Item& item) { return item.total.has_value(); });
-    if (isTotal) name.clear();
-    name += zve::plainText(series) + '\n' + zve::plainText(category);
-    const auto [entry, isNew] = gathered.numbers.try_emplace(std::move(name), gathered.points.size());
-    if (isNew) gathered.points.push_back({series, category, std::vector<zve::Value>(values_.size()), {}});
+    const auto isTotal = [](const Item& item) { return item.total.has_value(); };
+    const bool isAlone = keepsRows_ && std::ranges::none_of(values_, isTotal);
+    if (!values_.empty())
+        take(gathered,
+             (isAlone ? std::to_string(row) + ' ' : "") + zve::plainText(series) + '\n' +
+                 zve::plainText(category),
+             {.series = series, .category = category}, row);
+    if (!overlays_.empty())
+        take(gathered, "overlay\n\n" + zve::plainText(category), {.isOverlay = true, .category = category},
+             row);
+}
+
+void Graph::take(Gathered& gathered, const std::string& key, Point first, long row) {
+    const auto [entry, isNew] = gathered.numbers.try_emplace(key, gathered.points.size());
+    if (isNew) gathered.points.push_back(std::move(first));
     Point& point = gathered.points[entry->second];
-    if (isTotal) point.rows.push_back(row);
-    for (std::size_t i = 0; i < values_.size(); ++i) {
-        if (values_[i].total) continue;
-        const zve::Value value = values_[i].evaluator->evaluate(row);
+    const std::vector<Item>& values = valuesOf(point);
+    point.sums.resize(values.size());
+    if (std::ranges::any_of(values, [](const Item& item) { return item.total.has_value(); }))
+        point.rows.push_back(row);
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        if (values[i].total) continue;
+        const zve::Value value = values[i].evaluator->evaluate(row);
         zve::Value& sum = point.sums[i];
         // What can't be added up, such as a date, shows as it came first.
         if (zve::isNull(sum))
@@ -120,17 +133,24 @@ zve::Value Graph::totalOf(const zve::Expression& expression, const std::vector<l
     return zve::Evaluator(expression, part).evaluate(1);
 }
 
+// Several values are series of their own.
+zve::Value Graph::seriesOf(const Point& point, const Item& item) const {
+    if (point.isOverlay) return item.shown.name;
+    const bool isOnly = values_.size() == 1 && (overlays_.empty() || !series_.empty());
+    if (isOnly) return point.series;
+    const std::string series = zve::plainText(point.series);
+    return series.empty() ? item.shown.name : series + ' ' + item.shown.name;
+}
+
 std::vector<looks::graph::DataPoint> Graph::pointsOf(const Gathered& gathered) const {
     std::vector<looks::graph::DataPoint> points;
-    for (const Point& point : gathered.points)
-        for (std::size_t i = 0; i < values_.size(); ++i) {
-            // Several values are series of their own.
-            const std::string series = zve::plainText(point.series);
-            const bool hasOwn = values_.size() > 1;
-            const std::string own = series.empty() ? values_[i].text : series + ' ' + values_[i].text;
-            points.push_back({hasOwn ? zve::Value(own) : point.series, point.category,
-                              values_[i].total ? totalOf(*values_[i].total, point.rows) : point.sums[i]});
-        }
+    for (const Point& point : gathered.points) {
+        const std::vector<Item>& values = valuesOf(point);
+        for (std::size_t i = 0; i < values.size(); ++i)
+            points.push_back({seriesOf(point, values[i]), point.category,
+                              values[i].total ? totalOf(*values[i].total, point.rows) : point.sums[i],
+                              point.isOverlay});
+    }
     return points;
 }
 
@@ -149,10 +169,8 @@ std::shared_ptr<const looks::graph::Drawing> Graph::draw(const std::shared_ptr<c
     gathered.last = std::max(range.last, range.first - 1);
     gathered.look = look;
     gathered.size = size;
-    ZVE_GRAPH shown = *look;
-    shown.useSeries = shown.useSeries || values_.size() > 1;
     gathered.drawing =
-        std::make_shared<const looks::graph::Drawing>(looks::graph::LayOut(shown, pointsOf(gathered), size));
+        std::make_shared<const looks::graph::Drawing>(looks::graph::LayOut(*look, pointsOf(gathered), size));
     return gathered.drawing;
 }
 

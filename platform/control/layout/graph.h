@@ -25,7 +25,7 @@ class Graph {
 
   private:
     struct Item {
-        std::string text;
+        ZVE_GRAPHVALUE shown;
         std::unique_ptr<zve::Evaluator> evaluator;  // for each row
         std::optional<zve::Expression> total;       // over all rows of a point
         const Codes* codes = nullptr;               // of a column that shows its values by texts
@@ -33,10 +33,11 @@ class Graph {
         zve::Value valueIn(long row) const;
     };
     struct Point {
-        zve::Value series;
-        zve::Value category;
-        std::vector<zve::Value> sums;
-        std::vector<long> rows;
+        bool isOverlay = false;
+        zve::Value series{};
+        zve::Value category{};
+        std::vector<zve::Value> sums{};
+        std::vector<long> rows{};
     };
     // The points of the rows that begin with one row.
     struct Gathered {
@@ -54,7 +55,12 @@ class Graph {
     template <class Each>
     void eachEvaluator(const Each& each);
     zve::RowRange rangeAt(long row) const;
+    const std::vector<Item>& valuesOf(const Point& point) const {
+        return point.isOverlay ? overlays_ : values_;
+    }
     void take(Gathered& gathered, long row);
+    void take(Gathered& gathered, const std::string& key, Point first, long row);
+    zve::Value seriesOf(const Point& point, const Item& item) const;
     std::vector<looks::graph::DataPoint> pointsOf(const Gathered& gathered) const;
     zve::Value totalOf(const zve::Expression& expression, const std::vector<long>& rows) const;
 
@@ -65,6 +71,7 @@ class Graph {
     std::vector<Item> series_;
     std::vector<Item> category_;
     std::vector<Item> values_;
+    std::vector<Item> overlays_;         // in one series each, whatever the others are parted by
     std::map<long, Gathered> gathered_;  // by first row
 };
 

@@ -33,6 +33,9 @@ void writeText(std::ostream& out, const looks::graph::Text& text) {
         << std::abs(font.lfHeight) << "\" font-weight=\"" << font.lfWeight << "\" fill=\""
         << MarkupColor(text.color) << '"';
     if (font.lfItalic) out << " font-style=\"italic\"";
+    if (font.lfUnderline || font.lfStrikeOut)
+        out << " text-decoration=\"" << (font.lfUnderline ? "underline " : "")
+            << (font.lfStrikeOut ? "line-through" : "") << '"';
     if (font.lfEscapement)
         out << " transform=\"rotate(" << -font.lfEscapement / 10.0 << ' ' << x << ' ' << y << ")\"";
     out << '>' << EscapedMarkup(text.text) << "</text>\n";

@@ -1,5 +1,6 @@
 #include "engine/expression/expression.h"
 
+#include "engine/expression/functions.h"
 #include "engine/expression/parser.h"
 
 namespace zve {
@@ -33,6 +34,13 @@ const std::vector<Reference>& Expression::references() const {
 }
 bool Expression::hasTotals() const {
     return !program_->aggregates.empty();
+}
+
+bool Expression::isCallOf(std::string_view function) const {
+    constexpr std::size_t kEnd = 1;
+    const std::size_t end = program_->callEnd;
+    return end && end + kEnd == program_->code.size() &&
+           functions()[program_->code[end - 1].a].name == function;
 }
 
 std::optional<Expression> Expression::compile(std::string_view text, const Scope& scope, std::string& error,

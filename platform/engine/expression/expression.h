@@ -77,6 +77,7 @@ class Expression {
     Type type() const;
     const std::vector<Reference>& references() const;
     bool hasTotals() const;  // over several rows
+    bool isCallOf(std::string_view function) const;
 
   private:
     friend class Evaluator;

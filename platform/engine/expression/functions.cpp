@@ -192,6 +192,8 @@ constexpr Function kFunctions[] = {
     {"now", "", Time, "", [](Call) { return Value(currentDateTime().time); }, Changes},
     {"number", "s", Number, "text", [](Call c) { return parseNumber(text(c, 0)); }},
     {"number", "n", None, "", [](Call c) { return convert(c, Number); }},
+    // Says how a graph shows its argument, and changes nothing.
+    {"overlay", "x", None, "value", [](Call c) { return c.arguments[0]; }, Null},
     {"page", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).page); }, Changes},
     {"pageAcross", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageAcross); },
      Changes},

@@ -352,6 +352,7 @@ Type Parser::parseCall(const std::string& name) {
     const auto isNamed = [&](const Function& function) { return sameName(function.name, name); };
     const auto first = std::find_if(all.begin(), all.end(), isNamed);
     if (first == all.end()) throw ExpressionError{"There is no function " + quotedForMessage(name) + "."};
+    const bool beginsProgram = program_.code.empty();
     std::vector<Type> types;
     if (!take(")")) {
         do types.push_back(parseBinary(1));
@@ -364,6 +365,7 @@ Type Parser::parseCall(const std::string& name) {
         throw ExpressionError{"The arguments do not fit " + std::string(first->name) + "(" +
                               std::string(first->hint) + ")."};
     emit(Op::Call, static_cast<std::size_t>(function - all.begin()), types.size());
+    if (beginsProgram) program_.callEnd = program_.code.size();
     program_.changesByItself |= function->traits == Function::ChangesByItself;
     return function->result == Type::None ? types.front() : function->result;
 }

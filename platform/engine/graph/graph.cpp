@@ -63,6 +63,11 @@ bool zveGraphIs3D(const ZVE_GRAPH& graph) {
     return std::ranges::find(TYPES, graph.type) != std::end(TYPES);
 }
 
+int zveGraphGetLegendItemCount(const ZVE_GRAPH& graph) {
+    const int values = static_cast<int>(graph.values.size());
+    return graph.useSeries ? std::max(values, 1) : values > 1 ? values : 0;
+}
+
 const ZVE_DISPATTR& zveGraphGetDispAttr(const ZVE_GRAPH& graph, int part) {
     return graph.texts[inRange(part) ? part : kGraphGeneral];
 }

@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "engine/format/value.h"
 
@@ -79,6 +80,13 @@ struct ZVE_GRAPHAXIS {
     bool operator==(const ZVE_GRAPHAXIS&) const = default;
 };
 
+// One of the expressions whose values the graph shows.
+struct ZVE_GRAPHVALUE {
+    std::string name;
+    bool isOverlay = false;  // a line over the others
+    bool operator==(const ZVE_GRAPHVALUE&) const = default;
+};
+
 struct ZVE_GRAPH {
     int type = 6;
     std::uint32_t color = 0;
@@ -96,6 +104,7 @@ struct ZVE_GRAPH {
     bool useSeries = false;
     bool redrawLocked = false;
     std::string title;
+    std::vector<ZVE_GRAPHVALUE> values;
     std::array<ZVE_DISPATTR, kGraphPartCount> texts;
     std::array<ZVE_GRAPHAXIS, kAxisCount> axes;
     bool operator==(const ZVE_GRAPH&) const = default;
@@ -105,6 +114,8 @@ std::unique_ptr<ZVE_GRAPH> zveGraphCreate(int type);
 std::unique_ptr<ZVE_GRAPH> zveGraphCopy(const ZVE_GRAPH& graph);
 
 bool zveGraphIs3D(const ZVE_GRAPH& graph);
+// What tells series from each other; 0: there is one only. With a series expression the rows decide.
+int zveGraphGetLegendItemCount(const ZVE_GRAPH& graph);
 inline void zveGraphUseSeries(ZVE_GRAPH& graph, bool use) {
     graph.useSeries = use;
 }

@@ -81,13 +81,21 @@ void readParts(const Element& graph, const std::string& prefix, const Part<Recor
         record.*part.member = attributeOf(graph, findProperty(prefix + std::string(part.name)));
 }
 
+// The first of several expressions stands for all.
+Type typeOfList(const ObjectScope& scope, std::string_view list) {
+    if (const Type type = scope.typeOf(list); type != Type::None) return type;
+    std::string error;
+    const auto items = Expression::compileList(list, scope, error);
+    return items ? items->front().expression.type() : Type::None;
+}
+
 ZVE_GRAPHAXISATTRS readAxis(const ObjectScope& scope, const Element& graph, const std::string& axis,
                             const ZVE_ATTR& expression) {
     ZVE_GRAPHAXISATTRS attributes{};
     readParts(graph, axis + ".", AXIS_PARTS, attributes);
     readParts(graph, axis + ".dispattr.", TEXT_PARTS, attributes.text);
     readParts(graph, axis + ".labeldispattr.", TEXT_PARTS, attributes.labelText);
-    const Type type = scope.typeOf(expression.value);
+    const Type type = typeOfList(scope, expression.value);
     attributes.dataType = int(isNumeric(type) ? Type::Number : type);
     return attributes;
 }

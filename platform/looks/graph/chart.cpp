@@ -10,6 +10,7 @@ namespace {
 constexpr double kGap = 5;  // between a text and what it belongs to
 constexpr double kTic = 4;
 constexpr double kMostAside = 0.35;  // of the room, for texts
+constexpr double kMostForNumbers = 0.6;
 constexpr int kMostLines = 3;
 
 constexpr int TextPart(ZVE_AXIS axis) {
@@ -20,31 +21,6 @@ constexpr int LabelPart(ZVE_AXIS axis) {
 }
 
 }  // namespace
-
-Kind KindOf(int type) {
-    using enum Kind::Form;
-    constexpr bool kLying = true, kStacked = true, kSolid = true, kDeep = true;
-    constexpr Kind kKinds[] = {
-        {Area},
-        {Bars, kLying},
-        {Bars, kLying, false, false, kDeep},
-        {Bars, kLying, false, kSolid},
-        {Bars, kLying, kStacked},
-        {Bars, kLying, kStacked, kSolid},
-        {Bars},
-        {Bars, false, false, false, kDeep},
-        {Bars, false, false, kSolid},
-        {Bars, false, kStacked},
-        {Bars, false, kStacked, kSolid},
-        {Lines},
-        {Pie},
-        {Points},
-        {Pie, false, false, kSolid},
-        {Area, false, false, false, kDeep},
-        {Lines, false, false, false, kDeep},
-    };
-    return type >= 0 && type < static_cast<int>(std::size(kKinds)) ? kKinds[type] : Kind();
-}
 
 Colors::Colors(const ZVE_GRAPH& graph)
     : ground(graph.backColor & COLORNUMBER_TRANSPARENT ? RGB(255, 255, 255)
@@ -79,6 +55,7 @@ void Chart::layOut(const Box& room) {
     if (kind_.form == Kind::Bars) drawBars();
     if (kind_.form == Kind::Area || kind_.form == Kind::Lines) drawCurves();
     if (kind_.form == Kind::Points) drawPoints();
+    drawOverlays();
     if (space_->isFlat())
         for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) drawAxis(axis);
     for (const ZVE_AXIS axis : {kValuesAxis, kCategoryAxis})
@@ -117,12 +94,16 @@ void Chart::makeScales(const Box& room) {
             for (const auto& value : row)
                 if (value) values.push_back(*value);
     }
+    for (const Table::Overlay& overlay : table_.overlays)
+        for (const auto& value : overlay.values)
+            if (value) values.push_back(*value);
     // A curve that stays far from zero would look flat with it.
     const auto [low, high] = std::ranges::minmax_element(values);
     const bool isNear = values.empty() || *low < *high * 0.6;
-    values_.emplace(graph_.axes[kValuesAxis], values,
-                    Scale::Wish{.zero = kind_.form == Kind::Bars || kind_.form == Kind::Area || isNear,
-                                .marks = marksIn(kValuesAxis)});
+    values_.emplace(
+        graph_.axes[kValuesAxis], values,
+        Scale::Wish{
+            .zero = kind_.hasBase() || isNear, .base = kind_.hasBase(), .marks = marksIn(kValuesAxis)});
 }
 
 const std::vector<Chart::Mark>& Chart::marksOf(ZVE_AXIS axis) {
@@ -145,7 +126,7 @@ std::vector<Chart::Mark> Chart::makeMarks(ZVE_AXIS axis) {
             const zve::Value value = ValueOf(mark / whole, own.scaleValue ? 0 : own.dataType);
             std::string text = texts_.say(
                 part, value, axis == kValuesAxis ? Subject{.value = value} : Subject{.category = value},
-                scale->format());
+                scale->formatOf(mark));
             if (isPercent && text.find('%') == text.npos) text += '%';
             marks.push_back({*scale->at(mark), std::move(text)});
         }
@@ -177,7 +158,15 @@ double Chart::depthFor(const Box& room) const {
     return kind_.isSolid ? share * std::min(length / slots / (beside + 0.5), kThickest) : 0;
 }
 
-void Chart::placeSpace(Box room) {
+void Chart::placeSpace(const Box& room) {
+    edge_ = room.left;
+    if (placeWithin(room)) return;
+    // The texts of single categories tell more than the names of the axes.
+    hasNames_ = false;
+    placeWithin(room);
+}
+
+bool Chart::placeWithin(Box room) {
     const ZVE_AXIS left = kind_.isLying ? kCategoryAxis : kValuesAxis;
     const ZVE_AXIS below = kind_.isLying ? kValuesAxis : kCategoryAxis;
     const Box whole = room;
@@ -188,15 +177,16 @@ void Chart::placeSpace(Box room) {
     room.bottom -= std::max(lineFor(below), lineFor(kSeriesAxis));
     textsLeft_ = room.left;
     textsRight_ = room.right;
-    const auto besideOf = [&](double widest) {
-        return widest > 0 ? std::min(widest + 2, room.width() * kMostAside) + kGap + kTic : 0;
+    const auto besideOf = [&](double widest, double most) {
+        return widest > 0 ? std::min(widest + 2, room.width() * most) + kGap + kTic : 0;
     };
-    double aside = besideOf(widestOf(left));
+    // Half a number would be a wrong one.
+    double aside = besideOf(widestOf(left), isMeasured(left) ? kMostForNumbers : kMostAside);
     if (hasDepthAxis()) {
         std::vector<std::string> series;
         for (const zve::Value& value : table_.series)
             series.push_back(texts_.say(TextPart(kSeriesAxis), value, {.series = value}));
-        const double needed = besideOf(texts_.widest(TextPart(kSeriesAxis), series));
+        const double needed = besideOf(texts_.widest(TextPart(kSeriesAxis), series), kMostAside);
         if (graph_.rotation > 0)
             aside = std::max(aside, needed);
         else
@@ -205,19 +195,20 @@ void Chart::placeSpace(Box room) {
     room.left += aside;
     // The uppermost text stands out by half of its height, and the last one below by half of its width.
     room.top += texts_.lineHeight(TextPart(left)) / 2.0;
-    if (below == kValuesAxis || categories_)
+    if (isMeasured(below))
         if (const auto& marks = marksOf(below); !marks.empty())
             room.right -= texts_.width(TextPart(below), marks.back().text) / 2.0;
     space_.emplace(graph_, room, kind_.isLying, depthFor(room));
-    arrangeBelow(room);
+    const bool showsAll = arrangeBelow(room);
     room.bottom -= belowHeight_ + kGap + kTic;
     room.bottom = std::max(room.bottom, room.top + 4);
     room.right = std::max(room.right, room.left + 4);
     space_.emplace(graph_, room, kind_.isLying, depthFor(room));
+    return showsAll;
 }
 
-// How the texts below find room: side by side, in several lines, or slanted.
-void Chart::arrangeBelow(const Box& room) {
+// How the texts below find room: side by side, in several lines, or slanted. False: only for some of them.
+bool Chart::arrangeBelow(const Box& room) {
     const ZVE_AXIS axis = kind_.isLying ? kValuesAxis : kCategoryAxis;
     const int part = TextPart(axis);
     const int height = texts_.lineHeight(part);
@@ -231,7 +222,7 @@ void Chart::arrangeBelow(const Box& room) {
                          std::holds_alternative<std::string>(table_.categories.back());
     if (angle_ % 3600 == 0) {
         angle_ = 0;
-        if (!isNamed || widest + kGap <= slot) return;
+        if (!isNamed || widest + kGap <= slot) return true;
         std::size_t lines = 0;
         const bool fits = std::ranges::all_of(marks, [&](const Mark& mark) {
             const auto broken = texts_.broken(part, mark.text, slot - kGap, kMostLines);
@@ -241,7 +232,7 @@ void Chart::arrangeBelow(const Box& room) {
         if (fits && height * static_cast<double>(lines) <= room.height() * 0.25) {
             below_ = Below::Broken;
             belowHeight_ = height * static_cast<double>(lines);
-            return;
+            return true;
         }
         angle_ = 450;
     }
@@ -249,11 +240,12 @@ void Chart::arrangeBelow(const Box& room) {
     const double angle = angle_ * std::numbers::pi / 1800;
     const double needed = std::abs(std::sin(angle)) * (widest + 1) + std::abs(std::cos(angle)) * height;
     belowHeight_ = std::min(needed, room.height() * kMostAside);
-    if (belowHeight_ < needed && belowHeight_ < 3 * height) {
-        // A few letters of each would tell nothing.
-        below_ = Below::None;
-        belowHeight_ = 0;
-    }
+    if (belowHeight_ >= std::min<double>(needed, 3 * height)) return true;
+    // A few letters of each would tell nothing.
+    below_ = Below::Level;
+    angle_ = 0;
+    belowHeight_ = height;
+    return false;
 }
 
 POINTF Chart::edgeOf(ZVE_AXIS axis, double along) const {
@@ -288,17 +280,21 @@ void Chart::labelAtLeft(ZVE_AXIS axis) {
     for (std::size_t i = 0; i < marks.size(); i += static_cast<std::size_t>(every)) {
         const POINTF edge = edgeOf(axis, marks[i].at);
         const double right = edge.x - kTic - kGap;
-        const std::string text = texts_.shortened(part, marks[i].text, right - textsLeft_);
+        const std::string text =
+            isMeasured(axis) ? marks[i].text : texts_.shortened(part, marks[i].text, right - textsLeft_);
         texts_.put(part, text, {right - texts_.width(part, text) / 2.0, edge.y});
     }
 }
 
 void Chart::labelBelow(ZVE_AXIS axis) {
-    if (below_ == Below::None) return;
     const int part = TextPart(axis);
     const std::vector<Mark>& marks = marksOf(axis);
     const double step = StepOf(marks, space_->front().width());
-    double needed = below_ == Below::Broken ? 0 : widestOf(axis) + kGap;
+    // Where some texts are left out, a very long one must not take the room of all others.
+    constexpr int kWide = 5;  // lines
+    const double most = std::max<double>(space_->front().width() / 3, kWide * texts_.lineHeight(part));
+    const double longest = isMeasured(axis) ? widestOf(axis) : std::min(widestOf(axis), most);
+    double needed = below_ == Below::Broken ? 0 : longest + kGap;
     if (below_ == Below::Slanted) {
         const double slope = std::abs(std::sin(angle_ * std::numbers::pi / 1800));
         needed = std::min(needed, texts_.lineHeight(part) / std::max(slope, 0.1) + 2);
@@ -312,7 +308,7 @@ void Chart::labelBelow(ZVE_AXIS axis) {
         else if (below_ == Below::Broken)
             putLines(part, texts_.broken(part, marks[i].text, step - kGap, kMostLines), top);
         else
-            putLines(part, {marks[i].text}, top);
+            putLines(part, {texts_.shortened(part, marks[i].text, std::max(longest, step - kGap))}, top);
     }
 }
 
@@ -329,7 +325,7 @@ void Chart::putSlanted(int part, const std::string& text, POINTF top) {
     const double x = std::cos(angle), y = std::sin(angle);
     const double height = texts_.lineHeight(part) * std::abs(x);
     const double down = std::max(belowHeight_ - height, 0.0);
-    const double across = y > 0 ? top.x - textsLeft_ : textsRight_ - top.x;
+    const double across = y > 0 ? top.x - edge_ : textsRight_ - top.x;
     const std::string fitting = texts_.shortened(
         part, text, std::min(down / std::max(std::abs(y), kHair), across / std::max(std::abs(x), kHair)));
     const double half = texts_.width(part, fitting) / 2.0 * (y > 0 ? 1 : -1);
@@ -355,20 +351,22 @@ void Chart::labelDepth() {
 // In a small graph the values need the room more.
 bool Chart::isNamed(ZVE_AXIS axis, const Box& room) const {
     constexpr int kLeastLines = 9;
-    return !graph_.axes[axis].label.empty() && (axis != kSeriesAxis || hasDepthAxis()) &&
+    return hasNames_ && !graph_.axes[axis].label.empty() && (axis != kSeriesAxis || hasDepthAxis()) &&
            room.height() >= kLeastLines * texts_.lineHeight(LabelPart(axis));
 }
 
 void Chart::nameAxes(const Box& room) {
     constexpr int kUpwards = 900;
     const Box& front = space_->front();
+    // Slanted texts may reach below the name to the left.
+    const double upright = below_ == Below::Slanted ? front.height() : room.height();
     for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) {
         const std::string& label = graph_.axes[axis].label;
         const int part = LabelPart(axis);
         const double half = texts_.lineHeight(part) / 2.0;
         if (!isNamed(axis, room)) continue;
         if (isAtLeft(axis))
-            texts_.put(part, texts_.shortened(part, label, room.height()),
+            texts_.put(part, texts_.shortened(part, label, upright),
                        {room.left + half, std::clamp(front.middle().y, room.top, room.bottom)}, kUpwards);
         else
             texts_.putAligned(part, texts_.shortened(part, label, front.width()),

@@ -3,21 +3,12 @@
 
 #include <array>
 
+#include "looks/graph/kind.h"
 #include "looks/graph/scale.h"
 #include "looks/graph/space.h"
 #include "looks/graph/table.h"
 
 namespace looks::graph {
-
-struct Kind {
-    enum Form { Area, Bars, Lines, Points, Pie };
-    Form form = Bars;
-    bool isLying = false;
-    bool isStacked = false;
-    bool isSolid = false;  // its bars are boxes side by side
-    bool isDeep = false;   // its series stand behind each other
-};
-Kind KindOf(int type);
 
 struct Colors {
     explicit Colors(const ZVE_GRAPH& graph);
@@ -47,15 +38,17 @@ class Chart {
     std::vector<Mark> makeMarks(ZVE_AXIS axis);
     double widestOf(ZVE_AXIS axis);
     double depthFor(const Box& room) const;
-    void placeSpace(Box room);
+    void placeSpace(const Box& room);
+    bool placeWithin(Box room);  // false: some texts below are missing
     POINTF edgeOf(ZVE_AXIS axis, double along) const;
-    void arrangeBelow(const Box& room);
+    bool isMeasured(ZVE_AXIS axis) const { return axis == kValuesAxis || categories_; }
+    bool arrangeBelow(const Box& room);
     void labelAtLeft(ZVE_AXIS axis);
     void labelBelow(ZVE_AXIS axis);
     void putLines(int part, const std::vector<std::string>& lines, POINTF top);
     void putSlanted(int part, const std::string& text, POINTF top);
     // Series that stand behind each other have an axis of their own, along the floor.
-    bool hasDepthAxis() const { return kind_.isDeep && graph_.useSeries; }
+    bool hasDepthAxis() const { return kind_.isDeep && (graph_.useSeries || table_.series.size() > 1); }
     void labelDepth();
     void nameAxes(const Box& room);
     bool isNamed(ZVE_AXIS axis, const Box& room) const;
@@ -83,10 +76,15 @@ class Chart {
     void drawBox(const Bar& bar);
     void face(std::vector<POINTF> corners, COLORREF color);
     void drawCurves();
+    void drawOverlays();
     std::vector<std::vector<Spot>> runsOf(std::size_t series) const;
+    template <class IsGap>
+    std::vector<std::vector<Spot>> runsOf(const Table::Row& values, const IsGap& isGap) const;
     void drawArea(std::size_t series, const std::vector<Spot>& run);
     void drawLine(std::size_t series, const std::vector<Spot>& run);
     void drawRibbon(const std::vector<Spot>& run, double back, COLORREF color);
+    bool hasRoomForPoints() const;
+    std::vector<POINTF> curve(const std::vector<Spot>& spots) const;
     void drawPoints();
     void drawPoint(POINTF middle, double radius, COLORREF color);
     void dropLines(const Spot& spot);
@@ -109,11 +107,13 @@ class Chart {
     std::optional<Space> space_;
 
     std::array<std::optional<std::vector<Mark>>, kAxisCount> marks_;
+    double edge_ = 0;       // of the room
     double textsLeft_ = 0;  // where the texts around the values may begin
     double textsRight_ = 0;
     bool hasTexts_ = true;
+    bool hasNames_ = true;  // of the axes
     // Of the texts below the graph
-    enum class Below { Level, Broken, Slanted, None } below_ = Below::Level;
+    enum class Below { Level, Broken, Slanted } below_ = Below::Level;
     int angle_ = 0;
     double belowHeight_ = 0;
 };

@@ -27,14 +27,26 @@ zve::Value ExampleValue(const ZVE_GRAPHAXIS& axis, const char* name, int number)
 
 std::vector<DataPoint> ExamplePoints(const ZVE_GRAPH& graph) {
     constexpr int kAmounts[][5] = {{55, 70, 45, 85, 60}, {35, 50, 62, 40, 75}, {20, 34, 28, 52, 44}};
-    const int series = graph.useSeries ? static_cast<int>(std::size(kAmounts)) : 1;
+    constexpr int kOver[] = {48, 58, 55, 66, 62};
+    std::vector<zve::Value> series, overlays;
+    for (const ZVE_GRAPHVALUE& value : graph.values)
+        (value.isOverlay ? overlays : series).push_back(value.name);
+    if (graph.useSeries) {
+        series.clear();
+        for (int i = 0; i < static_cast<int>(std::size(kAmounts)); ++i)
+            series.push_back(ExampleValue(graph.axes[kSeriesAxis], "Series", i + 1));
+    } else if (graph.values.empty()) {
+        series.emplace_back();
+    }
     std::vector<DataPoint> points;
-    for (int i = 0; i < series; ++i)
-        for (int j = 0; j < static_cast<int>(std::size(kAmounts[0])); ++j)
-            points.push_back(
-                {graph.useSeries ? ExampleValue(graph.axes[kSeriesAxis], "Series", i + 1) : zve::Value(),
-                 ExampleValue(graph.axes[kCategoryAxis], "Category", j + 1),
-                 static_cast<std::int64_t>(kAmounts[i][j])});
+    const auto add = [&](const zve::Value& name, std::span<const int> amounts, bool isOverlay) {
+        for (std::size_t i = 0; i < amounts.size(); ++i)
+            points.push_back({name,
+                              ExampleValue(graph.axes[kCategoryAxis], "Category", static_cast<int>(i) + 1),
+                              std::int64_t{amounts[i]}, isOverlay});
+    };
+    for (std::size_t i = 0; i < series.size(); ++i) add(series[i], kAmounts[i % std::size(kAmounts)], false);
+    for (const zve::Value& name : overlays) add(name, kOver, true);
     return points;
 }
 

@@ -19,6 +19,7 @@ struct DataPoint {
     zve::Value series;
     zve::Value category;
     zve::Value value;
+    bool isOverlay = false;  // of a line over all series
 };
 // What a graph shows as long as there are no rows: made up to suit its axes.
 std::vector<DataPoint> ExamplePoints(const ZVE_GRAPH& graph);

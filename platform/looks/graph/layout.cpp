@@ -33,11 +33,13 @@ void PlaceTitle(const ZVE_GRAPH& graph, Box& room, Texts& texts) {
     room.top += height * 0.4;
 }
 
-std::vector<std::string> NamesOf(const Table& table, bool isPie, Texts& texts) {
-    std::vector<std::string> names;
+std::vector<LegendName> NamesOf(const Table& table, bool isPie, Texts& texts) {
+    std::vector<LegendName> names;
     for (const zve::Value& value : isPie ? table.categories : table.series)
         names.push_back(
-            texts.say(kGraphLegend, value, isPie ? Subject{.category = value} : Subject{.series = value}));
+            {texts.say(kGraphLegend, value, isPie ? Subject{.category = value} : Subject{.series = value})});
+    for (const Table::Overlay& overlay : table.overlays)
+        names.push_back({texts.say(kGraphLegend, overlay.name, {.series = overlay.name}), true});
     return names;
 }
 
@@ -54,14 +56,15 @@ Drawing LayOut(const ZVE_GRAPH& graph, std::span<const DataPoint> points, SIZE s
     if (std::min(width, height) < kLeast) return drawing;
     const Kind kind = KindOf(graph.type);
     const bool isPie = kind.form == Kind::Pie;
-    const Table table = TableOf(graph, points, kind.isStacked);
+    const Table table = TableOf(graph, points);
     Texts texts(graph, size, drawing.texts);
     const double edge = std::clamp(std::min(width, height) * 0.04, 2.0, 16.0);
     Box room{edge, edge, width - edge, height - edge};
     // Where there is hardly room for texts, the values come first.
     constexpr int kForTitle = 7, kForLegend = 11;  // lines
     if (room.height() >= kForTitle * texts.lineHeight(kGraphTitle)) PlaceTitle(graph, room, texts);
-    if ((isPie || graph.useSeries) && room.height() >= kForLegend * texts.lineHeight(kGraphLegend))
+    if ((isPie || zveGraphGetLegendItemCount(graph) > 0) &&
+        room.height() >= kForLegend * texts.lineHeight(kGraphLegend))
         PlaceLegend(graph, NamesOf(table, isPie, texts), room, texts, drawing.shapes);
     if (isPie)
         LayOutPie(graph, table, room, texts, drawing.shapes);

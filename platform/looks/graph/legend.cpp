@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace looks::graph {
 namespace {
@@ -16,6 +17,8 @@ struct Entry {
     std::size_t number = 0;
     std::string text;
     double width = 0;  // with its colour
+    bool isLine = false;
+    bool isRest = false;  // stands for those without room
 };
 
 class Legend {
@@ -26,61 +29,85 @@ class Legend {
           height_(texts.lineHeight(kGraphLegend)),
           mark_(std::round(height_ * 0.6)) {}
 
-    std::vector<Entry> entries(std::span<const std::string> names, double mostWidth) const {
-        std::vector<Entry> entries;
-        for (const std::string& name : names) {
-            std::string text = texts_.shortened(kGraphLegend, name, mostWidth - mark_ - kGap);
-            const double width = mark_ + kGap + texts_.width(kGraphLegend, text);
-            entries.push_back({entries.size(), std::move(text), width});
-        }
-        return entries;
-    }
-
-    void beside(std::span<const std::string> names, bool isLeft, Box& room) const {
-        const std::vector<Entry> all = entries(names, room.width() * kMostRoom);
-        const auto count =
-            std::min(all.size(), static_cast<std::size_t>(std::max(room.height() / height_, 0.0)));
-        const double width = std::ranges::max(all, {}, &Entry::width).width;
+    void beside(std::span<const LegendName> names, bool isLeft, Box& room) const {
+        const std::vector<Entry> shown =
+            entries(names, room.width() * kMostRoom, static_cast<std::size_t>(room.height() / height_));
+        if (shown.empty()) return;
+        const double width = std::ranges::max(shown, {}, &Entry::width).width;
         const double left = isLeft ? room.left : room.right - width;
-        double y = room.middle().y - height_ * static_cast<double>(count) / 2;
-        for (std::size_t i = 0; i < count; ++i, y += height_) put(all[i], left, y);
+        double y = room.middle().y - height_ * static_cast<double>(shown.size()) / 2;
+        for (const Entry& entry : shown) {
+            put(entry, left, y);
+            y += height_;
+        }
         (isLeft ? room.left : room.right) += (isLeft ? 1 : -1) * (width + 2 * kGap);
     }
 
-    void across(std::span<const std::string> names, bool isTop, Box& room) const {
-        const std::vector<Entry> all = entries(names, room.width());
-        std::vector<std::vector<Entry>> lines(1);
-        double width = 0;
-        for (const Entry& entry : all) {
-            if (!lines.back().empty() && width + kBetween + entry.width > room.width()) lines.emplace_back();
-            width = lines.back().empty() ? entry.width : width + kBetween + entry.width;
-            lines.back().push_back(entry);
+    void across(std::span<const LegendName> names, bool isTop, Box& room) const {
+        const auto most = static_cast<std::size_t>(std::max(room.height() * kMostRoom / height_, 1.0));
+        double widest = room.width();
+        std::vector<double> columns = columnsFor(entries(names, widest, names.size()), room);
+        if (columns.size() == 1 && names.size() > most) {
+            // A very long name must not take the room of the others.
+            widest = (room.width() - kBetween) / 2;
+            columns = columnsFor(entries(names, widest, names.size()), room);
         }
-        const double most = std::max(std::floor(room.height() * kMostRoom / height_), 1.0);
-        if (static_cast<double>(lines.size()) > most) lines.resize(static_cast<std::size_t>(most));
-        const double height = height_ * static_cast<double>(lines.size());
-        double y = isTop ? room.top : room.bottom - height;
-        for (const std::vector<Entry>& line : lines) {
-            double whole = -kBetween;
-            for (const Entry& entry : line) whole += entry.width + kBetween;
-            double x = room.middle().x - whole / 2;
-            for (const Entry& entry : line) {
-                put(entry, x, y);
-                x += entry.width + kBetween;
-            }
-            y += height_;
+        const std::vector<Entry> shown = entries(names, widest, most * columns.size());
+        const std::size_t lines = (shown.size() + columns.size() - 1) / columns.size();
+        const double height = height_ * static_cast<double>(lines);
+        const double left = room.middle().x - WidthOf(columns) / 2;
+        const double top = isTop ? room.top : room.bottom - height;
+        double x = left;
+        for (std::size_t i = 0; i < shown.size(); ++i) {
+            const std::size_t column = i % columns.size();
+            put(shown[i], x, top + height_ * static_cast<double>(i / columns.size()));
+            x = column + 1 == columns.size() ? left : x + columns[column] + kBetween;
         }
         (isTop ? room.top : room.bottom) += (isTop ? 1 : -1) * (height + 2 * kGap);
     }
 
   private:
+    std::vector<Entry> entries(std::span<const LegendName> names, double mostWidth, std::size_t most) const {
+        std::vector<Entry> entries;
+        for (const LegendName& name : names.first(std::min(names.size(), most))) {
+            const bool isRest = entries.size() + 1 == most && most < names.size();
+            std::string text =
+                isRest ? "..." : texts_.shortened(kGraphLegend, name.text, mostWidth - mark_ - kGap);
+            const double width = mark_ + kGap + texts_.width(kGraphLegend, text);
+            entries.push_back({entries.size(), std::move(text), width, name.isLine, isRest});
+        }
+        return entries;
+    }
+
+    static double WidthOf(const std::vector<double>& columns) {
+        return std::accumulate(columns.begin(), columns.end(), -kBetween,
+                               [](double sum, double width) { return sum + width + kBetween; });
+    }
+
+    // As few lines as possible, and these equally long.
+    std::vector<double> columnsFor(const std::vector<Entry>& entries, const Box& room) const {
+        const auto linesOf = [&](std::size_t columns) { return (entries.size() + columns - 1) / columns; };
+        const auto most = static_cast<std::size_t>(room.width() / (mark_ + kGap + kBetween)) + 1;
+        std::vector<double> best;
+        for (std::size_t count = std::min(entries.size(), most); count > 0; --count) {
+            if (!best.empty() && linesOf(count) > linesOf(best.size())) break;
+            std::vector<double> columns(count);
+            for (std::size_t i = 0; i < entries.size(); ++i)
+                columns[i % count] = std::max(columns[i % count], entries[i].width);
+            if (count == 1 || WidthOf(columns) <= room.width()) best = std::move(columns);
+        }
+        return best;
+    }
+
     void put(const Entry& entry, double x, double y) const {
         const double middle = y + height_ / 2;
         const double half = texts_.width(kGraphLegend, entry.text) / 2.0;
-        if (!texts_.put(kGraphLegend, entry.text, {x + mark_ + kGap + half, middle})) return;
-        const double left = std::round(x), top = std::round(middle - mark_ / 2);
+        if (!texts_.put(kGraphLegend, entry.text, {x + mark_ + kGap + half, middle}) || entry.isRest) return;
+        constexpr double kLine = 3;
+        const double height = entry.isLine ? kLine : mark_;
+        const double left = std::round(x), top = std::round(middle - height / 2);
         shapes_.push_back(
-            {.points = {{left, top}, {left + mark_, top}, {left + mark_, top + mark_}, {left, top + mark_}},
+            {.points = {{left, top}, {left + mark_, top}, {left + mark_, top + height}, {left, top + height}},
              .color = SeriesColor(entry.number)});
     }
 
@@ -92,7 +119,7 @@ class Legend {
 
 }  // namespace
 
-void PlaceLegend(const ZVE_GRAPH& graph, std::span<const std::string> names, Box& room, Texts& texts,
+void PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> names, Box& room, Texts& texts,
                  std::vector<Shape>& shapes) {
     if (graph.legend == kNone || names.empty()) return;
     const Legend legend(texts, shapes);

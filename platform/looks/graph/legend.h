@@ -5,8 +5,13 @@
 
 namespace looks::graph {
 
+struct LegendName {
+    std::string text;
+    bool isLine = false;  // not an area
+};
+
 // Takes what it needs away from the room.
-void PlaceLegend(const ZVE_GRAPH& graph, std::span<const std::string> names, Box& room, Texts& texts,
+void PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> names, Box& room, Texts& texts,
                  std::vector<Shape>& shapes);
 
 }  // namespace looks::graph

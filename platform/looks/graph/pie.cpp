@@ -18,6 +18,7 @@ struct Slice {
     double share = 0;
     double from = 0;  // angles, clockwise from the right
     double to = 0;
+    double value = 0;
     std::string label{};
     double middle() const { return (from + to) / 2; }
 };
@@ -55,31 +56,36 @@ class Pie {
             }
         double angle = -kTurn / 4 + (isSolid_ ? graph_.rotation * kTurn / 360 : 0);
         for (Slice& slice : slices_) {
-            const double value = slice.share;
+            slice.value = slice.share;
             slice.share /= whole;
             slice.from = angle;
             slice.to = angle += slice.share * kTurn;
-            slice.label = labelOf(slice, value);
         }
     }
 
-    std::string labelOf(const Slice& slice, double value) {
+    enum class Detail { All, Some, None };
+
+    std::string labelOf(const Slice& slice, Detail detail) {
+        if (detail == Detail::None) return {};
         const zve::Value& category = table_.categories[slice.category];
-        const Subject subject{.category = category, .value = value};
+        const Subject subject{.category = category, .value = slice.value};
         if (!zveGraphGetDispAttr(graph_, kGraphPieLabels).displayExpression.empty())
-            return texts_.say(kGraphPieLabels, value, subject);
+            return texts_.say(kGraphPieLabels, slice.value, subject);
         const std::string share =
             texts_.say(kGraphPieLabels, slice.share, subject, slice.share < 0.01 ? "0.0%" : "0%");
-        return graph_.legend ? share : zve::plainText(category) + "  " + share;
+        if (graph_.legend) return share;
+        const std::string name = zve::plainText(category);
+        return detail == Detail::Some ? name : name + "  " + share;
     }
 
     // Where the texts would leave too little of the pie they are left out.
     void size() {
         constexpr double kLeastShare = 0.28;
-        sizeWithTexts();
-        if (radius_ >= kLeastShare * std::min(room_.width(), room_.height() / flat_)) return;
-        for (Slice& slice : slices_) slice.label.clear();
-        sizeWithTexts();
+        for (const Detail detail : {Detail::All, Detail::Some, Detail::None}) {
+            for (Slice& slice : slices_) slice.label = labelOf(slice, detail);
+            sizeWithTexts();
+            if (radius_ >= kLeastShare * std::min(room_.width(), room_.height() / flat_)) return;
+        }
     }
 
     void sizeWithTexts() {

@@ -1,8 +1,10 @@
 // The source numbers some of a graph's values differently.
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <utility>
 
+#include "engine/access/scope.h"
 #include "engine/format/calendar.h"
 #include "looks/codes.h"
 #include "looks/graph/graph.h"
@@ -142,6 +144,14 @@ void Read(const Measures& measures, const ZVE_GRAPHATTRS& source, ZVE_GRAPH& gra
     ReadAxis(measures, source.valuesAxis, graph, kValuesAxis);
 }
 
+std::vector<ZVE_GRAPHVALUE> ReadValues(const ZVE_OBJECT& object, std::string_view text) {
+    std::vector<ZVE_GRAPHVALUE> values;
+    std::string error;
+    if (const auto items = zve::Expression::compileList(text, zve::ObjectScope(object), error))
+        std::ranges::transform(*items, std::back_inserter(values), zveGraphValueOf);
+    return values;
+}
+
 }  // namespace
 
 ZVE_GRAPH ReadGraph(const ZVE_OBJECT& object, const ZVE_CONTROL& control, SIZE dpi) {
@@ -150,6 +160,7 @@ ZVE_GRAPH ReadGraph(const ZVE_OBJECT& object, const ZVE_CONTROL& control, SIZE d
     graph.type = Mapped(kTypes, source.graphType.number(kUsualType), 7);
     graph.color = static_cast<DWORD>(source.color.number());
     graph.backColor = static_cast<DWORD>(source.backColor.number());
+    graph.values = ReadValues(object, source.values.value);
     Read({zveGetObjectSettings(&object).units, dpi}, source, graph);
     return graph;
 }

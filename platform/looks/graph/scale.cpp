@@ -11,6 +11,7 @@ namespace looks::graph {
 namespace {
 
 constexpr int kMostMarks = 1000;
+constexpr int kDate = 4, kTime = 5;  // types of an axis
 
 // The next of 1, 2, 5, 10, 20 … that isn't smaller.
 double RoundStep(double least) {
@@ -57,10 +58,20 @@ constexpr CalendarStep kCalendarSteps[] = {
 };
 
 CalendarStep CalendarStepOf(double least) {
+    least *= 0.95;  // months differ in length
     for (const CalendarStep& step : kCalendarSteps)
         if (step.seconds >= least) return step;
     const double years = RoundStep(least / kYear);
     return {years * kYear, static_cast<int>(std::min(years, 10000.0)) * 12};
+}
+
+// As many of the largest unit as come nearest.
+CalendarStep DividedStep(double wanted) {
+    constexpr CalendarStep kUnits[] = {{kYear, 12}, {kMonth, 1}, {kDay}, {kHour}, {kMinute}};
+    for (const auto& [seconds, months] : kUnits)
+        if (const int times = static_cast<int>(std::lround(wanted / seconds)); times > 0)
+            return {seconds * times, months * times};
+    return {std::max(std::round(wanted), 1.0)};
 }
 
 // As axes number the units to which they round.
@@ -94,7 +105,7 @@ double Next(double value, const CalendarStep& step) {
 }  // namespace
 
 Scale::Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wish) : axis_(axis) {
-    constexpr int kNatural = 2, kMoment = 3, kTime = 5, kActual = 0;
+    constexpr int kNatural = 2, kMoment = 3, kActual = 0;
     if (axis.dataType >= kMoment && axis.dataType <= kTime && axis.scaleValue == kActual)
         kind_ = Kind::Calendar;
     else if (axis.scaleType)
@@ -103,9 +114,16 @@ Scale::Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wis
     const int marks = std::clamp(wish.marks, 1, kMostMarks);
     fit(values, wish.zero && kind_ == Kind::Linear);
     if (kind_ == Kind::Linear) markLinear(marks);
-    if (kind_ == Kind::Logarithm) markLogarithm(marks);
-    if (kind_ == Kind::Calendar) markCalendar(marks);
+    if (kind_ == Kind::Logarithm) markLogarithm(marks, wish.base);
+    if (kind_ == Kind::Calendar) markCalendar(marks, wish.base);
     markBetween();
+}
+
+double Scale::momentOf(const std::optional<zve::DateTime>& end, double otherwise) const {
+    if (!end) return otherwise;
+    // A time is one of any day.
+    const zve::Value moment = axis_.dataType == kTime ? zve::Value(end->time) : zve::Value(*end);
+    return Measured(moment).value_or(otherwise);
 }
 
 void Scale::fit(std::span<const double> values, bool zero) {
@@ -120,12 +138,9 @@ void Scale::fit(std::span<const double> values, bool zero) {
     if (!found && kind_ == Kind::Logarithm) low_ = 1, high_ = base_;
     if (zero) low_ = std::min(low_, 0.0), high_ = std::max(high_, 0.0);
     if (axis_.autoScale) return;
-    const double low = kind_ == Kind::Calendar && axis_.minValDateTime
-                           ? Measured(*axis_.minValDateTime).value_or(low_)
-                           : axis_.minimumValue;
-    const double high = kind_ == Kind::Calendar && axis_.maxValDateTime
-                            ? Measured(*axis_.maxValDateTime).value_or(high_)
-                            : axis_.maximumValue;
+    const bool isCalendar = kind_ == Kind::Calendar;
+    const double low = isCalendar ? momentOf(axis_.minValDateTime, low_) : axis_.minimumValue;
+    const double high = isCalendar ? momentOf(axis_.maxValDateTime, high_) : axis_.maximumValue;
     fixed_ = low < high && (kind_ != Kind::Logarithm || low > 0);
     if (fixed_) low_ = low, high_ = high;
 }
@@ -163,10 +178,11 @@ void Scale::markLinear(int marks) {
     }
 }
 
-void Scale::markLogarithm(int marks) {
+void Scale::markLogarithm(int marks, bool hasBase) {
     const double perPower = std::log(base_);
     int first = static_cast<int>(std::floor(std::log(low_) / perPower + 1e-9));
     int last = static_cast<int>(std::ceil(std::log(high_) / perPower - 1e-9));
+    if (!fixed_ && hasBase && low_ <= std::pow(base_, first) * (1 + 1e-9)) --first;
     if (first == last) ++last;
     if (!fixed_) low_ = std::pow(base_, first), high_ = std::pow(base_, last);
     if (last - first == 1 && base_ == 10) {
@@ -184,19 +200,21 @@ void Scale::markLogarithm(int marks) {
             major_.push_back(mark);
 }
 
-void Scale::markCalendar(int marks) {
+void Scale::markCalendar(int marks, bool hasBase) {
     if (low_ == high_) high_ += kDay;
-    const int divisions = axis_.majorDivisions > 0 ? std::min(axis_.majorDivisions, kMostMarks) : marks;
-    CalendarStep step = CalendarStepOf((high_ - low_) / divisions);
-    constexpr int kDate = 4;
+    const int divisions = std::min(axis_.majorDivisions, kMostMarks);
+    CalendarStep step =
+        divisions > 0 ? DividedStep((high_ - low_) / divisions) : CalendarStepOf((high_ - low_) / marks);
     if (axis_.dataType == kDate && step.seconds < kDay) step = {kDay};
     if (axis_.roundToUnit || axis_.roundTo > 0) {
-        constexpr int kDays = 3, kHours = 4, kTime = 5;
+        constexpr int kDays = 3, kHours = 4;
         const int usual = axis_.dataType == kTime ? kHours : kDays;
         const CalendarStep own = CalendarStepOf(axis_.roundToUnit ? axis_.roundToUnit : usual, axis_.roundTo);
         if (own.seconds >= step.seconds) step = own;
     }
-    double mark = RoundDown(low_, step);
+    step_ = step.seconds;
+    // The earliest bar has a length as well.
+    double mark = RoundDown(hasBase && !fixed_ ? low_ - 1 : low_, step);
     if (!fixed_) low_ = mark;
     while (static_cast<int>(major_.size()) < kMostMarks) {
         if (mark >= low_ && (!fixed_ || mark <= high_)) major_.push_back(mark);
@@ -233,12 +251,18 @@ double Scale::origin() const {
     return kind_ == Kind::Linear ? std::clamp(placeOf(0), 0.0, 1.0) : 0;
 }
 
-std::string Scale::format() const {
-    constexpr double kPlainFrom = 1e-6, kPlainTo = 1e15;
+std::string Scale::momentFormat() const {
+    if (axis_.dataType == kDate || step_ < kMinute) return {};
+    if (axis_.dataType == kTime) return "hh:mm";
+    return step_ < kDay ? "[shortdate] hh:mm" : "[shortdate]";
+}
+
+std::string Scale::formatOf(double mark) const {
+    constexpr double kPlainFrom = 1e-6, kPlainTo = 1e12;
     const double largest = std::max(std::abs(low_), std::abs(high_));
-    if (kind_ == Kind::Calendar || largest >= kPlainTo) return {};
+    if (kind_ == Kind::Calendar) return momentFormat();
     const double smallest = kind_ == Kind::Logarithm ? low_ : step_;
-    if (smallest < kPlainFrom) return {};
+    if (smallest < kPlainFrom || largest >= kPlainTo) return mark == 0 ? "0" : "0.###E+0";
     std::string format = "#,##0";
     int digits = 0;
     for (double part = smallest; digits < 6 && std::abs(part - std::round(part)) > 1e-6 * part; part *= 10)

@@ -14,6 +14,7 @@ class Scale {
   public:
     struct Wish {
         bool zero = false;  // belongs to the axis
+        bool base = false;  // the lowest value needs room below it
         int marks = 5;      // at most
     };
     // Unless the axis says where it begins and ends, it reaches as far as the values.
@@ -26,17 +27,19 @@ class Scale {
 
     const std::vector<double>& major() const { return major_; }
     const std::vector<double>& minor() const { return minor_; }
-    // The format that shows the marks without needless digits.
-    std::string format() const;
+    // The format that shows a mark without needless digits.
+    std::string formatOf(double mark) const;
 
   private:
     enum class Kind { Linear, Logarithm, Calendar };
+    double momentOf(const std::optional<zve::DateTime>& end, double otherwise) const;
     void fit(std::span<const double> values, bool zero);
     void markLinear(int marks);
-    void markLogarithm(int marks);
-    void markCalendar(int marks);
+    void markLogarithm(int marks, bool hasBase);
+    void markCalendar(int marks, bool hasBase);
     void markBetween();
     double placeOf(double value) const;
+    std::string momentFormat() const;
 
     const ZVE_GRAPHAXIS& axis_;
     Kind kind_ = Kind::Linear;

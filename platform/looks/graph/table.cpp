@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/format/calendar.h"
+#include "looks/graph/kind.h"
 
 namespace looks::graph {
 namespace {
@@ -75,23 +76,40 @@ void Cumulate(Table::Row& row) {
         if (value) value = sum += *value;
 }
 
-void MakePercent(std::optional<double>& value, double whole) {
-    if (value) value = whole > 0 ? *value * 100 / whole : 0;
+void MakePercent(Table::Row& row, double whole) {
+    for (auto& value : row)
+        if (value) value = whole > 0 ? *value * 100 / whole : 0;
 }
 
-// What stands on each other makes a whole; everything else is a part of its series.
-void MakePercent(Table& table, bool isStacked) {
-    for (Table::Row& row : table.values) {
-        double whole = 0;
-        if (!isStacked)
-            for (const auto& value : row) whole += std::abs(value.value_or(0));
-        if (!isStacked)
-            for (auto& value : row) MakePercent(value, whole);
-    }
-    for (std::size_t category = 0; isStacked && category < table.categories.size(); ++category) {
+double WholeOf(const Table::Row& row) {
+    double whole = 0;
+    for (const auto& value : row) whole += std::abs(value.value_or(0));
+    return whole;
+}
+
+// What stands on each other makes a whole, at each category or, cumulated, at the last one.
+void MakeStackPercent(Table& table, bool isCumulative) {
+    double whole = 0;
+    for (const Table::Row& row : table.values) whole += WholeOf(row);
+    for (std::size_t category = 0; category < table.categories.size(); ++category) {
         const Table::Sums sums = table.sums(category);
-        for (Table::Row& row : table.values) MakePercent(row[category], sums.above - sums.below);
+        const double own = isCumulative ? whole : sums.above - sums.below;
+        for (Table::Row& row : table.values)
+            if (auto& value = row[category]) value = own > 0 ? *value * 100 / own : 0;
     }
+}
+
+void ShowAs(Table& table, int scaleValue, bool isStacked) {
+    enum { kActual, kCumulative, kPercent, kCumulativePercent };
+    const bool isPercent = scaleValue == kPercent || scaleValue == kCumulativePercent;
+    const bool isCumulative = scaleValue == kCumulative || scaleValue == kCumulativePercent;
+    if (isPercent && isStacked) MakeStackPercent(table, isCumulative);
+    const auto show = [&](Table::Row& row, bool isPart) {
+        if (isPercent && !isPart) MakePercent(row, WholeOf(row));
+        if (isCumulative) Cumulate(row);
+    };
+    for (Table::Row& row : table.values) show(row, isStacked);
+    for (Table::Overlay& overlay : table.overlays) show(overlay.values, false);
 }
 
 }  // namespace
@@ -125,31 +143,41 @@ Table::Sums Table::sums(std::size_t category) const {
     return sums;
 }
 
-Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points, bool isStacked) {
-    Names series, categories;
+Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points) {
+    const Kind kind = KindOf(graph.type);
+    const auto isOverlay = [&](const DataPoint& point) { return point.isOverlay && kind.form != Kind::Pie; };
+    Names series, overlays, categories;
     for (const DataPoint& point : points) {
-        series.numberOf(point.series);
+        (isOverlay(point) ? overlays : series).numberOf(point.series);
         categories.numberOf(point.category);
     }
     const std::vector<std::size_t> seriesOrder = series.order(graph.seriesSort);
     const std::vector<std::size_t> categoryOrder = categories.order(graph.categorySort);
-    Table table{Ordered(series.values, seriesOrder), Ordered(categories.values, categoryOrder), {}, {}};
-    table.values.assign(table.series.size(), Table::Row(table.categories.size()));
+    Table table;
+    table.series = Ordered(series.values, seriesOrder);
+    table.categories = Ordered(categories.values, categoryOrder);
+    const Table::Row empty(table.categories.size());
+    table.values.assign(table.series.size(), empty);
+    for (const zve::Value& name : overlays.values) table.overlays.push_back({name, empty});
     const std::vector<std::size_t> seriesPlaces = PlacesIn(seriesOrder);
     const std::vector<std::size_t> categoryPlaces = PlacesIn(categoryOrder);
     for (const DataPoint& point : points) {
-        const std::size_t row = seriesPlaces[series.numberOf(point.series)];
         const std::size_t column = categoryPlaces[categories.numberOf(point.category)];
+        const auto value = Measured(point.value);
+        if (isOverlay(point)) {
+            auto& cell = table.overlays[overlays.numberOf(point.series)].values[column];
+            if (value) cell = cell.value_or(0) + *value;
+            continue;
+        }
+        const std::size_t row = seriesPlaces[series.numberOf(point.series)];
         auto& cell = table.values[row][column];
-        if (const auto value = Measured(point.value))
+        if (value)
             cell = cell.value_or(0) + *value;
         else
             table.gaps.emplace(row, column);
     }
-    enum { kActual, kCumulative, kPercent, kCumulativePercent };
-    const int shown = graph.axes[kValuesAxis].scaleValue;
-    if (shown == kPercent || shown == kCumulativePercent) MakePercent(table, isStacked);
-    if (shown == kCumulative || shown == kCumulativePercent) std::ranges::for_each(table.values, Cumulate);
+    // Points in a plane show what they are.
+    if (kind.form != Kind::Points) ShowAs(table, graph.axes[kValuesAxis].scaleValue, kind.isStacked);
     return table;
 }
 

@@ -4,6 +4,7 @@
 #include <optional>
 #include <set>
 #include <utility>
+#include <vector>
 
 #include "looks/graph/graph.h"
 
@@ -22,6 +23,13 @@ struct Table {
     // Where points have no value. Elsewhere without one, a series just has no points.
     std::set<std::pair<std::size_t, std::size_t>> gaps;
 
+    // Lines over the series. They belong to none of them, nor to what the series add up to.
+    struct Overlay {
+        zve::Value name;
+        Row values;
+    };
+    std::vector<Overlay> overlays;
+
     // Of the values above and below zero that stand on each other.
     struct Sums {
         double above = 0;
@@ -31,6 +39,6 @@ struct Table {
 };
 
 // Sorted, cumulated and in per cent as the graph says. Points of the same series and category are added up.
-Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points, bool isStacked);
+Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points);
 
 }  // namespace looks::graph

@@ -49,9 +49,31 @@ std::vector<Spot> WithCrossings(const std::vector<Spot>& run, std::vector<double
     return points;
 }
 
+bool IsShown(const Spot& spot) {
+    return spot.value >= 0 && spot.value <= 1 && spot.category >= 0 && spot.category <= 1;
+}
+
+// A curve may leave the axis and come back.
+std::vector<std::vector<Spot>> ShownParts(const std::vector<Spot>& run, double depth) {
+    std::vector<std::vector<Spot>> parts(1);
+    for (const Spot& spot : WithCrossings(run, {0, 1})) {
+        if (IsShown(spot))
+            parts.back().push_back({spot.category, spot.value, depth});
+        else if (!parts.back().empty())
+            parts.emplace_back();
+    }
+    std::erase_if(parts, [](const std::vector<Spot>& part) { return part.size() < 2; });
+    return parts;
+}
+
 }  // namespace
 
 double Chart::placeOf(std::size_t category) const {
+    if (categories_) {
+        constexpr double kNowhere = -1;
+        const std::optional<double> measured = Measured(table_.categories[category]);
+        return measured ? categories_->at(*measured).value_or(kNowhere) : kNowhere;
+    }
     return (static_cast<double>(category) + 0.5) / static_cast<double>(table_.categories.size());
 }
 
@@ -152,11 +174,18 @@ void Chart::drawBox(const Bar& bar) {
 // At a null the curve ends, and begins anew behind the gap. It goes on over categories that only other series
 // have.
 std::vector<std::vector<Spot>> Chart::runsOf(std::size_t series) const {
+    return runsOf(table_.values[series], [&](std::size_t category) {
+        return table_.gaps.contains({series, category});
+    });
+}
+
+template <class IsGap>
+std::vector<std::vector<Spot>> Chart::runsOf(const Table::Row& values, const IsGap& isGap) const {
     std::vector<std::vector<Spot>> runs;
     bool goesOn = false;
     for (std::size_t category = 0; category < table_.categories.size(); ++category) {
-        const auto& value = table_.values[series][category];
-        if (!value && !table_.gaps.contains({series, category})) continue;
+        const auto& value = values[category];
+        if (!value && !isGap(category)) continue;
         const std::optional<double> place = value ? values_->at(*value) : std::nullopt;
         if (place && !goesOn) runs.emplace_back();
         if (place) runs.back().push_back({placeOf(category), *place});
@@ -224,36 +253,55 @@ void Chart::drawRibbon(const std::vector<Spot>& run, double back, COLORREF color
 }
 
 void Chart::drawLine(std::size_t series, const std::vector<Spot>& run) {
-    constexpr double kRoomForPoints = 12;
     const COLORREF color = SeriesColor(series);
     const Layer layer = layerOf(series);
-    std::vector<Spot> inside;
-    const auto end = [&] {
-        std::vector<POINTF> points;
-        for (const Spot& spot : inside) points.push_back(space_->at(spot));
-        if (inside.size() > 1 && !kind_.isDeep) {
-            line(std::move(points), 0, color, kLineWidth);
-        } else if (inside.size() > 1) {
-            drawRibbon(inside, layer.back, color);
-            // Also where the ribbon is seen from its edge.
-            line(std::move(points), 0, Mixed(color, kBlack, 0.1));
+    for (const std::vector<Spot>& part : ShownParts(run, layer.front)) {
+        if (!kind_.isDeep) {
+            line(curve(part), 0, color, kLineWidth);
+            continue;
         }
-        inside.clear();
-    };
-    for (const Spot& spot : WithCrossings(run, {0, 1})) {
-        if (spot.value < 0 || spot.value > 1)
-            end();
-        else
-            inside.push_back({spot.category, spot.value, layer.front});
+        drawRibbon(part, layer.back, color);
+        // Also where the ribbon is seen from its edge.
+        line(curve(part), 0, Mixed(color, kBlack, 0.1));
     }
-    end();
-    const bool hasRoom =
-        space_->categoryLength() >= kRoomForPoints * static_cast<double>(table_.categories.size());
     for (const Spot& spot : run) {
-        if (spot.value < 0 || spot.value > 1) continue;
+        if (!IsShown(spot)) continue;
         dropLines({spot.category, spot.value, layer.front});
-        if ((hasRoom && !kind_.isDeep) || run.size() == 1)
+        if ((hasRoomForPoints() && !kind_.isDeep) || run.size() == 1)
             drawPoint(space_->at({spot.category, spot.value, layer.front}), kPointRadius, color);
+    }
+}
+
+bool Chart::hasRoomForPoints() const {
+    constexpr double kRoom = 12;
+    return space_->categoryLength() >= kRoom * static_cast<double>(table_.categories.size());
+}
+
+std::vector<POINTF> Chart::curve(const std::vector<Spot>& spots) const {
+    std::vector<POINTF> points;
+    for (const Spot& spot : spots) points.push_back(space_->at(spot));
+    return points;
+}
+
+// In front of everything, and set off from it.
+void Chart::drawOverlays() {
+    constexpr double kSetOff = 1.5;
+    for (std::size_t i = 0; i < table_.overlays.size(); ++i) {
+        const COLORREF color = SeriesColor(table_.series.size() + i);
+        std::vector<std::vector<Spot>> runs =
+            runsOf(table_.overlays[i].values, [](std::size_t) { return true; });
+        for (std::vector<Spot>& run : runs) {
+            if (categories_) std::ranges::sort(run, {}, &Spot::category);
+            const std::vector<std::vector<Spot>> parts = ShownParts(run, 0);
+            for (const std::vector<Spot>& part : parts)
+                line(curve(part), 0, colors_.ground, kLineWidth + 2 * kSetOff);
+            for (const std::vector<Spot>& part : parts) line(curve(part), 0, color, kLineWidth);
+            for (const Spot& spot : run) {
+                if (!IsShown(spot) || (!hasRoomForPoints() && run.size() > 1)) continue;
+                drawPoint(space_->at(spot), kPointRadius + kSetOff, colors_.ground);
+                drawPoint(space_->at(spot), kPointRadius, color);
+            }
+        }
     }
 }
 
@@ -283,18 +331,14 @@ void Chart::drawPoints() {
         return numbers;
     };
     const auto series = numbersOf(table_.series), categories = numbersOf(table_.categories);
-    const auto across = [&](const zve::Value& category) -> std::optional<double> {
-        if (!categories_) return placeOf(categories.at(zve::plainText(category)));
-        const std::optional<double> measured = Measured(category);
-        return measured ? categories_->at(*measured) : std::nullopt;
-    };
     for (const DataPoint& point : points_) {
         const std::optional<double> value = Measured(point.value);
-        const std::optional<double> x = across(point.category), y = value ? values_->at(*value) : value;
-        if (!x || !y || *x < 0 || *x > 1 || *y < 0 || *y > 1) continue;
-        dropLines({*x, *y});
-        drawPoint(space_->at({*x, *y}), kPointRadius + 0.5,
-                  SeriesColor(series.at(zve::plainText(point.series))));
+        const std::optional<double> place = value ? values_->at(*value) : std::nullopt;
+        if (point.isOverlay || !place) continue;
+        const Spot spot{placeOf(categories.at(zve::plainText(point.category))), *place};
+        if (!IsShown(spot)) continue;
+        dropLines(spot);
+        drawPoint(space_->at(spot), kPointRadius + 0.5, SeriesColor(series.at(zve::plainText(point.series))));
     }
 }
 
