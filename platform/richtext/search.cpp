@@ -93,7 +93,7 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
     if (message == WM_INITDIALOG) {
         SetProp(dialog, "editor", reinterpret_cast<void*>(lParam));
         const auto& editor = *reinterpret_cast<const Editor*>(lParam);
-        const QString selected = editor.textCursor().selectedText();
+        const QString selected = WithoutEnds(editor.textCursor().selectedText());
         SetDlgItemText(dialog, kWhat, (selected.isEmpty() ? editor.searched() : selected).toStdString());
         return 1;
     }

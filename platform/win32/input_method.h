@@ -1,7 +1,9 @@
-// Input methods turn several keys into one letter, as for Chinese or Japanese.
+// How letters get into a field. Input methods turn several keys into one letter, as for Chinese or Japanese.
 #pragma once
 
 #include "win32/types.h"
 
 // Whether the field takes letters from one; fields for text do unless told otherwise.
 void UseInputMethod(HWND field, bool use);
+// The direction of the line; without it, the field's first letter decides.
+void SetReadingDirection(HWND field, bool rightToLeft);

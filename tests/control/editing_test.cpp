@@ -242,6 +242,9 @@ TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     KeyPress('Z', MK_CONTROL);
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     EXPECT_EQ(running.text(1, 3), "2012-06-05");
+    KeyPress('Y', MK_CONTROL);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 3), "2013-06-05");
 
     const MessageBoxAnswers boxes;
     KeyPress('A', MK_CONTROL);
@@ -249,6 +252,64 @@ TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
     ASSERT_EQ(boxes.shown().size(), 1u);
     EXPECT_TRUE(boxes.shown()[0].text.starts_with("Day must be at least ")) << boxes.shown()[0].text;
+}
+
+const std::string kShown = R"source(release 9;
+zevoform(units=1 color=16777215 processing=0)
+header(height=0 color="536870912")
+detail(height=100 color="536870912")
+table(column=(type=char(10) name=phone) column=(type=char(10) name=kind values="Dark green	D/Red	R/")
+ column=(type=datetime name=at) column=(type=char(1) name=size values="Small	S/Large	L/"))
+column(band=detail id=1 name=phone tabsequence=10 x="10" y="2" height="16" width="100" editmask.mask="(###) ###")
+column(band=detail id=2 name=kind tabsequence=20 x="120" y="2" height="16" width="100" ddlb.limit=4 ddlb.allowedit=yes)
+column(band=detail id=3 name=at tabsequence=30 x="230" y="2" height="16" width="100" format="dd/mm/yyyy hh:mm" edit.limit=0)
+column(band=detail id=4 name=size tabsequence=40 x="10" y="30" height="40" width="100" radiobuttons.columns=1)
+data("123456","D","2024-04-03 08:15:00","S","7","R","2024-04-03 08:15:37","L"))source";
+
+// Whoever goes into a cell finds there what he saw, and can type it like that.
+TEST(Editing, ACellIsReadAsItIsShown) {
+    const Running running(kShown);
+    const auto typed = [&](int row, int column) {
+        goTo(running, row, column);
+        return zveGetEditText(running.control);
+    };
+    EXPECT_EQ(typed(1, 1), "(123) 456");
+    EXPECT_EQ(typed(1, 3), "03/04/2024 08:15");
+    EXPECT_EQ(typed(2, 3), "2024-04-03 08:15:37");
+    KeyPress('A', MK_CONTROL);
+    TypeText("5/6/2024 7:00");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(2, 3), "2024-06-05 07:00:00");
+}
+
+TEST(Editing, AnEntryOfAListMayBeLongerThanWhatOneMayType) {
+    const Running running(kShown);
+    goTo(running, 2, 2);
+    KeyPress('A', MK_CONTROL);
+    TypeText("dar");
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(zveGetEditText(running.control), "Dark green");
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(2, 2), "D");
+}
+
+TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndOn) {
+    const Running running(kShown);
+    goTo(running, 1, 4);
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(running.text(1, 4), "L");
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+}
+
+TEST(Editing, ADoubleClickTakesTheWordOfAnotherCell) {
+    const Running running(kShown);
+    goTo(running, 1, 1);
+    MouseClick(running.control, 240, 8);
+    MouseClick(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), 8, 6);
+    TypeText("9");
+    EXPECT_EQ(zveGetEditText(running.control), "9/04/2024 08:15");
 }
 
 TEST(Editing, CallersFillTheListOfADropDownReport) {

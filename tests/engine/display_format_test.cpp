@@ -73,6 +73,9 @@ TEST(DisplayFormat, FollowsTheUsersCountry) {
     EXPECT_EQ(show(cents(123450), "[currency]").text, "1.234,50 €");
     EXPECT_EQ(plainText(parseNumber("1.234,5")), "1234.5");
     EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date)), "2012-04-03");
+    EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date, "mm/dd/yyyy")), "2012-03-04");
+    EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date, "dddd, [general]")), "2012-04-03");
+    EXPECT_TRUE(isNull(parseNumber("1.5"))) << "neither fifteen nor one and a half";
     setFormatSettings(before);
 }
 
@@ -104,6 +107,7 @@ TEST(Parsing, ReadsDatesAndNamesTheFault) {
 TEST(Parsing, ReadsOnlyWholeNumbers) {
     EXPECT_EQ(plainText(parseNumber(" -1,234.50 ")), "-1234.50");
     EXPECT_EQ(toDouble(parseNumber("1e3")), 1000);
-    for (const char* text : {"", " ", "-", "1x", "1.2.3", ".", "--1", "nan", "inf", "0x10", "1e999"})
+    EXPECT_EQ(plainText(parseNumber("1,23,456")), "123456");
+    for (const char* text : {"", " ", "-", "1x", "1,50", "1.2.3", ".", "--1", "nan", "inf", "0x10", "1e999"})
         EXPECT_TRUE(isNull(parseNumber(text))) << text;
 }

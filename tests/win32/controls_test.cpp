@@ -205,6 +205,31 @@ TEST_F(Controls, EditsKeepTextSelectionAndLimit) {
     EXPECT_EQ(GetDlgItemText(dialog_, kName), "-.%'p") << "none of them is a key that moves or deletes";
 }
 
+TEST_F(Controls, EditsTakeWhatPeopleTypeAsTheirStyleAsksForIt) {
+    const HWND code = CreateWindowEx(0, "EDIT", "old", WS_CHILD | WS_VISIBLE | ES_UPPERCASE, 0, 0, 90, 20,
+                                     dialog_, ChildId(900), nullptr, nullptr);
+    SetFocus(code);
+    KeyPress(VK_END);
+    TypeText("ab");
+    EXPECT_EQ(GetWindowText(code), "oldAB");
+    KeyPress('Z', MK_CONTROL);
+    EXPECT_EQ(GetWindowText(code), "old");
+    KeyPress('Y', MK_CONTROL);
+    EXPECT_EQ(GetWindowText(code), "oldAB");
+    SetDlgItemText(dialog_, kNotes, "c\r\nd\r\n");
+    send(kNotes, EM_SETSEL, 0, -1);
+    send(kNotes, WM_COPY);
+    SendMessage(code, WM_PASTE, 0, 0);
+    EXPECT_EQ(GetWindowText(code), "oldABC D");
+    SetDlgItemText(dialog_, kNotes, "e\xF0\x9F\x98\x80");
+    send(kNotes, EM_SETSEL, 0, -1);
+    send(kNotes, WM_COPY);
+    SendMessage(code, EM_LIMITTEXT, 10, 0);
+    SendMessage(code, WM_PASTE, 0, 0);
+    EXPECT_EQ(GetWindowText(code), "oldABC DE") << "half a letter is none";
+    DestroyWindow(code);
+}
+
 TEST_F(Controls, EditsCutPasteAndUndoByMessage) {
     for (const int id : {kName, kNotes}) {
         SetDlgItemText(dialog_, id, "");

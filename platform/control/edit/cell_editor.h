@@ -12,6 +12,7 @@ struct Seat {
     RECT text;    // within the window
     HFONT font = nullptr;
     UINT textFlags = 0;  // as DrawText takes them
+    bool rightToLeft = false;
     bool severalLines = false;
     bool operator==(const Seat&) const = default;
 };
@@ -26,9 +27,9 @@ class CellEditor {
     const CellKind& kind() const { return kind_; }
     void useCodes(const Codes* codes) { kind_.codes = codes; }
     void place(const Seat& seat);
+    bool readsRightToLeft() const { return seat_.rightToLeft; }
 
-    // `shown` is what the cell says when nobody types.
-    void show(const zve::Value& value, std::string_view shown);
+    void show(const zve::Value& value);
     virtual std::string text() const = 0;
     virtual void setText(const std::string& text) = 0;  // as if it was typed
     bool isChanged() const { return text() != before_; }
@@ -39,7 +40,7 @@ class CellEditor {
 
   protected:
     CellEditor(CellKind kind, HWND window) : kind_(std::move(kind)), window_(window) {}
-    virtual void begin(const zve::Value& value, std::string_view shown) = 0;
+    virtual void begin(const zve::Value& value) = 0;
 
   private:
     CellKind kind_;

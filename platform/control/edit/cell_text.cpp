@@ -22,8 +22,8 @@ std::string_view numberWithin(std::string_view text) {
     return text;
 }
 
-zve::Value parse(std::string_view text, zve::Type type) {
-    zve::Value value = zve::parseValue(text, type);
+zve::Value parse(std::string_view text, zve::Type type, std::string_view format) {
+    zve::Value value = zve::parseValue(text, type, format);
     return zve::isNull(value) && zve::isNumeric(type) ? zve::parseValue(numberWithin(text), type) : value;
 }
 
@@ -41,17 +41,21 @@ zve::Value CellKind::valueOf(const std::string& plain) const {
     return column.value(0);
 }
 
-std::string CellKind::textOf(const zve::Value& value, std::string_view shown) const {
+const std::string& CellKind::picture() const {
+    return terms.format.empty() ? format : terms.format;
+}
+
+std::string CellKind::textOf(const zve::Value& value) const {
     if (terms.usesCodes && codes) {
         const int code = codes->find(value);
         if (code >= 0) return codes->entries()[static_cast<std::size_t>(code)].display;
     }
     if (zve::isNull(value)) return {};
     if (type == zve::Type::String) return zve::plainText(value);
-    const std::string formatted = terms.format.empty() ? std::string() : zve::show(value, terms.format).text;
-    for (const std::string_view text : {std::string_view(formatted), shown})
-        if (!text.empty() && isSame(parse(text, type), value)) return std::string(text);
-    return zve::displayText(value);
+    for (std::string text : {zve::show(value, picture()).text, zve::show(value, format).text})
+        if (!text.empty() && isSame(parse(text, type, picture()), value)) return text;
+    // With the year in front a date is read in one way only.
+    return zve::isNumeric(type) ? zve::displayText(value) : zve::plainText(value);
 }
 
 Typed CellKind::read(const std::string& text) const {
@@ -63,7 +67,7 @@ Typed CellKind::read(const std::string& text) const {
         if (code != codes->entries().end()) return {valueOf(*code), {}};
     }
     if (terms.onlyCodes) return {{}, "\"" + text + "\" isn't among the values of " + name + "."};
-    zve::Value value = parse(text, type);
+    zve::Value value = parse(text, type, picture());
     if (zve::isNull(value)) return {{}, "\"" + text + "\" can't be a value of " + name + "."};
     return {std::move(value), {}};
 }

@@ -16,14 +16,18 @@ struct CellKind {
     Terms terms;
     zve::Type type = zve::Type::String;
     std::string name;
+    std::string format;  // in which the cell shows its value
     const Codes* codes = nullptr;
 
     // The text to begin with: as the cell shows it, where that can be read back without loss.
-    std::string textOf(const zve::Value& value, std::string_view shown) const;
+    std::string textOf(const zve::Value& value) const;
     Typed read(const std::string& text) const;
     // The value behind an entry of the code table.
     zve::Value valueOf(const zve::Code& code) const;
     zve::Value valueOf(const std::string& plain) const;
+
+  private:
+    const std::string& picture() const;  // as which its text is read
 };
 
 }  // namespace control

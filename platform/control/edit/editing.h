@@ -42,8 +42,9 @@ class Editing {
     bool keeps(int key) const { return editor_ && editor_->keeps(key); }  // the field
 
     // ---- The mouse
-    void pressed(POINT point, bool hadList);  // in the current cell
+    void pressed(POINT point, bool hadList, bool twice);  // in the current cell
     bool fieldPressed();
+    bool endsDoubleClick();  // a press on the field, which the first one brought
     void moved(POINT point);
     void released(POINT point);
     bool closeList();  // whether one was open
@@ -61,13 +62,14 @@ class Editing {
     Cell cell() const;
     Item* item() const;
     std::unique_ptr<CellEditor> makeEditor();
-    CellKind kindOf(const Item& item) const;
+    CellKind kindOf(Item& item) const;
     Placed* find(std::vector<Placed>& placed) const;  // the current cell
     void notePlace(const looks::Canvas& canvas, const Placed* current);
     std::optional<Seat> seatIn(looks::Canvas& canvas, std::vector<Placed>& placed);
     void replace(std::unique_ptr<CellEditor> next);
     void focusInside();
     void selectAll() const;
+    void arrive() const;  // by the keyboard
     void showValue();
     void tellReaders() const;
 
@@ -84,8 +86,9 @@ class Editing {
     void goDown(long rows);
     void goPage(int pages);
     bool choiceKey(int key);
+    std::optional<int> choiceBy(Item& chosen, int key) const;
     static constexpr int kNext = -1, kPrevious = -2;  // instead of an entry's place
-    void choose(const Item& chosen, int code);
+    void choose(Item& chosen, int code);
     void forward(UINT message, POINT point) const;
     static constexpr std::uintptr_t kStepTimer = 1;
     static constexpr UINT kBeforeRepeat = 400, kRepeat = 60;  // milliseconds
@@ -102,6 +105,7 @@ class Editing {
     bool settling_ = false;  // the focus moves within the control
     bool showing_ = false;   // the field changes by itself
     bool dragging_ = false;  // a selection in the field
+    std::optional<DWORD> pressedAt_;  // when a press brought the field, until another one comes
     int steps_ = 0;          // of the spin button that is held
 
     // As it was painted last, in pixels of the window

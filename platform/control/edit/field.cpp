@@ -4,7 +4,6 @@
 #include "control/edit/editing.h"
 #include "control/edit/raised.h"
 #include "control/window/control_window.h"
-#include "engine/format/display_format.h"
 #include "win32/accessible.h"
 #include "win32/input_method.h"
 
@@ -32,6 +31,8 @@ LRESULT fieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDOWN:
             control->notify(ZVEN_FOCUS_WANTED);
             if (editing.field() != field || editing.fieldPressed()) return TRUE;
+            if (editing.endsDoubleClick())
+                return CallWindowProc(next, field, WM_LBUTTONDBLCLK, wParam, lParam);
             break;
         case WM_MOUSEWHEEL:  // scrolls; a spin field would count
             return SendMessage(control->window, message, wParam, lParam);
@@ -53,12 +54,12 @@ LRESULT fieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
 
 }  // namespace
 
-CellKind Editing::kindOf(const Item& item) const {
+CellKind Editing::kindOf(Item& item) const {
     zve::Type type = control_.report.rows->column(item.column).type();
     if (type == zve::Type::Timestamp || type == zve::Type::Blob || type == zve::Type::None)
         type = zve::Type::String;
     return {TermsOf(*control_.report.object, item.control()), type,
-            LabelOf(control_.report.object->object, item.name), item.codes};
+            LabelOf(control_.report.object->object, item.name), item.in(cell().row).format, item.codes};
 }
 
 std::unique_ptr<CellEditor> Editing::makeEditor() {
@@ -91,6 +92,7 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
         SetWindowLong(field, GWL_USERDATA,
                       SetWindowLong(field, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(fieldProcedure)));
         if (editor_->kind().terms.plainKeys) UseInputMethod(field, false);
+        SetReadingDirection(field, editor_->readsRightToLeft());
         showValue();
         SetAccessibleText(field, editor_->kind().name, {});
         ShowWindow(field, SW_SHOWNOACTIVATE);
@@ -113,13 +115,18 @@ void Editing::showValue() {
     picked_.reset();
     const auto [row, column] = cell();
     const zve::Value value = control_.report.sheet.value({zve::Reference::Kind::Column, column}, row);
-    Item* shown = item();
-    const std::string_view format = shown ? std::string_view(shown->in(row).format) : std::string_view();
-    editor_->show(value, zve::show(value, format).text);
+    editor_->show(value);
 }
 
 void Editing::selectAll() const {
     if (editor_) SendMessage(editor_->window(), EM_SETSEL, 0, -1);
+}
+
+// Some fields are to be gone on with where they begin.
+void Editing::arrive() const {
+    if (!editor_) return;
+    const Terms& terms = editor_->kind().terms;
+    if (terms.selectsAll || !(terms.style & kEditStyle)) selectAll();
 }
 
 void Editing::refresh() {
@@ -145,7 +152,7 @@ void Editing::reveal() {
 // The object may change with every letter that is typed: the field stays unless it is its own column's turn.
 void Editing::objectChanged() {
     if (!editor_) return;
-    const Item* shown = item();
+    Item* shown = item();
     if (shown && kindOf(*shown).terms == editor_->kind().terms) return editor_->useCodes(shown->codes);
     const std::string text = editor_->text();
     const bool isChanged = editor_->isChanged();
@@ -223,6 +230,7 @@ std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& 
     seat.text = room;
     OffsetRect(&seat.text, -seat.window.left, -seat.window.top);
     seat.textFlags = look.textFlags;
+    seat.rightToLeft = look.rightToLeft && looks::IsOpaque(*look.background);
     const int line = looks::LineHeight(canvas.useFont(*look.font));
     seat.font = static_cast<HFONT>(look.font->screenObject);
     seat.severalLines = room.bottom - room.top >= line + line / 2;

@@ -60,7 +60,7 @@ bool Editing::goToAccelerator(int key) {
         const std::string_view letter = zveGetColumnAttrs(named.control()).accelerator;
         const bool isMeant = letter.size() == 1 && std::toupper(static_cast<unsigned char>(letter[0])) == key;
         if (!isMeant || !CanEnter(control_.report, named, row)) continue;
-        if (control_.setCurrentCell(row, named.column)) selectAll();
+        if (control_.setCurrentCell(row, named.column)) arrive();
         return true;
     }
     return false;
@@ -71,7 +71,7 @@ void Editing::tab(bool forward) {
     if (!leave() || !control_.window) return;
     if (const auto next = NextCell(control_.report, cell(), forward)) {
         control_.setCurrentCell(next->row, next->column);
-        selectAll();
+        arrive();
     } else {
         control_.notify(forward ? ZVEN_TAB_OUT : ZVEN_TAB_BACK);
     }
@@ -89,7 +89,7 @@ void Editing::goDown(long rows) {
     const long row = cell().row + rows;
     if (row < 1) return;
     if (row <= control_.report.rows->count()) {
-        if (control_.goToRow(row)) selectAll();
+        if (control_.goToRow(row)) arrive();
     } else if (leave() && !control_.isPreview() && !control_.readOnly()) {
         control_.notify(ZVEN_PAST_END);
     }
@@ -108,16 +108,29 @@ void Editing::goPage(int pages) {
 // ---- Check boxes and radio buttons
 
 bool Editing::choiceKey(int key) {
-    const Item* chosen = item();
+    Item* chosen = item();
     if (editor_ || !chosen || !hasFocus()) return false;
-    if (chosen->editStyle & kCheckBoxStyle && key == VK_SPACE) return choose(*chosen, kNext), true;
-    if (!(chosen->editStyle & kRadioButtonsStyle)) return false;
-    if (key != VK_LEFT && key != VK_RIGHT && key != VK_SPACE) return false;
-    return choose(*chosen, key == VK_LEFT ? kPrevious : kNext), true;
+    const std::optional<int> code = choiceBy(*chosen, key);
+    if (code) choose(*chosen, *code);
+    return code.has_value();
+}
+
+// Up and down lead through buttons that stand below each other, and at their ends on to the other rows.
+std::optional<int> Editing::choiceBy(Item& chosen, int key) const {
+    const bool isRadio = chosen.editStyle & kRadioButtonsStyle;
+    if (key == VK_SPACE && (isRadio || chosen.editStyle & kCheckBoxStyle)) return kNext;
+    if (!isRadio || !chosen.codes) return std::nullopt;
+    if (key == VK_LEFT || key == VK_RIGHT) return key == VK_LEFT ? kPrevious : kNext;
+    const auto [row, column] = cell();
+    const int count = static_cast<int>(chosen.codes->entries().size());
+    const int now = chosen.codes->find(control_.report.rows->value(row, column));
+    const int next = key == VK_UP ? now - 1 : key == VK_DOWN ? now + 1 : -1;
+    const bool isBelowEachOther = count > chosen.in(row).look.columnsAcross;
+    return isBelowEachOther && next >= 0 && next < count ? std::optional(next) : std::nullopt;
 }
 
 // The values of a check box follow each other: on, off, and perhaps a third one.
-void Editing::choose(const Item& chosen, int code) {
+void Editing::choose(Item& chosen, int code) {
     const auto [row, column] = cell();
     if (control_.isPreview() || control_.readOnly() || !chosen.codes || chosen.codes->entries().empty())
         return;
@@ -134,8 +147,8 @@ void Editing::choose(const Item& chosen, int code) {
 
 // ---- The mouse
 
-void Editing::pressed(POINT point, bool hadList) {
-    const Item* pressed = item();
+void Editing::pressed(POINT point, bool hadList, bool twice) {
+    Item* pressed = item();
     if (!pressed) return;
     if (pressed->editStyle & kCheckBoxStyle) return choose(*pressed, kNext);
     if (pressed->editStyle & kRadioButtonsStyle) {
@@ -154,9 +167,19 @@ void Editing::pressed(POINT point, bool hadList) {
         return hadList ? void() : openList(false);
     }
     if (onButton) return step(point.y < (button_.top + button_.bottom) / 2 ? 1 : -1, kBeforeRepeat);
-    if (terms.selectsAll) return selectAll();
-    dragging_ = true;
-    forward(WM_LBUTTONDOWN, point);
+    if (terms.selectsAll && !twice) {
+        selectAll();
+    } else {
+        dragging_ = true;
+        forward(twice ? WM_LBUTTONDBLCLK : WM_LBUTTONDOWN, point);
+    }
+    if (!twice) pressedAt_ = GetTickCount();
+}
+
+bool Editing::endsDoubleClick() {
+    constexpr DWORD kLongest = 400;  // milliseconds
+    const std::optional<DWORD> first = std::exchange(pressedAt_, std::nullopt);
+    return first && GetTickCount() - *first < kLongest;
 }
 
 // Where only the list counts, the text is as good as its button.

@@ -7,26 +7,11 @@
 namespace control {
 namespace {
 
-KX_MASKKIND maskKindOf(zve::Type type) {
-    switch (type) {
-        case zve::Type::Date:
-            return MASK_DATE;
-        case zve::Type::Time:
-            return MASK_TIME;
-        case zve::Type::DateTime:
-            return MASK_DATETIME;
-        case zve::Type::Decimal:
-            return MASK_DECIMAL;
-        default:
-            return zve::isNumeric(type) ? MASK_NUMBER : MASK_STRING;
-    }
-}
-
 // Why the value doesn't lie within the range of the spin buttons; empty when it does.
 std::string outsideOf(const CellKind& kind, const zve::Value& value) {
     if (!kind.terms.spins || kind.terms.usesCodes) return {};
     const auto range =
-        zve::readSpinRange(kind.terms.spinRange, static_cast<zve::MaskKind>(maskKindOf(kind.type)));
+        zve::readSpinRange(kind.terms.spinRange, zve::maskKindOf(kind.type));
     if (!range || range->holds(value)) return {};
     const bool isLess = zve::compare(value, range->least) == std::strong_ordering::less;
     return kind.name + (isLess ? " must be at least " : " must be at most ") +
@@ -56,7 +41,7 @@ class MaskEditor final : public CellEditor {
     void step(int steps) override { kxvmEditMaskStep(window(), steps); }
 
   protected:
-    void begin(const zve::Value& value, std::string_view) override {
+    void begin(const zve::Value& value) override {
         const bool asWritten = zve::isNumeric(kind().type) && !kind().terms.usesCodes;
         const std::string text = asWritten ? zve::displayText(value) : zve::plainText(value);
         if (text != kxvmEditMaskGetValue(window()) || text.empty()) kxvmEditMaskSetValue(window(), text);
@@ -77,7 +62,7 @@ unsigned styleOf(const Terms& terms) {
 std::unique_ptr<CellEditor> MakeMaskEditor(HWND control, CellKind kind, const Seat& seat) {
     const Terms& terms = kind.terms;
     KX_EDITMASKCREATE request{terms.mask,
-                              maskKindOf(kind.type),
+                              static_cast<KX_MASKKIND>(zve::maskKindOf(kind.type)),
                               {terms.spinRange, terms.spinIncrement, terms.usesCodes ? terms.codeTable : ""},
                               styleOf(terms)};
     const DWORD alignment = seat.textFlags & DT_RIGHT    ? ES_RIGHT

@@ -17,8 +17,8 @@ void CellEditor::place(const Seat& seat) {
     SendMessage(window_, EM_SETRECT, 0, reinterpret_cast<LPARAM>(&seat.text));
 }
 
-void CellEditor::show(const zve::Value& value, std::string_view shown) {
-    begin(value, shown);
+void CellEditor::show(const zve::Value& value) {
+    begin(value);
     before_ = text();
 }
 
@@ -29,7 +29,7 @@ class TextEditor final : public CellEditor {
   public:
     TextEditor(CellKind kind, HWND field, bool severalLines)
         : CellEditor(std::move(kind), field), severalLines_(severalLines) {
-        SendMessage(field, EM_LIMITTEXT, static_cast<WPARAM>(std::max(this->kind().terms.limit, 0)), 0);
+        limit(this->kind().terms.limit);
     }
 
     std::string text() const override {
@@ -38,8 +38,10 @@ class TextEditor final : public CellEditor {
         return text;
     }
     void setText(const std::string& text) override {
+        limit(0);  // an entry of a list may be longer than what a person may type
         SendMessage(window(), EM_SETSEL, 0, -1);
         SendMessage(window(), EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(text.c_str()));
+        limit(kind().terms.limit);
     }
     Typed read() const override { return kind().read(text()); }
     bool keeps(int key) const override {
@@ -49,13 +51,17 @@ class TextEditor final : public CellEditor {
     }
 
   protected:
-    void begin(const zve::Value& value, std::string_view shown) override {
-        const std::string text = kind().textOf(value, shown);
+    void begin(const zve::Value& value) override {
+        const std::string text = kind().textOf(value);
         breaksWithReturn_ = text.find('\r') != std::string::npos;
         if (text != this->text()) SetWindowText(window(), text);
     }
 
   private:
+    void limit(int characters) const {
+        SendMessage(window(), EM_LIMITTEXT, static_cast<WPARAM>(std::max(characters, 0)), 0);
+    }
+
     bool severalLines_;
     bool breaksWithReturn_ = false;
 };

@@ -234,10 +234,16 @@ class PlanMaker {
                           (style & kEditStyle && style & zve::EDIT_CODE_TABLE) ||
                           (style & kEditMaskStyle && style & zve::MASK_CODE_TABLE);
         item.hidesText = style & kEditStyle && style & zve::EDIT_PASSWORD;
+        if (style & kEditMaskStyle && !(style & zve::MASK_USES_FORMAT) && item.column)
+            item.mask = zve::readEditMask(attributes.editFormat, maskKind(item.column));
         if (style & kDropDownChildStyle)
             item.codes = &plan_.reportCodes[item.column];
         else if (const auto codes = plan_.codes.find(item.column); codes != plan_.codes.end())
             item.codes = &codes->second;
+    }
+
+    zve::MaskKind maskKind(int column) const {
+        return zve::maskKindOf(zve::columnType(object_.object.tableColumn(column)->value("type")).type);
     }
 
     bool isSparse(std::string_view name) const {

@@ -10,6 +10,7 @@
 #include "control/layout/form.h"
 #include "control/layout/graph.h"
 #include "engine/expression/expression.h"
+#include "engine/format/edit_mask.h"
 
 namespace control {
 
@@ -41,6 +42,7 @@ class Item {
     const Codes* codes = nullptr;
     bool showsCodes = false;  // the text that belongs to the value
     bool hidesText = false;   // a password
+    std::unique_ptr<const zve::EditMask> mask;  // through which it shows its value
     // Computed fields
     zve::Evaluator* value = nullptr;
     std::unique_ptr<Graph> graph;

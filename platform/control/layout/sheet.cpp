@@ -328,6 +328,8 @@ void Sheet::sayColumn(const Item& item, const Form& form, long row, Placed& plac
         look.text.clear();
     } else if (code >= 0 && item.showsCodes) {
         look.text = item.codes->entries()[static_cast<std::size_t>(code)].display;
+    } else if (item.mask) {
+        look.text = zve::maskedText(*item.mask, value);
     } else {
         zve::ShownValue shown = zve::show(value, form.format);
         look.text = item.hidesText ? hidden(shown.text) : std::move(shown.text);

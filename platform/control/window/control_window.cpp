@@ -361,7 +361,7 @@ void ControlWindow::pressed(POINT point, bool twice) {
     notify(twice ? ZVEN_DOUBLE_CLICK : ZVEN_CLICK);
     if (!window || listOf) return;
     SetFocus(window);
-    if (window && isCell) editing.pressed(point, hadList);
+    if (window && isCell) editing.pressed(point, hadList, twice);
 }
 
 namespace {

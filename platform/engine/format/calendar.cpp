@@ -6,6 +6,7 @@
 #include <chrono>
 #include <ctime>
 
+#include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
 
 namespace zve {
@@ -65,7 +66,31 @@ int monthFromName(std::string_view word) {
     return found == kMonthNames.end() ? 0 : static_cast<int>(found - kMonthNames.begin()) + 1;
 }
 
-// The order of the letters d, m and y in the user's own short date.
+char letterOf(const DatePicture::Token& token) {
+    switch (token.field) {
+        case DatePicture::Field::Day:
+            return token.length > 2 ? '\0' : 'd';  // longer ones name the weekday
+        case DatePicture::Field::Month:
+            return 'm';
+        case DatePicture::Field::Year:
+            return 'y';
+        default:
+            return '\0';
+    }
+}
+
+// The letters d, m and y as the picture has them; empty when it hasn't all.
+std::string orderIn(std::string_view picture) {
+    std::string order;
+    if (picture.empty()) return order;
+    const DatePicture read(editablePicture(picture).value_or(""));
+    for (const DatePicture::Token& token : read.tokens()) {
+        const char letter = letterOf(token);
+        if (letter && order.find(letter) == std::string::npos) order += letter;
+    }
+    return order.size() == 3 ? order : std::string();
+}
+
 std::string userOrder() {
     std::string order;
     for (char c : formatSettings().shortDate)
@@ -78,7 +103,7 @@ int fullYear(int year, std::size_t digits) {
     return year < 50 ? 2000 + year : 1900 + year;
 }
 
-DateTimeError readDate(Reader& reader, Date& date) {
+DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {
     std::array<int, 3> parts{};
     std::array<std::size_t, 3> digits{};
     int named = -1;
@@ -95,7 +120,8 @@ DateTimeError readDate(Reader& reader, Date& date) {
         digits[i] = text.size();
         parts[i] = std::atoi(std::string(text).c_str());
     }
-    std::string order = named == 0 ? "mdy" : named == 1 ? "dmy" : userOrder();
+    std::string order = named == 0 ? "mdy" : named == 1 ? "dmy" : orderIn(picture);
+    if (order.empty()) order = userOrder();
     if (digits[0] > 2) order = "ymd";
     int year = 0, month = 0, day = 0;
     for (std::size_t i = 0; i < 3; ++i) {
@@ -202,11 +228,12 @@ DateTime currentDateTime() {
              static_cast<std::uint8_t>(std::min(local.tm_sec, 59)), static_cast<std::uint32_t>(fraction)}};
 }
 
-DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result) {
+DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result,
+                            std::string_view picture) {
     Reader reader(text);
     DateTime read;
     if (kind != DateTimeKind::Time)
-        if (const auto error = readDate(reader, read.date); error != DateTimeError::None) return error;
+        if (const auto error = readDate(reader, read.date, picture); error != DateTimeError::None) return error;
     reader.skip(" ");
     const bool hasTime = kind == DateTimeKind::Time || !reader.atEnd();
     if (hasTime) {

@@ -24,7 +24,9 @@ enum class DateTimeError { None, Day, Month, Second, Minute, Hour, Unspecified, 
 enum class DateTimeKind { DateTime = 1, Date = 2, Time = 3 };
 
 // Reads year-month-day, the user's own order of day, month and year, month names, and times with or
-// without seconds, fractions and am or pm. The parts that the kind leaves out keep their defaults.
-DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result);
+// without seconds, fractions and am or pm. The parts that the kind leaves out keep their defaults. A picture
+// that has a day, a month and a year comes before the user's own order.
+DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result,
+                            std::string_view picture = {});
 
 }  // namespace zve

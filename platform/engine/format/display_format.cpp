@@ -272,6 +272,20 @@ std::string displayText(const Value& value) {
                                                : day + " " + DatePicture(settings().time).show({date, time});
 }
 
+namespace {
+
+// A separator has three digits behind it, or two where another one follows: "1.5" isn't fifteen anywhere.
+bool isGrouping(std::string_view text, std::size_t at) {
+    const char separator = settings().thousandsSeparator;
+    if (at == 0 || text[at] != separator) return false;
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    const auto begin = text.begin() + static_cast<std::ptrdiff_t>(at) + 1;
+    const auto end = std::find_if_not(begin, text.end(), isDigit);
+    return end - begin == 3 || (end - begin == 2 && end != text.end() && *end == separator);
+}
+
+}  // namespace
+
 Value parseNumber(std::string_view text) {
     const auto start = text.find_first_not_of(" \t\r\n");
     if (start == std::string_view::npos) return {};
@@ -279,7 +293,7 @@ Value parseNumber(std::string_view text) {
     const auto point = text.find(settings().decimalPoint);
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {
-        const bool grouping = text[i] == settings().thousandsSeparator && i > 0 && i < point;
+        const bool grouping = i < point && isGrouping(text, i);
         if (i == point)
             plain += '.';
         else if (!grouping && text[i] != '.')
@@ -290,7 +304,7 @@ Value parseNumber(std::string_view text) {
     return numberFromPlainText(plain);
 }
 
-Value parseValue(std::string_view text, Type type) {
+Value parseValue(std::string_view text, Type type, std::string_view picture) {
     if (isNumeric(type)) {
         Value number = parseNumber(text);
         if (type == Type::Long || type == Type::UnsignedLong) return roundTo(number, 0);
@@ -299,7 +313,7 @@ Value parseValue(std::string_view text, Type type) {
     }
     DateTime moment;
     const auto reads = [&](DateTimeKind kind) {
-        return parseDateTime(text, kind, moment) == DateTimeError::None;
+        return parseDateTime(text, kind, moment, picture) == DateTimeError::None;
     };
     if (type == Type::Date) return reads(DateTimeKind::Date) ? Value(moment.date) : Value();
     if (type == Type::Time) return reads(DateTimeKind::Time) ? Value(moment.time) : Value();

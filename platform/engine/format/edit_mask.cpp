@@ -23,6 +23,21 @@ Type typeOf(MaskKind kind) {
     return Type::String;
 }
 
+MaskKind maskKindOf(Type type) {
+    switch (type) {
+        case Type::Date:
+            return MaskKind::Date;
+        case Type::Time:
+            return MaskKind::Time;
+        case Type::DateTime:
+            return MaskKind::DateTime;
+        case Type::Decimal:
+            return MaskKind::Decimal;
+        default:
+            return isNumeric(type) ? MaskKind::Number : MaskKind::String;
+    }
+}
+
 std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kind) {
     switch (kind) {
         case MaskKind::Number:
@@ -36,6 +51,10 @@ std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kin
             break;
     }
     return readTextMask(mask);
+}
+
+std::string maskedText(const EditMask& mask, const Value& value) {
+    return isNull(value) ? std::string() : encodeText(mask.show(value).text);
 }
 
 void typeText(const EditMask& mask, MaskedText& field, std::u32string_view text) {

@@ -15,6 +15,7 @@ namespace zve {
 // Numbered as dialogs and stored styles name them.
 enum class MaskKind { String = 1, Number = 2, Date = 3, Time = 4, DateTime = 5, Decimal = 6 };
 Type typeOf(MaskKind kind);
+MaskKind maskKindOf(Type type);
 
 // Places count characters.
 struct MaskedText {
@@ -47,6 +48,9 @@ class EditMask {
 
 // Null for a mask that can't be typed into.
 std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kind);
+
+// What a field with the mask shows for the value.
+std::string maskedText(const EditMask& mask, const Value& value);
 
 // Types what fits and passes over the rest, such as the signs that the mask has already.
 void typeText(const EditMask& mask, MaskedText& field, std::u32string_view text);

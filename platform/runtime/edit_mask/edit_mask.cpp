@@ -48,7 +48,9 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     void copySelection() override { copy(); }
     void cutSelection() override { cut(); }
     void pasteClipboard() override { paste(); }
-    void undoEdit() override;
+    bool canRedoField() const override { return !after_.empty(); }
+    void undoEdit() override { goBack(before_, after_); }
+    void redoEdit() override { goBack(after_, before_); }
 
     StepEnabled stepEnabled() const override;
     bool event(QEvent* event) override;
@@ -66,7 +68,9 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
         zve::Value value;
         int entry;
     };
-    void remember() { before_.push_back({field_, value_, entry_}); }
+    Content content() const { return {field_, value_, entry_}; }
+    void noteChange(const Content& before);
+    void goBack(std::vector<Content>& from, std::vector<Content>& to);
     bool usesTable() const { return (style_ & KXEM_CODETABLE) && !table_.empty(); }
     bool isFixed() const { return isReadOnly() || (style_ & KXEM_READONLY); }
     bool isEmpty() const { return usesTable() ? entry_ < 0 : mask_->isEmpty(field_.text); }
@@ -95,6 +99,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     std::vector<zve::Code> table_;
     int entry_ = -1;
     std::vector<Content> before_;  // each change by the person
+    std::vector<Content> after_;   // those taken back
     bool isPlaced_ = false;        // the text, by the owner
 };
 
@@ -231,31 +236,39 @@ bool MaskedField::chooseEntry(QChar initial) {
     return false;
 }
 
+void MaskedField::noteChange(const Content& before) {
+    if (before.field.text == field_.text && before.entry == entry_) return;
+    before_.push_back(before);
+    after_.clear();
+}
+
 void MaskedField::type(const QString& text) {
     if (isFixed() || text.isEmpty()) return;
+    if (!usesTable()) readField();
+    const Content before = content();
     if (usesTable()) {
-        remember();
         if (!chooseEntry(text[0])) QApplication::beep();
-        return;
+        return noteChange(before);
     }
-    readField();
-    remember();
-    const std::u32string before = field_.text;
-    const std::size_t caret = field_.caret;
     zve::typeText(*mask_, field_, text.toStdU32String());
-    if (field_.text == before && field_.caret == caret) QApplication::beep();
+    if (field_.text == before.field.text && field_.caret == before.field.caret) QApplication::beep();
     showField();
-    const bool isFull = field_.text != before && mask_->isAtEnd(field_);
+    noteChange(before);
+    const bool isFull = field_.text != before.field.text && mask_->isAtEnd(field_);
     if ((style_ & KXEM_AUTOSKIP) && isFull && !SendMessage(handle(), WM_KEYDOWN, VK_TAB, 1)) focusNextChild();
 }
 
 void MaskedField::erase(bool forward) {
     if (isFixed()) return;
     readField();
-    remember();
-    if (usesTable()) return showEntry(-1);
-    mask_->erase(field_, forward);
-    showField();
+    const Content before = content();
+    if (usesTable()) {
+        showEntry(-1);
+    } else {
+        mask_->erase(field_, forward);
+        showField();
+    }
+    noteChange(before);
 }
 
 void MaskedField::moveCaret(const QKeyEvent& event) {
@@ -297,7 +310,7 @@ bool MaskedField::useClipboard(const QKeyEvent& event) {
 }
 
 bool MaskedField::event(QEvent* event) {
-    return !leavesToOwner(*event) && QAbstractSpinBox::event(event);
+    return takesRedo(*event) || (!leavesToOwner(*event) && QAbstractSpinBox::event(event));
 }
 
 void MaskedField::keyPressEvent(QKeyEvent* event) {
@@ -315,7 +328,7 @@ void MaskedField::keyPressEvent(QKeyEvent* event) {
     else if (event->matches(QKeySequence::Undo))
         undoEdit();
     else if (event->matches(QKeySequence::Redo))
-        event->accept();
+        redoEdit();
     else
         QAbstractSpinBox::keyPressEvent(event);
 }
@@ -363,11 +376,15 @@ QAbstractSpinBox::StepEnabled MaskedField::stepEnabled() const {
 }
 
 void MaskedField::stepBy(int steps) {
-    remember();
-    if (usesTable()) return showEntry(std::clamp(entry_ + steps, 0, static_cast<int>(table_.size()) - 1));
-    readField();
-    const zve::Value next = mask_->stepped(field_, value(), steps * increment_);
-    showValue(zve::isNull(next) ? next : range_.nearest(next));
+    if (!usesTable()) readField();
+    const Content before = content();
+    if (usesTable()) {
+        showEntry(std::clamp(entry_ + steps, 0, static_cast<int>(table_.size()) - 1));
+    } else {
+        const zve::Value next = mask_->stepped(field_, value(), steps * increment_);
+        showValue(zve::isNull(next) ? next : range_.nearest(next));
+    }
+    noteChange(before);
 }
 
 // ---- What every entry field answers ----
@@ -392,13 +409,13 @@ void MaskedField::replaceSelection(const QString& text, bool) {
         type(text);
 }
 
-void MaskedField::undoEdit() {
-    if (before_.empty()) return;
-    const Content content = before_.back();
-    before_.pop_back();
-    field_ = content.field;
-    value_ = content.value;
-    entry_ = content.entry;
+void MaskedField::goBack(std::vector<Content>& from, std::vector<Content>& to) {
+    if (from.empty()) return;
+    to.push_back(content());
+    field_ = from.back().field;
+    value_ = from.back().value;
+    entry_ = from.back().entry;
+    from.pop_back();
     showField();
 }
 

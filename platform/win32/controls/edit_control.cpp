@@ -128,6 +128,24 @@ bool EditControl::leavesToOwner(const QEvent& event) const {
            (key.matches(QKeySequence::Redo) && (isOwners || !canRedoField()));
 }
 
+bool EditControl::takesRedo(QEvent& event) {
+    if (event.type() != QEvent::ShortcutOverride && event.type() != QEvent::KeyPress) return false;
+    const auto& key = static_cast<const QKeyEvent&>(event);
+    const bool isRedo = key.modifiers() == Qt::ControlModifier && key.key() == Qt::Key_Y;
+    if (!isRedo || hasStyle(ES_OWNERUNDO) || !canRedoField()) return false;
+    event.accept();
+    if (event.type() == QEvent::KeyPress) redoEdit();
+    return true;
+}
+
+QString EditControl::admitted(QString text, int room) const {
+    if (hasStyle(ES_UPPERCASE)) text = text.toUpper();
+    if (hasStyle(ES_LOWERCASE)) text = text.toLower();
+    // Half of a letter beyond the first plane is none.
+    if (room > 0 && room < text.size() && text[room - 1].isHighSurrogate()) --room;
+    return text.left(std::max(room, 0));
+}
+
 void EditControl::focusChanged(bool gained) {
     reportCommand(gained ? EN_SETFOCUS : EN_KILLFOCUS);
 }

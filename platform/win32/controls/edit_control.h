@@ -39,6 +39,7 @@ class EditControl : public Control {
     virtual void cutSelection() = 0;
     virtual void pasteClipboard() = 0;
     virtual void undoEdit() = 0;
+    virtual void redoEdit() {}
 
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
@@ -46,8 +47,12 @@ class EditControl : public Control {
     // The parent's colours, or grey for a field that only shows.
     void takeColors(QWidget& field, bool readOnly) const;
     bool hasStyle(DWORD bits) const { return (style_ & bits) == bits; }
+    // In the letters that the style asks for, and no more characters than there is room for.
+    QString admitted(QString text, int room) const;
     // Undo and Redo by the keyboard: what the field can't take back itself may be the owner's.
     bool leavesToOwner(const QEvent& event) const;
+    // Qt knows only one of the two keys that people press for Redo.
+    bool takesRedo(QEvent& event);
 
   private:
     LRESULT giveSelection(WPARAM from, LPARAM to) const;
@@ -77,12 +82,21 @@ class EditLine final : public QLineEdit, public EditControl {
     bool canRedoField() const override { return isRedoAvailable(); }
     void copySelection() override { copy(); }
     void cutSelection() override { cut(); }
-    void pasteClipboard() override { paste(); }
+    void pasteClipboard() override;
     void undoEdit() override { undo(); }
+    void redoEdit() override { redo(); }
     bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void dropEvent(QDropEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
 
   private:
+    QString admitted(const QString& text) const;
+    void type(const QString& text);
+
     int limit_;
 };
 
@@ -115,6 +129,7 @@ class EditText final : public QPlainTextEdit, public EditControl {
     void cutSelection() override { cut(); }
     void pasteClipboard() override { paste(); }
     void undoEdit() override { undo(); }
+    void redoEdit() override { redo(); }
     bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
@@ -122,8 +137,6 @@ class EditText final : public QPlainTextEdit, public EditControl {
     void insertFromMimeData(const QMimeData* source) override;
 
   private:
-    // What of it may come in, in the letters that the style asks for.
-    QString admitted(QString text) const;
     // How many characters more the person may put in place of the selection.
     int room() const;
 

@@ -1,7 +1,10 @@
+#include <QApplication>
+#include <QClipboard>
 #include <QKeyEvent>
+#include <QMenu>
+#include <QMimeData>
 #include <QStyle>
 #include <QStyleOptionFrame>
-#include <QValidator>
 #include <algorithm>
 #include <cmath>
 
@@ -12,21 +15,14 @@ namespace {
 
 constexpr int kLongestLine = 32767;
 
-// Turns what is typed into the letters or digits that the style asks for.
-class StyleValidator final : public QValidator {
-  public:
-    StyleValidator(DWORD style, QObject* parent) : QValidator(parent), style_(style) {}
-
-    State validate(QString& input, int&) const override {
-        if (style_ & ES_UPPERCASE) input = input.toUpper();
-        if (style_ & ES_LOWERCASE) input = input.toLower();
-        const bool digits = std::ranges::all_of(input, [](QChar c) { return c >= u'0' && c <= u'9'; });
-        return (style_ & ES_NUMBER) && !digits ? Invalid : Acceptable;
-    }
-
-  private:
-    DWORD style_;
-};
+// Copied rows and cells end with a line's end or a tab.
+QString oneLine(QString text) {
+    const auto isSeparator = [](QChar c) { return c < u' ' || c == QChar::LineSeparator; };
+    while (!text.isEmpty() && isSeparator(text.back())) text.chop(1);
+    text.replace(QLatin1String("\r\n"), QLatin1String(" "));
+    std::ranges::replace_if(text, isSeparator, u' ');
+    return text;
+}
 
 }  // namespace
 
@@ -43,7 +39,7 @@ void PlaceText(QLineEdit& line, const RECT& place) {
     const QRect room = line.style()->subElementRect(QStyle::SE_LineEditContents, &panel, &line);
     constexpr int kBeside = 2, kAbove = 1;  // what Qt keeps free
     const int caret = line.alignment() & Qt::AlignRight ? 2 : 0;
-    line.setAlignment((line.alignment() & Qt::AlignHorizontal_Mask) | Qt::AlignTop);
+    line.setAlignment((line.alignment() & Qt::AlignHorizontal_Mask) | Qt::AlignAbsolute | Qt::AlignTop);
     line.setTextMargins(place.left - room.x() - kBeside,
                         place.top - room.y() - kAbove + HigherThanDrawn(line),
                         room.x() + room.width() - place.right - kBeside - caret, 0);
@@ -56,8 +52,6 @@ EditLine::EditLine(const CREATESTRUCT& create, QWidget* parent)
     if (hasStyle(ES_PASSWORD)) setEchoMode(Password);
     if (hasStyle(ES_RIGHT)) setAlignment(Qt::AlignRight);
     if (hasStyle(ES_CENTER)) setAlignment(Qt::AlignCenter);
-    if (create.style & (ES_UPPERCASE | ES_LOWERCASE | ES_NUMBER))
-        setValidator(new StyleValidator(create.style, this));
     setReadOnly(hasStyle(ES_READONLY));
     setFrame(hasStyle(WS_BORDER) || (create.dwExStyle & WS_EX_CLIENTEDGE));
     QObject::connect(this, &QLineEdit::textChanged, this, [this] { reportChange(); });
@@ -95,7 +89,67 @@ void EditLine::replaceSelection(const QString& text, bool) {
 }
 
 bool EditLine::event(QEvent* event) {
-    return !leavesToOwner(*event) && QLineEdit::event(event);
+    return takesRedo(*event) || (!leavesToOwner(*event) && QLineEdit::event(event));
+}
+
+// ---- Whatever a person puts in comes through here; what the program sets stays as it is.
+
+QString EditLine::admitted(const QString& text) const {
+    const QString line = oneLine(text);
+    const bool digits = std::ranges::all_of(line, [](QChar c) { return c >= u'0' && c <= u'9'; });
+    if (hasStyle(ES_NUMBER) && !digits) return {};
+    return EditControl::admitted(line, maxLength() - QLineEdit::text().size() + selectedText().size());
+}
+
+void EditLine::type(const QString& text) {
+    if (const QString taken = admitted(text); !taken.isEmpty() && !isReadOnly()) insert(taken);
+}
+
+void EditLine::pasteClipboard() {
+    const QString text = QApplication::clipboard()->text();
+    if (admitted(text) == text) return paste();  // which is a step of its own to take back
+    type(text);
+}
+
+void EditLine::keyPressEvent(QKeyEvent* event) {
+    const bool types = !event->text().isEmpty() && event->text()[0].isPrint();
+    if (event->matches(QKeySequence::Paste))
+        pasteClipboard();
+    else if (types && admitted(event->text()) != event->text())
+        type(event->text());
+    else
+        QLineEdit::keyPressEvent(event);
+}
+
+void EditLine::inputMethodEvent(QInputMethodEvent* event) {
+    event->setCommitString(event->commitString().isEmpty() ? QString() : admitted(event->commitString()),
+                           event->replacementStart(), event->replacementLength());
+    QLineEdit::inputMethodEvent(event);
+}
+
+void EditLine::mouseReleaseEvent(QMouseEvent* event) {
+    const QClipboard& clipboard = *QApplication::clipboard();
+    if (event->button() != Qt::MiddleButton || !clipboard.supportsSelection())
+        return QLineEdit::mouseReleaseEvent(event);
+    setCursorPosition(cursorPositionAt(event->position().toPoint()));
+    type(clipboard.text(QClipboard::Selection));
+}
+
+void EditLine::dropEvent(QDropEvent* event) {
+    if (event->source() == this) return QLineEdit::dropEvent(event);
+    setCursorPosition(cursorPositionAt(event->position().toPoint()));
+    type(event->mimeData()->text());
+    event->acceptProposedAction();
+}
+
+void EditLine::contextMenuEvent(QContextMenuEvent* event) {
+    QMenu* menu = createStandardContextMenu();
+    if (auto* paste = menu->findChild<QAction*>("edit-paste")) {
+        paste->disconnect(this);
+        connect(paste, &QAction::triggered, this, [this] { pasteClipboard(); });
+    }
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    menu->popup(event->globalPos());
 }
 
 void EditLine::paintEvent(QPaintEvent* event) {

@@ -1,6 +1,7 @@
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMimeData>
+#include <QScrollBar>
 #include <QTextBlock>
 #include <QTextLayout>
 
@@ -63,9 +64,12 @@ std::pair<int, int> EditText::selection() const {
 
 void EditText::select(int from, int to) {
     QTextCursor cursor = textCursor();
+    const int top = verticalScrollBar()->value();
     cursor.setPosition(from);
     cursor.setPosition(to, QTextCursor::KeepAnchor);
     setTextCursor(cursor);
+    // Who selects everything goes on seeing what he saw.
+    if (from == 0 && to == document()->characterCount() - 1) verticalScrollBar()->setValue(top);
 }
 
 void EditText::replaceSelection(const QString& text, bool) {
@@ -87,7 +91,7 @@ int EditText::room() const {
 }
 
 bool EditText::event(QEvent* event) {
-    return !leavesToOwner(*event) && QPlainTextEdit::event(event);
+    return takesRedo(*event) || (!leavesToOwner(*event) && QPlainTextEdit::event(event));
 }
 
 void EditText::paintEvent(QPaintEvent* event) {
@@ -100,17 +104,11 @@ void EditText::placeText(const RECT& place) {
     setViewportMargins(place.left, place.top + HigherThanDrawn(*this), width() - place.right, 0);
 }
 
-QString EditText::admitted(QString text) const {
-    if (hasStyle(ES_UPPERCASE)) text = text.toUpper();
-    if (hasStyle(ES_LOWERCASE)) text = text.toLower();
-    return text.remove(QLatin1Char('\r')).left(room());
-}
-
 void EditText::keyPressEvent(QKeyEvent* event) {
     const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     const bool types = enter || (!event->text().isEmpty() && event->text().at(0).isPrint());
     if (types && room() == 0) return;
-    const QString cased = types && !enter ? admitted(event->text()) : QString();
+    const QString cased = types && !enter ? admitted(event->text(), room()) : QString();
     if (enter && !isReadOnly())
         textCursor().insertText(QStringLiteral("\n"));
     else if (!isReadOnly() && !cased.isEmpty() && cased != event->text())
@@ -120,13 +118,13 @@ void EditText::keyPressEvent(QKeyEvent* event) {
 }
 
 void EditText::inputMethodEvent(QInputMethodEvent* event) {
-    event->setCommitString(admitted(event->commitString()), event->replacementStart(),
+    event->setCommitString(admitted(event->commitString(), room()), event->replacementStart(),
                            event->replacementLength());
     QPlainTextEdit::inputMethodEvent(event);
 }
 
 void EditText::insertFromMimeData(const QMimeData* source) {
-    if (source->hasText()) textCursor().insertText(admitted(source->text()));
+    if (source->hasText()) textCursor().insertText(admitted(source->text().remove(QLatin1Char('\r')), room()));
     ensureCursorVisible();
 }
 
