@@ -6,6 +6,7 @@
 #include <cstring>
 #include <limits>
 
+#include "engine/format/alphabet.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
 
@@ -111,7 +112,7 @@ std::string_view Column::text(std::size_t cell) const {
 std::strong_ordering Column::compare(std::size_t left, std::size_t right) const {
     if (isNull(left) || isNull(right)) return isNull(right) <=> isNull(left);
     if (words_[left] == words_[right] && marks_[left] == marks_[right]) return std::strong_ordering::equal;
-    if (holdsTexts()) return textAt(words_[left]) <=> textAt(words_[right]);
+    if (holdsTexts()) return compareInAlphabet(textAt(words_[left]), textAt(words_[right]));
     const bool haveOneScale =
         type_ == Type::Decimal && marks_[left] == marks_[right] && marks_[left] != kTooLong;
     if (isNumeric(type_) && type_ != Type::Long && !haveOneScale)
