@@ -11,6 +11,7 @@
 #include <QTextBlock>
 #include <QTextDocumentFragment>
 #include <QtMath>
+#include <algorithm>
 
 #include "richtext/fields.h"
 #include "richtext/qt_document.h"
@@ -111,10 +112,14 @@ bool Editor::insertFile(bool isRich, const char* path) {
     QFile file(QString::fromUtf8(path));
     if (!file.open(QIODevice::ReadOnly) || !prepareInsertion()) return false;
     const std::string content = file.readAll().toStdString();
-    QTextDocument read;
-    FillDocument(read, isRich ? ReadRtf(content) : ReadPlain(content));
-    textCursor().insertFragment(QTextDocumentFragment(&read));
+    insert(isRich ? ReadRtf(content) : ReadPlain(content));
     return true;
+}
+
+void Editor::insert(const Document& document) {
+    QTextDocument read;
+    FillDocument(read, document);
+    textCursor().insertFragment(QTextDocumentFragment(&read));
 }
 
 bool Editor::insertField(const QString& name) {
@@ -288,10 +293,24 @@ Looks looksOf(const QKeyEvent& event) {
 
 }  // namespace
 
+namespace {
+
+// Qt knows only the other key that people press for it.
+bool isRedo(const QKeyEvent& event) {
+    return event.modifiers() == Qt::ControlModifier && event.key() == Qt::Key_Y;
+}
+
+bool isInField(const QTextCursor& cursor) {
+    return cursor.charFormat().hasProperty(kFieldName);
+}
+
+}  // namespace
+
 bool Editor::event(QEvent* event) {
     if (event->type() == QEvent::ShortcutOverride) {
         const auto& key = static_cast<const QKeyEvent&>(*event);
-        if (!isReadOnly() && looksOf(key)) return event->accept(), true;
+        if (!isReadOnly() && (looksOf(key) || (isUndoRedoEnabled() && isRedo(key))))
+            return event->accept(), true;
         // Then they are the owner's.
         if (!isUndoRedoEnabled() && (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo)))
             return event->ignore(), true;
@@ -307,30 +326,98 @@ void Editor::keyPressEvent(QKeyEvent* event) {
     }
     const int key = event->key();
     const bool types = !event->text().isEmpty() && event->text().front().isPrint();
+    const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
     if (isReadOnly()) return QTextEdit::keyPressEvent(event);
+    if (isRedo(*event)) return redo();
+    if (key == Qt::Key_Backspace && removePageBreak()) return;
     if (key == Qt::Key_Backspace || key == Qt::Key_Delete) {
         QTextCursor cursor = textCursor();
         PrepareDeletion(cursor, key == Qt::Key_Backspace ? Deletes::Before : Deletes::Behind);
         setTextCursor(cursor);
-    } else if ((types || key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Tab) &&
-               !prepareTyping()) {
+    } else if ((types || isEnter || key == Qt::Key_Tab) && !prepareTyping()) {
         return;
     }
-    QTextEdit::keyPressEvent(event);
+    if (!isEnter || event->modifiers() & Qt::ShiftModifier) return QTextEdit::keyPressEvent(event);
+    if (!isInField(textCursor())) return beginParagraph(event->modifiers() & Qt::ControlModifier);
+    if (textCursor().charFormat().boolProperty(kHasLines)) textCursor().insertText(QString(QChar::LineSeparator));
+}
+
+void Editor::beginParagraph(bool onNewPage) {
+    QTextCursor cursor = textCursor();
+    cursor.beginEditBlock();
+    cursor.insertBlock();
+    QTextBlockFormat format = cursor.blockFormat();
+    format.setPageBreakPolicy(onNewPage ? QTextFormat::PageBreak_AlwaysBefore : QTextFormat::PageBreak_Auto);
+    cursor.setBlockFormat(format);
+    cursor.endEditBlock();
+    setTextCursor(cursor);
+    ensureCursorVisible();
+}
+
+bool Editor::removePageBreak() {
+    QTextCursor cursor = textCursor();
+    QTextBlockFormat format = cursor.blockFormat();
+    const bool hasBreak = format.pageBreakPolicy() & QTextFormat::PageBreak_AlwaysBefore;
+    if (!hasBreak || cursor.hasSelection() || !cursor.atBlockStart()) return false;
+    format.setPageBreakPolicy(QTextFormat::PageBreak_Auto);
+    cursor.setBlockFormat(format);
+    return true;
 }
 
 void Editor::inputMethodEvent(QInputMethodEvent* event) {
     if (prepareTyping()) QTextEdit::inputMethodEvent(event);
 }
 
+namespace {
+
+constexpr char kRtf[] = "text/rtf";
+
+// Fields that the text has already say the same as there.
+Document withFieldsOf(const QTextDocument& text, Document pasted) {
+    const Document own = ReadDocument(text);
+    for (Paragraph& paragraph : pasted)
+        for (Piece& piece : paragraph.pieces)
+            for (const Paragraph& each : own) {
+                const auto known = std::ranges::find(each.pieces, piece.field, &Piece::field);
+                if (piece.field.empty() || known == each.pieces.end()) continue;
+                piece.text = known->text;
+                piece.locked = known->locked;
+                break;
+            }
+    return pasted;
+}
+
+Document readHtml(const QString& html) {
+    QTextDocument page;
+    page.setHtml(html);
+    return ReadDocument(page);
+}
+
+}  // namespace
+
+// Other programs take the text with its formats in one of two ways; only the first one knows fields.
 QMimeData* Editor::createMimeDataFromSelection() const {
-    QMimeData* data = QTextEdit::createMimeDataFromSelection();
-    data->setText(WithoutEnds(data->text()));
+    QTextDocument selected;
+    QTextCursor(&selected).insertFragment(textCursor().selection());
+    auto* data = new QMimeData;
+    data->setData(kRtf, QByteArray::fromStdString(WriteRtf(ReadDocument(selected))));
+    data->setHtml(WithoutEnds(selected.toHtml()));
+    data->setText(WithoutEnds(selected.toPlainText()));
     return data;
 }
 
+// What comes into a field is a value, and has no formats.
 void Editor::insertFromMimeData(const QMimeData* source) {
-    if (prepareTyping()) QTextEdit::insertFromMimeData(source);
+    if (!prepareTyping()) return;
+    if (isInField(textCursor()))
+        textCursor().insertText(source->text().replace(QLatin1Char('\n'), QLatin1Char(' ')));
+    else if (source->hasFormat(kRtf))
+        insert(withFieldsOf(*document(), ReadRtf(source->data(kRtf).toStdString())));
+    else if (source->hasHtml())
+        insert(readHtml(source->html()));
+    else
+        QTextEdit::insertFromMimeData(source);
+    ensureCursorVisible();
 }
 
 namespace {

@@ -61,6 +61,9 @@ class Editor final : public QTextEdit, public win32::Control {
     void markFields();
     bool prepareTyping();  // false: nobody may type there
     bool prepareInsertion();
+    void insert(const Document& document);
+    void beginParagraph(bool onNewPage);
+    bool removePageBreak();
     void showMenu(LPARAM place);
     QTextCursor found(const QTextCursor& start, bool backward) const;
     bool isFound() const;

@@ -151,6 +151,7 @@ void selectWhole(QTextCursor& cursor) {
 void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format) {
     format.setProperty(kFieldName, QString::fromStdString(piece.field));
     if (piece.locked) format.setProperty(kLocked, true);
+    if (piece.hasLines) format.setProperty(kHasLines, true);
     const bool hasRoomBefore = piece.width && piece.alignment != Alignment::Left;
     const bool hasRoomBehind =
         piece.width ? piece.alignment != Alignment::Right : text.isEmpty() && !piece.locked;
@@ -235,7 +236,7 @@ bool PrepareTyping(QTextCursor& cursor) {
     if (isInside && format.boolProperty(kLocked)) return false;
     const bool isBehind = document.characterAt(position - 1) == kEnd || format.boolProperty(kLocked);
     if (isInside || !isBehind) return true;
-    for (const int property : {kFieldName, kLocked}) format.clearProperty(property);
+    for (const int property : {kFieldName, kLocked, kHasLines}) format.clearProperty(property);
     format.clearProperty(QTextFormat::ObjectType);
     cursor.setCharFormat(format);
     return true;

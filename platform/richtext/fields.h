@@ -12,6 +12,7 @@ namespace richtext {
 // Properties of a field's letters
 constexpr int kFieldName = QTextFormat::UserProperty + 1;
 constexpr int kLocked = QTextFormat::UserProperty + 2;
+constexpr int kHasLines = QTextFormat::UserProperty + 6;
 
 void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format);
 QString WithoutEnds(QString text);

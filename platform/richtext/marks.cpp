@@ -20,6 +20,13 @@ class Painter {
         painter_.setBrush(color);
     }
 
+    void paintPageBreak(double y, int width) {
+        painter_.save();
+        painter_.setPen(QPen(win32::ToQColor(GetSysColor(COLOR_GRAYTEXT)), 1, Qt::DashLine));
+        painter_.drawLine(QPointF(0, y), QPointF(width, y));
+        painter_.restore();
+    }
+
     void paint(const QTextBlock& block, QPointF corner) {
         const QTextLayout& layout = *block.layout();
         const QString text = block.text();
@@ -82,7 +89,6 @@ class Painter {
 }  // namespace
 
 void Marks::paint(QPainter& painter, const QTextEdit& editor, const QRect& area) const {
-    if (!spaces && !tabs && !returns && !frames) return;
     const QPointF scrolled(editor.horizontalScrollBar()->value(), editor.verticalScrollBar()->value());
     const QAbstractTextDocumentLayout& layout = *editor.document()->documentLayout();
     Painter marks(*this, painter);
@@ -90,7 +96,9 @@ void Marks::paint(QPainter& painter, const QTextEdit& editor, const QRect& area)
          block = block.next()) {
         const QPointF corner = layout.blockBoundingRect(block).topLeft() - scrolled;
         if (corner.y() > area.bottom()) return;
-        marks.paint(block, corner);
+        const bool beginsPage = block.blockFormat().pageBreakPolicy() & QTextFormat::PageBreak_AlwaysBefore;
+        if (beginsPage && block.blockNumber()) marks.paintPageBreak(corner.y(), editor.viewport()->width());
+        if (spaces || tabs || returns || frames) marks.paint(block, corner);
     }
 }
 

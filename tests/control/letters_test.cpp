@@ -169,6 +169,51 @@ TEST(Letters, KnowWhatBelongsToAField) {
     }
 }
 
+TEST(Letters, AFieldThatStandsTwiceHasOneValue) {
+    const Running running(letterOf("", "{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst team}}. "));
+    ASSERT_EQ(running.retrieve(), 1);
+    const HWND text = textWindow(running);
+    running.send(ZVEM_FOCUS_TEXT);
+    // Copied, it is still a field.
+    KeyPress('A', MK_CONTROL);
+    KeyPress('C', MK_CONTROL);
+    KeyPress(VK_END, MK_CONTROL);
+    KeyPress('V', MK_CONTROL);
+    EXPECT_EQ(textOf(richtext::GetDocument(text)), "<name|Ann>, <team|Sales>. <name|Ann>, <team|Sales>. ");
+    KeyPress(VK_HOME, MK_CONTROL);
+    KeyPress(VK_RIGHT);
+    TypeText("!");
+    KeyPress(VK_RETURN);  // a value of one line
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "A!nn");
+    EXPECT_EQ(GetWindowText(text), "A!nn, Sales. A!nn, Sales. ");
+}
+
+TEST(Letters, PagesBeginWhereSomebodySaysSo) {
+    const Running running(letterOf("", "One"));
+    ASSERT_EQ(running.retrieve(), 1);
+    const HWND text = textWindow(running);
+    const auto breaks = [&] {
+        std::string all;
+        for (const richtext::Paragraph& each : richtext::GetDocument(text))
+            all += each.layout.beginsPage ? '|' : '.';
+        return all;
+    };
+    running.send(ZVEM_FOCUS_TEXT);
+    KeyPress(VK_END, MK_CONTROL);
+    KeyPress(VK_RETURN, MK_CONTROL);
+    TypeText("Two");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(breaks(), ".|.");
+    KeyPress(VK_UP);
+    KeyPress(VK_HOME);
+    KeyPress(VK_BACK);
+    EXPECT_EQ(breaks(), "...");
+    KeyPress('Z', MK_CONTROL);
+    EXPECT_EQ(zveModify(running.control, "zevoform.print.preview=yes"), "");
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('pagecount()',1)"), "2");
+}
+
 // Left edge and width of the texts that a line shows.
 std::vector<std::pair<int, int>> placesOf(const richtext::Paragraph& paragraph, int width) {
     const Running running("welcome_letter");

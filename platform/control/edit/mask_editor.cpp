@@ -18,6 +18,13 @@ std::string outsideOf(const CellKind& kind, const zve::Value& value) {
            zve::displayText(isLess ? range->least : range->most) + ".";
 }
 
+// Without the places behind it where nothing was typed.
+std::string said(std::string text) {
+    constexpr std::string_view kUntyped = "\u2007";
+    while (text.ends_with(kUntyped)) text.resize(text.size() - kUntyped.size());
+    return text;
+}
+
 class MaskEditor final : public CellEditor {
   public:
     MaskEditor(CellKind kind, HWND field) : CellEditor(std::move(kind), field) {}
@@ -29,7 +36,7 @@ class MaskEditor final : public CellEditor {
         const bool isEmpty = text().empty();
         if (isEmpty && kind().terms.required) return {{}, kind().name + " must have a value."};
         if (plain.empty() && !isEmpty)
-            return {{}, "\"" + text() + "\" can't be a value of " + kind().name + "."};
+            return {{}, "\"" + said(text()) + "\" can't be a value of " + kind().name + "."};
         if (plain.empty()) return {};
         zve::Value value = kind().valueOf(plain);
         const std::string outside = outsideOf(kind(), value);

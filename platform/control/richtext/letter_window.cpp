@@ -9,12 +9,19 @@
 namespace control {
 namespace {
 
-std::optional<std::string> textOfField(const richtext::Document& document, std::string_view name) {
-    std::optional<std::string> text;
-    for (const richtext::Paragraph& paragraph : document)
-        for (const richtext::Piece& piece : paragraph.pieces)
-            if (piece.field == name) text = text.value_or("") + piece.text;
-    return text;
+// What each place of the field says: letters of several formats may follow each other there.
+std::vector<std::string> textsOfField(const richtext::Document& document, std::string_view name) {
+    std::vector<std::string> texts;
+    for (const richtext::Paragraph& paragraph : document) {
+        bool goesOn = false;
+        for (const richtext::Piece& piece : paragraph.pieces) {
+            const bool isMeant = piece.field == name;
+            if (isMeant && !goesOn) texts.emplace_back();
+            if (isMeant) texts.back() += piece.text;
+            goesOn = isMeant;
+        }
+    }
+    return texts;
 }
 
 }  // namespace
@@ -133,9 +140,11 @@ LetterWindow::Taken LetterWindow::takeValues(const Letter& letter, const richtex
             if (!column || std::ranges::find(seen, piece.field) != seen.end()) continue;
             seen.push_back(piece.field);
             // Who takes the field out of the text doesn't change the value.
-            const std::optional<std::string> text = textOfField(now, piece.field);
-            if (!text || text == textOfField(before, piece.field)) continue;
-            if (!typed_(row_, column, *text)) return Taken::Refused;
+            const std::string old = textsOfField(before, piece.field).front();
+            const std::vector<std::string> texts = textsOfField(now, piece.field);
+            const auto changed = std::ranges::find_if(texts, [&](const auto& text) { return text != old; });
+            if (changed == texts.end()) continue;
+            if (!typed_(row_, column, *changed)) return Taken::Refused;
             taken = Taken::Values;
         }
     return taken;

@@ -116,6 +116,7 @@ class MomentMask final : public SlotMask {
     MaskedText show(const Value& value) const override;
     Value value(const std::u32string& text, const Value& before) const override;
     Value stepped(const MaskedText& field, const Value& value, int steps) const override;
+    bool type(MaskedText& field, char32_t character) const override;
 
   protected:
     std::optional<std::size_t> put(std::u32string& text, std::size_t place,
@@ -189,6 +190,17 @@ bool MomentMask::fits(const std::u32string& text, const Part& part) const {
         return true;
     const int number = std::atoi(digits.c_str());
     return number >= least && number <= most;
+}
+
+// People end a part with the sign that lies best on their keyboard.
+bool MomentMask::type(MaskedText& field, char32_t character) const {
+    if (SlotMask::type(field, character)) return true;
+    constexpr std::u32string_view kSeparators = U"./-:, ";
+    if (kSeparators.find(character) == std::u32string_view::npos || field.anchor != field.caret) return false;
+    std::size_t sign = std::min(field.caret, slots().size());
+    if (sign > 0 && isSign(sign - 1)) --sign;
+    while (sign < slots().size() && !isSign(sign)) ++sign;
+    return sign < slots().size() && SlotMask::type(field, slots()[sign].sign);
 }
 
 std::optional<std::size_t> MomentMask::put(std::u32string& text, std::size_t place,
