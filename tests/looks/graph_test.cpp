@@ -181,6 +181,16 @@ TEST(Graph, StackedPercentagesEndAtAHundred) {
     EXPECT_NEAR(table.sums(2).above, 100, 1e-9);
 }
 
+// Somebody may take the number of the row for both.
+TEST(Graph, TooManySeriesAreShownTogether) {
+    constexpr int kMany = 5000;
+    std::vector<DataPoint> points;
+    for (int i = 0; i < kMany; ++i) points.push_back({std::int64_t{i}, std::int64_t{i}, 1.0});
+    const Table table = TableOf(graphOf(kStacked), points);
+    EXPECT_LT(table.series.size() * table.categories.size(), 3'000'000u);
+    EXPECT_EQ(table.sums(kMany - 1).above, 1);
+}
+
 // It is no part of a stack, and stands over all that is drawn with an area.
 TEST(Graph, AnOverlayIsALineOverEverything) {
     for (int type = 0; type < kTypes; ++type) {
@@ -307,6 +317,12 @@ TEST(Graph, TextsSayWhatTheirExpressionsMake) {
     EXPECT_EQ(textsOf(drawing, kGraphAxisTexts + kCategoryAxis),
               (std::vector<std::string>{"Region A", "Region B"}));
     EXPECT_EQ(textsOf(drawing, kGraphAxisTexts + kValuesAxis).front(), "0.0");
+    graph.texts[kGraphAxisTexts + kValuesAxis].format = "0;[RED]-0";
+    for (const Text& text : LayOut(graph, amounts({2, -4}), {400, 300}).texts)
+        if (text.part == kGraphAxisTexts + kValuesAxis) {
+            EXPECT_EQ(text.color == RGB(255, 0, 0), text.text.starts_with('-')) << text.text;
+        }
+    graph.texts[kGraphAxisTexts + kValuesAxis].format = "";
     const Text& title = drawing.texts.front();
     EXPECT_EQ(PartAt(drawing, title.middle), kGraphTitle);
     EXPECT_EQ(PartAt(drawing, {200, 150}), 0);

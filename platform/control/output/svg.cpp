@@ -1,6 +1,7 @@
 #include "control/output/svg.h"
 
-#include <ostream>
+#include <algorithm>
+#include <sstream>
 
 #include "control/output/markup.h"
 
@@ -10,6 +11,12 @@ namespace {
 // Of pens, in their order.
 constexpr std::string_view kDashes[] = {"", "6 3", "2 2", "6 3 2 3", "6 3 2 3 2 3"};
 
+// Runs along the pixels.
+bool isLevel(const std::vector<POINTF>& points) {
+    return std::ranges::all_of(points, [&](const POINTF& point) { return point.x == points[0].x; }) ||
+           std::ranges::all_of(points, [&](const POINTF& point) { return point.y == points[0].y; });
+}
+
 void writeShape(std::ostream& out, const looks::graph::Shape& shape) {
     const bool isLine = shape.width > 0;
     out << (isLine ? "<polyline points=\"" : "<polygon points=\"");
@@ -17,6 +24,7 @@ void writeShape(std::ostream& out, const looks::graph::Shape& shape) {
     if (isLine) {
         out << "\" fill=\"none\" stroke=\"" << MarkupColor(shape.color) << "\" stroke-width=\""
             << shape.width;
+        if (isLevel(shape.points)) out << "\" shape-rendering=\"crispEdges";
         if (shape.style > PS_SOLID && shape.style < static_cast<int>(std::size(kDashes)))
             out << "\" stroke-dasharray=\"" << kDashes[shape.style];
     } else {
@@ -25,19 +33,26 @@ void writeShape(std::ostream& out, const looks::graph::Shape& shape) {
     out << "\"/>\n";
 }
 
+// As wide as it was laid out, whatever fonts the reader has.
 void writeText(std::ostream& out, const looks::graph::Text& text) {
     const LOGFONT& font = text.font;
     const auto [x, y] = text.middle;
+    std::ostringstream turn;
+    if (font.lfEscapement)
+        turn << " transform=\"rotate(" << -font.lfEscapement / 10.0 << ' ' << x << ' ' << y << ")\"";
+    if (!(text.ground & COLORNUMBER_TRANSPARENT))
+        out << "<rect x=\"" << x - text.size.cx / 2.0 << "\" y=\"" << y - text.size.cy / 2.0 << "\" width=\""
+            << text.size.cx << "\" height=\"" << text.size.cy << "\" fill=\"" << MarkupColor(text.ground)
+            << '"' << turn.str() << "/>\n";
     out << "<text x=\"" << x << "\" y=\"" << y << "\" text-anchor=\"middle\" dominant-baseline=\"central\""
+        << " textLength=\"" << text.size.cx << "\" lengthAdjust=\"spacingAndGlyphs\""
         << " font-family=\"" << EscapedMarkup(font.lfFaceName) << ",sans-serif\" font-size=\""
         << std::abs(font.lfHeight) << "\" font-weight=\"" << font.lfWeight << "\" fill=\""
-        << MarkupColor(text.color) << '"';
+        << MarkupColor(text.color) << '"' << turn.str();
     if (font.lfItalic) out << " font-style=\"italic\"";
     if (font.lfUnderline || font.lfStrikeOut)
         out << " text-decoration=\"" << (font.lfUnderline ? "underline " : "")
             << (font.lfStrikeOut ? "line-through" : "") << '"';
-    if (font.lfEscapement)
-        out << " transform=\"rotate(" << -font.lfEscapement / 10.0 << ' ' << x << ' ' << y << ")\"";
     out << '>' << EscapedMarkup(text.text) << "</text>\n";
 }
 

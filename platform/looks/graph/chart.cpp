@@ -128,7 +128,7 @@ std::vector<Chart::Mark> Chart::makeMarks(ZVE_AXIS axis) {
                 part, value, axis == kValuesAxis ? Subject{.value = value} : Subject{.category = value},
                 scale->formatOf(mark));
             if (isPercent && text.find('%') == text.npos) text += '%';
-            marks.push_back({*scale->at(mark), std::move(text)});
+            marks.push_back({*scale->at(mark), std::move(text), texts_.colorFor(part, value)});
         }
         return marks;
     }
@@ -282,7 +282,7 @@ void Chart::labelAtLeft(ZVE_AXIS axis) {
         const double right = edge.x - kTic - kGap;
         const std::string text =
             isMeasured(axis) ? marks[i].text : texts_.shortened(part, marks[i].text, right - textsLeft_);
-        texts_.put(part, text, {right - texts_.width(part, text) / 2.0, edge.y});
+        texts_.put(part, text, {right - texts_.width(part, text) / 2.0, edge.y}, 0, marks[i].color);
     }
 }
 
@@ -303,23 +303,25 @@ void Chart::labelBelow(ZVE_AXIS axis) {
     for (std::size_t i = 0; i < marks.size(); i += static_cast<std::size_t>(every)) {
         const POINTF edge = edgeOf(axis, marks[i].at);
         const POINTF top{edge.x, edge.y + kTic + kGap / 2};
+        const std::string& text = marks[i].text;
         if (below_ == Below::Slanted)
-            putSlanted(part, marks[i].text, top);
+            putSlanted(part, marks[i], top);
         else if (below_ == Below::Broken)
-            putLines(part, texts_.broken(part, marks[i].text, step - kGap, kMostLines), top);
+            putLines(part, texts_.broken(part, text, step - kGap, kMostLines), marks[i], top);
         else
-            putLines(part, {texts_.shortened(part, marks[i].text, std::max(longest, step - kGap))}, top);
+            putLines(part, {texts_.shortened(part, text, std::max(longest, step - kGap))}, marks[i], top);
     }
 }
 
-void Chart::putLines(int part, const std::vector<std::string>& lines, POINTF top) {
+void Chart::putLines(int part, const std::vector<std::string>& lines, const Mark& mark, POINTF top) {
     const double height = texts_.lineHeight(part);
     for (std::size_t line = 0; line < lines.size(); ++line)
-        texts_.put(part, lines[line], {top.x, top.y + height * (static_cast<double>(line) + 0.5)});
+        texts_.put(part, lines[line], {top.x, top.y + height * (static_cast<double>(line) + 0.5)}, 0,
+                   mark.color);
 }
 
 // The end that is higher stands at the mark.
-void Chart::putSlanted(int part, const std::string& text, POINTF top) {
+void Chart::putSlanted(int part, const Mark& mark, POINTF top) {
     constexpr double kHair = 0.01;
     const double angle = angle_ * std::numbers::pi / 1800;
     const double x = std::cos(angle), y = std::sin(angle);
@@ -327,9 +329,10 @@ void Chart::putSlanted(int part, const std::string& text, POINTF top) {
     const double down = std::max(belowHeight_ - height, 0.0);
     const double across = y > 0 ? top.x - edge_ : textsRight_ - top.x;
     const std::string fitting = texts_.shortened(
-        part, text, std::min(down / std::max(std::abs(y), kHair), across / std::max(std::abs(x), kHair)));
+        part, mark.text,
+        std::min(down / std::max(std::abs(y), kHair), across / std::max(std::abs(x), kHair)));
     const double half = texts_.width(part, fitting) / 2.0 * (y > 0 ? 1 : -1);
-    texts_.put(part, fitting, {top.x - half * x, top.y + half * y + height / 2}, angle_);
+    texts_.put(part, fitting, {top.x - half * x, top.y + half * y + height / 2}, angle_, mark.color);
 }
 
 void Chart::labelDepth() {
@@ -358,19 +361,23 @@ bool Chart::isNamed(ZVE_AXIS axis, const Box& room) const {
 void Chart::nameAxes(const Box& room) {
     constexpr int kUpwards = 900;
     const Box& front = space_->front();
-    // Slanted texts may reach below the name to the left.
-    const double upright = below_ == Below::Slanted ? front.height() : room.height();
     for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) {
         const std::string& label = graph_.axes[axis].label;
         const int part = LabelPart(axis);
         const double half = texts_.lineHeight(part) / 2.0;
         if (!isNamed(axis, room)) continue;
-        if (isAtLeft(axis))
-            texts_.put(part, texts_.shortened(part, label, upright),
-                       {room.left + half, std::clamp(front.middle().y, room.top, room.bottom)}, kUpwards);
-        else
+        if (isAtLeft(axis)) {
+            // Slanted texts may reach below the name.
+            const bool mayLeave = below_ != Below::Slanted && texts_.width(part, label) > front.height();
+            const Box& beside = mayLeave ? room : front;
+            const std::string text = texts_.shortened(part, label, beside.height());
+            texts_.put(part, text,
+                       {room.left + half, texts_.alignedMiddle(part, text, beside.bottom, beside.top)},
+                       kUpwards);
+        } else {
             texts_.putAligned(part, texts_.shortened(part, label, front.width()),
                               {front.left, room.bottom - 2 * half, front.right, room.bottom});
+        }
     }
     if (!isNamed(kSeriesAxis, room) || space_->isFlat()) return;
     const int part = LabelPart(kSeriesAxis);

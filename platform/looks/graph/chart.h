@@ -29,6 +29,7 @@ class Chart {
     struct Mark {
         double at = 0;
         std::string text;
+        std::optional<DWORD> color{};  // of the text, where its format names one
     };
 
     // ---- Axes (chart.cpp)
@@ -45,8 +46,8 @@ class Chart {
     bool arrangeBelow(const Box& room);
     void labelAtLeft(ZVE_AXIS axis);
     void labelBelow(ZVE_AXIS axis);
-    void putLines(int part, const std::vector<std::string>& lines, POINTF top);
-    void putSlanted(int part, const std::string& text, POINTF top);
+    void putLines(int part, const std::vector<std::string>& lines, const Mark& mark, POINTF top);
+    void putSlanted(int part, const Mark& mark, POINTF top);
     // Series that stand behind each other have an axis of their own, along the floor.
     bool hasDepthAxis() const { return kind_.isDeep && (graph_.useSeries || table_.series.size() > 1); }
     void labelDepth();

@@ -71,8 +71,12 @@ class Pie {
         const Subject subject{.category = category, .value = slice.value};
         if (!zveGraphGetDispAttr(graph_, kGraphPieLabels).displayExpression.empty())
             return texts_.say(kGraphPieLabels, slice.value, subject);
-        const std::string share =
-            texts_.say(kGraphPieLabels, slice.share, subject, slice.share < 0.01 ? "0.0%" : "0%");
+        // Only a format for shares makes one readable.
+        const std::string& format = zveGraphGetDispAttr(graph_, kGraphPieLabels).format;
+        const bool showsValue = !IsGeneral(format) && format.find('%') == format.npos;
+        const std::string share = showsValue ? texts_.say(kGraphPieLabels, slice.value, subject)
+                                             : texts_.say(kGraphPieLabels, slice.share, subject,
+                                                          slice.share < 0.01 ? "0.0%" : "0%");
         if (graph_.legend) return share;
         const std::string name = zve::plainText(category);
         return detail == Detail::Some ? name : name + "  " + share;

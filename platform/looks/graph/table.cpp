@@ -157,7 +157,16 @@ Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points) {
     table.series = Ordered(series.values, seriesOrder);
     table.categories = Ordered(categories.values, categoryOrder);
     const Table::Row empty(table.categories.size());
-    table.values.assign(table.series.size(), empty);
+    if (kind.form != Kind::Points) {
+        // Nobody could tell more series apart: the last one stands for the rest.
+        constexpr std::size_t kMostCells = 2'000'000;
+        const std::size_t most = kMostCells / std::max<std::size_t>(table.categories.size(), 1) + 1;
+        if (table.series.size() > most) {
+            table.series.resize(most);
+            table.series.back() = std::string("...");
+        }
+        table.values.assign(table.series.size(), empty);
+    }
     for (const zve::Value& name : overlays.values) table.overlays.push_back({name, empty});
     const std::vector<std::size_t> seriesPlaces = PlacesIn(seriesOrder);
     const std::vector<std::size_t> categoryPlaces = PlacesIn(categoryOrder);
@@ -169,7 +178,9 @@ Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points) {
             if (value) cell = cell.value_or(0) + *value;
             continue;
         }
-        const std::size_t row = seriesPlaces[series.numberOf(point.series)];
+        if (table.values.empty()) continue;
+        const std::size_t row =
+            std::min(seriesPlaces[series.numberOf(point.series)], table.values.size() - 1);
         auto& cell = table.values[row][column];
         if (value)
             cell = cell.value_or(0) + *value;

@@ -19,7 +19,7 @@ struct Table {
     std::vector<zve::Value> series;
     std::vector<zve::Value> categories;
     using Row = std::vector<std::optional<double>>;
-    std::vector<Row> values;  // by series, then by category
+    std::vector<Row> values;  // by series, then by category; none for points in a plane
     // Where points have no value. Elsewhere without one, a series just has no points.
     std::set<std::pair<std::size_t, std::size_t>> gaps;
 

@@ -28,10 +28,6 @@ namespace {
 
 constexpr std::string_view kEllipsis = "...";
 
-bool IsGeneral(std::string_view format) {
-    return format.empty() || format == "[general]" || format == "[GENERAL]" || format == "[General]";
-}
-
 // Letters grow with the graph, but stay readable and calm.
 int AutomaticHeight(SIZE size, int part) {
     const double usual = std::clamp(std::sqrt(double{1} * size.cx * size.cy) / 44, 9.0, 16.0);
@@ -128,6 +124,10 @@ zve::Evaluator* Texts::expressionOf(int part) {
     return entry->second.get();
 }
 
+bool IsGeneral(std::string_view format) {
+    return format.empty() || zve::lowerCase(format) == "[general]";
+}
+
 std::string Texts::say(int part, const zve::Value& value, const Subject& subject, const std::string& format) {
     const std::string& own = zveGraphGetDispAttr(graph_, part).format;
     const std::string& used = IsGeneral(own) && !format.empty() ? format : own;
@@ -138,6 +138,10 @@ std::string Texts::say(int part, const zve::Value& value, const Subject& subject
     const zve::Value said = expression->evaluate(1);
     // The format that suits the axis is one for numbers.
     return zve::show(said, std::holds_alternative<std::string>(said) ? own : used).text;
+}
+
+std::optional<DWORD> Texts::colorFor(int part, const zve::Value& value) const {
+    return zve::show(value, zveGraphGetDispAttr(graph_, part).format).color;
 }
 
 int Texts::width(int part, std::string_view text) {
@@ -199,7 +203,7 @@ bool Texts::isFree(const Text& text) const {
         placed_, [&](const Text& other) { return Overlap(own, CornersOf(other, kApart / 2)); });
 }
 
-bool Texts::put(int part, const std::string& text, POINTF middle, int angle) {
+bool Texts::put(int part, const std::string& text, POINTF middle, int angle, std::optional<DWORD> color) {
     if (text.empty()) return true;
     const Font& font = fontOf(part);
     const ZVE_DISPATTR& look = zveGraphGetDispAttr(graph_, part);
@@ -208,7 +212,7 @@ bool Texts::put(int part, const std::string& text, POINTF middle, int angle) {
                 .middle = middle,
                 .size = {GetTextExtent(dc_, text).cx, font.height},
                 .font = font.description,
-                .color = look.textColor,
+                .color = color.value_or(look.textColor),
                 .ground = look.backColor};
     placed.font.lfEscapement = placed.font.lfOrientation = angle;
     if (!isFree(placed)) return false;
@@ -216,14 +220,21 @@ bool Texts::put(int part, const std::string& text, POINTF middle, int angle) {
     return true;
 }
 
-void Texts::putAligned(int part, const std::string& text, const Box& box) {
+double Texts::alignedMiddle(int part, const std::string& text, double begin, double end) {
     enum { kLeft, kCentre, kRight };
-    const double half = width(part, text) / 2.0;
-    const int alignment = zveGraphGetDispAttr(graph_, part).alignment;
-    const double x = alignment == kLeft    ? box.left + half
-                     : alignment == kRight ? box.right - half
-                                           : box.middle().x;
-    put(part, text, {x, box.middle().y});
+    const double half = std::copysign(width(part, text) / 2.0, end - begin);
+    switch (zveGraphGetDispAttr(graph_, part).alignment) {
+        case kLeft:
+            return begin + half;
+        case kRight:
+            return end - half;
+        default:
+            return (begin + end) / 2;
+    }
+}
+
+void Texts::putAligned(int part, const std::string& text, const Box& box) {
+    put(part, text, {alignedMiddle(part, text, box.left, box.right), box.middle().y});
 }
 
 }  // namespace looks::graph

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <map>
+#include <optional>
 
 #include "looks/graph/graph.h"
 
@@ -21,6 +22,9 @@ struct Subject {
     zve::Value series{}, category{}, value{};
 };
 
+// Whether the values decide how they are shown.
+bool IsGeneral(std::string_view format);
+
 class Texts {
   public:
     Texts(const ZVE_GRAPH& graph, SIZE size, std::vector<Text>& placed);
@@ -33,6 +37,9 @@ class Texts {
     std::string say(int part, const zve::Value& value, const Subject& subject,
                     const std::string& format = {});
 
+    // What the part's format says for the value.
+    std::optional<DWORD> colorFor(int part, const zve::Value& value) const;
+
     int lineHeight(int part) { return fontOf(part).height; }
     int width(int part, std::string_view text);
     int widest(int part, std::span<const std::string> texts);
@@ -41,7 +48,10 @@ class Texts {
     std::vector<std::string> broken(int part, const std::string& text, double width, int lines);
 
     // Turned counter-clockwise by tenths of a degree, as fonts are. False: there is no room.
-    bool put(int part, const std::string& text, POINTF middle, int angle = 0);
+    bool put(int part, const std::string& text, POINTF middle, int angle = 0,
+             std::optional<DWORD> color = {});
+    // Of a text that reads from the beginning to the end of some room, as the part is aligned.
+    double alignedMiddle(int part, const std::string& text, double begin, double end);
     // Between the left and the right of the box, as the part is aligned, in its middle height.
     void putAligned(int part, const std::string& text, const Box& box);
 

@@ -125,7 +125,7 @@ std::vector<Chart::Bar> Chart::bars() const {
 void Chart::drawBars() {
     if (table_.categories.empty()) return;
     std::vector<Bar> all = bars();
-    if (!space_->isFlat()) {
+    if (kind_.isDeep || !space_->isFlat()) {
         // What lies farther away comes first: the back, then what is turned away, then what is below.
         const double across = space_->goesRight() ? 1 : -1;
         std::ranges::stable_sort(all, {}, [&](const Bar& bar) {
