@@ -60,7 +60,9 @@ InnerReport* Report::inner(const Item& item, long row) {
         const bool isFooter = &item == plan.footer.items.data();
         return letter->report(isDetail ? Letter::Detail : isFooter ? Letter::Footer : Letter::Header, row);
     }
-    return nestedIn(row, item.name);
+    Report* nested = nestedIn(row, item.name);
+    if (nested) nested->sheet.standIn(sheet, row);
+    return nested;
 }
 
 void Report::share(std::shared_ptr<zve::Rows> others) {

@@ -29,6 +29,7 @@ HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale) {
     font.lfCharSet = static_cast<BYTE>(look.charSet);
     font.lfPitchAndFamily = look.pitchAndFamily;
     font.lfFaceName = look.face;
+    font.lfEscapement = font.lfOrientation = look.escapement;
     return kxvmFontCreate(font);
 }
 

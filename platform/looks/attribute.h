@@ -42,6 +42,7 @@ struct FontLook {
     BYTE pitchAndFamily = 0;
     std::string face;
     bool zoomed = false;
+    int escapement = 0;  // to the left, in tenths of a degree
     auto operator<=>(const FontLook&) const = default;
 };
 

@@ -113,8 +113,10 @@ void Canvas::select(HBRUSH brush) {
 void Canvas::usePen(KXDRAW_ATTR& pen) {
     HGDIOBJ& object = deviceObject(pen);
     if (!object) {
-        object = CreatePen(pen.pen.style, std::max(x_.length(pen.pen.width), 1),
-                           kxvmColorTranslate(pen.pen.color));
+        // Only thin lines have dashes, and keep them however they are zoomed.
+        const bool isDashed = pen.pen.width == 1 && pen.pen.style > PS_SOLID && pen.pen.style < PS_NULL;
+        const int width = isDashed && !printing() ? 1 : std::max(x_.length(pen.pen.width), 1);
+        object = CreatePen(pen.pen.style, width, kxvmColorTranslate(pen.pen.color));
     }
     select(static_cast<HPEN>(object));
 }

@@ -64,6 +64,8 @@ int RadioAt(const Look& look, const RECT& rect, POINT point);  // which of the i
 // to show. The module holds the pictures of the buttons' actions.
 PictureOwner LoadPicture(const Look& look, HINSTANCE module, const SIZE& size);
 void DrawPicture(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, const RECT& rect);
+// The frame of another program's object, with its name where that is known.
+void DrawEmbedded(Canvas& canvas, const Look& look, const RECT& rect);
 // Where the picture and the caption of a button go.
 RECT ButtonFace(const Canvas& canvas, const RECT& rect);
 void DrawButton(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, const RECT& rect);

@@ -38,4 +38,19 @@ void DrawPicture(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, 
     }
 }
 
+void DrawEmbedded(Canvas& canvas, const Look& look, const RECT& rect) {
+    BorderPlace place{.rect = rect};
+    if (!ShowsWith(canvas, rect, look.border)) {
+        return;
+    }
+    DrawBorder(canvas, place, look.border);
+    canvas.fill(rect, RGB(255, 255, 255));
+    canvas.frame(rect, RGB(0, 0, 0));
+    if (look.font && !look.text.empty()) {
+        canvas.useFont(*look.font);
+        canvas.useTextColor(GetSysColor(COLOR_GRAYTEXT));
+        canvas.drawText(look.text, rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
+    }
+}
+
 }  // namespace looks

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "looks/look.h"
 
@@ -51,6 +53,25 @@ RECT besideBorder(const Canvas& canvas, const Look& look, RECT rect) {
     return rect;
 }
 
+// A turned line stands in the middle of its place, or where its alignment says.
+void drawTurned(Canvas& canvas, const Look& look, const RECT& rect, int lineHeight) {
+    const double angle = look.font->font.escapement * std::numbers::pi / 1800;
+    const double x = std::cos(angle), y = std::sin(angle);
+    const int width = GetTextExtent(canvas.dc(), look.text).cx;
+    const double reach = std::abs(width * x) + std::abs(lineHeight * y);
+    const double middle = look.textFlags & DT_CENTER  ? (rect.left + rect.right) / 2.0
+                          : look.textFlags & DT_RIGHT ? rect.right - reach / 2
+                                                      : rect.left + reach / 2;
+    const double left = middle - width * x / 2 - lineHeight * y / 2;
+    const double top = (rect.top + rect.bottom) / 2.0 + width * y / 2 - lineHeight * x / 2;
+    canvas.lend([&] {
+        IntersectClipRect(canvas.dc(), rect.left, rect.top, rect.right, rect.bottom);
+        SetBkMode(canvas.dc(), TRANSPARENT);
+        TextOut(canvas.dc(), static_cast<int>(std::lround(left)), static_cast<int>(std::lround(top)),
+                look.text);
+    });
+}
+
 }  // namespace
 
 void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
@@ -71,8 +92,14 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
         }
     }
     canvas.useTextColor(kxvmColorTranslate(look.textColor));
-    if (look.lines.empty()) {
-        canvas.drawText(look.text, besideBorder(canvas, look, rect), format);
+    if (look.font->font.escapement) {
+        drawTurned(canvas, look, rect, lineHeight);
+    } else if (look.lines.empty()) {
+        RECT room = besideBorder(canvas, look, rect);
+        if (look.textFlags & DT_NOCLIP) {
+            room.bottom = std::max(room.bottom, room.top + lineHeight);
+        }
+        canvas.drawText(look.text, room, format);
     } else {
         drawLines(canvas, look, besideBorder(canvas, look, rect));
     }

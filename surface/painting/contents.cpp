@@ -35,8 +35,7 @@ void DrawOle(Canvas& canvas, KXDRAW_GOB& gob) {
     if (&gob == canvas.context().activeOle || !ShowsWith(canvas, place.rect, gob.border)) {
         return;
     }
-    DrawBorder(canvas, place, gob.border);
-    drawBox(canvas, place.rect, RGB(255, 255, 255));
+    DrawEmbedded(canvas, gob, place.rect);
     if (gob.oleControl && Contents().drawOle) {
         const KXDRAW_CONTEXT& context = canvas.context();
         canvas.lend([&] {

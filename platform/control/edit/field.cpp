@@ -235,7 +235,8 @@ std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& 
     seat.font = static_cast<HFONT>(look.font->screenObject);
     seat.severalLines = room.bottom - room.top >= line + line / 2;
 
-    const COLORREF ground = kxvmColorTranslate(groundOf(placed, *found, control_.report.plan.color));
+    const COLORREF ground =
+        kxvmColorTranslate(groundOf(placed, *found, control_.report.plan.ground.colorIn(found->row)));
     const COLORREF text = kxvmColorTranslate(look.textColor);
     if (ground != ground_ || text != textColor_ || !brush_) {
         DeleteObject(brush_);

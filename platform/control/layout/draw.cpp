@@ -89,6 +89,13 @@ void Draw(looks::Canvas& canvas, const Placed& placed, Pictures& pictures) {
             return drawGraph(canvas, placed, rect);
         case ZVE_CONTROLKIND::LINE:
             return looks::DrawLine(canvas, look, ends);
+        case ZVE_CONTROLKIND::OLE:
+        case ZVE_CONTROLKIND::TABLEBLOB:
+            return looks::DrawEmbedded(canvas, look, rect);
+        case ZVE_CONTROLKIND::REPORT: {
+            looks::BorderPlace place{.rect = rect};
+            return looks::DrawBorder(canvas, place, look.border);
+        }
         default:
             return;
     }

@@ -1,6 +1,7 @@
 #include "control/layout/flow.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "control/layout/sheet.h"
 
@@ -43,7 +44,7 @@ class Flowing {
         int before = 0, now = 0;
         for (std::size_t i = 0; i < placed_.size(); ++i) {
             before = std::max(before, designed_[i].bottom);
-            now = std::max(now, placed_[i].rect.bottom);
+            if (!vanished(i)) now = std::max(now, placed_[i].rect.bottom);
         }
         return now - before;
     }
@@ -59,41 +60,66 @@ class Flowing {
         one.rect.bottom = one.rect.top + (needed ? std::max(needed, designed) : 0);
     }
 
-    // Keeps the distance from what stands above.
+    bool vanished(std::size_t i) const {
+        return placed_[i].rect.top == placed_[i].rect.bottom && designed_[i].top < designed_[i].bottom;
+    }
+
+    // What stands before a sliding control, along the way that it slides. It keeps the distance to the
+    // nearest, and takes the place of what has nothing to show.
+    class Ahead {
+      public:
+        void add(int designedEnd, int end) {
+            designed_ = std::max(designed_, designedEnd);
+            end_ = std::max(end_, end);
+        }
+        void addGone(int designedEnd, int begin) {
+            designed_ = std::max(designed_, designedEnd);
+            gone_ = std::max(gone_, begin);
+        }
+        int placeFor(int own) const {
+            if (designed_ == kNothing) return own;
+            return std::max(end_ == kNothing ? kNothing : end_ + own - designed_, gone_);
+        }
+
+      private:
+        static constexpr int kNothing = std::numeric_limits<int>::min();
+        int designed_ = kNothing;  // where all of it ended
+        int end_ = kNothing;
+        int gone_ = kNothing;
+    };
+
     void slideUp(std::size_t moving) {
         const RECT& own = designed_[moving];
         const bool all = placed_[moving].item->slidesUp == SlideUp::AllAbove;
-        int top = own.top, nearest = 0;
-        bool found = false;
+        Ahead above;
         for (std::size_t i = 0; i < placed_.size(); ++i) {
             if (i == moving || designed_[i].bottom > own.top) continue;
             if (!all && !overlapAcross(designed_[i], own)) continue;
-            const int moved = placed_[i].rect.bottom + own.top - designed_[i].bottom;
-            nearest = found ? std::max(nearest, moved) : moved;
-            found = true;
+            if (vanished(i))
+                above.addGone(designed_[i].bottom, placed_[i].rect.top);
+            else
+                above.add(designed_[i].bottom, placed_[i].rect.bottom);
         }
-        if (found) top = nearest;
-        OffsetRect(&placed_[moving].rect, 0, top - placed_[moving].rect.top);
+        OffsetRect(&placed_[moving].rect, 0, above.placeFor(own.top) - placed_[moving].rect.top);
     }
 
     // To where the texts on the left end.
     void slideLeft(std::size_t moving) {
         const RECT& own = designed_[moving];
-        int left = own.left, nearest = 0;
-        bool found = false;
+        Ahead before;
         for (std::size_t i = 0; i < placed_.size(); ++i) {
             if (i == moving || designed_[i].right > own.left || !overlapDown(designed_[i], own)) continue;
-            const int moved = rightEnd(placed_[i]) + own.left - designed_[i].right;
-            nearest = found ? std::max(nearest, moved) : moved;
-            found = true;
+            if (holdsText(placed_[i]) && placed_[i].look.text.empty())
+                before.addGone(designed_[i].right, placed_[i].rect.left);
+            else
+                before.add(designed_[i].right, rightEnd(placed_[i]));
         }
-        if (found) left = std::min(left, nearest);
+        const int left = std::min(own.left, before.placeFor(own.left));
         OffsetRect(&placed_[moving].rect, left - placed_[moving].rect.left, 0);
     }
 
     int rightEnd(const Placed& one) const {
         if (!holdsText(one) || one.look.textFlags & (DT_RIGHT | DT_CENTER)) return one.rect.right;
-        if (one.look.text.empty()) return one.rect.left;
         const int width = ruler_.textSize(dc_, one.look, one.rect.right - one.rect.left).cx;
         return std::min(one.rect.left + width, one.rect.right);
     }

@@ -43,7 +43,8 @@ looks::KXDRAW_ATTR* FormReader::fontOf(const ZVE_FONT& font) const {
          .charSet = font.charset.number(),
          .pitchAndFamily = looks::PitchAndFamily(font.pitch.number(), font.family.number()),
          .face = std::string(font.face.value),
-         .zoomed = true});
+         .zoomed = true,
+         .escapement = font.escapement.number()});
 }
 
 void FormReader::readTextual(const ZVE_TEXTUALATTRS& attributes, Form& form) const {
@@ -121,6 +122,14 @@ void FormReader::readFramed(const Attributes& attributes, Form& form) const {
     form.look.border = looks::ValidBorder(attributes.border.number());
 }
 
+template <class Attributes>
+void FormReader::readEmbedded(const Attributes& attributes, Form& form) const {
+    constexpr int kPoints = 10;
+    readFramed(attributes, form);
+    form.look.text = attributes.clientName;
+    form.look.font = attributes_.font({.height = -kPoints, .face = "Arial", .zoomed = true});
+}
+
 void FormReader::readPicture(const ZVE_CONTROL& control, Form& form) const {
     const ZVE_BITMAPATTRS attributes = zveGetBitmapAttrs(control);
     readFramed(attributes, form);
@@ -190,10 +199,10 @@ Form FormReader::read(const ZVE_CONTROL& control) const {
             readFramed(zveGetReportAttrs(control), form);
             break;
         case ZVE_CONTROLKIND::OLE:
-            readFramed(zveGetOleAttrs(control), form);
+            readEmbedded(zveGetOleAttrs(control), form);
             break;
         case ZVE_CONTROLKIND::TABLEBLOB:
-            readFramed(zveGetTableBlobAttrs(&object_, control), form);
+            readEmbedded(zveGetTableBlobAttrs(&object_, control), form);
             break;
         case ZVE_CONTROLKIND::CROSSTAB:
             form.visible = false;

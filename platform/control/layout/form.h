@@ -48,6 +48,8 @@ class FormReader {
     void readPicture(const ZVE_CONTROL& control, Form& form) const;
     template <class Attributes>
     void readFramed(const Attributes& attributes, Form& form) const;
+    template <class Attributes>
+    void readEmbedded(const Attributes& attributes, Form& form) const;
 
     const ZVE_OBJECT& object_;
     looks::AttributeSet& attributes_;

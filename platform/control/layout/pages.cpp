@@ -1,6 +1,7 @@
 #include "control/layout/pages.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace control {
 
@@ -46,8 +47,8 @@ bool Pages::beginsPage(long block) const {
 }
 
 bool Pages::restartsNumbers(const Page& page) const {
-    const auto& [block, offset, end, height] = page.strips.front();
-    if (offset || block == sheet_.heights().count() - 1) return false;
+    const long block = page.strips.front().first;
+    if (page.strips.front().offset || block == sheet_.heights().count() - 1) return false;
     if (plan_.hasLetters) return true;
     const auto begun = plan_.groups.begin() + static_cast<std::ptrdiff_t>(sheet_.levelOf(block));
     return std::any_of(begun, plan_.groups.end(), [](const Group& group) { return group.resetPageCount; });
@@ -58,10 +59,12 @@ namespace {
 // Fills one strip after the other.
 class Filler {
   public:
-    Filler(std::vector<Page>& pages, const Paper& paper, int room)
+    using Repeated = std::function<int(long block)>;  // how high what stands above a strip's first block is
+    Filler(std::vector<Page>& pages, const Paper& paper, int room, Repeated repeated)
         : pages_(pages),
           stripsOnPage_(static_cast<std::size_t>(paper.labelRows ? 1 : paper.columns)),
-          room_(room) {}
+          room_(room),
+          repeated_(std::move(repeated)) {}
 
     void beginPage(long block) {
         pages_.emplace_back();
@@ -75,7 +78,8 @@ class Filler {
 
     // A block that fits on a page stays whole, unless something in it asks for a new one.
     void add(long block, int height, const Cuts& cuts) {
-        if (used_ && used_ + height > room_) beginStrip(block, 0);
+        if (used_ > pages_.back().strips.back().repeated && used_ + height > room_) beginStrip(block, 0);
+        if (used_ + height > room_ && height <= room_) used_ = pages_.back().strips.back().repeated = 0;
         int from = 0;
         while (true) {
             const int to = cutAfter(from, height, cuts);
@@ -93,26 +97,28 @@ class Filler {
         const auto must = std::ranges::upper_bound(cuts.must, from);
         if (must != cuts.must.end() && *must <= end) return *must;
         if (height <= end) return height;
-        const auto beyond = std::ranges::upper_bound(cuts.may, end);
-        return beyond != cuts.may.begin() && beyond[-1] > from ? beyond[-1] : end;
+        const auto beyond = std::ranges::lower_bound(cuts.whole, end, {}, &Span::top);
+        const bool isWithin = beyond != cuts.whole.begin() && beyond[-1].bottom > end;
+        return isWithin && beyond[-1].top > from ? beyond[-1].top : end;
     }
 
     void addStrip(long block, int offset) {
-        pages_.back().strips.push_back({block, offset, block, 0});
-        used_ = 0;
+        used_ = offset ? 0 : repeated_(block);
+        pages_.back().strips.push_back({block, offset, block, used_, used_});
     }
 
     std::vector<Page>& pages_;
     std::size_t stripsOnPage_;
     int room_;
+    Repeated repeated_;
     int used_ = 0;
 };
 
 }  // namespace
 
 struct Pages::Making {
-    Making(std::vector<Page>& pages, const Paper& paper, int height)
-        : room(height), filler(pages, paper, height) {
+    Making(std::vector<Page>& pages, const Paper& paper, int height, Filler::Repeated repeated)
+        : room(height), filler(pages, paper, height, std::move(repeated)) {
         filler.beginPage(0);
     }
     int room;
@@ -135,7 +141,8 @@ bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn
     while (!made()) {
         if (!making_) {
             paper_ = paper;
-            making_ = std::make_unique<Making>(pages_, paper, room());
+            making_ = std::make_unique<Making>(pages_, paper, room(),
+                                               [this](long block) { return repeatedHeight(block); });
             numberings_ = {0};
         }
         const long before = count();
@@ -165,17 +172,82 @@ void Pages::take(HDC dc, long block) {
     filler.add(block, height, height > making_->room || plan_.breaksInside ? cutsOf(dc, block) : Cuts());
 }
 
+// Headers of groups that go on in a new column or on a new page stand there again, unless they would leave
+// little room.
+int Pages::repeatedHeight(long block) const {
+    if (paper_.labelRows) return 0;
+    int height = 0;
+    for (std::size_t level = 0; level < sheet_.levelOf(block); ++level)
+        height += plan_.groups[level].header.height;
+    return height <= room() / 2 ? height : 0;
+}
+
+namespace {
+
+// What shall not be cut: lines of text, whatever else fits on a page, a header with what follows and a
+// trailer with what is above.
+class WholeSpans {
+  public:
+    explicit WholeSpans(int room) : room_(room) {}
+
+    void add(const Placed& one) {
+        const auto [top, bottom] = std::minmax(one.rect.top, one.rect.bottom);
+        if (!one.item) return addGround(*one.band, {top, bottom});
+        if (one.inner) return;
+        const int line = one.look.lineHeight;
+        for (int i = 0; i < static_cast<int>(one.look.lines.size()); ++i)
+            spans_.push_back({top + i * line, top + (i + 1) * line});
+        if (one.look.lines.empty()) addWhole({top, bottom});
+    }
+
+    std::vector<Span> apart() {
+        std::ranges::sort(spans_, {}, &Span::top);
+        std::vector<Span> apart;
+        for (const Span& span : spans_) {
+            if (apart.empty() || span.top >= apart.back().bottom)
+                apart.push_back(span);
+            else
+                apart.back().bottom = std::max(apart.back().bottom, span.bottom);
+        }
+        return apart;
+    }
+
+  private:
+    void addWhole(const Span& span) {
+        if (span.bottom - span.top <= room_) spans_.push_back(span);
+    }
+
+    void addGround(const Band& band, const Span& span) {
+        using enum ZVE_BANDKIND;
+        if (band.kind == BACKGROUND || band.kind == FOREGROUND) return;
+        const bool isHeld = above_ == HEADER || above_ == GROUP_HEADER || band.kind == GROUP_TRAILER;
+        if (isHeld && span.top > top_) spans_.push_back({top_, span.top + 1});
+        addWhole(span);
+        above_ = band.kind;
+        top_ = span.top;
+    }
+
+    int room_;
+    std::vector<Span> spans_;
+    ZVE_BANDKIND above_ = ZVE_BANDKIND::SUMMARY;
+    int top_ = std::numeric_limits<int>::max();
+};
+
+}  // namespace
+
 Cuts Pages::cutsOf(HDC dc, long block) {
     std::vector<Placed> placed;
-    sheet_.reach.onlyGrounds = true;
+    sheet_.reach.whole = making_->room;
     sheet_.placeBlock(dc, block, 0, placed, false);
     sheet_.reach = {};
     Cuts cuts;
-    for (const Placed& one : placed) {
-        if (!one.item) cuts.may.push_back(one.rect.top);
+    WholeSpans whole(making_->room);
+    for (Placed& one : placed) {
+        sheet_.breakText(dc, one);
+        whole.add(one);
         if (one.item && one.item->beginsPage) cuts.must.push_back(one.rect.top);
     }
-    std::ranges::sort(cuts.may);
+    cuts.whole = whole.apart();
     std::ranges::sort(cuts.must);
     return cuts;
 }
@@ -205,10 +277,54 @@ zve::PagePosition Pages::position(long page, int across) const {
     return {static_cast<int>(page - next[-1]) + 1, static_cast<int>(end - next[-1]), across, countAcross()};
 }
 
+namespace {
+
+// The part of a text, a frame or a ground that shows on one of several pages.
+void crop(Placed& one, int height) {
+    RECT& rect = one.rect;
+    const int above = std::max(-rect.top, 0), below = std::max(rect.bottom - height, 0);
+    if (!above && !below) return;
+    std::vector<std::string>& lines = one.look.lines;
+    if (!lines.empty()) {
+        const auto linesIn = [&](int pixels) {
+            const int count = (pixels + one.look.lineHeight / 2) / one.look.lineHeight;
+            return static_cast<std::size_t>(std::clamp<int>(count, 0, static_cast<int>(lines.size())));
+        };
+        const std::size_t end = below ? linesIn(height - rect.top) : lines.size();
+        const std::size_t begin = linesIn(above);
+        one.look.text.clear();
+        for (std::size_t i = begin; i < end; ++i) one.look.text += (i == begin ? "" : "\n") + lines[i];
+        one.look.textFlags |= DT_NOPREFIX;  // the lines have no marks any more
+        lines.clear();
+    }
+    rect.top += above;
+    rect.bottom -= below;
+}
+
+bool canCrop(const Placed& one) {
+    if (!one.item) return true;
+    switch (one.item->kind) {
+        case ZVE_CONTROLKIND::LINE:
+            return one.rect.left == one.rect.right && one.rect.top < one.rect.bottom;
+        case ZVE_CONTROLKIND::RECTANGLE:
+        case ZVE_CONTROLKIND::REPORT:
+            return true;
+        default:
+            return !one.look.lines.empty();
+    }
+}
+
+}  // namespace
+
 void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed) {
     if (plan_.isOneGraph) return;
     const auto before = static_cast<std::ptrdiff_t>(placed.size());
-    int bottom = -strip.offset;
+    int bottom = 0;
+    if (strip.repeated)
+        for (std::size_t level = 0; level < sheet_.levelOf(strip.first); ++level)
+            bottom += sheet_.placeBand(dc, plan_.groups[level].header, sheet_.firstRow(strip.first), bottom,
+                                       placed);
+    bottom -= strip.offset;
     sheet_.reach = {0, strip.height};
     for (long block = strip.first; block < strip.end; ++block) {
         sheet_.placeBlock(dc, block, bottom, placed, block == strip.first);
@@ -224,6 +340,10 @@ void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::ve
     if (goesOn || strip.offset || !first)
         placed.erase(std::remove_if(placed.begin() + before, placed.end(), isElsewhere), placed.end());
     for (auto one = placed.begin() + before; one != placed.end(); ++one) {
+        if (goesOn || strip.offset) {
+            sheet_.breakText(dc, *one);
+            if (canCrop(*one)) crop(*one, strip.height);
+        }
         // Beside other columns the ground of a band ends with its own.
         if (!one->item && paper_.columns > 1) one->rect.right = columnStep();
         OffsetRect(&one->rect, at.x, at.y);
@@ -316,8 +436,10 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     lowerFooters(contents.rows, bottom);
     contents.rowsArea = {margins.left, top, paper_.size.cx - margins.right, bottom};
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
-        for (Placed& one : *placed) leaveOutButtons(one.look);
-        sheet_.breakTexts(dc, *placed);
+        for (Placed& one : *placed) {
+            leaveOutButtons(one.look);
+            sheet_.breakText(dc, one);
+        }
         if (!paper_.clipsTexts) letTextsStandOut(*placed);
     }
 }

@@ -31,15 +31,21 @@ Paper PaperOf(const ZVE_OBJECT& object);
 // A row with the headers above it and the trailers below stays together: that is a block, and the summary is
 // the last.
 struct Strip {
-    long first = 0;  // block
-    int offset = 0;  // of the first block above the strip: what is higher than a page goes on on the next
-    long end = 0;    // behind the last block
-    int height = 0;  // of what shows
+    long first = 0;    // block
+    int offset = 0;    // of the first block above the strip: what is higher than a page goes on on the next
+    long end = 0;      // behind the last block
+    int height = 0;    // of what shows
+    int repeated = 0;  // of it, the headers of groups that began before the strip
 };
 
-// Where a block may go on on another page, and where it must.
+struct Span {
+    int top = 0;
+    int bottom = 0;
+};
+
+// What in a block is not to be cut, and where it must go on on another page; both in order and apart.
 struct Cuts {
-    std::vector<int> may;
+    std::vector<Span> whole;
     std::vector<int> must;
 };
 
@@ -91,6 +97,7 @@ class Pages {
     bool beginsPage(long block) const;
     Cuts cutsOf(HDC dc, long block);
     bool restartsNumbers(const Page& page) const;
+    int repeatedHeight(long block) const;
     void placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed);
     void placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed);
     int columnStep() const;

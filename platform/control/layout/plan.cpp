@@ -33,10 +33,16 @@ const Form& Item::in(long row) {
     return changed_.emplace(std::move(key), reader_->read(changed)).first->second;
 }
 
-DWORD Band::colorIn(long row) {
+DWORD Band::colorIn(long row) const {
     if (!colorExpression) return color;
     const auto number = zve::toDouble(colorExpression->evaluate(row));
     return number ? static_cast<DWORD>(static_cast<std::int64_t>(*number)) : color;
+}
+
+std::string Band::pointerIn(long row) const {
+    std::string name;
+    if (pointerExpression) name = zve::plainText(pointerExpression->evaluate(row));
+    return name.empty() ? pointer : name;
 }
 
 namespace {
@@ -55,8 +61,7 @@ class PlanMaker {
         const zve::Processing processing = zve::processingOf(object_.object);
         plan_.isOneGraph = processing == zve::Processing::Graph;
         plan_.rowsPerDetail = std::max(settings.rowsPerDetail, 1);
-        plan_.color =
-            static_cast<DWORD>(settings.color.number(static_cast<std::int32_t>(COLORNUMBER_WINDOW)));
+        describe(plan_.ground, settings.color, COLORNUMBER_WINDOW, settings.pointer);
         makeColumns();
         makeFields();
         plan_.hasLetters = processing == zve::Processing::RichText;
@@ -127,14 +132,17 @@ class PlanMaker {
         band.kind = source.kind;
         band.height = reader_.pixelsY(source.height);
         band.fits = source.autosizesHeight;
-        band.color =
-            static_cast<DWORD>(source.color.number(static_cast<std::int32_t>(COLORNUMBER_TRANSPARENT)));
-        if (!source.color.expression.empty()) band.colorExpression = evaluator(source.color.expression);
-        band.pointer = source.pointer.value;
-        if (!source.pointer.expression.empty()) band.pointerExpression = evaluator(source.pointer.expression);
-        plan_.hasPointers |= !band.pointer.empty() || band.pointerExpression;
+        describe(band, source.color, COLORNUMBER_TRANSPARENT, source.pointer);
         band.items.reserve(source.controls.size());
         for (const ZVE_CONTROL* control : source.controls) add(band, *control);
+    }
+
+    void describe(Band& band, const ZVE_ATTR& color, DWORD whenUnset, const ZVE_ATTR& pointer) {
+        band.color = static_cast<DWORD>(color.number(static_cast<std::int32_t>(whenUnset)));
+        if (!color.expression.empty()) band.colorExpression = evaluator(color.expression);
+        band.pointer = pointer.value;
+        if (!pointer.expression.empty()) band.pointerExpression = evaluator(pointer.expression);
+        plan_.hasPointers |= !band.pointer.empty() || band.pointerExpression;
     }
 
     Band& place(const ZVE_BAND& source) {
@@ -191,13 +199,14 @@ class PlanMaker {
                                                                 : SlideUp::No;
         band.flows |= item.grows || item.slidesLeft || item.slidesUp != SlideUp::No;
         if (item.kind == ZVE_CONTROLKIND::COLUMN) describeColumn(item, control);
+        item.hidesRepeats = isSparse(item.name) || isSparseColumn(item.column);
         if (item.kind == ZVE_CONTROLKIND::COMPUTE)
             item.value = plan_.fields[static_cast<int>(&control - object_.object.elements.data())].get();
+        const bool isInLayer = band.kind == ZVE_BANDKIND::BACKGROUND || band.kind == ZVE_BANDKIND::FOREGROUND;
+        item.fillsDisplay = isInLayer && control.flag("sizetodisplay");
         if (item.kind == ZVE_CONTROLKIND::GRAPH) {
-            const bool isInLayer =
-                band.kind == ZVE_BANDKIND::BACKGROUND || band.kind == ZVE_BANDKIND::FOREGROUND;
             item.graph = std::make_unique<Graph>(object_, control, rows_, plan_.codes);
-            item.fillsDisplay = plan_.isOneGraph || (isInLayer && control.flag("sizetodisplay"));
+            item.fillsDisplay |= plan_.isOneGraph;
         }
         for (std::size_t i = 0; i < control.attributes.size(); ++i)
             if (const std::string& text = control.attributes[i].expression; !text.empty())
@@ -228,7 +237,6 @@ class PlanMaker {
         item.tabSequence = attributes.tabSequence;
         item.editStyle = attributes.editStyle;
         item.showsPicture = attributes.bitmapName;
-        item.hidesRepeats = isSparse(item.name);
         const std::uint32_t style = attributes.editStyle;
         item.showsCodes = style & (kDropDownListStyle | kDropDownChildStyle) ||
                           (style & kEditStyle && style & zve::EDIT_CODE_TABLE) ||
@@ -246,7 +254,14 @@ class PlanMaker {
         return zve::maskKindOf(zve::columnType(object_.object.tableColumn(column)->value("type")).type);
     }
 
+    // Columns are also named as in the table, or by their numbers there.
+    bool isSparseColumn(int number) const {
+        const zve::Element* column = object_.object.tableColumn(number);
+        return column && (isSparse(column->value("name")) || isSparse(std::to_string(number)));
+    }
+
     bool isSparse(std::string_view name) const {
+        if (name.empty()) return false;
         std::string_view names = zveGetSparseNames(&object_);
         while (!names.empty()) {
             const std::size_t end = std::min(names.find('\t'), names.size());
@@ -266,7 +281,7 @@ class PlanMaker {
 void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     headers.clear();
     groups.clear();
-    for (Band* band : {&background, &detail, &summary, &footer, &foreground}) *band = {};
+    for (Band* band : {&ground, &background, &detail, &summary, &footer, &foreground}) *band = {};
     fields.clear();
     columns.clear();
     groupKeys.clear();
@@ -274,7 +289,7 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     width = 0;
     breaksInside = false;
     hasMovable = false;
-    hasPointers = object.object.first(zve::Section::OBJECT)->has("pointer");
+    hasPointers = false;
     reader_.emplace(object, attributes);
     PlanMaker(*this, object, rows, *reader_).make();
 }

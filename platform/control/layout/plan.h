@@ -86,7 +86,8 @@ struct Band {
     bool hasLinesOnScreen = false;
     bool hasLinesOnPaper = false;
 
-    DWORD colorIn(long row);
+    DWORD colorIn(long row) const;
+    std::string pointerIn(long row) const;
 };
 
 struct Group {
@@ -114,13 +115,13 @@ struct Plan {
     void eachBand(const Each& each);
 
     int rowsPerDetail = 1;
-    DWORD color = COLORNUMBER_WINDOW;
     int width = 0;              // of the layout
     bool breaksInside = false;  // something in a band begins a page
     bool hasLetters = false;    // rich text: each row begins one
     bool hasPointers = false;   // the mouse's changes over some of it
     bool hasMovable = false;    // people move or size something in it
     bool isOneGraph = false;    // the rows show nowhere else
+    Band ground;  // holds nothing: the object's own colour and pointer, where no other band has any
     Band background, foreground;
     std::vector<Band> headers;
     Band detail, summary, footer;
@@ -142,6 +143,7 @@ struct Plan {
 
 template <class Each>
 void Plan::eachBand(const Each& each) {
+    each(ground);
     each(background);
     for (Band& band : headers) each(band);
     for (Group& group : groups) each(group.header);

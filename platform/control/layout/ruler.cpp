@@ -1,7 +1,5 @@
 #include "control/layout/ruler.h"
 
-#include "engine/property/letter_case.h"
-
 namespace control {
 
 Ruler::~Ruler() {
@@ -22,24 +20,8 @@ SIZE Ruler::textSize(HDC dc, const looks::Look& look, int width) {
     return {rect.right - rect.left, rect.bottom - rect.top};
 }
 
-namespace {
-
-// What fits, in whole letters. A number must not lose digits without looking cut, so it keeps them all.
-std::string fitting(HDC dc, std::string text, int width) {
-    std::size_t fits = 0, tooMuch = text.size() + 1;
-    while (fits + 1 < tooMuch) {
-        const std::size_t middle = (fits + tooMuch) / 2;
-        (GetTextExtent(dc, std::string_view(text).substr(0, middle)).cx <= width ? fits : tooMuch) = middle;
-    }
-    while (fits < text.size() && zve::continuesCharacter(text[fits])) --fits;  // within a letter
-    text.resize(fits);
-    return text;
-}
-
-}  // namespace
-
 void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
-    if (look.textFlags & looks::kJustifiedText) return;
+    if (look.textFlags & looks::kJustifiedText || look.font->font.escapement) return;
     const HFONT before = SelectObject(dc, fontOf(*look.font));
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);
@@ -50,7 +32,8 @@ void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
         look.lines = BreakText(dc, look.text, width, look.textFlags);
     } else if (!(look.textFlags & DT_RIGHT)) {
         look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
-        if (GetTextExtent(dc, look.lines[0]).cx > width) look.lines[0] = fitting(dc, look.lines[0], width);
+        // What is too long is cut at the edge, so that nobody takes it for the whole.
+        if (GetTextExtent(dc, look.lines[0]).cx > width) look.lines.clear();
     }
     SelectObject(dc, before);
 }

@@ -193,6 +193,7 @@ zve::RowRange Sheet::groupRows(int level, long row) const {
 
 zve::PagePosition Sheet::pagePosition(long row) const {
     if (page) return *page;
+    if (around_.sheet) return around_.sheet->pagePosition(around_.row);
     if (!pages) return {};
     if (!pages->made()) pages->miss();
     return pages->reachesRow(row) ? pages->position(pages->pageOf(row), 1) : zve::PagePosition();
@@ -279,19 +280,20 @@ int Sheet::placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>&
     return arrange(dc, band, {row, row}, top, placed);
 }
 
-void Sheet::breakTexts(HDC dc, std::vector<Placed>& placed) {
-    for (Placed& one : placed)
-        if (one.look.font && !one.look.text.empty()) ruler_.breakText(dc, one.look, one.rect);
+void Sheet::breakText(HDC dc, Placed& one) {
+    if (one.look.font && !one.look.text.empty()) ruler_.breakText(dc, one.look, one.rect);
 }
 
 // ---- What they say
 
 bool Sheet::repeats(const Item& item, long row) const {
-    if (!item.hidesRepeats || !item.column || showsRepeats_ || row < 2) return false;
+    if (!item.hidesRepeats || showsRepeats_ || row < 2) return false;
     const auto begins = [&](const std::vector<long>& starts) {
         return std::ranges::binary_search(starts, row);
     };
     if (std::ranges::any_of(starts_, begins)) return false;
+    if (item.value) return zve::isSame(item.value->evaluate(row), item.value->evaluate(row - 1));
+    if (!item.column) return false;
     if (plan_.columns.contains(item.column)) {
         const zve::Reference column{zve::Reference::Kind::Column, item.column};
         return zve::isSame(value(column, row), value(column, row - 1));
@@ -322,10 +324,10 @@ void Sheet::sayColumn(const Item& item, const Form& form, long row, Placed& plac
     } else if (item.editStyle & kRadioButtonsStyle && item.codes) {
         for (const zve::Code& each : item.codes->entries()) look.items.push_back(each.display);
         look.chosen = code;
-    } else if (item.showsPicture) {
-        look.pictureFile = zve::plainText(value);
     } else if (repeats(item, row)) {
         look.text.clear();
+    } else if (item.showsPicture) {
+        look.pictureFile = zve::plainText(value);
     } else if (code >= 0 && item.showsCodes) {
         look.text = item.codes->entries()[static_cast<std::size_t>(code)].display;
     } else if (item.mask) {
@@ -340,7 +342,7 @@ void Sheet::sayColumn(const Item& item, const Form& form, long row, Placed& plac
 void Sheet::say(const Item& item, const Form& form, long row, Placed& placed) const {
     if (item.kind == ZVE_CONTROLKIND::COLUMN) {
         sayColumn(item, form, row, placed);
-    } else if (item.kind == ZVE_CONTROLKIND::COMPUTE && item.value) {
+    } else if (item.kind == ZVE_CONTROLKIND::COMPUTE && item.value && !repeats(item, row)) {
         zve::ShownValue shown = zve::show(item.value->evaluate(row), form.format);
         placed.look.text = std::move(shown.text);
         if (shown.color) placed.look.textColor = *shown.color;
@@ -356,7 +358,8 @@ int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<
     for (Item& item : band.items) {
         const long row = item.column ? rows.first + item.rowInDetail - 1 : rows.first;
         if (item.column && item.rowInDetail > 1 && row > rows.last) continue;
-        if (reach.onlyGrounds && !band.flows && item.kind != ZVE_CONTROLKIND::REPORT) continue;
+        const bool staysWhole = reach.whole && !band.flows && band.height <= reach.whole;
+        if (staysWhole && item.kind != ZVE_CONTROLKIND::REPORT) continue;
         const Form& form = item.in(row);
         if (!form.visible) continue;
         Placed& one = placed.emplace_back();
@@ -376,8 +379,11 @@ int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<
     const int needed = band.flows ? Flow(ruler_, dc, band, own) : band.height;
     const int height = band.fits ? needed : band.height;
     for (Placed& one : own) OffsetRect(&one.rect, 0, top);
-    for (Placed& one : own)
-        if (one.item->graph) placeGraph(one, top);
+    for (Placed& one : own) {
+        if (one.item->fillsDisplay && display.cx > 0 && display.cy > 0)
+            one.rect = {0, top, display.cx, top + display.cy};
+        if (one.item->graph) drawGraph(one);
+    }
     placed[ground].row = rows.first;
     placed[ground].rect = {0, top, 0, top + height};
     placed[ground].look.textColor = band.colorIn(rows.first);
@@ -386,9 +392,7 @@ int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<
     return height;
 }
 
-void Sheet::placeGraph(Placed& one, int top) const {
-    if (one.item->fillsDisplay && display.cx > 0 && display.cy > 0)
-        one.rect = {0, top, display.cx, top + display.cy};
+void Sheet::drawGraph(Placed& one) const {
     const SIZE size{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
     one.graph = one.item->graph->draw(one.item->in(one.row).graph, one.row, size);
 }

@@ -21,7 +21,8 @@ struct Placed;
 struct Reach {
     int top = std::numeric_limits<int>::min() / 2;
     int bottom = std::numeric_limits<int>::max() / 2;
-    bool onlyGrounds = false;  // of its bands, to see where a page may end
+    // To see where a page may end: bands up to that height stay whole, so nobody asks what they hold.
+    int whole = 0;
 };
 
 // A report within a control of this one.
@@ -87,7 +88,7 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     // For pages: a row with the headers above it and the trailers below. The last block is the summary.
     int blockHeight(HDC dc, long block);
     void placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed, bool first);
-    void breakTexts(HDC dc, std::vector<Placed>& placed);
+    void breakText(HDC dc, Placed& one);
     std::size_t levelOf(long slot) const;  // of the outermost group that begins there, from 0
     // One band alone, speaking of that row: headers, footers and layers stand outside the slots.
     int placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed);
@@ -97,7 +98,8 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     Reach reach;   // of the reports within this one, in the places that the caller gives
     SIZE display;  // layout pixels that a window or page shows, for what fills them
 
-    std::function<InnerReport*(const Item& item, long row)> inner;  // null: the control holds none
+    void standIn(const Sheet& around, long row) { around_ = {&around, row}; }  // a row of another report
+    std::function<InnerReport*(const Item& item, long row)> inner;             // null: the control holds none
     // Each control for a report, with the row that it speaks of, from the first to the last.
     void eachReport(const std::function<void(const Item& item, long row)>& each);
 
@@ -134,10 +136,15 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     int arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed);
     void say(const Item& item, const Form& form, long row, Placed& placed) const;
     void sayColumn(const Item& item, const Form& form, long row, Placed& placed) const;
-    void placeGraph(Placed& one, int top) const;
+    void drawGraph(Placed& one) const;
     void placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed);
     bool repeats(const Item& item, long row) const;
 
+    struct Around {
+        const Sheet* sheet = nullptr;
+        long row = 0;
+    };
+    Around around_;
     std::function<void()> between_;
     std::shared_ptr<zve::Rows> rows_;
     Plan& plan_;

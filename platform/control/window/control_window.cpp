@@ -380,14 +380,12 @@ HCURSOR cursorCalled(std::string_view name) {
 // A control's own comes before that of its band, and this before the object's.
 void showPointer(ControlWindow& control, POINT point) {
     if (!control.report.plan.hasPointers) return;
+    const auto found = control.findAt(point);
     std::string name;
-    if (const auto found = control.findAt(point)) {
-        if (found->item) name = found->item->in(found->row).pointer;
-        if (name.empty() && found->band->pointerExpression)
-            name = zve::plainText(found->band->pointerExpression->evaluate(found->row));
-        if (name.empty()) name = found->band->pointer;
-    }
-    if (name.empty()) name = control.report.object->object.first(zve::Section::OBJECT)->value("pointer");
+    if (found && found->item) name = found->item->in(found->row).pointer;
+    if (found && name.empty()) name = found->band->pointerIn(found->row);
+    if (name.empty())
+        name = control.report.plan.ground.pointerIn(found ? found->row : control.firstVisibleRow());
     if (const HCURSOR cursor = cursorCalled(name)) SetCursor(cursor);
 }
 

@@ -61,8 +61,9 @@ RECT ControlWindow::rowsPlace(int x) const {
 }
 
 looks::Canvas ControlWindow::canvasOn(HDC dc, const RECT& area, int scroll) const {
-    const looks::View view{
-        .zoom = zoom() == kUnzoomed ? 0 : zoom(), .dpiY = ScreenResolution().cy, .ground = report.plan.color};
+    const looks::View view{.zoom = zoom() == kUnzoomed ? 0 : zoom(),
+                           .dpiY = ScreenResolution().cy,
+                           .ground = report.plan.ground.colorIn(firstVisibleRow())};
     return {view, dc, looks::Canvas::Device::Screen, {zoom(), kUnzoomed, -scroll}, {zoom(), kUnzoomed, 0},
             area};
 }
@@ -178,7 +179,7 @@ void ControlWindow::drawPageBreaks(looks::Canvas& canvas, const std::vector<Plac
 
 void ControlWindow::draw(looks::Canvas& canvas) {
     const Area view = area();
-    canvas.fill(canvas.area(), kxvmColorTranslate(report.plan.color));
+    canvas.fill(canvas.area(), kxvmColorTranslate(canvas.view().ground));
     report.sheet.display = displaySize();
     const auto drawAll = [&](const std::vector<Placed>& placed) {
         for (const Placed& one : placed) Draw(canvas, one, pictures_);

@@ -201,8 +201,11 @@ QPen Printout::penOf(const Pen& pen) const {
     QPen result(ToQColor(pen.color), pen.width);
     result.setCapStyle(Qt::RoundCap);
     result.setJoinStyle(pen.width > 1 ? Qt::RoundJoin : Qt::MiterJoin);
+    // As wide as a thin line of the screen: dashes grow with it. The pattern counts in widths of the pen.
+    const int thin = std::max(printer_->resolution() / 96, 1);
     QList<qreal> pattern;
-    for (const int length : DashesOf(pen)) pattern.push_back(length * printer_->resolution() / 96.0);
+    for (const int length : DashesOf(pen, thin))
+        pattern.push_back(1.0 * length * thin / std::max(pen.width, 1));
     if (!pattern.isEmpty()) {
         result.setCapStyle(Qt::FlatCap);
         result.setDashPattern(pattern);

@@ -1,0 +1,123 @@
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "control/report.h"
+#include "win32/win32.h"
+
+namespace {
+
+using control::Placed;
+using control::Report;
+
+constexpr const char* kPlace = " x=\"0\" width=\"150\" height=\"16\" font.face=\"Arial\" font.height=\"-9\" ";
+
+class Layout : public testing::Test {
+  protected:
+    ~Layout() override { ReleaseDC(nullptr, dc); }
+
+    static Report::Object compiled(const std::string& source) {
+        return Report::Object(zveCompile("release 9;\r\nzevoform(units=1 print.paper.size=9)\r\n" + source));
+    }
+
+    std::vector<std::vector<Placed>> pagesOf(Report& report) const {
+        EXPECT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        std::vector<std::vector<Placed>> pages;
+        for (long page = 0; page < report.pages.count(); ++page) {
+            control::PageContents contents;
+            report.pages.place(dc, page, 1, contents);
+            std::erase_if(contents.rows, [](const Placed& one) { return !one.item; });
+            pages.push_back(std::move(contents.rows));
+        }
+        return pages;
+    }
+
+    const HDC dc = GetDC(nullptr);
+};
+
+// Each column may grow, and slides up to where others left room; the one aside slides to the left.
+TEST_F(Layout, WhatSlidesTakesThePlaceOfWhatIsEmpty) {
+    const std::string column = "column(band=detail height.autosize=yes";
+    const struct {
+        const char* values;
+        std::vector<std::pair<std::string, int>> tops;
+        int height;
+    } cases[] = {{"\"a\",\"b\",\"c\"", {{"a", 2}, {"b", 22}, {"c", 42}}, 62},
+                 {"\"a\",\"\",\"c\"", {{"a", 2}, {"c", 22}}, 42},
+                 {"\"\",\"\",\"c\"", {{"c", 2}}, 22},
+                 {"\"a\",\"b\",\"\"", {{"a", 2}, {"b", 22}}, 42}};
+    for (const auto& [values, tops, height] : cases) {
+        SCOPED_TRACE(values);
+        Report report(compiled(
+            "detail(height=62 height.autosize=yes)\r\ntable(column=(type=char(9) name=a)column=(type=char(9) "
+            "name=b)column=(type=char(9) name=c))\r\ndata(" +
+            std::string(values) + ",)\r\n" + column + " id=1 name=a y=\"2\"" + kPlace + ")\r\n" + column +
+            " id=2 name=b y=\"22\" slideup=directlyabove" + kPlace + ")\r\n" + column +
+            " id=3 name=c y=\"42\" slideup=directlyabove" + kPlace + ")\r\n"));
+        std::vector<Placed> placed;
+        report.sheet.place(dc, 0, 0, placed);
+        std::vector<std::pair<std::string, int>> found;
+        for (const Placed& one : placed)
+            if (one.item && one.rect.top < one.rect.bottom) found.emplace_back(one.look.text, one.rect.top);
+        EXPECT_EQ(found, tops);
+        EXPECT_EQ(report.sheet.settle(dc, 0), height);
+    }
+}
+
+TEST_F(Layout, AGroupThatGoesOnHasItsHeaderOnEachPage) {
+    std::string data;
+    for (int row = 1; row <= 100; ++row) data += std::to_string(row) + (row < 70 ? ",1," : ",2,");
+    Report report(
+        compiled("detail(height=20)\r\ntable(column=(type=long name=n)column=(type=long name=g))\r\n"
+                 "group(level=1 header.height=30 trailer.height=0 by=(\"g\"))\r\ndata(" +
+                 data + ")\r\ncolumn(band=header.1 id=2 name=g y=\"2\"" + kPlace +
+                 ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n"));
+    const auto pages = pagesOf(report);
+    ASSERT_GT(pages.size(), 1u);
+    int next = 1;
+    for (const auto& page : pages) {
+        EXPECT_EQ(page.front().item->name, "g");
+        EXPECT_EQ(page.front().look.text, next < 70 ? "1" : "2");
+        for (const Placed& one : page) next += one.item->name == "n" && one.look.text == std::to_string(next);
+        EXPECT_LE(page.back().rect.bottom, report.pages.paper().height());
+    }
+    EXPECT_EQ(next, 101);
+}
+
+TEST_F(Layout, TextsHigherThanAPageAreCutBetweenTheirLines) {
+    Report report(compiled("detail(height=20 height.autosize=yes)\r\ntable(column=(type=char(9999) name=a))"
+                           "\r\ncolumn(band=detail id=1 name=a y=\"2\" height.autosize=yes" +
+                           std::string(kPlace) + ")\r\n"));
+    std::string text;
+    for (int line = 1; line <= 200; ++line) text += std::to_string(line) + "\n";
+    report.rows->set(report.rows->insert(0), 1, text);
+    const auto pages = pagesOf(report);
+    EXPECT_GT(pages.size(), 2u);
+    int next = 1;
+    for (const auto& page : pages)
+        for (const Placed& one : page) {
+            std::istringstream lines(one.look.text);
+            for (std::string line; std::getline(lines, line);) EXPECT_EQ(line, std::to_string(next++));
+        }
+    EXPECT_EQ(next, 201);
+}
+
+TEST_F(Layout, AReportWithinAnotherKnowsItsPage) {
+    Report outer(compiled("detail(height=2000)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
+                          "report(band=detail name=inner dataobject=none y=\"10\"" +
+                          std::string(kPlace) + ")\r\n"));
+    for (long row = 1; row <= 2; ++row)
+        outer.nest(row, "inner",
+                   std::make_unique<Report>(compiled("detail(height=16)\r\ntable(column=(type=long name=n))"
+                                                     "\r\ndata(1,)\r\ncompute(band=detail "
+                                                     "expression=\"page()\" name=p y=\"0\"" +
+                                                     std::string(kPlace) + ")\r\n")));
+    outer.sheet.rowsReordered();
+    std::string shown;
+    for (const auto& page : pagesOf(outer))
+        for (const Placed& one : page)
+            if (one.item->name == "p") shown += one.look.text + ' ';
+    EXPECT_EQ(shown, "1 3 ");
+}
+
+}  // namespace
