@@ -166,6 +166,28 @@ void Chart::placeSpace(const Box& room) {
     placeWithin(room);
 }
 
+// At the sides stand the texts of the left axis and of the series that go back.
+void Chart::makeRoomAside(Box& room, ZVE_AXIS left) {
+    constexpr double kForValues = 0.45;
+    const auto roomFor = [](double widest, double most) {
+        return widest > 0 ? std::min(widest + 2, most) + kGap + kTic : 0;
+    };
+    const double width = room.width(), most = RoomForTexts(width, kMostAside);
+    // Half a number would be a wrong one.
+    const double aside = roomFor(widestOf(left), isMeasured(left) ? width * kMostForNumbers : most);
+    double behind = 0;
+    if (hasDepthAxis())
+        for (const zve::Value& value : table_.series) {
+            const std::string text = texts_.say(TextPart(kSeriesAxis), value, {.series = value});
+            behind = std::max(behind, roomFor(texts_.width(TextPart(kSeriesAxis), text), most));
+        }
+    const bool isLeft = graph_.rotation > 0;
+    const double whole = isLeft ? std::max(aside, behind) : aside + behind;
+    showsDepth_ = behind > 0 && width - whole >= width * kForValues;
+    room.left += showsDepth_ && isLeft ? whole : aside;
+    if (showsDepth_ && !isLeft) room.right -= behind;
+}
+
 bool Chart::placeWithin(Box room) {
     const ZVE_AXIS left = kind_.isLying ? kCategoryAxis : kValuesAxis;
     const ZVE_AXIS below = kind_.isLying ? kValuesAxis : kCategoryAxis;
@@ -177,22 +199,7 @@ bool Chart::placeWithin(Box room) {
     room.bottom -= std::max(lineFor(below), lineFor(kSeriesAxis));
     textsLeft_ = room.left;
     textsRight_ = room.right;
-    const auto besideOf = [&](double widest, double most) {
-        return widest > 0 ? std::min(widest + 2, room.width() * most) + kGap + kTic : 0;
-    };
-    // Half a number would be a wrong one.
-    double aside = besideOf(widestOf(left), isMeasured(left) ? kMostForNumbers : kMostAside);
-    if (hasDepthAxis()) {
-        std::vector<std::string> series;
-        for (const zve::Value& value : table_.series)
-            series.push_back(texts_.say(TextPart(kSeriesAxis), value, {.series = value}));
-        const double needed = besideOf(texts_.widest(TextPart(kSeriesAxis), series), kMostAside);
-        if (graph_.rotation > 0)
-            aside = std::max(aside, needed);
-        else
-            room.right -= needed;
-    }
-    room.left += aside;
+    makeRoomAside(room, left);
     // The uppermost text stands out by half of its height, and the last one below by half of its width.
     room.top += texts_.lineHeight(TextPart(left)) / 2.0;
     if (isMeasured(below))
@@ -236,11 +243,12 @@ bool Chart::arrangeBelow(const Box& room) {
         }
         angle_ = 450;
     }
+    constexpr int kLeast = 5;  // lines
     below_ = Below::Slanted;
     const double angle = angle_ * std::numbers::pi / 1800;
     const double needed = std::abs(std::sin(angle)) * (widest + 1) + std::abs(std::cos(angle)) * height;
     belowHeight_ = std::min(needed, room.height() * kMostAside);
-    if (belowHeight_ >= std::min<double>(needed, 3 * height)) return true;
+    if (belowHeight_ >= std::min<double>(needed, kLeast * height)) return true;
     // A few letters of each would tell nothing.
     below_ = Below::Level;
     angle_ = 0;
@@ -336,7 +344,7 @@ void Chart::putSlanted(int part, const Mark& mark, POINTF top) {
 }
 
 void Chart::labelDepth() {
-    if (!hasDepthAxis() || space_->isFlat()) return;
+    if (!showsDepth_ || space_->isFlat()) return;
     const int part = TextPart(kSeriesAxis);
     const bool isRight = space_->goesRight();
     const auto every = static_cast<std::size_t>(std::max(graph_.axes[kSeriesAxis].displayEveryNLabels, 1));
@@ -379,7 +387,7 @@ void Chart::nameAxes(const Box& room) {
                               {front.left, room.bottom - 2 * half, front.right, room.bottom});
         }
     }
-    if (!isNamed(kSeriesAxis, room) || space_->isFlat()) return;
+    if (!isNamed(kSeriesAxis, room) || !showsDepth_ || space_->isFlat()) return;
     const int part = LabelPart(kSeriesAxis);
     const double left = space_->goesRight() ? front.right : textsLeft_;
     const double right = space_->goesRight() ? textsRight_ : front.left;

@@ -40,6 +40,7 @@ class Chart {
     double widestOf(ZVE_AXIS axis);
     double depthFor(const Box& room) const;
     void placeSpace(const Box& room);
+    void makeRoomAside(Box& room, ZVE_AXIS left);
     bool placeWithin(Box room);  // false: some texts below are missing
     POINTF edgeOf(ZVE_AXIS axis, double along) const;
     bool isMeasured(ZVE_AXIS axis) const { return axis == kValuesAxis || categories_; }
@@ -112,7 +113,8 @@ class Chart {
     double textsLeft_ = 0;  // where the texts around the values may begin
     double textsRight_ = 0;
     bool hasTexts_ = true;
-    bool hasNames_ = true;  // of the axes
+    bool showsDepth_ = false;  // the texts of the series behind each other
+    bool hasNames_ = true;     // of the axes
     // Of the texts below the graph
     enum class Below { Level, Broken, Slanted } below_ = Below::Level;
     int angle_ = 0;

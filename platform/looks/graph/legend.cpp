@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numeric>
 
+#include "looks/graph/kind.h"
+
 namespace looks::graph {
 namespace {
 
@@ -30,8 +32,8 @@ class Legend {
           mark_(std::round(height_ * 0.6)) {}
 
     void beside(std::span<const LegendName> names, bool isLeft, Box& room) const {
-        const std::vector<Entry> shown =
-            entries(names, room.width() * kMostRoom, static_cast<std::size_t>(room.height() / height_));
+        const std::vector<Entry> shown = entries(names, RoomForTexts(room.width(), kMostRoom),
+                                                 static_cast<std::size_t>(room.height() / height_));
         if (shown.empty()) return;
         const double width = std::ranges::max(shown, {}, &Entry::width).width;
         const double left = isLeft ? room.left : room.right - width;
@@ -123,7 +125,11 @@ void PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> names, Box&
                  std::vector<Shape>& shapes) {
     if (graph.legend == kNone || names.empty()) return;
     const Legend legend(texts, shapes);
-    if (graph.legend == kLeft || graph.legend == kRight)
+    // Between a legend and the texts of an axis nothing would be left of a narrow graph.
+    constexpr int kNarrow = 20;  // lines
+    const bool isNarrow =
+        KindOf(graph.type).form != Kind::Pie && room.width() < kNarrow * texts.lineHeight(kGraphLegend);
+    if (!isNarrow && (graph.legend == kLeft || graph.legend == kRight))
         legend.beside(names, graph.legend == kLeft, room);
     else
         legend.across(names, graph.legend == kTop, room);

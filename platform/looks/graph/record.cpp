@@ -18,7 +18,7 @@ constexpr Pair kTypes[] = {{1, 0},   {2, 1},   {3, 2},   {4, 3},   {5, 4},   {6,
                            {13, 12}, {14, 13}, {15, 15}, {16, 16}, {17, 14}};
 constexpr Pair kLineStyles[] = {{0, 5}, {2, 1}, {3, 2}, {4, 3}, {5, 4}};
 constexpr Pair kTicTypes[] = {{1, 0}, {2, 1}, {4, 3}};
-constexpr Pair kRoundToUnits[] = {{1, 1}, {2, 2}, {4, 4}, {5, 5}, {6, 6}, {7, 7}};
+constexpr Pair kRoundToUnits[] = {{1, 1}, {2, 2}, {3, 3}, {4, 4}, {5, 5}, {6, 6}, {7, 7}};
 constexpr Pair kScaleTypes[] = {{2, 1}, {3, 2}};
 constexpr Pair kScaleValues[] = {{2, 1}, {3, 2}, {4, 3}};
 constexpr Pair kLegends[] = {{0, 0}, {1, 1}, {2, 2}, {3, 3}};

@@ -9,6 +9,11 @@
 
 namespace looks::graph {
 
+double RoomForTexts(double length, double share) {
+    constexpr double kWord = 64, kMost = 0.45;
+    return std::max(length * share, std::min(length * kMost, kWord));
+}
+
 class Texts::Speech final : public zve::RowSource {
   public:
     explicit Speech(std::string title) : title_(std::move(title)) {}
@@ -196,8 +201,9 @@ bool Texts::isFree(const Text& text) const {
     // On other devices letters are a little wider.
     constexpr double kApart = 2;
     const Corners own = CornersOf(text, kApart / 2);
+    constexpr double kEdge = 1;
     for (const POINTF& corner : CornersOf(text, 0))
-        if (corner.x < -0.5 || corner.y < -0.5 || corner.x > size_.cx + 0.5 || corner.y > size_.cy + 0.5)
+        if (corner.x < kEdge || corner.y < -0.5 || corner.x > size_.cx - kEdge || corner.y > size_.cy + 0.5)
             return false;
     return std::ranges::none_of(
         placed_, [&](const Text& other) { return Overlap(own, CornersOf(other, kApart / 2)); });

@@ -17,6 +17,9 @@ struct Box {
     POINTF middle() const { return {(left + right) / 2, (top + bottom) / 2}; }
 };
 
+// Of some length at most this share is for texts, but a word or two where there is little.
+double RoomForTexts(double length, double share);
+
 // What a text may speak of.
 struct Subject {
     zve::Value series{}, category{}, value{};
