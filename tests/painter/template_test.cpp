@@ -126,7 +126,9 @@ ZVE_XMLTEMPLATES TemplatesOf(const PZV_PAINTER& painter) {
 void Save(HWND tree, const std::string& name) {
     During([&] { RunCommand(tree, 3258); },
            [&](HWND dialog) {
-               SetDlgItemText(dialog, 110, name);
+               SetDlgItemText(dialog, 110, "");
+               SetFocus(GetDlgItem(dialog, 110));
+               TypeText(name);
                Press(dialog, IDOK);
            });
 }
