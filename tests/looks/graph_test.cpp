@@ -226,6 +226,21 @@ TEST(Graph, ASmallOneTellsItsCategories) {
             << size.cx;
 }
 
+TEST(Graph, AnExampleSuitsItsAxesAndCategoriesStandInTheAlphabet) {
+    for (const int type : {1, 2, 3, 4, 5}) {
+        ZVE_GRAPH graph = graphOf(kLine);
+        graph.axes[kValuesAxis].dataType = type;
+        const zve::Value value = ExamplePoints(graph).front().value;
+        EXPECT_EQ(std::holds_alternative<std::int64_t>(value), type < 3) << type;
+    }
+    std::vector<DataPoint> points = amounts({1, 2, 3});
+    points[0].category = std::string("Zürich");
+    points[1].category = std::string("École");
+    points[2].category = std::string("east");
+    const Table table = TableOf(graphOf(kColumn), points);
+    EXPECT_EQ(zve::plainText(table.categories.back()), "Zürich");
+}
+
 template <class... Members>
 ZVE_GRAPHAXIS axisWith(Members... members) {
     ZVE_GRAPHAXIS axis;

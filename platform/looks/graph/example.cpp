@@ -3,10 +3,11 @@
 namespace looks::graph {
 namespace {
 
+constexpr int kNumber = 2, kMoment = 3, kDate = 4, kTime = 5;  // types of an axis
+constexpr std::int16_t kYear = 2025;
+
 // Names for texts; otherwise values of the axis's type in equal steps.
 zve::Value ExampleValue(const ZVE_GRAPHAXIS& axis, const char* name, int number) {
-    constexpr int kNumber = 2, kMoment = 3, kDate = 4, kTime = 5;
-    constexpr std::int16_t kYear = 2025;
     const zve::Date month{kYear, static_cast<std::uint8_t>(number), 1};
     const zve::Time hour{static_cast<std::uint8_t>(number + 7)};
     switch (axis.dataType) {
@@ -21,6 +22,14 @@ zve::Value ExampleValue(const ZVE_GRAPHAXIS& axis, const char* name, int number)
         default:
             return std::string(name) + ' ' + std::to_string(number);
     }
+}
+
+// Up to a hundred.
+zve::Value ExampleAmount(const ZVE_GRAPHAXIS& axis, int amount) {
+    constexpr double kQuarterHour = 900, kDay = 86400;
+    if (axis.dataType == kTime) return ValueOf(amount * kQuarterHour, kTime);
+    if (axis.dataType != kDate && axis.dataType != kMoment) return std::int64_t{amount};
+    return ValueOf(*Measured(zve::Date{kYear, 1, 1}) + amount * kDay, axis.dataType);
 }
 
 }  // namespace
@@ -43,7 +52,7 @@ std::vector<DataPoint> ExamplePoints(const ZVE_GRAPH& graph) {
         for (std::size_t i = 0; i < amounts.size(); ++i)
             points.push_back({name,
                               ExampleValue(graph.axes[kCategoryAxis], "Category", static_cast<int>(i) + 1),
-                              std::int64_t{amounts[i]}, isOverlay});
+                              ExampleAmount(graph.axes[kValuesAxis], amounts[i]), isOverlay});
     };
     for (std::size_t i = 0; i < series.size(); ++i) add(series[i], kAmounts[i % std::size(kAmounts)], false);
     for (const zve::Value& name : overlays) add(name, kOver, true);
