@@ -54,10 +54,11 @@ TEST(WebPages, TakeEntriesWhereTheObjectIsAForm) {
         "compute(band=detail name=twice expression=\"id * 2\" format=\"0.0\" x=\"60\" y=\"0\" width=\"50\" "
         "height=\"16\")\r\n"
         "compute(band=detail name=hidden expression=\"secret + id\" x=\"120\" y=\"0\" width=\"50\" "
-        "height=\"16\")\r\nhtmlgen(objectname=\"order\" clientformatting=\"1\")";
+        "height=\"16\")\r\nhtmlgen(objectname=\"~t'or' + 'der'\" tabindexbase=\"~t15 * 2\" "
+        "clientformatting=\"1\")";
     const std::string page = pageOf(objectWith("HTMLZV=yes", fields));
     for (const char* part :
-         {"<table id=\"order\"", "<input data-row=\"1\" data-column=\"1\" value=\"1.00\"",
+         {"<table id=\"order\"", "<input data-row=\"1\" data-column=\"1\" tabindex=\"31\" value=\"1.00\"",
           "data-row=\"1\" data-field=\"0\"", "ZV.times(v[1], 2)", "\\x3C/script\\x3E", "1: {1: 1, }",
           "ZV.handleEvents(document.getElementById(\"order\"), \"order\")", "format: \"#,##0.00\""})
         EXPECT_NE(page.find(part), std::string::npos) << part;

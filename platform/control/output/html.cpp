@@ -10,6 +10,7 @@
 #include "control/output/markup.h"
 #include "control/output/page_script.h"
 #include "control/output/svg.h"
+#include "engine/access/scope.h"
 
 namespace control {
 namespace {
@@ -27,14 +28,16 @@ bool shows(const Placed& placed) {
 
 class HtmlTable {
   public:
-    HtmlTable(std::string& out, Report& report, PageScript& script, HDC dc, const GoesOn& goesOn)
+    HtmlTable(std::string& out, Report& report, const ZVE_HTMLSETTINGS& settings, PageScript& script, HDC dc,
+              const GoesOn& goesOn)
         : out_(out),
           report_(report),
+          settings_(settings),
           script_(script),
           links_(report),
           dc_(dc),
           goesOn_(goesOn),
-          noWrap_(zve::flagIn(zveGetHtmlSettings(report.object.get()).noWrap.value)),
+          noWrap_(zve::flagIn(settings.noWrap.value)),
           buttons_(zveGetObjectSettings(report.object.get()).print.buttons) {
         takeEdges(report, 0);
         std::ranges::sort(edges_);
@@ -43,10 +46,9 @@ class HtmlTable {
 
     // False: the work was ended.
     bool write() {
-        const ZVE_HTMLSETTINGS settings = zveGetHtmlSettings(report_.object.get());
         put("<table", (script_.isWanted() ? " id=\"" + EscapedMarkup(script_.name()) + '"' : ""),
-            attribute("border", settings.border), attribute("cellpadding", settings.cellPadding),
-            attribute("cellspacing", settings.cellSpacing), attribute("width", settings.width), ">\n");
+            attribute("border", settings_.border), attribute("cellpadding", settings_.cellPadding),
+            attribute("cellspacing", settings_.cellSpacing), attribute("width", settings_.width), ">\n");
         if (report_.plan.isOneGraph) writeBand(report_.plan.background, 1);
         for (Band& header : report_.plan.headers) writeBand(header, 1);
         for (long slot = 0; slot < report_.sheet.heights().count(); ++slot) {
@@ -174,6 +176,7 @@ class HtmlTable {
 
     std::string& out_;
     Report& report_;
+    const ZVE_HTMLSETTINGS& settings_;
     PageScript& script_;
     Links links_;
     HDC dc_;
@@ -182,18 +185,37 @@ class HtmlTable {
     std::vector<int> edges_;
 };
 
+// What the object says of its pages, as its expressions have it.
+ZVE_OBJECT PageSettings(const Report& report) {
+    ZVE_OBJECT said;
+    const zve::ObjectScope scope(*report.object);
+    for (const zve::Element& element : report.object->object.elements) {
+        if (element.section != zve::Section::HTMLTABLE && element.section != zve::Section::HTMLGEN) continue;
+        for (zve::Attribute& attribute : said.object.elements.emplace_back(element).attributes) {
+            std::string error;
+            auto expression = zve::Expression::compile(attribute.expression, scope, error);
+            if (expression)
+                attribute.value =
+                    zve::plainText(zve::Evaluator(std::move(*expression), report.sheet).evaluate(1));
+        }
+    }
+    return said;
+}
+
 }  // namespace
 
 bool WriteHtml(Report& report, std::string& out, const GoesOn& goesOn) {
-    const std::string_view styleSheet = zveGetHtmlSettings(report.object.get()).styleSheet.value;
+    const ZVE_OBJECT said = PageSettings(report);
+    const ZVE_HTMLSETTINGS settings = zveGetHtmlSettings(&said);
+    const std::string_view styleSheet = settings.styleSheet.value;
     out += "<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>" +
            EscapedMarkup(zveGetObjectSettings(report.object.get()).print.documentName) + "</title>\n";
     if (!styleSheet.empty()) out += "<link rel=\"stylesheet\" href=\"" + EscapedMarkup(styleSheet) + "\">\n";
-    PageScript script(report);
+    PageScript script(report, settings);
     if (script.isWanted()) out += script.functions();
     out += "</head>\n<body>\n";
     const Measuring dc;
-    if (!HtmlTable(out, report, script, dc, goesOn).write()) return false;
+    if (!HtmlTable(out, report, settings, script, dc, goesOn).write()) return false;
     if (script.isWanted() && !script.write(out, goesOn)) return false;
     out += "</body>\n</html>\n";
     return true;

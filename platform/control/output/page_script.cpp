@@ -6,6 +6,7 @@
 #include "control/output/markup.h"
 #include "control/webscript/script_file.h"
 #include "engine/iterator/edit_options.h"
+#include "engine/object/column_type.h"
 
 namespace control {
 namespace {
@@ -33,8 +34,8 @@ bool isDisplayOnly(const Item& item) {
 
 }  // namespace
 
-PageScript::PageScript(Report& report) : report_(report) {
-    const ZVE_HTMLSETTINGS settings = zveGetHtmlSettings(report.object.get());
+PageScript::PageScript(Report& report, const ZVE_HTMLSETTINGS& settings)
+    : report_(report), settings_(settings) {
     name_ = settings.objectName.value.empty() ? "zevoform" : settings.objectName.value;
     isWanted_ = zveGetObjectSettings(report.object.get()).html && settings.generateJavaScript.number(1) != 0;
     validates_ = settings.clientValidation.number(1) != 0;
@@ -42,6 +43,8 @@ PageScript::PageScript(Report& report) : report_(report) {
     formats_ = settings.clientFormatting.number() != 0;
     tells_ = settings.clientEvents.number(1) != 0;
     isScriptable_ = settings.clientScriptable.number() != 0;
+    for (const Item& item : report.plan.detail.items)
+        if (item.tabSequence > 0) order_.insert(item.tabSequence);
     for (Item& item : report.plan.detail.items)
         if (item.column > 0 && !item.hidesText && item.in(1).visible &&
             item.control().expression("visible").empty())
@@ -49,18 +52,17 @@ PageScript::PageScript(Report& report) : report_(report) {
 }
 
 std::string PageScript::functions() const {
-    const ZVE_HTMLSETTINGS settings = zveGetHtmlSettings(report_.object.get());
-    const std::string base(settings.resourceBase.value);
+    const std::string base(settings_.resourceBase.value);
     const std::string folder = base.empty() || base.ends_with('/') ? base : base + '/';
     std::string text;
-    for (const ZVE_ATTR* file : {&settings.commonJsFile, &settings.dateJsFile, &settings.numberJsFile,
-                                 &settings.stringJsFile, &settings.userJsFile})
+    for (const ZVE_ATTR* file : {&settings_.commonJsFile, &settings_.dateJsFile, &settings_.numberJsFile,
+                                 &settings_.stringJsFile, &settings_.userJsFile})
         if (!file->value.empty())
             text += "<script src=\"" + EscapedMarkup(folder + std::string(file->value)) + "\"></script>\n";
-    const ZVE_JSOPTIONS options{.commonFunctions = settings.commonJsFile.value.empty(),
-                                .datetimeFunctions = isScriptable_ && settings.dateJsFile.value.empty(),
-                                .numberFunctions = settings.numberJsFile.value.empty(),
-                                .stringFunctions = settings.stringJsFile.value.empty(),
+    const ZVE_JSOPTIONS options{.commonFunctions = settings_.commonJsFile.value.empty(),
+                                .datetimeFunctions = isScriptable_ && settings_.dateJsFile.value.empty(),
+                                .numberFunctions = settings_.numberJsFile.value.empty(),
+                                .stringFunctions = settings_.stringJsFile.value.empty(),
                                 .clientEvents = tells_,
                                 .clientScripts = isScriptable_,
                                 .entries = true};
@@ -70,17 +72,31 @@ std::string PageScript::functions() const {
 bool PageScript::takesEntries(const Placed& cell) const {
     const Item& item = *cell.item;
     // What says something else than its value, or does so in several lines, isn't typed here.
-    return isWanted_ && item.column > 0 && item.tabSequence > 0 && cell.row > 0 && !item.codes &&
-           !item.hidesText && !item.hidesRepeats && !item.showsPicture &&
+    return isWanted_ && cell.band == &report_.plan.detail && item.column > 0 && item.tabSequence > 0 &&
+           cell.row > 0 && !item.codes && !item.hidesText && !item.hidesRepeats && !item.showsPicture &&
            !(item.editStyle & kEditMaskStyle) && !isDisplayOnly(item) &&
            !cell.item->in(cell.row).isProtected && cell.look.text.find('\n') == std::string::npos;
+}
+
+zve::Type PageScript::columnType(int column) const {
+    return zve::columnType(report_.object->object.tableColumn(column)->value("type")).type;
+}
+
+// The rows follow each other, each in the order in which the keyboard goes through it.
+long PageScript::tabIndex(const Placed& cell) const {
+    const auto place = std::distance(order_.begin(), order_.find(cell.item->tabSequence));
+    return settings_.tabIndexBase.number() + (cell.row - 1) * static_cast<long>(order_.size()) + place + 1;
 }
 
 std::string PageScript::entry(const Placed& cell) {
     entered_.try_emplace(cell.item->column, cell.item->control().value("format"));
     rows_.insert(cell.row);
-    return "<input" + place(cell.row, "column", cell.item->column) + " value=\"" +
-           EscapedMarkup(cell.look.text) +
+    // Browsers know what a day is, and let people choose one.
+    const zve::Value value = report_.sheet.value({zve::Reference::Kind::Column, cell.item->column}, cell.row);
+    const bool isDate = columnType(cell.item->column) == zve::Type::Date;
+    return "<input" + std::string(isDate ? " type=\"date\"" : "") +
+           place(cell.row, "column", cell.item->column) + " tabindex=\"" + std::to_string(tabIndex(cell)) +
+           "\" value=\"" + EscapedMarkup(isDate ? zve::plainText(value) : cell.look.text) +
            "\" style=\"width:100%;box-sizing:border-box;font:inherit;color:inherit;text-align:inherit\">";
 }
 

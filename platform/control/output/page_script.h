@@ -11,7 +11,8 @@ namespace control {
 
 class PageScript {
   public:
-    explicit PageScript(Report& report);
+    // The settings stay the caller's.
+    PageScript(Report& report, const ZVE_HTMLSETTINGS& settings);
 
     bool isWanted() const { return isWanted_; }
     bool hearsClicks() const { return isWanted_ && tells_; }
@@ -33,11 +34,15 @@ class PageScript {
         std::string value, format;
         int number;  // among the fields
     };
+    zve::Type columnType(int column) const;
+    long tabIndex(const Placed& cell) const;
     std::optional<Field> fieldOf(Item& item);
     std::string columns() const;
     std::string fields() const;
 
     Report& report_;
+    const ZVE_HTMLSETTINGS& settings_;
+    std::set<int> order_;  // in which the keyboard goes through a row
     std::string name_;
     bool isWanted_, validates_, computes_, formats_, tells_, isScriptable_;
     std::set<int> shown_;                                 // columns; of others the page tells nothing
