@@ -30,6 +30,15 @@ std::string pzvWithoutExtension(std::string_view entry) {
     return std::string(entry.substr(0, entry.find('.')));
 }
 
+std::string pzvObjectName(const PZV_PAINTER& painter) {
+    const auto ofFile = [](const std::string& path) {
+        return pzvWithoutExtension(std::filesystem::path(path).filename().string());
+    };
+    if (painter.boundToFile) return ofFile(painter.objectName);
+    const auto entry = painter.isNew ? std::nullopt : kxvmLibSplitName(painter.objectName);
+    return entry ? pzvWithoutExtension(entry->entry) : ofFile(painter.fileName);
+}
+
 std::string pzvDocumentTitle(const PZV_PAINTER& painter, bool modified) {
     if (painter.heldByContainer) return pzvFormatFromId(kReportIn, {painter.objectName});
     const ShownName shown = NameOf(painter);

@@ -111,6 +111,7 @@ struct PZVT_ARGVALUES {
 // ---- Making controls
 // Once, before dialogs with controls are shown. The module holds the pictures of the buttons' actions.
 bool zveInitControls(HINSTANCE module);
+// The title is the object's own name: files of its rows are called so, unless it names its documents itself.
 // The control takes the object over. Null when it can't be made: the object is then still the caller's.
 HWND zveCreateWindow(std::string_view className, std::string_view title, DWORD style, int x, int y, int width,
                      int height, HWND parent, int id, HINSTANCE module, ZVE_OBJECT* object);

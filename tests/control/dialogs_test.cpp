@@ -56,6 +56,8 @@ TEST(OwnDialogs, AskForTheCondition) {
         {"emp_name", 6, "AN", "emp_name LIKE '%an%'"},
         {"salary", 4, "60,000.5", "salary > 60000.5"},
         {"hire_date", 2, "2015-01-01", "hire_date < '2015-01-01'"},
+        {"status", 0, "terminated", "status = 'T'"},
+        {"dept_id", 1, "Sales", "dept_id <> (SELECT dept_id FROM department WHERE dept_name = 'Sales')"},
     };
     for (const auto& part : parts) {
         static const char* name;
@@ -70,7 +72,7 @@ TEST(OwnDialogs, AskForTheCondition) {
                                  SendDlgItemMessage(dialog, kComparison, CB_SETCURSEL,
                                                     static_cast<WPARAM>(comparison), 0);
                                  SetDlgItemText(dialog, kValue, value);
-                                 press(dialog, kAnd);
+                                 if (comparison > 1) press(dialog, kAnd);  // otherwise OK does it
                                  press(dialog, IDOK);
                              }),
                   0);

@@ -334,8 +334,8 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
     request.printer = pzvtDescribe(run, "zevoform.printer");
     request.showsPages = pzvtIsPrintPreview(run);
     if (!pzvtPrintDialog(run.window, request) || !run.window) return;
-    const std::string name = pzvtDescribe(run, "zevoform.print.documentname");
-    const std::string file = request.toFile ? pzvtPrintToFileName(run.window, name) : std::string();
+    const std::string file =
+        request.toFile ? pzvtPrintToFileName(run.window, pzvtDocumentName(run)) : std::string();
     if (!run.window || (request.toFile && file.empty())) return;
     const auto text = [](const std::string& value) { return "=\"" + zveEscapeText(value) + "\" "; };
     pzvtModifyDisplay(run, "zevoform.print.printername" + text(request.printer) +  //

@@ -146,6 +146,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     run_.app = shown.app;
     run_.document = shown.documentWindow;
     run_.title = shown.title;
+    run_.name = pzvObjectName(shown);
     run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
                  (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
     // Reports in the rows have rows of their own, which only a retrieval brings.

@@ -185,6 +185,7 @@ bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
                                                 : zveCreateFromLibrary({&entry.path, 1}, name));
     zveSetLibraryList(object.get(), libraries);
     if (run_.control) run_.arguments.reset();  // those were the former object's
+    run_.name = name;
     if (!show(std::move(object))) {
         pzvtErrorBox(run_, kUnableToOpen, {name});
         return false;

@@ -35,6 +35,7 @@ struct PZVT_RUNWINDOW {
     HWND document = nullptr;  // whose commands it has
     HWND control = nullptr;
     std::string title;  // of message boxes
+    std::string name;   // of the object; empty: it has none yet
     unsigned flags = 0;
     // Which rows or pages are in sight; the second text is empty unless pages lie side by side.
     std::function<void(const std::string& place, const std::string& across)> showPlace;
@@ -76,6 +77,7 @@ void pzvtShowReady(const PZVT_RUNWINDOW& run);
 void pzvtErrorBox(const PZVT_RUNWINDOW& run, unsigned textId,
                   std::initializer_list<std::string> arguments = {});
 std::string pzvtDescribe(const PZVT_RUNWINDOW& run, std::string_view path);  // empty: there is no answer
+std::string pzvtDocumentName(const PZVT_RUNWINDOW& run);                     // by which files are proposed
 // Changes how the rows are shown, not what the object is.
 void pzvtModifyDisplay(const PZVT_RUNWINDOW& run, std::string_view assignments);
 PZV_STYLE pzvtStyle(const PZVT_RUNWINDOW& run);

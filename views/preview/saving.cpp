@@ -145,7 +145,7 @@ void pzvtSaveReportAs(PZVT_RUNWINDOW& run) {
     request.hwndOwner = run.window;
     request.lpstrTitle = pzvFormatFromId(kTitle);
     request.lpstrFilter = pzvFormatFromId(kFilter);
-    request.lpstrFile = pzvtDescribe(run, "zevoform.print.documentname");
+    request.lpstrFile = pzvtDocumentName(run);
     request.lpstrDefExt = "qrf";
     request.Flags = OFN_OVERWRITEPROMPT;
     if (GetSaveFileName(&request) && run.window) WriteReport(run, request.lpstrFile);

@@ -58,7 +58,7 @@ HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object) {
     RECT area;
     GetClientRect(run.window, &area);
     const HWND made =
-        zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL | WS_HSCROLL, 0, 0, area.right,
+        zveCreateWindow("kxzv90", run.name, WS_CHILD | WS_VISIBLE | WS_VSCROLL | WS_HSCROLL, 0, 0, area.right,
                         area.bottom, run.window, kControlId, zvResources(), object.get());
     if (!made) return nullptr;
     run.hasOwnRows = !object.release()->object.savedRows.empty();
@@ -118,6 +118,11 @@ void pzvtErrorBox(const PZVT_RUNWINDOW& run, unsigned textId, std::initializer_l
 std::string pzvtDescribe(const PZVT_RUNWINDOW& run, std::string_view path) {
     const std::string answer = zveDescribe(run.control, path);
     return answer == "!" || answer == "?" ? std::string() : answer;
+}
+
+std::string pzvtDocumentName(const PZVT_RUNWINDOW& run) {
+    const std::string said = pzvtDescribe(run, "zevoform.print.documentname");
+    return said.empty() ? run.name : said;
 }
 
 void pzvtModifyDisplay(const PZVT_RUNWINDOW& run, std::string_view assignments) {

@@ -1,26 +1,14 @@
 #include "views/template/new_template.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "engine/format/value.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/titles.h"
-#include "runtime/library/library.h"
 #include "views/control_list.h"
 
 namespace xmltemplate {
 namespace {
-
-std::string ObjectName(const PZV_PAINTER& painter) {
-    const auto fileName = [](const std::string& path) {
-        return std::filesystem::path(path).filename().string();
-    };
-    if (painter.boundToFile) return fileName(painter.objectName);
-    const auto entry = painter.isNew ? std::nullopt : kxvmLibSplitName(painter.objectName);
-    if (entry) return entry->entry;
-    return painter.fileName.empty() ? painter.title : fileName(painter.fileName);
-}
 
 // An element, and in it the name of what it holds.
 void AddField(Document& document, IKX_XmlElement* parent, const std::string& name, const std::string& text) {
@@ -90,9 +78,9 @@ class Filling {
 }  // namespace
 
 std::string defaultRootName(const PZV_PAINTER& painter) {
-    std::string name = zve::lowerCase(ObjectName(painter));
+    const std::string own = pzvObjectName(painter);
+    std::string name = zve::lowerCase(own.empty() ? painter.title : own);
     std::erase_if(name, [](char c) { return c == '(' || c == ')'; });
-    name = pzvWithoutExtension(name);
     return name.empty() ? name : elementName(name);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/access/scope.h"
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
+#include "engine/property/letter_case.h"
 #include "engine/source/scanner.h"
 
 namespace control {
@@ -31,18 +32,15 @@ constexpr Comparison kComparisons[] = {
 constexpr DialogControl kParts[] = {
     dialog::comboBox(kName).at(0, 0).size(20),
     dialog::comboBox(kComparison).at(0, 1).size(14),
-    dialog::edit(kValue).at(0, 2).size(20),
-};
-constexpr DialogControl kJoins[] = {
-    dialog::button(kAnd, "&And").at(0, 0).keepSize(),
-    dialog::button(kOr, "O&r").at(0, 1).keepSize(),
+    dialog::comboBox(kValue, CBS_DROPDOWN).at(0, 2).size(20),
+    dialog::button(kAnd, "&And").at(0, 3).keepSize(),
+    dialog::button(kOr, "O&r").at(0, 4).keepSize(),
 };
 constexpr DialogControl kControls[] = {
     dialog::label("&Condition on which a row shows:").at(0, 0),
     dialog::textBox(kCondition, 4).at(1, 0).size(60, 4),
     dialog::label("A&dd a part to it:").at(2, 0),
     dialog::panel(kParts).at(3, 0),
-    dialog::panel(kJoins).at(4, 0),
 };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
 constexpr DialogTemplate kLayout{"Filter Rows", kControls, kButtons};
@@ -64,6 +62,14 @@ class FilterQuestion final : public Question {
     const Report& report_;
 };
 
+// What people see of the column's values.
+std::span<const zve::Code> codesOf(const Report& report, const std::string& name) {
+    const int column = static_cast<int>(report.object->object.columnNumber(name));
+    for (const auto* all : {&report.plan.codes, &report.plan.reportCodes})
+        if (const auto found = all->find(column); found != all->end()) return found->second.entries();
+    return {};
+}
+
 std::string literal(std::string_view text, zve::Type type) {
     if (zve::isNumeric(type)) {
         const zve::Value number = zve::parseNumber(text);
@@ -83,17 +89,34 @@ void addPart(HWND dialog, const Report& report, std::string_view join) {
     const Comparison& comparison = kComparisons[chosen];
     const zve::Type type =
         comparison.ofTexts ? zve::Type::String : zve::ObjectScope(*report.object).typeOf(name);
+    std::string value = GetDlgItemText(dialog, kValue);
+    SetFocus(GetDlgItem(dialog, kValue));
+    if (value.empty() && comparison.pattern.find('2') != std::string_view::npos) return;
+    for (const zve::Code& code : codesOf(report, name))
+        if (!comparison.ofTexts && code.hasData && zve::sameName(code.display, value)) {
+            value = code.data;
+            break;
+        }
     std::string part;
     for (const char c : comparison.pattern) {
         if (c == '1')
             part += name;
         else if (c == '2')
-            part += literal(GetDlgItemText(dialog, kValue), type);
+            part += literal(value, type);
         else
             part += c;
     }
     const std::string before(zve::trimmed(GetDlgItemText(dialog, kCondition)));
     SetDlgItemText(dialog, kCondition, before.empty() ? part : before + std::string(join) + part);
+    SetDlgItemText(dialog, kValue, "");
+}
+
+void offerValues(HWND dialog, const Report& report) {
+    SendDlgItemMessage(dialog, kValue, CB_RESETCONTENT, 0, 0);
+    std::vector<std::string> texts;
+    for (const zve::Code& code : codesOf(report, GetDlgItemText(dialog, kName)))
+        texts.push_back(code.display);
+    FillCombo(dialog, kValue, texts);
 }
 
 void FilterQuestion::open(HWND dialog) {
@@ -103,9 +126,12 @@ void FilterQuestion::open(HWND dialog) {
     FillCombo(dialog, kComparison, comparisons);
     for (const int list : {kName, kComparison}) SendDlgItemMessage(dialog, list, CB_SETCURSEL, 0, 0);
     SetDlgItemText(dialog, kCondition, condition);
+    offerValues(dialog, report_);
 }
 
 void FilterQuestion::accept(HWND dialog) {
+    // Who has only just entered a value means it.
+    if (!GetDlgItemText(dialog, kValue).empty()) addPart(dialog, report_, " and ");
     const std::string text = GetDlgItemText(dialog, kCondition);
     const std::string entered(zve::trimmed(text));
     if (!entered.empty() &&
@@ -115,7 +141,8 @@ void FilterQuestion::accept(HWND dialog) {
     EndDialog(dialog, IDOK);
 }
 
-void FilterQuestion::command(HWND dialog, int id, int) {
+void FilterQuestion::command(HWND dialog, int id, int notification) {
+    if (id == kName && notification == CBN_SELCHANGE) offerValues(dialog, report_);
     if (id == kAnd) addPart(dialog, report_, " and ");
     if (id == kOr) addPart(dialog, report_, " or ");
 }

@@ -174,7 +174,10 @@ long ControlWindow::order(std::string_view title, std::string_view text,
         const Sheet::InSlices slices(report.sheet, [&] { progress.goesOn(); });
         isValid = work([&] { return progress.goesOn(); });
     }
-    if (window) rowsReordered();
+    if (window) {
+        rowsReordered();
+        notify(ZVEN_SCROLLED);  // other rows are in sight
+    }
     return isValid ? 0 : -1;
 }
 

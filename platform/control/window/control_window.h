@@ -145,6 +145,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::map<int, int> widthsOfTexts(long rows);  // by the left edge, headers included; in layout pixels
     // Hands over the rows as they stand on the window now.
     void lookAtRows(const std::function<void(looks::Canvas& canvas, std::vector<Placed>& placed)>& look);
+    std::string documentName() const;  // by which files are proposed
     long print();  // the preview's pages; below 0: refused, stopped or failed
 
     // ---- Mouse and keys

@@ -25,6 +25,11 @@ bool isThere(const std::string& printer) {
 
 }  // namespace
 
+std::string ControlWindow::documentName() const {
+    const std::string said = zveGetObjectSettings(report.object.get()).print.documentName;
+    return said.empty() ? GetWindowText(window) : said;
+}
+
 long ControlWindow::print() {
     if (isBusy()) return -1;
     fetchWaiting(true);
@@ -37,7 +42,7 @@ long ControlWindow::print() {
     if (!window) return -1;
     // Without any printer the pages go into a file. Who names none has changed his mind.
     if (order.file.empty() && order.printer.dmDeviceName.empty() && GetDefaultPrinter().empty()) {
-        order.file = askForPdf(window, settings.documentName);
+        order.file = askForPdf(window, documentName());
         if (order.file.empty() || !window) return kStopped;
     }
     return print(order);

@@ -51,15 +51,14 @@ unsigned topicOf(const ZVE_OBJECT& object, zve::PropertyId dialog) {
     return static_cast<unsigned>(object.object.view.number(dialog));
 }
 
-std::string askForFile(HWND owner, const ZVE_OBJECT& object) {
+std::string askForFile(HWND owner, const ZVE_OBJECT& object, const std::string& proposed) {
     OPENFILENAME request;
     request.hwndOwner = owner;
     request.lpstrTitle = "Save Rows As";
     for (const Form& form : kForms)
         request.lpstrFilter += std::string(form.name) + " (*" + std::string(form.ending) + ")\t*" +
                                std::string(form.ending) + '\t';
-    request.lpstrFile = zveGetObjectSettings(&object).print.documentName;
-    if (request.lpstrFile.empty()) request.lpstrFile = tableName(object);
+    request.lpstrFile = proposed.empty() ? tableName(object) : proposed;
     request.Flags = OFN_OVERWRITEPROMPT;
     request.helpTopic = topicOf(object, "help.typeid.saveas");
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
@@ -157,7 +156,7 @@ long ControlWindow::saveReport(const std::string& path) {
 
 long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     if (isBusy()) return kFailed;
-    if (path.empty()) path = askForFile(window, *report.object);
+    if (path.empty()) path = askForFile(window, *report.object, documentName());
     if (path.empty() || !window) return kCancelled;
     fetchWaiting(true);
     if (form == ZVE_SAVED_BY_NAME) form = formOf(path);
