@@ -1,3 +1,6 @@
+#include <sys/resource.h>
+
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 
@@ -129,6 +132,25 @@ TEST_F(Printing, HtmlHoldsEachRowAndEscapesTexts) {
     EXPECT_NE(html.find("&lt;b&gt; &amp; &quot;Söhne&quot;"), std::string::npos);
     for (long row = 2; row <= count; ++row)
         EXPECT_NE(html.find(">" + running.text(row, 2) + "<"), std::string::npos) << row;
+}
+
+TEST_F(Printing, ADocumentThatTheDiskCannotTakeLeavesTheOldOne) {
+    std::ofstream(file) << "older";
+    const std::string library = SAMPLES "/samples.kxl";
+    control::Report report(control::Report::Object(zveCreateFromLibrary({&library, 1}, "price_list")));
+    control::PrintOrder order;
+    order.file = file;
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit small{4096, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    const control::Printed printed = control::Print(report, order, nullptr, [](long, long) { return true; });
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_EQ(printed, control::Printed::Failed);
+    EXPECT_EQ(std::filesystem::file_size(file), 5u);
+    EXPECT_FALSE(std::filesystem::exists(file + ".part.pdf"));
 }
 
 TEST_F(Printing, AStoppedDocumentLeavesNoFile) {

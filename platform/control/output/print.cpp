@@ -184,9 +184,11 @@ Printed Print(Report& report, const PrintOrder& order, HINSTANCE pictures,
     const Printed printed = Job(report, order, pictures, document.dc(), goesOn).run();
     if (printed != Printed::Done) return printed;
     if (!document.finish()) return Printed::Failed;
-    std::error_code error;
+    std::error_code error, ignored;
     if (!made.empty()) std::filesystem::rename(made, order.file, error);
-    return error ? Printed::Failed : Printed::Done;
+    if (!error) return Printed::Done;
+    std::filesystem::remove(made, ignored);
+    return Printed::Failed;
 }
 
 }  // namespace control

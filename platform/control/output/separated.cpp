@@ -27,11 +27,15 @@ class Separated final : public RowsFormat {
     }
 
   private:
+    // Between tabs, quotes and blanks within a text stand as they are.
+    bool isPlain(std::string_view content) const {
+        if (content.empty() || content.front() == '"') return false;
+        if (separator_ == '\t') return content.find_first_of("\t\r\n") == std::string_view::npos;
+        return content.front() != ' ' && content.back() != ' ' &&
+               content.find_first_of("\",\r\n") == std::string_view::npos;
+    }
     void appendCell(std::string& out, std::string_view content) const {
-        const bool plain = !content.empty() && content.front() != ' ' && content.back() != ' ' &&
-                           content.find_first_of("\"\r\n") == std::string_view::npos &&
-                           content.find(separator_) == std::string_view::npos;
-        if (plain) {
+        if (isPlain(content)) {
             out += content;
             return;
         }

@@ -65,7 +65,9 @@ long ControlWindow::print(const PrintOrder& order) {
     repaint();  // pages that the printer didn't wait for are made on
     if (printed == Printed::Done) return 0;
     if (printed == Printed::Stopped) return kStopped;
-    tell(printed == Printed::NoPrinter ? "There is no such printer." : "The document could not be printed.");
+    tell(printed == Printed::NoPrinter ? "There is no such printer."
+         : order.file.empty()          ? "The document could not be printed."
+                                       : "The file \"" + order.file + "\" could not be written.");
     return -1;
 }
 

@@ -20,8 +20,12 @@ KX_WHOLEFILE::~KX_WHOLEFILE() = default;
 
 // The disk works meanwhile, so that nobody has to wait for all of it at the end.
 bool KX_WHOLEFILE::write(std::string_view piece) {
-    const auto size = static_cast<qint64>(piece.size());
-    file_->good = file_->good && file_->file.write(piece.data(), size) == size;
+    // A disk that gets full takes a part, and only then refuses and tells why.
+    while (file_->good && !piece.empty()) {
+        const qint64 taken = file_->file.write(piece.data(), static_cast<qint64>(piece.size()));
+        file_->good = taken > 0;
+        if (file_->good) piece.remove_prefix(static_cast<std::size_t>(taken));
+    }
     constexpr qint64 kPiece = 1 << 20;
     const qint64 written = file_->file.pos();
     if (file_->good && written - file_->begun >= kPiece) {

@@ -1,8 +1,8 @@
 #include "win32/gdi/printout.h"
 
 #include <QFile>
-#include <QFileInfo>
 #include <QPainterPath>
+#include <QRegularExpression>
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -37,6 +37,17 @@ double AngleOf(const QRectF& box, POINT ray) {
     const QPointF away = QPointF(ray.x, ray.y) - box.center();
     return std::atan2(-away.y() / std::max(box.height(), 1.0), away.x() / std::max(box.width(), 1.0)) * 180 /
            std::numbers::pi;
+}
+
+// A full disk doesn't stop whoever writes the pages. But the end of a document tells where its table stands.
+bool IsWhole(const QString& path) {
+    constexpr qint64 kEnding = 64;
+    static const QRegularExpression ending("startxref\\s+(\\d+)\\s+%%EOF\\s*$");
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly) || !file.seek(std::max(file.size() - kEnding, qint64{0})))
+        return false;
+    const QRegularExpressionMatch found = ending.match(QString::fromLatin1(file.readAll()));
+    return found.hasMatch() && file.seek(found.captured(1).toLongLong()) && file.read(4) == "xref";
 }
 
 }  // namespace
@@ -121,7 +132,9 @@ bool Printout::endDocument() {
     stage_ = Stage::Idle;
     const bool ended = painter_.end() && printer_->printerState() != QPrinter::Error;
     const QString file = printer_->outputFileName();
-    return ended && (file.isEmpty() || QFileInfo(file).size() > 0);
+    if (file.isEmpty() || (ended && IsWhole(file))) return ended;
+    QFile::remove(file);
+    return false;
 }
 
 void Printout::abort() {
