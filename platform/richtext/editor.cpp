@@ -339,7 +339,8 @@ void Editor::keyPressEvent(QKeyEvent* event) {
     }
     if (!isEnter || event->modifiers() & Qt::ShiftModifier) return QTextEdit::keyPressEvent(event);
     if (!isInField(textCursor())) return beginParagraph(event->modifiers() & Qt::ControlModifier);
-    if (textCursor().charFormat().boolProperty(kHasLines)) textCursor().insertText(QString(QChar::LineSeparator));
+    if (textCursor().charFormat().boolProperty(kHasLines))
+        textCursor().insertText(QString(QChar::LineSeparator));
 }
 
 void Editor::beginParagraph(bool onNewPage) {

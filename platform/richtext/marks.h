@@ -1,5 +1,5 @@
-// What a text can show of itself beside its letters: blanks, tabs, the ends of its lines, frames of pictures, and
-// always where a page begins.
+// What a text can show of itself beside its letters: blanks, tabs, the ends of its lines, frames of pictures,
+// and always where a page begins.
 #pragma once
 
 class QPainter;

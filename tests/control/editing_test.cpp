@@ -90,6 +90,24 @@ TEST(Editing, WhoeverRefusesKeepsFieldAndCellAsTheyAre) {
     EXPECT_EQ(zveGetEditText(running.control), before);
 }
 
+// Whatever is clicked takes the focus, and its view takes it once more.
+TEST(Editing, ARefusalIsToldOnceAndKeepsTheFocus) {
+    const Running running("order_entry");
+    running.retrieve();
+    const HWND other = CreateWindowEx(0, "EDIT", "", WS_CHILD | WS_VISIBLE, 0, 0, 50, 20, running.parent(),
+                                      ChildId(7), nullptr, nullptr);
+    Running::heard = [&](int code) {
+        if (code == ZVEN_FOCUS_LOST) running.send(ZVEM_ACCEPT_EDIT);
+    };
+    goTo(running, 1, 2);
+    TypeText("x");
+    const MessageBoxAnswers boxes;
+    SetFocus(other);
+    SetFocus(other);
+    EXPECT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(GetFocus(), reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)));
+}
+
 TEST(Editing, TabLeadsThroughTheCellsAndOut) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});

@@ -197,12 +197,12 @@ void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
     if (zveSendMessage(run.control, ZVEM_DELETE_ROW, 0, row) > 0 && step) Keep(run, std::move(step));
 }
 
+// Whatever is typed into a row goes with it, also when nobody would take it.
 void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
-    if (AcceptEdit(run)) Delete(run, CurrentRow(run), kDeletedRow);
+    Delete(run, CurrentRow(run), kDeletedRow);
 }
 
 void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
-    if (!AcceptEdit(run)) return;
     if (run.sharesRows) {
         // The design stores them once, as one step.
         zveSendMessage(run.control, ZVEM_DELETE_ALL, 0, 0);

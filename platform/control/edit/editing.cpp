@@ -108,15 +108,22 @@ bool Editing::refuse(const std::string& problem) {
     if (!control_.window || action == 1) return false;
     if (action == 3) return drop(), true;
     focusInside();  // so that the owner sees the box take it
-    {
-        const Raised telling(telling_);
-        const std::string_view title = control_.report.object->object.view.value("message.title");
-        MessageBox(control_.window, problem, title.empty() ? "Zevoform" : title, MB_OK | MB_ICONEXCLAMATION);
-    }
+    tell(problem);
+    if (control_.window) control_.notify(ZVEN_FOCUS_WANTED);  // else whatever was clicked would keep it
     if (!control_.window) return false;
     focusInside();
     selectAll();
     return false;
+}
+
+// Whoever was clicked may want the focus twice: that is told once.
+void Editing::tell(const std::string& problem) {
+    constexpr DWORD kSamePress = 200;  // milliseconds
+    if (toldAt_ && GetTickCount() - *toldAt_ < kSamePress) return;
+    const Raised telling(telling_);
+    const std::string_view title = control_.report.object->object.view.value("message.title");
+    MessageBox(control_.window, problem, title.empty() ? "Zevoform" : title, MB_OK | MB_ICONEXCLAMATION);
+    toldAt_ = GetTickCount();
 }
 
 bool Editing::closeList() {

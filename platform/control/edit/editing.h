@@ -75,6 +75,7 @@ class Editing {
 
     bool offer(Typed typed, const std::string& text);
     bool refuse(const std::string& problem);
+    void tell(const std::string& problem);
 
     void openList(bool filtered);
     bool dropDown();
@@ -101,12 +102,13 @@ class Editing {
     std::string offered_;  // while somebody is asked whether he takes it
 
     bool offering_ = false;
-    bool telling_ = false;   // a message box is open
-    bool settling_ = false;  // the focus moves within the control
-    bool showing_ = false;   // the field changes by itself
-    bool dragging_ = false;  // a selection in the field
+    bool telling_ = false;            // a message box is open
+    std::optional<DWORD> toldAt_;     // when the last one was closed
+    bool settling_ = false;           // the focus moves within the control
+    bool showing_ = false;            // the field changes by itself
+    bool dragging_ = false;           // a selection in the field
     std::optional<DWORD> pressedAt_;  // when a press brought the field, until another one comes
-    int steps_ = 0;          // of the spin button that is held
+    int steps_ = 0;                   // of the spin button that is held
 
     // As it was painted last, in pixels of the window
     RECT place_{};   // of the cell

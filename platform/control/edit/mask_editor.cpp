@@ -10,8 +10,7 @@ namespace {
 // Why the value doesn't lie within the range of the spin buttons; empty when it does.
 std::string outsideOf(const CellKind& kind, const zve::Value& value) {
     if (!kind.terms.spins || kind.terms.usesCodes) return {};
-    const auto range =
-        zve::readSpinRange(kind.terms.spinRange, zve::maskKindOf(kind.type));
+    const auto range = zve::readSpinRange(kind.terms.spinRange, zve::maskKindOf(kind.type));
     if (!range || range->holds(value)) return {};
     const bool isLess = zve::compare(value, range->least) == std::strong_ordering::less;
     return kind.name + (isLess ? " must be at least " : " must be at most ") +
