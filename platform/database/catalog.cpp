@@ -128,10 +128,12 @@ std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
                                   "SELECT p.parameter_name, p.data_type"
                                   " FROM information_schema.parameters p"
                                   " JOIN information_schema.routines r"
-                                  " ON p.specific_schema = r.specific_schema"
+                                  " ON p.specific_schema = r.routine_schema"
                                   " AND p.specific_name = r.specific_name"
                                   " WHERE r.routine_schema = ? AND r.routine_name = ?"
-                                  " AND p.ordinal_position > 0 ORDER BY p.ordinal_position",
+                                  " AND p.ordinal_position > 0"
+                                  " AND (p.parameter_mode <> 'OUT' OR r.routine_type = 'PROCEDURE')"
+                                  " ORDER BY p.ordinal_position",
                                   {procedure.owner, procedure.name});
     for (const auto& row : rows) {
         KX_DBCOLUMN column;

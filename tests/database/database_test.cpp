@@ -211,13 +211,14 @@ TEST_F(DatabaseTest, ProceduresComeFromTheStandardCatalogue) {
 
     run("ATTACH DATABASE ':memory:' AS information_schema");
     run("CREATE TABLE information_schema.routines (routine_schema, routine_name, routine_definition,"
-        " specific_schema, specific_name)");
+        " routine_type, specific_name)");
     run("CREATE TABLE information_schema.parameters (specific_schema, specific_name,"
-        " ordinal_position INT, parameter_name, data_type)");
-    run("INSERT INTO information_schema.routines VALUES ('sys', 'stat', NULL, 'sys', 's1'),"
-        " ('dbo', 'byname', 'select 1', 'dbo', 'b1')");
-    run("INSERT INTO information_schema.parameters VALUES ('dbo', 'b1', 2, '@since', 'date'),"
-        " ('dbo', 'b1', 1, '@name', 'character varying'), ('sys', 's1', 1, '@no', 'int')");
+        " ordinal_position INT, parameter_name, data_type, parameter_mode)");
+    run("INSERT INTO information_schema.routines VALUES ('sys', 'stat', NULL, 'FUNCTION', 's1'),"
+        " ('dbo', 'byname', 'select 1', 'FUNCTION', 'b1')");
+    run("INSERT INTO information_schema.parameters VALUES ('dbo', 'b1', 2, '@since', 'date', 'IN'),"
+        " ('dbo', 'b1', 1, '@name', 'character varying', 'IN'), ('dbo', 'b1', 3, 'answer', 'int', 'OUT'),"
+        " ('sys', 's1', 1, '@no', 'int', 'IN')");
     const auto procedures = kxvmDbProcedureList(db);
     ASSERT_EQ(procedures.size(), 2u);
     EXPECT_EQ(procedures[0].name, "byname");
