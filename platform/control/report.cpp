@@ -1,5 +1,6 @@
 #include "control/report.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "control/data/kept_rows.h"
@@ -7,6 +8,7 @@
 #include "control/layout/measuring.h"
 #include "engine/object/column_type.h"
 #include "engine/object/processing.h"
+#include "engine/source/saved_rows.h"
 
 namespace control {
 namespace {
@@ -63,6 +65,12 @@ InnerReport* Report::inner(const Item& item, long row) {
     Report* nested = nestedIn(row, item.name);
     if (nested) nested->sheet.standIn(sheet, row);
     return nested;
+}
+
+bool Report::canShow(const zve::Rows& others) const {
+    return std::ranges::all_of(zve::filledColumns(object->object), [&](int column) {
+        return column <= others.columnCount() && others.column(column).type() == rows->column(column).type();
+    });
 }
 
 void Report::share(std::shared_ptr<zve::Rows> others) {

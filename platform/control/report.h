@@ -25,7 +25,8 @@ class Report final : public InnerReport {
 
     // After the object was changed. Whatever was placed before is gone.
     void planAnew();
-    void letterWritten();  // its texts may be higher or lower now
+    void letterWritten();                         // its texts may be higher or lower now
+    bool canShow(const zve::Rows& others) const;  // they have its columns
     void share(std::shared_ptr<zve::Rows> others);
     // Shows another object over other rows from now on.
     void become(Object made, std::shared_ptr<zve::Rows> others);

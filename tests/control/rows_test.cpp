@@ -103,6 +103,16 @@ TEST(Rows, SharedOnesShowInBothControlsUntilSwitchedOff) {
     EXPECT_EQ(second.send(ZVEM_ROW_COUNT), count);
 }
 
+TEST(Rows, AreSharedOnlyWithObjectsThatHaveTheirColumns) {
+    const Running few(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n");
+    const Running many("employee_list");
+    EXPECT_FALSE(zveShareData(few.control, many.control));
+    many.retrieve();
+    ASSERT_TRUE(zveShareData(many.control, few.control));
+    EXPECT_EQ(few.send(ZVEM_INSERT_ROW, 1), 1);
+}
+
 TEST(Rows, LeaveACurrentOneWhateverComesAndGoesElsewhere) {
     const Running first("employee_list"), second("employee_list");
     ASSERT_TRUE(zveShareData(first.control, second.control));

@@ -201,6 +201,35 @@ TEST_F(Update, TellsWhatTheDatabaseRefuses) {
     const auto keyless = open("updatewhere=0", "");
     zveSetItemString(keyless->control, 1, 2, "x");
     EXPECT_LT(keyless->send(ZVEM_UPDATE), 0);  // it would have changed all rows
+
+    run("CREATE TABLE note (id INTEGER REFERENCES \"order stock\" (id))");
+    run("INSERT INTO note VALUES (2)");
+    const auto referenced = open("updatewhere=0");
+    referenced->send(ZVEM_DELETE_ROW, 1);
+    referenced->send(ZVEM_DELETE_ROW, 1);
+    EXPECT_LT(referenced->send(ZVEM_UPDATE), 0);
+    EXPECT_EQ(referenced->send(ZVEM_CURRENT_ROW), 1);
+    EXPECT_EQ(referenced->text(1, 1), "2");
+    EXPECT_EQ(referenced->send(ZVEM_UPDATE), 1);  // of the other one
+}
+
+// The ids of the rows, as SQL filters and sorts them.
+std::string inOrder(const std::map<std::string, std::string>& rows, const std::string& filter,
+                    const std::string& order) {
+    KX_TRANSACTION db;
+    KX_DBROW ids(1);
+    std::string list;
+    for (const auto& [id, label] : rows) list += (list.empty() ? "[[" : ",[") + id + ",\"" + label + "\"]";
+    const std::string sql =
+        "SELECT group_concat(id, ' ') || ' ' FROM (SELECT value ->> 0 AS id, value ->> 1 AS label FROM "
+        "json_each(?) WHERE " +
+        (filter.empty() ? "1" : filter) + " ORDER BY label " + (order.ends_with('D') ? "DESC" : "") +
+        ", id DESC)";
+    EXPECT_TRUE(kxvmDbConnect(db, {.database = ":memory:", .create = true}) && kxvmDbPrepare(db, sql) &&
+                kxvmDbExecute(db, {list + ']'}) && kxvmDbFetch(db, ids))
+        << db.errorText;
+    const auto* const text = std::get_if<std::string>(&ids[0]);
+    return text ? *text : "";
 }
 
 // Whatever is done to the rows, the table is the same afterwards as when it is done in SQL.
@@ -230,12 +259,16 @@ TEST_F(Update, AgreesWithSqlAfterAnyEdits) {
             rows.erase(running->text(row, 1));
             running->send(ZVEM_DELETE_ROW, row);
         } else if (what == 10) {
-            const std::string key = random() % 2 ? "label A" : "id D";
-            running->send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>(key.c_str()));
-            running->send(ZVEM_SORT);
+            const std::string order = random() % 2 ? "label A" : "label D";
             const std::string filter = random() % 2 ? "label > 't3'" : "";
+            running->send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>((order + " id D").c_str()));
             running->send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(filter.c_str()));
+            running->send(random() % 2 ? ZVEM_SORT : ZVEM_FILTER);
             running->send(ZVEM_FILTER);
+            std::string ids;
+            for (long shown = 1; shown <= running->send(ZVEM_ROW_COUNT); ++shown)
+                ids += running->text(shown, 1) + ' ';
+            ASSERT_EQ(ids, inOrder(rows, filter, order));
         } else if (random() % 10 == 0) {
             ASSERT_GE(running->send(ZVEM_UPDATE), 0) << zveLastMessage(running->control);
             ASSERT_EQ(changes(*running), 0);

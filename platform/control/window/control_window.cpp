@@ -139,7 +139,9 @@ long ControlWindow::insertRow(long before) {
     if (readOnly() || ordering_) return 0;
     const long row = report.rows->insert(before);
     const zve::Object& object = report.object->object;
-    for (int column = 1; column <= report.rows->columnCount(); ++column)
+    // Shared rows may have more columns than the object.
+    const int columns = std::min(report.rows->columnCount(), static_cast<int>(object.tableColumnCount()));
+    for (int column = 1; column <= columns; ++column)
         if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
             report.rows->initialise(row, column, initialValue(initial, report.rows->column(column).type()));
     editing.refresh();
@@ -289,7 +291,11 @@ void ControlWindow::share(std::shared_ptr<zve::Rows> rows) {
     rowsReordered();
 }
 
-void ControlWindow::shareWith(const ControlWindow& other) {
+bool ControlWindow::shareWith(const ControlWindow& other) {
+    const bool sharesSource = crosstab_ && other.crosstab_;
+    if (sharesSource ? crosstab_->source->columnCount() != other.crosstab_->source->columnCount()
+                     : !report.canShow(*other.report.rows))
+        return false;
     endRetrieve();
     // Expressions show what the rows were retrieved for.
     if (!other.report.sheet.arguments.empty()) report.sheet.arguments = other.report.sheet.arguments;
@@ -299,12 +305,13 @@ void ControlWindow::shareWith(const ControlWindow& other) {
         ShareDropDowns(other.report, report, transaction,
                        [&] { return lookout.lookIfDue(), window != nullptr; });
     }
-    if (!window) return;
-    if (!crosstab_ || !other.crosstab_) return share(other.report.rows);
+    if (!window) return false;
+    if (!sharesSource) return share(other.report.rows), true;
     crosstab_->source = other.crosstab_->source;
     makeCrosstab();
     if (report.rows->count()) current_ = report.rows->id(1);
     rowsReordered();
+    return true;
 }
 
 void ControlWindow::changeCrosstab(std::string_view assignments) {

@@ -119,8 +119,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void setFont(HFONT font);  // of all texts
     void viewChanged();        // another zoom
     void share(std::shared_ptr<zve::Rows> rows);
-    void shareWith(const ControlWindow& other);
-    bool redefineCrosstab();  // with a dialog
+    bool shareWith(const ControlWindow& other);  // false: its rows have other columns
+    bool redefineCrosstab();                     // with a dialog
     // Columns come and go with the rows of a crosstab: what was changed holds for those to come, too.
     void changeCrosstab(std::string_view assignments);
     // By a person. Places count from 0, widths are the object's units.

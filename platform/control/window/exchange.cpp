@@ -15,7 +15,8 @@ Updated ControlWindow::writeChanges() {
     });
 }
 
-// A refused row becomes the current one, so that it can be mended.
+// A refused row becomes the current one, so that it can be mended; also one that can't be deleted, or all
+// later updates would fail of it.
 long ControlWindow::update() {
     if (isBusy()) return -1;
     if (readOnly()) return tell("The object is read-only."), -1;
@@ -26,7 +27,10 @@ long ControlWindow::update() {
     const Updated updated = writeChanges();
     if (window) rowsReordered();  // what the database answered may show
     if (updated.error.empty()) return updated.rows;
-    if (const long row = updated.refused ? report.rows->rowOf(*updated.refused) : 0) goToRow(row);
+    if (updated.refused) {
+        report.rows->restoreRow(*updated.refused);
+        if (const long row = report.rows->rowOf(*updated.refused)) goToRow(row);
+    }
     tell(updated.error);
     return -1;
 }

@@ -82,9 +82,7 @@ void zveSetActionCode(HWND window, int code) {
 
 bool zveShareData(HWND source, HWND target) {
     const auto from = ControlWindow::of(source), to = ControlWindow::of(target);
-    if (!from || !to || from == to || to->isBusy()) return false;
-    to->shareWith(*from);
-    return true;
+    return from && to && from != to && !to->isBusy() && to->shareWith(*from);
 }
 
 // Each keeps what it shows.

@@ -160,6 +160,16 @@ long Rows::restore(long before) {
     return row;
 }
 
+void Rows::restoreRow(RowId deleted) {
+    std::vector<RowId>& rows = list(Buffer::Deleted);
+    const auto found = std::ranges::find(rows, deleted);
+    if (found == rows.end()) return;
+    std::rotate(found, found + 1, rows.end());
+    const std::vector<RowId>& primary = list(Buffer::Primary);
+    const auto next = std::ranges::find_if(primary, [&](RowId row) { return row > deleted; });
+    restore(next - primary.begin() + 1);
+}
+
 void Rows::filter(const std::function<bool(RowId)>& shows) {
     auto& primary = list(Buffer::Primary);
     auto& hidden = list(Buffer::Filtered);

@@ -71,6 +71,7 @@ class Rows {
     void removeAll();
     void move(long first, long last, long before);  // past the end: behind the last one
     long restore(long before);                      // the row removed last, as it was; 0: none is kept
+    void restoreRow(RowId deleted);  // to where it came from, as long as nobody sorted the rows
     void filter(const std::function<bool(RowId)>& shows);
     void arrange(const std::vector<RowId>& order);  // rows that it doesn't name stand behind the others
     void reset();
