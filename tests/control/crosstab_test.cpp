@@ -181,3 +181,15 @@ TEST(Crosstab, KeepsItsLooksWhenItIsDefinedAnew) {
     EXPECT_EQ(told("sum_quantity.id"), "!");
     EXPECT_EQ(told("zevoform.table.sort"), "country D ");
 }
+
+TEST(Crosstab, KeepsItsColumnsWhenAHeadingAboveThemIsWidened) {
+    const Running running("sales_crosstab");
+    ASSERT_GT(running.retrieve(), 0);
+    const auto widths = [&] { return zveDescribe(running.control, "columns_t.width\tsum_amount.width\t"); };
+    const std::string before = widths();
+    const std::string cell = before.substr(before.find('\n'));
+    EXPECT_EQ(zveModify(running.control, "columns_t.width=700"), "");
+    EXPECT_EQ(widths(), "700" + cell);
+    EXPECT_EQ(zveModify(running.control, "columns_t.width=" + before.substr(0, before.find('\n'))), "");
+    EXPECT_EQ(widths(), before);
+}

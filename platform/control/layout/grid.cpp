@@ -114,17 +114,26 @@ void GridWidths::follow(ZVE_OBJECT& object) const {
     if (before_.size() != elements.size()) return;
     for (std::size_t i = 0; i < elements.size(); ++i)
         if (leftOf(elements[i]) != before_[i].left) return;
-    const std::vector<GridColumn> columns = GridColumns(object);
-    std::map<std::size_t, int> asked;  // by the place of the column
+    std::map<std::size_t, int> asked;  // by the place of the control
     for (std::size_t i = 0; i < elements.size(); ++i) {
         const int width = static_cast<int>(elements[i].number("width"));
         if (!isControl(elements[i]) || width == before_[i].width) continue;
-        const auto column = std::ranges::find(columns, leftOf(elements[i]), &GridColumn::left);
-        if (column == columns.end()) continue;
-        asked[static_cast<std::size_t>(column - columns.begin())] = width;
+        asked[i] = width;
         elements[i].set("width", std::to_string(before_[i].width));
     }
-    for (const auto& [place, width] : asked) ResizeGridColumn(object, GridColumns(object)[place], width);
+    // What spans several columns, or less than one, has a width of its own.
+    const std::vector<GridColumn> columns = GridColumns(object);
+    std::map<std::size_t, int, std::greater<>> widths;  // the last column first: it moves none of the others
+    for (const auto& [control, width] : asked) {
+        const auto column = std::ranges::find_if(columns, [&](const GridColumn& one) {
+            return one.left == before_[control].left && one.right == one.left + before_[control].width;
+        });
+        if (column == columns.end())
+            elements[control].set("width", std::to_string(width));
+        else
+            widths[static_cast<std::size_t>(column - columns.begin())] = width;
+    }
+    for (const auto& [place, width] : widths) ResizeGridColumn(object, columns[place], width);
 }
 
 void MoveGridColumn(ZVE_OBJECT& object, std::size_t from, std::size_t to) {
