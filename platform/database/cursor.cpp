@@ -81,6 +81,7 @@ bool advance(KX_DBCURSOR& cursor) {
     const bool row = running && cursor.read.next(cursor.error);
     connection.working = nullptr;
     if (cursor.ended) cursor.error = {};  // the interruption was wanted
+    if (cursor.error.code && kxdbIsLoss(connection, cursor.error)) connection.isLost = true;
     if (!row || cursor.ended) {
         cursor.ended = true;
         cursor.read.finish();

@@ -3,6 +3,7 @@
 #include <QSqlError>
 #include <QTimeZone>
 
+#include <algorithm>
 #include <chrono>
 #include <future>
 
@@ -52,6 +53,23 @@ bool kxdbBeginSession(KX_DBCONNECTION& connection) {
     if (!query.exec(settings) || !query.exec(server->session) || !query.next()) return false;
     connection.session = query.value(0).toLongLong();
     return true;
+}
+
+bool kxdbIsLoss(const KX_DBCONNECTION& connection, const KX_DBERROR& error) {
+    if (connection.embedded()) return false;
+    constexpr int kMySqlLosses[] = {1053, 1927, 2006, 2013, 2055, 4031};
+    return !connection.database.isOpen() ||
+           (connection.isKind("QMYSQL") &&
+            std::ranges::find(kMySqlLosses, error.code) != std::end(kMySqlLosses));
+}
+
+bool kxdbReconnect(KX_DBCONNECTION& connection) {
+    kxdbEndCursors(connection);
+    connection.read = {};
+    connection.prepared = false;
+    connection.database.close();
+    connection.isLost = !connection.database.open() || !kxdbBeginSession(connection);
+    return !connection.isLost;
 }
 
 bool kxdbExecAside(const KX_DBCONNECTION& connection, const std::function<bool()>& exec,

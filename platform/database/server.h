@@ -6,6 +6,11 @@
 // False: it can't be used, and `database` tells why.
 bool kxdbBeginSession(KX_DBCONNECTION& connection);
 
+// Whether the error tells that the server is gone, or has given up the session.
+bool kxdbIsLoss(const KX_DBCONNECTION& connection, const KX_DBERROR& error);
+// Another session with the same server. What the one before had under way is over.
+bool kxdbReconnect(KX_DBCONNECTION& connection);
+
 // Servers answer only once they are done. Another thread waits for that, while this one asks `isOver` again
 // and again; true ends the work.
 bool kxdbExecAside(const KX_DBCONNECTION& connection, const std::function<bool()>& exec,

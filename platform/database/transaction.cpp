@@ -54,10 +54,11 @@ constexpr const char* kLost = "The connection to the database was lost.";
 }  // namespace
 
 bool kxdbFail(KX_TRANSACTION& transaction, KX_DBERROR error) {
-    const bool isLost = transaction.connection && transaction.connection->session &&
-                        !transaction.connection->database.isOpen();
+    KX_DBCONNECTION* const connection = transaction.connection.get();
+    const bool isLoss = connection && connection->session && kxdbIsLoss(*connection, error);
+    if (isLoss) connection->isLost = true;
     transaction.errorCode = error.code;
-    transaction.errorText = isLost ? kLost : std::move(error.text);
+    transaction.errorText = isLoss ? kLost : std::move(error.text);
     return false;
 }
 
@@ -74,8 +75,12 @@ bool kxdbFail(KX_TRANSACTION& transaction, const char* text) {
 bool kxdbStart(KX_TRANSACTION& transaction) {
     kxdbClearError(transaction);
     if (!transaction.connection) return kxdbFail(transaction, "Not connected to a database.");
-    if (!transaction.connection->database.isOpen()) return kxdbFail(transaction, kLost);
-    return !transaction.connection->working || kxdbFail(transaction, kxdbAtWork);
+    KX_DBCONNECTION& connection = *transaction.connection;
+    if (connection.working) return kxdbFail(transaction, kxdbAtWork);
+    // What a transaction has done is gone with the session: nothing may follow as if it were there.
+    if (connection.isLost && (connection.inTransaction || !kxdbReconnect(connection)))
+        return kxdbFail(transaction, kLost);
+    return true;
 }
 
 namespace {
@@ -100,10 +105,15 @@ void setUp(QSqlDatabase& database, const KX_DBLOGIN& login) {
         database.setDatabaseName(QString::fromStdString(login.database));
         database.setHostName(QString::fromStdString(login.host));
         if (login.port) database.setPort(login.port);
-        // It would count only the rows that are different now, and not those that it found.
-        const QLatin1String found("CLIENT_FOUND_ROWS=1");
-        if (database.driverName() == QLatin1String("QMYSQL"))
-            options = options.isEmpty() ? found : options + ';' + found;
+        // The one would wait for minutes. The other would, too, and count only the rows that are different
+        // now instead of those that it found.
+        const QString kind = database.driverName();
+        const QLatin1String needed(kind == QLatin1String("QPSQL") ? "connect_timeout=10"
+                                   : kind == QLatin1String("QMYSQL")
+                                       ? "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1"
+                                       : "");
+        // Of two the last one counts.
+        if (!needed.isEmpty()) options = options.isEmpty() ? needed : needed + ';' + options;
     }
     database.setConnectOptions(options);
 }
@@ -198,7 +208,10 @@ bool kxvmDbBeginTrans(KX_TRANSACTION& transaction) {
 }
 
 bool kxvmDbCommit(KX_TRANSACTION& transaction) {
-    if (!kxdbStart(transaction)) return false;
+    if (!kxdbStart(transaction)) {
+        if (transaction.connection && transaction.connection->isLost) kxvmDbRollback(transaction);
+        return false;
+    }
     KX_DBCONNECTION& connection = *transaction.connection;
     connection.read.finish();
     if (!connection.inTransaction) return true;

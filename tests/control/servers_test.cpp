@@ -253,9 +253,6 @@ TEST_P(Servers, LoseNothingWhenTheyGoAway) {
     EXPECT_NE(zveLastMessage(running->control), "");
     EXPECT_EQ(running->send(ZVEM_MODIFIED_COUNT), 101);
     EXPECT_EQ(labels(), "lamps - chairs");
-    EXPECT_LT(running->retrieve(), 0);
-    EXPECT_EQ(running->send(ZVEM_MODIFIED_COUNT), 101);
-    ASSERT_TRUE(connect(*running->db));
     EXPECT_EQ(running->send(ZVEM_UPDATE), 101) << zveLastMessage(running->control);
 }
 
