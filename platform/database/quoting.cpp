@@ -72,6 +72,9 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const std::string& 
     if (text && type == KXDB_DATETIME && !connection.embedded()) return isAboutMoment(column, *text, values);
     values.push_back(value);
     if (connection.embedded()) {
+        if (type == KXDB_LONGTEXT) return column + " = ? COLLATE BINARY";
+        // A column without a type has numbers that are equal to no text.
+        if (type == KXDB_DECIMAL) return column + " = CAST(? AS NUMERIC)";
         // It has no dates of its own, but texts in any of several forms.
         if (type == KXDB_DATE) return "? IN (" + column + ", date(" + column + "))";
         const std::string form = type == KXDB_TIME       ? "strftime('%H:%M:%f', "
@@ -80,8 +83,11 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const std::string& 
         if (!form.empty()) return form + column + ") = " + form + "?)";
     } else if (connection.isKind("QPSQL")) {
         if (type == KXDB_TIME) return "abs(extract(epoch FROM " + column + " - ?)) < 0.001";
-    } else if (type == KXDB_REAL) {
-        return "abs(" + column + " - ?) <= abs(" + column + ") / 1000000";
+        // Some of its types can't be compared by themselves.
+        if (type == KXDB_LONGTEXT) return "CAST(" + column + " AS text) = ?";
+    } else if (connection.isKind("QMYSQL")) {
+        if (type == KXDB_REAL) return "abs(" + column + " - ?) <= abs(" + column + ") / 1000000";
+        if (type == KXDB_LONGTEXT) return "CAST(CONVERT(" + column + " USING utf8mb4) AS BINARY) = ?";
     }
     return column + " = ?";
 }

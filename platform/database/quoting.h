@@ -15,7 +15,7 @@ std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& 
                                 const std::vector<std::string>& values);
 
 // Whether a column, quoted already, still has the value that was read from it. The way here may have rounded
-// it, or given it another form.
+// it, or given it another form. Of a long text each letter counts, whatever the database takes for the same.
 std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const std::string& column, KX_DBTYPE type,
                           const KX_DBVALUE& value, KX_DBROW& values);
 

@@ -156,6 +156,11 @@ TEST_P(Servers, RefuseTheSecondOfTwoChanges) {
     EXPECT_EQ(second->text(1, 2), "second");
     EXPECT_EQ(second->send(ZVEM_MODIFIED_COUNT), 1);
     EXPECT_EQ(labels(), "first - chairs");
+    const auto letters = open("updatewhere=1");
+    zveSetItemString(letters->control, 3, 3, "1");
+    run("UPDATE " + kxvmDbQuoteName(other, "kx Stock") + " SET " + kxvmDbQuoteName(other, "group") +
+        " = 'Chairs' WHERE id = 3");
+    EXPECT_LT(letters->send(ZVEM_UPDATE), 0);
     // The same change by both is no conflict when only the key counts.
     const auto third = open("updatewhere=0");
     zveSetItemString(third->control, 1, 2, "same");

@@ -190,6 +190,20 @@ TEST_F(Update, FindsARowWhoseDateHasAnotherForm) {
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
 }
 
+// Nothing says what its columns hold, and a column may take capitals for small letters.
+TEST_F(Update, FindsTheRowsOfATableWithoutTypes) {
+    run("DROP TABLE \"order stock\"");
+    run("CREATE TABLE \"order stock\" (id INTEGER PRIMARY KEY, \"group\" COLLATE NOCASE, price, since)");
+    run("INSERT INTO \"order stock\" VALUES (1, 'a', 39.9, NULL), (2, 'b', 2, '2024-05-31'), (3, 'c', 3, "
+        "NULL)");
+    const auto running = open("updatewhere=1");
+    for (const long row : {1, 2}) zveSetItemString(running->control, row, 4, "2020-02-29");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 2) << zveLastMessage(running->control);
+    zveSetItemString(running->control, 3, 4, "2020-02-29");
+    run("UPDATE \"order stock\" SET \"group\" = 'C' WHERE id = 3");
+    EXPECT_LT(running->send(ZVEM_UPDATE), 0);
+}
+
 TEST_F(Update, TellsWhatTheDatabaseRefuses) {
     run("CREATE UNIQUE INDEX one ON \"order stock\" (\"group\")");
     const auto running = open("updatewhere=0");

@@ -20,9 +20,13 @@ constexpr const char* kSeveralRows = "The key columns stand for several rows of 
 
 enum UpdateWhere { KEYS = 0, KEYS_AND_UPDATABLE = 1, KEYS_AND_MODIFIED = 2 };
 
-// Only of values that may come back a little different.
-KX_DBTYPE databaseType(zve::Type type) {
+// Keys are compared as the database does it, for they are unique by that.
+KX_DBTYPE databaseType(zve::Type type, bool isKey) {
     switch (type) {
+        case zve::Type::String:
+            return isKey ? KXDB_VARCHAR : KXDB_LONGTEXT;
+        case zve::Type::Decimal:
+            return KXDB_DECIMAL;
         case zve::Type::Date:
             return KXDB_DATE;
         case zve::Type::Time:
@@ -197,9 +201,9 @@ std::string RowWriter::where(zve::RowId row, KX_DBROW& values) const {
     std::string text;
     for (const Column& column : columns_) {
         if (!tellsApart(row, column)) continue;
-        text += (text.empty() ? " WHERE " : " AND ") + kxvmDbIsStill(transaction_, column.name,
-                                                                     databaseType(typeOf(column)),
-                                                                     original(row, column), values);
+        text += (text.empty() ? " WHERE " : " AND ") +
+                kxvmDbIsStill(transaction_, column.name, databaseType(typeOf(column), column.attributes.key),
+                              original(row, column), values);
     }
     return text;
 }
