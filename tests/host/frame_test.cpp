@@ -143,6 +143,18 @@ TEST_F(FrameTest, ADocumentMayRefuseToClose) {
     EXPECT_TRUE(SendMessage(app_->frameWindow, WM_QUERYENDSESSION, 0, 0));
 }
 
+TEST_F(FrameTest, AnExitThatOneRefusesClosesNoDocument) {
+    const auto agrees = open();
+    const auto refuses = open();
+    refuses->refuses = true;
+    SendMessage(app_->frameWindow, WM_CLOSE, 0, 0);
+    EXPECT_TRUE(IsWindow(agrees->sheet));
+    refuses->refuses = false;
+    SendMessage(app_->frameWindow, WM_CLOSE, 0, 0);
+    EXPECT_FALSE(IsWindow(agrees->sheet));
+    EXPECT_FALSE(IsWindow(refuses->sheet));
+}
+
 TEST_F(FrameTest, CommandsReachTheDocumentInFront) {
     const auto first = open();
     const auto second = open();

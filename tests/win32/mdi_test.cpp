@@ -66,6 +66,22 @@ TEST_F(MdiTest, DocumentsHearWhoIsInFront) {
     EXPECT_EQ(active(), two);
 }
 
+TEST_F(MdiTest, AQuestionBringsItsDocumentForward) {
+    const HWND one = open("One");
+    const HWND two = open("Two");
+    HWND seen = nullptr;
+    const win32::MessageBoxAnswers answers([&](const win32::ShownMessageBox&) {
+        seen = active();
+        return IDOK;
+    });
+    MessageBox(one, "Save?", "Program", MB_OK);
+    EXPECT_EQ(seen, one);
+    MessageBox(frame_, "Ended", "Program", MB_OK);
+    EXPECT_EQ(seen, one);
+    MessageBox(two, "Save?", "Program", MB_OK);
+    EXPECT_EQ(seen, two);
+}
+
 TEST_F(MdiTest, KeysTurnToTheNextDocumentAndCloseIt) {
     const HWND one = open("One");
     const HWND two = open("Two");

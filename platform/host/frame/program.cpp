@@ -146,9 +146,11 @@ DocumentPointer DocumentOf(HWND window) {
 }
 
 bool CloseAllDocuments() {
-    // One after the other: a document that agreed doesn't come back when a later one refuses.
+    // Nothing closes before all agree: who changes his mind at the last question finds everything as it was.
+    if (!MayEndSession()) return false;
     const std::vector<DocumentPointer> documents = program->documents;
-    return std::ranges::all_of(documents, CloseDocument);
+    for (const DocumentPointer& document : documents) DestroyWindow(document->child);
+    return true;
 }
 
 void ShowActiveDocument() {

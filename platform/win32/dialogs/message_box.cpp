@@ -6,6 +6,7 @@
 #include "win32/dialogs/dialog_window.h"
 #include "win32/dialogs/message_icon.h"
 #include "win32/gdi/qt_bridge.h"
+#include "win32/mdi/mdi_client.h"
 #include "win32/testing_dialogs.h"
 
 using namespace win32;
@@ -75,6 +76,8 @@ MessageBoxAnswers* innermostAnswers = nullptr;
 }  // namespace
 
 int MessageBox(HWND owner, std::string_view text, std::string_view caption, UINT flags) {
+    // People see what they are asked about.
+    BringDocumentForward(owner);
     if (innermostAnswers)
         return innermostAnswers->answer({owner, std::string(text), std::string(caption), flags});
 

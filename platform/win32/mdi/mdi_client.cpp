@@ -203,12 +203,17 @@ QWidget* MakeClient(const CREATESTRUCT&, QWidget* parent) {
     return new MdiClient(parent);
 }
 
+// The document window that the window is or lies in; null for none.
+HWND DocumentAround(HWND window) {
+    while (window && !ClientOf(GetParent(window))) window = GetParent(window);
+    return window;
+}
+
 // The keys that close the document in front and go on to the next one or back.
 bool TakeDocumentKey(const KeyMessage& message) {
     if (message.message != WM_KEYDOWN || GetKeyState(VK_CONTROL) >= 0) return false;
     if (message.wParam != VK_F4 && message.wParam != VK_F6) return false;
-    HWND window = message.window;
-    while (window && !ClientOf(GetParent(window))) window = GetParent(window);
+    const HWND window = DocumentAround(message.window);
     MdiClient* client = ClientOf(GetParent(window));
     if (!client) return false;
     if (message.wParam == VK_F4)
@@ -240,6 +245,12 @@ QWidget* FrameDocument(HWND window, HWND client, QWidget* content) {
     frame->setWindowIcon(icon.isNull() ? frame->style()->standardIcon(QStyle::SP_FileIcon)
                                        : QIcon(QPixmap::fromImage(icon)));
     return frame;
+}
+
+void BringDocumentForward(HWND window) {
+    const HWND document = DocumentAround(window);
+    MdiClient* client = ClientOf(GetParent(document));
+    if (client && client->active() != document) client->activate(document);
 }
 
 QRect NextDocumentPlace(HWND client) {

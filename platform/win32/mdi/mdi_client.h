@@ -17,4 +17,7 @@ QWidget* FrameDocument(HWND window, HWND client, QWidget* content);
 // Where the next document window goes unless its maker says.
 QRect NextDocumentPlace(HWND client);
 
+// The document that the window is or lies in comes to the front of the others.
+void BringDocumentForward(HWND window);
+
 }  // namespace win32
