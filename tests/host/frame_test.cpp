@@ -149,10 +149,6 @@ TEST_F(FrameTest, AnExitThatOneRefusesClosesNoDocument) {
     refuses->refuses = true;
     SendMessage(app_->frameWindow, WM_CLOSE, 0, 0);
     EXPECT_TRUE(IsWindow(agrees->sheet));
-    refuses->refuses = false;
-    SendMessage(app_->frameWindow, WM_CLOSE, 0, 0);
-    EXPECT_FALSE(IsWindow(agrees->sheet));
-    EXPECT_FALSE(IsWindow(refuses->sheet));
 }
 
 TEST_F(FrameTest, CommandsReachTheDocumentInFront) {

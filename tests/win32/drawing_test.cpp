@@ -228,6 +228,7 @@ TEST_F(Drawing, MarksLettersAndShortensTexts) {
     };
     EXPECT_EQ(width("&Save && go", 0), GetTextExtent(dc, "Save & go").cx);
     EXPECT_EQ(width("&Save", DT_NOPREFIX), GetTextExtent(dc, "&Save").cx);
+    EXPECT_EQ(width("one\r\ntwo\nthree", 0), GetTextExtent(dc, "one two three").cx);
 
     RECT cell{0, 0, 30, 20};
     DrawText(dc, "A text that is much too long", &cell, DT_SINGLELINE | DT_END_ELLIPSIS | DT_NOCLIP);

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "win32/testing.h"
+#include "win32/testing_dialogs.h"
 #include "win32/win32.h"
 
 namespace {
@@ -70,7 +71,7 @@ TEST_F(MdiTest, AQuestionBringsItsDocumentForward) {
     const HWND one = open("One");
     const HWND two = open("Two");
     HWND seen = nullptr;
-    const win32::MessageBoxAnswers answers([&](const win32::ShownMessageBox&) {
+    const MessageBoxAnswers answers([&](const ShownMessageBox&) {
         seen = active();
         return IDOK;
     });

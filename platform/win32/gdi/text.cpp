@@ -44,6 +44,17 @@ TextLine WithoutMarks(std::string_view text, UINT format) {
     return line;
 }
 
+// What was below goes on in the one line, parted like words.
+void JoinLines(TextLine* line) {
+    std::string& text = line->text;
+    for (std::size_t at = text.find_first_of("\r\n"); at != std::string::npos;
+         at = text.find_first_of("\r\n", at)) {
+        const bool isPair = text.compare(at, 2, "\r\n") == 0;
+        text.replace(at, isPair ? 2 : 1, " ");
+        if (isPair && line->marked != std::string::npos && line->marked > at) --line->marked;
+    }
+}
+
 void ExpandTabs(TextLine* line, Font& font) {
     const int stop = kTabStop * std::max(font.metrics().tmAveCharWidth, 1);
     const int blank = std::max(font.width(" "), 1);
@@ -106,6 +117,7 @@ std::vector<TextLine> LayOut(std::string_view text, Font& font, int width, UINT 
         const std::size_t end =
             (format & DT_SINGLELINE) ? std::string_view::npos : text.find_first_of("\r\n");
         TextLine line = WithoutMarks(text.substr(0, end), format);
+        if (format & DT_SINGLELINE) JoinLines(&line);
         if (format & DT_EXPANDTABS) ExpandTabs(&line, font);
         const bool breaks = (format & DT_WORDBREAK) && !(format & DT_SINGLELINE);
         if (breaks && font.width(line.text) > width)
