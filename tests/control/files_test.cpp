@@ -51,14 +51,16 @@ long import(const Running& running, const std::string& path) {
 TEST(Files, BringRowsOutAndInAgain) {
     const TemporaryFolder folder;
     const Running running(kObject);
-    for (const char* name : {"rows.txt", "rows.csv", "rows.xml"}) {
+    for (const char* name : {"rows.txt", "rows.csv", "rows.xml", "rows.xlsx"}) {
         SCOPED_TRACE(name);
         const std::string path = folder / name;
         ASSERT_EQ(save(running, ZVE_SAVED_BY_NAME, path), 0);
         const Running other(kObject);
         other.send(ZVEM_DELETE_ALL);
         EXPECT_EQ(import(other, path), 4) << zveLastMessage(other.control);
-        EXPECT_EQ(allCells(other.control), allCells(running.control));
+        std::string written = allCells(running.control);
+        if (path.ends_with(".xlsx")) std::erase(written, '\r');  // there a line ends with one character
+        EXPECT_EQ(allCells(other.control), written);
         EXPECT_EQ(other.send(ZVEM_MODIFIED_COUNT), 4);
     }
 }
@@ -163,6 +165,27 @@ TEST(Files, KeepInASpreadsheetWhatItsCellsWouldLose) {
     const std::string sheet = sheetOf(contentOf(path));
     for (const char* text : {">a_x0001_b_x005F_x0041_c<", ">1234567890123456.78</t>"})
         EXPECT_NE(sheet.find(text), std::string::npos) << text;
+}
+
+TEST(Files, ThatAreDamagedSpreadsheetsAreRefusedOrRead) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xlsx";
+    const Running running(kObject);
+    ASSERT_EQ(save(running, ZVE_SAVED_BY_NAME, path), 0);
+    const std::string whole = contentOf(path);
+    int refused = 0;
+    for (std::size_t at = 0; at < whole.size(); at += 7) {
+        std::string damaged = whole;
+        damaged[at] = static_cast<char>(~damaged[at]);
+        std::ofstream(path, std::ios::binary) << damaged;
+        running.send(ZVEM_DELETE_ALL);
+        const long came = import(running, path);
+        EXPECT_EQ(std::max(came, 0L), running.send(ZVEM_ROW_COUNT));
+        refused += came < 0;
+    }
+    EXPECT_GT(refused, 0);
+    std::ofstream(path, std::ios::binary) << whole.substr(0, whole.size() / 2);
+    EXPECT_LT(import(running, path), 0);
 }
 
 TEST(Files, FollowTheExportTemplate) {

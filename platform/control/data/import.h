@@ -1,4 +1,5 @@
-// Rows out of files: texts between commas, semicolons or tabs, and XML documents. All are UTF-8 by now.
+// Rows out of files: texts between commas, semicolons or tabs, spreadsheets, and XML documents. Texts are UTF-8
+// by now.
 #pragma once
 
 #include "control/data/may_go_on.h"
@@ -15,6 +16,8 @@ struct Imported {
 // Behind the other rows, as new ones; none when the work is ended. A first line with the columns' names says
 // what stands where; without it the cells are in the object's order.
 Imported ImportTexts(Report& report, std::string_view text, const GoesOn& goesOn);
+// The same, of an office workbook's first sheet.
+Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goesOn);
 // Shaped as the object's import template says, or else with elements named like the columns.
 // Tells in a trace file what it found, if the object wants one; a relative name is in the folder of `path`.
 Imported ImportXml(Report& report, std::string_view document, const std::string& path, const GoesOn& goesOn);

@@ -1,14 +1,11 @@
 #include <algorithm>
 
-#include "control/data/arriving_rows.h"
-#include "engine/source/saved_rows.h"
+#include "control/data/records.h"
 
 namespace control {
 namespace {
 
 // Null is an empty cell without quotes.
-using Record = std::vector<std::optional<std::string>>;
-
 class Reader {
   public:
     explicit Reader(std::string_view text) : text_(text), separator_(mostUsed(text)) {}
@@ -69,48 +66,14 @@ class Reader {
     std::size_t at_ = 0;
 };
 
-class Places {
-  public:
-    explicit Places(const zve::Object& object)
-        : object_(object), filled_(zve::filledColumns(object)), columns_(filled_) {}
-
-    // Takes the names for the order of the cells. False: they are values.
-    bool takeHeadings(const Record& record) {
-        std::vector<int> named;
-        for (const auto& cell : record) {
-            const int column = cell ? static_cast<int>(object_.columnNumber(*cell)) : 0;
-            named.push_back(std::ranges::find(filled_, column) == filled_.end() ? kNone : column);
-        }
-        const auto known = std::ranges::count_if(named, [](int column) { return column != kNone; });
-        if (2 * known <= static_cast<long>(record.size())) return false;
-        columns_ = std::move(named);
-        return true;
-    }
-    ArrivingRows::Texts textsOf(const Record& record) const {
-        ArrivingRows::Texts texts;
-        for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i)
-            if (columns_[i] != kNone) texts[columns_[i]] = record[i];
-        return texts;
-    }
-    std::size_t count() const { return columns_.size(); }
-
-  private:
-    static constexpr int kNone = 0;
-    const zve::Object& object_;
-    std::vector<int> filled_, columns_;
-};
-
 }  // namespace
 
 Imported ImportTexts(Report& report, std::string_view text, const GoesOn& goesOn) {
     Reader reader(text);
-    Places places(report.object->object);
-    ArrivingRows rows(report);
+    ArrivingRecords rows(report);
     Record record;
-    for (bool isFirst = true; reader.next(record); isFirst = false) {
-        if (isFirst && places.takeHeadings(record)) continue;
-        const bool isBlankLine = record.size() == 1 && !record[0] && places.count() > 1;
-        if (!isBlankLine && !rows.add(places.textsOf(record))) break;
+    while (reader.next(record)) {
+        if (!rows.add(record)) break;
         if (!goesOn(reader.position(), static_cast<long>(text.size()))) return {};
     }
     return rows.finish();

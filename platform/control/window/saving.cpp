@@ -68,7 +68,8 @@ std::string askForImport(HWND owner, const ZVE_OBJECT& object) {
     OPENFILENAME request;
     request.hwndOwner = owner;
     request.lpstrTitle = "Import Rows";
-    request.lpstrFilter = "Text and XML (*.txt *.csv *.xml)\t*.txt;*.csv;*.xml\tAll Files\t*\t";
+    request.lpstrFilter =
+        "Text, Spreadsheet and XML (*.txt *.csv *.xlsx *.xml)\t*.txt;*.csv;*.xlsx;*.xml\tAll Files\t*\t";
     request.Flags = OFN_FILEMUSTEXIST;
     request.helpTopic = topicOf(object, "help.typeid.importfile");
     return GetOpenFileName(&request) ? request.lpstrFile : std::string();
@@ -188,6 +189,7 @@ Imported ControlWindow::readRows(const std::string& path) {
     const Sheet::InSlices slices(report.sheet, [&] { progress.goesOn(); });
     if (endsIn(path, ".xml"))
         return ImportXml(report, kxxml::fromDeclared(std::move(*content)), path, goesOn);
+    if (endsIn(path, ".xlsx")) return ImportWorkbook(report, *content, goesOn);
     kxxml::makeUtf8(*content);
     return ImportTexts(report, *content, goesOn);
 }

@@ -1,0 +1,190 @@
+// An office workbook: the rows of its first sheet.
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "control/data/markup.h"
+#include "control/data/records.h"
+#include "control/data/unzip.h"
+#include "engine/format/calendar.h"
+#include "runtime/xml/characters.h"
+#include "runtime/xml/xml.h"
+
+namespace control {
+namespace {
+
+// Some programs put a prefix before all names.
+std::string_view plainName(std::string_view name) {
+    return name.substr(name.find(':') + 1);
+}
+
+const IKX_XmlNode* childOf(const IKX_XmlNode* parent, std::string_view name) {
+    const IKX_XmlNode* child = parent ? parent->GetFirstChild() : nullptr;
+    while (child && plainName(child->GetNodeName()) != name) child = child->GetNextSibling();
+    return child;
+}
+
+std::string attributeOf(const IKX_XmlNode& element, std::string_view name) {
+    const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
+    for (std::size_t i = 0; i < attributes.GetLength(); ++i)
+        if (attributes.Item(i)->GetNodeName() == name) return attributes.Item(i)->GetNodeValue();
+    return {};
+}
+
+// "_x0001_" is a character that XML doesn't have.
+std::string withCharacters(std::string_view text) {
+    constexpr std::size_t kLength = 7;
+    std::string read;
+    while (!text.empty()) {
+        unsigned code = 0;
+        const char* const digits = text.data() + 2;
+        const bool isCode = text.size() >= kLength && text.starts_with("_x") && text[kLength - 1] == '_' &&
+                            std::from_chars(digits, digits + 4, code, 16).ptr == digits + 4;
+        if (isCode)
+            kxxml::appendCharacter(read, code);
+        else
+            read += text.front();
+        text.remove_prefix(isCode ? kLength : 1);
+    }
+    return read;
+}
+
+// Of a cell or a shared text: in one piece, or in several that look different.
+std::string textOf(const IKX_XmlNode& element) {
+    std::string text;
+    for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
+        const std::string_view name = plainName(child->GetNodeName());
+        if (name == "r") text += textOf(*child);
+        if (name != "t") continue;
+        for (const IKX_XmlNode* part = child->GetFirstChild(); part; part = part->GetNextSibling())
+            text += part->GetNodeValue();
+    }
+    return text;
+}
+
+// "C5" is in the third column. 0: the cell doesn't say where it is.
+std::size_t columnIn(std::string_view place) {
+    constexpr std::size_t kMost = 16384;
+    std::size_t column = 0;
+    for (const char c : place)
+        if (c >= 'A' && c <= 'Z' && column < kMost)
+            column = column * 26 + static_cast<std::size_t>(c - 'A' + 1);
+    return std::min(column, kMost);
+}
+
+// Days since the beginning of 1900, as such programs count them.
+std::string momentText(std::string text, zve::Type type) {
+    double days = 0;
+    const char* const end = text.data() + text.size();
+    const bool isMoment = type == zve::Type::Date || type == zve::Type::Time || type == zve::Type::DateTime;
+    if (!isMoment || std::from_chars(text.data(), end, days).ptr != end) return text;
+    // Their numbers hold no more than the thousandths of a second.
+    constexpr std::int64_t kSecond = 1000, kDay = 86'400 * kSecond, kMicroseconds = 1000;
+    const double whole = std::floor(days);
+    std::int64_t rest = std::llround((days - whole) * kDay);
+    const long overflow = rest >= kDay ? 1 : 0;
+    rest -= overflow * kDay;
+    const auto date =
+        zve::dateFromDayNumber(static_cast<long>(whole) + overflow + zve::dayNumber({1899, 12, 30}));
+    const std::int64_t seconds = rest / kSecond;
+    const zve::Time time{
+        static_cast<std::uint8_t>(seconds / 3600), static_cast<std::uint8_t>(seconds / 60 % 60),
+        static_cast<std::uint8_t>(seconds % 60), static_cast<std::uint32_t>(rest % kSecond * kMicroseconds)};
+    if (type == zve::Type::Time) return zve::plainText(time);
+    if (!date) return text;
+    return type == zve::Type::Date ? zve::plainText(*date) : zve::plainText(zve::DateTime{*date, time});
+}
+
+class Workbook {
+  public:
+    Workbook(std::string_view file, const GoesOn& goesOn) : file_(file), goesOn_(goesOn) {}
+
+    // False: it was ended, or the sheet can't be read.
+    bool eachRow(const std::function<bool(const Record& record)>& take) {
+        const auto texts = UnzippedFile(file_, "xl/sharedStrings.xml");
+        const auto sheet = UnzippedFile(file_, firstSheet());
+        if (!sheet) return isDamaged = true, false;
+        if (texts && !each(*texts, "si", [&](const IKX_XmlNode& text) {
+                return texts_.push_back(withCharacters(textOf(text))), true;
+            }))
+            return false;
+        return each(*sheet, "row", [&](const IKX_XmlNode& row) { return take(recordOf(row)); });
+    }
+    bool isDamaged = false;
+
+  private:
+    // The names of the parts are the choice of whoever wrote the file.
+    std::string firstSheet() const {
+        IKX_XmlDocument book, parts;
+        if (!book.LoadXML(UnzippedFile(file_, "xl/workbook.xml").value_or("")) ||
+            !parts.LoadXML(UnzippedFile(file_, "xl/_rels/workbook.xml.rels").value_or("")))
+            return {};
+        const IKX_XmlNode* sheet = childOf(childOf(book.GetDocumentElement(), "sheets"), "sheet");
+        const std::string id = sheet ? attributeOf(*sheet, "r:id") : std::string();
+        for (const IKX_XmlNode* part = parts.GetDocumentElement()->GetFirstChild(); part;
+             part = part->GetNextSibling()) {
+            const std::string target = attributeOf(*part, "Target");
+            if (attributeOf(*part, "Id") == id)
+                return target.starts_with('/') ? target.substr(1) : "xl/" + target;
+        }
+        return {};
+    }
+
+    // Each element of that name, in the root or in one of its parts.
+    bool each(std::string_view part, std::string_view name,
+              const std::function<bool(const IKX_XmlNode& element)>& take, int depth = 0) {
+        const Markup markup(part, goesOn_);
+        const Markup::Result result = markup.eachElement(part, [&](const MarkupElement& element) {
+            constexpr int kDeepest = 2;
+            if (plainName(element.name) != name)
+                return depth == kDeepest || each(element.inside(), name, take, depth + 1);
+            IKX_XmlDocument read;
+            isDamaged = !read.LoadXML(element.text);
+            return !isDamaged && take(*read.GetDocumentElement());
+        });
+        isDamaged |= result == Markup::Result::Unbalanced;
+        return result == Markup::Result::All;
+    }
+
+    Record recordOf(const IKX_XmlNode& row) const {
+        Record record;
+        for (const IKX_XmlNode* cell = row.GetFirstChild(); cell; cell = cell->GetNextSibling()) {
+            if (plainName(cell->GetNodeName()) != "c") continue;
+            const std::size_t said = columnIn(attributeOf(*cell, "r"));
+            const std::size_t column = said ? said : record.size() + 1;
+            if (record.size() < column) record.resize(column);
+            record[column - 1] = contentOf(*cell);
+        }
+        return record;
+    }
+
+    std::optional<std::string> contentOf(const IKX_XmlNode& cell) const {
+        const std::string type = attributeOf(cell, "t");
+        if (const IKX_XmlNode* own = childOf(&cell, "is")) return withCharacters(textOf(*own));
+        const IKX_XmlNode* value = childOf(&cell, "v");
+        if (!value || !value->GetFirstChild() || type == "e") return std::nullopt;
+        std::string text = value->GetFirstChild()->GetNodeValue();
+        if (type == "str") return withCharacters(text);
+        if (type == "d") std::ranges::replace(text, 'T', ' ');
+        if (type != "s") return text;
+        std::size_t number = 0;
+        std::from_chars(text.data(), text.data() + text.size(), number);
+        return number < texts_.size() ? std::optional(texts_[number]) : std::nullopt;
+    }
+
+    std::string_view file_;
+    const GoesOn& goesOn_;
+    std::vector<std::string> texts_;  // that cells share
+};
+
+}  // namespace
+
+Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goesOn) {
+    ArrivingRecords rows(report, momentText);
+    Workbook workbook(file, goesOn);
+    const bool isWhole = workbook.eachRow([&](const Record& record) { return rows.add(record); });
+    if (workbook.isDamaged) return {0, "The file is no spreadsheet, or it is damaged.", {}};
+    return isWhole || rows.wereRefused() ? rows.finish() : Imported();
+}
+
+}  // namespace control

@@ -1,0 +1,65 @@
+#include "control/data/unzip.h"
+
+#include <zlib.h>
+
+#include <cstdint>
+
+namespace control {
+namespace {
+
+// Nothing gets smaller than that by packing; a larger file is made to fill the memory.
+constexpr std::size_t kLargest = std::size_t{1} << 31, kMostTimes = 1040;
+
+// Little-endian; 0 behind the end.
+std::size_t numberAt(std::string_view bytes, std::size_t at, int length) {
+    std::size_t number = 0;
+    for (int i = length - 1; i >= 0; --i) {
+        const std::size_t place = at + static_cast<std::size_t>(i);
+        number = number << 8 | (place < bytes.size() ? static_cast<unsigned char>(bytes[place]) : 0);
+    }
+    return number;
+}
+
+std::optional<std::string> inflated(std::string_view packed, std::size_t size) {
+    std::string content(size, '\0');
+    z_stream stream{};
+    constexpr int kWithoutHeader = -15;
+    if (inflateInit2(&stream, kWithoutHeader) != Z_OK) return std::nullopt;
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
+    stream.avail_in = static_cast<uInt>(packed.size());
+    stream.next_out = reinterpret_cast<Bytef*>(content.data());
+    stream.avail_out = static_cast<uInt>(size);
+    const bool isWhole = inflate(&stream, Z_FINISH) == Z_STREAM_END && stream.avail_out == 0;
+    inflateEnd(&stream);
+    return isWhole ? std::optional(std::move(content)) : std::nullopt;
+}
+
+}  // namespace
+
+std::optional<std::string> UnzippedFile(std::string_view zip, std::string_view name) {
+    constexpr std::string_view kEntry = "PK\1\2", kEnd = "PK\5\6";
+    constexpr std::size_t kEntryLength = 46, kFileLength = 30, kStored = 0, kDeflated = 8;
+    const std::size_t end = zip.rfind(kEnd);
+    if (end == std::string_view::npos) return std::nullopt;
+    for (std::size_t at = numberAt(zip, end + 16, 4);
+         at + kEntryLength <= end && zip.substr(at).starts_with(kEntry);) {
+        const std::size_t nameLength = numberAt(zip, at + 28, 2);
+        if (zip.substr(at + kEntryLength).substr(0, nameLength) != name) {
+            at += kEntryLength + nameLength + numberAt(zip, at + 30, 2) + numberAt(zip, at + 32, 2);
+            continue;
+        }
+        const std::size_t method = numberAt(zip, at + 10, 2), packedSize = numberAt(zip, at + 20, 4),
+                          size = numberAt(zip, at + 24, 4), file = numberAt(zip, at + 42, 4),
+                          begin =
+                              file + kFileLength + numberAt(zip, file + 26, 2) + numberAt(zip, file + 28, 2);
+        if (begin > zip.size() || packedSize > zip.size() - begin || size > kLargest ||
+            size / kMostTimes > packedSize)
+            return std::nullopt;
+        const std::string_view packed = zip.substr(begin, packedSize);
+        if (method == kStored) return std::string(packed);
+        return method == kDeflated ? inflated(packed, size) : std::nullopt;
+    }
+    return std::nullopt;
+}
+
+}  // namespace control
