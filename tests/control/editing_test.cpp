@@ -462,6 +462,20 @@ button(band=header name=b_delete text="Delete" enabled=yes action="10" x="80" y=
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 1);
 }
 
+TEST(Buttons, WorkOnPagesThatShowThem) {
+    for (const bool areShown : {true, false}) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1 print.preview.buttons=" + std::string(areShown ? "yes" : "no") +
+            ")\r\nheader(height=30)\r\ndetail(height=20)\r\ntable(column=(type=long name=a))"
+            "\r\nbutton(band=header name=b_leave text=\"Leave\" enabled=yes action=\"16\" "
+            "x=\"200\" y=\"4\" width=\"80\" height=\"20\")\r\n");
+        zveModify(running.control, "zevoform.print.preview=yes zevoform.print.preview.zoom=50");
+        PumpMessages();
+        MouseClick(running.control, 12 + 120, 12 + 7);
+        EXPECT_EQ(zveDescribe(running.control, "zevoform.print.preview"), areShown ? "no" : "yes");
+    }
+}
+
 TEST(Buttons, BehindTheRowsWorkWhereNothingCoversThem) {
     std::string source = kSmall;
     source +=

@@ -364,7 +364,10 @@ void ControlWindow::pressed(POINT point, bool twice) {
         isCell = isRow && found->band == &report.plan.detail && found->item &&
                  CanEnter(report, *found->item, clicked_.row);
         if (isRow && !listOf) selectByMouse(clicked_.row);
-        if (isRow && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn_)) return;
+        const bool staysThere = isPreview();  // with the button of the page under the pointer
+        if (isRow && staysThere) makeCurrent({clicked_.row, currentColumn_});
+        if (isRow && !staysThere && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn_))
+            return;
         if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
         buttons.pressed(*found);
     }

@@ -227,7 +227,7 @@ void ControlWindow::paint() {
     if (!IsRectEmpty(painting.rcPaint) && isPreview()) {
         RECT client;
         GetClientRect(window, &client);
-        preview_.paint(dc, client, painting.rcPaint, aside.pages(), pictures_);
+        preview_.paint(dc, client, painting.rcPaint, aside.pages(), pictures_, buttons);
     } else if (!IsRectEmpty(painting.rcPaint)) {
         editing.lists.refresh();
         for (const Aside::Part& part : aside.parts()) {
@@ -291,7 +291,7 @@ std::vector<Placed> ControlWindow::placeAround(int y) {
 }
 
 std::optional<Placed> ControlWindow::findAt(POINT point) {
-    if (isPreview()) return std::nullopt;
+    if (isPreview()) return preview_.buttonAt(point, aside.pages());
     const POINT at = layoutAt(point);
     const std::vector<Placed> placed = placeAround(at.y);
     // What was drawn last lies on top. The ground of a band reaches from edge to edge, and what lies behind a

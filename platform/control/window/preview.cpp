@@ -81,23 +81,63 @@ long Preview::page() {
     return std::clamp<long>(uppermost, 0, report_.pages.count() - 1);
 }
 
-void Preview::paintPage(HDC dc, long page, int across, POINT at, const RECT& area, Pictures& pictures) {
+bool Preview::hasButtons() const {
+    return zveGetObjectSettings(report_.object.get()).print.previewButtons;
+}
+
+int Preview::stepAcross() const {
+    return zoomed(report_.pages.paper().size.cx) + kGap;
+}
+
+looks::Canvas Preview::canvasOf(HDC dc, POINT page, const RECT& area) const {
+    return {{.zoom = zoom() == 100 ? 0 : zoom(), .dpiY = ScreenResolution().cy},
+            dc,
+            looks::Canvas::Device::Screen,
+            {zoom(), 100, page.x},
+            {zoom(), 100, page.y},
+            area};
+}
+
+std::optional<Placed> Preview::buttonAt(POINT point, int scrollX) {
+    if (!hasButtons()) return std::nullopt;
+    const int step = pageStep();
+    const std::int64_t down = top_ + point.y - margin(), aside = std::int64_t{point.x} + scrollX - margin();
+    const long page = static_cast<long>(down / step), across = static_cast<long>(aside / stepAcross()) + 1;
+    if (down < 0 || aside < 0 || page >= report_.pages.count() || across > report_.pages.countAcross())
+        return std::nullopt;
+    const Measuring dc;
+    report_.pages.place(dc, page, static_cast<int>(across), contents_);
+    const POINT at{static_cast<int>(aside % stepAcross()), static_cast<int>(down % step)};
+    const looks::Canvas canvas = canvasOf(dc, {}, {});
+    for (const auto* placed : {&contents_.around, &contents_.rows, &contents_.behind})
+        for (const Placed& one : *placed)
+            if (one.item && one.item->kind == ZVE_CONTROLKIND::BUTTON &&
+                PtInRect(canvas.toDevice(one.rect), at))
+                return one;
+    return std::nullopt;
+}
+
+void Preview::paintPage(HDC dc, long page, int across, POINT at, const RECT& area, Pictures& pictures,
+                        const Buttons& buttons) {
     const Paper& paper = report_.pages.paper();
     const RECT sheet{at.x, at.y, at.x + zoomed(paper.size.cx), at.y + zoomed(paper.size.cy)};
     RECT shown{};
     if (!IntersectRect(&shown, sheet, area)) return;
     FillRect(dc, sheet, GetStockObject(StockBrush::White));
-    looks::Canvas canvas({.zoom = zoom() == 100 ? 0 : zoom(), .dpiY = ScreenResolution().cy}, dc,
-                         looks::Canvas::Device::Screen, {zoom(), 100, at.x}, {zoom(), 100, at.y}, shown);
+    looks::Canvas canvas = canvasOf(dc, at, shown);
     report_.pages.place(dc, page, across, contents_);
-    DrawPage(canvas, contents_, paper, zveGetObjectSettings(report_.object.get()).print.previewButtons,
-             pictures);
+    DrawPage(canvas, contents_, paper, hasButtons(), pictures);
+    if (!hasButtons()) return;
+    for (const auto* placed : {&contents_.behind, &contents_.rows, &contents_.around})
+        buttons.draw(canvas, *placed);
 }
 
 // Marks for each inch or centimetre of the page that lies uppermost.
 void Preview::paintRulers(HDC dc, const RECT& client, int scrollX) {
     const bool metric = zveGetObjectSettings(report_.object.get()).units == looks::kCentimetreThousandths;
+    constexpr int kRoomForNumber = 22;
     const double step = ScreenResolution().cx / (metric ? 2.54 : 1.0) * zoom() / 100;
+    const int numbered = static_cast<int>(kRoomForNumber / step) + 1;  // each mark, or one of several
     const int first = margin() - scrollX;
     const int top = static_cast<int>(std::int64_t{pageStep()} * page() + margin() - top_);
     FillRect(dc, {0, 0, client.right, kRuler}, GetSysColorBrush(COLOR_BTNFACE));
@@ -110,29 +150,30 @@ void Preview::paintRulers(HDC dc, const RECT& client, int scrollX) {
         const int x = first + static_cast<int>(mark * step);
         if (x < kRuler) continue;
         FillRect(dc, {x, kRuler - 5, x + 1, kRuler}, GetSysColorBrush(COLOR_BTNTEXT));
-        TextOut(dc, x + 2, 1, std::to_string(mark));
+        if (mark % numbered == 0) TextOut(dc, x + 2, 1, std::to_string(mark));
     }
     for (int mark = 0; top + mark * step < client.bottom; ++mark) {
         const int y = top + static_cast<int>(mark * step);
         if (y < kRuler) continue;
         FillRect(dc, {kRuler - 5, y, kRuler, y + 1}, GetSysColorBrush(COLOR_BTNTEXT));
-        TextOut(dc, 1, y + 1, std::to_string(mark));
+        if (mark % numbered == 0) TextOut(dc, 1, y + 1, std::to_string(mark));
     }
     RestoreDC(dc, saved);
 }
 
-void Preview::paint(HDC dc, const RECT& client, const RECT& area, int scrollX, Pictures& pictures) {
+void Preview::paint(HDC dc, const RECT& client, const RECT& area, int scrollX, Pictures& pictures,
+                    const Buttons& buttons) {
     FillRect(dc, area, GetSysColorBrush(COLOR_APPWORKSPACE));
     const int step = pageStep();
     moveTo(top_, client.bottom);  // there may be fewer pages now
     isFull_ = report_.pages.count() > (top_ + client.bottom) / step + 1;
-    const int stepAcross = zoomed(report_.pages.paper().size.cx) + kGap;
     for (long page = std::max(static_cast<long>(top_ / step) - 1, 0L); page < report_.pages.count(); ++page) {
         const std::int64_t y = std::int64_t{step} * page + margin() - top_;
         if (y > area.bottom) break;
         for (int across = 1; across <= report_.pages.countAcross(); ++across)
-            paintPage(dc, page, across, {margin() + (across - 1) * stepAcross - scrollX, static_cast<int>(y)},
-                      area, pictures);
+            paintPage(dc, page, across,
+                      {margin() + (across - 1) * stepAcross() - scrollX, static_cast<int>(y)}, area, pictures,
+                      buttons);
     }
     if (view().flag("print.preview.rulers")) paintRulers(dc, client, scrollX);
 }

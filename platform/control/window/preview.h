@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "control/edit/buttons.h"
 #include "control/layout/draw.h"
 #include "control/report.h"
 
@@ -25,7 +26,10 @@ class Preview {
     int pageStep();
     bool isFull() const { return isFull_; }  // pages that come behind it wouldn't show
 
-    void paint(HDC dc, const RECT& client, const RECT& area, int scrollX, Pictures& pictures);
+    void paint(HDC dc, const RECT& client, const RECT& area, int scrollX, Pictures& pictures,
+               const Buttons& buttons);
+    // Where the object shows its buttons on pages.
+    std::optional<Placed> buttonAt(POINT point, int scrollX);
 
   private:
     const zve::Element& view() const { return report_.object->object.view; }
@@ -34,7 +38,11 @@ class Preview {
     int margin() const;
     void need(long page);
     void moveTo(std::int64_t top, int room);
-    void paintPage(HDC dc, long page, int across, POINT at, const RECT& area, Pictures& pictures);
+    bool hasButtons() const;
+    int stepAcross() const;
+    looks::Canvas canvasOf(HDC dc, POINT page, const RECT& area) const;
+    void paintPage(HDC dc, long page, int across, POINT at, const RECT& area, Pictures& pictures,
+                   const Buttons& buttons);
     void paintRulers(HDC dc, const RECT& client, int scrollX);
 
     Report& report_;
