@@ -22,7 +22,7 @@ struct Look {
     // Text or caption; a nested report's name.
     std::string text;
     // The text as it was broken for a layout that several devices share; empty: each device breaks it by
-    // itself.
+    // itself. Of a justified text those that end a paragraph end with "\n", and aren't spread.
     std::vector<std::string> lines;
     int lineHeight = 0;  // of these lines, in layout pixels
 

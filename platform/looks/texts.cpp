@@ -38,7 +38,15 @@ void drawLines(Canvas& canvas, const Look& look, const RECT& rect) {
             return;
         }
         const int bottom = format & DT_NOCLIP ? top + height : std::min(top + height, rect.bottom);
-        canvas.drawText(look.lines[i], {rect.left, top, rect.right, bottom}, format);
+        const RECT place{rect.left, top, rect.right, bottom};
+        std::string_view line = look.lines[i];
+        if (look.textFlags & kJustifiedText && !line.ends_with('\n')) {
+            canvas.useTransparentMode();
+            kxvmDrawLineJustified(canvas.dc(), line, place, format);
+        } else {
+            line.remove_suffix(line.ends_with('\n'));
+            canvas.drawText(line, place, format);
+        }
     }
 }
 

@@ -252,10 +252,13 @@ Cuts Pages::cutsOf(HDC dc, long block) {
     return cuts;
 }
 
+// What stands out by less than that may do so on the last page across: it is worth none of its own.
+constexpr int kHair = 8;
+
 int Pages::countAcross() const {
     const int width = std::max(paper_.width(), 1);
     const bool fits = paper_.labelRows || paper_.columns > 1;
-    return fits ? 1 : std::max((plan_.width + width - 1) / width, 1);
+    return fits ? 1 : std::max((plan_.width - kHair + width - 1) / width, 1);
 }
 
 long Pages::pageOf(long row) const {
@@ -293,7 +296,11 @@ void crop(Placed& one, int height) {
         const std::size_t end = below ? linesIn(height - rect.top) : lines.size();
         const std::size_t begin = linesIn(above);
         one.look.text.clear();
-        for (std::size_t i = begin; i < end; ++i) one.look.text += (i == begin ? "" : "\n") + lines[i];
+        const char between = one.look.textFlags & looks::kJustifiedText ? ' ' : '\n';
+        for (std::size_t i = begin; i < end; ++i) {
+            if (i > begin && !one.look.text.ends_with('\n')) one.look.text += between;
+            one.look.text += lines[i];
+        }
         one.look.textFlags |= DT_NOPREFIX;  // the lines have no marks any more
         lines.clear();
     }
@@ -434,7 +441,10 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     }
     sheet_.page.reset();
     lowerFooters(contents.rows, bottom);
-    contents.rowsArea = {margins.left, top, paper_.size.cx - margins.right, bottom};
+    const int standsOut = across == countAcross() ? plan_.width - across * paper_.width() : 0;
+    const int right = paper_.size.cx - margins.right + std::clamp(standsOut, 0, kHair);
+    contents.printed = {margins.left, margins.top, right, paper_.size.cy - margins.bottom};
+    contents.rowsArea = {margins.left, top, right, bottom};
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
         for (Placed& one : *placed) {
             leaveOutButtons(one.look);

@@ -58,6 +58,7 @@ struct PageContents {
     std::vector<Placed> behind;
     std::vector<Placed> rows;
     std::vector<Placed> around;  // headers, footer and what lies before everything
+    RECT printed;                // within the margins
     RECT rowsArea;               // cuts what is higher than a page
 };
 

@@ -1,5 +1,7 @@
 #include "control/layout/ruler.h"
 
+#include <algorithm>
+
 namespace control {
 
 Ruler::~Ruler() {
@@ -20,8 +22,25 @@ SIZE Ruler::textSize(HDC dc, const looks::Look& look, int width) {
     return {rect.right - rect.left, rect.bottom - rect.top};
 }
 
+namespace {
+
+std::vector<std::string> paragraphsOf(HDC dc, const looks::Look& look, int width) {
+    std::vector<std::string> lines;
+    for (std::string_view rest = look.text; !rest.empty();) {
+        const std::size_t end = std::min(rest.find('\n'), rest.size());
+        const std::string_view paragraph = rest.substr(0, end - (end && rest[end - 1] == '\r'));
+        for (std::string& line : BreakText(dc, paragraph, width, look.textFlags & ~looks::kJustifiedText))
+            lines.push_back(std::move(line));
+        lines.back() += '\n';
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+    }
+    return lines;
+}
+
+}  // namespace
+
 void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
-    if (look.textFlags & looks::kJustifiedText || look.font->font.escapement) return;
+    if (look.font->font.escapement) return;
     const HFONT before = SelectObject(dc, fontOf(*look.font));
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);
@@ -29,7 +48,9 @@ void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
     const bool hasRoom = rect.bottom - rect.top >= metrics.tmHeight + metrics.tmHeight / 2;
     look.lineHeight = metrics.tmHeight;
     if (look.textFlags & DT_WORDBREAK && hasRoom) {
-        look.lines = BreakText(dc, look.text, width, look.textFlags);
+        const bool isJustified = look.textFlags & looks::kJustifiedText;
+        look.lines =
+            isJustified ? paragraphsOf(dc, look, width) : BreakText(dc, look.text, width, look.textFlags);
     } else if (!(look.textFlags & DT_RIGHT)) {
         look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
         // What is too long is cut at the edge, so that nobody takes it for the whole.

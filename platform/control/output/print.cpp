@@ -43,10 +43,7 @@ bool IsInRange(std::string_view range, long page) {
     return false;
 }
 
-void DrawPage(looks::Canvas& canvas, const PageContents& contents, const Paper& paper, bool buttons,
-              Pictures& pictures) {
-    const RECT printed{paper.margins.left, paper.margins.top, paper.size.cx - paper.margins.right,
-                       paper.size.cy - paper.margins.bottom};
+void DrawPage(looks::Canvas& canvas, const PageContents& contents, bool buttons, Pictures& pictures) {
     const auto draw = [&](const std::vector<Placed>& placed, const RECT& area) {
         RECT clip{};
         IntersectRect(&clip, canvas.toDevice(area), canvas.area());
@@ -55,9 +52,9 @@ void DrawPage(looks::Canvas& canvas, const PageContents& contents, const Paper& 
             if (buttons || !one.item || one.item->kind != ZVE_CONTROLKIND::BUTTON)
                 Draw(canvas, one, pictures);
     };
-    draw(contents.behind, printed);
+    draw(contents.behind, contents.printed);
     draw(contents.rows, contents.rowsArea);
-    draw(contents.around, printed);
+    draw(contents.around, contents.printed);
 }
 
 namespace {
@@ -150,7 +147,7 @@ class Job {
                                  {dpi.cy, layout.cy, -GetDeviceCaps(printer_, PHYSICALOFFSETY)}, area);
             Pictures pictures(module_);
             report_.pages.place(screen_, page, across, contents_);
-            DrawPage(canvas, contents_, report_.pages.paper(), buttons_, pictures);
+            DrawPage(canvas, contents_, buttons_, pictures);
         }
         return EndPage(printer_) > 0;
     }

@@ -26,7 +26,6 @@ bool IsInRange(std::string_view range, long page);
 
 // One page, wherever the canvas says that its upper left corner lies.
 // `buttons`: whether the object's buttons show.
-void DrawPage(looks::Canvas& canvas, const PageContents& contents, const Paper& paper, bool buttons,
-              Pictures& pictures);
+void DrawPage(looks::Canvas& canvas, const PageContents& contents, bool buttons, Pictures& pictures);
 
 }  // namespace control

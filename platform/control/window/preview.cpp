@@ -126,7 +126,7 @@ void Preview::paintPage(HDC dc, long page, int across, POINT at, const RECT& are
     FillRect(dc, sheet, GetStockObject(StockBrush::White));
     looks::Canvas canvas = canvasOf(dc, at, shown);
     report_.pages.place(dc, page, across, contents_);
-    DrawPage(canvas, contents_, paper, hasButtons(), pictures);
+    DrawPage(canvas, contents_, hasButtons(), pictures);
     if (!hasButtons()) return;
     for (const auto* placed : {&contents_.behind, &contents_.rows, &contents_.around})
         buttons.draw(canvas, *placed);

@@ -36,6 +36,16 @@ class JustifiedText {
         drawLine(line, 0);
     }
 
+    void drawWhole(std::string_view text) {
+        std::vector<Word> line;
+        int spare = rect_.right - rect_.left + spaceWidth_;
+        while (!text.empty()) {
+            line.push_back(takeWord(text));
+            spare -= line.back().width + spaceWidth_;
+        }
+        drawLine(line, spare);
+    }
+
   private:
     Word takeWord(std::string_view& text) {
         std::size_t end = std::min(text.find(' '), text.size());
@@ -85,4 +95,8 @@ void kxvmDrawTextJustified(HDC dc, std::string_view text, const RECT& rect, UINT
     JustifiedText justified(dc, rect, format);
     while (!text.empty()) justified.drawParagraph(takeParagraph(text));
     RestoreDC(dc, saved);
+}
+
+void kxvmDrawLineJustified(HDC dc, std::string_view line, const RECT& rect, UINT format) {
+    JustifiedText(dc, rect, format).drawWhole(line);
 }
