@@ -239,7 +239,7 @@ TEST_F(ProgramTest, TemplatesAreStoredInTheObjectAndCanBeUndone) {
     {
         MessageBoxAnswers answers({IDCANCEL});
         EXPECT_FALSE(close()) << "the template is unsaved again";
-        EXPECT_EQ(answers.shown().front().text, "Save changes to\r\nMine?");
+        EXPECT_EQ(answers.shown().front().text, "Save changes to\r\nmine?");
     }
     MessageBoxAnswers answers({IDNO, IDNO});
     EXPECT_TRUE(close());

@@ -45,16 +45,19 @@ void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);
     const int width = rect.right - rect.left;
+    const bool isJustified = look.textFlags & looks::kJustifiedText;
     const bool hasRoom = rect.bottom - rect.top >= metrics.tmHeight + metrics.tmHeight / 2;
     look.lineHeight = metrics.tmHeight;
     if (look.textFlags & DT_WORDBREAK && hasRoom) {
-        const bool isJustified = look.textFlags & looks::kJustifiedText;
         look.lines =
             isJustified ? paragraphsOf(dc, look, width) : BreakText(dc, look.text, width, look.textFlags);
     } else if (!(look.textFlags & DT_RIGHT)) {
         look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
         // What is too long is cut at the edge, so that nobody takes it for the whole.
-        if (GetTextExtent(dc, look.lines[0]).cx > width) look.lines.clear();
+        if (GetTextExtent(dc, look.lines[0]).cx > width)
+            look.lines.clear();
+        else if (isJustified)
+            look.lines[0] += '\n';
     }
     SelectObject(dc, before);
 }

@@ -378,6 +378,10 @@ int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<
     const std::span<Placed> own = std::span(placed).subspan(ground + 1);
     const int needed = band.flows ? Flow(ruler_, dc, band, own) : band.height;
     const int height = band.fits ? needed : band.height;
+    // What grows in a band that doesn't ends with it, and covers nothing of the next one.
+    for (Placed& one : own)
+        if (!band.fits && one.item->grows && one.rect.top < height)
+            one.rect.bottom = std::min(one.rect.bottom, height);
     for (Placed& one : own) OffsetRect(&one.rect, 0, top);
     for (Placed& one : own) {
         if (one.item->fillsDisplay && display.cx > 0 && display.cy > 0)
