@@ -85,9 +85,10 @@ TEST_F(Layout, AGroupThatGoesOnHasItsHeaderOnEachPage) {
 }
 
 TEST_F(Layout, TextsHigherThanAPageAreCutBetweenTheirLines) {
-    Report report(compiled("detail(height=20 height.autosize=yes)\r\ntable(column=(type=char(9999) name=a))"
-                           "\r\ncolumn(band=detail id=1 name=a y=\"2\" height.autosize=yes" +
-                           std::string(kPlace) + ")\r\n"));
+    Report report(
+        compiled("detail(height=20 height.autosize=yes)\r\ntable(column=(type=char(9999) name=a))"
+                 "\r\ncolumn(band=detail id=1 name=a y=\"2\" height.autosize=yes" +
+                 std::string(kPlace) + ")\r\n"));
     std::string text;
     for (int line = 1; line <= 200; ++line) text += std::to_string(line) + "\n";
     report.rows->set(report.rows->insert(0), 1, text);
@@ -102,10 +103,33 @@ TEST_F(Layout, TextsHigherThanAPageAreCutBetweenTheirLines) {
     EXPECT_EQ(next, 201);
 }
 
+TEST_F(Layout, PagesBesideEachOtherCutNoColumn) {
+    std::string columns;
+    for (int x = 0; x < 2000; x += 160)
+        columns += "text(band=detail name=t" + std::to_string(x) + " text=\"t\" x=\"" + std::to_string(x) +
+                   "\" y=\"0\" width=\"150\" height=\"16\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+    Report report(
+        compiled("detail(height=20)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n" + columns));
+    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+    ASSERT_EQ(report.pages.countAcross(), 3);
+    control::PageContents contents;
+    int whole = 0;
+    for (int across = 1; across <= 3; ++across) {
+        report.pages.place(dc, 0, across, contents);
+        for (const Placed& one : contents.rows) {
+            if (!one.item || one.rect.right <= 0 || one.rect.left >= contents.rowsArea.right) continue;
+            EXPECT_TRUE(one.rect.left >= 0 && one.rect.right <= contents.rowsArea.right) << one.item->name;
+            ++whole;
+        }
+    }
+    EXPECT_EQ(whole, 13);
+}
+
 TEST_F(Layout, AReportWithinAnotherKnowsItsPage) {
-    Report outer(compiled("detail(height=2000)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
-                          "report(band=detail name=inner dataobject=none y=\"10\"" +
-                          std::string(kPlace) + ")\r\n"));
+    Report outer(
+        compiled("detail(height=2000)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
+                 "report(band=detail name=inner dataobject=none y=\"10\"" +
+                 std::string(kPlace) + ")\r\n"));
     for (long row = 1; row <= 2; ++row)
         outer.nest(row, "inner",
                    std::make_unique<Report>(compiled("detail(height=16)\r\ntable(column=(type=long name=n))"

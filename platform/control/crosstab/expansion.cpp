@@ -278,7 +278,10 @@ class Expansion {
         for (const zve::Attribute& attribute : moved.attributes)
             if (attribute.property.known() && zve::propertyRow(attribute.property, Section::TEXT))
                 text.attributes.push_back(attribute);
-        text.set("text", shown(column, across_[first]));
+        const std::string value = shown(column, across_[first]);
+        // In what an expression says a "&" marks no letter.
+        const bool isExpression = value.find('&') != std::string::npos;
+        text.set("text", value, isExpression ? literal(value, zve::Type::String) : std::string());
         const Span end = placeIn(occurrences_[last], spanOf(column));
         moveTo(text, {spanOf(moved).left, end.right});
         return text;

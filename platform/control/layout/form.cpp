@@ -148,6 +148,8 @@ Form FormReader::read(const ZVE_CONTROL& control) const {
             form.html = htmlOf(attributes.html);
             form.look.text = attributes.text.value;
             form.look.textFlags = DT_WORDBREAK | looks::AlignmentFlags(attributes.alignment.number());
+            // Only who designs a text marks a letter in it; a "&" among the rows is one.
+            if (!attributes.text.expression.empty()) form.look.textFlags |= DT_NOPREFIX;
             break;
         }
         case ZVE_CONTROLKIND::COMPUTE: {

@@ -1,7 +1,6 @@
 #include "control/layout/pages.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace control {
 
@@ -97,9 +96,7 @@ class Filler {
         const auto must = std::ranges::upper_bound(cuts.must, from);
         if (must != cuts.must.end() && *must <= end) return *must;
         if (height <= end) return height;
-        const auto beyond = std::ranges::lower_bound(cuts.whole, end, {}, &Span::top);
-        const bool isWithin = beyond != cuts.whole.begin() && beyond[-1].bottom > end;
-        return isWithin && beyond[-1].top > from ? beyond[-1].top : end;
+        return cuts.whole.cutBetween(from, end);
     }
 
     void addStrip(long block, int offset) {
@@ -141,6 +138,7 @@ bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn
     while (!made()) {
         if (!making_) {
             paper_ = paper;
+            edges_ = findEdges();
             making_ = std::make_unique<Making>(pages_, paper, room(),
                                                [this](long block) { return repeatedHeight(block); });
             numberings_ = {0};
@@ -182,83 +180,37 @@ int Pages::repeatedHeight(long block) const {
     return height <= room() / 2 ? height : 0;
 }
 
-namespace {
-
-// What shall not be cut: lines of text, whatever else fits on a page, a header with what follows and a
-// trailer with what is above.
-class WholeSpans {
-  public:
-    explicit WholeSpans(int room) : room_(room) {}
-
-    void add(const Placed& one) {
-        const auto [top, bottom] = std::minmax(one.rect.top, one.rect.bottom);
-        if (!one.item) return addGround(*one.band, {top, bottom});
-        if (one.inner) return;
-        const int line = one.look.lineHeight;
-        for (int i = 0; i < static_cast<int>(one.look.lines.size()); ++i)
-            spans_.push_back({top + i * line, top + (i + 1) * line});
-        if (one.look.lines.empty()) addWhole({top, bottom});
-    }
-
-    std::vector<Span> apart() {
-        std::ranges::sort(spans_, {}, &Span::top);
-        std::vector<Span> apart;
-        for (const Span& span : spans_) {
-            if (apart.empty() || span.top >= apart.back().bottom)
-                apart.push_back(span);
-            else
-                apart.back().bottom = std::max(apart.back().bottom, span.bottom);
-        }
-        return apart;
-    }
-
-  private:
-    void addWhole(const Span& span) {
-        if (span.bottom - span.top <= room_) spans_.push_back(span);
-    }
-
-    void addGround(const Band& band, const Span& span) {
-        using enum ZVE_BANDKIND;
-        if (band.kind == BACKGROUND || band.kind == FOREGROUND) return;
-        const bool isHeld = above_ == HEADER || above_ == GROUP_HEADER || band.kind == GROUP_TRAILER;
-        if (isHeld && span.top > top_) spans_.push_back({top_, span.top + 1});
-        addWhole(span);
-        above_ = band.kind;
-        top_ = span.top;
-    }
-
-    int room_;
-    std::vector<Span> spans_;
-    ZVE_BANDKIND above_ = ZVE_BANDKIND::SUMMARY;
-    int top_ = std::numeric_limits<int>::max();
-};
-
-}  // namespace
-
 Cuts Pages::cutsOf(HDC dc, long block) {
     std::vector<Placed> placed;
     sheet_.reach.whole = making_->room;
     sheet_.placeBlock(dc, block, 0, placed, false);
     sheet_.reach = {};
-    Cuts cuts;
-    WholeSpans whole(making_->room);
-    for (Placed& one : placed) {
-        sheet_.breakText(dc, one);
-        whole.add(one);
-        if (one.item && one.item->beginsPage) cuts.must.push_back(one.rect.top);
-    }
-    cuts.whole = whole.apart();
-    std::ranges::sort(cuts.must);
-    return cuts;
+    for (Placed& one : placed) sheet_.breakText(dc, one);
+    return FindCuts(placed, making_->room);
 }
 
 // What stands out by less than that may do so on the last page across: it is worth none of its own.
 constexpr int kHair = 8;
 
-int Pages::countAcross() const {
+// A sheet that is wider than the paper goes on on others beside it, if possible between its controls.
+std::vector<int> Pages::findEdges() {
+    constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
+    std::vector<int> edges{0};
     const int width = std::max(paper_.width(), 1);
-    const bool fits = paper_.labelRows || paper_.columns > 1;
-    return fits ? 1 : std::max((plan_.width - kHair + width - 1) / width, 1);
+    const int last = plan_.width - width - kHair;  // no further page is needed from there on
+    if (paper_.labelRows || paper_.columns > 1 || last <= 0) return edges;
+    std::vector<Span> spans;
+    plan_.eachBand([&](const Band& band) {
+        for (const Item& item : band.items) {
+            const auto [left, right] = std::minmax(item.usual().place.left, item.usual().place.right);
+            if (item.usual().visible && !item.fillsDisplay && right - left <= width)
+                spans.push_back({left, right});
+        }
+    });
+    const WholeSpans whole(std::move(spans));
+    while (edges.back() < last && edges.size() < kMost)
+        edges.push_back(whole.cutBetween(edges.back(), edges.back() + width));
+    return edges;
 }
 
 long Pages::pageOf(long row) const {
@@ -279,49 +231,6 @@ zve::PagePosition Pages::position(long page, int across) const {
     const long end = next == numberings_.end() ? count() : *next;
     return {static_cast<int>(page - next[-1]) + 1, static_cast<int>(end - next[-1]), across, countAcross()};
 }
-
-namespace {
-
-// The part of a text, a frame or a ground that shows on one of several pages.
-void crop(Placed& one, int height) {
-    RECT& rect = one.rect;
-    const int above = std::max(-rect.top, 0), below = std::max(rect.bottom - height, 0);
-    if (!above && !below) return;
-    std::vector<std::string>& lines = one.look.lines;
-    if (!lines.empty()) {
-        const auto linesIn = [&](int pixels) {
-            const int count = (pixels + one.look.lineHeight / 2) / one.look.lineHeight;
-            return static_cast<std::size_t>(std::clamp<int>(count, 0, static_cast<int>(lines.size())));
-        };
-        const std::size_t end = below ? linesIn(height - rect.top) : lines.size();
-        const std::size_t begin = linesIn(above);
-        one.look.text.clear();
-        const char between = one.look.textFlags & looks::kJustifiedText ? ' ' : '\n';
-        for (std::size_t i = begin; i < end; ++i) {
-            if (i > begin && !one.look.text.ends_with('\n')) one.look.text += between;
-            one.look.text += lines[i];
-        }
-        one.look.textFlags |= DT_NOPREFIX;  // the lines have no marks any more
-        lines.clear();
-    }
-    rect.top += above;
-    rect.bottom -= below;
-}
-
-bool canCrop(const Placed& one) {
-    if (!one.item) return true;
-    switch (one.item->kind) {
-        case ZVE_CONTROLKIND::LINE:
-            return one.rect.left == one.rect.right && one.rect.top < one.rect.bottom;
-        case ZVE_CONTROLKIND::RECTANGLE:
-        case ZVE_CONTROLKIND::REPORT:
-            return true;
-        default:
-            return !one.look.lines.empty();
-    }
-}
-
-}  // namespace
 
 void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed) {
     if (plan_.isOneGraph) return;
@@ -349,7 +258,7 @@ void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::ve
     for (auto one = placed.begin() + before; one != placed.end(); ++one) {
         if (goesOn || strip.offset) {
             sheet_.breakText(dc, *one);
-            if (canCrop(*one)) crop(*one, strip.height);
+            Crop(*one, strip.height);
         }
         // Beside other columns the ground of a band ends with its own.
         if (!one->item && paper_.columns > 1) one->rect.right = columnStep();
@@ -414,7 +323,8 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     const Page& wanted = pages_[static_cast<std::size_t>(page)];
     const long row = std::min(rowsOn(page).first, sheet_.rowCount());
     const RECT& margins = paper_.margins;
-    const int left = margins.left - (across - 1) * paper_.width();
+    const auto next = edges_.begin() + across;
+    const int left = margins.left - next[-1];
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) placed->clear();
     const auto placeBand = [&](Band& band, int top, std::vector<Placed>& placed) {
         const std::size_t before = placed.size();
@@ -430,6 +340,7 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     const int bottom = paper_.size.cy - margins.bottom - plan_.footer.height;
     placeBand(plan_.footer, bottom, contents.around);
     placeBand(plan_.foreground, margins.top, contents.around);
+    top = std::min(top, bottom - room());
     if (paper_.labelRows) {
         placeLabels(dc, wanted.strips.front(), contents.rows);
     } else {
@@ -441,8 +352,8 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     }
     sheet_.page.reset();
     lowerFooters(contents.rows, bottom);
-    const int standsOut = across == countAcross() ? plan_.width - across * paper_.width() : 0;
-    const int right = paper_.size.cx - margins.right + std::clamp(standsOut, 0, kHair);
+    const int standsOut = std::clamp(plan_.width + left - paper_.size.cx + margins.right, 0, kHair);
+    const int right = next == edges_.end() ? paper_.size.cx - margins.right + standsOut : left + *next;
     contents.printed = {margins.left, margins.top, right, paper_.size.cy - margins.bottom};
     contents.rowsArea = {margins.left, top, right, bottom};
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 
+#include "control/layout/cuts.h"
 #include "control/layout/sheet.h"
 
 namespace control {
@@ -36,17 +37,6 @@ struct Strip {
     long end = 0;      // behind the last block
     int height = 0;    // of what shows
     int repeated = 0;  // of it, the headers of groups that began before the strip
-};
-
-struct Span {
-    int top = 0;
-    int bottom = 0;
-};
-
-// What in a block is not to be cut, and where it must go on on another page; both in order and apart.
-struct Cuts {
-    std::vector<Span> whole;
-    std::vector<int> must;
 };
 
 struct Page {
@@ -83,7 +73,7 @@ class Pages {
     bool missed() const { return missed_ && !made(); }
 
     long count() const { return static_cast<long>(pages_.size()); }  // so far
-    int countAcross() const;
+    int countAcross() const { return static_cast<int>(edges_.size()); }
     const Paper& paper() const { return paper_; }
     long pageOf(long row) const;  // from 0
     zve::RowRange rowsOn(long page) const;
@@ -101,12 +91,14 @@ class Pages {
     int repeatedHeight(long block) const;
     void placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed);
     void placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed);
+    std::vector<int> findEdges();
     int columnStep() const;
     int room() const;  // for blocks, from header to footer
 
     Sheet& sheet_;
     Plan& plan_;
     Paper paper_;
+    std::vector<int> edges_{0};  // of the layout: where each page across begins
     std::vector<Page> pages_;
     std::vector<long> numberings_;  // the pages from which numbers begin with 1
     std::unique_ptr<Making> making_;

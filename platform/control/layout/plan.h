@@ -23,6 +23,7 @@ class Item {
 
     // As it looks in that row. Good until the next call for this item.
     const Form& in(long row);
+    const Form& usual() const { return form_; }  // without its expressions
     template <class Each>
     void eachExpression(const Each& each) {
         for (Changing& changing : changing_) each(*changing.evaluator);

@@ -1,0 +1,39 @@
+// Where contents that are larger than a page are cut, and what then shows of them. All in layout pixels.
+#pragma once
+
+#include <vector>
+
+namespace control {
+
+struct Placed;
+
+struct Span {
+    int begin = 0;
+    int end = 0;
+};
+
+// What is not to be cut, along one direction.
+class WholeSpans {
+  public:
+    WholeSpans() = default;
+    explicit WholeSpans(std::vector<Span> spans);
+
+    // The last place up to the limit that cuts none of them. Where there is none, the limit must do.
+    int cutBetween(int from, int limit) const;
+
+  private:
+    std::vector<Span> spans_;  // in order and apart
+};
+
+// Places at which a block may go on on another page, and those where it must, in order.
+struct Cuts {
+    WholeSpans whole;
+    std::vector<int> must;
+};
+// Texts are already broken into lines.
+Cuts FindCuts(const std::vector<Placed>& block, int room);
+
+// Leaves of a text, a frame or a ground what lies between 0 and the height. Others are cut by drawing.
+void Crop(Placed& one, int height);
+
+}  // namespace control
