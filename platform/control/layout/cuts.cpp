@@ -64,14 +64,78 @@ class Collector {
 
 }  // namespace
 
+namespace {
+
+// Finds out how far each header of the reports within a block reaches. Grounds come from top to bottom.
+class Headings {
+  public:
+    void add(const Placed& one) {
+        if (one.inner) frames_.push_back({one.rect, {}});
+        if (one.item) return;
+        std::erase_if(frames_, [&](const Frame& frame) { return frame.rect.bottom <= one.rect.top; });
+        const auto frame = std::find_if(frames_.rbegin(), frames_.rend(), [&](const Frame& each) {
+            return each.rect.left == one.rect.left && each.rect.top <= one.rect.top;
+        });
+        if (frame != frames_.rend()) addGround(*frame, one);
+    }
+
+    std::vector<Heading> found;
+
+  private:
+    struct Group {
+        const Band* header;
+        std::size_t heading;  // of those that were found
+    };
+    struct Frame {
+        RECT rect;
+        std::vector<Group> groups;  // that go on
+    };
+
+    void addGround(Frame& frame, const Placed& ground) {
+        using enum ZVE_BANDKIND;
+        const ZVE_BANDKIND kind = ground.band->kind;
+        if (kind == GROUP_HEADER || kind == SUMMARY) {
+            // It ends the group before, and all within that.
+            const auto ended = kind == SUMMARY ? frame.groups.begin()
+                                               : std::ranges::find(frame.groups, ground.band, &Group::header);
+            for (auto group = ended; group != frame.groups.end(); ++group)
+                found[group->heading].until = ground.rect.top;
+            frame.groups.erase(ended, frame.groups.end());
+        }
+        if (kind == GROUP_HEADER) frame.groups.push_back({ground.band, found.size()});
+        if (kind == GROUP_HEADER || kind == HEADER)
+            found.push_back({{ground.rect.top, ground.rect.bottom}, frame.rect.bottom});
+    }
+
+    std::vector<Frame> frames_;
+};
+
+}  // namespace
+
+std::vector<Span> Cuts::headingsAt(int place, int room) const {
+    std::vector<Span> spans;
+    int height = 0;
+    for (const Heading& heading : headings) {
+        const Span& span = heading.place;
+        if (span.end > place || place >= heading.until || span.begin == span.end) continue;
+        if (!spans.empty() && span.begin < spans.back().end) return {};
+        spans.push_back(span);
+        height += span.end - span.begin;
+    }
+    return height <= room / 2 ? spans : std::vector<Span>();
+}
+
 Cuts FindCuts(const std::vector<Placed>& block, int room) {
     Cuts cuts;
     Collector collector(room);
+    Headings headings;
     for (const Placed& one : block) {
         collector.add(one);
+        headings.add(one);
         if (one.item && one.item->beginsPage) cuts.must.push_back(one.rect.top);
     }
     cuts.whole = WholeSpans(std::move(collector.spans));
+    cuts.headings = std::move(headings.found);
     std::ranges::sort(cuts.must);
     return cuts;
 }
@@ -93,10 +157,10 @@ bool canCrop(const Placed& one) {
 
 }  // namespace
 
-void Crop(Placed& one, int height) {
+void Crop(Placed& one, Span shown) {
     if (!canCrop(one)) return;
     RECT& rect = one.rect;
-    const int above = std::max(-rect.top, 0), below = std::max(rect.bottom - height, 0);
+    const int above = std::max(shown.begin - rect.top, 0), below = std::max(rect.bottom - shown.end, 0);
     if (!above && !below) return;
     std::vector<std::string>& lines = one.look.lines;
     if (!lines.empty()) {
@@ -104,7 +168,7 @@ void Crop(Placed& one, int height) {
             const int count = (pixels + one.look.lineHeight / 2) / one.look.lineHeight;
             return static_cast<std::size_t>(std::clamp<int>(count, 0, static_cast<int>(lines.size())));
         };
-        const std::size_t end = below ? linesIn(height - rect.top) : lines.size();
+        const std::size_t end = below ? linesIn(shown.end - rect.top) : lines.size();
         const std::size_t begin = linesIn(above);
         one.look.text.clear();
         const char between = one.look.textFlags & looks::kJustifiedText ? ' ' : '\n';

@@ -25,15 +25,26 @@ class WholeSpans {
     std::vector<Span> spans_;  // in order and apart
 };
 
+// A header of a report within the block: what is cut between its end and `until` goes on below it.
+struct Heading {
+    Span place;
+    int until = 0;
+};
+
 // Places at which a block may go on on another page, and those where it must, in order.
 struct Cuts {
     WholeSpans whole;
     std::vector<int> must;
+    std::vector<Heading> headings;
+
+    // Those that shall stand again above what follows that place. None where several reports stand side by
+    // side, or where they would leave little room.
+    std::vector<Span> headingsAt(int place, int room) const;
 };
 // Texts are already broken into lines.
 Cuts FindCuts(const std::vector<Placed>& block, int room);
 
-// Leaves of a text, a frame or a ground what lies between 0 and the height. Others are cut by drawing.
-void Crop(Placed& one, int height);
+// Leaves of a text, a frame or a ground what lies within the span. Others are cut by drawing.
+void Crop(Placed& one, Span shown);
 
 }  // namespace control

@@ -70,9 +70,9 @@ class Filler {
         addStrip(block, 0);
     }
 
-    void beginStrip(long block, int offset) {
+    void beginStrip(long block, int offset, std::vector<Span> headings = {}) {
         if (pages_.back().strips.size() >= stripsOnPage_) pages_.emplace_back();
-        addStrip(block, offset);
+        addStrip(block, offset, std::move(headings));
     }
 
     // A block that fits on a page stays whole, unless something in it asks for a new one.
@@ -86,7 +86,7 @@ class Filler {
             strip.end = block + 1;
             strip.height = used_ += to - from;
             if (to >= height) return;
-            beginStrip(block, from = to);
+            beginStrip(block, from = to, cuts.headingsAt(to, room_));
         }
     }
 
@@ -99,9 +99,10 @@ class Filler {
         return cuts.whole.cutBetween(from, end);
     }
 
-    void addStrip(long block, int offset) {
+    void addStrip(long block, int offset, std::vector<Span> headings = {}) {
         used_ = offset ? 0 : repeated_(block);
-        pages_.back().strips.push_back({block, offset, block, used_, used_});
+        for (const Span& heading : headings) used_ += heading.end - heading.begin;
+        pages_.back().strips.push_back({block, offset, block, used_, used_, std::move(headings)});
     }
 
     std::vector<Page>& pages_;
@@ -232,34 +233,61 @@ zve::PagePosition Pages::position(long page, int across) const {
     return {static_cast<int>(page - next[-1]) + 1, static_cast<int>(end - next[-1]), across, countAcross()};
 }
 
-void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed) {
-    if (plan_.isOneGraph) return;
-    const auto before = static_cast<std::ptrdiff_t>(placed.size());
-    int bottom = 0;
-    if (strip.repeated)
+void Pages::placeHeadings(HDC dc, const Strip& strip, std::vector<Placed>& placed) {
+    int top = 0;
+    if (!strip.offset && strip.repeated)
         for (std::size_t level = 0; level < sheet_.levelOf(strip.first); ++level)
-            bottom += sheet_.placeBand(dc, plan_.groups[level].header, sheet_.firstRow(strip.first), bottom,
-                                       placed);
-    bottom -= strip.offset;
-    sheet_.reach = {0, strip.height};
+            top +=
+                sheet_.placeBand(dc, plan_.groups[level].header, sheet_.firstRow(strip.first), top, placed);
+    // Those of reports within are taken from where they stand in the block.
+    for (const Span& heading : strip.headings) {
+        const int bottom = top + heading.end - heading.begin;
+        std::vector<Placed> block;
+        sheet_.reach = {top, bottom};
+        sheet_.placeBlock(dc, strip.first, top - heading.begin, block, false);
+        for (Placed& one : block) {
+            using enum ZVE_BANDKIND;
+            const bool isHeader = one.band->kind == HEADER || one.band->kind == GROUP_HEADER;
+            if (isHeader && one.rect.top >= top && one.rect.bottom <= bottom)
+                placed.push_back(std::move(one));
+        }
+        top = bottom;
+    }
+    sheet_.reach = {};
+}
+
+void Pages::placeBlocks(HDC dc, const Strip& strip, std::vector<Placed>& placed) {
+    const auto before = static_cast<std::ptrdiff_t>(placed.size());
+    const Span shown{strip.offset ? strip.repeated : 0, strip.height};
+    int bottom = strip.repeated - strip.offset;
+    sheet_.reach = {shown.begin, shown.end};
     for (long block = strip.first; block < strip.end; ++block) {
         sheet_.placeBlock(dc, block, bottom, placed, block == strip.first);
         bottom += sheet_.blockHeight(dc, block);
     }
     sheet_.reach = {};
     const bool goesOn = bottom > strip.height;
+    if (!goesOn && !strip.offset) return;
     const auto isElsewhere = [&](const Placed& one) {
         const auto [upper, lower] = std::minmax(one.rect.top, one.rect.bottom);
-        return (goesOn && upper >= strip.height) || (strip.offset && lower <= 0) ||
-               (!first && one.item && one.item->onlyInFirstColumn);
+        return (goesOn && upper >= shown.end) || (strip.offset && lower <= shown.begin);
     };
-    if (goesOn || strip.offset || !first)
-        placed.erase(std::remove_if(placed.begin() + before, placed.end(), isElsewhere), placed.end());
+    placed.erase(std::remove_if(placed.begin() + before, placed.end(), isElsewhere), placed.end());
     for (auto one = placed.begin() + before; one != placed.end(); ++one) {
-        if (goesOn || strip.offset) {
-            sheet_.breakText(dc, *one);
-            Crop(*one, strip.height);
-        }
+        sheet_.breakText(dc, *one);
+        Crop(*one, shown);
+    }
+}
+
+void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed) {
+    if (plan_.isOneGraph) return;
+    const auto before = static_cast<std::ptrdiff_t>(placed.size());
+    placeHeadings(dc, strip, placed);
+    placeBlocks(dc, strip, placed);
+    const auto isOnlyInFirst = [](const Placed& one) { return one.item && one.item->onlyInFirstColumn; };
+    if (!first)
+        placed.erase(std::remove_if(placed.begin() + before, placed.end(), isOnlyInFirst), placed.end());
+    for (auto one = placed.begin() + before; one != placed.end(); ++one) {
         // Beside other columns the ground of a band ends with its own.
         if (!one->item && paper_.columns > 1) one->rect.right = columnStep();
         OffsetRect(&one->rect, at.x, at.y);
@@ -275,7 +303,7 @@ void Pages::placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed)
         const int index = static_cast<int>(block - strip.first);
         const int column = paper_.topDown ? index / paper_.labelRows : index % paper_.columns;
         const int row = paper_.topDown ? index % paper_.labelRows : index / paper_.columns;
-        placeStrip(dc, {block, 0, block + 1, paper_.labelStep.cy},
+        placeStrip(dc, {block, 0, block + 1, paper_.labelStep.cy, 0, {}},
                    {paper_.margins.left + column * paper_.labelStep.cx,
                     paper_.margins.top + row * paper_.labelStep.cy},
                    true, placed);

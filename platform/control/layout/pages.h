@@ -36,7 +36,8 @@ struct Strip {
     int offset = 0;    // of the first block above the strip: what is higher than a page goes on on the next
     long end = 0;      // behind the last block
     int height = 0;    // of what shows
-    int repeated = 0;  // of it, the headers of groups that began before the strip
+    int repeated = 0;  // of it, headers that stand there again: of groups that began before the strip
+    std::vector<Span> headings;  // or, of what is higher than a page, those of the reports within
 };
 
 struct Page {
@@ -89,6 +90,8 @@ class Pages {
     Cuts cutsOf(HDC dc, long block);
     bool restartsNumbers(const Page& page) const;
     int repeatedHeight(long block) const;
+    void placeHeadings(HDC dc, const Strip& strip, std::vector<Placed>& placed);
+    void placeBlocks(HDC dc, const Strip& strip, std::vector<Placed>& placed);
     void placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed);
     void placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed);
     std::vector<int> findEdges();
