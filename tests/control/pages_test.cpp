@@ -49,6 +49,10 @@ TEST_F(Printing, PaperAndPreviewHaveTheSamePages) {
     EXPECT_EQ(std::to_string(pagesIn(file)), pages);
     EXPECT_EQ(print(running, "zevoform.print.page.range='1' zevoform.print.copies=3"), 0);
     EXPECT_EQ(pagesIn(file), 3);
+    std::filesystem::remove(file);
+    EXPECT_LT(print(running, "zevoform.print.page.range='99'"), 0);
+    EXPECT_NE(zveLastMessage(running.control).find("none of the pages"), std::string::npos);
+    EXPECT_FALSE(std::filesystem::exists(file));
 }
 
 TEST(Pages, AreScrolledAcrossWhereTheRowsNeedNoBar) {

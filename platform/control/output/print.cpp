@@ -89,7 +89,7 @@ class Job {
         const std::function<bool(long, long)>& goesOn)
         : report_(report),
           order_(order),
-          module_(module),
+          pictures_(module),
           printer_(printer),
           screen_(GetDC(nullptr)),
           goesOn_(goesOn),
@@ -108,7 +108,7 @@ class Job {
         for (int round = 0; round < rounds; ++round)
             for (long page = 0; ready(page); ++page)
                 if (!printCopies(page)) return Printed::Failed;
-        return stopped_ ? Printed::Stopped : Printed::Done;
+        return stopped_ ? Printed::Stopped : hasPages_ ? Printed::Done : Printed::NoPages;
     }
 
   private:
@@ -138,6 +138,7 @@ class Job {
 
     bool printPage(long page, int across) {
         if (StartPage(printer_) < 0) return false;
+        hasPages_ = true;
         const SIZE dpi{GetDeviceCaps(printer_, LOGPIXELSX), GetDeviceCaps(printer_, LOGPIXELSY)};
         const SIZE layout = ScreenResolution();
         const RECT area{0, 0, GetDeviceCaps(printer_, HORZRES), GetDeviceCaps(printer_, VERTRES)};
@@ -145,21 +146,21 @@ class Job {
             looks::Canvas canvas({.dpiY = layout.cy}, printer_, looks::Canvas::Device::Printer,
                                  {dpi.cx, layout.cx, -GetDeviceCaps(printer_, PHYSICALOFFSETX)},
                                  {dpi.cy, layout.cy, -GetDeviceCaps(printer_, PHYSICALOFFSETY)}, area);
-            Pictures pictures(module_);
             report_.pages.place(screen_, page, across, contents_);
-            DrawPage(canvas, contents_, buttons_, pictures);
+            DrawPage(canvas, contents_, buttons_, pictures_);
         }
         return EndPage(printer_) > 0;
     }
 
     Report& report_;
     const PrintOrder& order_;
-    HINSTANCE module_;
+    Pictures pictures_;
     HDC printer_;
     HDC screen_;
     const std::function<bool(long, long)>& goesOn_;
     bool buttons_;
     bool stopped_ = false;
+    bool hasPages_ = false;
     PageContents contents_;
 };
 

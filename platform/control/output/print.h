@@ -15,7 +15,7 @@ struct PrintOrder {
 // What the object and its view say.
 PrintOrder OrderOf(const ZVE_OBJECT& object);
 
-enum class Printed { Done, Stopped, NoPrinter, Failed };
+enum class Printed { Done, Stopped, NoPrinter, NoPages, Failed };  // NoPages: the report has none of those
 // `goesOn` is asked between pages, with the page that comes next and their number: it may let messages
 // through, and the rows may change meanwhile. False ends the job, and no half of it remains.
 Printed Print(Report& report, const PrintOrder& order, HINSTANCE pictures,
