@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/property/letter_case.h"
+
 namespace control {
 
 Ruler::~Ruler() {
@@ -37,6 +39,24 @@ std::vector<std::string> paragraphsOf(HDC dc, const looks::Look& look, int width
     return lines;
 }
 
+// What fits, in whole letters: the last one may stand out by half of it. A number must not lose digits
+// without looking cut, so it keeps them all.
+std::string fitting(HDC dc, std::string text, int width) {
+    const auto widthOf = [&](std::size_t length) {
+        return GetTextExtent(dc, std::string_view(text).substr(0, length)).cx;
+    };
+    std::size_t fits = 0, tooMuch = text.size() + 1;
+    while (fits + 1 < tooMuch) {
+        const std::size_t middle = (fits + tooMuch) / 2;
+        (widthOf(middle) <= width ? fits : tooMuch) = middle;
+    }
+    while (fits < text.size() && zve::continuesCharacter(text[fits])) --fits;  // within a letter
+    std::size_t next = std::min(fits + 1, text.size());
+    while (next < text.size() && zve::continuesCharacter(text[next])) ++next;
+    text.resize(widthOf(fits) + widthOf(next) <= 2 * width ? next : fits);
+    return text;
+}
+
 }  // namespace
 
 void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
@@ -53,11 +73,8 @@ void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
             isJustified ? paragraphsOf(dc, look, width) : BreakText(dc, look.text, width, look.textFlags);
     } else if (!(look.textFlags & DT_RIGHT)) {
         look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
-        // What is too long is cut at the edge, so that nobody takes it for the whole.
-        if (GetTextExtent(dc, look.lines[0]).cx > width)
-            look.lines.clear();
-        else if (isJustified)
-            look.lines[0] += '\n';
+        if (GetTextExtent(dc, look.lines[0]).cx > width) look.lines[0] = fitting(dc, look.lines[0], width);
+        if (isJustified) look.lines[0] += '\n';
     }
     SelectObject(dc, before);
 }
