@@ -203,9 +203,11 @@ std::vector<int> Pages::findEdges() {
     std::vector<Span> spans;
     plan_.eachBand([&](const Band& band) {
         for (const Item& item : band.items) {
-            const auto [left, right] = std::minmax(item.usual().place.left, item.usual().place.right);
-            if (item.usual().visible && !item.fillsDisplay && right - left <= width)
-                spans.push_back({left, right});
+            const Form& form = item.usual();
+            const auto [left, right] = std::minmax(form.place.left, form.place.right);
+            const int frame = form.look.border != looks::kNoBorder;  // lies around the control
+            if (form.visible && !item.fillsDisplay && right - left + 2 * frame <= width)
+                spans.push_back({left - frame, right + frame});
         }
     });
     const WholeSpans whole(std::move(spans));
