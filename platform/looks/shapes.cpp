@@ -1,4 +1,7 @@
 #include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <span>
 
 #include "looks/look.h"
 
@@ -34,10 +37,60 @@ SIZE deviceCorners(const Canvas& canvas, const SIZE& corners) {
     return canvas.printing() ? SIZE{canvas.x().length(corners.cx), canvas.y().length(corners.cy)} : corners;
 }
 
+bool hasSteps(const Canvas& canvas, const Look& look, Shape shape) {
+    const bool isRound = shape == Shape::Ellipse || shape == Shape::RoundRectangle;
+    const bool isSolid = !look.pen || look.pen->pen.style == PS_SOLID;
+    const bool isPlain =
+        !look.brush || !look.brush->brush.hatched || look.brush->brush.hatch == kTransparentBrush;
+    return isRound && isSolid && isPlain && !canvas.printing();
+}
+
+// The middle of the outline, corner by corner, each a quarter of an ellipse.
+std::vector<POINTF> roundOutline(const RECT& rect, const SIZE& corners) {
+    const double left = rect.left + 0.5, top = rect.top + 0.5, right = rect.right - 0.5,
+                 bottom = rect.bottom - 0.5;
+    const double across = std::clamp(corners.cx / 2.0, 0.0, (right - left) / 2);
+    const double down = std::clamp(corners.cy / 2.0, 0.0, (bottom - top) / 2);
+    const POINTF middles[] = {{right - across, bottom - down},
+                              {left + across, bottom - down},
+                              {left + across, top + down},
+                              {right - across, top + down}};
+    const int steps = 4 + static_cast<int>(std::sqrt(std::max(across, down)) * 2);
+    std::vector<POINTF> points;
+    for (int corner = 0; corner < 4; ++corner)
+        for (int step = 0; step <= steps; ++step) {
+            const double angle = (corner + 1.0 * step / steps) * std::numbers::pi / 2;
+            points.push_back(
+                {middles[corner].x + across * std::cos(angle), middles[corner].y + down * std::sin(angle)});
+        }
+    points.push_back(points.front());
+    return points;
+}
+
+void strokeSmooth(Canvas& canvas, const Look& look, std::span<const POINTF> points) {
+    StrokeSmooth(canvas.dc(), points, std::max(canvas.x().length(look.pen->pen.width), 1),
+                 kxvmColorTranslate(look.pen->pen.color));
+}
+
+void drawSmooth(Canvas& canvas, const Look& look, const RECT& rect, const SIZE& corners) {
+    if (IsRectEmpty(rect)) {
+        return;
+    }
+    const std::vector<POINTF> outline = roundOutline(rect, corners);
+    if (look.brush && !look.brush->brush.hatched)
+        FillSmooth(canvas.dc(), outline, kxvmColorTranslate(look.brush->brush.color));
+    if (look.pen) strokeSmooth(canvas, look, outline);
+}
+
 }  // namespace
 
 void DrawShape(Canvas& canvas, const Look& look, Shape shape, const RECT& rect) {
     if (!showsWithPen(canvas, look, rect)) {
+        return;
+    }
+    if (hasSteps(canvas, look, shape)) {
+        const SIZE whole{rect.right - rect.left, rect.bottom - rect.top};
+        drawSmooth(canvas, look, rect, shape == Shape::Ellipse ? whole : deviceCorners(canvas, look.corners));
         return;
     }
     selectLook(canvas, look);
@@ -71,6 +124,12 @@ void DrawShape(Canvas& canvas, const Look& look, Shape shape, const RECT& rect) 
 
 void DrawLine(Canvas& canvas, const Look& look, const RECT& ends) {
     if (!showsWithPen(canvas, look, OrderedRect(ends))) {
+        return;
+    }
+    const bool isSlanted = ends.left != ends.right && ends.top != ends.bottom;
+    if (isSlanted && look.pen && look.pen->pen.style == PS_SOLID && !canvas.printing()) {
+        const POINTF middle[] = {{ends.left + 0.5, ends.top + 0.5}, {ends.right + 0.5, ends.bottom + 0.5}};
+        strokeSmooth(canvas, look, middle);
         return;
     }
     selectLook(canvas, look);
