@@ -40,6 +40,7 @@ Report::Report(Object made)
 
 void Report::planAnew() {
     plan.make(*object, sheet);
+    for (const auto& [place, inner] : nested_) plan.breaksInside |= inner->plan.breaksPages();
     if (plan.hasLetters) {
         auto made = std::make_shared<Letter>(*object, sheet, plan, PaperOf(*object).width());
         if (letter) made->takeWritten(*letter);
@@ -110,6 +111,7 @@ void Report::eachNested(
 }
 
 void Report::nest(long row, const std::string& control, std::unique_ptr<Report> inner) {
+    plan.breaksInside |= inner->plan.breaksPages();
     nested_[placeOf(row, control)] = std::move(inner);
 }
 

@@ -85,33 +85,37 @@ TEST_F(Layout, AGroupThatGoesOnHasItsHeaderOnEachPage) {
 }
 
 TEST_F(Layout, AReportWithinAnotherHasItsHeadersOnEachPage) {
-    Report outer(
-        compiled("detail(height=20 height.autosize=yes)\r\ntable(column=(type=long name=a))\r\ndata(1,)"
-                 "\r\nreport(band=detail name=inner dataobject=none height.autosize=yes y=\"2\"" +
-                 std::string(kPlace) + ")\r\n"));
-    std::string data;
-    for (int row = 1; row <= 100; ++row) data += std::to_string(row) + (row < 70 ? ",1," : ",2,");
-    outer.nest(
-        1, "inner",
-        std::make_unique<Report>(compiled(
-            "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=n)column=(type=long "
-            "name=g))\r\ngroup(level=1 header.height=30 trailer.height=0 by=(\"g\"))\r\ndata(" +
-            data + ")\r\ntext(band=header name=h text=\"Head\" y=\"2\"" + kPlace +
-            ")\r\ncolumn(band=header.1 id=2 name=g y=\"2\"" + kPlace +
-            ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
-    outer.sheet.rowsReordered();
-    const auto pages = pagesOf(outer);
-    ASSERT_EQ(pages.size(), 2u);
-    int next = 1;
-    for (const auto& page : pages) {
+    for (const bool breaks : {false, true}) {
+        SCOPED_TRACE(breaks);
+        Report outer(
+            compiled("detail(height=20 height.autosize=yes)\r\ntable(column=(type=long name=a))\r\ndata(1,)"
+                     "\r\nreport(band=detail name=inner dataobject=none height.autosize=yes y=\"2\"" +
+                     std::string(kPlace) + ")\r\n"));
+        std::string data;
+        for (int row = 1; row <= 100; ++row) data += std::to_string(row) + (row < 70 ? ",1," : ",2,");
+        outer.nest(1, "inner",
+                   std::make_unique<Report>(compiled(
+                       "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=n)"
+                       "column=(type=long name=g))\r\ngroup(level=1 header.height=30 trailer.height=0 "
+                       "by=(\"g\") newpage=" +
+                       std::string(breaks ? "yes" : "no") + ")\r\ndata(" + data +
+                       ")\r\ntext(band=header name=h text=\"Head\" y=\"2\"" + kPlace +
+                       ")\r\ncolumn(band=header.1 id=2 name=g y=\"2\"" + kPlace +
+                       ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
+        outer.sheet.rowsReordered();
         std::string heads;
-        for (const Placed& one : page)
-            if (one.item->name == "h" || one.item->name == "g") heads += one.look.text + ' ';
-        EXPECT_EQ(heads, next == 1 ? "Head 1 " : "Head 1 2 ");
-        for (const Placed& one : page) next += one.item->name == "n" && one.look.text == std::to_string(next);
-        EXPECT_LE(page.back().rect.bottom, outer.pages.paper().height());
+        int next = 1;
+        for (const auto& page : pagesOf(outer)) {
+            for (const Placed& one : page) {
+                if (one.item->name == "h" || one.item->name == "g") heads += one.look.text + ' ';
+                next += one.item->name == "n" && one.look.text == std::to_string(next);
+            }
+            heads += "| ";
+            EXPECT_LE(page.back().rect.bottom, outer.pages.paper().height());
+        }
+        EXPECT_EQ(heads, breaks ? "Head 1 | Head 1 | Head 2 | " : "Head 1 | Head 1 2 | ");
+        EXPECT_EQ(next, 101);
     }
-    EXPECT_EQ(next, 101);
 }
 
 TEST_F(Layout, TextsHigherThanAPageAreCutBetweenTheirLines) {

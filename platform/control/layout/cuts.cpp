@@ -80,6 +80,7 @@ class Headings {
     }
 
     std::vector<Heading> found;
+    std::vector<int> breaks;  // where groups begin that want a page of their own
 
   private:
     struct Group {
@@ -100,6 +101,10 @@ class Headings {
                                                : std::ranges::find(frame.groups, ground.band, &Group::header);
             for (auto group = ended; group != frame.groups.end(); ++group)
                 found[group->heading].until = ground.rect.top;
+            if (kind == GROUP_HEADER && std::any_of(ended, frame.groups.end(), [](const Group& group) {
+                    return group.header->beginsPage;
+                }))
+                breaks.push_back(ground.rect.top);
             frame.groups.erase(ended, frame.groups.end());
         }
         if (kind == GROUP_HEADER) frame.groups.push_back({ground.band, found.size()});
@@ -136,6 +141,7 @@ Cuts FindCuts(const std::vector<Placed>& block, int room) {
     }
     cuts.whole = WholeSpans(std::move(collector.spans));
     cuts.headings = std::move(headings.found);
+    cuts.must.insert(cuts.must.end(), headings.breaks.begin(), headings.breaks.end());
     std::ranges::sort(cuts.must);
     return cuts;
 }

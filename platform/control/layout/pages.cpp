@@ -42,7 +42,7 @@ bool Pages::beginsPage(long block) const {
     if (block == 0 || block == sheet_.heights().count() - 1) return false;
     if (plan_.hasLetters) return true;
     const auto begun = plan_.groups.begin() + static_cast<std::ptrdiff_t>(sheet_.levelOf(block));
-    return std::any_of(begun, plan_.groups.end(), [](const Group& group) { return group.newPage; });
+    return std::any_of(begun, plan_.groups.end(), [](const Group& group) { return group.header.beginsPage; });
 }
 
 bool Pages::restartsNumbers(const Page& page) const {

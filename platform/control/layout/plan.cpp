@@ -168,7 +168,7 @@ class PlanMaker {
 
     Group& addGroup(const ZVE_GROUP& source) {
         Group& group = plan_.groups.emplace_back();
-        group.newPage = source.newPage;
+        group.header.beginsPage = source.newPage;
         group.resetPageCount = source.resetPageCount;
         for (const std::string& by : source.by) {
             const int column = static_cast<int>(object_.object.columnNumber(by));
@@ -321,6 +321,11 @@ void eachGraph(Plan& plan, const Tell& tell) {
 }
 
 }  // namespace
+
+bool Plan::breaksPages() const {
+    return breaksInside ||
+           std::ranges::any_of(groups, [](const Group& group) { return group.header.beginsPage; });
+}
 
 void Plan::rowsChanged() {
     eachEvaluator(*this, [](zve::Evaluator& evaluator) { evaluator.rowsChanged(); });

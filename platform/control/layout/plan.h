@@ -41,8 +41,8 @@ class Item {
     bool showsPicture = false;  // the cell names a file
     bool hidesRepeats = false;
     const Codes* codes = nullptr;
-    bool showsCodes = false;  // the text that belongs to the value
-    bool hidesText = false;   // a password
+    bool showsCodes = false;                    // the text that belongs to the value
+    bool hidesText = false;                     // a password
     std::unique_ptr<const zve::EditMask> mask;  // through which it shows its value
     // Computed fields
     zve::Evaluator* value = nullptr;
@@ -75,8 +75,9 @@ class Item {
 struct Band {
     ZVE_BANDKIND kind = ZVE_BANDKIND::DETAIL;
     int height = 0;
-    bool fits = false;   // grows and shrinks with what it holds
-    bool flows = false;  // something in it grows or slides
+    bool fits = false;        // grows and shrinks with what it holds
+    bool flows = false;       // something in it grows or slides
+    bool beginsPage = false;  // a group's header: each but the first
     DWORD color = COLORNUMBER_TRANSPARENT;
     std::unique_ptr<zve::Evaluator> colorExpression;
     std::string pointer;
@@ -97,7 +98,6 @@ struct Group {
         zve::Evaluator* expression = nullptr;
     };
     std::vector<Key> by;
-    bool newPage = false;
     bool resetPageCount = false;
     Band header;
     Band trailer;
@@ -110,8 +110,9 @@ struct Plan {
 
     // The rows are those that the expressions will be asked about.
     void make(const ZVE_OBJECT& object, const zve::RowSource& rows);
-    void rowsChanged();  // all that was added up is forgotten
-    void rowsAdded();    // behind the last one
+    bool breaksPages() const;  // also where it stands within another report
+    void rowsChanged();        // all that was added up is forgotten
+    void rowsAdded();          // behind the last one
     template <class Each>
     void eachBand(const Each& each);
 

@@ -172,7 +172,7 @@ void ControlWindow::drawPageBreaks(looks::Canvas& canvas, const std::vector<Plac
         if (group == report.plan.groups.end()) continue;
         if (!outermost || outermost->row != one.row) outermost = &one;
         const int y = canvas.y().position(outermost->rect.top);
-        if (group->newPage)
+        if (group->header.beginsPage)
             canvas.fill({canvas.area().left, y, canvas.area().right, y + 1}, GetSysColor(COLOR_BTNSHADOW));
     }
 }
