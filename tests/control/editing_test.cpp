@@ -264,6 +264,12 @@ TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     EXPECT_EQ(running.text(1, 3), "2013-06-05");
 
+    KeyPress('A', MK_CONTROL);
+    TypeText("07");
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(zveGetEditText(running.control), "07.05.2013") << "the month, where the caret is";
+    KeyPress(VK_ESCAPE);
+
     const MessageBoxAnswers boxes;
     KeyPress('A', MK_CONTROL);
     TypeText("05061999");
@@ -309,6 +315,19 @@ TEST(Editing, AnEntryOfAListMayBeLongerThanWhatOneMayType) {
     EXPECT_EQ(zveGetEditText(running.control), "Dark green");
     KeyPress(VK_TAB);
     EXPECT_EQ(running.text(2, 2), "D");
+}
+
+TEST(Editing, ACodeIsAsGoodAsItsText) {
+    const Running running(R"source(release 9;
+zevoform(units=1) detail(height=20)
+table(column=(type=char(1) name=kind values="Dark green	D/Red	R/"))
+column(band=detail id=1 name=kind tabsequence=10 x="0" y="0" height="16" width="100" edit.codetable=yes edit.validatecode=yes)
+data("D"))source");
+    goTo(running, 1, 1);
+    KeyPress('A', MK_CONTROL);
+    TypeText("R");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(zveGetEditText(running.control), "Red");
 }
 
 TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndOn) {

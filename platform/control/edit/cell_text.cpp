@@ -65,6 +65,9 @@ Typed CellKind::read(const std::string& text) const {
         const auto code = std::ranges::find_if(
             codes->entries(), [&](const zve::Code& each) { return zve::sameName(each.display, text); });
         if (code != codes->entries().end()) return {valueOf(*code), {}};
+        // Who knows the codes by heart types them.
+        const auto data = std::ranges::find(codes->entries(), text, &zve::Code::data);
+        if (data != codes->entries().end() && data->hasData) return {valueOf(*data), {}};
     }
     if (terms.onlyCodes) return {{}, "\"" + text + "\" isn't among the values of " + name + "."};
     zve::Value value = parse(text, type, picture());

@@ -57,6 +57,16 @@ std::string maskedText(const EditMask& mask, const Value& value) {
     return isNull(value) ? std::string() : encodeText(mask.show(value).text);
 }
 
+Value wholeValue(const EditMask& mask, std::u32string text, const Value& before) {
+    const Value typed = mask.value(text, before);
+    if (!isNull(typed) || mask.isEmpty(text)) return typed;
+    const std::u32string shown = mask.show(before).text;
+    for (std::size_t i = 0; i < std::min(text.size(), shown.size()); ++i)
+        if (text[i] == kUntyped) text[i] = shown[i];
+    const Value whole = mask.value(text, before);
+    return isNull(whole) ? before : whole;
+}
+
 void typeText(const EditMask& mask, MaskedText& field, std::u32string_view text) {
     for (const char32_t character : text) mask.type(field, character);
 }

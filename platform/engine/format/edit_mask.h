@@ -52,6 +52,9 @@ std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kin
 // What a field with the mask shows for the value.
 std::string maskedText(const EditMask& mask, const Value& value);
 
+// Of half a date the rest is that of the value before.
+Value wholeValue(const EditMask& mask, std::u32string text, const Value& before);
+
 // Types what fits and passes over the rest, such as the signs that the mask has already.
 void typeText(const EditMask& mask, MaskedText& field, std::u32string_view text);
 

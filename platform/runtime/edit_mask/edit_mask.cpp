@@ -381,7 +381,8 @@ void MaskedField::stepBy(int steps) {
     if (usesTable()) {
         showEntry(std::clamp(entry_ + steps, 0, static_cast<int>(table_.size()) - 1));
     } else {
-        const zve::Value next = mask_->stepped(field_, value(), steps * increment_);
+        const zve::Value next =
+            mask_->stepped(field_, zve::wholeValue(*mask_, field_.text, value_), steps * increment_);
         showValue(zve::isNull(next) ? next : range_.nearest(next));
     }
     noteChange(before);
