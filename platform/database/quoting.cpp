@@ -100,3 +100,9 @@ std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, K
     field.setValue(QString::fromStdString(text));
     return transaction.connection->database.driver()->formatValue(field).toStdString();
 }
+
+std::string kxvmDbMomentType(const KX_TRANSACTION& transaction) {
+    // What is called a timestamp there begins in 1970.
+    const bool isOther = transaction.connection && transaction.connection->isKind("QMYSQL");
+    return isOther ? "DATETIME(6)" : "TIMESTAMP";
+}

@@ -19,6 +19,9 @@ std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& 
 std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const std::string& column, KX_DBTYPE type,
                           const KX_DBVALUE& value, KX_DBROW& values);
 
+// The type of columns that hold any day with its time.
+std::string kxvmDbMomentType(const KX_TRANSACTION& transaction);
+
 // What a person typed as a value of the type; nothing when a number is expected and it is none.
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,
                                             const std::string& text);

@@ -12,14 +12,14 @@ std::string between(char quote, std::string_view text) {
     return quoted + quote;
 }
 
-std::string typeOf(const ZVE_COLUMN& column) {
+std::string typeOf(const ZVE_COLUMN& column, const KX_TRANSACTION* transaction) {
     switch (static_cast<zve::Type>(column.type)) {
         case zve::Type::Number:
             return "DOUBLE PRECISION";
         case zve::Type::Real:
             return "REAL";
         case zve::Type::Decimal:
-            return "DECIMAL(18," + std::to_string(column.decimals) + ')';
+            return "DECIMAL(38," + std::to_string(column.decimals) + ')';
         case zve::Type::Long:
             return "INTEGER";
         case zve::Type::UnsignedLong:
@@ -27,9 +27,9 @@ std::string typeOf(const ZVE_COLUMN& column) {
         case zve::Type::Date:
             return "DATE";
         case zve::Type::Time:
-            return "TIME";
+            return "TIME(6)";
         case zve::Type::DateTime:
-            return "TIMESTAMP";
+            return transaction ? kxvmDbMomentType(*transaction) : "TIMESTAMP";
         default:
             return column.length ? "VARCHAR(" + std::to_string(column.length) + ')' : "TEXT";
     }
@@ -43,7 +43,8 @@ class Sql final : public RowsFormat {
         for (const ZVE_COLUMN& column : columns) {
             const std::string name = quotedName(column.name);
             names += (names.empty() ? "" : ", ") + name;
-            definitions += (definitions.empty() ? "" : ",\r\n") + ("    " + name + ' ' + typeOf(column));
+            definitions +=
+                (definitions.empty() ? "" : ",\r\n") + ("    " + name + ' ' + typeOf(column, transaction));
         }
         create_ = "CREATE TABLE " + quotedName(table) + " (\r\n" + definitions + "\r\n);\r\n";
         insert_ = "INSERT INTO " + quotedName(table) + " (" + names + ") VALUES (";
