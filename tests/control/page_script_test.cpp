@@ -94,6 +94,19 @@ TEST(WebPages, HaveFormsInTheLinesThatTheyHaveOnPaper) {
     EXPECT_NE(cellsOf("HTMLZV=yes").find("<button"), std::string::npos);
 }
 
+TEST(WebPages, FindTheirPicturesFromAnyFolder) {
+    const TemporaryFolder folder;
+    const std::string picture = folder / "no. #1.png";
+    std::ofstream(picture) << "picture";
+    const auto pageWith = [](const std::string& file) {
+        return pageOf(objectWith("", "bitmap(band=detail name=logo filename=\"" + file +
+                                         "\" x=\"60\" y=\"0\" width=\"16\" height=\"16\")"));
+    };
+    EXPECT_NE(pageWith(std::filesystem::relative(picture).string()).find("/no.%20%231.png\""),
+              std::string::npos);
+    EXPECT_NE(pageWith("https://a.org/b#c").find("src=\"https://a.org/b#c\""), std::string::npos);
+}
+
 TEST(WebPages, SayExpressionsAsScripts) {
     const Running running(objectWith("", "compute(band=detail name=twice expression=\"id * 2\")"));
     const ZVE_OBJECT& object = *control::ControlWindow::of(running.control)->report.object;

@@ -1,6 +1,7 @@
 #include "control/output/html.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <sstream>
 
@@ -24,6 +25,16 @@ bool shows(const Placed& placed) {
     const looks::Look& look = placed.look;
     return placed.item &&
            (!look.text.empty() || !look.pictureFile.empty() || look.chosen >= 0 || placed.graph);
+}
+
+// The page may be in any folder. What isn't here is an address already.
+std::string addressOf(const std::string& picture) {
+    std::error_code error;
+    if (!std::filesystem::exists(picture, error)) return EscapedMarkup(picture);
+    std::string address;
+    for (const std::filesystem::path& part : std::filesystem::absolute(picture, error).relative_path())
+        address += '/' + EscapedUrl(part.string());
+    return address;
 }
 
 class HtmlTable {
@@ -166,7 +177,7 @@ class HtmlTable {
     static std::string plainContents(const Placed& one) {
         const looks::Look& look = one.look;
         if (!look.pictureFile.empty())
-            return "<img src=\"" + EscapedMarkup(look.pictureFile) + "\" width=\"" +
+            return "<img src=\"" + addressOf(look.pictureFile) + "\" width=\"" +
                    std::to_string(one.rect.right - one.rect.left) + "\" alt=\"\">";
         if (!look.items.empty())
             return look.chosen < 0 ? "" : EscapedMarkup(look.items[static_cast<std::size_t>(look.chosen)]);
