@@ -74,7 +74,7 @@ std::string cell(const std::string& name, int x, int y, int height, const std::s
 }
 
 TEST(WebPages, HaveFormsInTheLinesThatTheyHaveOnPaper) {
-    const std::string form = cell("box", 0, 0, 90, "groupbox") + cell("a", 10, 20, 16) +
+    const std::string form = cell("box", 0, 0, 90, "groupbox") + cell("a&&&b", 10, 20, 16) +
                              cell("b", 60, 22, 16) + cell("c", 10, 40, 16) + cell("tall", 110, 20, 50) +
                              cell("press", 10, 60, 16, "button");
     const auto cellsOf = [&](const std::string& settings) {
@@ -87,7 +87,7 @@ TEST(WebPages, HaveFormsInTheLinesThatTheyHaveOnPaper) {
     };
     const std::string lines =
         "<tr><td colspan=\"4\">box</td></tr>\n"
-        "<tr><td></td><td>a</td><td>b</td><td rowspan=\"2\">tall</td></tr>\n"
+        "<tr><td></td><td>a&amp;b</td><td>b</td><td rowspan=\"2\">tall</td></tr>\n"
         "<tr><td></td><td colspan=\"2\">c</td></tr>\n";
     EXPECT_EQ(cellsOf(""), lines);
     EXPECT_NE(cellsOf("print.buttons=yes").find("<button type=\"button\">press</button>"), std::string::npos);

@@ -12,6 +12,7 @@
 #include "control/output/page_script.h"
 #include "control/output/svg.h"
 #include "engine/access/scope.h"
+#include "win32/text_marks.h"
 
 namespace control {
 namespace {
@@ -179,10 +180,13 @@ class HtmlTable {
         if (!look.pictureFile.empty())
             return "<img src=\"" + addressOf(look.pictureFile) + "\" width=\"" +
                    std::to_string(one.rect.right - one.rect.left) + "\" alt=\"\">";
-        if (!look.items.empty())
-            return look.chosen < 0 ? "" : EscapedMarkup(look.items[static_cast<std::size_t>(look.chosen)]);
-        if (look.chosen >= 0) return (look.chosen == 0 ? "&#9745; " : "&#9744; ") + EscapedMarkup(look.text);
-        return EscapedMarkup(look.text);
+        if (look.chosen < 0 && !look.items.empty()) return {};
+        const bool isMarked = look.chosen >= 0 || !(look.textFlags & DT_NOPREFIX);
+        const std::string& said =
+            look.items.empty() ? look.text : look.items[static_cast<std::size_t>(look.chosen)];
+        const std::string text = EscapedMarkup(isMarked ? GetTextWithoutMarks(said) : said);
+        if (look.chosen < 0 || !look.items.empty()) return text;
+        return (look.chosen == 0 ? "&#9745; " : "&#9744; ") + text;
     }
 
     std::string& out_;

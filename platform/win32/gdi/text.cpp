@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "win32/gdi/device_context.h"
+#include "win32/text_marks.h"
 
 using namespace win32;
 
@@ -236,4 +237,8 @@ int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format) {
         context->updateClip();
     }
     return top + height - rect->top;
+}
+
+std::string GetTextWithoutMarks(std::string_view text) {
+    return WithoutMarks(text, 0).text;
 }

@@ -1,0 +1,8 @@
+// "&" marks the letter behind it in the texts of labels, buttons and menus.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// The text as people read it: "Save && &close" is "Save & close".
+std::string GetTextWithoutMarks(std::string_view text);
