@@ -40,7 +40,7 @@ Report::Report(Object made)
 
 void Report::planAnew() {
     plan.make(*object, sheet);
-    for (const auto& [place, inner] : nested_) plan.breaksInside |= inner->plan.breaksPages();
+    for (const auto& [place, inner] : nested_) planFor(place.second, *inner);
     if (plan.hasLetters) {
         auto made = std::make_shared<Letter>(*object, sheet, plan, PaperOf(*object).width());
         if (letter) made->takeWritten(*letter);
@@ -110,8 +110,18 @@ void Report::eachNested(
             each(found->second, place.second, *inner);
 }
 
+// It may be wider than its control, and break pages.
+void Report::planFor(const std::string& control, const Report& inner) {
+    plan.breaksInside |= inner.plan.breaksPages();
+    plan.eachBand([&](const Band& band) {
+        for (const Item& item : band.items)
+            if (item.name == control && item.kind == ZVE_CONTROLKIND::REPORT && !inner.plan.isOneGraph)
+                plan.width = std::max(plan.width, item.usual().place.left + inner.plan.width);
+    });
+}
+
 void Report::nest(long row, const std::string& control, std::unique_ptr<Report> inner) {
-    plan.breaksInside |= inner->plan.breaksPages();
+    planFor(control, *inner);
     nested_[placeOf(row, control)] = std::move(inner);
 }
 

@@ -55,6 +55,7 @@ class Report final : public InnerReport {
     std::shared_ptr<Letter> letter;  // of a rich text object; whoever calls out keeps it
 
   private:
+    void planFor(const std::string& control, const Report& inner);
     InnerReport* inner(const Item& item, long row);
     using Place = std::pair<zve::RowId, std::string>;
     Place placeOf(long row, const std::string& control) const;

@@ -159,6 +159,25 @@ TEST_F(Layout, PagesBesideEachOtherCutNoColumn) {
     EXPECT_EQ(whole, 13);
 }
 
+TEST_F(Layout, ASheetBesideAnotherIsLeftOutWhereNothingStandsOnIt) {
+    Report report(
+        compiled("detail(height=900)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
+                 "column(band=detail id=1 name=a y=\"0\"" +
+                 std::string(kPlace) +
+                 ")\r\nrectangle(band=detail x=\"900\" y=\"0\" width=\"50\" height=\"50\" "
+                 "visible=\"1~tif(a = 1, 1, 0)\")\r\n"));
+    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+    ASSERT_EQ(report.pages.countAcross(), 2);
+    std::string blank;
+    control::PageContents contents;
+    for (long page = 0; page < report.pages.count(); ++page)
+        for (int across = 1; across <= 2; ++across) {
+            report.pages.place(dc, page, across, contents);
+            blank += contents.isBlank ? 'b' : '-';
+        }
+    EXPECT_EQ(blank, "---b");
+}
+
 TEST_F(Layout, AReportWithinAnotherKnowsItsPage) {
     Report outer(
         compiled("detail(height=2000)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"

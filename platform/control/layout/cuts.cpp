@@ -109,7 +109,7 @@ class Headings {
         }
         if (kind == GROUP_HEADER) frame.groups.push_back({ground.band, found.size()});
         if (kind == GROUP_HEADER || kind == HEADER)
-            found.push_back({{ground.rect.top, ground.rect.bottom}, frame.rect.bottom});
+            found.push_back({ground.band, {ground.rect.top, ground.rect.bottom}, frame.rect.bottom});
     }
 
     std::vector<Frame> frames_;
@@ -117,17 +117,17 @@ class Headings {
 
 }  // namespace
 
-std::vector<Span> Cuts::headingsAt(int place, int room) const {
-    std::vector<Span> spans;
+std::vector<Heading> Cuts::headingsAt(int place, int room) const {
+    std::vector<Heading> found;
     int height = 0;
     for (const Heading& heading : headings) {
         const Span& span = heading.place;
         if (span.end > place || place >= heading.until || span.begin == span.end) continue;
-        if (!spans.empty() && span.begin < spans.back().end) return {};
-        spans.push_back(span);
+        if (!found.empty() && span.begin < found.back().place.end) return {};
+        found.push_back(heading);
         height += span.end - span.begin;
     }
-    return height <= room / 2 ? spans : std::vector<Span>();
+    return height <= room / 2 ? found : std::vector<Heading>();
 }
 
 Cuts FindCuts(const std::vector<Placed>& block, int room) {

@@ -5,6 +5,7 @@
 
 namespace control {
 
+struct Band;
 struct Placed;
 
 struct Span {
@@ -27,6 +28,7 @@ class WholeSpans {
 
 // A header of a report within the block: what is cut between its end and `until` goes on below it.
 struct Heading {
+    const Band* band = nullptr;
     Span place;
     int until = 0;
 };
@@ -39,7 +41,7 @@ struct Cuts {
 
     // Those that shall stand again above what follows that place. None where several reports stand side by
     // side, or where they would leave little room.
-    std::vector<Span> headingsAt(int place, int room) const;
+    std::vector<Heading> headingsAt(int place, int room) const;
 };
 // Texts are already broken into lines.
 Cuts FindCuts(const std::vector<Placed>& block, int room);

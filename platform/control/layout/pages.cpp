@@ -70,7 +70,7 @@ class Filler {
         addStrip(block, 0);
     }
 
-    void beginStrip(long block, int offset, std::vector<Span> headings = {}) {
+    void beginStrip(long block, int offset, std::vector<Heading> headings = {}) {
         if (pages_.back().strips.size() >= stripsOnPage_) pages_.emplace_back();
         addStrip(block, offset, std::move(headings));
     }
@@ -99,9 +99,9 @@ class Filler {
         return cuts.whole.cutBetween(from, end);
     }
 
-    void addStrip(long block, int offset, std::vector<Span> headings = {}) {
+    void addStrip(long block, int offset, std::vector<Heading> headings = {}) {
         used_ = offset ? 0 : repeated_(block);
-        for (const Span& heading : headings) used_ += heading.end - heading.begin;
+        for (const Heading& heading : headings) used_ += heading.place.end - heading.place.begin;
         pages_.back().strips.push_back({block, offset, block, used_, used_, std::move(headings)});
     }
 
@@ -242,17 +242,14 @@ void Pages::placeHeadings(HDC dc, const Strip& strip, std::vector<Placed>& place
             top +=
                 sheet_.placeBand(dc, plan_.groups[level].header, sheet_.firstRow(strip.first), top, placed);
     // Those of reports within are taken from where they stand in the block.
-    for (const Span& heading : strip.headings) {
-        const int bottom = top + heading.end - heading.begin;
+    for (const Heading& heading : strip.headings) {
+        const int bottom = top + heading.place.end - heading.place.begin;
         std::vector<Placed> block;
         sheet_.reach = {top, bottom};
-        sheet_.placeBlock(dc, strip.first, top - heading.begin, block, false);
-        for (Placed& one : block) {
-            using enum ZVE_BANDKIND;
-            const bool isHeader = one.band->kind == HEADER || one.band->kind == GROUP_HEADER;
-            if (isHeader && one.rect.top >= top && one.rect.bottom <= bottom)
+        sheet_.placeBlock(dc, strip.first, top - heading.place.begin, block, false);
+        for (Placed& one : block)
+            if (one.band == heading.band && one.rect.top >= top && one.rect.bottom <= bottom)
                 placed.push_back(std::move(one));
-        }
         top = bottom;
     }
     sheet_.reach = {};
@@ -349,6 +346,18 @@ void lowerFooters(std::vector<Placed>& placed, int foot) {
 
 }  // namespace
 
+namespace {
+
+bool showsIn(const RECT& area, const Placed& one) {
+    const bool saysNothing = one.inner || (one.look.font && one.look.text.empty());
+    if (!one.item || (saysNothing && !one.look.border)) return false;
+    RECT rect = OrderedRect(one.rect), common{};
+    InflateRect(&rect, 1, 1);  // a line has no breadth
+    return IntersectRect(&common, rect, area);
+}
+
+}  // namespace
+
 void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     const Page& wanted = pages_[static_cast<std::size_t>(page)];
     const long row = std::min(rowsOn(page).first, sheet_.rowCount());
@@ -386,8 +395,10 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     const int right = next == edges_.end() ? paper_.size.cx - margins.right + standsOut : left + *next;
     contents.printed = {margins.left, margins.top, right, paper_.size.cy - margins.bottom};
     contents.rowsArea = {margins.left, top, right, bottom};
+    contents.isBlank = across > 1;
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
         for (Placed& one : *placed) {
+            contents.isBlank = contents.isBlank && !showsIn(contents.printed, one);
             leaveOutButtons(one.look);
             sheet_.breakText(dc, one);
         }

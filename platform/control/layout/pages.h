@@ -37,7 +37,7 @@ struct Strip {
     long end = 0;      // behind the last block
     int height = 0;    // of what shows
     int repeated = 0;  // of it, headers that stand there again: of groups that began before the strip
-    std::vector<Span> headings;  // or, of what is higher than a page, those of the reports within
+    std::vector<Heading> headings;  // or, of what is higher than a page, those of the reports within
 };
 
 struct Page {
@@ -51,6 +51,7 @@ struct PageContents {
     std::vector<Placed> around;  // headers, footer and what lies before everything
     RECT printed;                // within the margins
     RECT rowsArea;               // cuts what is higher than a page
+    bool isBlank = false;        // beside another page, and nobody needs it
 };
 
 class Pages {

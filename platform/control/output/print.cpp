@@ -137,6 +137,8 @@ class Job {
     }
 
     bool printPage(long page, int across) {
+        report_.pages.place(screen_, page, across, contents_);
+        if (contents_.isBlank) return true;
         if (StartPage(printer_) < 0) return false;
         hasPages_ = true;
         const SIZE dpi{GetDeviceCaps(printer_, LOGPIXELSX), GetDeviceCaps(printer_, LOGPIXELSY)};
@@ -146,7 +148,6 @@ class Job {
             looks::Canvas canvas({.dpiY = layout.cy}, printer_, looks::Canvas::Device::Printer,
                                  {dpi.cx, layout.cx, -GetDeviceCaps(printer_, PHYSICALOFFSETX)},
                                  {dpi.cy, layout.cy, -GetDeviceCaps(printer_, PHYSICALOFFSETY)}, area);
-            report_.pages.place(screen_, page, across, contents_);
             DrawPage(canvas, contents_, buttons_, pictures_);
         }
         return EndPage(printer_) > 0;

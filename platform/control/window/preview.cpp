@@ -123,9 +123,10 @@ void Preview::paintPage(HDC dc, long page, int across, POINT at, const RECT& are
     const RECT sheet{at.x, at.y, at.x + zoomed(paper.size.cx), at.y + zoomed(paper.size.cy)};
     RECT shown{};
     if (!IntersectRect(&shown, sheet, area)) return;
+    report_.pages.place(dc, page, across, contents_);
+    if (contents_.isBlank) return;
     FillRect(dc, sheet, GetStockObject(StockBrush::White));
     looks::Canvas canvas = canvasOf(dc, at, shown);
-    report_.pages.place(dc, page, across, contents_);
     DrawPage(canvas, contents_, hasButtons(), pictures);
     if (!hasButtons()) return;
     for (const auto* placed : {&contents_.behind, &contents_.rows, &contents_.around})
