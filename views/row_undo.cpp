@@ -69,10 +69,8 @@ class DeletedRows final : public RowStep {
     void undo(HWND control) override {
         long row = std::max(row_, 1L);
         // Rows of the database come back as its own; only what was new has to be made again.
-        if (deletedIn(control) - deletedBefore_ == std::ssize(rows_)) {
-            for (std::size_t i = 0; i < rows_.size(); ++i) zveRestoreRow(control, row);
-            return;
-        }
+        if (deletedIn(control) - deletedBefore_ == std::ssize(rows_))
+            return void(zveRestoreRows(control, row, std::ssize(rows_)));
         for (const std::vector<zve::Value>& values : rows_) {
             zveSendMessage(control, ZVEM_INSERT_ROW, 0, row);
             for (int column = 1; const zve::Value& value : values) zveSetItem(control, row, column++, value);

@@ -115,6 +115,9 @@ bool zveInitControls(HINSTANCE module);
 // The control takes the object over. Null when it can't be made: the object is then still the caller's.
 HWND zveCreateWindow(std::string_view className, std::string_view title, DWORD style, int x, int y, int width,
                      int height, HWND parent, int id, HINSTANCE module, ZVE_OBJECT* object);
+// The rows that the object's source kept, for a caller who took them out before. It takes up as many as there
+// are, and lets messages through.
+void zveTakeSavedRows(HWND control, std::string rows);
 const ZVE_OBJECT* zveGetControlObject(HWND control);
 // The same without what it has only for its rows, such as a crosstab's columns.
 const ZVE_OBJECT* zveGetControlDesign(HWND control);
@@ -167,8 +170,8 @@ ZVE_OBJECT* zveBuildStaticCrosstab(HWND control, const ZVE_OBJECT& crosstab);
 // Codes of zve::Type; 0: there is no such column.
 int zveGetColumnType(HWND control, int column);
 int zveFindColumn(HWND control, std::string_view name);  // 0: none has the name
-// The row deleted last comes back as it was before that row; answers its number, 0: there is none.
-long zveRestoreRow(HWND control, long before);
+// The rows deleted last come back as they were before that row; answers its number, 0: there are fewer.
+long zveRestoreRows(HWND control, long before, long count);
 // 0: done; ZVE_NO_VALUE: the cell is null, has another type or doesn't exist. Texts are plain, not formatted.
 constexpr int ZVE_NO_VALUE = -6;
 int zveGetItem(HWND control, long row, int column, zve::Value* value);

@@ -38,6 +38,12 @@ Report::Report(Object made)
     planAnew();
 }
 
+void Report::takeSavedRows(const std::function<bool()>& goesOn) {
+    ReadSavedRows(object->object, *rows, goesOn);
+    rows->tellArrived();
+    TakeKept(*this);
+}
+
 void Report::planAnew() {
     plan.make(*object, sheet);
     for (const auto& [place, inner] : nested_) planFor(place.second, *inner);

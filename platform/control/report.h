@@ -23,6 +23,7 @@ class Report final : public InnerReport {
     Report(const Report&) = delete;
     Report& operator=(const Report&) = delete;
 
+    void takeSavedRows(const std::function<bool()>& goesOn);  // of the object, behind the others
     // After the object was changed. Whatever was placed before is gone.
     void planAnew();
     void letterWritten();                         // its texts may be higher or lower now

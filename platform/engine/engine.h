@@ -19,8 +19,9 @@
 
 ZVE_OBJECT* zveCompile(std::string_view source);
 
-// A source file, or a report file with data.
-ZVE_OBJECT* zveCreateFromEntryName(const std::string& path);
+// A source file, or a report file with data. `goesOn` is asked every few milliseconds; false ends the work.
+ZVE_OBJECT* zveCreateFromEntryName(
+    const std::string& path, const std::function<bool()>& goesOn = [] { return true; });
 
 // Searches the libraries in order for an entry, named without its extension.
 ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::string_view entry);

@@ -33,13 +33,17 @@ ZVE_OBJECT* zveCompile(std::string_view source) {
     return nullptr;
 }
 
-ZVE_OBJECT* zveCreateFromEntryName(const std::string& path) {
+ZVE_OBJECT* zveCreateFromEntryName(const std::string& path, const std::function<bool()>& goesOn) {
     std::ifstream file(path, std::ios::binary);
     if (!file) return failure("The file \"" + path + "\" cannot be opened.");
-    const std::string source{std::istreambuf_iterator<char>(file), {}};
-    if (file.bad()) return failure("The file \"" + path + "\" cannot be read.");
+    std::string source, piece(1 << 20, '\0');
+    while (file && goesOn()) {
+        file.read(piece.data(), static_cast<std::streamsize>(piece.size()));
+        source.append(piece, 0, static_cast<std::size_t>(file.gcount()));
+    }
+    if (file.bad() || !file.eof()) return failure("The file \"" + path + "\" cannot be read.");
     std::string_view text = source;
-    return zve::breakSeal(text) ? zveCompile(text) : failure("The file \"" + path + "\" is damaged.");
+    return zve::breakSeal(text, goesOn) ? zveCompile(text) : failure("The file \"" + path + "\" is damaged.");
 }
 
 ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::string_view entry) {

@@ -1,6 +1,7 @@
 #include "engine/source/writer.h"
 #include "looks/codes.h"
 #include "newobject/newobject.h"
+#include "tests/control/long_work.h"
 #include "tests/control/running.h"
 
 namespace {
@@ -157,6 +158,40 @@ TEST(Crosstab, ColumnsOfAStaticOneStay) {
 }
 
 // What a person changed stays when the definition changes, and what follows from the definition follows it.
+// The person asks for fixed columns.
+bool fixesColumns() {
+    constexpr int kDynamic = 118;
+    const HWND dialog = GetActiveWindow();
+    if (GetWindowText(dialog) != "Crosstab Definition") return false;
+    CheckDlgButton(dialog, kDynamic, 0);
+    PostMessage(dialog, WM_COMMAND, IDOK, 0);
+    return true;
+}
+
+TEST(Crosstab, DefinedAnewIsTheFormerOneWhenStopped) {
+    const std::string source = SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"});
+    enum { kFinishes, kCancels, kDestroys };
+    for (const int end : {kFinishes, kCancels, kDestroys}) {
+        const Running running(source);
+        const long count = running.retrieve();
+        const std::string rows = zveDescribe(running.control, "zevoform.data");
+        bool isAsked = false;
+        const AtFirstLook look([&] {
+            if (!isAsked) return isAsked = fixesColumns(), false;
+            if (end == kFinishes) return true;
+            if (GetWindowText(GetActiveWindow()) != "Crosstab") return false;
+            return end == kCancels ? pressCancel() : DestroyWindow(running.parent());
+        });
+        const Impatient impatient;
+        EXPECT_EQ(zveCrosstabDialog(running.control), end == kFinishes);
+        EXPECT_TRUE(look.happened());
+        if (end == kDestroys) continue;
+        EXPECT_EQ(running.send(ZVEM_ROW_COUNT), count);
+        EXPECT_EQ(zveDescribe(running.control, "zevoform.data"), rows);
+        EXPECT_EQ(zveDescribe(running.control, "zevoform.syntax.modified"), end == kFinishes ? "yes" : "no");
+    }
+}
+
 TEST(Crosstab, KeepsItsLooksWhenItIsDefinedAnew) {
     const Object before(zveCompile(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"})));
     ASSERT_EQ(

@@ -41,7 +41,7 @@ TEST(Graphs, ShowTheRowsOfTheirRangeAndFollowEdits) {
     EXPECT_EQ(slicesIn(report, "gr_each"), (Texts{"b 2", "b 8", "first 5"}));
     report.rows->set(4, 3, 1.0);
     EXPECT_EQ(slicesIn(report, "gr_all"), (Texts{"b 3", "first 5"}));
-    report.rows->remove(1);
+    report.rows->remove(1, 1);
     EXPECT_EQ(slicesIn(report, "gr_each"), (Texts{"b 1", "b 2", "first 4"}));
     report.rows->removeAll();
     EXPECT_EQ(slicesIn(report, "gr_all"), Texts());

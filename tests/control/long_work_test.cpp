@@ -1,4 +1,6 @@
 // Work with many rows lets messages through, and anything may happen in them.
+#include <fstream>
+
 #include "long_work.h"
 #include "running.h"
 #include "tests/temporary_folder.h"
@@ -103,6 +105,69 @@ TEST_P(LongWork, StopsWhenThePersonCancels) {
     EXPECT_EQ(answer, GetParam().message == ZVEM_SAVE_ROWS ? -2 : 0);
 }
 
+// What operations do with all rows. All of it leaves them as they are when it is stopped.
+struct Operation {
+    const char* name;
+    void (*run)(const Running& running);
+};
+const Operation kOperations[] = {
+    {"find", [](const Running& running) { zveFind(running.control, "n < 0", 1, kRows); }},
+    {"tell", [](const Running& running) { zveDescribe(running.control, "zevoform.data"); }},
+    {"clipboard", [](const Running& running) { zveDescribe(running.control, "zevoform.selected.data"); }},
+    {"copy",
+     [](const Running& running) {
+         zveRowsMove(running.control, 1, kRows, running.control, 1, ZVE_COPY_ROWS);
+     }},
+    {"import",
+     [](const Running& running) {
+         // Such long texts are asked about while they are converted.
+         const TemporaryFolder folder;
+         const std::string path = folder / "latin.xml";
+         std::ofstream(path) << "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?><a><r><n>1</n><label>"
+                             << std::string(300'000, '\xFC') << "</label></r></a>";
+         running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(path.c_str()));
+     }},
+    {"build a crosstab",
+     [](const Running& running) {
+         const std::unique_ptr<ZVE_OBJECT, decltype(&zveDestroyObject)> crosstab(
+             zveCompile("release 9;\r\nzevoform(processing=4)\r\ntable(column=(type=long name=a) "
+                        "column=(type=char(9) name=b) column=(type=long name=c) column=(type=long name=d) "
+                        "crosstabdata(0)=\"long\" crosstabdata(1)=\"char(20)\")\r\ncrosstab(rows=\"n\" "
+                        "columns=\"1\" values=\"1\" sourcenames=\"n, label\")\r\n"),
+             zveDestroyObject);
+         zveDestroyObject(zveBuildStaticCrosstab(running.control, *crosstab));
+     }},
+};
+
+class LongOperation : public testing::TestWithParam<Operation> {
+  protected:
+    static void prepare(const Running& running) {
+        ASSERT_EQ(running.retrieve(), kRows);
+        zveSendMessage(running.control, ZVEM_SELECT_ROW, 1, 0);
+    }
+};
+INSTANTIATE_TEST_SUITE_P(All, LongOperation, testing::ValuesIn(kOperations));
+
+TEST_P(LongOperation, EndsWithItsControl) {
+    const Running running(objectWith(kRows));
+    prepare(running);
+    const AtFirstLook look([&] { return DestroyWindow(running.parent()), true; });
+    const Impatient impatient;
+    GetParam().run(running);
+    EXPECT_TRUE(look.happened()) << GetParam().name;
+}
+
+TEST_P(LongOperation, StopsWhenThePersonCancels) {
+    const Running running(objectWith(kRows));
+    prepare(running);
+    const AtFirstLook look(pressCancel);
+    const Impatient impatient;
+    GetParam().run(running);
+    EXPECT_TRUE(look.happened()) << GetParam().name;
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), kRows);
+    EXPECT_EQ(running.text(kRows, 1), std::to_string(kRows));
+}
+
 // Its list comes from the database when it drops down for the first time.
 constexpr const char* kWithList =
     "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=dept))\r\n"
@@ -138,6 +203,37 @@ TEST(FirstListOfADropDown, EndsWithItsControl) {
     KeyPress(VK_F4);
     EXPECT_TRUE(look.happened());
     EXPECT_FALSE(IsWindow(running.control));
+}
+
+// Rows that came with the object need the lists of their columns at once.
+TEST(ListsOfAConnectedControl, EndWithItOrWhenThePersonCancels) {
+    const Running running("employee_list");
+    const std::string library = SAMPLES "/samples.kxl";
+    for (const bool cancels : {true, false}) {
+        ZVE_OBJECT* object = zveCompile(kWithList);
+        zveSetLibraryList(object, {&library, 1});
+        const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE, 0, 0, 200, 200,
+                                             running.parent(), 1, nullptr, object);
+        const AtFirstLook look([&] { return cancels ? pressCancel() : DestroyWindow(control); });
+        const Impatient impatient;
+        zveSetTransObject(control, running.db.get());
+        EXPECT_TRUE(look.happened());
+        EXPECT_EQ(IsWindow(control), cancels);
+    }
+}
+
+// They may be too many to be taken up before the window is there.
+TEST(SavedRows, ComeIntoAControlThatMayGo) {
+    const Running running(objectWith(kRows));
+    ASSERT_EQ(running.retrieve(), kRows);
+    const std::string rows = zveDescribe(running.control, "zevoform.data");
+    const Running whole(objectWith(kRows)), gone(objectWith(kRows));
+    zveTakeSavedRows(whole.control, rows);
+    EXPECT_EQ(zveDescribe(whole.control, "zevoform.data"), rows);
+    const AtFirstLook look([&] { return DestroyWindow(gone.control), true; });
+    const Impatient impatient;
+    zveTakeSavedRows(gone.control, rows);
+    EXPECT_FALSE(IsWindow(gone.control));
 }
 
 }  // namespace

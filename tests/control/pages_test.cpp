@@ -35,6 +35,24 @@ std::string evaluated(const Running& running, const std::string& expression, lon
     return zveDescribe(running.control, "evaluate('" + expression + "'," + std::to_string(row) + ")");
 }
 
+// Numbers as damage leaves them make neither millions of pages nor work that can't be stopped.
+TEST_F(Printing, DamagedMeasuresMakeFewPages) {
+    const char* const damages[] = {
+        "detail(height=2000000000)", "detail(height=20) header(height=2000000000)",
+        "detail(height=20) text(band=detail text=\"a\" x=\"2000000000\" y=\"2000000000\" "
+        "width=\"2000000000\" height=\"2000000000\" name=t)"};
+    for (const std::string damage : damages) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1 print.margin.left=2000000000 print.margin.top=2000000000 "
+            "print.preview=yes)\r\n" +
+            damage + "\r\ntable(column=(type=long name=n))\r\ndata(1,2,3,)\r\n");
+        PumpMessages();
+        while (evaluated(running, "pagecount()", 1) == "0") PumpMessages();
+        EXPECT_LT(std::stol(evaluated(running, "pagecount()", 3)), 10'000) << damage;
+        EXPECT_LT(std::stol(evaluated(running, "pagecountacross()", 3)), 10'000) << damage;
+    }
+}
+
 TEST_F(Printing, PaperAndPreviewHaveTheSamePages) {
     const Running running("salaries_by_department");
     const long rows = running.retrieve({3000.0});

@@ -91,6 +91,16 @@ TEST(Rows, GroupsAreSortedByWhatTheySayThemselves) {
     EXPECT_EQ(order, "b5 a3 a1 c4 d2 ");
 }
 
+TEST(Rows, DeletedOnesComeBackTogether) {
+    const Running running("employee_list");
+    const long count = running.retrieve();
+    const std::string before = zveDescribe(running.control, "zevoform.data");
+    running.send(ZVEM_DELETE_ALL);
+    EXPECT_EQ(zveRestoreRows(running.control, 1, count + 1), 0);
+    EXPECT_EQ(zveRestoreRows(running.control, 1, count), 1);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.data"), before);
+}
+
 TEST(Rows, SharedOnesShowInBothControlsUntilSwitchedOff) {
     const Running first("employee_list"), second("employee_list");
     const long count = first.retrieve();

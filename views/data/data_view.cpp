@@ -56,7 +56,7 @@ PZV_COMPILED CKXWS_DataView::makeObject() const {
 void CKXWS_DataView::BuildGrid() {
     endSharing();
     showObject(makeObject());
-    gridRows_ = rowsInGrid();
+    if (auto rows = rowsInGrid()) gridRows_ = std::move(*rows);
 }
 
 // The person's place stays, and whoever shares the rows has them, too.
@@ -68,19 +68,24 @@ void CKXWS_DataView::showRows() {
     object.release();
     pzvTakeRows(grid(), source);
     DestroyWindow(source);
-    gridRows_ = rowsInGrid();
+    if (auto rows = rowsInGrid()) gridRows_ = std::move(*rows);
 }
 
 // ---- From the grid to the design
 
-std::string CKXWS_DataView::rowsInGrid() const {
-    return countRows() ? zveDescribe(grid(), "zevoform.syntax.data") : std::string();
+// Of a million rows messages come through meanwhile.
+std::optional<std::string> CKXWS_DataView::rowsInGrid() {
+    const auto self = shared_from_this();
+    const unsigned reading = ++readings_;
+    std::string rows = countRows() ? zveDescribe(grid(), "zevoform.syntax.data") : std::string();
+    const bool isLatest = reading == readings_ && window() && painter() && painter()->object;
+    return isLatest && rows != "!" ? std::optional(std::move(rows)) : std::nullopt;
 }
 
 bool CKXWS_DataView::StoreRows(unsigned stepTextId) {
-    std::string rows = rowsInGrid();
-    if (rows == gridRows_) return false;
-    gridRows_ = designRows_ = std::move(rows);
+    std::optional<std::string> rows = rowsInGrid();
+    if (!rows || rows == gridRows_) return false;
+    gridRows_ = designRows_ = std::move(*rows);
     pzvEditDesign(*painter(), stepTextId, [this](zve::Object& object) { object.savedRows = designRows_; });
     return true;
 }

@@ -26,7 +26,8 @@ class CKXWS_DataView final : public CKXWS_GridView {
     void BuildGrid();
     void showRows();
     // What the grid shows, as the source writes it.
-    std::string rowsInGrid() const;
+    // Nothing: the person cancelled it, or it ended in the middle of a later change.
+    std::optional<std::string> rowsInGrid();
     // False when the design has these rows already.
     bool StoreRows(unsigned stepTextId);
 
@@ -41,6 +42,7 @@ class CKXWS_DataView final : public CKXWS_GridView {
     PZV_DESIGNSOURCE shownDesign_;
     std::string designRows_;  // that the grid shows, as the design has them
     std::string gridRows_;    // the same, as the grid tells them
+    unsigned readings_ = 0;   // of the grid's rows, so far
     bool sharing_ = false;    // with the preview
     PZVT_RUNWINDOW run_;      // while rows are retrieved into the grid
 };

@@ -160,7 +160,11 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     if (stale_ || !window()) return false;
 
     const HWND former = run_.control;
-    if (!pzvtSetupControl(run_, std::move(object))) {
+    busy_ = true;
+    const bool runs = pzvtSetupControl(run_, std::move(object)) != nullptr;
+    busy_ = false;
+    if (!window()) return false;
+    if (!runs) {
         pzvMessageFromId(shown, window(), MB_ICONHAND, kCannotRun, {shown.objectName});
         return false;
     }

@@ -181,12 +181,16 @@ bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
                                                      : pzvWithoutExtension(entry.entryName);
     std::vector<std::string> libraries = kxvmLibListGet();
     libraries.insert(libraries.begin(), entry.path);
-    PZV_COMPILED object(entry.entryName.empty() ? zveCreateFromEntryName(entry.path)
+    const auto self = shared_from_this();
+    const auto looks = [&] { return PumpMessages(), run_.window != nullptr; };
+    PZV_COMPILED object(entry.entryName.empty() ? zveCreateFromEntryName(entry.path, looks)
                                                 : zveCreateFromLibrary({&entry.path, 1}, name));
     zveSetLibraryList(object.get(), libraries);
     if (run_.control) run_.arguments.reset();  // those were the former object's
     run_.name = name;
-    if (!show(std::move(object))) {
+    const bool isShown = show(std::move(object));
+    if (!run_.window) return false;
+    if (!isShown) {
         pzvtErrorBox(run_, kUnableToOpen, {name});
         return false;
     }

@@ -66,7 +66,8 @@ struct PZVT_RUNWINDOW {
 };
 
 // ---- Showing (showing.cpp)
-// Null when the object can't run; the former control stays, and is the caller's, whichever way it goes.
+// Null when the object can't run, or the window went while its rows came; the former control stays, and is
+// the caller's, whichever way it goes.
 HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object);
 void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height);
 // In print preview a person sees pages instead.

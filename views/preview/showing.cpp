@@ -55,17 +55,20 @@ std::string RowsInSight(const PZVT_RUNWINDOW& run, const std::string& first, con
 }  // namespace
 
 HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object) {
+    std::string rows = std::exchange(object->object.savedRows, {});
     RECT area;
     GetClientRect(run.window, &area);
     const HWND made =
         zveCreateWindow("kxzv90", run.name, WS_CHILD | WS_VISIBLE | WS_VSCROLL | WS_HSCROLL, 0, 0, area.right,
                         area.bottom, run.window, kControlId, zvResources(), object.get());
     if (!made) return nullptr;
-    run.hasOwnRows = !object.release()->object.savedRows.empty();
+    object.release();
+    run.hasOwnRows = !rows.empty();
     run.control = made;
     zveModify(made, FirstDisplay(run));
+    zveTakeSavedRows(made, std::move(rows));
     zveSetTransObject(made, run.app->transaction);
-    return made;
+    return run.window ? made : nullptr;
 }
 
 void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height) {

@@ -24,8 +24,10 @@ void Query::open(Asked asked) {
                             MakeQuerySheet(*control_.report.object, columns_, asked).release());
     const auto sheet = ControlWindow::of(sheet_);
     if (!sheet) return;
-    sheet->connect(control_.transaction);
-    ShareDropDowns(control_.report, sheet->report, control_.transaction);
+    const auto self = control_.shared_from_this();
+    sheet->transaction = control_.transaction;
+    sheet->fetchLists(control_.report);
+    if (!sheet->window) return;
     if (asked == Asked::Criteria)
         ShowCriteria(*sheet, columns_, typed_);
     else

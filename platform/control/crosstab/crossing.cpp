@@ -5,6 +5,8 @@
 #include <span>
 #include <unordered_map>
 
+#include "control/data/sort_in_slices.h"
+
 namespace control {
 namespace {
 
@@ -28,14 +30,16 @@ class SourceRows final : public zve::RowSource {
         if (reference.kind == zve::Reference::Kind::Argument)
             return index < arguments_.size() ? arguments_[index] : zve::Value();
         if (!look() || row < 1 || row > rowCount()) return {};
-        return rows_.value(seen_[static_cast<std::size_t>(row) - 1], reference.index);
+        // Who else shows the rows may have emptied them.
+        const long number = seen_[static_cast<std::size_t>(row) - 1];
+        return number <= rows_.count() ? rows_.value(number, reference.index) : zve::Value();
     }
     // Also for expressions that read nothing.
     bool look() const {
         constexpr unsigned kOften = 0x3FF;
-        if ((++asked_ & kOften) == 0 && goesOn_) goesOn_ = goOn_();
-        return goesOn_;
+        return (++asked_ & kOften) == 0 ? ask() : goesOn_;
     }
+    bool ask() const { return goesOn_ = goesOn_ && goOn_(); }
 
   private:
     const zve::Rows& rows_;
@@ -96,25 +100,31 @@ class Combinations {
 
     std::size_t count() const { return levels_.back().parts.size(); }
 
-    // Answers the place of each number.
-    std::vector<Number> arrange() {
-        std::vector<std::vector<Number>> values(count());
-        for (Number number = 0; number < count(); ++number) values[number] = valuesOf(number);
+    // Answers the place of each number. When the work is ended there are none.
+    std::vector<Number> arrange(const MayGoOn& goesOn) {
+        const std::size_t depth = levels_.size();
+        std::vector<Number> values;
+        values.reserve(count() * depth);
+        for (Number number = 0; number < count(); ++number) appendValues(number, values);
         std::vector<Number> order(count());
         std::iota(order.begin(), order.end(), Number{0});
-        std::ranges::sort(order, [&](Number left, Number right) {
-            for (std::size_t i = 0; i < levels_.size(); ++i)
-                if (const auto found = levels_[i].order.compare(values[left][i], values[right][i]);
+        const auto isBefore = [&](Number left, Number right) {
+            for (std::size_t i = 0; i < depth; ++i)
+                if (const auto found =
+                        levels_[i].order.compare(values[left * depth + i], values[right * depth + i]);
                     found != 0)
                     return found < 0;
             return false;
-        });
+        };
+        if (!SortInSlices(order, isBefore, goesOn)) return {};
         std::vector<Number> places(count());
+        arranged.reserve(count());
         for (Number place = 0; place < count(); ++place) {
             places[order[place]] = place;
             Combination& combination = arranged.emplace_back();
-            for (std::size_t i = 0; i < levels_.size(); ++i)
-                combination.push_back(levels_[i].order.value(values[order[place]][i]));
+            for (std::size_t i = 0; i < depth; ++i)
+                combination.push_back(levels_[i].order.value(values[order[place] * depth + i]));
+            if (!goesOn()) return {};
         }
         return places;
     }
@@ -132,11 +142,11 @@ class Combinations {
         std::unordered_map<std::uint64_t, Number> numbers;  // by the combination before and the value
     };
 
-    std::vector<Number> valuesOf(Number number) const {
-        std::vector<Number> values(levels_.size());
+    void appendValues(Number number, std::vector<Number>& values) const {
+        values.resize(values.size() + levels_.size());
+        auto value = values.end();
         for (std::size_t i = levels_.size(); i-- > 0; number = levels_[i].parts[number].before)
-            values[i] = levels_[i].parts[number].value;
-        return values;
+            *--value = levels_[i].parts[number].value;
     }
 
     std::vector<Level> levels_;
@@ -165,8 +175,11 @@ std::span<const Number> together(std::span<const Number> rows, const std::vector
 // What the values come to in the cells of each row, and over the whole of it.
 class Filling {
   public:
-    Filling(const std::vector<zve::Expression>& values, SourceRows& seen, std::size_t across)
-        : seen_(seen), values_(evaluators(values, seen)), across_(across) {}
+    Filling(const std::vector<zve::Expression>& values, SourceRows& seen, std::size_t down,
+            std::size_t across)
+        : seen_(seen), values_(evaluators(values, seen)), across_(across) {
+        cells.reserve(down * (across + 1) * values.size());
+    }
 
     void fill(std::span<const Number> row, const std::vector<Number>& columnPlaces) {
         const std::size_t begin = cells.size();
@@ -220,19 +233,20 @@ Crossed Cross(const CrosstabExpressions& expressions, const zve::Rows& source,
         rowPlaces[row - 1] = down.take([&](std::size_t i) { return rowValues[i].evaluate(row); });
         return false;
     });
-    const auto arrange = [](Combinations& combinations, std::vector<Number>& places) {
-        const std::vector<Number> arranged = combinations.arrange();
+    const auto arrange = [&](Combinations& combinations, std::vector<Number>& places) {
+        const std::vector<Number> arranged = combinations.arrange([&] { return seen.ask(); });
         for (Number& place : places)
             if (place < arranged.size()) place = arranged[place];
     };
     arrange(down, rowPlaces);
     if (!only) arrange(across, columnPlaces);
+    if (!seen.ask()) return {};
 
     Crossed crossed;
     crossed.across = only ? *only : std::move(across.arranged);
     const std::vector<Number> ordered =
         inOrder(inOrder(rows, columnPlaces, crossed.across.size()), rowPlaces, down.count());
-    Filling filling(expressions.values, seen, crossed.across.size());
+    Filling filling(expressions.values, seen, down.count(), crossed.across.size());
     for (std::span<const Number> rest = ordered; !rest.empty() && seen.goesOn();) {
         const std::span<const Number> row = together(rest, rowPlaces);
         filling.fill(row, columnPlaces);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 #include <span>
+#include <utility>
 
 #include "engine/access/scope.h"
 #include "engine/iterator/lists.h"
@@ -79,7 +80,8 @@ std::vector<int> Crosstab::sourceColumns() const {
     return columns;
 }
 
-std::shared_ptr<zve::Rows> Crosstab::rowsOf(const Crossed& crossed, const zve::Object& object) const {
+std::shared_ptr<zve::Rows> Crosstab::rowsOf(Crossed& crossed, const zve::Object& object,
+                                            const std::function<bool()>& goOn) const {
     std::shared_ptr<zve::Rows> rows = EmptyRows(object);
     auto cell = crossed.cells.begin();
     for (const Combination& row : crossed.down) {
@@ -90,6 +92,7 @@ std::shared_ptr<zve::Rows> Crosstab::rowsOf(const Crossed& crossed, const zve::O
                 rows->arriving(results_.valueIn(across, i)).append(std::move(*cell++));
         for (int i = 1; i <= results_.values; ++i) rows->arriving(results_.total(i)).append(*cell++);
         rows->arrived();
+        if (!goOn()) break;
     }
     return rows;
 }
@@ -111,13 +114,21 @@ Report::Object Crosstab::objectFor(const std::vector<Combination>& across,
 
 bool Crosstab::make(Report& report, const std::function<bool()>& goOn) {
     bool complete = true;
-    const Crossed crossed = Cross(expressions_, *source, report.sheet.arguments, fixed_ ? &*fixed_ : nullptr,
-                                  [&] { return complete = goOn(); });
+    const auto looks = [&] { return complete = complete && goOn(); };
+    Crossed crossed =
+        Cross(expressions_, *source, report.sheet.arguments, fixed_ ? &*fixed_ : nullptr, looks);
     if (!complete) return false;
+    if (std::exchange(fixesColumns_, false)) {
+        design = fixedFor(crossed.across);
+        fixed_ = crossed.across;
+    }
+    std::vector<std::size_t> origins;
     Report::Object object =
-        fixed_ ? Report::Object(zveCopyObject(design.get())) : objectFor(crossed.across, origins_);
+        fixed_ ? Report::Object(zveCopyObject(design.get())) : objectFor(crossed.across, origins);
+    std::shared_ptr<zve::Rows> rows = rowsOf(crossed, object->object, looks);
+    if (!complete) return false;
+    origins_ = std::move(origins);
     object->object.view = report.object->object.view;
-    std::shared_ptr<zve::Rows> rows = rowsOf(crossed, object->object);
     report.become(std::move(object), std::move(rows));
     return true;
 }
@@ -141,24 +152,25 @@ std::unique_ptr<Crosstab> Crosstab::redefined(const ZVE_OBJECT& base, std::strin
     std::unique_ptr<Crosstab> made = built ? of(*built) : nullptr;
     if (!made) return nullptr;
     made->source = source;
-    if (base.object.first(Section::OBJECT)->flag("crosstab.dynamic")) return made;
-    const Report::Object fixed = made->withFixedColumns();
-    if (!fixed) {
+    made->fixesColumns_ = !base.object.first(Section::OBJECT)->flag("crosstab.dynamic");
+    if (made->fixesColumns_ && !source->count()) {
         error = "Static crosstab needs data for its definition.";
         return nullptr;
     }
-    made = of(*fixed);
-    made->source = source;
     return made;
 }
 
-Report::Object Crosstab::withFixedColumns() const {
-    const Crossed crossed = Cross(expressions_, *source, {}, nullptr, [] { return true; });
-    if (crossed.across.empty()) return nullptr;
+Report::Object Crosstab::fixedFor(const std::vector<Combination>& across) const {
     std::vector<std::size_t> origins;
-    Report::Object object = objectFor(crossed.across, origins);
+    Report::Object object = objectFor(across, origins);
     object->object.need(Section::OBJECT).set("crosstab.dynamic", "no");
     return object;
+}
+
+Report::Object Crosstab::withFixedColumns(const std::function<bool()>& goOn) const {
+    bool complete = true;
+    const Crossed crossed = Cross(expressions_, *source, {}, nullptr, [&] { return complete = goOn(); });
+    return complete && !crossed.across.empty() ? fixedFor(crossed.across) : nullptr;
 }
 
 }  // namespace control

@@ -22,11 +22,12 @@ class Crosstab {
     void resizeColumn(const GridColumn& shown, int width);
     void moveColumn(std::size_t from, std::size_t to);
 
-    // Another one over the same rows. Null, and why, when there is none.
+    // Another one over the same rows, yet to be made. Null, and why, when there is none.
     std::unique_ptr<Crosstab> redefined(const ZVE_OBJECT& base, std::string& error) const;
 
-    // The object with the columns that it has for these rows, to keep them. Null without rows.
-    Report::Object withFixedColumns() const;
+    // The object with the columns that it has for these rows, to keep them. Null without rows, or when `goOn`
+    // ended the work.
+    Report::Object withFixedColumns(const std::function<bool()>& goOn) const;
 
     std::shared_ptr<zve::Rows> source;  // whoever retrieves fills it
     ZVE_OBJECT described;               // its columns, and the object's arguments
@@ -38,12 +39,15 @@ class Crosstab {
     Crosstab() = default;
     bool read(const ZVE_OBJECT& object);
     Report::Object objectFor(const std::vector<Combination>& across, std::vector<std::size_t>& origins) const;
-    std::shared_ptr<zve::Rows> rowsOf(const Crossed& crossed, const zve::Object& object) const;
+    Report::Object fixedFor(const std::vector<Combination>& across) const;
+    std::shared_ptr<zve::Rows> rowsOf(Crossed& crossed, const zve::Object& object,
+                                      const std::function<bool()>& goOn) const;
 
     CrosstabExpressions expressions_;
     ResultColumns results_;
     std::vector<std::size_t> origins_;  // for each element of the report, where it is in the design
     std::optional<std::vector<Combination>> fixed_;  // the columns stay the same whatever rows come
+    bool fixesColumns_ = false;                      // those that it gets the first time
 };
 
 }  // namespace control

@@ -1,5 +1,7 @@
 // The person who looks at a crosstab defines it anew; the rows that it was made of are still there.
 #include "control/dialogs/help.h"
+#include "control/dialogs/progress.h"
+#include "control/edit/raised.h"
 #include "control/window/control_window.h"
 #include "engine/access/rewrite.h"
 #include "engine/access/scope.h"
@@ -96,12 +98,24 @@ bool ControlWindow::redefineCrosstab() {
         .help = [&] { ShowHelp(window, "help.typeid.setcrosstab"); },
     };
     ZVE_OBJECT base = zveCrosstabSource(*crosstab_->design);
-    if (!zveEditCrosstab(window, base, dialog) || !window) return false;
+    if (!zveEditCrosstab(window, base, dialog) || !window || isBusy()) return false;
+    {
+        Progress progress(window, "Crosstab", "Adding up the rows...");
+        if (!makeCrosstab(*made, [&] { return progress.goesOn(); })) return false;
+    }
     crosstab_ = std::move(made);
-    makeCrosstab();
     markModified();
     showFromStart();
     return true;
+}
+
+ZVE_OBJECT* ControlWindow::withFixedColumns(const ZVE_OBJECT& crosstab) {
+    const std::unique_ptr<Crosstab> made = Crosstab::of(crosstab);
+    if (isBusy() || !made || made->source->columnCount() != report.rows->columnCount()) return nullptr;
+    made->source = report.rows;
+    const Raised busy(busy_);
+    Progress progress(window, "Crosstab", "Looking for its columns...");
+    return made->withFixedColumns([&] { return progress.goesOn(); }).release();
 }
 
 }  // namespace control

@@ -41,12 +41,14 @@ KX_DBFETCHED FetchDropDown(KX_DBCURSOR& cursor, Report& list, const MayGoOn& goe
     return fetched;
 }
 
-Codes CodesOf(const zve::Rows& rows, const DropDown& dropDown, zve::Type type) {
+Codes CodesOf(const DropDown& dropDown, zve::Type type, const MayGoOn& goesOn) {
+    const std::shared_ptr<const zve::Rows> rows = dropDown.list->rows;
     std::vector<zve::Code> entries;
-    for (long row = 1; row <= rows.count(); ++row)
-        entries.push_back({zve::displayText(rows.value(row, dropDown.display)),
-                           zve::plainText(rows.value(row, dropDown.data)), true});
-    return {std::move(entries), type};
+    entries.reserve(static_cast<std::size_t>(rows->count()));
+    for (long row = 1; row <= rows->count() && goesOn(); ++row)
+        entries.push_back({zve::displayText(rows->value(row, dropDown.display)),
+                           zve::plainText(rows->value(row, dropDown.data)), true});
+    return {std::move(entries), type, goesOn};
 }
 
 namespace {
@@ -100,7 +102,7 @@ std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, cons
         // Its owner may have filled it before.
         if (!dropDown.cursor && !dropDown.list->rows->count()) continue;
         const zve::Type type = report.rows->column(dropDown.column).type();
-        report.plan.reportCodes[dropDown.column] = CodesOf(*dropDown.list->rows, dropDown, type);
+        report.plan.reportCodes[dropDown.column] = CodesOf(dropDown, type, goesOn);
     }
     return error;
 }

@@ -22,14 +22,14 @@ std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNA
                                      KX_TRANSACTION* transaction);
 KX_DBFETCHED FetchDropDown(KX_DBCURSOR& cursor, Report& list, const MayGoOn& goesOn);
 // The texts that stand for the values in the cells.
-Codes CodesOf(const zve::Rows& rows, const DropDown& dropDown, zve::Type type);
+Codes CodesOf(
+    const DropDown& dropDown, zve::Type type, const MayGoOn& goesOn = [] { return true; });
 
 // Of all columns that have one. The reads go on without the transaction record.
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction);
 // Fetches the lists, and gives them to the report's plan. Answers the reason when one can't be read.
 std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const MayGoOn& goesOn);
 // For a report that shows the same rows: the lists that both have, and its own from the database.
-void ShareDropDowns(
-    const Report& from, Report& to, KX_TRANSACTION* transaction, const MayGoOn& goesOn = [] { return true; });
+void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction, const MayGoOn& goesOn);
 
 }  // namespace control

@@ -164,8 +164,9 @@ void takeNested(const zve::Object& kept, Report& report) {
     for (const zve::Element& element : kept.elements) {
         if (!isCalled(element, kNested) || element.attributes.size() != 3) continue;
         const long row = zve::numberIn(element.attributes[0].value);
+        if (row < 1 || row > report.rows->count()) continue;
         Report::Object inner(zveCompile(element.attributes[2].value));
-        if (!inner || row < 1 || row > report.rows->count()) continue;
+        if (!inner) continue;
         zveSetLibraryList(inner.get(), report.object->libraries);
         report.nest(row, element.attributes[1].value, std::make_unique<Report>(std::move(inner)));
     }
@@ -222,7 +223,7 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const
     zve::Rows& rows = crosstab ? *crosstab->source : *report.rows;
     zve::Object kept;
     zve::SourceError error;
-    if (!zve::breakSeal(block) || !zve::parseObject(block, kept, error) ||
+    if (!zve::breakSeal(block, goesOn) || !zve::parseObject(block, kept, error) ||
         !haveSameColumns(kept, object.object))
         return false;
     rows.reset();

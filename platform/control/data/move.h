@@ -1,11 +1,14 @@
 // Rows from one place to another.
 #pragma once
 
+#include "control/data/may_go_on.h"
 #include "engine/rows/rows.h"
 
 namespace control {
 
-// Column by column, also into the rows themselves. False: there are no such rows.
-bool MoveRows(zve::Rows& source, long first, long last, zve::Rows& target, long before, bool removes);
+// Column by column, also into the rows themselves. False, and nothing has moved: there are no such rows, or
+// the work was ended.
+bool MoveRows(zve::Rows& source, long first, long last, zve::Rows& target, long before, bool removes,
+              const MayGoOn& goesOn);
 
 }  // namespace control

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "control/data/sort_in_slices.h"
 #include "engine/access/scope.h"
 #include "engine/iterator/lists.h"
 
@@ -50,37 +51,12 @@ struct Key {
     zve::Column values;  // in the order of the rows
     bool descending;
 };
-using Numbers = std::vector<std::uint32_t>;
 
 bool isBefore(const std::vector<Key>& keys, std::uint32_t left, std::uint32_t right) {
     for (const Key& key : keys)
         if (const auto order = key.values.compare(left, right); order != 0)
             return (order < 0) != key.descending;
     return false;
-}
-
-// Equal rows stay as they were. False: the work was ended.
-bool arrange(Numbers& rows, const std::vector<Key>& keys, const MayGoOn& goesOn) {
-    constexpr std::size_t kRun = 1024;
-    const auto before = [&](std::uint32_t left, std::uint32_t right) { return isBefore(keys, left, right); };
-    const auto at = [&](std::size_t place) { return rows.begin() + static_cast<std::ptrdiff_t>(place); };
-    for (std::size_t begin = 0; begin < rows.size(); begin += kRun) {
-        std::stable_sort(at(begin), at(std::min(begin + kRun, rows.size())), before);
-        if (!goesOn()) return false;
-    }
-    Numbers merged(rows.size());
-    for (std::size_t width = kRun; width < rows.size(); width *= 2, rows.swap(merged))
-        for (std::size_t begin = 0; begin < rows.size(); begin += 2 * width) {
-            const std::size_t middle = std::min(begin + width, rows.size());
-            const std::size_t end = std::min(begin + 2 * width, rows.size());
-            std::size_t left = begin, right = middle;
-            for (std::size_t place = begin; place < end; ++place) {
-                const bool takesRight = right < end && (left == middle || before(rows[right], rows[left]));
-                merged[place] = rows[takesRight ? right++ : left++];
-                if (place % kRun == 0 && !goesOn()) return false;
-            }
-        }
-    return true;
 }
 
 }  // namespace
@@ -115,9 +91,12 @@ class Arranging {
                       [&](long row) { return zve::Value(std::int64_t{firstOf(level, row)}); });
     }
     void run() {
-        Numbers order(ids_.size());
+        std::vector<std::uint32_t> order(ids_.size());
         std::iota(order.begin(), order.end(), 0U);
-        if (!arrange(order, keys_, goesOn_)) return;
+        const auto before = [&](std::uint32_t left, std::uint32_t right) {
+            return isBefore(keys_, left, right);
+        };
+        if (!SortInSlices(order, before, goesOn_)) return;
         RowIds arranged(ids_.size());
         std::ranges::transform(order, arranged.begin(), [&](std::uint32_t number) { return ids_[number]; });
         report_.rows->arrange(arranged);
@@ -204,7 +183,7 @@ void ArrangeAsArrived(zve::Rows& rows) {
     rows.arrange(all);
 }
 
-long FindRow(Report& report, std::string_view condition, long first, long last) {
+long FindRow(Report& report, std::string_view condition, long first, long last, const MayGoOn& goesOn) {
     const auto expression = compile(report, condition, zve::Expression::Purpose::Condition);
     if (!expression) return -1;
     zve::Evaluator holds(*expression, report.sheet);
@@ -213,8 +192,10 @@ long FindRow(Report& report, std::string_view condition, long first, long last) 
     if (std::max(first, 1L) > count || (first == 0 && last == 1)) return 0;
     const long step = first <= last ? 1 : -1;
     const long end = std::clamp(last, 1L, count);
-    for (long row = std::max(first, 1L); step > 0 ? row <= end : row >= end; row += step)
+    for (long row = std::max(first, 1L); step > 0 ? row <= end : row >= end; row += step) {
         if (holds.isTrue(row)) return row;
+        if (!goesOn()) return 0;
+    }
     return 0;
 }
 

@@ -17,6 +17,6 @@ bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesO
 void ArrangeRows(Report& report, const MayGoOn& goesOn);  // as its object says
 void ArrangeAsArrived(zve::Rows& rows);
 // The first row of the range for which the condition holds; 0 none, -1 no valid condition.
-long FindRow(Report& report, std::string_view condition, long first, long last);
+long FindRow(Report& report, std::string_view condition, long first, long last, const MayGoOn& goesOn);
 
 }  // namespace control

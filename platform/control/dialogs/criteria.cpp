@@ -43,8 +43,9 @@ void Talk::open(HWND dialog) {
     PlaceInDialog(dialog, kPlace, window);
     const auto grid = ControlWindow::of(window);
     grid->inDialog = true;
-    grid->connect(question_.transaction);
-    ShareDropDowns(question_.report, grid->report, question_.transaction);
+    grid->transaction = question_.transaction;
+    grid->fetchLists(question_.report);
+    if (!grid->window) return;
     ShowCriteria(*grid, question_.columns, question_.criteria);
     SetFocus(window);
 }

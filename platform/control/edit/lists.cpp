@@ -8,7 +8,9 @@ namespace control {
 
 class Lists::List final : public zve::RowsListener {
   public:
-    List(ControlWindow& control, DropDown made) : made_(std::move(made)), control_(control) {
+    // `isStale`: the cells don't show the texts of its rows yet.
+    List(ControlWindow& control, DropDown made, bool isStale)
+        : made_(std::move(made)), control_(control), stale_(isStale) {
         rows().listen(this);
     }
     ~List() override {
@@ -25,7 +27,7 @@ class Lists::List final : public zve::RowsListener {
         made_ = std::move(made);
         rows().listen(this);
         if (const auto list = ControlWindow::of(window_)) list->share(made_.list->rows);
-        stale_ = true;
+        stale_ = false;
     }
 
     HWND window() {
@@ -46,11 +48,7 @@ class Lists::List final : public zve::RowsListener {
         }
         return window_;
     }
-    // Unless its owner gave it another one.
-    void connect(const KX_TRANSACTION* before, KX_TRANSACTION* now) {
-        const auto list = ControlWindow::of(window_);
-        if (list && list->transaction == before) list->connect(now);
-    }
+    HWND shown() const { return window_; }  // null as long as nobody needed it
     KX_DBCURSOROWNER takeCursor() { return std::exchange(made_.cursor, nullptr); }
     void keepCursor(KX_DBCURSOROWNER cursor) { made_.cursor = std::move(cursor); }
     // Whether the cells show old texts.
@@ -72,7 +70,7 @@ class Lists::List final : public zve::RowsListener {
     DropDown made_;
     ControlWindow& control_;
     HWND window_ = nullptr;
-    bool stale_ = true;
+    bool stale_;
 };
 
 Lists::Lists(ControlWindow& control) : control_(control) {}
@@ -83,7 +81,13 @@ void Lists::gone() {
 }
 
 void Lists::connect(const KX_TRANSACTION* before, KX_TRANSACTION* now) {
-    for (auto& [column, list] : lists_) list->connect(before, now);
+    std::vector<HWND> children;  // each may let messages through, in which lists go
+    for (const auto& [column, list] : lists_) children.push_back(list->shown());
+    for (const HWND child : children) {
+        // Unless its owner gave it another one.
+        const auto list = ControlWindow::of(child);
+        if (list && list->transaction == before) list->connect(now);
+    }
 }
 
 void Lists::keep(std::vector<DropDown> retrieved) {
@@ -93,7 +97,7 @@ void Lists::keep(std::vector<DropDown> retrieved) {
         made.cursor.reset();
         auto& list = lists_[column];
         if (!list)
-            list = std::make_unique<List>(control_, std::move(made));
+            list = std::make_unique<List>(control_, std::move(made), false);
         else if (wasRead)
             list->take(std::move(made));
     }
@@ -105,7 +109,8 @@ Lists::List* Lists::find(int column) {
     if (!control) return nullptr;
     auto made = OpenDropDown(*control_.report.object, zveGetColumnAttrs(*control), control_.transaction);
     if (!made) return nullptr;
-    return (lists_[column] = std::make_unique<List>(control_, std::move(*made))).get();
+    const bool hasRows = made->list->rows->count() > 0;
+    return (lists_[column] = std::make_unique<List>(control_, std::move(*made), hasRows)).get();
 }
 
 HWND Lists::child(int column) {
@@ -146,9 +151,8 @@ DropList::Source Lists::sourceOf(int column) {
 void Lists::refresh() {
     for (auto& [column, list] : lists_) {
         if (!list->isStale()) continue;
-        const DropDown& dropDown = list->dropDown();
         control_.report.plan.reportCodes[column] =
-            CodesOf(*dropDown.list->rows, dropDown, control_.report.rows->column(column).type());
+            CodesOf(list->dropDown(), control_.report.rows->column(column).type());
     }
 }
 

@@ -4,20 +4,29 @@
 
 namespace control {
 
-Codes::Codes(std::vector<zve::Code> entries, zve::Type type) : entries_(std::move(entries)) {
+Codes::Codes(std::vector<zve::Code> entries, zve::Type type, const std::function<bool()>& goesOn) {
+    const auto made = std::make_shared<Table>();
+    table_ = made;
+    made->entries = std::move(entries);
+    made->byData.reserve(made->entries.size());
     // Read as the column reads it, so that "1.0" is found for 1.
     zve::Column column(type);
-    for (std::size_t i = 0; i < entries_.size(); ++i) {
-        const zve::Code& code = entries_[i];
+    for (std::size_t i = 0; i < made->entries.size() && goesOn(); ++i) {
+        const zve::Code& code = made->entries[i];
         column.append(zve::Value(code.hasData ? code.data : code.display));
-        byData_.emplace(zve::plainText(column.value(i)), static_cast<int>(i));
+        made->byData.emplace(zve::plainText(column.value(i)), static_cast<int>(i));
     }
 }
 
+const std::vector<zve::Code>& Codes::entries() const {
+    static const std::vector<zve::Code> none;
+    return table_ ? table_->entries : none;
+}
+
 int Codes::find(const zve::Value& value) const {
-    if (byData_.empty() || zve::isNull(value)) return -1;
-    const auto found = byData_.find(zve::plainText(value));
-    return found == byData_.end() ? -1 : found->second;
+    if (!table_ || zve::isNull(value)) return -1;
+    const auto found = table_->byData.find(zve::plainText(value));
+    return found == table_->byData.end() ? -1 : found->second;
 }
 
 }  // namespace control

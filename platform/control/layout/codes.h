@@ -1,6 +1,8 @@
 // The texts that stand for a column's values.
 #pragma once
 
+#include <functional>
+#include <memory>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -10,17 +12,23 @@
 
 namespace control {
 
-// A code table made ready for the values of its column.
+// A code table made ready for the values of its column. Copies share it, however long it is.
 class Codes {
   public:
     Codes() = default;
-    Codes(std::vector<zve::Code> entries, zve::Type type);
-    const std::vector<zve::Code>& entries() const { return entries_; }
+    // `goesOn` is asked for each entry; false leaves out the rest.
+    Codes(
+        std::vector<zve::Code> entries, zve::Type type,
+        const std::function<bool()>& goesOn = [] { return true; });
+    const std::vector<zve::Code>& entries() const;
     int find(const zve::Value& value) const;  // -1: the value has no code
 
   private:
-    std::vector<zve::Code> entries_;
-    std::unordered_map<std::string, int> byData_;
+    struct Table {
+        std::vector<zve::Code> entries;
+        std::unordered_map<std::string, int> byData;
+    };
+    std::shared_ptr<const Table> table_;
 };
 
 }  // namespace control

@@ -27,7 +27,7 @@ FormReader::FormReader(const ZVE_OBJECT& object, looks::AttributeSet& attributes
       dpi_(ScreenResolution()) {}
 
 RECT FormReader::placeOf(const ZVE_PLACE& place) const {
-    const int x = place.x.number(), y = place.y.number();
+    const std::int64_t x = place.x.number(), y = place.y.number();
     return {pixelsX(x), pixelsY(y), pixelsX(x + place.width.number()), pixelsY(y + place.height.number())};
 }
 

@@ -1,6 +1,8 @@
 // How a control of the object looks in one row, whatever it says there.
 #pragma once
 
+#include <algorithm>
+
 #include "engine/engine.h"
 #include "looks/looks.h"
 
@@ -33,10 +35,16 @@ class FormReader {
     FormReader(const ZVE_OBJECT& object, looks::AttributeSet& attributes);
 
     Form read(const ZVE_CONTROL& control) const;
-    int pixelsX(int units) const { return looks::UnitsToPixelsX(units_, dpi_.cx, units); }
-    int pixelsY(int units) const { return looks::UnitsToPixelsY(units_, dpi_.cy, units); }
+    int pixelsX(std::int64_t units) const { return within(looks::UnitsToPixelsX, dpi_.cx, units); }
+    int pixelsY(std::int64_t units) const { return within(looks::UnitsToPixelsY, dpi_.cy, units); }
 
   private:
+    // What lies farther away is damage. It would only make millions of pages.
+    int within(int (*toPixels)(int units, int dpi, int value), int dpi, std::int64_t units) const {
+        constexpr int kFarthest = 200'000, kMostUnits = 1'000'000'000;
+        const auto value = static_cast<int>(std::clamp<std::int64_t>(units, -kMostUnits, kMostUnits));
+        return std::clamp(toPixels(units_, dpi, value), -kFarthest, kFarthest);
+    }
     RECT placeOf(const ZVE_PLACE& place) const;
     looks::KXDRAW_ATTR* fontOf(const ZVE_FONT& font) const;
     static Html htmlOf(const ZVE_HTML& html);

@@ -6,6 +6,7 @@ namespace control {
 
 Paper PaperOf(const ZVE_OBJECT& object) {
     constexpr int kLandscape = 1;  // in the object; printers have another number for it
+    constexpr int kMostBeside = 500;
     const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(&object);
     const ZVE_PRINTSETTINGS& print = settings.print;
     const ZVE_LABELSETTINGS& label = settings.label;
@@ -19,12 +20,12 @@ Paper PaperOf(const ZVE_OBJECT& object) {
     if (paper.landscape) std::swap(size.cx, size.cy);
     paper.size = {MulDiv(size.cx, dpi.cx, 1000), MulDiv(size.cy, dpi.cy, 1000)};
     paper.margins = {x(print.marginLeft), y(print.marginTop), x(print.marginRight), y(print.marginBottom)};
-    paper.columns = std::max(print.columns, 1);
+    paper.columns = std::clamp(print.columns, 1, kMostBeside);
     paper.columnWidth = x(print.columnWidth);
     paper.clipsTexts = print.clipText;
     if (label.width > 0 && label.height > 0) {
-        paper.labelRows = std::max(label.rows, 1);
-        paper.columns = std::max(label.columns, 1);
+        paper.labelRows = std::clamp(label.rows, 1, kMostBeside);
+        paper.columns = std::clamp(label.columns, 1, kMostBeside);
         paper.labelStep = {x(label.width + label.columnSpacing), y(label.height + label.rowSpacing)};
         paper.topDown = label.topDown;
     }
@@ -80,7 +81,7 @@ class Filler {
         if (used_ > pages_.back().strips.back().repeated && used_ + height > room_) beginStrip(block, 0);
         if (used_ + height > room_ && height <= room_) used_ = pages_.back().strips.back().repeated = 0;
         int from = 0;
-        while (true) {
+        while (std::ssize(pages_) < Pages::kMost) {
             const int to = cutAfter(from, height, cuts);
             Strip& strip = pages_.back().strips.back();
             strip.end = block + 1;
@@ -148,7 +149,7 @@ bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn
         take(dc, making_->next++);
         for (long page = before; page < count(); ++page)
             if (restartsNumbers(pages_[static_cast<std::size_t>(page)])) numberings_.push_back(page);
-        if (making_->next == sheet_.heights().count()) {
+        if (making_->next == sheet_.heights().count() || areTooMany()) {
             making_.reset();
             plan_.rowsChanged();
         } else if (making_->next % betweenQuestions == 0 && !goesOn()) {
@@ -197,7 +198,7 @@ constexpr int kHair = 8;
 std::vector<int> Pages::findEdges() {
     constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
     std::vector<int> edges{0};
-    const int width = std::max(paper_.width(), 1);
+    const int width = std::max(paper_.width(), ScreenResolution().cx);  // margins may leave none
     const int last = plan_.width - width - kHair;  // no further page is needed from there on
     if (paper_.labelRows || paper_.columns > 1 || last <= 0) return edges;
     std::vector<Span> spans;

@@ -67,6 +67,9 @@ class Pages {
     bool make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn);
     void forget();
     bool made() const { return !pages_.empty() && !making_; }
+    // Only a damaged object has more. What comes behind them is on no page.
+    static constexpr long kMost = 2'000'000;
+    bool areTooMany() const { return count() >= kMost; }
     // Nothing changes any more in the pages up to that one, from 0.
     bool reaches(long page) const { return made() || page + 1 < count(); }
     bool reachesRow(long row) const { return count() && reaches(pageOf(row)); }

@@ -247,7 +247,8 @@ int Sheet::settle(HDC dc, long slot) {
 int Sheet::settleAll(HDC dc) {
     const auto first = std::ranges::find(settled_, false) - settled_.begin();
     for (long slot = first; slot < heights_.count(); ++slot) settle(dc, slot);
-    return static_cast<int>(heights_.total());
+    constexpr std::int64_t kHighest = 1'000'000'000;  // among other controls
+    return static_cast<int>(std::min(heights_.total(), kHighest));
 }
 
 int Sheet::trailersHeight(long slot) {

@@ -108,17 +108,25 @@ class Job {
         for (int round = 0; round < rounds; ++round)
             for (long page = 0; ready(page); ++page)
                 if (!printCopies(page)) return Printed::Failed;
+        if (isTooLong_) return Printed::TooLong;
         return stopped_ ? Printed::Stopped : hasPages_ ? Printed::Done : Printed::NoPages;
     }
 
   private:
     // Goes on to the next page that is wanted. The rows may have changed since the last one.
     bool ready(long& page) {
-        while (report_.pages.made() && page < report_.pages.count() && !isWanted(page + 1)) ++page;
+        constexpr long kOften = 4096;
+        while (report_.pages.made() && page < report_.pages.count() && !isWanted(page + 1))
+            if (++page % kOften == 0 && !goesOn_(0, 0)) return stopped_ = true, false;
+        return isThere(page);
+    }
+
+    bool isThere(long page) {
         stopped_ = stopped_ || !goesOn_(page + 1, report_.pages.count());
         if (!stopped_ && !report_.pages.made())
             stopped_ = !report_.pages.make(screen_, PaperOf(*report_.object), [&] { return goesOn_(0, 0); });
-        return !stopped_ && page < report_.pages.count();
+        isTooLong_ = report_.pages.areTooMany() && order_.pageRange.empty();
+        return !stopped_ && !isTooLong_ && page < report_.pages.count();
     }
 
     bool isWanted(long page) const {
@@ -131,8 +139,10 @@ class Job {
     bool printCopies(long page) {
         if (!isWanted(page + 1)) return true;
         for (int copy = 0; copy < (order_.printer.dmCollate ? 1 : order_.printer.dmCopies); ++copy)
-            for (int across = 1; across <= report_.pages.countAcross(); ++across)
+            for (int across = 1; across <= report_.pages.countAcross(); ++across) {
+                if ((copy || across > 1) && !isThere(page)) return true;
                 if (!printPage(page, across)) return false;
+            }
         return true;
     }
 
@@ -162,6 +172,7 @@ class Job {
     bool buttons_;
     bool stopped_ = false;
     bool hasPages_ = false;
+    bool isTooLong_ = false;
     PageContents contents_;
 };
 

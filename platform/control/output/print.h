@@ -15,7 +15,8 @@ struct PrintOrder {
 // What the object and its view say.
 PrintOrder OrderOf(const ZVE_OBJECT& object);
 
-enum class Printed { Done, Stopped, NoPrinter, NoPages, Failed };  // NoPages: the report has none of those
+// NoPages: the report has none of those. TooLong: only a damaged one has so many.
+enum class Printed { Done, Stopped, NoPrinter, NoPages, TooLong, Failed };
 // `goesOn` is asked between pages, with the page that comes next and their number: it may let messages
 // through, and the rows may change meanwhile. False ends the job, and no half of it remains.
 Printed Print(Report& report, const PrintOrder& order, HINSTANCE pictures,

@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
+#include "control/data/move.h"
 #include "control/data/order.h"
-#include "control/data/saved_rows.h"
 #include "control/dialogs/progress.h"
 #include "control/edit/raised.h"
 #include "control/layout/measuring.h"
@@ -53,10 +53,16 @@ void ControlWindow::setActionCode(int code) {
 }
 
 void ControlWindow::connect(KX_TRANSACTION* other) {
-    editing.lists.connect(transaction, other);
-    transaction = other;
+    const KX_TRANSACTION* before = std::exchange(transaction, other);
+    editing.lists.connect(before, other);
     // Rows that came with the object come without a retrieval, which would bring the lists.
-    if (transaction && report.rows->count()) ShareDropDowns(report, report, transaction);
+    if (transaction && report.rows->count() && !isBusy()) fetchLists(report);
+}
+
+void ControlWindow::fetchLists(const Report& known) {
+    const Raised busy(busy_);
+    Progress progress(window, "Retrieve", "Retrieving the lists of the columns...");
+    ShareDropDowns(known, report, transaction, [&] { return progress.goesOn(); });
 }
 
 void ControlWindow::tell(std::string text) {
@@ -151,7 +157,7 @@ long ControlWindow::insertRow(long before) {
 long ControlWindow::deleteRow(long row) {
     if (readOnly() || ordering_ || row < 1 || row > report.rows->count()) return -1;
     const bool wasCurrent = row == currentRow();
-    report.rows->remove(row);
+    report.rows->remove(row, row);
     if (wasCurrent) notify(ZVEN_ROW_CHANGED);
     return 1;
 }
@@ -163,6 +169,30 @@ long ControlWindow::deleteAll() {
     current_.reset();
     editing.refresh();
     return 0;
+}
+
+long ControlWindow::restoreRows(long before, long count) {
+    return readOnly() || ordering_ ? 0 : report.rows->restore(before, count);
+}
+
+bool ControlWindow::moveRows(long first, long last, ControlWindow& target, long before, bool removes) {
+    bool areMoved = false;
+    {
+        const Raised busy(busy_), targetBusy(target.busy_), ordering(ordering_);
+        Progress progress(window, removes ? "Move Rows" : "Copy Rows", "Copying the rows...");
+        areMoved = MoveRows(*report.rows, first, last, *target.report.rows, before, removes,
+                            [&] { return progress.goesOn() && target.window; });
+    }
+    if (window) rowsReordered();
+    return areMoved;
+}
+
+long ControlWindow::find(std::string_view condition, long first, long last) {
+    fetchWaiting(true);
+    if (isBusy()) return FindRow(report, condition, first, last, [] { return true; });
+    const Raised busy(busy_);
+    Progress progress(window, "Find", "Looking through the rows...");
+    return FindRow(report, condition, first, last, [&] { return progress.goesOn(); });
 }
 
 long ControlWindow::order(std::string_view title, std::string_view text,
@@ -299,12 +329,7 @@ bool ControlWindow::shareWith(const ControlWindow& other) {
     endRetrieve();
     // Expressions show what the rows were retrieved for.
     if (!other.report.sheet.arguments.empty()) report.sheet.arguments = other.report.sheet.arguments;
-    {
-        const Raised busy(busy_);
-        Lookout lookout;
-        ShareDropDowns(other.report, report, transaction,
-                       [&] { return lookout.lookIfDue(), window != nullptr; });
-    }
+    fetchLists(other.report);
     if (!window) return false;
     if (!sharesSource) return share(other.report.rows), true;
     crosstab_->source = other.crosstab_->source;
@@ -442,8 +467,7 @@ std::optional<std::string> ControlWindow::describe(std::string_view path) const 
     if (path == "lastrowonpage") return std::to_string(lastVisibleRow());
     if (auto place = aside.describe(path)) return place;
     if (path == "selected") return !selected_.count() ? std::string() : std::to_string(selected_.count());
-    if (path == "syntax.data" || path == "data")
-        return SavedRows(report.object->object, *report.rows, [] { return true; });
+    if (path == "syntax.data" || path == "data") return savedRows();
     if (path == "selected.data") return selectedText();
     return std::nullopt;
 }

@@ -62,7 +62,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     };
     Answer notify(ZVE_NOTIFICATION code);
     void setActionCode(int code);
-    void connect(KX_TRANSACTION* other);  // the lists under the cells, too
+    void connect(KX_TRANSACTION* other);   // the lists under the cells, too
+    void fetchLists(const Report& known);  // what that one has needn't come from the database
     // Keeps the text for zveLastMessage and tells the parent.
     void tell(std::string text);
 
@@ -82,10 +83,12 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::string keptBlock();
     bool takeBlock(std::string_view block);
     void giveRows(zve::Object& object);
+    void takeSavedRows(std::string rows);
     long saveReport(const std::string& path);         // as saveRows
     long saveRows(ZVE_SAVED form, std::string path);  // 0: done; an empty path asks for one
     long importRows(std::string path);                // the number of rows
     std::string selectedText() const;                 // for the clipboard
+    std::string savedRows() const;                    // as the source writes them
 
     // ---- Rows
     long currentRow() const;
@@ -96,6 +99,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long insertRow(long before);
     long deleteRow(long row);
     long deleteAll();
+    long restoreRows(long before, long count);
+    bool moveRows(long first, long last, ControlWindow& target, long before, bool removes);
+    long find(std::string_view condition, long first, long last);
     long sort();
     long filter();
     void selectRows(long first, long last, bool select);
@@ -119,8 +125,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void setFont(HFONT font);  // of all texts
     void viewChanged();        // another zoom
     void share(std::shared_ptr<zve::Rows> rows);
-    bool shareWith(const ControlWindow& other);  // false: its rows have other columns
-    bool redefineCrosstab();                     // with a dialog
+    bool shareWith(const ControlWindow& other);                // false: its rows have other columns
+    bool redefineCrosstab();                                   // with a dialog
+    ZVE_OBJECT* withFixedColumns(const ZVE_OBJECT& crosstab);  // for its rows; null: there are none
     // Columns come and go with the rows of a crosstab: what was changed holds for those to come, too.
     void changeCrosstab(std::string_view assignments);
     // By a person. Places count from 0, widths are the object's units.
@@ -146,7 +153,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // Hands over the rows as they stand on the window now.
     void lookAtRows(const std::function<void(looks::Canvas& canvas, std::vector<Placed>& placed)>& look);
     std::string documentName() const;  // by which files are proposed
-    long print();  // the preview's pages; below 0: refused, stopped or failed
+    long print();                      // the preview's pages; below 0: refused, stopped or failed
 
     // ---- Mouse and keys
     void pressed(POINT point, bool twice);
@@ -215,6 +222,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool fetch(KX_DBCURSOR& cursor, Wanted wanted);
     bool hasRowsAhead() const;
     void endWaiting();
+    // False: the work was ended, and the former one still shows.
+    bool makeCrosstab(Crosstab& made, const MayGoOn& goesOn);
     void makeCrosstab();
     void orderAsRetrieved(const ZVE_OBJECTHEADER& header);
     void fetchNested(bool asks);  // for arguments that nobody gave

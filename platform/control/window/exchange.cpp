@@ -56,6 +56,20 @@ bool ControlWindow::takeBlock(std::string_view block) {
     return true;
 }
 
+void ControlWindow::takeSavedRows(std::string rows) {
+    if (isBusy() || rows.empty()) return;
+    report.object->object.savedRows = std::move(rows);
+    {
+        const Raised busy(busy_);
+        Lookout lookout;
+        const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
+        const Sheet::InSlices slices(report.sheet, looks);
+        report.takeSavedRows(looks);
+    }
+    if (window && report.letter) planAnew();
+    if (window) showFromStart();
+}
+
 void ControlWindow::giveRows(zve::Object& object) {
     fetchWaiting(true);
     const Raised busy(busy_);

@@ -2,8 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "control/data/move.h"
-#include "control/data/order.h"
 #include "control/edit/grid_mouse.h"
 #include "control/layout/grid.h"
 #include "control/window/control_window.h"
@@ -63,6 +61,10 @@ void zveResetRows(HWND window) {
     }
 }
 
+void zveTakeSavedRows(HWND window, std::string rows) {
+    if (const auto control = ControlWindow::of(window)) control->takeSavedRows(std::move(rows));
+}
+
 int zveGetObjectWidth(HWND window) {
     const auto control = ControlWindow::of(window);
     return control ? control->report.plan.width : 0;
@@ -103,17 +105,14 @@ std::string zveStatusText(HWND window) {
 
 ZVE_OBJECT* zveBuildStaticCrosstab(HWND window, const ZVE_OBJECT& crosstab) {
     const auto control = ControlWindow::of(window);
-    const auto made = control ? control::Crosstab::of(crosstab) : nullptr;
-    if (!made || made->source->columnCount() != control->report.rows->columnCount()) return nullptr;
-    made->source = control->report.rows;
-    return made->withFixedColumns().release();
+    return control ? control->withFixedColumns(crosstab) : nullptr;
 }
 
 // ---- Cells
 
-long zveRestoreRow(HWND window, long before) {
+long zveRestoreRows(HWND window, long before, long count) {
     const auto control = ControlWindow::of(window);
-    return control ? control->report.rows->restore(before) : 0;
+    return control ? control->restoreRows(before, count) : 0;
 }
 
 int zveGetColumnType(HWND window, int column) {
@@ -230,8 +229,7 @@ std::string zveGetClickedObject(HWND window) {
 long zveFind(HWND window, std::string_view condition, long first, long last) {
     const auto control = ControlWindow::of(window);
     if (!control) return -1;
-    control->fetchWaiting(true);
-    return control::FindRow(control->report, condition, first, last);
+    return control->find(condition, first, last);
 }
 
 // ---- Rows between controls, and beside the program
@@ -239,9 +237,7 @@ long zveFind(HWND window, std::string_view condition, long first, long last) {
 int zveRowsMove(HWND source, long first, long last, HWND target, long before, ZVE_MOVE mode) {
     const auto from = ControlWindow::of(source), to = ControlWindow::of(target);
     if (!from || !to || from->isBusy() || to->isBusy()) return -1;
-    return control::MoveRows(*from->report.rows, first, last, *to->report.rows, before, mode == ZVE_MOVE_ROWS)
-               ? 0
-               : -1;
+    return from->moveRows(first, last, *to, before, mode == ZVE_MOVE_ROWS) ? 0 : -1;
 }
 
 bool zveReportDataLoad(HWND window, std::string_view block) {

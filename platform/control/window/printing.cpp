@@ -67,8 +67,10 @@ long ControlWindow::print(const PrintOrder& order) {
     if (printed == Printed::Stopped) return kStopped;
     tell(printed == Printed::NoPrinter ? "There is no such printer."
          : printed == Printed::NoPages ? "The report has none of the pages that were asked for."
-         : order.file.empty()          ? "The document could not be printed."
-                                       : "The file \"" + order.file + "\" could not be written.");
+         : printed == Printed::TooLong
+             ? "The document would have more than " + std::to_string(Pages::kMost) + " pages."
+         : order.file.empty() ? "The document could not be printed."
+                              : "The file \"" + order.file + "\" could not be written.");
     return -1;
 }
 

@@ -81,20 +81,23 @@ void ControlWindow::endRetrieve() {
     if (waiting_ && !retrieving_) endWaiting();
 }
 
-// Who stopped the retrieval wants to see what came.
-void ControlWindow::makeCrosstab() {
+bool ControlWindow::makeCrosstab(Crosstab& made, const MayGoOn& goesOn) {
     const Raised busy(busy_);
-    Lookout lookout;
     editing.drop();
     report.rows->leave(this);
-    crosstab_->make(report, [&] {
-        lookout.lookIfDue();
-        return window != nullptr;
-    });
+    const bool isMade = made.make(report, goesOn);
     report.rows->listen(this);
+    if (!isMade) return false;
     current_.reset();
     selected_.clear();
     if (window) editing.objectChanged();
+    return true;
+}
+
+// Who stopped the retrieval wants to see what came.
+void ControlWindow::makeCrosstab() {
+    Lookout lookout;
+    makeCrosstab(*crosstab_, [&] { return lookout.lookIfDue(), window != nullptr; });
 }
 
 // They are opened before anybody hears of them: they go on without the transaction record. What can't be

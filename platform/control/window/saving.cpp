@@ -4,6 +4,8 @@
 
 #include "control/data/import.h"
 #include "control/data/kept_rows.h"
+#include "control/data/long_text.h"
+#include "control/data/saved_rows.h"
 #include "control/dialogs/progress.h"
 #include "control/edit/raised.h"
 #include "control/output/html.h"
@@ -187,11 +189,15 @@ Imported ControlWindow::readRows(const std::string& path) {
             [&] { return std::to_string(part * 100 / whole) + " % of the file are read"; });
     };
     const Sheet::InSlices slices(report.sheet, [&] { progress.goesOn(); });
-    if (endsIn(path, ".xml"))
-        return ImportXml(report, kxxml::fromDeclared(std::move(*content)), path, goesOn);
     if (endsIn(path, ".xlsx")) return ImportWorkbook(report, *content, goesOn);
-    kxxml::makeUtf8(*content);
-    return ImportTexts(report, *content, goesOn);
+    const bool isXml = endsIn(path, ".xml");
+    const auto reads = [&] { return progress.goesOn(); };
+    if (isXml)
+        content = kxxml::fromDeclared(std::move(*content), reads);
+    else
+        kxxml::makeUtf8(*content, reads);
+    if (!progress.goesOn()) return {};
+    return isXml ? ImportXml(report, *content, path, goesOn) : ImportTexts(report, *content, goesOn);
 }
 
 long ControlWindow::importRows(std::string path) {
@@ -204,18 +210,30 @@ long ControlWindow::importRows(std::string path) {
     return imported.rows;
 }
 
+// Who asks in the middle of other work gets them at once. "!" is the answer to somebody who cancelled.
+std::string ControlWindow::savedRows() const {
+    const zve::Object& object = report.object->object;
+    if (isBusy()) return SavedRows(object, *report.rows, [] { return true; });
+    const Raised busy(busy_);
+    Progress progress(window, "Rows", "Reading the rows...");
+    std::string text = SavedRows(object, *report.rows, [&] { return progress.goesOn(); });
+    if (!progress.goesOn()) text = "!";
+    return text;
+}
+
 std::string ControlWindow::selectedText() const {
     if (!selected_.count() || isBusy()) return {};
     const Raised busy(busy_);
     Progress progress(window, "Copy", "Copying the rows...");
     const Columns columns = zveGetColumns(report.object.get());
     const auto format = SeparatedTexts(columns, '\t', false);
-    std::string text;
+    LongText text;
     for (long row = 1; row <= report.rows->count(); ++row) {
-        if (selected_.contains(report.rows->id(row))) format->addRow(text, CellsOf(report, columns, row));
+        if (selected_.contains(report.rows->id(row))) format->addRow(text.end, CellsOf(report, columns, row));
+        text.settle();
         if (!progress.goesOn()) return {};
     }
-    return text;
+    return text.joined([&] { return progress.goesOn(); });
 }
 
 }  // namespace control

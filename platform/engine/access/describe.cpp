@@ -198,7 +198,7 @@ std::string answer(const ZVE_OBJECT& object, std::string_view path, const LiveSt
     if (addressesObject(path)) {
         const std::string rest = lowerCase(path.substr(path.find('.') + 1));
         if (live)
-            if (auto told = live->describe(rest)) return *told;
+            if (auto told = live->describe(rest)) return std::move(*told);
         for (const ObjectAnswer& row : OBJECT_ANSWERS)
             if (row.path == rest) return row.answer(object.object);
     } else if (const Item item = findItem(object.object, path); item.element) {

@@ -14,7 +14,12 @@ class Pieces {
   public:
     Pieces() = default;
     Pieces(const Pieces& other) {
-        for (std::size_t i = 0; i < other.size_; ++i) push_back(other[i]);
+        while (size_ < other.size_) {
+            addPiece();
+            const auto count = std::min(static_cast<std::size_t>(end_ - next_), other.size_ - size_);
+            next_ = std::copy_n(other.at(size_), count, next_);
+            size_ += count;
+        }
     }
     Pieces(Pieces&& other) noexcept { swap(other); }
     Pieces& operator=(Pieces other) noexcept {

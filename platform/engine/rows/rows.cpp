@@ -76,10 +76,11 @@ RowId Rows::arrivedUnseen(RowState state) {
     return static_cast<RowId>(states_.size() - 1);
 }
 
-void Rows::show(const std::vector<RowId>& unseen) {
+void Rows::show(const std::vector<RowId>& unseen, long before) {
     auto& primary = list(Buffer::Primary);
-    primary.insert(primary.end(), unseen.begin(), unseen.end());
-    tellArrived();
+    const bool isLast = before < 1 || before > count();
+    primary.insert(isLast ? primary.end() : primary.begin() + before - 1, unseen.begin(), unseen.end());
+    isLast ? tellArrived() : tell(&RowsListener::rowInserted, before);
 }
 
 void Rows::tellArrived() {
@@ -124,12 +125,13 @@ long Rows::insert(long before) {
     return row;
 }
 
-void Rows::remove(long row) {
-    const RowId gone = id(row);
+void Rows::remove(long first, long last) {
     auto& primary = list(Buffer::Primary);
-    primary.erase(primary.begin() + row - 1);
-    if (!isNew(states_[gone])) list(Buffer::Deleted).push_back(gone);
-    tell(&RowsListener::rowRemoved, row);
+    const auto begin = primary.begin() + first - 1, end = primary.begin() + last;
+    std::copy_if(begin, end, std::back_inserter(list(Buffer::Deleted)),
+                 [&](RowId row) { return !isNew(states_[row]); });
+    primary.erase(begin, end);
+    tell(&RowsListener::rowRemoved, first);
 }
 
 void Rows::removeAll() {
@@ -149,13 +151,13 @@ void Rows::move(long first, long last, long before) {
     tell(&RowsListener::rowsReordered);
 }
 
-long Rows::restore(long before) {
+long Rows::restore(long before, long count) {
     auto& deleted = list(Buffer::Deleted);
-    if (deleted.empty()) return 0;
+    if (count < 1 || count > std::ssize(deleted)) return 0;
     auto& primary = list(Buffer::Primary);
-    const long row = before < 1 || before > count() ? count() + 1 : before;
-    primary.insert(primary.begin() + row - 1, deleted.back());
-    deleted.pop_back();
+    const long row = before < 1 || before > this->count() ? this->count() + 1 : before;
+    primary.insert(primary.begin() + row - 1, deleted.end() - count, deleted.end());
+    deleted.resize(deleted.size() - static_cast<std::size_t>(count));
     tell(&RowsListener::rowInserted, row);
     return row;
 }

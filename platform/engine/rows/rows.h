@@ -59,18 +59,19 @@ class Rows {
     void arrived();
     // Rows that come in together or not at all: nobody sees them before they are shown, all at once.
     RowId arrivedUnseen(RowState state);
-    void show(const std::vector<RowId>& unseen);  // behind the last one
+    void show(const std::vector<RowId>& unseen, long before = 0);  // 0 or past the end: behind the last one
     void tellArrived();  // to the listeners, for as many rows as the caller likes at once
 
     // ---- Changes
     void set(long row, int column, const Value& value);         // back to what it was: nothing was changed
     void initialise(long row, int column, const Value& value);  // a value that nobody has typed
     void setState(long row, RowState state);
-    long insert(long before);  // 0 or past the end appends; answers the new row's number
-    void remove(long row);     // into the deleted buffer; a new row vanishes
+    long insert(long before);            // 0 or past the end appends; answers the new row's number
+    void remove(long first, long last);  // into the deleted buffer; new rows vanish
     void removeAll();
     void move(long first, long last, long before);  // past the end: behind the last one
-    long restore(long before);                      // the row removed last, as it was; 0: none is kept
+    // The rows removed last, as they were; 0: not so many are kept.
+    long restore(long before, long count = 1);
     void restoreRow(RowId deleted);  // to where it came from, as long as nobody sorted the rows
     void filter(const std::function<bool(RowId)>& shows);
     void arrange(const std::vector<RowId>& order);  // rows that it doesn't name stand behind the others

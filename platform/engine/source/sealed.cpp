@@ -21,14 +21,20 @@ std::string sealed(std::string_view text) {
     return sealFor(digestOf(text)).append(text);
 }
 
-bool breakSeal(std::string_view& text) {
+bool breakSeal(std::string_view& text, const std::function<bool()>& goesOn) {
+    constexpr std::size_t kPiece = 1 << 20;
     if (!text.starts_with(kMark)) return true;
     const std::size_t end = text.find(kLineEnd);
     if (end == std::string_view::npos) return false;
     const std::string_view rest = text.substr(end + kLineEnd.size());
     // Older seals have no zeros in front.
     const std::string_view digits = text.substr(kMark.size(), end - kMark.size());
-    const std::string seal = sealFor(digestOf(rest));
+    std::uint64_t digest = digestOf({});
+    for (std::size_t at = 0; at < rest.size(); at += kPiece) {
+        digest = digestOf(rest.substr(at, kPiece), digest);
+        if (!goesOn()) return false;
+    }
+    const std::string seal = sealFor(digest);
     const std::string_view wanted =
         std::string_view(seal).substr(kMark.size(), seal.size() - kMark.size() - kLineEnd.size());
     if (digits.empty() || !wanted.ends_with(digits) ||

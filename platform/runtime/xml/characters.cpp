@@ -34,13 +34,29 @@ constexpr char16_t kWindowsLetters[] = {
     0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0,      0x017E, 0x0178,
 };
 
-std::string fromUtf16(std::string_view bytes, bool highFirst) {
+// Whether it may go on, asked for each character.
+class Pace {
+  public:
+    explicit Pace(const MayGoOn& goesOn) : goesOn_(goesOn) {}
+    bool goesOn() {
+        constexpr unsigned kOften = 0xFFFF;
+        return (++characters_ & kOften) != 0 || goesOn_();
+    }
+
+  private:
+    const MayGoOn& goesOn_;
+    unsigned characters_ = 0;
+};
+
+std::string fromUtf16(std::string_view bytes, bool highFirst, const MayGoOn& goesOn) {
     std::string text;
+    text.reserve(bytes.size());
+    Pace pace(goesOn);
     const auto unit = [&](std::size_t at) {
         const auto first = std::uint8_t(bytes[at]), second = std::uint8_t(bytes[at + 1]);
         return char32_t(highFirst ? first << 8 | second : second << 8 | first);
     };
-    for (std::size_t i = 0; i + 1 < bytes.size(); i += 2) {
+    for (std::size_t i = 0; i + 1 < bytes.size() && pace.goesOn(); i += 2) {
         char32_t character = unit(i);
         const bool isPair =
             (character & 0xFC00) == 0xD800 && i + 3 < bytes.size() && (unit(i + 2) & 0xFC00) == 0xDC00;
@@ -53,9 +69,12 @@ std::string fromUtf16(std::string_view bytes, bool highFirst) {
     return text;
 }
 
-std::string fromWindowsLetters(std::string_view bytes) {
+std::string fromWindowsLetters(std::string_view bytes, const MayGoOn& goesOn) {
     std::string text;
+    text.reserve(2 * bytes.size());  // to move it all while it grows would take long
+    Pace pace(goesOn);
     for (const char c : bytes) {
+        if (!pace.goesOn()) break;
         const auto byte = std::uint8_t(c);
         appendCharacter(text, byte >= 0x80 && byte < 0xA0 ? kWindowsLetters[byte - 0x80] : byte);
     }
@@ -73,8 +92,10 @@ void skipPlain(std::string_view& text) {
     }
 }
 
-bool isUtf8(std::string_view text) {
-    for (skipPlain(text); !text.empty(); skipPlain(text)) {
+// What wasn't looked at any more counts as such.
+bool isUtf8(std::string_view text, const MayGoOn& goesOn) {
+    Pace pace(goesOn);
+    for (skipPlain(text); !text.empty() && pace.goesOn(); skipPlain(text)) {
         const bool isZero = text.front() == '\0';
         if (takeCharacter(text) == 0 && !isZero) return false;
     }
@@ -154,18 +175,18 @@ std::string withPlainLineEnds(std::string_view text) {
     return plain;
 }
 
-void makeUtf8(std::string& bytes) {
+void makeUtf8(std::string& bytes, const MayGoOn& goesOn) {
     using namespace std::string_view_literals;
     for (const auto& [beginning, highFirst] : {std::pair("\xFF\xFE"sv, false), std::pair("\xFE\xFF"sv, true)})
         if (bytes.starts_with(beginning)) {
-            bytes = fromUtf16(std::string_view(bytes).substr(2), highFirst);
+            bytes = fromUtf16(std::string_view(bytes).substr(2), highFirst, goesOn);
             return;
         }
     if (bytes.starts_with("<\0"sv) || bytes.starts_with("\0<"sv))
-        bytes = fromUtf16(bytes, bytes.front() == '\0');
+        bytes = fromUtf16(bytes, bytes.front() == '\0', goesOn);
     else if (bytes.starts_with("\xEF\xBB\xBF"))
         bytes.erase(0, 3);
-    if (!isUtf8(bytes)) bytes = fromWindowsLetters(bytes);
+    if (!isUtf8(bytes, goesOn)) bytes = fromWindowsLetters(bytes, goesOn);
 }
 
 std::string asUtf8(std::string_view bytes) {

@@ -23,12 +23,12 @@ class Converter {
     bool isValid() const { return converter_ != reinterpret_cast<iconv_t>(-1); }
 
     // Takes off the text what could be converted: the rest begins with what couldn't.
-    void append(std::string_view& text, std::string& out) {
-        std::array<char, 4096> room;
+    void append(std::string_view& text, std::string& out, const MayGoOn& goesOn = kAtOnce) {
+        std::array<char, 1 << 16> room;
         char* from = const_cast<char*>(text.data());
         std::size_t left = text.size();
         bool isFull = true;
-        while (left && isFull) {
+        while (left && isFull && goesOn()) {
             char* to = room.data();
             std::size_t free = room.size();
             isFull =
@@ -60,10 +60,12 @@ std::string encodingIn(std::string_view declaration) {
     return std::string(declaration.substr(begin + 1, end - begin - 1));
 }
 
-std::optional<std::string> converted(std::string_view file, const std::string& encoding) {
+std::optional<std::string> converted(std::string_view file, const std::string& encoding,
+                                     const MayGoOn& goesOn = kAtOnce) {
     Converter converter("UTF-8", encoding);
     std::string text;
-    if (converter.isValid()) converter.append(file, text);
+    text.reserve(2 * file.size());  // to move it all while it grows would take long
+    if (converter.isValid()) converter.append(file, text, goesOn);
     // The declaration may name an encoding in which it isn't written itself.
     const bool isRead = converter.isValid() && file.empty() && text.find('<') < text.find('>');
     return isRead ? std::optional(std::move(text)) : std::nullopt;
@@ -91,18 +93,18 @@ void Encoder::append(std::string_view piece, std::string& out) {
     }
 }
 
-std::string fromDeclared(std::string file) {
+std::string fromDeclared(std::string file, const MayGoOn& goesOn) {
     using namespace std::string_view_literals;
     constexpr std::size_t kLongest = 200;  // of a declaration
     for (const auto& [beginning, encoding] :
          {std::pair("<\0\0\0"sv, "UCS-4LE"), std::pair("\0\0\0<"sv, "UCS-4BE")})
-        if (file.starts_with(beginning)) return converted(file, encoding).value_or(std::string());
+        if (file.starts_with(beginning)) return converted(file, encoding, goesOn).value_or(std::string());
     std::string declaration = file.substr(0, kLongest);
     if (file.starts_with("\x4C\x6F\xA7\x94")) declaration = converted(declaration, "IBM037").value_or("");
     const std::string encoding = encodingIn(declaration);
     const bool isForeign = !encoding.empty() && encoding != "UTF-8" && encoding != "utf-8";
-    if (auto text = isForeign ? converted(file, encoding) : std::nullopt) return std::move(*text);
-    makeUtf8(file);
+    if (auto text = isForeign ? converted(file, encoding, goesOn) : std::nullopt) return std::move(*text);
+    makeUtf8(file, goesOn);
     return file;
 }
 

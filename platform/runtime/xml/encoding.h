@@ -5,10 +5,12 @@
 #include <string>
 #include <string_view>
 
+#include "runtime/xml/characters.h"
+
 namespace kxxml {
 
 bool isKnownEncoding(const std::string& encoding);
-std::string fromDeclared(std::string file);
+std::string fromDeclared(std::string file, const MayGoOn& goesOn = kAtOnce);
 
 // Writes a document piece by piece; none ends within a section. Characters that the encoding lacks become
 // references. The encoding is a known one.
