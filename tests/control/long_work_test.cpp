@@ -91,6 +91,22 @@ TEST_P(LongWork, BearsOtherWishesMeanwhile) {
     EXPECT_GE(running.send(ZVEM_ROW_COUNT), kRows - 5);
 }
 
+// Another control that shows the same rows may do with them what it likes.
+constexpr UINT kWishesOfOthers[] = {ZVEM_RETRIEVE, ZVEM_DELETE_ALL};
+
+TEST_P(LongWork, BearsWhatOthersDoWithItsRows) {
+    for (const UINT wish : kWishesOfOthers) {
+        const Running running(objectWith(kRows)), other(objectWith(kRows));
+        prepare(running);
+        ASSERT_TRUE(zveShareData(running.control, other.control));
+        const AtFirstLook look([&] { return other.send(wish), true; });
+        const Impatient impatient;
+        run(running);
+        EXPECT_TRUE(look.happened());
+        EXPECT_EQ(running.send(ZVEM_ROW_COUNT), other.send(ZVEM_ROW_COUNT));
+    }
+}
+
 TEST_P(LongWork, StopsWhenThePersonCancels) {
     const Running running(objectWith(kRows));
     prepare(running);
@@ -155,6 +171,19 @@ TEST_P(LongOperation, EndsWithItsControl) {
     const Impatient impatient;
     GetParam().run(running);
     EXPECT_TRUE(look.happened()) << GetParam().name;
+}
+
+TEST_P(LongOperation, BearsWhatOthersDoWithItsRows) {
+    for (const UINT wish : kWishesOfOthers) {
+        const Running running(objectWith(kRows)), other(objectWith(kRows));
+        prepare(running);
+        ASSERT_TRUE(zveShareData(running.control, other.control));
+        const AtFirstLook look([&] { return other.send(wish), true; });
+        const Impatient impatient;
+        GetParam().run(running);
+        EXPECT_TRUE(look.happened()) << GetParam().name;
+        EXPECT_EQ(running.send(ZVEM_ROW_COUNT), other.send(ZVEM_ROW_COUNT)) << GetParam().name;
+    }
 }
 
 TEST_P(LongOperation, StopsWhenThePersonCancels) {

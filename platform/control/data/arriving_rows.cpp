@@ -20,7 +20,7 @@ bool isText(zve::Type type) {
 
 }  // namespace
 
-ArrivingRows::ArrivingRows(Report& report) : report_(report) {}
+ArrivingRows::ArrivingRows(Report& report) : report_(report), resets_(report.rows->resets()) {}
 
 bool ArrivingRows::add(const Texts& texts) {
     zve::Rows& rows = *report_.rows;
@@ -41,6 +41,8 @@ bool ArrivingRows::add(const Texts& texts) {
 
 Imported ArrivingRows::finish() {
     if (!error_.empty()) return {0, error_, {}};
+    // Another control that shows the rows may have done so.
+    if (report_.rows->resets() != resets_) return {0, "The rows were retrieved anew meanwhile.", {}};
     report_.rows->show(rows_);
     return {static_cast<long>(rows_.size()), {}, {}};
 }

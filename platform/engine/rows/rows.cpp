@@ -239,6 +239,7 @@ void Rows::reset() {
     states_.clear();
     originals_.clear();
     forgetWritten();
+    ++resets_;
     tell(&RowsListener::rowsReordered);
 }
 

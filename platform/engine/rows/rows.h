@@ -60,6 +60,8 @@ class Rows {
     // Rows that come in together or not at all: nobody sees them before they are shown, all at once.
     RowId arrivedUnseen(RowState state);
     void show(const std::vector<RowId>& unseen, long before = 0);  // 0 or past the end: behind the last one
+    // How often all rows were forgotten, unseen ones with them: others may have their ids since.
+    unsigned resets() const { return resets_; }
     void tellArrived();  // to the listeners, for as many rows as the caller likes at once
 
     // ---- Changes
@@ -98,6 +100,7 @@ class Rows {
 
     std::vector<Column> columns_;
     Pieces<RowState> states_;
+    unsigned resets_ = 0;
     std::vector<RowId> lists_[3];
     using Cells = std::unordered_map<std::uint64_t, Value>;
     Cells originals_;  // of changed cells only
