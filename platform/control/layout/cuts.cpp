@@ -130,20 +130,26 @@ std::vector<Heading> Cuts::headingsAt(int place, int room) const {
     return height <= room / 2 ? found : std::vector<Heading>();
 }
 
-Cuts FindCuts(const std::vector<Placed>& block, int room) {
-    Cuts cuts;
-    Collector collector(room);
+struct CutFinder::Found {
+    Collector collector;
     Headings headings;
-    for (const Placed& one : block) {
-        collector.add(one);
-        headings.add(one);
-        if (one.item && one.item->beginsPage) cuts.must.push_back(one.rect.top);
-    }
-    cuts.whole = WholeSpans(std::move(collector.spans));
-    cuts.headings = std::move(headings.found);
-    cuts.must.insert(cuts.must.end(), headings.breaks.begin(), headings.breaks.end());
-    std::ranges::sort(cuts.must);
-    return cuts;
+    std::vector<int> must;
+};
+
+CutFinder::CutFinder(int room) : found_(new Found{Collector(room), {}, {}}) {}
+CutFinder::~CutFinder() = default;
+
+void CutFinder::add(const Placed& one) {
+    found_->collector.add(one);
+    found_->headings.add(one);
+    if (one.item && one.item->beginsPage) found_->must.push_back(one.rect.top);
+}
+
+Cuts CutFinder::found() {
+    auto& [collector, headings, must] = *found_;
+    must.insert(must.end(), headings.breaks.begin(), headings.breaks.end());
+    std::ranges::sort(must);
+    return {WholeSpans(std::move(collector.spans)), std::move(must), std::move(headings.found)};
 }
 
 namespace {

@@ -1,6 +1,7 @@
 // Where contents that are larger than a page are cut, and what then shows of them. All in layout pixels.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 namespace control {
@@ -43,8 +44,22 @@ struct Cuts {
     // side, or where they would leave little room.
     std::vector<Heading> headingsAt(int place, int room) const;
 };
-// Texts are already broken into lines.
-Cuts FindCuts(const std::vector<Placed>& block, int room);
+
+// Takes what stands in a block, from top to bottom; texts are already broken into lines.
+class CutFinder {
+  public:
+    explicit CutFinder(int room);
+    CutFinder(const CutFinder&) = delete;
+    CutFinder& operator=(const CutFinder&) = delete;
+    ~CutFinder();
+
+    void add(const Placed& one);
+    Cuts found();
+
+  private:
+    struct Found;
+    std::unique_ptr<Found> found_;
+};
 
 // Leaves of a text, a frame or a ground what lies within the span. Others are cut by drawing.
 void Crop(Placed& one, Span shown);

@@ -182,13 +182,27 @@ int Pages::repeatedHeight(long block) const {
     return height <= room() / 2 ? height : 0;
 }
 
+// Of a report within the block that has a million rows only some are placed at a time.
 Cuts Pages::cutsOf(HDC dc, long block) {
+    constexpr int kPages = 16;
+    const int height = sheet_.blockHeight(dc, block), step = making_->room * kPages;
+    CutFinder finder(making_->room);
     std::vector<Placed> placed;
-    sheet_.reach.whole = making_->room;
-    sheet_.placeBlock(dc, block, 0, placed, false);
+    for (int top = 0;; top += step) {
+        const bool isLast = height - top <= step;
+        placed.clear();
+        sheet_.reach = {top, isLast ? Reach().bottom : top + step, making_->room};
+        sheet_.placeBlock(dc, block, 0, placed, false);
+        for (Placed& one : placed) {
+            const int own = std::min(one.rect.top, one.rect.bottom);
+            if ((top > 0 && own < top) || own >= sheet_.reach.bottom) continue;  // it has its turn
+            sheet_.breakText(dc, one);
+            finder.add(one);
+        }
+        if (isLast) break;
+    }
     sheet_.reach = {};
-    for (Placed& one : placed) sheet_.breakText(dc, one);
-    return FindCuts(placed, making_->room);
+    return finder.found();
 }
 
 // What stands out by less than that may do so on the last page across: it is worth none of its own.

@@ -235,10 +235,13 @@ void Sheet::body(long slot, const Each& each) {
 int Sheet::settle(HDC dc, long slot) {
     if (settled_[static_cast<std::size_t>(slot)]) return heights_.height(slot);
     int height = trailersHeight(slot);
+    // To know how high the reports within are, nobody needs their rows.
+    const Reach wanted = std::exchange(reach, {.bottom = Reach().top});
     body(slot, [&](Band& band, zve::RowRange rows) {
         std::vector<Placed> measured;
         height += band.fits && band.flows ? arrange(dc, band, rows, 0, measured) : band.height;
     });
+    reach = wanted;
     settled_[static_cast<std::size_t>(slot)] = true;
     if (height != heights_.height(slot)) heights_.set(slot, height);
     return height;
