@@ -14,6 +14,7 @@ void MouseDoubleClick(HWND window, int x, int y, MouseButton button = MouseButto
 // Keys go to the window with the focus, or else to the active one.
 void KeyPress(int virtualKey, WPARAM keys = 0);
 void TypeText(std::string_view text);
+void ComposeText(std::string_view text);  // as dead keys and input methods hand it over
 
 // Paints what waits and saves the whole window with all in it.
 bool SaveWindowPicture(HWND window, std::string_view path);

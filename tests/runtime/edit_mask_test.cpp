@@ -56,6 +56,13 @@ TEST_F(EditMaskField, TakesKeysThroughItsMask) {
     EXPECT_EQ(kxvmEditMaskGetText(field), "1,234.00");
 }
 
+TEST_F(EditMaskField, TakesComposedLettersThroughItsMask) {
+    const HWND field = make({.mask = "!-!", .kind = MASK_STRING});
+    ComposeText("\xC3\xA9");
+    ComposeText("\xE6\xBC\xA2\xE5\xAD\x97");
+    EXPECT_EQ(kxvmEditMaskGetValue(field), "\xC3\x89\xE6\xBC\xA2");
+}
+
 TEST_F(EditMaskField, ARefusedMaskKeepsTheOldOne) {
     const HWND field = make({"mm/dd/yyyy", MASK_DATE});
     EXPECT_FALSE(kxvmEditMaskSet(field, "hh:mm", MASK_DATE));

@@ -310,6 +310,9 @@ bool MaskedField::useClipboard(const QKeyEvent& event) {
 }
 
 bool MaskedField::event(QEvent* event) {
+    // Qt would give it to the line, past the mask.
+    if (event->type() == QEvent::InputMethod)
+        return inputMethodEvent(static_cast<QInputMethodEvent*>(event)), true;
     return takesRedo(*event) || (!leavesToOwner(*event) && QAbstractSpinBox::event(event));
 }
 
@@ -334,6 +337,10 @@ void MaskedField::keyPressEvent(QKeyEvent* event) {
 }
 
 void MaskedField::inputMethodEvent(QInputMethodEvent* event) {
+    if (isFixed()) return;
+    // The line shows what isn't yet a letter.
+    QInputMethodEvent composing(event->preeditString(), event->attributes());
+    lineEdit()->event(&composing);
     type(event->commitString());
 }
 

@@ -1,6 +1,7 @@
 #include "win32/testing.h"
 
 #include <QApplication>
+#include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPixmap>
@@ -111,6 +112,12 @@ void TypeText(std::string_view text) {
         SendKey(QEvent::KeyPress, key, {}, typed);
         SendKey(QEvent::KeyRelease, key, {}, typed);
     }
+}
+
+void ComposeText(std::string_view text) {
+    QInputMethodEvent event;
+    event.setCommitString(ToQString(text));
+    if (QWidget* client = ClientWidget(GetFocus())) QApplication::sendEvent(client, &event);
 }
 
 bool SaveWindowPicture(HWND window, std::string_view path) {
