@@ -193,6 +193,11 @@ void kxDrawSectionDelete(HWND window, HSECTION handle) {
     InvalidateAll(*context);
 }
 
+bool kxDrawSectionRestoreHandle(HWND window, HSECTION handle, HSECTION former) {
+    const SectionRef section(window, handle);
+    return section && section.context->sectionTable.rename(*section.section, former);
+}
+
 void kxDrawSectionSize(HWND window, HSECTION handle, int deltaPixels) {
     const SectionRef section(window, handle);
     if (!section) {

@@ -345,6 +345,8 @@ HSECTION kxDrawSectionInsert(HWND window, KXUSERDATA data, int kind, HSECTION af
                              std::string_view barText);
 // Null deletes all bands. The owner deletes the band's gobs first.
 void kxDrawSectionDelete(HWND window, HSECTION section);
+// As for gobs: a band that was deleted and made again takes its former handle back.
+bool kxDrawSectionRestoreHandle(HWND window, HSECTION section, HSECTION former);
 void kxDrawSectionSize(HWND window, HSECTION section, int deltaPixels);
 void kxDrawSectionText(HWND window, HSECTION section, std::string_view text);
 std::string kxDrawGetSectionText(HWND window, HSECTION section);

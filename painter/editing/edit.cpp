@@ -44,7 +44,24 @@ void SettleTypes(PZV_PAINTER& painter) {
     }
 }
 
+bool ChangesBands(const PZV_EDIT& edit) {
+    return std::ranges::any_of(edit, [](const PZV_EDITED& edited) {
+        const auto* before = edited.before ? std::get_if<PZV_SAVEDDESIGN>(&*edited.before) : nullptr;
+        const auto* after = edited.after ? std::get_if<PZV_SAVEDDESIGN>(&*edited.after) : nullptr;
+        return before && after && before->bands != after->bands;
+    });
+}
+
+// Nobody goes on with a band that is gone.
+void FollowBands(PZV_PAINTER& painter) {
+    painter.selectedBand = nullptr;
+    painter.contextBand = nullptr;
+    painter.contextGroup = -1;
+    if (!painter.current) pzvPublisherOf(painter).Publish(nullptr, PZVE_REFRESHPROPERTIES, 0, 0);
+}
+
 void Tell(PZV_PAINTER& painter, const PZV_EDIT& edit) {
+    if (ChangesBands(edit)) FollowBands(painter);
     if (ChangesTypes(edit)) SettleTypes(painter);
     pzvFitSelection(painter);
     pzvDesignChanged(painter);

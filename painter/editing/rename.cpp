@@ -1,6 +1,5 @@
 #include "painter/editing/rename.h"
 
-#include "engine/access/rewrite.h"
 #include "painter/editing/edit.h"
 
 std::string pzvRenameInExpression(const std::string& expression, const std::string& from,
@@ -13,22 +12,25 @@ std::string pzvRenameInExpression(const std::string& expression, const std::stri
 
 void pzvRenameReferences(PZV_PAINTER& painter, const std::string& from, const std::string& to) {
     if (from.empty()) return;
-    const zve::Rewrite rename = [&](const std::string& expression, zve::PropertyId) {
+    pzvRewriteExpressions(painter, [&](const std::string& expression, zve::PropertyId) {
         return pzvRenameInExpression(expression, from, to);
-    };
-    std::vector<std::pair<PZV_CONTROL*, PZV_SOURCE>> renamed;
+    });
+}
+
+void pzvRewriteExpressions(PZV_PAINTER& painter, const zve::Rewrite& rewrite) {
+    std::vector<std::pair<PZV_CONTROL*, PZV_SOURCE>> rewritten;
     for (const auto& [id, control] : painter.controls) {
         if (!control->source) continue;
         zve::Element source = *control->source;
-        if (zve::rewriteExpressions(source, rename))
-            renamed.emplace_back(control.get(), std::make_shared<const zve::Element>(std::move(source)));
+        if (zve::rewriteExpressions(source, rewrite))
+            rewritten.emplace_back(control.get(), std::make_shared<const zve::Element>(std::move(source)));
     }
-    for (const auto& [control, source] : renamed)
+    for (const auto& [control, source] : rewritten)
         pzvEditControls(painter, PZVSTEP_CHANGE, {control},
                         [&](PZV_SAVEDCONTROL& saved) { saved.record.source = source; });
     zve::Object design = painter.object->source->object;
     bool found = false;
-    for (zve::Element& element : design.elements) found = zve::rewriteExpressions(element, rename) || found;
+    for (zve::Element& element : design.elements) found = zve::rewriteExpressions(element, rewrite) || found;
     if (found)
         pzvEditDesign(painter, PZVSTEP_CHANGE,
                       [&](zve::Object& object) { object.elements = std::move(design.elements); });

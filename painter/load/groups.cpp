@@ -4,12 +4,13 @@
 #include <limits>
 #include <utility>
 
-#include "engine/access/rewrite.h"
 #include "engine/iterator/lists.h"
+#include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
-#include "painter/load/rebuild.h"
+#include "painter/editing/rename.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 
 namespace {
@@ -55,57 +56,80 @@ unsigned MessageOf(zve::PropertyId property) {
 }
 
 // Answers the expressions that are comments now.
-std::vector<Invalid> RenumberExpressions(ZVE_OBJECT& object, int gone, int left) {
+std::vector<Invalid> RenumberExpressions(PZV_PAINTER& painter, int gone, int left) {
     std::vector<Invalid> invalid;
-    const zve::Rewrite renumber = [&](const std::string& expression, zve::PropertyId property) {
+    pzvRewriteExpressions(painter, [&](const std::string& expression, zve::PropertyId property) {
         std::string renumbered = pzvWithoutGroup(expression, gone, left);
         if (renumbered != expression && pzvIsCommentedOut(renumbered))
             invalid.push_back({MessageOf(property), expression});
         return renumbered;
-    };
-    for (Element& element : object.object.elements) zve::rewriteExpressions(element, renumber);
+    });
     return invalid;
+}
+
+std::vector<HGOB> GobsIn(const PZV_PAINTER& painter, const PZV_GROUP& group) {
+    std::vector<HGOB> gobs = pzvTopLevelGobs(painter);
+    std::erase_if(gobs, [&](HGOB gob) {
+        const HSECTION band = kxDrawGetGobPlace(painter.surface, gob).section;
+        return band != group.header && band != group.trailer;
+    });
+    return gobs;
+}
+
+void RemoveBands(PZV_PAINTER& painter, std::size_t group) {
+    PZV_SAVEDDESIGN design = pzvSaveDesign(painter);
+    const PZV_GROUP bands = painter.object->groups[group];
+    for (std::size_t i = design.bands.size(); i-- > 0;) {
+        if (design.bands[i] != bands.header && design.bands[i] != bands.trailer) continue;
+        design.bands.erase(design.bands.begin() + static_cast<std::ptrdiff_t>(i));
+        design.bandHeights.erase(design.bandHeights.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+    const auto source = std::make_shared<ZVE_OBJECT>(*design.source);
+    Renumber(*source, static_cast<int>(group) + 1);
+    design.source = source;
+    pzvPlaceDesign(painter, design);
 }
 
 }  // namespace
 
 void pzvCreateGroup(PZV_PAINTER& painter, const std::vector<std::string>& by) {
     constexpr int kNone = std::numeric_limits<int>::max();
-    const PZV_COMPILED object = pzvWrittenObject(painter);
-    Renumber(*object, kNone);
+    PZV_SAVEDDESIGN design = pzvSaveDesign(painter);
+    const auto source = std::make_shared<ZVE_OBJECT>(*design.source);
+    Renumber(*source, kNone);
     Element group(Section::GROUP);
     group.set("level", std::to_string(painter.object->groups.size() + 1));
     group.set("header.height", "0");
     group.set("trailer.height", "0");
     group.set("by", zve::textList(by));
-    std::vector<Element>& elements = object->object.elements;
+    std::vector<Element>& elements = source->object.elements;
     elements.insert(std::ranges::find_if(
                         elements, [](const Element& element) { return element.section > Section::GROUP; }),
                     std::move(group));
-    object->object.forgetNames();
-    pzvReplaceDesign(painter, *object);
+    source->object.forgetNames();
+    design.source = source;
+    // One band above the detail and one below.
+    const auto detail = std::ranges::find(design.bands, painter.object->detail) - design.bands.begin();
+    for (const std::ptrdiff_t place : {detail + 1, detail}) {
+        design.bands.insert(design.bands.begin() + place, nullptr);
+        design.bandHeights.insert(design.bandHeights.begin() + place, 0);
+    }
+    pzvClearSelection(painter);
+    pzvEdit(painter, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] { pzvPlaceDesign(painter, design); });
 }
 
 void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group) {
     if (!painter.object || group >= painter.object->groups.size()) return;
-    pzvClearSelection(painter);
-    const PZV_GROUP& bands = painter.object->groups[group];
-    std::vector<HGOB> gobs = pzvTopLevelGobs(painter);
-    std::erase_if(gobs, [&](HGOB gob) {
-        const HSECTION band = kxDrawGetGobPlace(painter.surface, gob).section;
-        return band != bands.header && band != bands.trailer;
-    });
-    // What else names them follows.
-    if (!gobs.empty()) {
-        pzvSelectGobs(painter, gobs);
-        pzvDeleteSelected(painter);
-    }
-    const PZV_COMPILED object = pzvWrittenObject(painter);
     const int gone = static_cast<int>(group) + 1;
     const int left = static_cast<int>(painter.object->groups.size()) - 1;
-    Renumber(*object, gone);
-    const std::vector<Invalid> invalid = RenumberExpressions(*object, gone, left);
-    pzvReplaceDesign(painter, *object);
+    std::vector<Invalid> invalid;
+    pzvClearSelection(painter);
+    pzvEdit(painter, PZVSTEP_DELETE, pzvAllTargets(painter), [&] {
+        pzvSelectGobs(painter, GobsIn(painter, painter.object->groups[group]));
+        pzvDeleteSelected(painter);
+        RemoveBands(painter, group);
+        invalid = RenumberExpressions(painter, gone, left);
+    });
     for (const auto& [message, expression] : invalid)
         pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, message, {expression});
 }

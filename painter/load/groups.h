@@ -1,5 +1,4 @@
-// Groups come and go with bands of their own, so the surface is made anew: what was done before can't be
-// taken back any more.
+// Groups come and go with bands of their own.
 #pragma once
 
 #include "painter/object/painter.h"

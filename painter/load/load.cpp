@@ -36,12 +36,6 @@ void KeepSection(PZV_OBJECTDEF& object, const ZVE_BAND& band, HSECTION section) 
         case ZVE_BANDKIND::FOOTER:
             object.footer = section;
             break;
-        case ZVE_BANDKIND::GROUP_HEADER:
-            object.groups.push_back({band.group, section, nullptr});
-            break;
-        case ZVE_BANDKIND::GROUP_TRAILER:
-            object.groups.at(static_cast<std::size_t>(band.level - 1)).trailer = section;
-            break;
         default:
             break;
     }

@@ -67,9 +67,11 @@ zve::Object& PZV_SAVEDDESIGN::change() {
 }
 
 PZV_SAVEDDESIGN pzvSaveDesign(const PZV_PAINTER& painter) {
-    PZV_SAVEDDESIGN saved{painter.object->source, {}, kxDrawGetColumns(painter.surface)};
-    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
+    PZV_SAVEDDESIGN saved{painter.object->source, {}, {}, kxDrawGetColumns(painter.surface)};
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface)) {
+        saved.bands.push_back(band.section);
         saved.bandHeights.push_back(band.end - band.top);
+    }
     return saved;
 }
 
@@ -84,9 +86,30 @@ void RedrawColumns(PZV_PAINTER& painter, const std::vector<PZV_TABLECOLUMN>& bef
     }
 }
 
+// A band that comes back has its former handle, by which controls know it.
+HSECTION MakeBand(HWND surface, HSECTION above, HSECTION former) {
+    const HSECTION made = kxDrawSectionInsert(surface, nullptr, 1, above, "");
+    return former && kxDrawSectionRestoreHandle(surface, made, former) ? former : made;
+}
+
+// Lets the bands of groups come and go.
+void PlaceBands(const PZV_PAINTER& painter, const std::vector<HSECTION>& bands) {
+    const HWND surface = painter.surface;
+    std::vector<HSECTION> shown;
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(surface)) shown.push_back(band.section);
+    const auto lacks = [](const std::vector<HSECTION>& some, HSECTION band) {
+        return std::ranges::find(some, band) == some.end();
+    };
+    for (const HSECTION band : shown)
+        if (lacks(bands, band)) kxDrawSectionDelete(surface, band);
+    HSECTION above = nullptr;
+    for (const HSECTION band : bands) above = lacks(shown, band) ? MakeBand(surface, above, band) : band;
+}
+
 }  // namespace
 
 void pzvPlaceDesign(PZV_PAINTER& painter, const PZV_SAVEDDESIGN& saved) {
+    PlaceBands(painter, saved.bands);
     if (saved.source != painter.object->source) {
         const std::vector<PZV_TABLECOLUMN> columns = painter.object->table.columns;
         pzvTakeDesignSource(painter, saved.source);
@@ -112,9 +135,11 @@ void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source) {
     kxDrawSetBkColor(painter.surface, static_cast<DWORD>(settings.color.number(COLORNUMBER_WINDOW)));
     ShowLabelShape(painter, settings.label);
     HSECTION section = kxDrawGetSectionFirst(painter.surface);
+    object.groups.clear();
     for (const ZVE_BAND& band : pzvBandsOf(object.source.get())) {
-        if (band.kind == ZVE_BANDKIND::GROUP_HEADER)
-            static_cast<ZVE_GROUP&>(object.groups.at(static_cast<std::size_t>(band.level - 1))) = band.group;
+        if (band.kind == ZVE_BANDKIND::GROUP_HEADER) object.groups.push_back({band.group, section, nullptr});
+        if (band.kind == ZVE_BANDKIND::GROUP_TRAILER)
+            object.groups.at(static_cast<std::size_t>(band.level - 1)).trailer = section;
         ShowBand(painter, section, band);
         section = kxDrawGetSectionNext(painter.surface, section);
     }

@@ -31,7 +31,8 @@ struct PZV_SAVEDCONTROL {
 // All but the controls: settings, table, groups and bands.
 struct PZV_SAVEDDESIGN {
     PZV_DESIGNSOURCE source;
-    std::vector<int> bandHeights;  // layout pixels, from the top
+    std::vector<HSECTION> bands;   // from the top; null for one that is to be made
+    std::vector<int> bandHeights;  // layout pixels
     std::vector<KXDRAW_COLUMNPLACE> gridColumns;
     bool operator==(const PZV_SAVEDDESIGN&) const = default;
 

@@ -236,6 +236,7 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             break;
         case PZVE_EDITED:
             if (letter()) letter()->follow();
+            pzvListGroupsInMenus(*painter_);
             showOnToolbars();
             break;
         case PZVE_STYLETOOLBAR:

@@ -15,6 +15,7 @@
 #include "dialogs/presentation/wrap_height.h"
 #include "dialogs/presentation/zoom.h"
 #include "engine/iterator/lists.h"
+#include "generate/save.h"
 #include "painter/commands/command.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/place_tool.h"
@@ -777,6 +778,14 @@ TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {
     ASSERT_EQ(painter->object->groups.size(), 1u);
     EXPECT_EQ(painter->object->groups[0].by, groups[1].by);
     EXPECT_EQ(countIn(painter->object->groups[0]), inInner);
+
+    // Steps that lie before stay, and controls come back into their bands.
+    const std::string after = Written(*painter);
+    for (int step = 0; step < 3; ++step) EXPECT_EQ(painter->undoStack->Undo(), S_OK);
+    EXPECT_EQ(Written(*painter), before);
+    EXPECT_FALSE(pzvHasChanges(*painter));
+    for (int step = 0; step < 3; ++step) EXPECT_EQ(painter->undoStack->Redo(), S_OK);
+    EXPECT_EQ(Written(*painter), after);
 }
 
 }  // namespace

@@ -154,6 +154,17 @@ TEST_F(SurfaceTest, HandlesNeverNameAnotherGob) {
     EXPECT_EQ(kxDrawGetGobLast(surface), front) << "it comes back where it stood, not in front of all";
 }
 
+TEST_F(SurfaceTest, ABandComesBackUnderItsHandle) {
+    const HSECTION first = band(100);
+    const HSECTION group = kxDrawSectionInsert(surface, nullptr, 1, first, "group");
+    EXPECT_FALSE(kxDrawSectionRestoreHandle(surface, group, first)) << "there it is still";
+    kxDrawSectionDelete(surface, group);
+    const HSECTION again = kxDrawSectionInsert(surface, nullptr, 1, first, "group");
+    ASSERT_TRUE(kxDrawSectionRestoreHandle(surface, again, group));
+    EXPECT_EQ(kxDrawGetSectionNext(surface, first), group);
+    EXPECT_EQ(kxDrawGetSectionText(surface, group), "group");
+}
+
 TEST_F(SurfaceTest, EveryKindComesBackUnderItsHandleAndAtItsDepth) {
     const HWND w = surface;
     const HATTR font = kxDrawFont(w, -10, 0, 400, false, false, false, 0, 2, 2, "Arial", true);

@@ -6,6 +6,7 @@
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QGridLayout>
+#include <QHBoxLayout>
 #include <QHeaderView>
 #include <QLabel>
 #include <QLineEdit>
@@ -197,7 +198,8 @@ class SaveDialog final : public EntryDialog {
     SaveDialog(QWidget* parent, const KX_SAVECHOICE& start)
         : EntryDialog(parent, tr("Save"), tr("&Save")),
           name_(new QLineEdit(QString::fromStdString(start.entryName), this)),
-          comment_(new QLineEdit(QString::fromStdString(start.comment), this)) {
+          comment_(new QLineEdit(QString::fromStdString(start.comment), this)),
+          hint_(new QLabel(this)) {
         constexpr int kLongestName = 40;
         constexpr int kLongestComment = 255;
         name_->setMaxLength(kLongestName);
@@ -205,7 +207,10 @@ class SaveDialog final : public EntryDialog {
         table_->addWidget(browser_, 0, 0, 1, 2);
         addField(1, tr("&Name:"), name_);
         addField(2, tr("&Comment:"), comment_);
-        table_->addWidget(buttons_, 3, 0, 1, 2);
+        auto* bottom = new QHBoxLayout;
+        bottom->addWidget(hint_, 1);
+        bottom->addWidget(buttons_);
+        table_->addLayout(bottom, 3, 0, 1, 2);
         if (!start.library.empty()) browser_->chooseLibrary(start.library);
         connect(name_, &QLineEdit::textChanged, this, [this] { check(); });
         connect(browser_->objects(), &QTreeWidget::itemClicked, this, [this](const QTreeWidgetItem* item) {
@@ -238,12 +243,16 @@ class SaveDialog final : public EntryDialog {
     // Brackets and dots part the pieces of a full name.
     void check() {
         const QString name = name_->text().trimmed();
-        allow(!name.isEmpty() && !name.contains(QRegularExpression(QStringLiteral("[().\\\\/~\"']"))) &&
-              !browser_->library().empty());
+        const QRegularExpressionMatch wrong =
+            QRegularExpression(QStringLiteral("[().\\\\/~\"']")).match(name);
+        hint_->setText(wrong.hasMatch() ? tr("A name can't have a  %1  in it.").arg(wrong.captured())
+                                        : QString());
+        allow(!name.isEmpty() && !wrong.hasMatch() && !browser_->library().empty());
     }
 
     QLineEdit* name_;
     QLineEdit* comment_;
+    QLabel* hint_;  // why the name can't be taken
     KX_SAVECHOICE original_;
 };
 
