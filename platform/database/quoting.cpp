@@ -54,6 +54,27 @@ std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE&
 
 namespace {
 
+// Where "=" alone wouldn't find a value again that was read before.
+struct Comparison {
+    const char* driver;
+    KX_DBTYPE type;
+    const char* text;  // %1: the column
+};
+constexpr Comparison comparisons[] = {
+    {"QSQLITE", KXDB_LONGTEXT, "%1 = ? COLLATE BINARY"},
+    // A column without a type has numbers that are equal to no text.
+    {"QSQLITE", KXDB_DECIMAL, "%1 = CAST(? AS NUMERIC)"},
+    // It has no dates of its own, but texts in any of several forms.
+    {"QSQLITE", KXDB_DATE, "? IN (%1, date(%1))"},
+    {"QSQLITE", KXDB_TIME, "strftime('%H:%M:%f', %1) = strftime('%H:%M:%f', ?)"},
+    {"QSQLITE", KXDB_DATETIME, "strftime('%Y-%m-%d %H:%M:%f', %1) = strftime('%Y-%m-%d %H:%M:%f', ?)"},
+    {"QPSQL", KXDB_TIME, "abs(extract(epoch FROM %1 - ?)) < 0.001"},
+    // Some of its types can't be compared by themselves.
+    {"QPSQL", KXDB_LONGTEXT, "CAST(%1 AS text) = ?"},
+    {"QMYSQL", KXDB_REAL, "abs(%1 - ?) <= abs(%1) / 1000000"},
+    {"QMYSQL", KXDB_LONGTEXT, "CAST(CONVERT(%1 USING utf8mb4) AS BINARY) = ?"},
+};
+
 // Servers keep microseconds, their drivers give milliseconds.
 std::string isAboutMoment(const std::string& column, const std::string& moment, KX_DBROW& values) {
     const QDateTime read = QDateTime::fromString(QString::fromStdString(moment), Qt::ISODateWithMs);
@@ -71,24 +92,9 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const std::string& 
     const auto* const text = std::get_if<std::string>(&value);
     if (text && type == KXDB_DATETIME && !connection.embedded()) return isAboutMoment(column, *text, values);
     values.push_back(value);
-    if (connection.embedded()) {
-        if (type == KXDB_LONGTEXT) return column + " = ? COLLATE BINARY";
-        // A column without a type has numbers that are equal to no text.
-        if (type == KXDB_DECIMAL) return column + " = CAST(? AS NUMERIC)";
-        // It has no dates of its own, but texts in any of several forms.
-        if (type == KXDB_DATE) return "? IN (" + column + ", date(" + column + "))";
-        const std::string form = type == KXDB_TIME       ? "strftime('%H:%M:%f', "
-                                 : type == KXDB_DATETIME ? "strftime('%Y-%m-%d %H:%M:%f', "
-                                                         : std::string();
-        if (!form.empty()) return form + column + ") = " + form + "?)";
-    } else if (connection.isKind("QPSQL")) {
-        if (type == KXDB_TIME) return "abs(extract(epoch FROM " + column + " - ?)) < 0.001";
-        // Some of its types can't be compared by themselves.
-        if (type == KXDB_LONGTEXT) return "CAST(" + column + " AS text) = ?";
-    } else if (connection.isKind("QMYSQL")) {
-        if (type == KXDB_REAL) return "abs(" + column + " - ?) <= abs(" + column + ") / 1000000";
-        if (type == KXDB_LONGTEXT) return "CAST(CONVERT(" + column + " USING utf8mb4) AS BINARY) = ?";
-    }
+    for (const Comparison& comparison : comparisons)
+        if (comparison.type == type && connection.isKind(comparison.driver))
+            return QString(comparison.text).arg(QString::fromStdString(column)).toStdString();
     return column + " = ?";
 }
 

@@ -14,25 +14,30 @@ constexpr int kSecondsForLocks = 5;
 
 struct Server {
     const char* driver;
+    const char* options;   // of the connection
     const char* settings;  // %1: seconds, %2: the time zone here
     const char* session;   // its number
     const char* interrupt;
 };
 constexpr Server servers[] = {
-    {"QPSQL", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'", "SELECT pg_backend_pid()",
+    // Otherwise both would wait for minutes, and the second one would count only the rows that are different
+    // now
+    // instead of those that it found.
+    {"QPSQL", "connect_timeout=10", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'", "SELECT pg_backend_pid()",
      "SELECT pg_cancel_backend(%1)"},
-    {"QMYSQL", "SET innodb_lock_wait_timeout = %1", "SELECT CONNECTION_ID()", "KILL QUERY %1"},
+    {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1", "SET innodb_lock_wait_timeout = %1",
+     "SELECT CONNECTION_ID()", "KILL QUERY %1"},
 };
 
-const Server* serverOf(const KX_DBCONNECTION& connection) {
+const Server* serverOf(const QSqlDatabase& database) {
     for (const Server& server : servers)
-        if (connection.database.driverName() == QLatin1String(server.driver)) return &server;
+        if (database.driverName() == QLatin1String(server.driver)) return &server;
     return nullptr;
 }
 
 // A session can't do it by itself: it is at work.
 void interrupt(const KX_DBCONNECTION& connection) {
-    const Server* const server = serverOf(connection);
+    const Server* const server = serverOf(connection.database);
     if (!server) return;
     const QString name = connection.database.connectionName() + "-interrupt";
     {
@@ -44,8 +49,15 @@ void interrupt(const KX_DBCONNECTION& connection) {
 
 }  // namespace
 
+QString kxdbServerOptions(const QSqlDatabase& database, const QString& own) {
+    const Server* const server = serverOf(database);
+    if (!server) return own;
+    // Of two the last one counts.
+    return own.isEmpty() ? QString(server->options) : server->options + (';' + own);
+}
+
 bool kxdbBeginSession(KX_DBCONNECTION& connection) {
-    const Server* const server = serverOf(connection);
+    const Server* const server = serverOf(connection.database);
     if (!server) return true;
     QSqlQuery query(connection.database);
     QString settings = QString(server->settings).arg(kSecondsForLocks);

@@ -3,6 +3,8 @@
 
 #include "connection.h"
 
+// What a connection needs, and what its owner wants of it.
+QString kxdbServerOptions(const QSqlDatabase& database, const QString& own);
 // False: it can't be used, and `database` tells why.
 bool kxdbBeginSession(KX_DBCONNECTION& connection);
 

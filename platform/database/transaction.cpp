@@ -105,15 +105,7 @@ void setUp(QSqlDatabase& database, const KX_DBLOGIN& login) {
         database.setDatabaseName(QString::fromStdString(login.database));
         database.setHostName(QString::fromStdString(login.host));
         if (login.port) database.setPort(login.port);
-        // The one would wait for minutes. The other would, too, and count only the rows that are different
-        // now instead of those that it found.
-        const QString kind = database.driverName();
-        const QLatin1String needed(kind == QLatin1String("QPSQL") ? "connect_timeout=10"
-                                   : kind == QLatin1String("QMYSQL")
-                                       ? "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1"
-                                       : "");
-        // Of two the last one counts.
-        if (!needed.isEmpty()) options = options.isEmpty() ? needed : needed + ';' + options;
+        options = kxdbServerOptions(database, options);
     }
     database.setConnectOptions(options);
 }
@@ -222,8 +214,9 @@ bool kxvmDbCommit(KX_TRANSACTION& transaction) {
         return true;
     }
     kxdbFail(transaction, connection.database.lastError());
-    // Some only tell that they undid it, since a statement had failed before.
-    if (connection.database.lastError().databaseText().size() < 3)
+    // Some only undo it, since a statement had failed before, and give no reason but its brackets.
+    constexpr qsizetype kBrackets = 2;
+    if (connection.database.lastError().databaseText().size() <= kBrackets)
         transaction.errorText =
             "The database has undone the transaction, because a statement in it had failed.";
     kxvmDbRollback(transaction);
