@@ -172,7 +172,7 @@ TEST(Graph, PointsAreSortedAddedUpAndScaled) {
 
 TEST(Graph, StackedPercentagesEndAtAHundred) {
     ZVE_GRAPH graph = graphOf(kStacked);
-    graph.axes[kValuesAxis].scaleValue = 3;  // cumulative
+    graph.axes[kValuesAxis].scaleValue = kCumulativePercent;
     std::vector<DataPoint> points = amounts({10, 20, 30});
     for (const DataPoint& point : amounts({5, 5, 10}))
         points.push_back({std::string("t"), point.category, point.value});
@@ -268,12 +268,11 @@ TEST(Graph, AxesHaveRoundMarks) {
     EXPECT_NEAR(powers.back(), 10000, 1e-6);
     EXPECT_EQ(Scale(logarithm, Marks{1, 100}, {}).at(0), std::nullopt);
 
-    constexpr int kDate = 4;
     const Marks days{*Measured(zve::Date{2024, 1, 20}), *Measured(zve::Date{2024, 5, 3})};
     std::string months;
     for (const double mark : marks(axisWith(std::pair(&Axis::dataType, kDate)), days, false))
         months += zve::plainText(ValueOf(mark, kDate)) + ' ';
-    ZVE_GRAPHAXIS hours = axisWith(std::pair(&Axis::dataType, 5), std::pair(&Axis::autoScale, 0));
+    ZVE_GRAPHAXIS hours = axisWith(std::pair(&Axis::dataType, kTime), std::pair(&Axis::autoScale, 0));
     hours.minValDateTime = zve::DateTime{{2024, 5, 3}, {6}};
     hours.maxValDateTime = zve::DateTime{{2024, 5, 3}, {18}};
     EXPECT_EQ(*Scale(hours, Marks{9 * 3600.0}, {}).at(12 * 3600.0), 0.5) << "a time has no day";

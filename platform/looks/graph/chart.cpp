@@ -118,7 +118,7 @@ std::vector<Chart::Mark> Chart::makeMarks(ZVE_AXIS axis) {
     if (const std::optional<Scale>& scale = axis == kValuesAxis ? values_ : categories_) {
         if (table_.categories.empty()) return marks;
         const ZVE_GRAPHAXIS& own = graph_.axes[axis];
-        const bool isPercent = axis == kValuesAxis && own.scaleValue >= 2 && kind_.form != Kind::Points;
+        const bool isPercent = axis == kValuesAxis && IsPercent(own.scaleValue) && kind_.form != Kind::Points;
         // A format with a per cent sign multiplies by itself.
         const double whole =
             isPercent && zveGraphGetDispAttr(graph_, part).format.find('%') != std::string::npos ? 100 : 1;

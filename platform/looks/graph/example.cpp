@@ -3,7 +3,6 @@
 namespace looks::graph {
 namespace {
 
-constexpr int kNumber = 2, kMoment = 3, kDate = 4, kTime = 5;  // types of an axis
 constexpr std::int16_t kYear = 2025;
 
 // Names for texts; otherwise values of the axis's type in equal steps.
@@ -11,7 +10,7 @@ zve::Value ExampleValue(const ZVE_GRAPHAXIS& axis, const char* name, int number)
     const zve::Date month{kYear, static_cast<std::uint8_t>(number), 1};
     const zve::Time hour{static_cast<std::uint8_t>(number + 7)};
     switch (axis.dataType) {
-        case kNumber:
+        case int(zve::Type::Number):
             return static_cast<std::int64_t>(number);
         case kMoment:
             return zve::DateTime{month, hour};

@@ -11,7 +11,6 @@ namespace looks::graph {
 namespace {
 
 constexpr int kMostMarks = 1000;
-constexpr int kDate = 4, kTime = 5;  // types of an axis
 
 // The next of 1, 2, 5, 10, 20 … that isn't smaller.
 double RoundStep(double least) {
@@ -105,7 +104,7 @@ double Next(double value, const CalendarStep& step) {
 }  // namespace
 
 Scale::Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wish) : axis_(axis) {
-    constexpr int kNatural = 2, kMoment = 3, kActual = 0;
+    constexpr int kNatural = 2;
     if (axis.dataType >= kMoment && axis.dataType <= kTime && axis.scaleValue == kActual)
         kind_ = Kind::Calendar;
     else if (axis.scaleType)

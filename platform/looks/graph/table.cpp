@@ -16,14 +16,7 @@ constexpr double kSecondsInDay = 86400;
 constexpr double kLargest = 1e300;  // sums of larger numbers end nowhere
 
 double secondsOf(const zve::Time& time) {
-    return time.hour * 3600.0 + time.minute * 60.0 + time.second + time.microsecond / 1e6;
-}
-
-zve::Time timeOf(double seconds) {
-    const auto whole = static_cast<std::int64_t>(seconds);
-    return {static_cast<std::uint8_t>(whole / 3600), static_cast<std::uint8_t>(whole / 60 % 60),
-            static_cast<std::uint8_t>(whole % 60),
-            static_cast<std::uint32_t>((seconds - static_cast<double>(whole)) * 1e6)};
+    return static_cast<double>(zve::microsecondsOf(time)) / 1e6;
 }
 
 // Gives each value the number under which it came first.
@@ -104,8 +97,7 @@ void MakeStackPercent(Table& table, bool isCumulative) {
 }
 
 void ShowAs(Table& table, int scaleValue, bool isStacked) {
-    enum { kActual, kCumulative, kPercent, kCumulativePercent };
-    const bool isPercent = scaleValue == kPercent || scaleValue == kCumulativePercent;
+    const bool isPercent = IsPercent(scaleValue);
     const bool isCumulative = scaleValue == kCumulative || scaleValue == kCumulativePercent;
     if (isPercent && isStacked) MakeStackPercent(table, isCumulative);
     const auto show = [&](Table::Row& row, bool isPart) {
@@ -129,15 +121,14 @@ std::optional<double> Measured(const zve::Value& value) {
 }
 
 zve::Value ValueOf(double measured, int dataType) {
-    constexpr int kMoment = 3, kDate = 4, kTime = 5;
     if (dataType < kMoment || dataType > kTime) return measured;
     const double days = std::floor(measured / kSecondsInDay);
-    const double seconds = measured - days * kSecondsInDay;
-    if (dataType == kTime) return timeOf(seconds);
+    const zve::Time time = zve::timeAfter(static_cast<std::int64_t>((measured - days * kSecondsInDay) * 1e6));
+    if (dataType == kTime) return time;
     const std::optional<zve::Date> date = zve::dateFromDayNumber(static_cast<long>(days));
     if (!date) return {};
     if (dataType == kDate) return *date;
-    return zve::DateTime{*date, timeOf(seconds)};
+    return zve::DateTime{*date, time};
 }
 
 Table::Sums Table::sums(std::size_t category) const {
@@ -147,53 +138,84 @@ Table::Sums Table::sums(std::size_t category) const {
     return sums;
 }
 
-Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points) {
-    const Kind kind = KindOf(graph.type);
-    const auto isOverlay = [&](const DataPoint& point) { return point.isOverlay && kind.form != Kind::Pie; };
-    Names series, overlays, categories;
-    for (const DataPoint& point : points) {
-        (isOverlay(point) ? overlays : series).numberOf(point.series);
-        categories.numberOf(point.category);
+namespace {
+
+class TableMaker {
+  public:
+    TableMaker(const ZVE_GRAPH& graph, std::span<const DataPoint> points)
+        : graph_(graph), points_(points), kind_(KindOf(graph.type)) {}
+
+    Table make() {
+        makeRows();
+        for (const DataPoint& point : points_) isOverlay(point) ? addToOverlay(point) : addToSeries(point);
+        // Points in a plane show what they are.
+        if (kind_.form != Kind::Points) ShowAs(table_, graph_.axes[kValuesAxis].scaleValue, kind_.isStacked);
+        return std::move(table_);
     }
-    const std::vector<std::size_t> seriesOrder = series.order(graph.seriesSort);
-    const std::vector<std::size_t> categoryOrder = categories.order(graph.categorySort);
-    Table table;
-    table.series = Ordered(series.values, seriesOrder);
-    table.categories = Ordered(categories.values, categoryOrder);
-    const Table::Row empty(table.categories.size());
-    if (kind.form != Kind::Points) {
-        // Nobody could tell more series apart: the last one stands for the rest.
+
+  private:
+    bool isOverlay(const DataPoint& point) const { return point.isOverlay && kind_.form != Kind::Pie; }
+
+    void makeRows() {
+        for (const DataPoint& point : points_) {
+            (isOverlay(point) ? overlays_ : series_).numberOf(point.series);
+            categories_.numberOf(point.category);
+        }
+        const std::vector<std::size_t> series = series_.order(graph_.seriesSort);
+        const std::vector<std::size_t> categories = categories_.order(graph_.categorySort);
+        seriesPlaces_ = PlacesIn(series);
+        categoryPlaces_ = PlacesIn(categories);
+        table_.series = Ordered(series_.values, series);
+        table_.categories = Ordered(categories_.values, categories);
+        const Table::Row empty(table_.categories.size());
+        for (const zve::Value& name : overlays_.values) table_.overlays.push_back({name, empty});
+        if (kind_.form == Kind::Points) return;
+        limitSeries();
+        table_.values.assign(table_.series.size(), empty);
+    }
+
+    // Nobody could tell more series apart: the last one stands for the rest.
+    void limitSeries() {
         constexpr std::size_t kMostCells = 2'000'000;
-        const std::size_t most = kMostCells / std::max<std::size_t>(table.categories.size(), 1) + 1;
-        if (table.series.size() > most) {
-            table.series.resize(most);
-            table.series.back() = std::string("...");
-        }
-        table.values.assign(table.series.size(), empty);
+        const std::size_t most = kMostCells / std::max<std::size_t>(table_.categories.size(), 1) + 1;
+        if (table_.series.size() <= most) return;
+        table_.series.resize(most);
+        table_.series.back() = std::string("...");
     }
-    for (const zve::Value& name : overlays.values) table.overlays.push_back({name, empty});
-    const std::vector<std::size_t> seriesPlaces = PlacesIn(seriesOrder);
-    const std::vector<std::size_t> categoryPlaces = PlacesIn(categoryOrder);
-    for (const DataPoint& point : points) {
-        const std::size_t column = categoryPlaces[categories.numberOf(point.category)];
-        const auto value = Measured(point.value);
-        if (isOverlay(point)) {
-            auto& cell = table.overlays[overlays.numberOf(point.series)].values[column];
-            if (value) cell = cell.value_or(0) + *value;
-            continue;
-        }
-        if (table.values.empty()) continue;
+
+    std::size_t columnOf(const DataPoint& point) {
+        return categoryPlaces_[categories_.numberOf(point.category)];
+    }
+
+    void addToOverlay(const DataPoint& point) {
+        auto& cell = table_.overlays[overlays_.numberOf(point.series)].values[columnOf(point)];
+        if (const auto value = Measured(point.value)) cell = cell.value_or(0) + *value;
+    }
+
+    void addToSeries(const DataPoint& point) {
+        if (table_.values.empty()) return;
         const std::size_t row =
-            std::min(seriesPlaces[series.numberOf(point.series)], table.values.size() - 1);
-        auto& cell = table.values[row][column];
-        if (value)
+            std::min(seriesPlaces_[series_.numberOf(point.series)], table_.values.size() - 1);
+        const std::size_t column = columnOf(point);
+        auto& cell = table_.values[row][column];
+        if (const auto value = Measured(point.value))
             cell = cell.value_or(0) + *value;
         else
-            table.gaps.emplace(row, column);
+            table_.gaps.emplace(row, column);
     }
-    // Points in a plane show what they are.
-    if (kind.form != Kind::Points) ShowAs(table, graph.axes[kValuesAxis].scaleValue, kind.isStacked);
-    return table;
+
+    const ZVE_GRAPH& graph_;
+    std::span<const DataPoint> points_;
+    Kind kind_;
+    Names series_, overlays_, categories_;
+    std::vector<std::size_t> seriesPlaces_, categoryPlaces_;
+    Table table_;
+};
+
+}  // namespace
+
+Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points) {
+    return TableMaker(graph, points).make();
 }
 
 }  // namespace looks::graph

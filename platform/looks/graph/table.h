@@ -10,6 +10,15 @@
 
 namespace looks::graph {
 
+// Types of an axis that shows moments
+constexpr int kMoment = int(zve::Type::DateTime), kDate = int(zve::Type::Date), kTime = int(zve::Type::Time);
+
+// How an axis shows its values
+enum ScaleValue { kActual, kCumulative, kPercent, kCumulativePercent };
+constexpr bool IsPercent(int scaleValue) {
+    return scaleValue == kPercent || scaleValue == kCumulativePercent;
+}
+
 // Values are measured by numbers: moments by seconds.
 std::optional<double> Measured(const zve::Value& value);
 // The reverse, for an axis that shows such values.
