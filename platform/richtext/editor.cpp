@@ -291,10 +291,6 @@ Looks looksOf(const QKeyEvent& event) {
     }
 }
 
-}  // namespace
-
-namespace {
-
 // Qt knows only the other key that people press for it.
 bool isRedo(const QKeyEvent& event) {
     return event.modifiers() == Qt::ControlModifier && event.key() == Qt::Key_Y;

@@ -8,6 +8,7 @@
 #include <fstream>
 
 #include "control/output/rows_format.h"
+#include "control/output/zip.h"
 #include "control/window/control_window.h"
 #include "running.h"
 #include "tests/temporary_folder.h"
@@ -165,6 +166,47 @@ TEST(Files, KeepInASpreadsheetWhatItsCellsWouldLose) {
     const std::string sheet = sheetOf(contentOf(path));
     for (const char* text : {">a_x0001_b_x005F_x0041_c<", ">1234567890123456.78</t>"})
         EXPECT_NE(sheet.find(text), std::string::npos) << text;
+}
+
+// Some programs write what looks the same in other ways.
+TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xlsx";
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(40) name=label)"
+        "column=(type=datetime name=day)column=(type=time name=at))\r\n");
+    const struct {
+        const char *settings, *cells, *read;  // null: refused
+    } cases[] = {
+        {"", "<c t='s'><v>0</v></c><c><v>45351.75</v></c><c><v>0.5</v></c>",
+         "a_b 2024-02-29 18:00:00 12:00:00"},
+        {"<workbookPr date1904='1'/>", "<c r='B2'><v>43889</v></c>", " 2024-02-29 00:00:00 "},
+        {"", "<c t='d'><v>2024-02-29T18:00:00</v></c>", "2024-02-29 18:00:00  "},
+        {"", "<c r='C2'><v>1e300</v></c>", nullptr},
+    };
+    for (const auto& [settings, cells, read] : cases) {
+        SCOPED_TRACE(cells);
+        control::Zip zip;
+        std::string file;
+        const auto add = [&](const char* name, const std::string& content) {
+            zip.begin(file, name);
+            zip.write(file, content);
+        };
+        add("xl/workbook.xml",
+            "<workbook>" + std::string(settings) + "<sheets><sheet r:id='a'/></sheets></workbook>");
+        add("xl/_rels/workbook.xml.rels",
+            "<Relationships><Relationship Id='a' Target='s.xml'/></Relationships>");
+        add("xl/sharedStrings.xml", "<sst><si><r><t>a_x005F_</t></r><r><t>b</t></r></si></sst>");
+        add("xl/s.xml",
+            "<worksheet><sheetData><row>" + std::string(cells) + "</row></sheetData></worksheet>");
+        zip.finish(file);
+        std::ofstream(path, std::ios::binary) << file;
+        running.send(ZVEM_DELETE_ALL);
+        EXPECT_EQ(import(running, path), read ? 1 : -1) << zveLastMessage(running.control);
+        if (read) {
+            EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(1, 3), read);
+        }
+    }
 }
 
 TEST(Files, ThatAreDamagedSpreadsheetsAreRefusedOrRead) {

@@ -1,5 +1,5 @@
-// Rows out of files: texts between commas, semicolons or tabs, spreadsheets, and XML documents. Texts are UTF-8
-// by now.
+// Rows out of files: texts between commas, semicolons or tabs, spreadsheets, and XML documents. Texts are
+// UTF-8 by now.
 #pragma once
 
 #include "control/data/may_go_on.h"

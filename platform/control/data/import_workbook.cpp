@@ -1,13 +1,11 @@
 // An office workbook: the rows of its first sheet.
 #include <algorithm>
 #include <charconv>
-#include <cmath>
 
 #include "control/data/markup.h"
 #include "control/data/records.h"
 #include "control/data/unzip.h"
-#include "engine/format/calendar.h"
-#include "runtime/xml/characters.h"
+#include "control/data/workbook_cells.h"
 #include "runtime/xml/xml.h"
 
 namespace control {
@@ -29,24 +27,6 @@ std::string attributeOf(const IKX_XmlNode& element, std::string_view name) {
     for (std::size_t i = 0; i < attributes.GetLength(); ++i)
         if (attributes.Item(i)->GetNodeName() == name) return attributes.Item(i)->GetNodeValue();
     return {};
-}
-
-// "_x0001_" is a character that XML doesn't have.
-std::string withCharacters(std::string_view text) {
-    constexpr std::size_t kLength = 7;
-    std::string read;
-    while (!text.empty()) {
-        unsigned code = 0;
-        const char* const digits = text.data() + 2;
-        const bool isCode = text.size() >= kLength && text.starts_with("_x") && text[kLength - 1] == '_' &&
-                            std::from_chars(digits, digits + 4, code, 16).ptr == digits + 4;
-        if (isCode)
-            kxxml::appendCharacter(read, code);
-        else
-            read += text.front();
-        text.remove_prefix(isCode ? kLength : 1);
-    }
-    return read;
 }
 
 // Of a cell or a shared text: in one piece, or in several that look different.
@@ -72,27 +52,16 @@ std::size_t columnIn(std::string_view place) {
     return std::min(column, kMost);
 }
 
-// Days since the beginning of 1900, as such programs count them.
-std::string momentText(std::string text, zve::Type type) {
+// Moments are days there, counted from some beginning.
+std::string plainText(std::string text, zve::Type type, const zve::Date& begins) {
     double days = 0;
     const char* const end = text.data() + text.size();
     const bool isMoment = type == zve::Type::Date || type == zve::Type::Time || type == zve::Type::DateTime;
     if (!isMoment || std::from_chars(text.data(), end, days).ptr != end) return text;
-    // Their numbers hold no more than the thousandths of a second.
-    constexpr std::int64_t kSecond = 1000, kDay = 86'400 * kSecond, kMicroseconds = 1000;
-    const double whole = std::floor(days);
-    std::int64_t rest = std::llround((days - whole) * kDay);
-    const long overflow = rest >= kDay ? 1 : 0;
-    rest -= overflow * kDay;
-    const auto date =
-        zve::dateFromDayNumber(static_cast<long>(whole) + overflow + zve::dayNumber({1899, 12, 30}));
-    const std::int64_t seconds = rest / kSecond;
-    const zve::Time time{
-        static_cast<std::uint8_t>(seconds / 3600), static_cast<std::uint8_t>(seconds / 60 % 60),
-        static_cast<std::uint8_t>(seconds % 60), static_cast<std::uint32_t>(rest % kSecond * kMicroseconds)};
-    if (type == zve::Type::Time) return zve::plainText(time);
-    if (!date) return text;
-    return type == zve::Type::Date ? zve::plainText(*date) : zve::plainText(zve::DateTime{*date, time});
+    const std::optional<zve::DateTime> moment = MomentOfWorkbook(days, begins);
+    if (!moment) return text;
+    if (type == zve::Type::Time) return zve::plainText(moment->time);
+    return type == zve::Type::Date ? zve::plainText(moment->date) : zve::plainText(*moment);
 }
 
 class Workbook {
@@ -105,20 +74,24 @@ class Workbook {
         const auto sheet = UnzippedFile(file_, firstSheet());
         if (!sheet) return isDamaged = true, false;
         if (texts && !each(*texts, "si", [&](const IKX_XmlNode& text) {
-                return texts_.push_back(withCharacters(textOf(text))), true;
+                return texts_.push_back(TextOfWorkbook(textOf(text))), true;
             }))
             return false;
         return each(*sheet, "row", [&](const IKX_XmlNode& row) { return take(recordOf(row)); });
     }
     bool isDamaged = false;
+    zve::Date begins = kWorkbookBegins;
 
   private:
     // The names of the parts are the choice of whoever wrote the file.
-    std::string firstSheet() const {
+    std::string firstSheet() {
         IKX_XmlDocument book, parts;
         if (!book.LoadXML(UnzippedFile(file_, "xl/workbook.xml").value_or("")) ||
             !parts.LoadXML(UnzippedFile(file_, "xl/_rels/workbook.xml.rels").value_or("")))
             return {};
+        const IKX_XmlNode* settings = childOf(book.GetDocumentElement(), "workbookPr");
+        const std::string since1904 = settings ? attributeOf(*settings, "date1904") : std::string();
+        if (since1904 == "1" || since1904 == "true") begins = kOtherWorkbooksBegin;
         const IKX_XmlNode* sheet = childOf(childOf(book.GetDocumentElement(), "sheets"), "sheet");
         const std::string id = sheet ? attributeOf(*sheet, "r:id") : std::string();
         for (const IKX_XmlNode* part = parts.GetDocumentElement()->GetFirstChild(); part;
@@ -160,11 +133,11 @@ class Workbook {
 
     std::optional<std::string> contentOf(const IKX_XmlNode& cell) const {
         const std::string type = attributeOf(cell, "t");
-        if (const IKX_XmlNode* own = childOf(&cell, "is")) return withCharacters(textOf(*own));
+        if (const IKX_XmlNode* own = childOf(&cell, "is")) return TextOfWorkbook(textOf(*own));
         const IKX_XmlNode* value = childOf(&cell, "v");
         if (!value || !value->GetFirstChild() || type == "e") return std::nullopt;
         std::string text = value->GetFirstChild()->GetNodeValue();
-        if (type == "str") return withCharacters(text);
+        if (type == "str") return TextOfWorkbook(text);
         if (type == "d") std::ranges::replace(text, 'T', ' ');
         if (type != "s") return text;
         std::size_t number = 0;
@@ -180,8 +153,10 @@ class Workbook {
 }  // namespace
 
 Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goesOn) {
-    ArrivingRecords rows(report, momentText);
     Workbook workbook(file, goesOn);
+    ArrivingRecords rows(report, [&](std::string text, zve::Type type) {
+        return plainText(std::move(text), type, workbook.begins);
+    });
     const bool isWhole = workbook.eachRow([&](const Record& record) { return rows.add(record); });
     if (workbook.isDamaged) return {0, "The file is no spreadsheet, or it is damaged.", {}};
     return isWhole || rows.wereRefused() ? rows.finish() : Imported();

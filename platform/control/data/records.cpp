@@ -2,23 +2,22 @@
 
 #include <algorithm>
 
-#include "engine/object/column_type.h"
 #include "engine/source/saved_rows.h"
 
 namespace control {
 
 ArrivingRecords::ArrivingRecords(Report& report, Text text)
-    : object_(report.object->object),
+    : report_(report),
       rows_(report),
-      text_(text),
-      filled_(zve::filledColumns(object_)),
+      text_(std::move(text)),
+      filled_(zve::filledColumns(report.object->object)),
       columns_(filled_) {}
 
 // Takes the names for the order of the cells. False: they are values.
 bool ArrivingRecords::takeHeadings(const Record& record) {
     std::vector<int> named;
     for (const auto& cell : record) {
-        const int column = cell ? static_cast<int>(object_.columnNumber(*cell)) : 0;
+        const int column = cell ? static_cast<int>(report_.object->object.columnNumber(*cell)) : 0;
         named.push_back(std::ranges::find(filled_, column) == filled_.end() ? kNone : column);
     }
     const auto known = std::ranges::count_if(named, [](int column) { return column != kNone; });
@@ -35,8 +34,7 @@ bool ArrivingRecords::add(const Record& record) {
     for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i) {
         if (columns_[i] == kNone) continue;
         std::optional<std::string>& text = texts[columns_[i]] = record[i];
-        if (text && text_)
-            text = text_(*text, zve::columnType(object_.tableColumn(columns_[i])->value("type")).type);
+        if (text && text_) text = text_(std::move(*text), report_.rows->column(columns_[i]).type());
     }
     return rows_.add(texts);
 }

@@ -1,6 +1,7 @@
 // Rows that come as plain cells, one beside the other.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -14,8 +15,8 @@ using Record = std::vector<std::optional<std::string>>;  // nothing: the cell is
 class ArrivingRecords {
   public:
     // What a cell of the file says for a column of that type.
-    using Text = std::string (*)(std::string text, zve::Type type);
-    explicit ArrivingRecords(Report& report, Text text = nullptr);
+    using Text = std::function<std::string(std::string text, zve::Type type)>;
+    explicit ArrivingRecords(Report& report, Text text = {});
 
     // The first one may say what stands where. False: a value was refused.
     bool add(const Record& record);
@@ -26,7 +27,7 @@ class ArrivingRecords {
     bool takeHeadings(const Record& record);
 
     static constexpr int kNone = 0;
-    const zve::Object& object_;
+    const Report& report_;
     ArrivingRows rows_;
     Text text_;
     std::vector<int> filled_, columns_;

@@ -62,10 +62,6 @@ class Collector {
     int top_ = std::numeric_limits<int>::max();
 };
 
-}  // namespace
-
-namespace {
-
 // Finds out how far each header of the reports within a block reaches. Grounds come from top to bottom.
 class Headings {
   public:

@@ -6,7 +6,6 @@
 #include "control/output/markup.h"
 #include "control/webscript/script_file.h"
 #include "engine/iterator/edit_options.h"
-#include "engine/object/column_type.h"
 
 namespace control {
 namespace {
@@ -78,10 +77,6 @@ bool PageScript::takesEntries(const Placed& cell) const {
            !cell.item->in(cell.row).isProtected && cell.look.text.find('\n') == std::string::npos;
 }
 
-zve::Type PageScript::columnType(int column) const {
-    return zve::columnType(report_.object->object.tableColumn(column)->value("type")).type;
-}
-
 // The rows follow each other, each in the order in which the keyboard goes through it.
 long PageScript::tabIndex(const Placed& cell) const {
     const auto place = std::distance(order_.begin(), order_.find(cell.item->tabSequence));
@@ -93,7 +88,7 @@ std::string PageScript::entry(const Placed& cell) {
     rows_.insert(cell.row);
     // Browsers know what a day is, and let people choose one.
     const zve::Value value = report_.sheet.value({zve::Reference::Kind::Column, cell.item->column}, cell.row);
-    const bool isDate = columnType(cell.item->column) == zve::Type::Date;
+    const bool isDate = report_.rows->column(cell.item->column).type() == zve::Type::Date;
     return "<input" + std::string(isDate ? " type=\"date\"" : "") +
            place(cell.row, "column", cell.item->column) + " tabindex=\"" + std::to_string(tabIndex(cell)) +
            "\" value=\"" + EscapedMarkup(isDate ? zve::plainText(value) : cell.look.text) +

@@ -34,7 +34,6 @@ class PageScript {
         std::string value, format;
         int number;  // among the fields
     };
-    zve::Type columnType(int column) const;
     long tabIndex(const Placed& cell) const;
     std::optional<Field> fieldOf(Item& item);
     std::string columns() const;

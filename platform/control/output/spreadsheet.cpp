@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "control/data/workbook_cells.h"
 #include "control/output/rows_format.h"
 #include "control/output/zip.h"
 #include "engine/format/calendar.h"
@@ -77,27 +78,6 @@ std::string widthsOf(const Columns& columns) {
     return text.empty() ? text : "<cols>" + text + "</cols>";
 }
 
-// Characters that XML doesn't have are written as "_x0001_", and so is what only looks like one.
-std::string cellText(std::string_view content) {
-    constexpr char kDigits[] = "0123456789ABCDEF";
-    constexpr std::size_t kLength = 7;
-    const auto looksLikeOne = [](std::string_view text) {
-        return text.size() >= kLength && text[1] == 'x' && text[kLength - 1] == '_' &&
-               text.substr(2, kLength - 3).find_first_not_of("0123456789ABCDEFabcdef") == text.npos;
-    };
-    std::string text;
-    for (std::size_t i = 0; i < content.size(); ++i) {
-        const auto byte = static_cast<unsigned char>(content[i]);
-        if (content.substr(i).starts_with("\r\n")) continue;  // lines end with the second alone
-        const bool isControl = byte < ' ' && byte != '\t' && byte != '\n';
-        if (isControl || (byte == '_' && looksLikeOne(content.substr(i))))
-            text.append("_x00").append({kDigits[byte >> 4], kDigits[byte & 15], '_'});
-        else
-            text += content[i];
-    }
-    return text;
-}
-
 // Such programs keep 15 digits. A longer number, most often a code or an account, stays what it is as a text.
 bool isTooLong(const zve::Value& value) {
     if (std::holds_alternative<double>(value)) return false;
@@ -129,21 +109,6 @@ std::string stylesFor(const Columns& columns) {
            "<cellStyleXfs count=\"1\"><xf/></cellStyleXfs><cellXfs count=\"" +
            std::to_string(columns.size() + kFirstColumn) + "\"><xf/><xf fontId=\"1\" applyFont=\"1\"/>" +
            cells + "</cellXfs></styleSheet>";
-}
-
-// Days since the beginning of 1900, as such programs count them; none before its leap day that never was.
-std::optional<double> serial(const zve::Value& value) {
-    constexpr double kSecondsOfDay = 86400;
-    const auto* date = std::get_if<zve::Date>(&value);
-    const auto* time = std::get_if<zve::Time>(&value);
-    if (const auto* both = std::get_if<zve::DateTime>(&value)) date = &both->date, time = &both->time;
-    if (date && *date < zve::Date{1900, 3, 1}) return std::nullopt;
-    if (!date && !time) return std::nullopt;
-    const double days =
-        date ? static_cast<double>(zve::dayNumber(*date) - zve::dayNumber({1899, 12, 30})) : 0;
-    const double seconds =
-        time ? time->hour * 3600 + time->minute * 60 + time->second + time->microsecond / 1e6 : 0;
-    return days + seconds / kSecondsOfDay;
 }
 
 class Workbook final : public RowsFormat {
@@ -187,7 +152,7 @@ class Workbook final : public RowsFormat {
         sheet_.clear();
     }
     void cell(const zve::Value& value, std::size_t style) {
-        const std::optional<double> moment = serial(value);
+        const std::optional<double> moment = WorkbookDays(value);
         const bool isNumber = moment || (zve::toDouble(value) && !isTooLong(value));
         if (zve::isNull(value))
             sheet_ += "<c/>";
@@ -199,7 +164,7 @@ class Workbook final : public RowsFormat {
     }
     void text(std::string_view content, std::size_t style) {
         sheet_ += "<c t=\"inlineStr\" s=\"" + std::to_string(style) + "\"><is><t xml:space=\"preserve\">";
-        kxxml::appendEscaped(sheet_, cellText(content));
+        kxxml::appendEscaped(sheet_, WorkbookText(content));
         sheet_ += "</t></is></c>";
     }
 

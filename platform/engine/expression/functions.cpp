@@ -86,8 +86,7 @@ Value relativeTime(Call call) {
     constexpr long kLast = 24 * 3600L - 1;
     const Time from = time(call.arguments[0]);
     const long moved = std::clamp(secondOfDay(from) + whole(call, 1), 0L, kLast);
-    return Time{static_cast<std::uint8_t>(moved / 3600), static_cast<std::uint8_t>(moved / 60 % 60),
-                static_cast<std::uint8_t>(moved % 60), from.microsecond};
+    return timeAfter(moved * 1'000'000 + from.microsecond);
 }
 
 Value replaceAll(Call call) {

@@ -78,7 +78,7 @@ struct Program {
     std::vector<Reference> references;
     std::vector<AggregateCall> aggregates;
     Type type = Type::None;
-    std::size_t callEnd = 0;  // of the outermost function that the program begins with
+    std::size_t callEnd = 0;       // of the outermost function that the program begins with
     bool changesByItself = false;  // uses the clock, the text being edited or the page being placed
 };
 

@@ -233,7 +233,8 @@ DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& 
     Reader reader(text);
     DateTime read;
     if (kind != DateTimeKind::Time)
-        if (const auto error = readDate(reader, read.date, picture); error != DateTimeError::None) return error;
+        if (const auto error = readDate(reader, read.date, picture); error != DateTimeError::None)
+            return error;
     reader.skip(" ");
     const bool hasTime = kind == DateTimeKind::Time || !reader.atEnd();
     if (hasTime) {

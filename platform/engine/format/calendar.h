@@ -1,6 +1,7 @@
 #pragma once
 // Calendar arithmetic and the reading of dates and times. Years run from 1 to 9999.
 
+#include <cstdint>
 #include <optional>
 #include <string_view>
 
@@ -16,6 +17,16 @@ long dayNumber(const Date& date);  // days since 1 January of year 1
 std::optional<Date> dateFromDayNumber(long number);
 int dayOfWeek(const Date& date);  // 1 Sunday to 7 Saturday
 int dayOfYear(const Date& date);
+
+// Of the day.
+constexpr std::int64_t microsecondsOf(const Time& time) {
+    return ((time.hour * 60 + time.minute) * 60LL + time.second) * 1'000'000 + time.microsecond;
+}
+constexpr Time timeAfter(std::int64_t microseconds) {
+    const std::int64_t seconds = microseconds / 1'000'000;
+    return {static_cast<std::uint8_t>(seconds / 3600), static_cast<std::uint8_t>(seconds / 60 % 60),
+            static_cast<std::uint8_t>(seconds % 60), static_cast<std::uint32_t>(microseconds % 1'000'000)};
+}
 
 DateTime currentDateTime();
 

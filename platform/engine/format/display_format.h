@@ -57,8 +57,8 @@ std::string displayText(const Value& value);  // as "[general]" shows it
 // Reads a number as the user writes it; null when the text is no number. Exact where 18 digits suffice.
 Value parseNumber(std::string_view text);
 
-// Turns a text into a value of the type; null when it is none. Day, month and year may stand as in the picture,
-// else as the user writes them.
+// Turns a text into a value of the type; null when it is none. Day, month and year may stand as in the
+// picture, else as the user writes them.
 Value parseValue(std::string_view text, Type type, std::string_view picture = {});
 
 }  // namespace zve

@@ -103,9 +103,7 @@ std::optional<DateTime> movedBySeconds(DateTime moment, std::int64_t seconds) {
     const std::int64_t inDay = (after % kDay + kDay) % kDay;
     const auto date = dateFromDayNumber(dayNumber(moment.date) + static_cast<long>((after - inDay) / kDay));
     if (!date) return std::nullopt;
-    return DateTime{*date,
-                    {static_cast<std::uint8_t>(inDay / 3600), static_cast<std::uint8_t>(inDay / 60 % 60),
-                     static_cast<std::uint8_t>(inDay % 60), moment.time.microsecond}};
+    return DateTime{*date, timeAfter(inDay * 1'000'000 + moment.time.microsecond)};
 }
 
 class MomentMask final : public SlotMask {

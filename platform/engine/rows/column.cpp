@@ -15,10 +15,6 @@ namespace {
 
 constexpr std::int64_t kDay = 86'400'000'000;
 
-std::int64_t microseconds(const Time& time) {
-    return ((time.hour * 60 + time.minute) * 60LL + time.second) * 1'000'000 + time.microsecond;
-}
-
 constexpr std::size_t kLatest = 256;
 
 // By its length and both its ends: reading all of a long text would take longer than keeping it twice.
@@ -28,12 +24,6 @@ std::size_t placeOf(std::string_view text) {
     text.copy(reinterpret_cast<char*>(&first), length);
     text.copy(reinterpret_cast<char*>(&last), length, text.size() - length);
     return ((first ^ std::rotl(last, 7) ^ text.size()) * 0x9E3779B97F4A7C15) >> 56;
-}
-
-Time timeOf(std::int64_t moment) {
-    const auto seconds = moment / 1'000'000;
-    return {static_cast<std::uint8_t>(seconds / 3600), static_cast<std::uint8_t>(seconds / 60 % 60),
-            static_cast<std::uint8_t>(seconds % 60), static_cast<std::uint32_t>(moment % 1'000'000)};
 }
 
 // -1 when there is anything but digits.
@@ -137,9 +127,9 @@ Value Column::value(std::size_t cell) const {
         case Type::Date:
             return *dateFromDayNumber(number);
         case Type::Time:
-            return timeOf(number);
+            return timeAfter(number);
         case Type::DateTime:
-            return DateTime{*dateFromDayNumber(number / kDay), timeOf(number % kDay)};
+            return DateTime{*dateFromDayNumber(number / kDay), timeAfter(number % kDay)};
         default:
             return std::string(textAt(word));
     }
@@ -168,10 +158,10 @@ Column::Cell Column::packedMoment(const Value& value) const {
     const auto* time = std::get_if<Time>(&value);
     const auto* both = std::get_if<DateTime>(&value);
     if (both) date = &both->date, time = &both->time;
-    if (type_ == Type::Time) return time ? Cell{wordOf(microseconds(*time)), 0} : Cell{};
+    if (type_ == Type::Time) return time ? Cell{wordOf(microsecondsOf(*time)), 0} : Cell{};
     if (!date) return {};
     if (type_ == Type::Date) return {wordOf(dayNumber(*date)), 0};
-    return {wordOf(dayNumber(*date) * kDay + (time ? microseconds(*time) : 0)), 0};
+    return {wordOf(dayNumber(*date) * kDay + (time ? microsecondsOf(*time) : 0)), 0};
 }
 
 Column::Cell Column::packed(const Value& value) {

@@ -124,7 +124,8 @@ void EditText::inputMethodEvent(QInputMethodEvent* event) {
 }
 
 void EditText::insertFromMimeData(const QMimeData* source) {
-    if (source->hasText()) textCursor().insertText(admitted(source->text().remove(QLatin1Char('\r')), room()));
+    if (source->hasText())
+        textCursor().insertText(admitted(source->text().remove(QLatin1Char('\r')), room()));
     ensureCursorVisible();
 }
 

@@ -1,0 +1,80 @@
+#include "control/data/workbook_cells.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "engine/format/calendar.h"
+#include "runtime/xml/characters.h"
+
+namespace control {
+namespace {
+
+constexpr double kMicrosecondsInDay = 86'400e6;
+
+// The character that is written there as "_x0001_", if there is one.
+constexpr std::size_t kCodeLength = 7;
+std::optional<char32_t> codeAt(std::string_view text) {
+    if (text.size() < kCodeLength || !text.starts_with("_x") || text[kCodeLength - 1] != '_')
+        return std::nullopt;
+    unsigned code = 0;
+    const char* const end = text.data() + kCodeLength - 1;
+    return std::from_chars(text.data() + 2, end, code, 16).ptr == end ? std::optional<char32_t>(code)
+                                                                      : std::nullopt;
+}
+
+}  // namespace
+
+std::optional<double> WorkbookDays(const zve::Value& value) {
+    const auto* date = std::get_if<zve::Date>(&value);
+    const auto* time = std::get_if<zve::Time>(&value);
+    if (const auto* both = std::get_if<zve::DateTime>(&value)) date = &both->date, time = &both->time;
+    if (date && *date < zve::Date{1900, 3, 1}) return std::nullopt;
+    if (!date && !time) return std::nullopt;
+    const long days = date ? zve::dayNumber(*date) - zve::dayNumber(kWorkbookBegins) : 0;
+    return static_cast<double>(days) +
+           (time ? static_cast<double>(zve::microsecondsOf(*time)) / kMicrosecondsInDay : 0);
+}
+
+std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begins) {
+    constexpr double kMost = 1e7;
+    if (!(std::abs(days) < kMost)) return std::nullopt;
+    // Their numbers hold no more than the thousandths of a second.
+    constexpr std::int64_t kDay = 86'400'000, kMicroseconds = 1000;
+    const std::int64_t moment = std::llround(days * kDay);
+    const std::int64_t inDay = (moment % kDay + kDay) % kDay;
+    const auto date = zve::dateFromDayNumber(zve::dayNumber(begins) + (moment - inDay) / kDay);
+    if (!date) return std::nullopt;
+    return zve::DateTime{*date, zve::timeAfter(inDay * kMicroseconds)};
+}
+
+std::string WorkbookText(std::string_view content) {
+    constexpr char kDigits[] = "0123456789ABCDEF";
+    std::string text;
+    for (std::size_t i = 0; i < content.size(); ++i) {
+        const auto byte = static_cast<unsigned char>(content[i]);
+        if (content.substr(i).starts_with("\r\n")) continue;  // lines end with the second alone
+        const bool isControl = byte < ' ' && byte != '\t' && byte != '\n';
+        if (isControl || codeAt(content.substr(i)))
+            text.append("_x00").append({kDigits[byte >> 4], kDigits[byte & 15], '_'});
+        else
+            text += content[i];
+    }
+    return text;
+}
+
+std::string TextOfWorkbook(std::string_view written) {
+    std::string text;
+    while (!written.empty()) {
+        const std::optional<char32_t> code = codeAt(written);
+        // Half of a letter is none.
+        const bool isLetter = code && (*code < 0xD800 || *code >= 0xE000);
+        if (isLetter)
+            kxxml::appendCharacter(text, *code);
+        else
+            text += written.front();
+        written.remove_prefix(isLetter ? kCodeLength : 1);
+    }
+    return text;
+}
+
+}  // namespace control

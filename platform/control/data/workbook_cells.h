@@ -1,0 +1,24 @@
+// How office workbooks write down what their cells hold.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/format/value.h"
+
+namespace control {
+
+// The day from which they count; some programs begin with 1904.
+constexpr zve::Date kWorkbookBegins{1899, 12, 30}, kOtherWorkbooksBegin{1904, 1, 1};
+
+// Moments are days; none before a leap day of 1900 that never was.
+std::optional<double> WorkbookDays(const zve::Value& value);
+// Nothing when no calendar has it.
+std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begins);
+
+// Characters that XML doesn't have are written as "_x0001_", and so is what only looks like one.
+std::string WorkbookText(std::string_view content);
+std::string TextOfWorkbook(std::string_view written);
+
+}  // namespace control
