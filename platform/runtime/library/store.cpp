@@ -32,6 +32,12 @@ std::string explain(const KX_TRANSACTION& db) {
         case SQLITE_BUSY:
         case SQLITE_LOCKED:
             return "Another program is using the library.";
+        case SQLITE_CANTOPEN:
+            return "The file isn't there any more, or may not be opened.";
+        case SQLITE_READONLY:
+            return "The library may only be read.";
+        case SQLITE_FULL:
+            return "The disk is full.";
         case SQLITE_ERROR:
         case SQLITE_CORRUPT:
             return isDamaged;
