@@ -103,6 +103,22 @@ TEST(Crosstab, HasNoColumnsWithoutRows) {
     EXPECT_EQ(TextOf(running, "country_t"), "Country");
 }
 
+// Nobody could look at it, and it would take the program's time and memory.
+TEST(Crosstab, TellsWhenItWouldBeTooLarge) {
+    const auto across = [](int columns) {
+        return SourceOf({"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c WHERE n < " +
+                             std::to_string(columns) + ") SELECT n, 1 AS one FROM c",
+                         "one", "n", "count(n for crosstab)"});
+    };
+    const Running large(across(2000));
+    EXPECT_EQ(large.retrieve(), 1);
+    const Running running(across(2001));
+    EXPECT_EQ(running.retrieve(), -1);
+    EXPECT_EQ(zveLastMessage(running.control),
+              "The crosstab would be too large: it would have 2001 columns of values for 1 rows.");
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 0);
+}
+
 // What an expression says of a value holds for the one in the same column.
 TEST(Crosstab, ExpressionsSpeakOfTheirOwnColumn) {
     std::string source = SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"});

@@ -207,6 +207,15 @@ class Filling {
     std::size_t across_;
 };
 
+// Nobody looks at more columns, and each takes its time to be laid out. More cells don't fit into memory.
+std::string reasonAgainst(std::size_t down, std::size_t across, std::size_t values) {
+    constexpr std::size_t kMostColumns = 2'000, kMostCells = 20'000'000;
+    const std::size_t columns = across * values;
+    if (columns <= kMostColumns && down * columns <= kMostCells) return {};
+    return "The crosstab would be too large: it would have " + std::to_string(columns) +
+           " columns of values for " + std::to_string(down) + " rows.";
+}
+
 }  // namespace
 
 Crossed Cross(const CrosstabExpressions& expressions, const zve::Rows& source,
@@ -233,6 +242,10 @@ Crossed Cross(const CrosstabExpressions& expressions, const zve::Rows& source,
         rowPlaces[row - 1] = down.take([&](std::size_t i) { return rowValues[i].evaluate(row); });
         return false;
     });
+    Crossed crossed;
+    crossed.refusal =
+        reasonAgainst(down.count(), only ? only->size() : across.count(), expressions.values.size());
+    if (!crossed.refusal.empty()) return crossed;
     const auto arrange = [&](Combinations& combinations, std::vector<Number>& places) {
         const std::vector<Number> arranged = combinations.arrange([&] { return seen.ask(); });
         for (Number& place : places)
@@ -242,7 +255,6 @@ Crossed Cross(const CrosstabExpressions& expressions, const zve::Rows& source,
     if (!only) arrange(across, columnPlaces);
     if (!seen.ask()) return {};
 
-    Crossed crossed;
     crossed.across = only ? *only : std::move(across.arranged);
     const std::vector<Number> ordered =
         inOrder(inOrder(rows, columnPlaces, crossed.across.size()), rowPlaces, down.count());

@@ -112,12 +112,13 @@ Report::Object Crosstab::objectFor(const std::vector<Combination>& across,
     return object;
 }
 
-bool Crosstab::make(Report& report, const std::function<bool()>& goOn) {
+bool Crosstab::make(Report& report, const std::function<bool()>& goOn, std::string& refusal) {
     bool complete = true;
     const auto looks = [&] { return complete = complete && goOn(); };
     Crossed crossed =
         Cross(expressions_, *source, report.sheet.arguments, fixed_ ? &*fixed_ : nullptr, looks);
     if (!complete) return false;
+    if (!crossed.refusal.empty()) return refusal = crossed.refusal, false;
     if (std::exchange(fixesColumns_, false)) {
         design = fixedFor(crossed.across);
         fixed_ = crossed.across;

@@ -14,8 +14,8 @@ class Crosstab {
     static std::unique_ptr<Crosstab> of(const ZVE_OBJECT& object);
 
     // Gives the report what the rows of the source come to. False, and the report stays as it was, when
-    // `goOn` ended the work; see Cross.
-    bool make(Report& report, const std::function<bool()>& goOn);
+    // `goOn` ended the work, see Cross, or when it would be too large: then `refusal` says so.
+    bool make(Report& report, const std::function<bool()>& goOn, std::string& refusal);
 
     // A person gave a column of the report another width, or place: so it is after the next retrieval.
     // Columns that come with the rows have their place by them.

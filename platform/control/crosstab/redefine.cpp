@@ -99,9 +99,15 @@ bool ControlWindow::redefineCrosstab() {
     };
     ZVE_OBJECT base = zveCrosstabSource(*crosstab_->design);
     if (!zveEditCrosstab(window, base, dialog) || !window || isBusy()) return false;
+    lastMessage.clear();
+    bool isMade = false;
     {
         Progress progress(window, "Crosstab", "Adding up the rows...");
-        if (!makeCrosstab(*made, [&] { return progress.goesOn(); })) return false;
+        isMade = makeCrosstab(*made, [&] { return progress.goesOn(); });
+    }
+    if (!isMade) {
+        if (window && !lastMessage.empty()) tell(lastMessage);
+        return false;
     }
     crosstab_ = std::move(made);
     markModified();

@@ -106,7 +106,7 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
         if (cursor && goOn_() && kxvmDbFetchRows(*cursor, arrivals) == KXDB_FAILED && error_.empty())
             error_ = kxvmDbCursorError(*cursor).text;
         report->rows->tellArrived();
-        if (crosstab) crosstab->make(*report, goOn_);
+        if (crosstab) crosstab->make(*report, goOn_, error_);
         ArrangeRows(*report, goOn_);
     }
     fill(*report);

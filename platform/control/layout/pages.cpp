@@ -151,7 +151,7 @@ bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn
             if (restartsNumbers(pages_[static_cast<std::size_t>(page)])) numberings_.push_back(page);
         if (making_->next == sheet_.heights().count() || areTooMany()) {
             making_.reset();
-            plan_.rowsChanged();
+            plan_.rowsAdded();  // only what depends on the pages is evaluated anew
         } else if (making_->next % betweenQuestions == 0 && !goesOn()) {
             return false;
         }

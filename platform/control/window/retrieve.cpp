@@ -85,7 +85,7 @@ bool ControlWindow::makeCrosstab(Crosstab& made, const MayGoOn& goesOn) {
     const Raised busy(busy_);
     editing.drop();
     report.rows->leave(this);
-    const bool isMade = made.make(report, goesOn);
+    const bool isMade = made.make(report, goesOn, lastMessage);
     report.rows->listen(this);
     if (!isMade) return false;
     current_.reset();
@@ -97,7 +97,12 @@ bool ControlWindow::makeCrosstab(Crosstab& made, const MayGoOn& goesOn) {
 // Who stopped the retrieval wants to see what came.
 void ControlWindow::makeCrosstab() {
     Lookout lookout;
-    makeCrosstab(*crosstab_, [&] { return lookout.lookIfDue(), window != nullptr; });
+    const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
+    if (makeCrosstab(*crosstab_, looks) || !window) return;
+    // It would be too large. The rows stay, so that another one can be made of them.
+    const auto source = std::exchange(crosstab_->source, EmptyRows(crosstab_->described.object));
+    makeCrosstab(*crosstab_, looks);
+    crosstab_->source = source;
 }
 
 // They are opened before anybody hears of them: they go on without the transaction record. What can't be
