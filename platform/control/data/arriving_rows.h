@@ -19,7 +19,7 @@ class ArrivingRows {
 
   private:
     Report& report_;
-    unsigned resets_;                // of the report's rows, before the first came
+    unsigned resets_;               // of the report's rows, before the first came
     std::vector<zve::RowId> rows_;  // unseen
     std::string error_;             // then nothing comes in
 };

@@ -359,10 +359,6 @@ void lowerFooters(std::vector<Placed>& placed, int foot) {
     }
 }
 
-}  // namespace
-
-namespace {
-
 bool showsIn(const RECT& area, const Placed& one) {
     const bool saysNothing = one.inner || (one.look.font && one.look.text.empty());
     if (!one.item || (saysNothing && !one.look.border)) return false;

@@ -175,18 +175,21 @@ class HtmlTable {
         return links_.around(one, plainContents(one)) + html.appended;
     }
 
+    // Of radio buttons the one that is on, or a check box.
+    static std::string choiceOf(const looks::Look& look) {
+        if (!look.items.empty())
+            return EscapedMarkup(GetTextWithoutMarks(look.items[static_cast<std::size_t>(look.chosen)]));
+        return (look.chosen == 0 ? "&#9745; " : "&#9744; ") + EscapedMarkup(GetTextWithoutMarks(look.text));
+    }
+
     static std::string plainContents(const Placed& one) {
         const looks::Look& look = one.look;
         if (!look.pictureFile.empty())
             return "<img src=\"" + addressOf(look.pictureFile) + "\" width=\"" +
                    std::to_string(one.rect.right - one.rect.left) + "\" alt=\"\">";
-        if (look.chosen < 0 && !look.items.empty()) return {};
-        const bool isMarked = look.chosen >= 0 || !(look.textFlags & DT_NOPREFIX);
-        const std::string& said =
-            look.items.empty() ? look.text : look.items[static_cast<std::size_t>(look.chosen)];
-        const std::string text = EscapedMarkup(isMarked ? GetTextWithoutMarks(said) : said);
-        if (look.chosen < 0 || !look.items.empty()) return text;
-        return (look.chosen == 0 ? "&#9745; " : "&#9744; ") + text;
+        if (look.chosen >= 0) return choiceOf(look);
+        if (!look.items.empty()) return {};
+        return EscapedMarkup(look.textFlags & DT_NOPREFIX ? look.text : GetTextWithoutMarks(look.text));
     }
 
     std::string& out_;

@@ -59,20 +59,25 @@ class Arrangement {
             std::size_t begin = std::max(columnOf(control.rect.left), column);
             while (isTaken(begin)) ++begin;
             leaveEmpty(cells, column, begin);
-            // Up to the next control, so that long texts have the room that they have on paper.
-            std::size_t end = i + 1 < line.size() ? columnOf(line[i + 1]->rect.left) : edges_.size();
-            const std::size_t ownEnd = std::max(columnOf(control.rect.right), begin + 1);
+            const std::size_t next = i + 1 < line.size() ? columnOf(line[i + 1]->rect.left) : edges_.size();
             const std::size_t lines = linesBeside(control);
-            end = std::max(lines > 1 ? std::min(end, ownEnd) : end, begin + 1);
-            for (std::size_t next = begin + 1; next < end; ++next)
-                if (isTaken(next)) end = next;
-            for (std::size_t next = begin; next < std::min(end, takenUntil_.size()); ++next)
-                takenUntil_[next] = line_ + lines;
+            // A long text has the room up to the next control, as on paper, but never that of several lines.
+            const std::size_t most = lines > 1 ? std::min(next, columnOf(control.rect.right)) : next;
+            const std::size_t end = take(begin, most, lines);
             cells.push_back({&control, static_cast<long>(end - begin), static_cast<long>(lines)});
             column = end;
         }
         leaveEmpty(cells, column, edges_.size());
         return cells;
+    }
+
+    // At least one column, and none that a control from above reaches into. Answers where it ends.
+    std::size_t take(std::size_t begin, std::size_t most, std::size_t lines) {
+        std::size_t end = begin + 1;
+        while (end < most && !isTaken(end)) ++end;
+        for (std::size_t column = begin; column < std::min(end, takenUntil_.size()); ++column)
+            takenUntil_[column] = line_ + lines;
+        return end;
     }
 
     // One cell for each stretch that no control from above reaches into.
