@@ -404,10 +404,16 @@ QMimeData* Editor::createMimeDataFromSelection() const {
 }
 
 // What comes into a field is a value, and has no formats.
+void Editor::insertValue(QString text) {
+    const bool hasLines = textCursor().charFormat().boolProperty(kHasLines);
+    text.remove(QLatin1Char('\r')).replace(QLatin1Char('\n'), hasLines ? QChar(QChar::LineSeparator) : u' ');
+    textCursor().insertText(text);
+}
+
 void Editor::insertFromMimeData(const QMimeData* source) {
     if (!prepareTyping()) return;
     if (isInField(textCursor()))
-        textCursor().insertText(source->text().replace(QLatin1Char('\n'), QLatin1Char(' ')));
+        insertValue(source->text());
     else if (source->hasFormat(kRtf))
         insert(withFieldsOf(*document(), ReadRtf(source->data(kRtf).toStdString())));
     else if (source->hasHtml())

@@ -62,6 +62,7 @@ class Editor final : public QTextEdit, public win32::Control {
     bool prepareTyping();  // false: nobody may type there
     bool prepareInsertion();
     void insert(const Document& document);
+    void insertValue(QString text);
     void beginParagraph(bool onNewPage);
     bool removePageBreak();
     void showMenu(LPARAM place);

@@ -189,6 +189,24 @@ TEST(Letters, AFieldThatStandsTwiceHasOneValue) {
     EXPECT_EQ(GetWindowText(text), "A!nn, Sales. A!nn, Sales. ");
 }
 
+TEST(Letters, AFieldOfSeveralLinesKeepsThemWhenTheyAreCopied) {
+    std::string source = letterOf("", "{\\field{\\*\\fldinst name}}");
+    source.replace(source.find("id=1"), 4, "id=1 multiline=yes");
+    const Running running(source);
+    ASSERT_EQ(running.retrieve(), 1);
+    running.send(ZVEM_FOCUS_TEXT);
+    KeyPress(VK_HOME, MK_CONTROL);
+    KeyPress(VK_RIGHT);
+    KeyPress(VK_RETURN);
+    KeyPress('A', MK_CONTROL);
+    KeyPress('C', MK_CONTROL);
+    KeyPress(VK_HOME, MK_CONTROL);
+    KeyPress(VK_RIGHT);
+    KeyPress('V', MK_CONTROL);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "AA\nnn\nnn");
+}
+
 TEST(Letters, PagesBeginWhereSomebodySaysSo) {
     const Running running(letterOf("", "One"));
     ASSERT_EQ(running.retrieve(), 1);
