@@ -34,14 +34,17 @@ Report::Report(Object made)
     sheet.pages = &pages;
     sheet.inner = [this](const Item& item, long row) { return inner(item, row); };
     sheet.show(rows);
-    TakeKept(*this);
+    TakeKept(*this, [] { return true; });
     planAnew();
 }
 
 void Report::takeSavedRows(const std::function<bool()>& goesOn) {
     ReadSavedRows(object->object, *rows, goesOn);
     rows->tellArrived();
-    TakeKept(*this);
+    // Who asks for the object's header copies all its texts, and this one is long.
+    std::string text = std::exchange(object->object.savedRows, {});
+    TakeKept(*this, goesOn);
+    object->object.savedRows = std::move(text);
 }
 
 void Report::planAnew() {

@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 
@@ -37,6 +38,8 @@ ZVE_OBJECT* zveCreateFromEntryName(const std::string& path, const std::function<
     std::ifstream file(path, std::ios::binary);
     if (!file) return failure("The file \"" + path + "\" cannot be opened.");
     std::string source, piece(1 << 20, '\0');
+    std::error_code unknown;  // to move it all while it grows would take long
+    if (const std::uintmax_t size = std::filesystem::file_size(path, unknown); !unknown) source.reserve(size);
     while (file && goesOn()) {
         file.read(piece.data(), static_cast<std::streamsize>(piece.size()));
         source.append(piece, 0, static_cast<std::size_t>(file.gcount()));

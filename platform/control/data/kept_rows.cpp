@@ -133,14 +133,14 @@ void keepListed(const Report& report, zve::Object& object, const MayGoOn& goesOn
     }
 }
 
-void takeListed(const zve::Object& kept, Report& report) {
+void takeListed(const zve::Object& kept, Report& report, const MayGoOn& goesOn) {
     for (const zve::Element& element : kept.elements) {
         if (!isCalled(element, kListed) || element.attributes.size() != 2) continue;
         const long column = zve::numberIn(element.attributes[0].value);
         if (column < 1 || column > report.rows->columnCount()) continue;
         report.plan.reportCodes[static_cast<int>(column)] =
             Codes(zve::parseCodeTable(element.attributes[1].value),
-                  report.rows->column(static_cast<int>(column)).type());
+                  report.rows->column(static_cast<int>(column)).type(), goesOn);
     }
 }
 
@@ -182,11 +182,11 @@ void KeepRows(const Report& report, zve::Object& object, const MayGoOn& goesOn) 
     keepNested(report, object, goesOn);
 }
 
-void TakeKept(Report& report) {
+void TakeKept(Report& report, const MayGoOn& goesOn) {
     zve::Object& object = report.object->object;
     if (std::ranges::none_of(object.elements, isKept)) return;
     report.sheet.arguments = argumentsIn(object, zveGetObjectHeader(report.object.get()).arguments);
-    takeListed(object, report);
+    takeListed(object, report, goesOn);
     takeNested(object, report);
 }
 
@@ -232,7 +232,7 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const
     report.sheet.arguments = argumentsIn(kept, zveGetObjectHeader(&object).arguments);
     rows.tellArrived();
     report.forgetNested();
-    if (!crosstab) takeListed(kept, report);
+    if (!crosstab) takeListed(kept, report, goesOn);
     takeNested(kept, report);
     return true;
 }
