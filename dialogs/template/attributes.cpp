@@ -85,7 +85,6 @@ void EditCondition(HWND grid, const PZV_ASKCONDITION& askCondition) {
 
 bool pzvXmlAttributesDialog(HWND owner, PZV_XMLELEMENT element, const std::vector<std::string>& controls,
                             const PZV_ASKCONDITION& askCondition, const PZV_TAKE<PZV_XMLELEMENT>& take) {
-    zveInitControls(zvResources());
     const auto open = [&](const forms::Place& place, const PZV_XMLELEMENT& entered) {
         Fill(GetDlgItem(place.dialog, kGrid), entered, controls);
     };

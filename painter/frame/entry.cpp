@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "control/control.h"
 #include "painter/frame/frame.h"
 #include "painter/frame/new_object.h"
 #include "painter/load/library_entries.h"
@@ -37,6 +38,7 @@ HWND FindHolder(KX_APPRECORD* app, const PZV_OPENREQUEST& request) {
 
 void PZV_Startup() {
     KXZVD_Init(zvResources());
+    zveInitControls(zvResources());
     ReadLibrariesForEngine();
 }
 

@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "control/control.h"
 #include "resources/resources.h"
 #include "tests/engine/compiled.h"
 
@@ -42,6 +43,7 @@ const Case kCases[] = {
      18,
      {"options_t", "ezevoform", "edisplaycolumn", "edatacolumn", "ezevoform_t", "edisplaycolumn_t",
       "edatacolumn_t", "elimit_t", "ecase_t", "eaccelerator_t", "edddlines_t", "eddzvwidth_t", "percent_t"}},
+    {"es_names", 1, {"zvname"}},
     {"zvo(es_emmasks)", 6, {"emask_t", "etest_t"}},
     {"zvo(es_emoptions)",
      12,
@@ -59,6 +61,25 @@ TEST(BuiltInObjects, HaveWhatTheirUsersRelyOn) {
             EXPECT_NE(zveDescribe(object.get(), control + ".x"), "!") << each.name << " " << control;
     }
     EXPECT_TRUE(zvBuiltInObject("zvo(unknown)").empty());
+}
+
+TEST(BuiltInObjects, HaveListsThatTheirDialogsFill) {
+    const HWND grid = CreateWindowEx(0, "kxzv90", "zvo(es_ddzv)", WS_POPUP | WS_VISIBLE, 0, 0, 500, 300,
+                                     nullptr, nullptr, nullptr, nullptr);
+    ASSERT_EQ(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0), 1);
+    for (const char* column : {"ezevoform", "edisplaycolumn", "edatacolumn"}) {
+        const auto list =
+            reinterpret_cast<HWND>(zveSendMessage(grid, ZVEM_CHILD, 0, reinterpret_cast<LPARAM>(column)));
+        ASSERT_TRUE(list) << column;
+        for (const char* name : {"staff", "orders", "places"})
+            zveSetItemString(list, zveSendMessage(list, ZVEM_INSERT_ROW, 0, 0), 1, name);
+        EXPECT_EQ(zveSendMessage(list, ZVEM_SORT, 0, 0), 0);
+        std::string first;
+        EXPECT_EQ(zveGetItemString(list, 1, 1, &first), 0);
+        EXPECT_EQ(first, "orders");
+        EXPECT_EQ(zveModify(list, "zvname.font.weight=700"), "");
+    }
+    DestroyWindow(grid);
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "propmodel/running.h"
 
 TEST(RunningProperties, ReadAndChangeTheObject) {
-    ASSERT_TRUE(zveInitControls(nullptr));
     static int told = 0;
     WNDCLASS description;
     description.lpfnWndProc = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
