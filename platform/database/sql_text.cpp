@@ -97,6 +97,26 @@ std::string kxdbWithoutRows(std::string_view sql) {
     return std::string(between(sql, last)) + std::string(last) + "\nLIMIT 0";
 }
 
+// "::" is a cast, and ":2" the end of a slice.
+std::vector<std::string_view> kxdbArguments(std::string_view sql) {
+    std::vector<std::string_view> arguments;
+    const char* cast = nullptr;  // the type of one stands there
+    for (const std::string_view word : kxdbWords(sql)) {
+        const auto begin = static_cast<std::size_t>(word.data() - sql.data());
+        if (word != ":" || word.data() == cast) continue;
+        if (sql.substr(begin + 1).starts_with(':')) {
+            cast = word.data() + 1;
+            continue;
+        }
+        std::size_t end = begin + 1;
+        if (end == sql.size() || !isWordCharacter(sql[end])) continue;
+        if (std::isdigit(static_cast<unsigned char>(sql[end]))) continue;
+        while (end < sql.size() && (isWordCharacter(sql[end]) || sql[end] == '#')) ++end;
+        arguments.push_back(sql.substr(begin, end - begin));
+    }
+    return arguments;
+}
+
 std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
     auto words = kxdbWords(sql);
     words.push_back(sql.substr(sql.size()));

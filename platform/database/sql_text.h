@@ -10,6 +10,8 @@
 std::vector<std::string_view> kxdbWords(std::string_view sql);
 bool kxdbIsSameWord(std::string_view left, std::string_view right);  // of SQL, whatever their case
 std::size_t kxdbPlaceholderCount(std::string_view sql);
+// Where a statement wants the value of an argument: ":name", with its colon.
+std::vector<std::string_view> kxdbArguments(std::string_view sql);
 
 // A SELECT that gives no rows, so that it costs nothing; any other statement as it is.
 std::string kxdbWithoutRows(std::string_view sql);

@@ -21,20 +21,15 @@ struct Statement {
     std::vector<std::string> arguments;
 };
 
-// The database knows no names of retrieval arguments. A word that follows ":" directly is one; "::" is a
-// cast.
+// The database knows no names of retrieval arguments.
 Statement WithPlaceholders(std::string_view select) {
     Statement statement;
     std::size_t copied = 0;
-    const std::vector<std::string_view> words = kxdbWords(select);
-    for (std::size_t i = 0; i + 1 < words.size(); ++i) {
-        const std::string_view name = words[i + 1];
-        const bool isArgument = words[i] == ":" && words[i].data() + 1 == name.data() && BeginsName(name) &&
-                                (i == 0 || words[i - 1] != ":");
-        if (!isArgument) continue;
-        const auto at = static_cast<std::size_t>(words[i].data() - select.data());
+    for (const std::string_view argument : kxdbArguments(select)) {
+        const auto at = static_cast<std::size_t>(argument.data() - select.data());
         statement.sql.append(select.substr(copied, at - copied)) += '?';
-        copied = at + 1 + name.size();
+        copied = at + argument.size();
+        const std::string_view name = argument.substr(1);
         const auto isSame = [&](const std::string& other) { return zve::sameName(other, name); };
         if (std::ranges::none_of(statement.arguments, isSame)) statement.arguments.emplace_back(name);
     }

@@ -50,6 +50,31 @@ TEST(Retrieval, ComparesNumbersAsNumbers) {
     EXPECT_EQ(running.retrieve({zve::Decimal{45, 1}}), 1);
 }
 
+TEST(Retrieval, TellsWhetherAStatementUsesItsArguments) {
+    const Running running("employee_list");
+    PZV_ARGLIST arguments;
+    arguments.entries = {{"least", 1}, {"names", 4}};
+    struct {
+        const char* text;
+        int index;
+        const char* sql;
+    } const cases[] = {
+        {"SELECT a FROM t WHERE b > :least AND c IN (:NAMES)", ZVE_ALL_ARGUMENTS_USED,
+         "SELECT a FROM t WHERE b > ? AND c IN (?)"},
+        {"SELECT ':least', b::text, c[1:2] -- :least\n FROM t WHERE d = :names", 0,
+         "SELECT ':least', b::text, c[1:2] -- :least\n FROM t WHERE d = ?"},
+        {"SELECT a FROM t WHERE b > :most", ZVE_UNDEFINED_ARGUMENT, ""},
+        {"1 execute shop.raise_pay;1 a = :least, b = 'x, y', c = :names", ZVE_ALL_ARGUMENTS_USED,
+         "CALL shop.raise_pay(?, 'x, y', ?)"},
+        {"execute raise_pay :most", ZVE_UNDEFINED_ARGUMENT, ""},
+    };
+    for (const auto& each : cases) {
+        int index = 7;
+        EXPECT_EQ(zveSelectToSQL(*running.db, each.text, arguments, index), each.sql);
+        EXPECT_EQ(index, each.index) << each.text;
+    }
+}
+
 TEST(Retrieval, FillsNestedReportsRowByRow) {
     const Running running("department_staff");
     const long departments = running.retrieve();

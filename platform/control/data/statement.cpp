@@ -2,16 +2,19 @@
 
 #include <algorithm>
 
+#include "control/control.h"
 #include "database/quoting.h"
+#include "database/sql_text.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/scanner.h"
 
 namespace control {
 namespace {
 
-bool isNameCharacter(char c) {
-    const auto byte = static_cast<unsigned char>(c);
-    return std::isalnum(byte) || c == '_' || c == '$' || c == '#' || byte >= 0x80;
+std::size_t indexOf(const PZV_ARGLIST& arguments, std::string_view name) {
+    const auto isMeant = [&](const auto& entry) { return zve::sameName(entry.name, name); };
+    return static_cast<std::size_t>(std::ranges::find_if(arguments.entries, isMeant) -
+                                    arguments.entries.begin());
 }
 
 // The end of a quoted text or a comment that begins here; the beginning itself when none does.
@@ -41,6 +44,13 @@ void appendValue(Statement& statement, const zve::Value& value) {
         statement.sql += i ? ", ?" : "?";
         statement.values.push_back(BoundNumber(items[i]));
     }
+}
+
+// A procedure's call, where a SELECT may stand, too.
+bool isCall(std::string_view text) {
+    text = zve::trimmed(text);
+    return !text.empty() &&
+           (std::isdigit(static_cast<unsigned char>(text[0])) || zve::beginsWithName(text, "execute"));
 }
 
 // With the number of the result, which is always the first.
@@ -97,32 +107,21 @@ KX_DBVALUE BoundNumber(const zve::Value& value) {
 Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
                         const std::vector<zve::Value>& values) {
     Statement statement;
-    for (std::size_t at = 0; at < sql.size();) {
-        if (const std::size_t end = endOfUntouched(sql, at); end > at) {
-            statement.sql += sql.substr(at, end - at);
-            at = end;
-            continue;
-        }
-        std::size_t end = at + 1;
-        // "::" is a cast.
-        if (sql[at] == ':' && (at == 0 || sql[at - 1] != ':'))
-            while (end < sql.size() && isNameCharacter(sql[end])) ++end;
-        if (end == at + 1) {
-            statement.sql += sql[at++];
-            continue;
-        }
-        const std::string_view name = sql.substr(at + 1, end - at - 1);
-        const auto argument = std::ranges::find_if(
-            arguments.entries, [&](const auto& entry) { return zve::sameName(entry.name, name); });
-        const auto index = static_cast<std::size_t>(argument - arguments.entries.begin());
-        if (argument == arguments.entries.end())
-            statement.error = "The retrieval argument \"" + std::string(name) + "\" isn't defined.";
+    std::size_t copied = 0;
+    for (const std::string_view place : kxdbArguments(sql)) {
+        const std::string name(place.substr(1));
+        const std::size_t index = indexOf(arguments, name);
+        if (index == arguments.entries.size())
+            statement.error = "The retrieval argument \"" + name + "\" isn't defined.";
         else if (index >= values.size())
-            statement.error = "The retrieval argument \"" + std::string(name) + "\" has no value.";
+            statement.error = "The retrieval argument \"" + name + "\" has no value.";
         if (!statement.error.empty()) return statement;
+        const auto at = static_cast<std::size_t>(place.data() - sql.data());
+        statement.sql += sql.substr(copied, at - copied);
         appendValue(statement, values[index]);
-        at = end;
+        copied = at + place.size();
     }
+    statement.sql += sql.substr(copied);
     return statement;
 }
 
@@ -143,3 +142,18 @@ Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header
 }
 
 }  // namespace control
+
+std::string zveSelectToSQL(KX_TRANSACTION& transaction, const std::string& text, const PZV_ARGLIST& arguments,
+                           int& index) {
+    using namespace control;
+    const std::string sql = isCall(text) ? callIn(transaction, text) : text;
+    Statement statement = BindArguments(sql, arguments, std::vector<zve::Value>(arguments.entries.size()));
+    std::vector<bool> isUsed(arguments.entries.size());
+    index = ZVE_UNDEFINED_ARGUMENT;
+    if (!statement.error.empty()) return {};
+    for (const std::string_view place : kxdbArguments(sql))
+        isUsed[indexOf(arguments, place.substr(1))] = true;
+    const auto unused = std::ranges::find(isUsed, false);
+    index = unused == isUsed.end() ? ZVE_ALL_ARGUMENTS_USED : static_cast<int>(unused - isUsed.begin());
+    return std::move(statement.sql);
+}
