@@ -88,7 +88,7 @@ bool Ask(HWND owner, HWND control, PZVT_FINDREQUEST& request, Direction& directi
             pzvtFindCondition(search.column, type.starts_with("char"), search.text, search.matchCase);
         if (search.text.empty() || zveFind(control, condition, 1, 1) < 0) return kText;
         search.request = {search.column, search.text, search.matchCase, condition,
-                          zveFindColumn(control, search.column)};
+                          zveFindColumnRef(control, search.column)};
         return 0;
     };
     Search search{request, request.column, request.text, request.matchCase};

@@ -60,7 +60,6 @@ void MakeSections(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
 PZV_DESIGNSOURCE WithoutControls(const ZVE_OBJECT& object, PZV_STYLE style) {
     auto design = std::make_shared<ZVE_OBJECT>();
     design->libraries = object.libraries;
-    design->storage = object.storage;
     design->object.release = object.object.release;
     design->object.savedRows = object.object.savedRows;
     for (const zve::Element& element : object.object.elements)

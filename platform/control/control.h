@@ -81,7 +81,7 @@ enum ZVE_NOTIFICATION : WORD {
     ZVEN_RETRIEVE_END = 0x301,
     ZVEN_RETRIEVE_ROW = 0x302,  // exactly one for each row; action code 1 stops
     ZVEN_DOUBLE_CLICK = 0x500,
-    ZVEN_CLICK = 0x501,
+    ZVEN_CLICK = 0x501,  // of both: action code 1 leaves the cell as it is, such as for a drag
     ZVEN_ITEM_CHANGED = 0x700,
     ZVEN_TAB_OUT = 0x900,  // behind the last cell
     ZVEN_TAB_BACK = 0x901,
@@ -143,6 +143,14 @@ void zveShareDataOff(HWND control);
 std::string zveLastMessage(HWND control);
 std::string zveStatusText(HWND control);  // for the status line; empty: nothing to say
 
+// What runs for a SELECT, or for a procedure's call such as "1 execute name;1 a = :a": the values of the
+// arguments stand there as ?. Empty when it names an argument that isn't defined. The index is that of an
+// argument that it doesn't name, or one of these.
+constexpr int ZVE_ALL_ARGUMENTS_USED = -1;
+constexpr int ZVE_UNDEFINED_ARGUMENT = -2;
+std::string zveSelectToSQL(KX_TRANSACTION& transaction, const std::string& text, const PZV_ARGLIST& arguments,
+                           int& index);
+
 // ---- Crosstabs
 // Lets the person say what the crosstab is made of, out of the rows that were retrieved. False: nothing
 // changed.
@@ -169,7 +177,7 @@ ZVE_OBJECT* zveBuildStaticCrosstab(HWND control, const ZVE_OBJECT& crosstab);
 // ---- Cells
 // Codes of zve::Type; 0: there is no such column.
 int zveGetColumnType(HWND control, int column);
-int zveFindColumn(HWND control, std::string_view name);  // 0: none has the name
+int zveFindColumnRef(HWND control, std::string_view name);  // 0: none has the name
 // The rows deleted last come back as they were before that row; answers its number, 0: there are fewer.
 long zveRestoreRows(HWND control, long before, long count);
 // 0: done; ZVE_NO_VALUE: the cell is null, has another type or doesn't exist. Texts are plain, not formatted.
@@ -227,6 +235,13 @@ bool zveCriteriaCheck(HWND control);  // whether they may be edited
 std::optional<std::string> zveCriteriaDialog(HWND control, PZV_EXPRREQUEST& request,
                                              const std::string& criteria);
 
+// What the control shows, as a picture of that size in pixels. The caller deletes it; null when it can't be
+// made.
+HBITMAP zveMetafilePicture(HWND control, SIZE size);
+
 // Objects of other programs don't exist here: none is ever active.
+struct ZVE_OLESTATE;
 bool zveOleDeactivate(HWND control);
 bool zveOleFrameActivate(HWND control, bool active);
+bool zveOleFrameMessage(HWND control, UINT message, WPARAM wParam, LPARAM lParam);
+ZVE_OLESTATE* zveOleState(HWND control);

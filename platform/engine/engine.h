@@ -45,9 +45,8 @@ void zveSetEntryReader(ZVE_ENTRY_READER reader);
 // Where nested reports of the object are looked for.
 void zveSetLibraryList(ZVE_OBJECT* object, std::span<const std::string> libraries);
 
-// Tells that the object is no longer what it was compiled from, and where its embedded objects now keep their
-// data; an empty name leaves that as it is.
-void zveObjectChanged(ZVE_OBJECT* object, std::string_view storageFile);
+// Tells that the object is no longer what it was compiled from, after its elements were changed by hand.
+void zveObjectChanged(ZVE_OBJECT* object);
 
 // ---- Properties
 

@@ -80,8 +80,8 @@ void zveSetLibraryList(ZVE_OBJECT* object, std::span<const std::string> librarie
     if (object) object->libraries.assign(libraries.begin(), libraries.end());
 }
 
-void zveObjectChanged(ZVE_OBJECT* object, std::string_view storageFile) {
+void zveObjectChanged(ZVE_OBJECT* object) {
     object->object.forgetNames();
     object->object.view.set("syntax.modified", "yes");
-    if (!storageFile.empty()) object->storage = storageFile;
+    ++object->object.revision;
 }

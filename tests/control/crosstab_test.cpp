@@ -68,11 +68,11 @@ TEST(Crosstab, SumsUpAsTheDatabaseDoes) {
         EXPECT_EQ(running.text(row, 1), country);
         for (std::size_t i = 0; i < categories.size(); ++i) {
             const std::string value = i ? "sum_quantity_" + std::to_string(i + 1) : "sum_quantity";
-            EXPECT_EQ(std::vector{running.text(row, zveFindColumn(running.control, value))},
+            EXPECT_EQ(std::vector{running.text(row, zveFindColumnRef(running.control, value))},
                       InSql(*running.db, "SELECT sum(quantity)" + from + " AND country = '" + country +
                                              "' AND category = '" + categories[i] + "'"));
         }
-        EXPECT_EQ(std::vector{running.text(row, zveFindColumn(running.control, "sum_quantity_total"))},
+        EXPECT_EQ(std::vector{running.text(row, zveFindColumnRef(running.control, "sum_quantity_total"))},
                   InSql(*running.db, "SELECT sum(quantity)" + from + " AND country = '" + country + "'"));
     }
     EXPECT_EQ(std::vector{zveDescribe(running.control, "evaluate('all_sum_quantity_2',1)")},
@@ -91,8 +91,8 @@ TEST(Crosstab, OrdersValuesAsTheirTypes) {
     EXPECT_EQ(TextOf(running, "long_number_4"), "10");
     EXPECT_EQ(TextOf(running, "part_3"), "y");
     EXPECT_EQ(running.text(2, 1), "b");
-    EXPECT_EQ(running.text(2, zveFindColumn(running.control, "sum_long_amount")), "8");
-    EXPECT_EQ(running.text(2, zveFindColumn(running.control, "sum_long_amount_total")), "12");
+    EXPECT_EQ(running.text(2, zveFindColumnRef(running.control, "sum_long_amount")), "8");
+    EXPECT_EQ(running.text(2, zveFindColumnRef(running.control, "sum_long_amount_total")), "12");
 }
 
 TEST(Crosstab, HasNoColumnsWithoutRows) {
@@ -168,9 +168,9 @@ TEST(Crosstab, ColumnsOfAStaticOneStay) {
     const Running running(source);
     EXPECT_EQ(TextOf(running, "number"), "9");
     ASSERT_EQ(running.retrieve(), 1);
-    EXPECT_EQ(running.text(1, zveFindColumn(running.control, "count_name")), "");
-    EXPECT_EQ(running.text(1, zveFindColumn(running.control, "count_name_2")), "1");
-    EXPECT_EQ(running.text(1, zveFindColumn(running.control, "count_name_total")), "1");
+    EXPECT_EQ(running.text(1, zveFindColumnRef(running.control, "count_name")), "");
+    EXPECT_EQ(running.text(1, zveFindColumnRef(running.control, "count_name_2")), "1");
+    EXPECT_EQ(running.text(1, zveFindColumnRef(running.control, "count_name_total")), "1");
 }
 
 // What a person changed stays when the definition changes, and what follows from the definition follows it.

@@ -222,8 +222,25 @@ TEST(Editing, ANewRowBeginsWithItsInitialValuesAndAListInItsOrder) {
               "1");
     const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 4, 0));
     std::string first;
-    zveGetItemString(list, 1, zveFindColumn(list, "dept_name"), &first);
+    zveGetItemString(list, 1, zveFindColumnRef(list, "dept_name"), &first);
     EXPECT_EQ(first, "Engineering");
+}
+
+TEST(Editing, WhoeverTakesAClickForADragKeepsTheCellAsItIs) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=char(1) name=a))\r\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\" "
+        "checkbox.on=\"A\" checkbox.off=\"D\")\r\ndata(\"D\",\"D\",)\r\n");
+    MouseClick(running.control, 18, 10);
+    EXPECT_EQ(running.text(1, 1), "A");
+    Running::heard = [&](int code) {
+        if (code == ZVEN_CLICK) zveSetActionCode(running.control, 1);
+    };
+    MouseClick(running.control, 18, 30);
+    EXPECT_EQ(running.text(2, 1), "D");
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+    EXPECT_EQ(running.send(ZVEM_CLICKED_ROW), 2);
+    EXPECT_EQ(running.send(ZVEM_CLICKED_COLUMN), 1);
 }
 
 // The list opens by a click on the text, which is then as good as chosen: a letter begins another one.
@@ -241,7 +258,7 @@ TEST(Editing, WhatIsTypedIntoAClickedListReplacesItsText) {
 TEST(Editing, AnAmountHasTheDecimalsOfItsColumn) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});
-    const int salary = zveFindColumn(running.control, "salary");
+    const int salary = zveFindColumnRef(running.control, "salary");
     goTo(running, 1, salary);
     KeyPress('A', MK_CONTROL);
     TypeText("1234.565");
@@ -356,8 +373,8 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
     const long rows = zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0);
     ASSERT_GT(rows, 1);
     EXPECT_EQ(zveSendMessage(list, ZVEM_INSERT_ROW, 0, 0), rows + 1);
-    zveSetItemNumber(list, rows + 1, zveFindColumn(list, "dept_id"), 77);
-    zveSetItemString(list, rows + 1, zveFindColumn(list, "dept_name"), "Zoo");
+    zveSetItemNumber(list, rows + 1, zveFindColumnRef(list, "dept_id"), 77);
+    zveSetItemString(list, rows + 1, zveFindColumnRef(list, "dept_name"), "Zoo");
     goTo(running, 1, 5);
     KeyPress('A', MK_CONTROL);
     TypeText("zoo");

@@ -145,8 +145,68 @@ TEST(Rows, AreNoLongerSelectedOnceOthersCame) {
     running.retrieve();
     zveSendMessage(running.control, ZVEM_SELECT_ROW, 1, 3);
     EXPECT_EQ(zveDescribe(running.control, "zevoform.selected"), "1");
+    const auto begins = [&](const char* path, long row) {
+        return zveDescribe(running.control, path).starts_with(running.text(row, 1) + '\t');
+    };
+    EXPECT_TRUE(begins("zevoform.selected.data", 3));
+    EXPECT_TRUE(begins("zevoform.data", 1));
     running.retrieve();
     EXPECT_EQ(zveDescribe(running.control, "zevoform.selected"), "");
+}
+
+TEST(Rows, TakeAndGiveCellsInEveryForm) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(20) name=a)column=(type=number name=b)column=(type=datetime name=c)"
+        "column=(type=date name=d)column=(type=time name=e)column=(type=decimal(2) name=f)"
+        "column=(type=long name=g))\r\ndata(\"\",0,null,null,null,0,0)\r\n");
+    const HWND control = running.control;
+    struct {
+        int column;
+        const char* given;
+        const char* kept;  // null: it can't hold that
+    } const cases[] = {{1, "7", "7"},
+                       {2, "1", "1"},
+                       {2, "x", nullptr},
+                       {3, "2024-02-29 23:59:58", "2024-02-29 23:59:58"},
+                       {4, "2024-02-29", "2024-02-29"},
+                       {4, "2024-02-30", nullptr},
+                       {5, "07:05:00", "07:05:00"},
+                       {6, "12.34", "12.34"},
+                       {7, "-5", "-5"},
+                       {1, nullptr, nullptr}};
+    for (const auto& each : cases) {
+        EXPECT_EQ(zveSetItemString(control, 1, each.column, each.given), 0);
+        std::string text;
+        EXPECT_EQ(zveGetItemString(control, 1, each.column, &text), each.kept ? 0 : ZVE_NO_VALUE);
+        EXPECT_EQ(text, each.kept ? each.kept : "") << each.column;
+    }
+    double number = 0;
+    zve::DateTime moment;
+    EXPECT_EQ(zveSetItemDateTime(control, 1, 5, {{}, {0, 10, 0}}), 0);
+    EXPECT_EQ(running.text(1, 5), "00:10:00");
+    EXPECT_EQ(zveGetItemDateTime(control, 1, 4, &moment), ZVE_NO_VALUE);
+    EXPECT_EQ(zveGetItemDateTime(control, 1, 3, &moment), 0);
+    EXPECT_EQ(moment.time.second, 58);
+    EXPECT_EQ(zveSetItemDecimal(control, 1, 2, {125, 2}), 0);
+    EXPECT_EQ(zveGetItemNumber(control, 1, 2, &number), 0);
+    EXPECT_EQ(number, 1.25);
+
+    // No such row, no such column, and no such control.
+    const struct {
+        HWND control;
+        long row;
+        int column;
+    } nowhere[] = {{control, 0, 1}, {control, 2, 1}, {control, 1, 8}, {running.parent(), 1, 1}};
+    for (const auto& [window, row, column] : nowhere) {
+        std::string text;
+        EXPECT_EQ(zveGetItemString(window, row, column, &text), ZVE_NO_VALUE);
+        EXPECT_EQ(zveGetItemStringLength(window, row, column), ZVE_NO_VALUE);
+        EXPECT_EQ(zveGetItemNumber(window, row, column, &number), ZVE_NO_VALUE);
+        EXPECT_LT(zveSetItemNumber(window, row, column, 1), 0);
+        EXPECT_LT(zveSetCurrentCell(window, row, column), 0);
+    }
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 1);
 }
 
 TEST(Rows, GiveDecimalsOfEveryNumber) {

@@ -50,6 +50,30 @@ TEST(Showing, SamplesShowTheirRows) {
     savePicture(prices, "price_list");
 }
 
+// Nobody sees the control of which the picture is.
+TEST(Showing, GivesAPictureOfWhatItShows) {
+    const std::string library = SAMPLES "/samples.kxl";
+    const HWND control = zveCreateWindow("kxzv90", "", WS_POPUP, 0, 0, 0, 0, nullptr, 0, nullptr,
+                                         zveCreateFromLibrary({&library, 1}, "price_list"));
+    const HBITMAP picture = zveMetafilePicture(control, {300, 200});
+    BITMAP size;
+    ASSERT_TRUE(GetBitmapSize(picture, &size));
+    EXPECT_EQ(size.bmWidth, 300);
+    EXPECT_EQ(size.bmHeight, 200);
+    const HDC dc = CreateCompatibleDC(nullptr);
+    SelectObject(dc, picture);
+    const COLORREF ground = GetPixel(dc, 299, 199);
+    int drawn = 0;
+    for (int y = 0; y < 200; ++y)
+        for (int x = 0; x < 300; ++x) drawn += GetPixel(dc, x, y) != ground;
+    DeleteDC(dc);
+    DeleteObject(picture);
+    EXPECT_GT(drawn, 500);
+    EXPECT_FALSE(zveMetafilePicture(control, {0, 200}));
+    DestroyWindow(control);
+    EXPECT_FALSE(zveMetafilePicture(control, {300, 200}));
+}
+
 TEST(Showing, TellsWhenOtherRowsOrAnotherPageShow) {
     const Running running("salaries_by_department");
     ASSERT_GT(running.retrieve({3000.0}), 40);

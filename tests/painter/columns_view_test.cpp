@@ -9,7 +9,7 @@ namespace {
 
 // The view's window is found by what its grid shows.
 HWND GridWith(HWND window, std::string_view column) {
-    if (GetClassName(window) == "kxzv90" && zveFindColumn(window, column)) return window;
+    if (GetClassName(window) == "kxzv90" && zveFindColumnRef(window, column)) return window;
     for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
         if (const HWND grid = GridWith(child, column)) return grid;
     return nullptr;

@@ -117,6 +117,16 @@ TEST_F(NewObject, UpdatesTheTableThatItsRowsAreOf) {
     }
 }
 
+TEST(ResultColumns, HaveNamesThatAreFreeAndFitForExpressions) {
+    const KX_DBCOLUMN columns[] = {{.name = "id", .table = "shop"},
+                                   {.name = "ID", .table = "town"},
+                                   {.name = "sum(pay)", .expression = true},
+                                   {.name = "max(pay)", .expression = true},
+                                   {.name = "2nd name"}};
+    EXPECT_EQ(zveResultColumnNames(columns),
+              (std::vector<std::string>{"id", "town_ID", "compute", "compute_2", "c_2nd_name"}));
+}
+
 TEST_F(NewObject, SaysWhyItCannotBeLaidOut) {
     std::string error;
     EXPECT_EQ(zveSyntaxFromSQL(transaction, "SELECT a FROM nowhere", {}, "style(type=grid)", error), "");

@@ -563,7 +563,7 @@ TEST_F(PreviewTest, SavesRowsOfAReportFileToTheDatabase) {
 
     const HWND kept = run({"", file, 0, {}, 0});
     ASSERT_GT(RowsOf(kept), 0);
-    zveSetItemString(kept, 1, zveFindColumn(kept, "dept_name"), "Money");
+    zveSetItemString(kept, 1, zveFindColumnRef(kept, "dept_name"), "Money");
     const MessageBoxAnswers yes({IDYES});
     EXPECT_TRUE(close());
     EXPECT_EQ(yes.shown().size(), 1u);

@@ -396,10 +396,10 @@ void ControlWindow::pressed(POINT point, bool twice) {
         if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
         buttons.pressed(*found);
     }
-    notify(twice ? ZVEN_DOUBLE_CLICK : ZVEN_CLICK);
+    const bool isTaken = notify(twice ? ZVEN_DOUBLE_CLICK : ZVEN_CLICK).action == 1;
     if (!window || listOf) return;
     SetFocus(window);
-    if (window && isCell) editing.pressed(point, hadList, twice);
+    if (window && isCell && !isTaken) editing.pressed(point, hadList, twice);
 }
 
 namespace {
@@ -467,8 +467,8 @@ std::optional<std::string> ControlWindow::describe(std::string_view path) const 
     if (path == "lastrowonpage") return std::to_string(lastVisibleRow());
     if (auto place = aside.describe(path)) return place;
     if (path == "selected") return !selected_.count() ? std::string() : std::to_string(selected_.count());
-    if (path == "syntax.data" || path == "data") return savedRows();
-    if (path == "selected.data") return selectedText();
+    if (path == "syntax.data") return savedRows();
+    if (path == "data" || path == "selected.data") return rowsAsText(path == "selected.data");
     return std::nullopt;
 }
 

@@ -87,7 +87,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long saveReport(const std::string& path);         // as saveRows
     long saveRows(ZVE_SAVED form, std::string path);  // 0: done; an empty path asks for one
     long importRows(std::string path);                // the number of rows
-    std::string selectedText() const;                 // for the clipboard
+    std::string rowsAsText(bool onlySelected) const;  // for other programs
     std::string savedRows() const;                    // as the source writes them
 
     // ---- Rows
@@ -113,6 +113,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     // ---- Showing (painting.cpp, scrolling.cpp, preview.cpp)
     void paint();
+    HBITMAP picture(SIZE size);  // null: it is too large
     void repaint() const;
     void makePages();        // those that don't show, a little at a time
     void showRow(long row);  // scrolls as little as it takes
@@ -235,6 +236,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn);
     Imported readRows(const std::string& path);
     Updated writeChanges();
+    void paint(HDC dc, const RECT& place);
     void draw(looks::Canvas& canvas);
     void drawPageBreaks(looks::Canvas& canvas, const std::vector<Placed>& placed) const;
     looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;

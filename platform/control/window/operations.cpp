@@ -121,9 +121,9 @@ int zveGetColumnType(HWND window, int column) {
     return exists ? static_cast<int>(control->report.rows->column(column).type()) : 0;
 }
 
-int zveFindColumn(HWND window, std::string_view name) {
+int zveFindColumnRef(HWND window, std::string_view name) {
     const auto control = ControlWindow::of(window);
-    return control ? static_cast<int>(control->report.object->object.columnNumber(name)) : 0;
+    return control ? zveFindColumnRef(control->report.object.get(), name) : 0;
 }
 
 int zveGetItem(HWND window, long row, int column, zve::Value* value) {
@@ -314,6 +314,11 @@ void zveFitColumns(HWND window, int first, int last) {
     if (const auto control = ControlWindow::of(window)) control::FitGridColumns(*control, first, last);
 }
 
+HBITMAP zveMetafilePicture(HWND window, SIZE size) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->picture(size) : nullptr;
+}
+
 // ---- Objects of other programs
 
 bool zveOleDeactivate(HWND) {
@@ -321,4 +326,10 @@ bool zveOleDeactivate(HWND) {
 }
 bool zveOleFrameActivate(HWND, bool) {
     return false;
+}
+bool zveOleFrameMessage(HWND, UINT, WPARAM, LPARAM) {
+    return false;
+}
+ZVE_OLESTATE* zveOleState(HWND) {
+    return nullptr;
 }

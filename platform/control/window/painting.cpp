@@ -221,24 +221,42 @@ void ControlWindow::draw(looks::Canvas& canvas) {
     controlMouse.draw(canvas);
 }
 
+void ControlWindow::paint(HDC dc, const RECT& place) {
+    if (isPreview()) {
+        RECT client;
+        GetClientRect(window, &client);
+        return preview_.paint(dc, client, place, aside.pages(), pictures_, buttons);
+    }
+    editing.lists.refresh();
+    for (const Aside::Part& part : aside.parts()) {
+        RECT area{};
+        if (!IntersectRect(&area, place, {part.left, 0, part.right, place.bottom})) continue;
+        looks::Canvas canvas = canvasOn(dc, area, part.scroll);
+        draw(canvas);
+    }
+    aside.draw(dc);
+}
+
+HBITMAP ControlWindow::picture(SIZE size) {
+    const Measuring screen;
+    const HBITMAP made = CreateCompatibleBitmap(screen, size.cx, size.cy);
+    if (!made) return nullptr;
+    constexpr UINT kSizeOnly = SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE;
+    RECT before;
+    GetWindowRect(window, &before);
+    SetWindowPos(window, nullptr, 0, 0, size.cx, size.cy, kSizeOnly);
+    const HDC dc = CreateCompatibleDC(screen);
+    SelectObject(dc, made);
+    paint(dc, {0, 0, size.cx, size.cy});
+    DeleteDC(dc);
+    SetWindowPos(window, nullptr, 0, 0, before.right - before.left, before.bottom - before.top, kSizeOnly);
+    return made;
+}
+
 void ControlWindow::paint() {
     PAINTSTRUCT painting;
     const HDC dc = BeginPaint(window, &painting);
-    if (!IsRectEmpty(painting.rcPaint) && isPreview()) {
-        RECT client;
-        GetClientRect(window, &client);
-        preview_.paint(dc, client, painting.rcPaint, aside.pages(), pictures_, buttons);
-    } else if (!IsRectEmpty(painting.rcPaint)) {
-        editing.lists.refresh();
-        for (const Aside::Part& part : aside.parts()) {
-            RECT area{};
-            if (!IntersectRect(&area, painting.rcPaint, {part.left, 0, part.right, painting.rcPaint.bottom}))
-                continue;
-            looks::Canvas canvas = canvasOn(dc, area, part.scroll);
-            draw(canvas);
-        }
-        aside.draw(dc);
-    }
+    if (!IsRectEmpty(painting.rcPaint)) paint(dc, painting.rcPaint);
     EndPaint(window, &painting);
     if (needsPages()) SetTimer(window, kPages, 0, nullptr);
     const long interval = report.object->object.first(zve::Section::OBJECT)->number("timer_interval");

@@ -221,15 +221,16 @@ std::string ControlWindow::savedRows() const {
     return text;
 }
 
-std::string ControlWindow::selectedText() const {
-    if (!selected_.count() || isBusy()) return {};
+std::string ControlWindow::rowsAsText(bool onlySelected) const {
+    if ((onlySelected && !selected_.count()) || isBusy()) return {};
     const Raised busy(busy_);
     Progress progress(window, "Copy", "Copying the rows...");
     const Columns columns = zveGetColumns(report.object.get());
     const auto format = SeparatedTexts(columns, '\t', false);
     LongText text;
     for (long row = 1; row <= report.rows->count(); ++row) {
-        if (selected_.contains(report.rows->id(row))) format->addRow(text.end, CellsOf(report, columns, row));
+        if (!onlySelected || selected_.contains(report.rows->id(row)))
+            format->addRow(text.end, CellsOf(report, columns, row));
         text.settle();
         if (!progress.goesOn()) return {};
     }

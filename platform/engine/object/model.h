@@ -108,5 +108,4 @@ class Object {
 struct ZVE_OBJECT {
     zve::Object object;
     std::vector<std::string> libraries;
-    std::string storage;
 };
