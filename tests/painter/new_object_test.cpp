@@ -118,11 +118,11 @@ TEST_F(NewObject, UpdatesTheTableThatItsRowsAreOf) {
 }
 
 TEST(ResultColumns, HaveNamesThatAreFreeAndFitForExpressions) {
-    const KX_DBCOLUMN columns[] = {{.name = "id", .table = "shop"},
-                                   {.name = "ID", .table = "town"},
-                                   {.name = "sum(pay)", .expression = true},
-                                   {.name = "max(pay)", .expression = true},
-                                   {.name = "2nd name"}};
+    const KX_DBCOLUMN columns[] = {{"id", "shop", KXDB_LONG, 0, 0, false},
+                                   {"ID", "town", KXDB_LONG, 0, 0, false},
+                                   {"sum(pay)", "", KXDB_DOUBLE, 0, 0, true},
+                                   {"max(pay)", "", KXDB_DOUBLE, 0, 0, true},
+                                   {"2nd name", "", KXDB_CHAR, 9, 0, false}};
     EXPECT_EQ(zveResultColumnNames(columns),
               (std::vector<std::string>{"id", "town_ID", "compute", "compute_2", "c_2nd_name"}));
 }
