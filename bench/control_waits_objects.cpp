@@ -115,7 +115,7 @@ int main(int argc, char** argv) {
     works("retrieve with a list", ZVEM_RETRIEVE);
     const std::string report = folder + "/rows.qrf";
     works("save a report", ZVEM_SAVE_ROWS, report);
-    ear.listen("tell the rows", [&] { zveDescribe(control, "zevoform.data"); });
+    ear.listen("tell the rows", [&] { zveDescribe(control, "zevoform.syntax.data"); });
     SetFocus(control);
     zveSetCurrentCell(control, 1, 1);
     ear.listen("drop down", [] { KeyPress(VK_F4); });

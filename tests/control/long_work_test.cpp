@@ -128,7 +128,7 @@ struct Operation {
 };
 const Operation kOperations[] = {
     {"find", [](const Running& running) { zveFind(running.control, "n < 0", 1, kRows); }},
-    {"tell", [](const Running& running) { zveDescribe(running.control, "zevoform.data"); }},
+    {"tell", [](const Running& running) { zveDescribe(running.control, "zevoform.syntax.data"); }},
     {"clipboard", [](const Running& running) { zveDescribe(running.control, "zevoform.selected.data"); }},
     {"copy",
      [](const Running& running) {
@@ -255,10 +255,10 @@ TEST(ListsOfAConnectedControl, EndWithItOrWhenThePersonCancels) {
 TEST(SavedRows, ComeIntoAControlThatMayGo) {
     const Running running(objectWith(kRows));
     ASSERT_EQ(running.retrieve(), kRows);
-    const std::string rows = zveDescribe(running.control, "zevoform.data");
+    const std::string rows = zveDescribe(running.control, "zevoform.syntax.data");
     const Running whole(objectWith(kRows)), gone(objectWith(kRows));
     zveTakeSavedRows(whole.control, rows);
-    EXPECT_EQ(zveDescribe(whole.control, "zevoform.data"), rows);
+    EXPECT_EQ(zveDescribe(whole.control, "zevoform.syntax.data"), rows);
     const AtFirstLook look([&] { return DestroyWindow(gone.control), true; });
     const Impatient impatient;
     zveTakeSavedRows(gone.control, rows);
