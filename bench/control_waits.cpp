@@ -79,7 +79,7 @@ int main(int argc, char** argv) {
         ear.listen(name, [&] { send(ZVEM_SAVE_ROWS, 0, path.c_str()); });
     }
     works("delete all rows", ZVEM_DELETE_ALL);
-    for (const char* name : {"rows.csv", "rows.xml"}) {
+    for (const char* name : {"rows.csv", "rows.xml", "rows.xlsx"}) {
         const std::string path = folder + '/' + name;
         ear.listen((std::string("import ") + name).c_str(), [&] { send(ZVEM_IMPORT, 0, path.c_str()); });
     }

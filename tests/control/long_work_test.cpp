@@ -25,7 +25,7 @@ constexpr Work kWorks[] = {
     {"rows.txt", ZVEM_SAVE_ROWS}, {"rows.sql", ZVEM_SAVE_ROWS},  {"rows.xlsx", ZVEM_SAVE_ROWS},
     {"rows.xml", ZVEM_SAVE_ROWS}, {"rows.html", ZVEM_SAVE_ROWS}, {"rows.qrf", ZVEM_SAVE_ROWS},
     {"rows.pdf", ZVEM_SAVE_ROWS}, {"rows.csv", ZVEM_IMPORT},     {"rows.xml", ZVEM_IMPORT},
-    {nullptr, ZVEM_SORT},         {nullptr, ZVEM_FILTER},
+    {"rows.xlsx", ZVEM_IMPORT},   {nullptr, ZVEM_SORT},          {nullptr, ZVEM_FILTER},
 };
 constexpr int kRows = 3000;
 

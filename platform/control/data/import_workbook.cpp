@@ -70,8 +70,9 @@ class Workbook {
 
     // False: it was ended, or the sheet can't be read.
     bool eachRow(const std::function<bool(const Record& record)>& take) {
-        const auto texts = UnzippedFile(file_, "xl/sharedStrings.xml");
-        const auto sheet = UnzippedFile(file_, firstSheet());
+        const auto texts = unzipped("xl/sharedStrings.xml");
+        const auto sheet = unzipped(firstSheet());
+        if (isStopped_) return false;
         if (!sheet) return isDamaged = true, false;
         if (texts && !each(*texts, "si", [&](const IKX_XmlNode& text) {
                 return texts_.push_back(TextOfWorkbook(textOf(text))), true;
@@ -83,11 +84,15 @@ class Workbook {
     zve::Date begins = kWorkbookBegins;
 
   private:
+    std::optional<std::string> unzipped(std::string_view name) {
+        return UnzippedFile(file_, name, [&] { return !(isStopped_ = isStopped_ || !goesOn_(0, 1)); });
+    }
+
     // The names of the parts are the choice of whoever wrote the file.
     std::string firstSheet() {
         IKX_XmlDocument book, parts;
-        if (!book.LoadXML(UnzippedFile(file_, "xl/workbook.xml").value_or("")) ||
-            !parts.LoadXML(UnzippedFile(file_, "xl/_rels/workbook.xml.rels").value_or("")))
+        if (!book.LoadXML(unzipped("xl/workbook.xml").value_or("")) ||
+            !parts.LoadXML(unzipped("xl/_rels/workbook.xml.rels").value_or("")))
             return {};
         const IKX_XmlNode* settings = childOf(book.GetDocumentElement(), "workbookPr");
         const std::string since1904 = settings ? attributeOf(*settings, "date1904") : std::string();
@@ -147,6 +152,7 @@ class Workbook {
 
     std::string_view file_;
     const GoesOn& goesOn_;
+    bool isStopped_ = false;
     std::vector<std::string> texts_;  // that cells share
 };
 

@@ -2,6 +2,7 @@
 
 #include <zlib.h>
 
+#include <algorithm>
 #include <cstdint>
 
 namespace control {
@@ -20,23 +21,32 @@ std::size_t numberAt(std::string_view bytes, std::size_t at, int length) {
     return number;
 }
 
-std::optional<std::string> inflated(std::string_view packed, std::size_t size) {
-    std::string content(size, '\0');
+std::optional<std::string> inflated(std::string_view packed, std::size_t size, const MayGoOn& goesOn) {
+    constexpr std::size_t kPiece = 1 << 20;
+    std::string content;
+    content.reserve(size);
     z_stream stream{};
     constexpr int kWithoutHeader = -15;
     if (inflateInit2(&stream, kWithoutHeader) != Z_OK) return std::nullopt;
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
     stream.avail_in = static_cast<uInt>(packed.size());
-    stream.next_out = reinterpret_cast<Bytef*>(content.data());
-    stream.avail_out = static_cast<uInt>(size);
-    const bool isWhole = inflate(&stream, Z_FINISH) == Z_STREAM_END && stream.avail_out == 0;
+    int result = Z_OK;
+    while (result == Z_OK && goesOn()) {
+        const std::size_t before = content.size(), room = std::min(kPiece, size - before);
+        content.resize(before + room);
+        stream.next_out = reinterpret_cast<Bytef*>(content.data() + before);
+        stream.avail_out = static_cast<uInt>(room);
+        result = inflate(&stream, Z_NO_FLUSH);
+        content.resize(content.size() - stream.avail_out);
+    }
     inflateEnd(&stream);
+    const bool isWhole = result == Z_STREAM_END && content.size() == size;
     return isWhole ? std::optional(std::move(content)) : std::nullopt;
 }
 
 }  // namespace
 
-std::optional<std::string> UnzippedFile(std::string_view zip, std::string_view name) {
+std::optional<std::string> UnzippedFile(std::string_view zip, std::string_view name, const MayGoOn& goesOn) {
     constexpr std::string_view kEntry = "PK\1\2", kEnd = "PK\5\6";
     constexpr std::size_t kEntryLength = 46, kFileLength = 30, kStored = 0, kDeflated = 8;
     const std::size_t end = zip.rfind(kEnd);
@@ -57,7 +67,7 @@ std::optional<std::string> UnzippedFile(std::string_view zip, std::string_view n
             return std::nullopt;
         const std::string_view packed = zip.substr(begin, packedSize);
         if (method == kStored) return std::string(packed);
-        return method == kDeflated ? inflated(packed, size) : std::nullopt;
+        return method == kDeflated ? inflated(packed, size, goesOn) : std::nullopt;
     }
     return std::nullopt;
 }
