@@ -119,6 +119,20 @@ TEST(Crosstab, TellsWhenItWouldBeTooLarge) {
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 0);
 }
 
+TEST(Crosstab, DamagedWidthsLeaveItsColumnsInOrder) {
+    std::string source = SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"});
+    const std::string before = "width=\"";
+    for (std::size_t at = 0; (at = source.find(before, at)) != std::string::npos;)
+        source.insert(at += before.size(), "1999999");
+    const Running running(source);
+    ASSERT_GT(running.retrieve(), 0);
+    const auto left = [&](const std::string& name) {
+        return std::stol(zveDescribe(running.control, name + ".x"));
+    };
+    EXPECT_LT(left("sum_quantity"), left("sum_quantity_2"));
+    EXPECT_LT(left("sum_quantity_2"), left("sum_quantity_3"));
+}
+
 // What an expression says of a value holds for the one in the same column.
 TEST(Crosstab, ExpressionsSpeakOfTheirOwnColumn) {
     std::string source = SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"});

@@ -52,14 +52,19 @@ struct Span {
     int right = 0;
 };
 
+// What lies farther away is damage, and would have no room beside itself thousands of times.
+int within(long place) {
+    constexpr long kFarthest = 100'000;
+    return static_cast<int>(std::clamp(place, -kFarthest, kFarthest));
+}
+
 Span spanOf(const Element& element) {
     if (element.section == Section::LINE) {
-        const auto [left, right] =
-            std::minmax({static_cast<int>(element.number("x1")), static_cast<int>(element.number("x2"))});
+        const auto [left, right] = std::minmax({within(element.number("x1")), within(element.number("x2"))});
         return {left, right};
     }
-    const int x = static_cast<int>(element.number("x"));
-    return {x, x + static_cast<int>(element.number("width"))};
+    const long x = element.number("x");
+    return {within(x), within(x + element.number("width"))};
 }
 
 void setNumber(Element& element, zve::PropertyId property, int number) {
@@ -159,7 +164,9 @@ class Expansion {
                 const int pixels = std::max<int>(form.place.right - form.place.left, 1);
                 const int missing = ruler.textSize(dc, form.look, kAnyWidth).cx + kSlack - pixels;
                 const Span own = spanOf(*innermost);
-                wider = std::clamp(missing * (own.right - own.left) / pixels, 0, (kWidest - 1) * designed);
+                const std::int64_t units = std::int64_t{missing} * (own.right - own.left) / pixels;
+                wider = static_cast<int>(
+                    std::clamp<std::int64_t>(units, 0, (kWidest - 1) * std::max(designed, 0)));
             }
             occurrences_.push_back({left, designed + wider, {}});
             left += designed + wider + gap_;
