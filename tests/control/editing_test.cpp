@@ -164,6 +164,19 @@ TEST(Editing, TheCurrentCellIsInSight) {
     }
 }
 
+TEST(Editing, TheFieldGoesWhereRowsHaveNoRoom) {
+    const Running running("employee_list", {600, 300});
+    running.retrieve();
+    goTo(running, 1, 2);
+    PumpMessages();
+    zveModify(running.control, "zevoform.zoom=400");
+    PumpMessages();
+    RECT field, room, shared;
+    GetWindowRect(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), &field);
+    GetWindowRect(running.control, &room);
+    EXPECT_FALSE(IntersectRect(&shared, field, room));
+}
+
 TEST(Editing, TheRuleOfAColumnSpeaksOfTheNewValue) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);

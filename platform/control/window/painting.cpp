@@ -200,7 +200,9 @@ void ControlWindow::draw(looks::Canvas& canvas) {
         return !IsRectEmpty(clipped);
     };
     drawBand(report.plan.background, 0);
-    if (clipTo(view.top, view.bottom)) {
+    // Where rows have no room, the field over the current cell has to go.
+    const bool hasRoom = view.top < view.bottom;
+    if (clipTo(view.top, view.bottom) || !hasRoom) {
         std::vector<Placed> rows = placeVisible(canvas.dc());
         editing.follow(canvas, rows);
         markSelected(rows);
