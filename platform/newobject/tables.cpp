@@ -23,10 +23,11 @@ zve::Element& LayDetail(Draft& draft) {
 }
 
 // Nobody wants to look for the end of a long text: its row grows.
-void LayValues(Draft& draft, const std::vector<Stand>& stands) {
+void LayValues(Draft& draft, const std::vector<Stand>& stands, int block = 0) {
     zve::Element& detail = LayDetail(draft);
     for (const Stand& stand : stands) {
         zve::Element& field = LayValue(draft, stand);
+        if (block) field.set("row_in_detail", std::to_string(block));
         const Column& column = draft.columns()[stand.column];
         if (!IsText(column) || stand.width >= draft.widthOfAll(column)) continue;
         field.set("height.autosize", "yes");
@@ -84,13 +85,10 @@ void LayNUp(Draft& draft) {
     int bottom = 0;
     for (int block = 1; block <= blocks; ++block) {
         bottom = LayRuledLabels(draft, stands, 0);
-        for (Stand& stand : stands) {
-            LayValue(draft, stand).set("row_in_detail", std::to_string(block));
-            stand.x += step;
-        }
+        LayValues(draft, stands, block);
+        for (Stand& stand : stands) stand.x += step;
     }
     draft.band(Section::HEADER, bottom);
-    LayDetail(draft);
     LayEmptyEnd(draft);
 }
 

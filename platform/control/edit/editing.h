@@ -26,7 +26,7 @@ class Editing {
 
     HWND field() const { return editor_ ? editor_->window() : nullptr; }
     void needField();  // also without the focus
-    void reveal();     // the whole of the current cell
+    void reveal();     // the whole of the cell that one enters
     std::string text() const;
     void setText(const std::string& text);
     Lists lists;

@@ -139,6 +139,8 @@ void Editing::needField() {
 }
 
 void Editing::reveal() {
+    Item* entered = item();
+    if (!entered || !CanEnter(control_.report, *entered, cell().row)) return;  // as in a list to pick from
     RECT cell{}, room{};
     control_.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
         const Placed* current = find(placed);
