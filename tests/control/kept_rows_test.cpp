@@ -120,6 +120,10 @@ TEST(KeptRows, BringBackAllThatShows) {
         const Running written(zveDescribe(design, "zevoform.syntax"));
         zveDestroyObject(design);
         EXPECT_EQ(page(written), page(running));
+        // Also when somebody has counted the pages of one of them.
+        zveModify(written.control, "zevoform.print.preview=yes");
+        while (zveDescribe(written.control, "evaluate('pagecount()',1)") == "0") PumpMessages();
+        EXPECT_EQ(page(written), page(running));
     }
 }
 

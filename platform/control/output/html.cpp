@@ -64,9 +64,8 @@ class HtmlTable {
         if (report_.plan.isOneGraph) writeBand(report_.plan.background, 1);
         for (Band& header : report_.plan.headers) writeBand(header, 1);
         for (long slot = 0; slot < report_.sheet.heights().count(); ++slot) {
-            std::vector<Placed> placed;
-            report_.sheet.place(dc_, slot, 0, placed, slot == 0);
-            writeBands(std::move(placed));
+            writePlaced(
+                [&](std::vector<Placed>& placed) { report_.sheet.place(dc_, slot, 0, placed, slot == 0); });
             const long count = report_.rows->count();
             if (!goesOn_(std::min(report_.sheet.firstRow(slot), count), count)) return false;
         }
@@ -81,10 +80,17 @@ class HtmlTable {
         ((out_ += texts), ...);
     }
 
-    void writeBand(Band& band, long row) {
+    template <class Place>
+    void writePlaced(const Place& place) {
         std::vector<Placed> placed;
-        report_.sheet.placeBand(dc_, band, row, 0, placed);
+        report_.sheet.page.emplace();  // the only one, however many paper would take
+        place(placed);
+        report_.sheet.page.reset();
         writeBands(std::move(placed));
+    }
+
+    void writeBand(Band& band, long row) {
+        writePlaced([&](std::vector<Placed>& placed) { report_.sheet.placeBand(dc_, band, row, 0, placed); });
     }
 
     // Cells begin where any control begins, so that what stands in line on paper does so here.
