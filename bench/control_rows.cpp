@@ -48,15 +48,6 @@ LRESULT parentProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
     return 0;
 }
 
-HWND makeParent() {
-    WNDCLASS description;
-    description.lpfnWndProc = parentProcedure;
-    description.lpszClassName = "BenchParent";
-    RegisterClass(description);
-    return CreateWindowEx(0, "BenchParent", "", WS_POPUP | WS_VISIBLE, 0, 0, kWidth, kHeight, nullptr,
-                          nullptr, nullptr, nullptr);
-}
-
 HWND retrieve(HWND parent, KX_TRANSACTION& db) {
     const HWND control = makeControl(parent, db);
     rowsHeard = 0;
@@ -120,7 +111,7 @@ int main(int argc, char** argv) {
     QSqlDatabase peerDb = QSqlDatabase::addDatabase("QSQLITE", "peer");
     peerDb.setDatabaseName(QString::fromStdString(file));
     peerDb.open();
-    const HWND parent = makeParent();
+    const HWND parent = makeParent(parentProcedure);
     PumpMessages();
 
     std::printf("%d rows%36s %10s %8s\n", rows, "ours", "peer", "ratio");

@@ -84,14 +84,7 @@ int main(int argc, char** argv) {
     KX_TRANSACTION db;
     if (!kxvmDbConnect(db, {.database = folder + "/rows.db", .create = true})) return 1;
     fill(db, rows);
-    WNDCLASS description;
-    description.lpfnWndProc = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-        return message == WM_COMMAND ? 0 : DefWindowProc(window, message, wParam, lParam);
-    };
-    description.lpszClassName = "BenchParent";
-    RegisterClass(description);
-    const HWND parent = CreateWindowEx(0, "BenchParent", "", WS_POPUP | WS_VISIBLE, 0, 0, kWidth, kHeight,
-                                       nullptr, nullptr, nullptr, nullptr);
+    const HWND parent = makeParent();
     Ear ear;
     std::printf("%d rows, ms%22s %10s %10s\n", rows, "work", "longest", "afterwards");
     HWND control = nullptr;

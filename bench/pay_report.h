@@ -61,6 +61,18 @@ inline std::string report() {
            ")\r\n";
 }
 
+// By itself it hears the notifications and does nothing.
+inline HWND makeParent(WNDPROC procedure = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    return message == WM_COMMAND ? 0 : DefWindowProc(window, message, wParam, lParam);
+}) {
+    WNDCLASS description;
+    description.lpfnWndProc = procedure;
+    description.lpszClassName = "BenchParent";
+    RegisterClass(description);
+    return CreateWindowEx(0, "BenchParent", "", WS_POPUP | WS_VISIBLE, 0, 0, kWidth, kHeight, nullptr,
+                          nullptr, nullptr, nullptr);
+}
+
 inline HWND makeControl(HWND parent, KX_TRANSACTION& db) {
     const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL, 0, 0, kWidth,
                                          kHeight, parent, 5007, nullptr, zveCompile(report()));

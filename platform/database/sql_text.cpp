@@ -54,6 +54,19 @@ bool isName(std::string_view word) {
            (isWordCharacter(word[0]) && !std::isdigit(static_cast<unsigned char>(word[0])));
 }
 
+// Goes along with the words of a text. The closing bracket is no longer within.
+class Brackets {
+  public:
+    bool hold(std::string_view word) {
+        if (word == "(") ++depth_;
+        if (word == ")") --depth_;
+        return depth_ != 0;
+    }
+
+  private:
+    int depth_ = 0;
+};
+
 // From the first word up to the second one.
 std::string_view between(std::string_view first, std::string_view second) {
     return {first.data(), std::size_t(second.data() - first.data())};
@@ -82,12 +95,10 @@ std::size_t kxdbPlaceholderCount(std::string_view sql) {
 }
 
 std::string kxdbWithoutRows(std::string_view sql) {
-    int depth = 0;
+    Brackets brackets;
     const auto changesMeaning = [&](std::string_view word) {
-        if (word == "(") ++depth;
-        if (word == ")") --depth;
-        return depth == 0 && isOneOf(word, {"limit", "offset", "fetch", "for", "into", "lock", "procedure",
-                                            "insert", "update", "delete", "merge"});
+        return !brackets.hold(word) && isOneOf(word, {"limit", "offset", "fetch", "for", "into", "lock",
+                                                      "procedure", "insert", "update", "delete", "merge"});
     };
     auto words = kxdbWords(sql);
     while (!words.empty() && words.back() == ";") words.pop_back();
@@ -123,12 +134,10 @@ std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
     KX_DBSELECT select;
     std::string_view begin;  // of the item or the tables that are being read
     bool inTables = false;
-    int depth = 0;
+    Brackets brackets;
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string_view word = words[i];
-        if (word == "(") ++depth;
-        if (word == ")") --depth;
-        if (depth != 0 && !word.empty()) continue;
+        if (brackets.hold(word) && !word.empty()) continue;
         if (!begin.data()) {
             if (!kxdbIsSameWord(word, "select")) continue;
             select.with = between(sql, word);
@@ -204,12 +213,10 @@ Ordered orderOf(std::string_view sql) {
     words.push_back(sql.substr(sql.size()));
     Ordered ordered{.rows = sql};
     std::string_view begin;  // of the term that is being read
-    int depth = 0;
+    Brackets brackets;
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string_view word = words[i];
-        if (word == "(") ++depth;
-        if (word == ")") --depth;
-        if (depth != 0 && !word.empty()) continue;
+        if (brackets.hold(word) && !word.empty()) continue;
         if (!begin.data()) {
             ordered.merges |= isOneOf(word, {"distinct", "union", "except", "intersect"});
             if (!kxdbIsSameWord(word, "order") || !kxdbIsSameWord(words[i + 1], "by")) continue;
