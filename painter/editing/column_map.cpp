@@ -1,154 +1,206 @@
 #include "painter/editing/column_map.h"
 
 #include <algorithm>
+#include <numeric>
+#include <set>
 
-#include "engine/iterator/lists.h"
+#include "engine/access/rewrite.h"
+#include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/saved_rows.h"
 #include "painter/editing/erase.h"
+#include "painter/editing/rename.h"
 #include "painter/editing/suppressed.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
-#include "painter/parts/saved.h"
 #include "painter/selection/selection.h"
 
 namespace {
 
+using zve::Element;
+using zve::PropertyId;
+using zve::Section;
+using zve::Type;
+
 constexpr unsigned kInvalidClientName = 3622;
 constexpr unsigned kGroupChanged = 3629;
 
-class Check {
-  public:
-    explicit Check(const PZV_PAINTER& painter)
-        : painter_(painter), request_(pzvNewExpressionRequest(painter)) {}
+std::size_t PlaceOf(long number) {
+    return static_cast<std::size_t>(number - 1);
+}
 
-    bool isValid(std::string_view expression) {
-        request_.text = expression;
-        return zveParseExpression(request_) != 0;
+// ---- What became of the columns ----
+
+std::vector<int> NewNumbers(const PZV_PAINTER& painter, const std::vector<PZV_PLACEDCOLUMN>& columns) {
+    std::vector<int> numbers(painter.object->source->object.tableColumnCount());
+    for (int number = 1; const PZV_PLACEDCOLUMN& column : columns) {
+        if (column.former) numbers.at(PlaceOf(column.former)) = number;
+        ++number;
     }
-    bool isText(std::string_view expression) {
-        return isValid(expression) && request_.resultType == int(zve::Type::String);
+    return numbers;
+}
+
+// A name is not gone while something else has it.
+zve::ColumnChanges ChangesTo(const PZV_PAINTER& painter, const std::vector<PZV_PLACEDCOLUMN>& columns) {
+    zve::ColumnChanges changes{{}, NewNumbers(painter, columns)};
+    const auto isCalled = [](std::string_view name) {
+        return [name](const PZV_PLACEDCOLUMN& column) {
+            return zve::lowerCase(column.element.value("name")) == name;
+        };
+    };
+    for (std::size_t i = 0; i < changes.numbers.size(); ++i) {
+        const Element& column = *painter.object->source->object.tableColumn(static_cast<long>(i + 1));
+        const std::string before = zve::lowerCase(column.value("name"));
+        const int number = changes.numbers[i];
+        const std::string after(number ? columns[PlaceOf(number)].element.value("name") : std::string_view());
+        const bool isTaken = painter.names.contains(before) || std::ranges::any_of(columns, isCalled(before));
+        if (!before.empty() && (number ? zve::lowerCase(after) != before : !isTaken))
+            changes.names.try_emplace(before, after);
     }
-    bool isCondition(std::string_view expression) {
-        request_.text = expression;
-        return zveParseCondition(request_) != 0;
+    return changes;
+}
+
+bool HoldsValuesOf(std::string_view typeText, std::string_view formerText) {
+    const Type type = zve::columnType(typeText).type;
+    const Type former = zve::columnType(formerText).type;
+    return type == former || type == Type::String || (type == Type::DateTime && former == Type::Date) ||
+           (zve::isNumeric(type) && zve::isNumeric(former) && type != Type::UnsignedLong);
+}
+
+// ---- Expressions that were valid, and aren't any more ----
+
+class Expressions {
+  public:
+    Expressions(PZV_PAINTER& painter, const std::vector<PZV_PLACEDCOLUMN>& columns) : painter_(painter) {
+        findValid(columns);
     }
-    // What becomes of an expression that is no longer valid.
-    std::string commentedOut(std::string_view expression, unsigned message) const {
-        tell(message, std::string(expression));
-        return "/* " + std::string(expression) + " */";
+
+    // Once the table has its new columns.
+    void follow(const zve::ColumnChanges& changes) {
+        pzvRewriteExpressions(painter_, [&](const std::string& expression, const zve::Use& use) {
+            std::string followed = zve::followColumns(expression, changes);
+            if (followed != expression && pzvIsCommentedOut(followed)) note(expression, use);
+            return followed;
+        });
+        // Types may be others, and controls may have gone with a grid's column.
+        PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
+        pzvRewriteExpressions(painter_, [&](const std::string& expression, const zve::Use& use) {
+            if (!valid_.contains({use.property.row, expression}) || isValid(request, expression, use))
+                return expression;
+            note(expression, use);
+            return zve::commentedOut(expression);
+        });
     }
-    void tell(unsigned message, const std::string& argument = {}) const {
-        pzvMessageFromId(painter_, nullptr, MB_ICONEXCLAMATION, message, {argument});
+    void tell() const {
+        for (const auto& [message, argument] : notes_)
+            pzvMessageFromId(painter_, nullptr, MB_ICONEXCLAMATION, message, {argument});
     }
 
   private:
-    const PZV_PAINTER& painter_;
-    PZV_EXPRREQUEST request_;
+    void findValid(const std::vector<PZV_PLACEDCOLUMN>& columns) {
+        const zve::ColumnChanges changes = ChangesTo(painter_, columns);
+        PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
+        pzvRewriteExpressions(painter_, [&](const std::string& expression, const zve::Use& use) {
+            if (!pzvIsCommentedOut(expression) && isValid(request, expression, use))
+                valid_.emplace(use.property.row, zve::followColumns(expression, changes));
+            return expression;
+        });
+    }
+
+    static bool isValid(PZV_EXPRREQUEST& request, const std::string& expression, const zve::Use& use) {
+        request.text = expression;
+        if (use.property == PropertyId("filter") || use.property == PropertyId("validation"))
+            return zveParseCondition(request) != 0;
+        return zveParseExpression(request) != 0 &&
+               (use.property != PropertyId("clientname") || request.resultType == int(Type::String));
+    }
+
+    void note(const std::string& expression, const zve::Use& use) {
+        std::pair<unsigned, std::string> made(PZVTEXT_INVALIDCOMPUTE, expression);
+        if (use.property == PropertyId("names") || use.property == PropertyId("id")) return;
+        if (use.property == PropertyId("filter")) made.first = PZVTEXT_INVALIDFILTER;
+        if (use.property == PropertyId("clientname")) made.first = kInvalidClientName;
+        if (use.property == PropertyId("sort")) made = {PZVTEXT_SORTCHANGED, ""};
+        if (use.property == PropertyId("by"))
+            made = {kGroupChanged, std::to_string(use.element.number("level"))};
+        if (std::ranges::find(notes_, made) == notes_.end()) notes_.push_back(std::move(made));
+    }
+
+    PZV_PAINTER& painter_;
+    std::set<std::pair<std::uint16_t, std::string>> valid_;  // by property, as they are to be written
+    std::vector<std::pair<unsigned, std::string>> notes_;
 };
 
-void MapColumnControls(PZV_PAINTER& painter, const std::vector<int>& map) {
+// ---- The design ----
+
+bool ShowsGoneColumn(const Element& control, const std::vector<int>& numbers) {
+    if (control.section != Section::COLUMN && control.section != Section::TABLEBLOB) return false;
+    const std::size_t place = PlaceOf(control.number("id"));
+    return place < numbers.size() && numbers[place] == 0;
+}
+
+void DeleteControls(PZV_PAINTER& painter, const std::vector<int>& numbers) {
     for (const HGOB gob : pzvTopLevelGobs(painter)) {
         // An earlier column may have taken it along.
-        PZV_CONTROL* control = pzvControlOf(painter, gob);
-        if (!control || control->kind != PZV_KIND::COLUMN) continue;
-        const auto place = static_cast<std::size_t>(control->number("id") - 1);
-        const int number = place < map.size() ? map[place] : -1;
-        if (number < 0) {
+        const PZV_CONTROL* control = pzvControlOf(painter, gob);
+        if (control && control->source && ShowsGoneColumn(*control->source, numbers))
             pzvDeleteControl(painter, control->id);
-            continue;
+    }
+}
+
+void ReplaceColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
+                    const std::vector<int>& numbers) {
+    const PZV_DESIGNSOURCE before = painter.object->source;
+    pzvEditDesign(painter, step, [&](zve::Object& object) {
+        std::vector<Element>& children = object.need(Section::TABLE).children;
+        std::vector<int> formers;  // whose values the new columns can hold
+        children.clear();
+        for (PZV_PLACEDCOLUMN& column : columns) {
+            const Element* former = column.former ? before->object.tableColumn(column.former) : nullptr;
+            const bool holds = former && HoldsValuesOf(column.element.value("type"), former->value("type"));
+            formers.push_back(holds ? column.former : 0);
+            children.push_back(std::move(column.element));
         }
-        PZV_SAVEDCONTROL saved = pzvSaveControl(painter, *control);
-        saved.set("id", std::to_string(number + 1));
-        pzvPlaceControl(painter, saved);
-        pzvRedrawControl(painter, *control);
-    }
+        // The fields of a rich text have no controls of their own.
+        std::erase_if(object.elements,
+                      [&](const Element& element) { return ShowsGoneColumn(element, numbers); });
+        std::vector<int> same(before->object.tableColumnCount());
+        std::iota(same.begin(), same.end(), 1);
+        if (formers != same) object.savedRows = zve::savedRowsFor(before->object, object, formers);
+    });
 }
 
-// Expressions of controls that name columns.
-struct Used {
-    PZV_KIND kind;
-    zve::PropertyId property;
-    bool (Check::*isValid)(std::string_view expression);
-    unsigned message;
-};
-constexpr Used kUsed[] = {
-    {PZV_KIND::COMPUTE, "expression", &Check::isValid, PZVTEXT_INVALIDCOMPUTE},
-    {PZV_KIND::TABLEBLOB, "clientname", &Check::isText, kInvalidClientName},
-};
-
-void CheckControls(PZV_PAINTER& painter, Check& check, const Used& used) {
-    for (const HGOB gob : pzvTopLevelGobs(painter)) {
-        const PZV_CONTROL& control = *pzvControlOf(painter, gob);
-        const std::string_view expression = control.value(used.property);
-        if (control.kind != used.kind || pzvIsCommentedOut(expression)) continue;
-        if ((check.*used.isValid)(expression)) continue;
-        PZV_SAVEDCONTROL saved = pzvSaveControl(painter, control);
-        saved.set(used.property, check.commentedOut(expression, used.message));
-        pzvPlaceControl(painter, saved);
-    }
-}
-
-// ---- What the rest of the design says ----
-
-void CheckValue(zve::Element& element, zve::PropertyId property, bool isValid, Check& check,
-                unsigned message) {
-    if (!isValid) element.set(property, check.commentedOut(element.value(property), message));
-}
-
-// The computed fields of a text have no controls of their own.
-void CheckRichText(zve::Object& object, Check& check) {
-    for (zve::Element& element : object.elements)
-        if (const std::string_view expression = element.value("expression");
-            element.section == zve::Section::COMPUTE && !pzvIsCommentedOut(expression))
-            CheckValue(element, "expression", check.isValid(expression), check, PZVTEXT_INVALIDCOMPUTE);
-}
-
-void CheckTable(zve::Element& table, Check& check) {
-    if (const std::string_view filter = table.value("filter"); !pzvIsCommentedOut(filter))
-        CheckValue(table, "filter", check.isCondition(filter), check, PZVTEXT_INVALIDFILTER);
-    std::vector<ZVE_SORTKEY> sort = zve::parseSort(table.value("sort"));
-    if (std::erase_if(sort, [&](const ZVE_SORTKEY& key) { return !check.isValid(key.expression); }) == 0)
-        return;
-    table.set("sort", zve::sortText(sort));
-    check.tell(PZVTEXT_SORTCHANGED);
-}
-
-void CheckGroup(zve::Element& group, Check& check) {
-    std::vector<std::string> by = zve::listTexts(group.value("by"));
-    if (std::erase_if(by, [&](const std::string& text) { return !text.empty() && !check.isValid(text); }) ==
-        0)
-        return;
-    if (by.empty()) by.emplace_back();
-    group.set("by", zve::textList(by));
-    check.tell(kGroupChanged, std::to_string(group.number("level")));
-}
-
-void CheckSuppressedNames(const PZV_PAINTER& painter, zve::Element& sparse) {
-    const std::string_view names = sparse.value("names");
-    if (std::string known = pzvKnownNames(painter, names); known != names)
-        sparse.set("names", std::move(known));
-}
-
-void CheckDesign(PZV_PAINTER& painter, Check& check) {
-    PZV_SAVEDDESIGN saved = pzvSaveDesign(painter);
-    zve::Object& object = saved.change();
-    if (painter.style() == PZV_STYLE::RICHTEXT) CheckRichText(object, check);
-    if (zve::Element* table = object.first(zve::Section::TABLE)) CheckTable(*table, check);
-    for (zve::Element& element : object.elements)
-        if (element.section == zve::Section::GROUP)
-            CheckGroup(element, check);
-        else if (element.section == zve::Section::SPARSE)
-            CheckSuppressedNames(painter, element);
-    pzvPlaceDesign(painter, saved);
+void ForgetSuppressed(PZV_PAINTER& painter) {
+    const Element* sparse = painter.object->source->object.first(Section::SPARSE);
+    if (!sparse || painter.style() == PZV_STYLE::RICHTEXT) return;
+    const std::string known = pzvKnownNames(painter, sparse->value("names"));
+    if (known != sparse->value("names"))
+        pzvEditDesign(painter, PZVSTEP_CHANGE,
+                      [&](zve::Object& object) { object.first(Section::SPARSE)->set("names", known); });
 }
 
 }  // namespace
 
-void pzvApplyColumnMap(PZV_PAINTER& painter, const std::vector<int>& map) {
-    if (!painter.object) return;
+std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter) {
+    std::vector<PZV_PLACEDCOLUMN> columns;
+    const zve::Object& object = painter.object->source->object;
+    for (int number = 1; const Element* column = object.tableColumn(number); ++number)
+        columns.push_back({number, *column});
+    return columns;
+}
+
+void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
+                        const std::function<void()>& more) {
+    const std::vector<int> numbers = NewNumbers(painter, columns);
+    Expressions expressions(painter, columns);
     pzvClearSelection(painter);
-    MapColumnControls(painter, map);
-    Check check(painter);
-    for (const Used& used : kUsed) CheckControls(painter, check, used);
-    CheckDesign(painter, check);
+    pzvEdit(painter, step, pzvAllTargets(painter), [&] {
+        DeleteControls(painter, numbers);
+        const zve::ColumnChanges changes = ChangesTo(painter, columns);
+        ReplaceColumns(painter, step, std::move(columns), numbers);
+        expressions.follow(changes);
+        ForgetSuppressed(painter);
+        if (more) more();
+    });
+    expressions.tell();
 }

@@ -1,9 +1,16 @@
-// Brings the layout and the object's expressions in line with a table whose columns changed. Nothing that the
-// person wrote is dropped without a word: what is no longer valid is kept as a comment.
+// The table gets other columns, and all that refers to them follows: controls, expressions by name and by
+// number, lists, and the rows that the object keeps. Nothing that the person wrote is dropped without a word:
+// what is no longer valid is kept as a comment.
 #pragma once
 
-#include "painter/object/painter.h"
+#include "painter/editing/edit.h"
 
-// Brings layout and expressions in line with a changed table. Entries are the new numbers of the columns, by
-// their old ones; -1 for a column that is gone.
-void pzvApplyColumnMap(PZV_PAINTER& painter, const std::vector<int>& map);
+struct PZV_PLACEDCOLUMN {
+    int former;  // the number that it had, from 1; 0 for a new one
+    zve::Element element;
+};
+std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter);  // as they are
+
+// One undo step, with what else belongs to it. The person is told afterwards what is no longer valid.
+void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
+                        const std::function<void()>& more = {});

@@ -139,6 +139,17 @@ void StandBelowOrAbove(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
         }
 }
 
+const PZV_CONTROL* HeadingOf(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
+    const RECT below = kxDrawGetGobPlace(painter.surface, field.gob).rect;
+    for (const auto& [id, control] : painter.controls) {
+        if (control->kind != PZV_KIND::TEXT) continue;
+        const auto [section, rect, order] = kxDrawGetGobPlace(painter.surface, control->gob);
+        if (section == painter.object->headers.back() && rect.left < below.right && rect.right > below.left)
+            return control.get();
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 PZV_SAVEDCONTROL pzvNewText(const PZV_PAINTER& painter, const std::string& text) {
@@ -250,4 +261,31 @@ PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {
     named.set("name", control->name);
     control->source = named.record.source;
     return control;
+}
+
+void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CONTROL* like) {
+    const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, field);
+    if (!field.gridColumn || !column || painter.object->headers.empty()) return;
+    PZV_SAVEDCONTROL heading =
+        pzvNewText(painter, pzvAsTitle(column->name.substr(column->name.find('=') + 1)));
+    heading.place.section = painter.object->headers.back();
+    const RECT below = kxDrawGetGobPlace(painter.surface, field.gob).rect;
+    OffsetRect(&heading.place.rect, below.left, 1);
+    if (const PZV_CONTROL* other = like ? HeadingOf(painter, *like) : nullptr) {
+        const RECT rect = kxDrawGetGobPlace(painter.surface, other->gob).rect;
+        pzvTakeLooks(heading, *other);
+        heading.set("alignment", std::string(field.value("alignment")));
+        heading.place.rect = {below.left, rect.top, below.right, rect.bottom};
+    }
+    if (!field.name.empty()) heading.record.name = field.name + "_t";
+    pzvAddControl(painter, heading);
+}
+
+void pzvTakeLooks(PZV_SAVEDCONTROL& control, const PZV_CONTROL& like) {
+    constexpr zve::PropertyId kLooks[] = {
+        "font.face",    "font.height",     "font.weight",     "font.family",        "font.pitch",
+        "font.charset", "font.italic",     "font.underline",  "font.strikethrough", "border",
+        "color",        "background.mode", "background.color"};
+    for (const zve::PropertyId property : kLooks)
+        control.setWhereItFits(property, std::string(like.value(property)));
 }

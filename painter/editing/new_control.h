@@ -25,3 +25,9 @@ PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& ent
 // Part of an edit: the control becomes one more on the surface, under its own name where that is free. In a
 // grid it gets a column. Null when its band is gone.
 PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added);
+// The same for the heading of a field in a grid; nothing for any other field. It looks like that of another
+// one.
+void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CONTROL* like = nullptr);
+
+// Font, colours and border of another control.
+void pzvTakeLooks(PZV_SAVEDCONTROL& control, const PZV_CONTROL& like);

@@ -169,19 +169,6 @@ bool SplitsOccurrence(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
     return isRepeated(before) && isRepeated(hit) && kxDrawColumnSplit(surface, before);
 }
 
-// ---- The heading of a grid's column ----
-
-void AddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field) {
-    const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, field);
-    if (!field.gridColumn || !column || painter.object->headers.empty()) return;
-    PZV_SAVEDCONTROL heading =
-        pzvNewText(painter, pzvAsTitle(column->name.substr(column->name.find('=') + 1)));
-    heading.place.section = painter.object->headers.back();
-    OffsetRect(&heading.place.rect, kxDrawGetGobPlace(painter.surface, field.gob).rect.left, 1);
-    if (!field.name.empty()) heading.record.name = field.name + "_t";
-    pzvAddControl(painter, heading);
-}
-
 void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
     const std::optional<KXDRAW_PLACE> place = PlaceFor(painter, made, drawn);
     if (!place) {
@@ -195,7 +182,7 @@ void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
         const PZV_CONTROL* control = pzvAddControl(painter, made);
         if (!control) return;
         placed = control->gob;
-        if (control->kind == PZV_KIND::COLUMN) AddHeading(painter, *control);
+        if (control->kind == PZV_KIND::COLUMN) pzvAddHeading(painter, *control);
     });
     if (placed) pzvSelectGobs(painter, {placed});
 }

@@ -5,15 +5,14 @@
 std::string pzvRenameInExpression(const std::string& expression, const std::string& from,
                                   const std::string& to) {
     if (expression.size() < from.size()) return expression;
-    return zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
-        return zve::nameAt(lexer) == from ? std::optional(to) : std::nullopt;
-    });
+    return zve::followColumns(expression, zve::renamed(from, to));
 }
 
 void pzvRenameReferences(PZV_PAINTER& painter, const std::string& from, const std::string& to) {
     if (from.empty()) return;
-    pzvRewriteExpressions(painter, [&](const std::string& expression, zve::PropertyId) {
-        return pzvRenameInExpression(expression, from, to);
+    const zve::ColumnChanges changes = zve::renamed(from, to);
+    pzvRewriteExpressions(painter, [&](const std::string& expression, const zve::Use&) {
+        return zve::followColumns(expression, changes);
     });
 }
 
@@ -26,8 +25,10 @@ void pzvRewriteExpressions(PZV_PAINTER& painter, const zve::Rewrite& rewrite) {
             rewritten.emplace_back(control.get(), std::make_shared<const zve::Element>(std::move(source)));
     }
     for (const auto& [control, source] : rewritten)
-        pzvEditControls(painter, PZVSTEP_CHANGE, {control},
-                        [&](PZV_SAVEDCONTROL& saved) { saved.record.source = source; });
+        pzvEditControls(painter, PZVSTEP_CHANGE, {control}, [&](PZV_SAVEDCONTROL& saved) {
+            saved.record.source = source;
+            saved.record.resultType = 0;  // found anew
+        });
     zve::Object design = painter.object->source->object;
     bool found = false;
     for (zve::Element& element : design.elements) found = zve::rewriteExpressions(element, rewrite) || found;

@@ -58,10 +58,10 @@ unsigned MessageOf(zve::PropertyId property) {
 // Answers the expressions that are comments now.
 std::vector<Invalid> RenumberExpressions(PZV_PAINTER& painter, int gone, int left) {
     std::vector<Invalid> invalid;
-    pzvRewriteExpressions(painter, [&](const std::string& expression, zve::PropertyId property) {
+    pzvRewriteExpressions(painter, [&](const std::string& expression, const zve::Use& use) {
         std::string renumbered = pzvWithoutGroup(expression, gone, left);
         if (renumbered != expression && pzvIsCommentedOut(renumbered))
-            invalid.push_back({MessageOf(property), expression});
+            invalid.push_back({MessageOf(use.property), expression});
         return renumbered;
     });
     return invalid;
@@ -148,5 +148,5 @@ std::string pzvWithoutGroup(const std::string& expression, int gone, int left) {
             isValid = isValid && gone <= left;
             return std::nullopt;
         });
-    return isValid ? renumbered : "/* " + expression + " */";
+    return isValid ? renumbered : zve::commentedOut(expression);
 }

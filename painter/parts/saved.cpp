@@ -28,7 +28,7 @@ void NameAfterColumn(PZV_PAINTER& painter, PZV_CONTROL& control) {
 }
 
 void TakeName(PZV_PAINTER& painter, PZV_CONTROL& control, const std::string& wanted) {
-    if (!wanted.empty()) pzvSetControlName(painter, control, wanted);
+    pzvSetControlName(painter, control, wanted);  // an undo step may take a first name back
     if (!control.name.empty()) return;
     if (control.kind == PZV_KIND::COLUMN)
         NameAfterColumn(painter, control);

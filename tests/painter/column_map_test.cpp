@@ -1,8 +1,8 @@
 
 #include "painter/editing/column_map.h"
 #include "generate/export_file.h"
-#include "painter/editing/edit.h"
 #include "painter/editing/tab_order.h"
+#include "painter/editing/table_columns.h"
 #include "tests/content.h"
 #include "tests/painter/opened_object.h"
 #include "win32/testing_dialogs.h"
@@ -38,7 +38,7 @@ TEST(TabOrder, StaysWhenItIsOnlyLookedAt) {
         ASSERT_TRUE(painter.tabOrderMode);
         pzvToggleTabOrder(painter);
         EXPECT_FALSE(painter.undoStack->CanUndo()) << drawn;
-        pzvApplyColumnMap(painter, {0});
+        pzvRedrawControl(painter, *opened.control("first"));
     }
 }
 
@@ -47,12 +47,8 @@ TEST(ColumnMap, RepairsWhatNamedAColumnThatIsGone) {
     PZV_PAINTER& painter = *opened.painter;
     ASSERT_TRUE(pzvOpenSource(painter, kGrid)) << zveLastError().text;
     const PZV_OBJECTDEF& object = *painter.object;
-    pzvEditDesign(painter, PZVSTEP_CHANGE, [](zve::Object& design) {
-        std::vector<zve::Element>& columns = design.need(zve::Section::TABLE).children;
-        columns.erase(columns.begin());
-    });
     const MessageBoxAnswers boxes;
-    pzvApplyColumnMap(painter, {-1, 0});
+    pzvDeleteTableColumn(painter, 1);
 
     EXPECT_EQ(boxes.shown().size(), 4u) << "sum_a, the filter, the sort order and the group";
     EXPECT_FALSE(opened.control("a"));
@@ -65,8 +61,46 @@ TEST(ColumnMap, RepairsWhatNamedAColumnThatIsGone) {
     EXPECT_EQ(object.table.sort, (std::vector<ZVE_SORTKEY>{{"b", true}}));
     EXPECT_EQ(object.groups[0].by, std::vector<std::string>{""});
 
-    pzvApplyColumnMap(painter, {0});
+    pzvSetTableColumns(painter, PZVSTEP_CHANGE, pzvTableColumns(painter));
     EXPECT_EQ(boxes.shown().size(), 4u) << "nothing more is wrong";
+}
+
+TEST(ColumnMap, FollowsNamesAndNumbersAlikeAndBack) {
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvOpenSource(
+        painter,
+        "release 9;zevoform(units=1 )header(height=20 )detail(height=60 )"
+        "table(column=(type=long name=Salary dbname=\"a\" validation=\"#2 > 0\" )column=(type=long "
+        "dbname=\"b\" )"
+        "column=(type=long compute=\"#1 * 2\" name=twice )unbound=\"yes\" filter=\"#2 > 1\" sort=\"#2 A \" )"
+        "column(band=detail id=1 name=salary x=\"2\" y=\"0\" width=\"48\" height=\"15\" edit.limit=0 )"
+        "column(band=detail id=2 x=\"60\" y=\"0\" width=\"40\" height=\"15\" edit.limit=0 )"
+        "compute(band=detail name=c expression=\"salary + #2 + twice\" x=\"120\" y=\"0\" width=\"40\" "
+        "height=\"15\" )tableblob(band=detail id=2 table=\"t\" keyclause=\"a = :salary\" clientname=\"Note "
+        "of\" "
+        "x=\"2\" y=\"30\" height=\"20\" width=\"30\" name=blob_1 )sparse(names=\"salary\" )"))
+        << zveLastError().text;
+    const std::string before = Written(painter);
+    const MessageBoxAnswers boxes;
+    pzvRenameTableColumn(painter, 1, "pay");
+    pzvRenameTableColumn(painter, 2, "rest");
+    pzvInsertTableColumn(painter, 1);
+    const zve::Object& design = painter.object->source->object;
+    EXPECT_EQ(opened.control("c")->value("expression"), "pay + #3 + twice");
+    EXPECT_EQ(opened.control("rest")->number("id"), 3);
+    EXPECT_EQ(opened.control("blob_1")->value("keyclause"), "a = :pay");
+    EXPECT_EQ(opened.control("blob_1")->value("clientname"), "Note of") << "it never was an expression";
+    EXPECT_EQ(design.first(zve::Section::SPARSE)->value("names"), "pay");
+    EXPECT_EQ(design.first(zve::Section::TABLE)->value("sort"), "#3 A ");
+    EXPECT_EQ(design.first(zve::Section::TABLE)->value("filter"), "#3 > 1");
+    EXPECT_EQ(design.tableColumn(2)->value("validation"), "#3 > 0");
+    EXPECT_EQ(design.tableColumn(4)->value("compute"), "#2 * 2");
+    for (int step = 0; step < 3; ++step) painter.undoStack->Undo();
+    EXPECT_EQ(Written(painter), before);
+    EXPECT_FALSE(opened.control("rest"));
+    EXPECT_FALSE(painter.names.contains("rest")) << "the name is free again";
+    EXPECT_TRUE(boxes.shown().empty());
 }
 
 TEST(ExportFile, NamesItsEntryAndReportsFailure) {

@@ -264,7 +264,7 @@ class Expansion {
         const Occurrence& occurrence = occurrences_[number];
         Element made = element;
         moveTo(made, placeIn(occurrence, spanOf(element)));
-        zve::rewriteExpressions(made, [&](const std::string& expression, zve::PropertyId) {
+        zve::rewriteExpressions(made, [&](const std::string& expression, const zve::Use&) {
             return zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
                 const auto found = occurrence.names.find(zve::nameAt(lexer));
                 return found == occurrence.names.end() ? std::nullopt : std::optional(found->second);

@@ -34,6 +34,22 @@ enum class Choices : std::uint8_t {
     ARGUMENTS,     // also as name|type|name|type
 };
 
+// How a value refers to columns, beside one that is an EXPRESSION as a whole. Each piece stands for an
+// expression: rewrite.h changes them all alike.
+enum class Refers : std::uint8_t {
+    NOT,
+    BY_EXPRESSION,
+    BY_SORT_KEYS,          // salary D upper(emp_name) A
+    BY_LIST,               // ("state", "id")
+    BY_ARGUMENTS,          // (("id + 1"),("name")): each has its place, also when it is empty
+    BY_COMMAS,             // dept_id, dept_name
+    BY_TABS,               // names; a number stands for a column without one
+    BY_PLACEHOLDERS,       // id = :id
+    BY_NAMED_EXPRESSIONS,  // order='id + 1'|name="emp_name"
+    BY_METHOD_ARGUMENTS,   // (("id",column=("id",orig,in)),("sum",compute=("total")),("none",unused))
+    BY_NUMBER,
+};
+
 using Homes = std::uint64_t;
 
 constexpr Homes in(Section section) {
@@ -52,7 +68,13 @@ struct PropertyRow {
     bool takesExpression = false;
     std::string_view fallback = "";  // described while unset; empty: nothing to tell
     Choices choices = Choices::NONE;
+    Refers refers = Refers::NOT;
 };
+
+constexpr PropertyRow referring(Refers refers, PropertyRow row) {
+    row.refers = refers;
+    return row;
+}
 
 namespace homes {
 using enum Section;
@@ -111,6 +133,7 @@ constexpr Homes EXPORTS = in(EXPORT_XML), IMPORTS = in(IMPORT_XML), PDFS = in(EX
 namespace detail {
 using namespace homes;
 using enum ValueKind;
+using enum Refers;
 
 // Every property there is. Rows of one name follow each other; the first one gives the name its id.
 constexpr PropertyRow ROWS[] = {
@@ -146,7 +169,7 @@ constexpr PropertyRow ROWS[] = {
     {"righttoleft", SWITCH, in(COLUMN, GROUPBOX), false, "0"},
     {"html.link", TEXT, LINKED, true},
     {"html.linktarget", TEXT, LINKED, true},
-    {"html.linkargs", TEXT, LINKED},
+    referring(BY_NAMED_EXPRESSIONS, {"html.linkargs", TEXT, LINKED}),
     {"html.valueishtml", TOGGLE, LINKED, true, "0"},
     {"html.appendedhtml", TEXT, LINKED, true},
     {"font.face", TEXT, TEXTUAL},
@@ -184,7 +207,7 @@ constexpr PropertyRow ROWS[] = {
     {"crosstab.repeat", FLAG, FIELDS, false, "no"},
     {"lineremove", FLAG, FIELDS, false, "no"},
     {"multiline", FLAG, FIELDS, false, "no"},
-    {"id", NUMBER, COLUMNS | BLOBS, false, "0"},
+    referring(BY_NUMBER, {"id", NUMBER, COLUMNS | BLOBS, false, "0"}),
     {"tabsequence", NUMBER, COLUMNS, false, "0"},
     {"protect", NUMBER, COLUMNS, true, "0"},
     {"row_in_detail", NUMBER, COLUMNS, false, "1"},
@@ -267,15 +290,16 @@ constexpr PropertyRow ROWS[] = {
     // Nested reports, embedded objects and large objects of the database
     {"dataobject", TEXT, REPORTS},
     {"criteria", TEXT, REPORTS},
-    {"nest_arguments", LIST, REPORTS},
+    referring(BY_ARGUMENTS, {"nest_arguments", LIST, REPORTS}),
     {"newpage", FLAG, REPORTS | GROUPS, false, "no"},
     {"trail_footer", FLAG, REPORTS, false, "yes"},
-    {"groupby", TEXT, OLES},
-    {"target", TEXT, OLES},
-    {"clientname", TEXT, OLES | BLOBS},
+    referring(BY_COMMAS, {"groupby", TEXT, OLES}),
+    referring(BY_COMMAS, {"target", TEXT, OLES}),
+    {"clientname", TEXT, OLES},
+    referring(BY_EXPRESSION, {"clientname", TEXT, BLOBS}),
     {"oleclass", TEXT, BLOBS},
     {"table", TEXT, BLOBS},
-    {"keyclause", TEXT, BLOBS},
+    referring(BY_PLACEHOLDERS, {"keyclause", TEXT, BLOBS}),
     {"template", TEXT, BLOBS},
     {"binaryindex", NUMBER, OLES, false, "0"},
     {"smi_retrieve", TEXT, OLES},
@@ -378,7 +402,7 @@ constexpr PropertyRow ROWS[] = {
     {"trailer.height", NUMBER, GROUPS, false, "0"},
     {"trailer.color", NUMBER, GROUPS, true, "536870912"},
     {"trailer.pointer", TEXT, GROUPS, true},
-    {"by", LIST, GROUPS},
+    referring(BY_LIST, {"by", LIST, GROUPS}),
     {"resetpagecount", FLAG, GROUPS, false, "no"},
 
     // The table, its data source and its columns
@@ -396,16 +420,16 @@ constexpr PropertyRow ROWS[] = {
     {"data.storage", WORD, TABLES, false, "memory"},
     {"filter", EXPRESSION, TABLES},
     {"arguments", LIST, TABLES, false, "", Choices::ARGUMENTS},
-    {"sort", TEXT, TABLES | GROUPS},
+    referring(BY_SORT_KEYS, {"sort", TEXT, TABLES | GROUPS}),
     {"update.method.type", WORD, TABLES},
     {"update.method", TEXT, TABLES},
-    {"update.method.arguments", LIST, TABLES},
+    referring(BY_METHOD_ARGUMENTS, {"update.method.arguments", LIST, TABLES}),
     {"insert.method.type", WORD, TABLES},
     {"insert.method", TEXT, TABLES},
-    {"insert.method.arguments", LIST, TABLES},
+    referring(BY_METHOD_ARGUMENTS, {"insert.method.arguments", LIST, TABLES}),
     {"delete.method.type", WORD, TABLES},
     {"delete.method", TEXT, TABLES},
-    {"delete.method.arguments", LIST, TABLES},
+    referring(BY_METHOD_ARGUMENTS, {"delete.method.arguments", LIST, TABLES}),
     {"type", WORD, TABLE_COLUMNS | in(Section::STYLE)},
     {"type", NUMBER, OLES, false, "0"},
     {"compute", EXPRESSION, TABLE_COLUMNS},
@@ -425,7 +449,7 @@ constexpr PropertyRow ROWS[] = {
     {"columns", TEXT, CROSSTABS},
     {"rows", TEXT, CROSSTABS},
     {"sourcenames", TEXT, CROSSTABS},
-    {"names", TEXT, in(SPARSE)},
+    referring(BY_TABS, {"names", TEXT, in(SPARSE)}),
 
     // Web output
     {"cellpadding", NUMBER, HTMLTABLES, true, "0"},
@@ -444,7 +468,7 @@ constexpr PropertyRow ROWS[] = {
     {"pagesize", NUMBER, HTMLGENS, true, "0"},
     {"tabindexbase", NUMBER, HTMLGENS, true, "0"},
     {"selflink", TEXT, HTMLGENS, true},
-    {"selflinkargs", TEXT, HTMLGENS},
+    referring(BY_NAMED_EXPRESSIONS, {"selflinkargs", TEXT, HTMLGENS}),
     {"objectname", TEXT, HTMLGENS, true},
     {"browser", TEXT, HTMLGENS, true},
     {"htmlversion", TEXT, HTMLGENS, true},

@@ -1,0 +1,322 @@
+#include "painter/editing/apply_select.h"
+
+#include <algorithm>
+
+#include "database/sql_text.h"
+#include "engine/iterator/lists.h"
+#include "engine/property/letter_case.h"
+#include "newobject/newobject.h"
+#include "painter/editing/column_map.h"
+#include "painter/editing/new_control.h"
+#include "painter/object/band_places.h"
+#include "painter/object/messages.h"
+#include "painter/parts/columns.h"
+#include "painter/parts/design.h"
+#include "painter/selection/selection.h"
+
+namespace {
+
+using zve::Element;
+using zve::PropertyId;
+using zve::Section;
+
+constexpr unsigned kDatabaseError = 3611;
+constexpr unsigned kUnknownArgument = 3617;
+constexpr unsigned kUpdatesChanged = 3623;
+constexpr unsigned kTooManyColumns = 3780;
+
+// ---- What the SELECT brings ----
+
+bool KnowsArguments(const std::string& select, const std::string& arguments) {
+    const PZV_ARGLIST known = zve::parseArguments(arguments);
+    return std::ranges::all_of(kxdbArguments(select), [&](std::string_view argument) {
+        return std::ranges::any_of(known.entries, [&](const PZV_ARGLIST::Entry& entry) {
+            return zve::lowerCase(entry.name) == zve::lowerCase(argument.substr(1));
+        });
+    });
+}
+
+// As an object of its own, laid out like this one. Null when the database refuses it.
+PZV_COMPILED Describe(const PZV_PAINTER& painter, const std::string& select, std::string_view arguments,
+                      std::string& error) {
+    const std::string style = std::string("style(type=") + (pzvHasGrid(painter) ? "grid" : "tabular") +
+                              ") zevoform(units=" + std::to_string(painter.object->units) + ")";
+    const std::string source = zveSyntaxFromSQL(*painter.app->transaction, select, arguments, style, error);
+    return PZV_COMPILED(source.empty() ? nullptr : zveCompile(source));
+}
+
+// ---- Which columns are the same ----
+
+std::string ColumnIn(std::string_view dbName) {
+    return zve::lowerCase(dbName.substr(dbName.rfind('.') + 1));
+}
+std::string TableIn(std::string_view dbName) {
+    const std::size_t dot = dbName.rfind('.');
+    return dot == dbName.npos ? std::string() : zve::lowerCase(dbName.substr(0, dot));
+}
+
+bool IsSame(std::string_view one, std::string_view other) {
+    return one == other;
+}
+// Databases tell a column's table or not, in any letter case.
+bool IsLike(std::string_view one, std::string_view other) {
+    const std::string table = TableIn(one);
+    const std::string otherTable = TableIn(other);
+    return ColumnIn(one) == ColumnIn(other) && (table.empty() || otherTable.empty() || table == otherTable);
+}
+
+// Large objects are read by themselves.
+bool ComesWithRows(const Element& column) {
+    return !column.has("compute") && !zve::sameName(column.value("type"), "blob");
+}
+
+// For each described column the number that it has now; 0 for a new one. A column that is like another one
+// doesn't take it from one that is the same.
+std::vector<int> FormersOf(const std::vector<Element>& described, const std::vector<PZV_PLACEDCOLUMN>& now) {
+    std::vector<int> formers(described.size());
+    for (const auto matches : {IsSame, IsLike})
+        for (std::size_t i = 0; i < described.size(); ++i) {
+            const auto isFormer = [&](const PZV_PLACEDCOLUMN& column) {
+                return ComesWithRows(column.element) &&
+                       matches(column.element.value("dbname"), described[i].value("dbname")) &&
+                       std::ranges::find(formers, column.former) == formers.end();
+            };
+            if (formers[i]) continue;
+            if (const auto former = std::ranges::find_if(now, isFormer); former != now.end())
+                formers[i] = former->former;
+        }
+    return formers;
+}
+
+// ---- The table ----
+
+constexpr PropertyId kUpdateFlags[] = {"update", "updatewhereclause", "key"};
+
+void TakeValue(Element& element, PropertyId property, const Element& from) {
+    if (from.has(property))
+        element.set(property, std::string(from.value(property)));
+    else
+        std::erase_if(element.attributes,
+                      [&](const zve::Attribute& attribute) { return attribute.property == property; });
+}
+
+class Refit {
+  public:
+    // `before`: what the SELECT brought that the object has now; null when that can't be told.
+    Refit(PZV_PAINTER& painter, const zve::Object& described, const zve::Object* before)
+        : painter_(painter),
+          described_(described),
+          before_(before),
+          table_(*described.first(Section::TABLE)),
+          now_(pzvTableColumns(painter)),
+          formers_(FormersOf(table_.children, now_)),
+          keepsUpdates_(keepsUpdates()) {
+        for (std::size_t i = 0; i < formers_.size(); ++i) columns_.push_back(columnAt(i));
+        for (const PZV_PLACEDCOLUMN& column : now_)
+            if (!ComesWithRows(column.element)) columns_.push_back(column);
+        for (PZV_PLACEDCOLUMN& column : columns_)
+            if (column.former == 0) makeNameUnique(column.element);
+    }
+
+    const std::vector<PZV_PLACEDCOLUMN>& columns() const { return columns_; }
+    bool hasOtherUpdates() const { return !keepsUpdates_ && changesColumns(); }
+    bool changesColumns() const {
+        const auto isSame = [](const PZV_PLACEDCOLUMN& one, const PZV_PLACEDCOLUMN& other) {
+            return one.former == other.former && one.element.value("type") == other.element.value("type") &&
+                   one.element.value("dbname") == other.element.value("dbname");
+        };
+        return !std::ranges::equal(columns_, now_, isSame);
+    }
+
+    void apply(const std::function<void(Element& table)>& setSource) {
+        if (!changesColumns()) {
+            pzvEditDesign(painter_, PZVSTEP_CHANGE,
+                          [&](zve::Object& object) { setSource(object.need(Section::TABLE)); });
+            return;
+        }
+        pzvSetTableColumns(painter_, PZVSTEP_CHANGE, columns_, [&] {
+            pzvEditDesign(painter_, PZVSTEP_CHANGE, [&](zve::Object& object) {
+                Element& table = object.need(Section::TABLE);
+                setSource(table);
+                if (keepsUpdates_) return;
+                for (const PropertyId property : {PropertyId("update"), PropertyId("updatewhere")})
+                    TakeValue(table, property, table_);
+            });
+            placeNewColumns();
+        });
+    }
+
+  private:
+    // A person's choice holds while its table is read, and its rows can be found again.
+    bool keepsUpdates() const {
+        const Element* now = painter_.object->source->object.first(Section::TABLE);
+        const std::string updated = now ? ColumnIn(now->value("update")) : std::string();
+        if (updated.empty()) return true;
+        const bool isRead = std::ranges::any_of(table_.children, [&](const Element& column) {
+            const std::string table = ColumnIn(TableIn(column.value("dbname")));
+            return table.empty() || table == updated;  // not every database tells it
+        });
+        return isRead && std::ranges::all_of(now_, [&](const PZV_PLACEDCOLUMN& column) {
+                   return !column.element.flag("key") ||
+                          std::ranges::find(formers_, column.former) != formers_.end();
+               });
+    }
+
+    PZV_PLACEDCOLUMN columnAt(std::size_t place) const {
+        const Element& described = table_.children[place];
+        const int former = formers_[place];
+        PZV_PLACEDCOLUMN column{former,
+                                former ? now_[static_cast<std::size_t>(former - 1)].element : described};
+        if (!former || hasOtherType(described)) TakeValue(column.element, "type", described);
+        TakeValue(column.element, "dbname", described);
+        if (column.element.value("name").empty()) TakeValue(column.element, "name", described);
+        if (!keepsUpdates_)
+            for (const PropertyId flag : kUpdateFlags) TakeValue(column.element, flag, described);
+        else if (!former)
+            forgetForeignFlags(column.element);
+        return column;
+    }
+
+    // A person may have given a column a type that says more than the database does.
+    bool hasOtherType(const Element& described) const {
+        if (!before_) return true;
+        const std::vector<Element>& columns = before_->first(Section::TABLE)->children;
+        const auto same = std::ranges::find_if(columns, [&](const Element& column) {
+            return IsSame(column.value("dbname"), described.value("dbname"));
+        });
+        return same == columns.end() || same->value("type") != described.value("type");
+    }
+
+    // The keys are the person's choice, as is what can be saved at all.
+    void forgetForeignFlags(Element& column) const {
+        const Element* table = painter_.object->source->object.first(Section::TABLE);
+        const bool isSameTable =
+            table && table->has("update") && table->value("update") == table_.value("update");
+        for (const PropertyId flag : kUpdateFlags)
+            if (!isSameTable || flag == PropertyId("key")) TakeValue(column, flag, Element());
+    }
+
+    void makeNameUnique(Element& column) const {
+        const std::string wanted(column.value("name"));
+        const auto isTaken = [&](const std::string& name) {
+            const auto isCalled = [&](const PZV_PLACEDCOLUMN& other) {
+                return &other.element != &column &&
+                       zve::lowerCase(other.element.value("name")) == zve::lowerCase(name);
+            };
+            const auto isField = [&](const auto& entry) {
+                return entry.second->kind == PZV_KIND::COMPUTE && entry.second->name == zve::lowerCase(name);
+            };
+            return std::ranges::any_of(columns_, isCalled) || std::ranges::any_of(painter_.controls, isField);
+        };
+        std::string name = wanted;
+        for (int number = 2; isTaken(name); ++number) name = wanted + '_' + std::to_string(number);
+        column.set("name", name);
+    }
+
+    // ---- Controls for new columns ----
+
+    void placeNewColumns() {
+        const PZV_OBJECTDEF& object = *painter_.object;
+        if (object.graphOnly || object.oleOnly || object.rowsPerDetail > 1 ||
+            object.style == PZV_STYLE::RICHTEXT)
+            return;
+        const PZV_CONTROL* like = lastField();
+        for (std::size_t i = 0; i < formers_.size(); ++i)
+            if (formers_[i] == 0) placeColumn(static_cast<int>(i) + 1, like);
+    }
+
+    // The field of the detail beside which new ones stand; null without one.
+    const PZV_CONTROL* lastField() const {
+        const PZV_CONTROL* last = nullptr;
+        int right = 0;
+        for (const auto& [id, control] : painter_.controls) {
+            const KXDRAW_PLACE place = kxDrawGetGobPlace(painter_.surface, control->gob);
+            const bool isField =
+                control->kind == PZV_KIND::COLUMN && place.section == painter_.object->detail;
+            if (!isField || (last && place.rect.right <= right)) continue;
+            last = control.get();
+            right = place.rect.right;
+        }
+        return last;
+    }
+
+    int rightmost() const {
+        int right = 0;
+        for (const auto& [id, control] : painter_.controls) {
+            const KXDRAW_PLACE place = kxDrawGetGobPlace(painter_.surface, control->gob);
+            if (!pzvIsLayer(place.section)) right = std::max<int>(right, place.rect.right);
+        }
+        return right;
+    }
+
+    // Format and entry as a new object would have them, and the looks of its neighbours.
+    void placeColumn(int number, const PZV_CONTROL* like) {
+        constexpr int kGap = 8;
+        const auto laid = std::ranges::find_if(described_.elements, [&](const Element& element) {
+            return element.section == Section::COLUMN && element.number("id") == number;
+        });
+        if (laid == described_.elements.end()) return;  // nothing that a field can show
+        PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
+        ZVE_CONTROL source = *laid;
+        source.set("tabsequence", std::string(field.record.value("tabsequence")));
+        field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
+        const RECT said = pzvSaidPlace(painter_, *laid).rect;
+        int top = said.top;
+        int height = said.bottom - said.top;
+        if (like) {
+            const RECT rect = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
+            pzvTakeLooks(field, *like);
+            top = rect.top;
+            height = std::max<int>(height, rect.bottom - rect.top);
+        }
+        const int left = rightmost() + kGap;
+        field.place.rect = {left, top, left + said.right - said.left, top + height};
+        const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
+        if (added && pzvHasGrid(painter_)) pzvAddHeading(painter_, *added, like);
+    }
+
+    PZV_PAINTER& painter_;
+    const zve::Object& described_;
+    const zve::Object* before_;
+    const Element& table_;  // of the described object
+    std::vector<PZV_PLACEDCOLUMN> now_;
+    std::vector<int> formers_;
+    bool keepsUpdates_;
+    std::vector<PZV_PLACEDCOLUMN> columns_;
+};
+
+}  // namespace
+
+bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
+                    const std::string& arguments) {
+    constexpr std::size_t kMostColumns = 1000;
+    if (!KnowsArguments(select, arguments)) {
+        pzvMessageFromId(painter, owner, MB_ICONHAND, kUnknownArgument);
+        return false;
+    }
+    std::string error, none;
+    const PZV_COMPILED described = Describe(painter, select, arguments, error);
+    if (!described) {
+        pzvMessageFromId(painter, owner, MB_ICONHAND, kDatabaseError, {error});
+        return false;
+    }
+    const Element* now = painter.object->source->object.first(Section::TABLE);
+    const std::string selectNow(now ? now->value("retrieve") : "");
+    const std::string argumentsNow(now ? now->value("arguments") : "");
+    const PZV_COMPILED before =
+        selectNow.empty() ? nullptr : Describe(painter, selectNow, argumentsNow, none);
+    Refit refit(painter, described->object, before ? &before->object : nullptr);
+    if (refit.columns().size() > kMostColumns) {
+        pzvMessageFromId(painter, owner, MB_ICONHAND, kTooManyColumns, {std::to_string(kMostColumns)});
+        return false;
+    }
+    if (select == selectNow && arguments == argumentsNow && !refit.changesColumns()) return true;
+    refit.apply([&](Element& table) {
+        table.set("retrieve", select);
+        Element given(Section::TABLE);
+        if (!zve::parseArguments(arguments).entries.empty()) given.set("arguments", arguments);
+        TakeValue(table, "arguments", given);
+    });
+    if (refit.hasOtherUpdates()) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, kUpdatesChanged);
+    return true;
+}

@@ -1,0 +1,121 @@
+// The layout of the samples is fitted to other SELECTs of their database.
+#include "painter/editing/apply_select.h"
+
+#include <filesystem>
+
+#include "database/database.h"
+#include "engine/iterator/lists.h"
+
+#include "tests/objects.h"
+#include "tests/painter/opened_object.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+class ApplySelect : public testing::Test {
+  protected:
+    ApplySelect() {
+        EXPECT_TRUE(
+            kxvmDbConnect(transaction, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+        opened.app.transaction = &transaction;
+    }
+    bool apply(const std::string& select, const std::string& arguments = {}) {
+        return pzvApplySelect(*opened.painter, opened.window, select, arguments);
+    }
+    const zve::Element& table() const {
+        return *opened.painter->object->source->object.first(zve::Section::TABLE);
+    }
+    std::string columns() const {
+        std::string names;
+        for (const zve::Element& column : table().children)
+            names += std::string(column.value("name")) + (column.flag("key") ? "* " : " ");
+        return names;
+    }
+
+    KX_TRANSACTION transaction;
+    OpenedObject opened;
+    MessageBoxAnswers boxes;
+};
+
+struct Case {
+    const char* sample;
+    const char* select;
+    const char* columns;  // keys with an asterisk
+    const char* updated;
+    std::size_t messages;
+};
+const Case kCases[] = {
+    // In another order, one less and two more.
+    {"employee_list",
+     "SELECT employee.salary, employee.emp_name, employee.emp_id, employee.sex, employee.photo_file, "
+     "employee.status, employee.hire_date FROM employee",
+     "salary emp_name emp_id* sex photo_file status hire_date ", "employee", 0},
+    // The person's table is still read, and its rows are found again.
+    {"employee_list",
+     "SELECT emp_id, emp_name, dept_name, status, employee.dept_id, hire_date, salary FROM employee, "
+     "department",
+     "emp_id* emp_name dept_name status dept_id hire_date salary ", "employee", 0},
+    // They aren't without their key, which a computed field counts.
+    {"employee_list", "SELECT emp_name, status, dept_id, hire_date, salary FROM employee",
+     "emp_name status dept_id hire_date salary ", "", 2},
+    {"department_grid",
+     "SELECT department.dept_id, count(*) AS staff, department.dept_name, department.location FROM "
+     "department",
+     "dept_id* staff dept_name location ", "department", 0},
+    // The column of a large object isn't read with the rows.
+    {"order_entry", "SELECT status, order_id, customer_id, order_date, emp_id FROM sales_order",
+     "status order_id* customer_id order_date emp_id delivery_note ", "sales_order", 0},
+};
+
+TEST_F(ApplySelect, FitsLayoutsAndIsOneStep) {
+    for (const Case& each : kCases) {
+        SCOPED_TRACE(each.select);
+        ASSERT_TRUE(pzvOpenFile(*opened.painter, std::string("samples/") + each.sample + ".srz"));
+        const std::string before = Written(*opened.painter);
+        const std::size_t told = boxes.shown().size();
+        ASSERT_TRUE(apply(each.select));
+        EXPECT_EQ(columns(), each.columns);
+        EXPECT_EQ(table().value("update"), each.updated);
+        EXPECT_EQ(boxes.shown().size() - told, each.messages) << boxes.shown().back().text;
+        for (const auto& [id, control] : opened.painter->controls)
+            if (control->kind == PZV_KIND::COLUMN) {
+                const int number = control->number("id");
+                EXPECT_EQ(control->name,
+                          table().children.at(static_cast<std::size_t>(number - 1)).value("name"));
+            }
+        opened.painter->undoStack->Undo();
+        EXPECT_FALSE(opened.painter->undoStack->CanUndo());
+        EXPECT_EQ(Written(*opened.painter), before);
+    }
+}
+
+TEST_F(ApplySelect, LeavesWhatTheSamplesSay) {
+    for (const std::string& file : SampleFiles()) {
+        SCOPED_TRACE(file);
+        ASSERT_TRUE(pzvOpenFile(*opened.painter, file));
+        const std::string select(table().value("retrieve"));
+        if (select.empty() || opened.painter->style() == PZV_STYLE::CROSSTAB) continue;
+        EXPECT_TRUE(apply(select, std::string(table().value("arguments"))));
+        EXPECT_FALSE(opened.painter->undoStack->CanUndo());
+    }
+}
+
+TEST_F(ApplySelect, ChangesOnlyTheTextWhenTheColumnsStay) {
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
+    std::string expected = Written(*opened.painter);
+    const std::string select(table().value("retrieve"));
+    expected.insert(expected.find(select) + select.size(), " WHERE employee.salary > :least");
+    EXPECT_FALSE(apply(select + " WHERE employee.salary > :least"));
+    EXPECT_FALSE(apply("SELECT nothing FROM nowhere"));
+    EXPECT_EQ(boxes.shown().size(), 2u);
+    EXPECT_FALSE(opened.painter->undoStack->CanUndo());
+
+    ASSERT_TRUE(apply(select + " WHERE employee.salary > :least", "((\"least\", number))"));
+    EXPECT_EQ(zve::parseArguments(table().value("arguments")).entries.size(), 1u);
+    ASSERT_TRUE(apply(select + " WHERE employee.salary > 1"));
+    EXPECT_FALSE(table().has("arguments"));
+    expected.replace(expected.find(":least"), 6, "1");
+    EXPECT_EQ(Written(*opened.painter), expected);
+}
+
+}  // namespace
