@@ -1,0 +1,107 @@
+// Tables as boxes with columns to check, and lines where they are joined. It shows what it is given, and
+// tells its owner what a person did there; only where the boxes stand is its own matter.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "win32/win32.h"
+
+struct PZV_TABLEBOX {
+    struct Column {
+        std::string name;
+        bool isKey = false;
+        bool isChecked = false;
+    };
+    std::string name;
+    std::vector<Column> columns;
+};
+struct PZV_COLUMNPLACE {
+    int table = -1;
+    int column = -1;  // -1: its title
+    bool operator==(const PZV_COLUMNPLACE&) const = default;
+};
+struct PZV_TABLELINE {
+    PZV_COLUMNPLACE from, to;
+    std::string comparison = "=";
+    bool keepsFrom = false, keepsTo = false;  // also rows without a match
+};
+
+class PZV_TABLECANVAS {
+  public:
+    // The class of its window, which a template names; the object is bound to one when the dialog opens.
+    static constexpr std::string_view kClass = "kxtablecanvas";
+    static void registerClass();
+    void bind(HWND window);
+
+    struct Events {
+        std::function<void(PZV_COLUMNPLACE)> check{};  // a title: all of its columns
+        std::function<void(PZV_COLUMNPLACE, PZV_COLUMNPLACE)> join{};
+        std::function<void(int line)> openLine{};
+        std::function<void(int table)> removeTable{};
+        std::function<void(int line)> removeLine{};
+    } events;
+
+    // A hint is written where nothing can be shown, or over what was there before.
+    void show(std::vector<PZV_TABLEBOX> boxes, std::vector<PZV_TABLELINE> lines);
+    void showHint(std::string hint);
+    void showNote(std::string note);  // below the tables, until the next ones are shown
+
+    // In the window, for tests and tours.
+    POINT placeOf(PZV_COLUMNPLACE place) const;
+    POINT middleOf(int line) const;
+
+  private:
+    struct Metrics {
+        int row = 18;
+        int check = 13;
+        int margin = 6;
+    };
+    struct Stand {  // of a box, by its name
+        POINT at;
+        int first = 0;  // column that shows
+    };
+    enum class Drag { NONE, BOX, COLUMN };
+
+    static LRESULT procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+    LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam);
+    void measure();
+    int placeNew();  // the last one that is new, or -1
+    void reveal(const RECT& rect);
+    void setScrollBars();
+    void scroll(int bar, WPARAM wParam);
+    void turnWheel(int delta, POINT screen);
+
+    int shownColumns(const PZV_TABLEBOX& box) const;
+    RECT rectOf(int table) const;
+    RECT closeOf(int table) const;
+    std::vector<POINTF> pathOf(const PZV_TABLELINE& line) const;
+    PZV_COLUMNPLACE columnAt(POINT point) const;
+    int lineAt(POINT point) const;
+
+    void press(POINT point);
+    void move(POINT point);
+    void release(POINT point);
+    void removeChosen();
+
+    void paint();
+    void paintBox(HDC dc, int table) const;
+    void paintLine(HDC dc, int line) const;
+
+    HWND window_ = nullptr;
+    Metrics metrics_;
+    std::vector<PZV_TABLEBOX> boxes_;
+    std::vector<PZV_TABLELINE> lines_;
+    std::map<std::string, Stand> stands_;
+    std::vector<int> widths_;
+    std::string hint_, note_;
+    POINT scrolled_;
+    bool isArranged_ = false;
+
+    Drag drag_ = Drag::NONE;
+    PZV_COLUMNPLACE pressed_;
+    POINT grip_, pointer_;
+    int chosenTable_ = -1, chosenLine_ = -1;
+};
