@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "database/database.h"
@@ -29,6 +30,9 @@ struct PZV_QUICKSELECT {
     bool descending = false;
     std::array<PZV_QUICKCRITERION, 3> criteria;
 };
+
+// The columns that pair the rows of both tables, by their places; none when neither has the other's key.
+std::vector<std::pair<int, int>> pzvCommonKey(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other);
 
 // Tables are joined by the key of one that the other has, too. Empty, and the reason, when that or a
 // criterion doesn't make sense.

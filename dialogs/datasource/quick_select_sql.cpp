@@ -7,10 +7,10 @@
 
 namespace {
 
-const KX_DBCOLUMN* FindColumn(const PZV_QUICKTABLE& table, std::string_view name) {
+int FindColumn(const PZV_QUICKTABLE& table, std::string_view name) {
     const auto found = std::ranges::find_if(
         table.columns, [&](const KX_DBCOLUMN& column) { return zve::sameName(column.name, name); });
-    return found == table.columns.end() ? nullptr : &*found;
+    return found == table.columns.end() ? -1 : static_cast<int>(found - table.columns.begin());
 }
 
 std::string FullName(const KX_TRANSACTION& transaction, const PZV_QUICKTABLE& table,
@@ -33,19 +33,15 @@ Place PlaceOf(const PZV_QUICKSELECT& select, int number) {
     return {};
 }
 
-// Conditions that pair the rows of both tables; none when neither has the other's key.
 std::vector<std::string> Join(const KX_TRANSACTION& transaction, const PZV_QUICKTABLE& one,
                               const PZV_QUICKTABLE& other) {
-    for (const auto& [keyed, referring] : {std::pair(&one, &other), std::pair(&other, &one)}) {
-        const auto isKnown = [&](const std::string& key) { return FindColumn(*referring, key) != nullptr; };
-        if (keyed->keys.empty() || !std::ranges::all_of(keyed->keys, isKnown)) continue;
-        std::vector<std::string> conditions;
-        for (const std::string& key : keyed->keys)
-            conditions.push_back(FullName(transaction, *keyed, key) + " = " +
-                                 FullName(transaction, *referring, FindColumn(*referring, key)->name));
-        return conditions;
-    }
-    return {};
+    std::vector<std::string> conditions;
+    const auto name = [&](const PZV_QUICKTABLE& table, int column) {
+        return FullName(transaction, table, table.columns[static_cast<std::size_t>(column)].name);
+    };
+    for (const auto& [column, otherColumn] : pzvCommonKey(one, other))
+        conditions.push_back(name(one, column) + " = " + name(other, otherColumn));
+    return conditions;
 }
 
 // Each table is joined to one that is connected already, whatever their order.
@@ -99,6 +95,17 @@ std::string Joined(const std::vector<std::string>& parts, std::string_view separ
 }
 
 }  // namespace
+
+std::vector<std::pair<int, int>> pzvCommonKey(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other) {
+    for (const PZV_QUICKTABLE* keyed : {&one, &other}) {
+        std::vector<std::pair<int, int>> pairs;
+        for (const std::string& key : keyed->keys)
+            pairs.emplace_back(FindColumn(one, key), FindColumn(other, key));
+        const auto isKnown = [](const auto& pair) { return pair.first >= 0 && pair.second >= 0; };
+        if (!pairs.empty() && std::ranges::all_of(pairs, isKnown)) return pairs;
+    }
+    return {};
+}
 
 std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,
                               std::string& reason) {

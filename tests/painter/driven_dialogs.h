@@ -19,7 +19,9 @@ auto During(const Open& open, std::function<void(HWND dialog)> act) {
         const HWND dialog = GetActiveWindow();
         if (!dialog || dialog == before) return;
         KillTimer(nullptr, id);
-        step(dialog);
+        // It may show another dialog in the same way.
+        const std::function<void(HWND)> taken = std::move(step);
+        taken(dialog);
         if (IsWindow(dialog) && IsWindowVisible(dialog)) SendMessage(dialog, WM_CLOSE, 0, 0);
     });
     return open();

@@ -1,0 +1,50 @@
+// What a person does to a SELECT by its tables: adds them, checks their columns, joins them.
+#pragma once
+
+#include <map>
+
+#include "database/select.h"
+#include "dialogs/datasource/quick_select.h"
+#include "dialogs/datasource/table_canvas.h"
+
+class PZV_SELECTEDITING {
+  public:
+    explicit PZV_SELECTEDITING(KX_TRANSACTION& transaction) : transaction_(transaction) {}
+
+    KX_SELECT select;
+
+    std::vector<PZV_TABLEBOX> boxes();
+    std::vector<PZV_TABLELINE> lines();
+    // A table that no condition compares with the first one: each row comes with each. Empty: there is none.
+    std::string loneTable();
+    // Of all tables, as they stand in expressions.
+    std::vector<std::string> columnNames();
+    KX_DBTYPE typeOf(const std::string& expression);  // a text where it is no column
+
+    void addTable(const KX_DBTABLE& table);  // joined by a key that it has in common with another
+    void removeTable(int table);             // with all that names it
+    void check(PZV_COLUMNPLACE place);       // or no longer; a title: all
+    void join(PZV_COLUMNPLACE from, PZV_COLUMNPLACE to);
+    void changeLine(int line, const std::string& comparison, bool keepsFrom, bool keepsTo);
+    void removeLine(int line);
+
+  private:
+    // Where a line comes from: a condition of that table's join, or of WHERE.
+    struct Link {
+        PZV_COLUMNPLACE from, to;
+        int table = -1;
+        std::size_t condition = 0;
+    };
+
+    const PZV_QUICKTABLE& tableOf(const KX_SELECT::Table& table);
+    PZV_COLUMNPLACE placeOf(const std::string& expression);
+    std::string nameOf(PZV_COLUMNPLACE place);
+    std::vector<Link> links();
+    KX_CONDITIONS& conditionsOf(const Link& link);
+    void eraseCondition(KX_CONDITIONS& conditions, std::size_t number);
+    void spellOut();
+    void qualify();
+
+    KX_TRANSACTION& transaction_;
+    std::map<std::string, PZV_QUICKTABLE> known_;
+};

@@ -1,0 +1,492 @@
+#include "dialogs/datasource/sql_select.h"
+
+#include <algorithm>
+
+#include "control/control.h"
+#include "database/quoting.h"
+#include "database/sql_text.h"
+#include "dialogs/datasource/select_editing.h"
+#include "dialogs/form/form.h"
+
+namespace {
+
+enum Tab { kColumns, kWhere, kGroup, kHaving, kOrder, kArguments, kSyntax, kTabCount };
+enum Id { kTables = 110, kCanvas, kTabs, kDistinct, kUp, kDown, kDelete, kVerify };
+constexpr int kSheets = 120;  // one for each tab
+
+// ---- The layout ----
+
+constexpr std::string_view kTitles[] = {"Columns",  "Where",     "Group By", "Having",
+                                        "Order By", "Arguments", "Syntax"};
+constexpr DialogControl Sheet(Tab tab, std::string_view object) {
+    return dialog::control("kxzv90", kSheets + tab, object, WS_TABSTOP | WS_BORDER | WS_VSCROLL)
+        .at(1, 0)
+        .size(96, 9)
+        .hidden();
+}
+constexpr DialogControl kMoves[] = {
+    dialog::label("").at(0, 0),
+    dialog::button(kUp, "&Up").at(1, 0),
+    dialog::button(kDown, "Do&wn").at(2, 0),
+    dialog::button(kDelete, "D&elete").at(3, 0),
+    dialog::check(kDistinct, "Each row &once").at(4, 0),
+};
+// They lie in the room of the tabs' page, below the tabs themselves.
+constexpr DialogControl kPages[] = {
+    dialog::label("").at(0, 0).keepSize(),
+    Sheet(kColumns, "zvo(select_columns)"),
+    Sheet(kWhere, "zvo(select_conditions)"),
+    Sheet(kGroup, "zvo(select_group)"),
+    Sheet(kHaving, "zvo(select_conditions)"),
+    Sheet(kOrder, "zvo(select_order)"),
+    Sheet(kArguments, "zvo(select_arguments)"),
+    dialog::textBox(kSheets + kSyntax, 9).at(1, 0).size(96, 9).hidden(),
+};
+constexpr DialogControl kBottom[] = {
+    dialog::control(WC_TABCONTROL, kTabs, "", WS_TABSTOP).at(0, 0),
+    dialog::panel(kPages).at(0, 0),
+    dialog::panel(kMoves).at(0, 1),
+};
+constexpr DialogControl kControls[] = {
+    dialog::label("&Tables:").at(0, 0),
+    dialog::listBox(kTables, 18).at(1, 0).size(24, 18),
+    dialog::control(PZV_TABLECANVAS::kClass, kCanvas, "", WS_TABSTOP | WS_BORDER)
+        .at(0, 1, 2, 1)
+        .size(100, 20),
+    dialog::panel(kBottom).at(2, 0, 1, 2),
+};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kVerify, "&Verify")};
+constexpr DialogTemplate kLayout{"Select", kControls, kButtons, DialogButtons::Bottom};
+
+// ---- One line between tables ----
+
+enum JoinId { kComparison = 110, kMatching, kAllFrom, kAllTo, kAll };
+struct Joined {
+    std::string comparison;
+    int keeps = 0;  // 1: the rows of the first table, 2: of the second one
+};
+constexpr std::string_view kComparisons[] = {"=", "<>", "<", "<=", ">", ">="};
+constexpr forms::Radio kKept[] = {{kMatching, 0}, {kAllFrom, 1}, {kAllTo, 2}, {kAll, 3}};
+constexpr forms::Field<Joined> kJoinFields[] = {
+    {forms::Word{kComparison, kComparisons}, &Joined::comparison},
+    {forms::Radios{kKept}, &Joined::keeps},
+};
+
+bool EditJoin(HWND owner, const PZV_TABLEBOX& from, const PZV_TABLEBOX& to, PZV_TABLELINE& line) {
+    const std::string left = from.name + '.' + from.columns[static_cast<std::size_t>(line.from.column)].name;
+    const std::string right = to.name + '.' + to.columns[static_cast<std::size_t>(line.to.column)].name;
+    const std::string allFrom = "All rows of &" + from.name + ", and those of " + to.name + " that match";
+    const std::string allTo = "All rows of " + to.name + ", and those of " + from.name + " that match";
+    const DialogControl compared[] = {
+        dialog::label(left).at(0, 0),
+        dialog::comboBox(kComparison).at(0, 1).size(4),
+        dialog::label(right).at(0, 2),
+    };
+    const DialogControl kept[] = {
+        dialog::radio(kMatching, "&Only rows that match").at(0, 0),
+        dialog::radio(kAllFrom, allFrom).at(1, 0),
+        dialog::radio(kAllTo, allTo).at(2, 0),
+        dialog::radio(kAll, "All rows of &both").at(3, 0),
+    };
+    const DialogControl controls[] = {dialog::panel(compared).at(0, 0), dialog::group("Show", kept).at(1, 0)};
+    constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel()};
+    Joined joined{line.comparison, (line.keepsFrom ? 1 : 0) + (line.keepsTo ? 2 : 0)};
+    if (!forms::EditInDialog<Joined>({"Join", controls, buttons}, {.fields = kJoinFields}, owner, joined))
+        return false;
+    line.comparison = joined.comparison;
+    line.keepsFrom = joined.keeps & 1;
+    line.keepsTo = joined.keeps & 2;
+    return true;
+}
+
+// ---- Parts of the SELECT as rows of a grid ----
+
+using Row = std::vector<std::string>;
+using Rows = std::vector<Row>;
+
+constexpr std::pair<std::string_view, std::uint8_t> kTypes[] = {
+    {"Number", 1},       {"String", 3},       {"Date", 7},       {"Time", 9},        {"Datetime", 5},
+    {"Number array", 2}, {"String array", 4}, {"Date array", 8}, {"Time array", 10}, {"Datetime array", 6}};
+
+Rows RowsOf(const KX_CONDITIONS& conditions) {
+    Rows rows;
+    for (const KX_CONDITION& condition : conditions)
+        rows.push_back({rows.empty()     ? ""
+                        : condition.isOr ? "or"
+                                         : "and",
+                        condition.left, condition.comparison, condition.right});
+    return rows;
+}
+
+Rows RowsOf(Tab tab, const KX_SELECT& select, const PZV_ARGLIST& arguments) {
+    Rows rows;
+    switch (tab) {
+        case kColumns:
+            for (const auto& column : select.columns) rows.push_back({column.expression, column.alias});
+            break;
+        case kWhere:
+            return RowsOf(select.where);
+        case kHaving:
+            return RowsOf(select.having);
+        case kGroup:
+            for (const std::string& item : select.group) rows.push_back({item});
+            break;
+        case kOrder:
+            for (const auto& order : select.order)
+                rows.push_back({order.expression, order.isDescending ? "Descending" : "Ascending"});
+            break;
+        case kArguments:
+            for (const auto& [name, type] : arguments.entries) {
+                const auto known =
+                    std::ranges::find(kTypes, type, &std::pair<std::string_view, std::uint8_t>::second);
+                rows.push_back({name, std::string(known == std::end(kTypes) ? "" : known->first)});
+            }
+            break;
+        default:
+            break;
+    }
+    return rows;
+}
+
+// A row counts once it says something whole.
+KX_CONDITIONS ConditionsOf(const Rows& rows) {
+    KX_CONDITIONS conditions;
+    for (const Row& row : rows) {
+        const bool isAlone = row[2].empty() || row[2].ends_with("NULL");
+        if (row[1].empty() || (!isAlone && row[3].empty())) continue;
+        conditions.push_back({row[1], row[2], isAlone ? "" : row[3], !conditions.empty() && row[0] == "or"});
+    }
+    return conditions;
+}
+
+void Take(Tab tab, const Rows& rows, KX_SELECT& select, PZV_ARGLIST& arguments) {
+    if (tab == kWhere) select.where = ConditionsOf(rows);
+    if (tab == kHaving) select.having = ConditionsOf(rows);
+    if (tab == kColumns) select.columns.clear();
+    if (tab == kGroup) select.group.clear();
+    if (tab == kOrder) select.order.clear();
+    if (tab == kArguments) arguments.entries.clear();
+    for (const Row& row : rows) {
+        if (row[0].empty()) continue;
+        if (tab == kColumns) select.columns.push_back({row[0], row[1]});
+        if (tab == kGroup) select.group.push_back(row[0]);
+        if (tab == kOrder) select.order.push_back({row[0], row[1] == "Descending"});
+        if (tab != kArguments) continue;
+        const auto type =
+            std::ranges::find(kTypes, row[1], &std::pair<std::string_view, std::uint8_t>::first);
+        arguments.entries.push_back({row[0], type == std::end(kTypes) ? std::uint8_t{3} : type->second});
+    }
+}
+
+int ColumnCount(Tab tab) {
+    return tab == kGroup ? 1 : tab == kWhere || tab == kHaving ? 4 : 2;
+}
+
+// ---- The dialog ----
+
+class Selecting final : public forms::Talk {
+  public:
+    Selecting(KX_TRANSACTION& transaction, const PZV_SQLSELECT& select, const PZV_MAYSELECT& mayAsk)
+        : Talk({}, 2),
+          transaction_(transaction),
+          mayAsk_(mayAsk),
+          known_(kxvmDbTableList(transaction)),
+          editing_(transaction),
+          before_(select),
+          now_(select) {}
+
+    const PZV_SQLSELECT& select() const { return now_; }
+    PZV_SELECTED changes() {
+        if (now_.sql == before_.sql && now_.arguments == before_.arguments) return PZV_SELECTED::SAME;
+        std::string reason;
+        const auto columns = describe(now_, reason), former = describe(before_, reason);
+        const auto isSame = [](const KX_DBCOLUMN& a, const KX_DBCOLUMN& b) {
+            return a.name == b.name && a.type == b.type && a.length == b.length && a.decimals == b.decimals;
+        };
+        return std::ranges::equal(columns, former, isSame) ? PZV_SELECTED::TEXT : PZV_SELECTED::COLUMNS;
+    }
+
+  private:
+    // ---- Filling ----
+    void open(const forms::Place& place) override {
+        dialog_ = place.dialog;
+        for (const KX_DBTABLE& table : known_) {
+            const std::string name = table.owner.empty() ? table.name : table.owner + '.' + table.name;
+            SendDlgItemMessage(dialog_, kTables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+        }
+        for (int tab = 0; tab < kTabCount; ++tab) {
+            const TCITEM item{TCIF_TEXT, std::string(kTitles[tab]), 0};
+            SendDlgItemMessage(dialog_, kTabs, TCM_INSERTITEM, static_cast<WPARAM>(tab),
+                               reinterpret_cast<LPARAM>(&item));
+        }
+        SetWindowPos(GetDlgItem(dialog_, kTabs), HWND_BOTTOM, 0, 0, 0, 0,
+                     SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+        canvas_.bind(GetDlgItem(dialog_, kCanvas));
+        const auto changes = [this](auto change) {
+            return [this, change](auto... what) {
+                (editing_.*change)(what...);
+                write();
+            };
+        };
+        canvas_.events = {.check = changes(&PZV_SELECTEDITING::check),
+                          .join = changes(&PZV_SELECTEDITING::join),
+                          .openLine = [this](int line) { openLine(line); },
+                          .removeTable = changes(&PZV_SELECTEDITING::removeTable),
+                          .removeLine = changes(&PZV_SELECTEDITING::removeLine)};
+        read();
+        turnTo(isReadable_ ? kColumns : kSyntax);
+    }
+    void show(const forms::Place&) override {}
+
+    HWND sheet(Tab tab) const { return GetDlgItem(dialog_, kSheets + tab); }
+
+    void turnTo(Tab tab) {
+        ShowWindow(sheet(tab_), SW_HIDE);
+        tab_ = tab;
+        SendDlgItemMessage(dialog_, kTabs, TCM_SETCURSEL, tab, 0);
+        ShowWindow(sheet(tab), SW_SHOW);
+        BringWindowToTop(sheet(tab));
+        showSheet();
+        ShowWindow(GetDlgItem(dialog_, kDistinct), tab == kColumns ? SW_SHOW : SW_HIDE);
+        for (const int button : {int{kUp}, int{kDown}, int{kDelete}})
+            ShowWindow(GetDlgItem(dialog_, button), tab == kSyntax ? SW_HIDE : SW_SHOW);
+    }
+
+    void showSheet() {
+        if (tab_ == kSyntax) return forms::Lines{{kSheets + kSyntax}}.show({dialog_}, now_.sql);
+        if (tab_ == kArguments) nameArguments();
+        fill(RowsOf(tab_, editing_.select, now_.arguments));
+        CheckDlgButton(dialog_, kDistinct, editing_.select.isDistinct);
+    }
+
+    void offer(int column, const std::vector<std::string>& texts) const {
+        zveClearValues(sheet(tab_), column);
+        for (std::size_t i = 0; i < texts.size(); ++i)
+            zveSetValue(sheet(tab_), column, static_cast<int>(i) + 1, texts[i]);
+    }
+
+    void fill(const Rows& rows) {
+        const HWND grid = sheet(tab_);
+        while (zveSendMessage(grid, ZVEM_ROW_COUNT, 0, 0) > 0) zveSendMessage(grid, ZVEM_DELETE_ROW, 0, 1);
+        for (const Row& row : rows) append(row);
+        append(Row(static_cast<std::size_t>(ColumnCount(tab_))));
+        std::vector<std::string> names = editing_.columnNames();
+        const bool hasConditions = tab_ == kWhere || tab_ == kHaving;
+        if (tab_ == kArguments) {
+            names.clear();
+            for (const auto& type : kTypes) names.emplace_back(type.first);
+            offer(2, names);
+        } else {
+            offer(hasConditions ? 2 : 1, names);
+        }
+        if (tab_ == kOrder) offer(2, {"Ascending", "Descending"});
+        if (!hasConditions) return;
+        offer(1, {"and", "or"});
+        offer(3, {"=", "<>", "<", "<=", ">", ">=", "LIKE", "NOT LIKE", "IN", "NOT IN", "BETWEEN", "IS NULL",
+                  "IS NOT NULL"});
+        for (const auto& argument : now_.arguments.entries) names.insert(names.begin(), ':' + argument.name);
+        offer(4, names);
+    }
+
+    void append(const Row& row) const {
+        const LRESULT number = zveSendMessage(sheet(tab_), ZVEM_INSERT_ROW, 0, 0);
+        for (std::size_t i = 0; i < row.size(); ++i)
+            zveSetItemString(sheet(tab_), number, static_cast<int>(i) + 1, row[i].c_str());
+    }
+
+    // ---- From the text to the tables, and back ----
+    void read() {
+        const auto select = kxdbReadSelect(now_.sql);
+        isReadable_ = select || now_.sql.find_first_not_of(" \t\r\n") == std::string::npos;
+        EnableWindow(GetDlgItem(dialog_, kTabs), isReadable_);
+        EnableWindow(GetDlgItem(dialog_, kTables), isReadable_);
+        if (isReadable_) editing_.select = select.value_or(KX_SELECT{});
+        showTables();
+    }
+    void showTables() {
+        canvas_.show(editing_.boxes(), editing_.lines());
+        if (!isReadable_)
+            canvas_.showHint("This SELECT has parts that only its text can show.");
+        else if (editing_.select.tables.empty())
+            canvas_.showHint("Double-click a table on the left to begin.");
+        else if (const std::string lone = editing_.loneTable(); !lone.empty())
+            canvas_.showNote("Every row comes with every row of " + lone +
+                             ". To join it, drag one of its columns onto another table's.");
+    }
+    void write() {
+        writeText();
+        showSheet();
+    }
+    void writeText() {
+        now_.sql = editing_.select.tables.empty() ? "" : kxdbWriteSelect(editing_.select);
+        showTables();
+    }
+
+    void openLine(int line) {
+        const auto boxes = editing_.boxes();
+        PZV_TABLELINE edited = editing_.lines()[static_cast<std::size_t>(line)];
+        if (!EditJoin(dialog_, boxes[static_cast<std::size_t>(edited.from.table)],
+                      boxes[static_cast<std::size_t>(edited.to.table)], edited))
+            return;
+        editing_.changeLine(line, edited.comparison, edited.keepsFrom, edited.keepsTo);
+        write();
+    }
+
+    // Arguments that the text wants and nobody has defined yet.
+    void nameArguments() {
+        for (const std::string_view used : kxdbArguments(now_.sql)) {
+            const std::string name(used.substr(1));
+            const auto isSame = [&](const auto& entry) { return kxdbIsSameWord(entry.name, name); };
+            if (std::ranges::any_of(now_.arguments.entries, isSame)) continue;
+            std::uint8_t type = 3;
+            for (const KX_CONDITION& condition : editing_.select.where)
+                if (condition.right == used) type = argumentType(editing_.typeOf(condition.left));
+            now_.arguments.entries.push_back({name, type});
+        }
+    }
+    static std::uint8_t argumentType(KX_DBTYPE type) {
+        constexpr std::pair<KX_DBTYPE, std::uint8_t> others[] = {{KXDB_CHAR, 3},     {KXDB_VARCHAR, 3},
+                                                                 {KXDB_LONGTEXT, 3}, {KXDB_DATE, 7},
+                                                                 {KXDB_TIME, 9},     {KXDB_DATETIME, 5}};
+        const auto found = std::ranges::find(others, type, &std::pair<KX_DBTYPE, std::uint8_t>::first);
+        return found == std::end(others) ? 1 : found->second;
+    }
+
+    // ---- What a person enters ----
+    Rows rows() const {
+        Rows rows;
+        const LRESULT count = zveSendMessage(sheet(tab_), ZVEM_ROW_COUNT, 0, 0);
+        for (long row = 1; row <= count; ++row) {
+            Row& texts = rows.emplace_back();
+            for (int column = 1; column <= ColumnCount(tab_); ++column)
+                zveGetItemString(sheet(tab_), row, column, &texts.emplace_back());
+        }
+        return rows;
+    }
+
+    // A plain word behind a column of texts or dates is meant as it stands there.
+    void quoteValues(Rows& rows) {
+        const std::vector<std::string> names = editing_.columnNames();
+        for (std::size_t i = 0; i < rows.size(); ++i) {
+            std::string& value = rows[i][3];
+            const bool isList = rows[i][2].ends_with("IN") || rows[i][2] == "BETWEEN";
+            // "'A' || :b", "upper(:b)" and a column, but not "O'Neill (London)"
+            const auto words = kxdbWords(value);
+            const bool isCall = words.size() > 1 && words[1] == "(" && words[0].end() == words[1].begin();
+            const bool isSql = value.empty() || isCall ||
+                               std::string_view("':(\"`").find(value[0]) != value.npos ||
+                               std::ranges::count(names, value) > 0;
+            if (isSql || isList || argumentType(editing_.typeOf(rows[i][1])) == 1) continue;
+            value = kxvmDbQuoteValue(transaction_, KXDB_VARCHAR, value).value_or(value);
+            zveSetItemString(sheet(tab_), static_cast<long>(i) + 1, 4, value.c_str());
+        }
+    }
+
+    void takeSheet() {
+        Rows entered = rows();
+        if (tab_ == kWhere || tab_ == kHaving) {
+            for (std::size_t i = 0; i < entered.size(); ++i)
+                if (!entered[i][1].empty() && entered[i][2].empty() && !entered[i][3].empty())
+                    zveSetItemString(sheet(tab_), static_cast<long>(i) + 1, 3, (entered[i][2] = "=").c_str());
+            quoteValues(entered);
+        }
+        Take(tab_, entered, editing_.select, now_.arguments);
+        if (tab_ != kArguments) writeText();
+        const Row& last = entered.back();
+        if (std::ranges::any_of(last, [](const std::string& text) { return !text.empty(); }))
+            append(Row(last.size()));
+    }
+
+    void moveRow(int control) {
+        Rows entered = rows();
+        const auto count = static_cast<long>(entered.size()) - 1;  // without the empty one
+        const long row = zveSendMessage(sheet(tab_), ZVEM_CURRENT_ROW, 0, 0) - 1;
+        const long other = row + (control == kUp ? -1 : control == kDown ? 1 : 0);
+        if (row < 0 || row >= count || other < 0 || other >= count) return;
+        if (control == kDelete)
+            entered.erase(entered.begin() + row);
+        else
+            std::swap(entered[static_cast<std::size_t>(row)], entered[static_cast<std::size_t>(other)]);
+        Take(tab_, entered, editing_.select, now_.arguments);
+        if (tab_ != kArguments) writeText();
+        showSheet();
+        zveSendMessage(sheet(tab_), ZVEM_GO_TO_ROW, 0, other + 1);
+    }
+
+    bool acceptEdit() const {
+        return tab_ == kSyntax || zveSendMessage(sheet(tab_), ZVEM_ACCEPT_EDIT, 0, 0) >= 0;
+    }
+
+    bool isChange(int, unsigned) const override { return false; }
+    bool use(const forms::Place&, int control, unsigned notification) override {
+        if (control == kTabs && notification == TCN_SELCHANGE) {
+            const auto tab = static_cast<Tab>(SendDlgItemMessage(dialog_, kTabs, TCM_GETCURSEL, 0, 0));
+            if (tab == tab_) return false;
+            turnTo(acceptEdit() ? tab : tab_);
+            if (GetFocus() != GetDlgItem(dialog_, kTabs)) SetFocus(sheet(tab_));
+        } else if (control == kTables && notification == LBN_DBLCLK) {
+            const LRESULT row = SendDlgItemMessage(dialog_, kTables, LB_GETCURSEL, 0, 0);
+            if (row >= 0) editing_.addTable(known_[static_cast<std::size_t>(row)]);
+            write();
+        } else if (control == kSheets + kSyntax && notification == EN_CHANGE) {
+            forms::Lines{{control}}.take({dialog_}, now_.sql);
+            read();
+        } else if (control == kSheets + tab_ && notification == ZVEN_ITEM_CHANGED) {
+            takeSheet();
+        } else if (control == kDistinct) {
+            editing_.select.isDistinct = IsDlgButtonChecked(dialog_, kDistinct);
+            writeText();
+        } else if (control >= kUp && control <= kDelete && acceptEdit()) {
+            moveRow(control);
+        } else if (control == kVerify && acceptEdit() && verify()) {
+            MessageBox(dialog_, "The database accepts this SELECT.", kLayout.title, MB_ICONASTERISK);
+        }
+        return false;
+    }
+
+    // ---- The database has the last word ----
+    std::vector<KX_DBCOLUMN> describe(const PZV_SQLSELECT& select, std::string& reason) const {
+        int index = 0;
+        const std::string sql = zveSelectToSQL(transaction_, select.sql, select.arguments, index);
+        if (!sql.empty() && kxvmDbPrepare(transaction_, sql) && kxvmDbDescribe(transaction_))
+            return transaction_.columns;
+        reason = sql.empty() ? "There is no SELECT yet." : transaction_.errorText;
+        return {};
+    }
+    bool verify() {
+        std::string reason;
+        nameArguments();
+        if (isReadable_ && editing_.select.columns.empty())
+            reason = "Check the columns that are to be shown.";
+        else
+            describe(now_, reason);
+        if (!reason.empty()) MessageBox(dialog_, reason, kLayout.title, MB_ICONEXCLAMATION);
+        return reason.empty();
+    }
+    int take(const forms::Place&) override {
+        const bool isFine = acceptEdit() && verify() && (!mayAsk_ || mayAsk_(dialog_, now_.sql));
+        return isFine ? 0 : kSheets + tab_;
+    }
+
+    KX_TRANSACTION& transaction_;
+    const PZV_MAYSELECT& mayAsk_;
+    std::vector<KX_DBTABLE> known_;
+    PZV_SELECTEDITING editing_;
+    PZV_TABLECANVAS canvas_;
+    PZV_SQLSELECT before_, now_;
+    HWND dialog_ = nullptr;
+    Tab tab_ = kColumns;
+    bool isReadable_ = true;
+};
+
+}  // namespace
+
+PZV_SELECTED pzvSqlSelectDialog(HWND owner, KX_TRANSACTION& transaction, PZV_SQLSELECT& select,
+                                const PZV_MAYSELECT& mayAsk) {
+    PZV_TABLECANVAS::registerClass();
+    Selecting selecting(transaction, select, mayAsk);
+    if (!forms::RunDialog(kLayout, owner, selecting)) return PZV_SELECTED::CANCELLED;
+    const PZV_SELECTED changes = selecting.changes();
+    select = selecting.select();
+    return changes;
+}

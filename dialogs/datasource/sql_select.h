@@ -1,0 +1,24 @@
+// The SELECT of an object, put together out of tables, or written.
+#pragma once
+
+#include <functional>
+
+#include "database/database.h"
+#include "engine/expression/request.h"
+#include "win32/types.h"
+
+struct PZV_SQLSELECT {
+    std::string sql;
+    PZV_ARGLIST arguments;
+};
+enum class PZV_SELECTED {
+    CANCELLED,  // and nothing was changed
+    SAME,
+    TEXT,     // another statement or other arguments, with the same columns
+    COLUMNS,  // other columns
+};
+// Whether the person may ask this of the database; tells him over the dialog why not.
+using PZV_MAYSELECT = std::function<bool(HWND dialog, const std::string& sql)>;
+
+PZV_SELECTED pzvSqlSelectDialog(HWND owner, KX_TRANSACTION& transaction, PZV_SQLSELECT& select,
+                                const PZV_MAYSELECT& mayAsk = {});

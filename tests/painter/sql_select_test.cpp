@@ -1,0 +1,147 @@
+// The dialog in which a SELECT is put together, used with mouse and keys.
+#include "dialogs/datasource/sql_select.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "control/control.h"
+#include "dialogs/datasource/table_canvas.h"
+#include "tests/painter/driven_dialogs.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+enum Id { kTables = 110, kCanvas, kTabs, kColumns = 120, kWhere, kSyntax = 126 };
+
+class SqlSelect : public testing::Test {
+  protected:
+    SqlSelect() {
+        const std::string file = std::filesystem::path(SAMPLES).replace_extension("db");
+        EXPECT_TRUE(kxvmDbConnect(transaction, {.database = file})) << transaction.errorText;
+    }
+    PZV_SELECTED during(const std::function<void()>& act) {
+        return During([this] { return pzvSqlSelectDialog(nullptr, transaction, select); },
+                      [&](HWND opened) {
+                          dialog = opened;
+                          canvas = GetDlgItem(dialog, kCanvas);
+                          tables = reinterpret_cast<PZV_TABLECANVAS*>(GetWindowLong(canvas, 0));
+                          act();
+                          Press(dialog, IDOK);
+                      });
+    }
+    void add(const char* table) const {
+        SendDlgItemMessage(dialog, kTables, LB_SELECTSTRING, 0, reinterpret_cast<LPARAM>(table));
+        SendMessage(dialog, WM_COMMAND, MAKEWPARAM(kTables, LBN_DBLCLK), 0);
+    }
+    void check(int table, int column) const {
+        const POINT at = tables->placeOf({table, column});
+        MouseClick(canvas, at.x, at.y);
+    }
+    void turnTo(int sheet) const {
+        SendDlgItemMessage(dialog, kTabs, TCM_SETCURSEL, static_cast<WPARAM>(sheet - kColumns), 0);
+        const NMHDR notice{GetDlgItem(dialog, kTabs), kTabs, TCN_SELCHANGE};
+        SendMessage(dialog, WM_NOTIFY, kTabs, reinterpret_cast<LPARAM>(&notice));
+    }
+
+    const MessageBoxAnswers boxes;
+    KX_TRANSACTION transaction;
+    PZV_SQLSELECT select;
+    HWND dialog = nullptr, canvas = nullptr;
+    PZV_TABLECANVAS* tables = nullptr;
+};
+
+TEST_F(SqlSelect, IsBuiltOutOfTables) {
+    const PZV_SELECTED changed = during([&] {
+        add("department");
+        add("employee");
+        check(1, 1);
+        check(0, 1);
+        const POINT line = tables->middleOf(0);
+        During(
+            [&] {
+                MouseDoubleClick(canvas, line.x, line.y);
+                return 0;
+            },
+            [](HWND join) {
+                Press(join, 112);  // all rows of the first table
+                Press(join, IDOK);
+            });
+        turnTo(kWhere);
+        const HWND grid = GetDlgItem(dialog, kWhere);
+        SetFocus(grid);
+        zveSetCurrentCell(grid, 1, 2);
+        TypeText("department.location");
+        KeyPress(VK_TAB);
+        KeyPress(VK_TAB);
+        TypeText("O'Hare");
+        KeyPress(VK_TAB);
+        TypeText("or");
+        KeyPress(VK_TAB);
+        TypeText("employee.salary");
+        KeyPress(VK_TAB);
+        TypeText(">");
+        KeyPress(VK_TAB);
+        TypeText(":least");
+        KeyPress(VK_TAB);
+        Picture(dialog, "sql_select");
+    });
+    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+    EXPECT_EQ(changed, PZV_SELECTED::COLUMNS);
+    EXPECT_EQ(select.sql,
+              "SELECT employee.emp_name, department.dept_name\nFROM department\n"
+              "  LEFT JOIN employee ON department.dept_id = employee.dept_id\n"
+              "WHERE department.location = 'O''Hare'\n  OR employee.salary > :least");
+    EXPECT_EQ(select.arguments, (PZV_ARGLIST{{{"least", 1}}}));
+}
+
+TEST_F(SqlSelect, LosesATableWithAllThatNamesIt) {
+    select.sql =
+        "SELECT emp_name, d.dept_name, o.order_id FROM department d, employee e, sales_order o "
+        "WHERE d.dept_id = e.dept_id AND e.emp_id = o.emp_id AND salary > 1 ORDER BY d.dept_name, order_date";
+    EXPECT_EQ(during([&] {
+                  check(0, -1);  // its title
+                  KeyPress(VK_DELETE);
+                  Picture(dialog, "sql_select_two");
+              }),
+              PZV_SELECTED::COLUMNS);
+    EXPECT_EQ(select.sql,
+              "SELECT e.emp_name, o.order_id\nFROM employee e\n  JOIN sales_order o ON e.emp_id = o.emp_id\n"
+              "WHERE e.salary > 1\nORDER BY o.order_date");
+}
+
+// What can't be shown, and what nobody touched, stays as it was written.
+TEST_F(SqlSelect, TellsWhatChanged) {
+    const struct {
+        const char* sql;
+        const char* typed;
+        PZV_SELECTED changed;
+    } cases[] = {
+        {"select  e.*  from employee e", nullptr, PZV_SELECTED::SAME},
+        {"SELECT emp_id FROM employee -- all\nUNION SELECT 1", nullptr, PZV_SELECTED::SAME},
+        {"SELECT emp_id FROM employee", "SELECT emp_id FROM employee WHERE emp_id > 3", PZV_SELECTED::TEXT},
+        {"SELECT emp_id FROM employee", "SELECT emp_id, sex FROM employee", PZV_SELECTED::COLUMNS},
+    };
+    for (const auto& [sql, typed, changed] : cases) {
+        select = {sql, {}};
+        EXPECT_EQ(during([&, text = typed] {
+                      if (!text) return;
+                      turnTo(kSyntax);
+                      SetFocus(GetDlgItem(dialog, kSyntax));
+                      SendDlgItemMessage(dialog, kSyntax, EM_SETSEL, 0, -1);
+                      TypeText(text);
+                  }),
+                  changed)
+            << sql;
+        EXPECT_EQ(select.sql, typed ? typed : sql);
+    }
+}
+
+TEST_F(SqlSelect, RefusesWhatTheDatabaseDoes) {
+    select.sql = "SELECT nothing FROM employee";
+    EXPECT_EQ(during([] {}), PZV_SELECTED::CANCELLED);
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_NE(boxes.shown()[0].text.find("nothing"), std::string::npos);
+}
+
+}  // namespace
