@@ -165,6 +165,27 @@ struct Row {
     bool isChange(int used, unsigned notification) const;
 };
 
+// The rows of a control that runs an object, such as "zvo(es_edit)": a text for each of its columns, by which
+// of several values one is chosen and what a check box stores. Typing goes from cell to cell and then on to
+// the next control. With buttons the person adds and removes rows.
+struct Grid {
+    using Cells = std::vector<std::string>;
+    using Value = std::vector<Cells>;
+    int control = 0;
+    int add = 0;
+    int remove = 0;
+    int insert = 0;
+
+    void open(const Place& place) const;
+    void show(const Place& place, const Value& rows) const;
+    // Without what is still being typed, which `accept` brings in. While it is hidden a grid tells nothing,
+    // so that several can share a place and a value.
+    bool take(const Place& place, Value& rows) const;
+    bool accept(const Place& place) const;  // false: refused, and the person knows why
+    void use(const Place& place, int used, unsigned notification) const;
+    bool isChange(int used, unsigned notification) const;
+};
+
 // A colour number; its control is a `colorBox`.
 struct Color {
     using Value = DWORD;

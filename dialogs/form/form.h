@@ -34,6 +34,24 @@ class Field {
         return std::visit([&](const auto& held) { return held.kind.take(place, record.*held.member); },
                           held_);
     }
+    // What is still being typed counts from now on; false when it is refused.
+    bool accept(const Place& place) const {
+        return std::visit(
+            [&](const auto& held) {
+                if constexpr (requires { held.kind.accept(place); }) return held.kind.accept(place);
+                return true;
+            },
+            held_);
+    }
+    // What the control leaves to whoever owns it.
+    void use(const Place& place, int used, unsigned notification) const {
+        std::visit(
+            [&](const auto& held) {
+                if constexpr (requires { held.kind.use(place, used, notification); })
+                    held.kind.use(place, used, notification);
+            },
+            held_);
+    }
     bool isChange(int used, unsigned notification) const {
         return std::visit([&](const auto& held) { return held.kind.isChange(used, notification); }, held_);
     }
@@ -56,7 +74,7 @@ class Field {
     }
 
     std::variant<Held<Text>, Held<Lines>, Held<Number>, Held<Count>, Held<Measure>, Held<Check>, Held<Either>,
-                 Held<Radios>, Held<Choice>, Held<Word>, Held<Selection>, Held<Row>, Held<Color>>
+                 Held<Radios>, Held<Choice>, Held<Word>, Held<Selection>, Held<Row>, Held<Grid>, Held<Color>>
         held_;
 };
 
@@ -129,6 +147,8 @@ class TalkOf : public Base {
         for (const auto& field : form_.fields) field.show(place, entered_);
     }
     int take(const Place& place) override {
+        for (const auto& field : form_.fields)
+            if (!field.accept(place)) return field.control();
         Record taken = entered_;
         for (const auto& field : form_.fields)
             if (!field.take(place, taken)) return field.control();
@@ -137,6 +157,7 @@ class TalkOf : public Base {
         return 0;
     }
     bool use(const Place& place, int control, unsigned notification) override {
+        for (const auto& field : form_.fields) field.use(place, control, notification);
         if (!form_.used) return false;
         for (const auto& field : form_.fields) field.take(place, entered_);
         return form_.used(place.dialog, entered_, control, notification);

@@ -66,9 +66,14 @@ std::intptr_t AnswerPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam) 
         case WM_COMMAND:
             talk->command(LOWORD(wParam), HIWORD(wParam));
             return true;
-        case WM_NOTIFY:
-            SetWindowLong(page, DWL_MSGRESULT, talk->notify(reinterpret_cast<const NMHDR*>(lParam)->code));
+        case WM_NOTIFY: {
+            const auto& notice = *reinterpret_cast<const NMHDR*>(lParam);
+            if (notice.hwndFrom != GetParent(page))
+                talk->command(static_cast<int>(notice.idFrom), notice.code);
+            else
+                SetWindowLong(page, DWL_MSGRESULT, talk->notify(notice.code));
             return true;
+        }
         case WM_NCDESTROY:
             SetWindowLong(page, GWL_USERDATA, 0);
             delete owner;

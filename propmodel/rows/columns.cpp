@@ -2,8 +2,10 @@
 #include <algorithm>
 
 #include "database/database.h"
+#include "dialogs/columns/column_sheet.h"
+#include "dialogs/columns/edit_style.h"
+#include "dialogs/columns/masks.h"
 #include "engine/access/check_box.h"
-#include "engine/format/edit_mask.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/object/compiled.h"
@@ -37,57 +39,56 @@ void StoreCodeTable(const PZV_ITEM& item, const std::string& values) {
     });
 }
 
-// ---- What a mask can be, by the type of the column ----
-
-struct Masking {
-    KX_FORMATKIND type;
-    zve::MaskKind kind;
-    const char* usual;
-    const char* limitEditor;
-    const char* choices;
-};
-constexpr Masking kMaskings[] = {
-    {KXFK_STRING, zve::MaskKind::String, "XXXXXXXXXXXXXXXXXXXX", "Style=EditText",
-     "Style=EditMenu\tItems=! - Upper case|^ - Lower case|# - Number|a - Alphanumeric|x - Any "
-     "character|###-##-####|#####|None\tValues=!|^|#|a|x|###-##-####|#####|None"},
-    {KXFK_NUMBER, zve::MaskKind::Number, "###,###.00", "Style=Number",
-     "Style=EditMenu\tItems=# - Number|[currency(7)] - "
-     "International|###,###.00|#####\tValues=#|[currency(7)]|###,###.00|#####"},
-    {KXFK_DATETIME, zve::MaskKind::DateTime, "mm/dd/yy hh:mm:ss:fff", "Style=DateTime\tUI=DateTime",
-     "Style=EditMenu\tItems=dd - Day of Month|mm - Month Number|yy - Year|jjj - Julian day|mmm - Month "
-     "Abbreviation|yyyy - Century and Year|hh:mm:ss:fff - Hour:Minute:Second:Fraction|[date] [time] - "
-     "International|mm/dd/yy hh:mm:ss|mm/dd/yyyy hh:mm:ss|dd/mm/yyyy hh:mm:ss|jjj/yy hh:mm:ss|jjj/yyyy "
-     "hh:mm:ss|mm/dd/yy hh:mm:ss:ffffff\tValues=dd|mm|yy|jjj|mmm|yyyy|hh:mm:ss:fff|[date] [time]|mm/dd/yy "
-     "hh:mm:ss|mm/dd/yyyy hh:mm:ss|dd/mm/yyyy hh:mm:ss|jjj/yy hh:mm:ss|jjj/yyyy hh:mm:ss|mm/dd/yy "
-     "hh:mm:ss:ffffff"},
-    {KXFK_DATE, zve::MaskKind::Date, "mm/dd/yy", "Style=DateTime\tUI=Date",
-     "Style=EditMenu\tItems=dd - Day of Month|mm - Month Number|yy - Year|jjj - Julian Day|mmm - Month "
-     "Abbreviation|yyyy - Century and Year|[date] - "
-     "International|mm/dd/yy|dd/mm/yy|mm/dd/yyyy|dd/mm/yyyy|dd/mmm/yy|jjj/yy|jjj/"
-     "yyyy\tValues=dd|mm|yy|jjj|mmm|yyyy|[date]|mm/dd/yy|dd/mm/yy|mm/dd/yyyy|dd/mm/yyyy|dd/mmm/yy|jjj/yy|jjj/"
-     "yyyy"},
-    {KXFK_TIME, zve::MaskKind::Time, "hh:mm:ss:fff", "Style=DateTime\tUI=Time",
-     "Style=EditMenu\tItems=hh:mm:ss:fff - Hour:Minute:Second:Fraction|[time] - "
-     "International|hh:mm:ss|hh:mm:ss:fff|hh:mm:ss:ffffff\tValues=hh:mm:ss:fff|[time]|hh:mm:ss|hh:mm:ss:fff|"
-     "hh:mm:ss:ffffff"},
-};
-const Masking& MaskingOf(const PZV_ITEM& item) {
-    return *std::ranges::find(kMaskings, pzvFormatKindOf(TypeOf(item)), &Masking::type);
-}
-
 // ---- The style ----
 
-void GiveStyle(const PZV_ITEM& item, const ZVE_COLUMNATTRS& style, const std::string& name,
-               const std::string& codeTable) {
+void GiveStyle(const PZV_ITEM& item, const PZV_EDITSTYLE& style) {
+    ZVE_COLUMNATTRS attributes{};
+    zve::readEditStyle(*item.control->source, attributes);
+    const int imeMode = attributes.imeMode;
+    attributes = {};
+    attributes.editStyle = style.style;
+    attributes.childObjectName = style.childObject;
+    attributes.displayColumn = style.displayColumn;
+    attributes.dataColumn = style.dataColumn;
+    attributes.spinRange = style.spinRange;
+    attributes.editFormat = style.format;
+    attributes.limit = style.limit;
+    attributes.childWidthPercent = style.percentWidth;
+    attributes.childLines = style.lines;
+    attributes.focusRectangle = style.focusRectangle;
+    attributes.imeMode = imeMode;
     pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control}, [&](PZV_SAVEDCONTROL& control) {
         auto changed = std::make_shared<ZVE_CONTROL>(*control.record.source);
-        zve::writeEditStyle(style, *changed);
-        changed->set("edit.name", name);
-        changed->set("accelerator", std::string(style.accelerator));
-        if (style.editStyle & kCheckBoxStyle) zve::readCodeTable(codeTable, *changed);
+        zve::writeEditStyle(attributes, *changed);
+        changed->set("edit.name", style.name);
+        changed->set("accelerator", style.accelerator);
+        if (style.style & kCheckBoxStyle) zve::readCodeTable(style.values, *changed);
         control.record.source = std::move(changed);
     });
-    StoreCodeTable(item, codeTable);
+    StoreCodeTable(item, style.values);
+}
+
+// The reverse.
+PZV_EDITSTYLE PresentStyle(const PZV_ITEM& item) {
+    const ZVE_CONTROL& source = *item.control->source;
+    const PZV_TABLECOLUMN* column = pzvTableColumnOf(item.painter, *item.control);
+    ZVE_COLUMNATTRS attributes{};
+    zve::readEditStyle(source, attributes);
+    PZV_EDITSTYLE style{.style = attributes.editStyle | StyleOf(item),
+                        .childObject = std::string(attributes.childObjectName),
+                        .displayColumn = std::string(attributes.displayColumn),
+                        .dataColumn = std::string(attributes.dataColumn),
+                        .format = std::string(attributes.editFormat),
+                        .spinRange = std::string(attributes.spinRange),
+                        .name = std::string(source.value("edit.name")),
+                        .focusRectangle = attributes.focusRectangle,
+                        .percentWidth = attributes.childWidthPercent,
+                        .limit = attributes.limit,
+                        .accelerator = std::string(source.value("accelerator")),
+                        .type = TypeOf(item),
+                        .lines = attributes.childLines};
+    style.values = style.style & kCheckBoxStyle ? zve::checkBoxValues(source) : column ? column->values : "";
+    return style;
 }
 
 std::string TellStyle(const PZV_ITEM& item, const PZV_PROPERTY&) {
@@ -98,11 +99,10 @@ bool TakeStyle(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& val
     const auto style = static_cast<std::uint32_t>(zve::numberIn(value));
     if (zve::editStyleName(style).empty()) return false;
     if (style == StyleOf(item)) return true;
-    ZVE_COLUMNATTRS attributes{};
-    attributes.editStyle = style == kDropDownChildStyle ? style | zve::CHILD_AUTO_RETRIEVE : style;
-    attributes.focusRectangle = true;
-    if (style == kEditMaskStyle) attributes.editFormat = MaskingOf(item).usual;
-    GiveStyle(item, attributes, "", "");
+    PZV_EDITSTYLE made{.style = style, .focusRectangle = true};
+    if (style == kDropDownChildStyle) made.style |= zve::CHILD_AUTO_RETRIEVE;
+    if (style == kEditMaskStyle) made.format = pzvMaskingOf(TypeOf(item)).usual;
+    GiveStyle(item, made);
     return true;
 }
 
@@ -118,20 +118,30 @@ bool TakeStyleName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
     const std::optional<PZV_EDITSTYLE> style =
         transaction ? kxvmGetEditStyle(*transaction, name) : std::nullopt;
     if (!style) return transaction && transaction->errorCode && pzvRefuseFor(item, transaction->errorText);
-    ZVE_COLUMNATTRS attributes{};
-    attributes.editStyle = style->style;
-    attributes.childObjectName = style->childObject;
-    attributes.displayColumn = style->displayColumn;
-    attributes.dataColumn = style->dataColumn;
-    attributes.spinRange = style->spinRange;
-    attributes.editFormat = style->format;
-    attributes.limit = style->limit;
-    attributes.childWidthPercent = style->percentWidth;
-    attributes.childLines = style->lines;
-    attributes.focusRectangle = style->focusRectangle;
-    attributes.accelerator = style->accelerator;
-    GiveStyle(item, attributes, style->name, style->values);
+    GiveStyle(item, *style);
     return true;
+}
+
+// ---- The dialogs that the rows open ----
+
+PZV_COLUMNDRAFT DraftOf(const PZV_ITEM& item) {
+    return {item.painter, TypeOf(item), PresentStyle(item), std::string(item.control->value("format"))};
+}
+
+template <PZV_COLUMNPAGE First>
+std::optional<std::string> OpenSheet(const PZV_ITEM& item, HWND owner) {
+    const PZV_COLUMNDRAFT before = DraftOf(item);
+    PZV_COLUMNDRAFT draft = before;
+    if (!pzvColumnSheet(owner, draft, First)) return std::nullopt;
+    pzvEdit(item.painter, PZVSTEP_CHANGE, {}, [&] {
+        if (draft.style != before.style) GiveStyle(item, draft.style);
+        if (draft.format != before.format) pzvStoreInControl(item, "format", draft.format);
+    });
+    return std::nullopt;
+}
+
+std::optional<std::string> DefineStyle(const PZV_ITEM& item, HWND owner) {
+    return pzvNamedStyleDialog(owner, DraftOf(item));
 }
 
 // ---- What all columns have ----
@@ -166,10 +176,12 @@ const PZV_PROPERTY kColumn[] = {
     {"RightToLeft", 4568},
     {"Id"},
     {"TabSequence"},
-    {"Edit.Name", 4569, {.take = TakeStyleName, .choices = ListStyleNames}},
-    {"EditStyle", 4570, {.tell = TellStyle, .take = TakeStyle}},
+    {"Edit.Name", 4569, {.take = TakeStyleName, .choices = ListStyleNames, .press = DefineStyle}},
+    {"EditStyle",
+     4570,
+     {.tell = TellStyle, .take = TakeStyle, .press = OpenSheet<PZV_COLUMNPAGE::EDITSTYLE>}},
     {"Accelerator", 4560, {.exists = HasAccelerator}},
-    {"Format", 4571, {.choices = ListFormats}},
+    {"Format", 4571, {.choices = ListFormats, .press = OpenSheet<PZV_COLUMNPAGE::FORMAT>}},
     {"SampleFormat", 4572, {.tell = TellSample}},
     {"Editmask.UseFormat", 4573, {.exists = HasStyle<kEditMaskStyle>}},
 };
@@ -330,24 +342,20 @@ std::string TellType(const PZV_ITEM& item, const PZV_PROPERTY&) {
 }
 
 bool TakeMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    constexpr unsigned kInvalid = 3891;
-    constexpr unsigned kTooLong = 4077;
-    constexpr auto kMostDigits = 18;
     const std::size_t begin = value.find_first_not_of(' ');
     const std::string mask =
         begin == value.npos ? "" : value.substr(begin, value.find_last_not_of(' ') + 1 - begin);
-    const Masking& masking = MaskingOf(item);
-    const bool isDecimal = TypeOf(item) == int(zve::Type::Decimal);
-    if (!mask.empty() && !zve::readEditMask(mask, isDecimal ? zve::MaskKind::Decimal : masking.kind))
-        return pzvRefuse(item, kInvalid);
-    const auto isDigit = [](char c) { return c == '#' || c == '0'; };
-    if (masking.type == KXFK_NUMBER && std::ranges::count_if(mask, isDigit) > kMostDigits)
-        return pzvRefuse(item, kTooLong);
-    return pzvStore(item, row, mask);
+    const unsigned problem = mask.empty() ? 0 : pzvMaskProblem(mask, TypeOf(item));
+    return problem ? pzvRefuse(item, problem) : pzvStore(item, row, mask);
 }
 
 void ListMasks(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    list.AddItem(MaskingOf(item).choices, false);
+    std::string items, values;
+    for (const std::string_view choice : pzvMaskingOf(TypeOf(item)).choices) {
+        items += (items.empty() ? "" : "|") + std::string(choice);
+        values += (values.empty() ? "" : "|") + std::string(pzvMaskIn(choice));
+    }
+    list.AddItem("Style=EditMenu\tItems=" + items + "\tValues=" + values, false);
 }
 
 // "lowest~highest"
@@ -379,7 +387,18 @@ bool TakeHighest(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& v
 }
 
 void OfferLimits(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    list.AddItem(MaskingOf(item).limitEditor, false);
+    switch (pzvFormatKindOf(TypeOf(item))) {
+        case KXFK_NUMBER:
+            return list.AddItem("Style=Number", false);
+        case KXFK_DATETIME:
+            return list.AddItem("Style=DateTime\tUI=DateTime", false);
+        case KXFK_DATE:
+            return list.AddItem("Style=DateTime\tUI=Date", false);
+        case KXFK_TIME:
+            return list.AddItem("Style=DateTime\tUI=Time", false);
+        default:
+            return list.AddItem("Style=EditText", false);
+    }
 }
 
 bool Spins(const PZV_ITEM& item) {
@@ -389,7 +408,8 @@ bool SpinsThroughTable(const PZV_ITEM& item) {
     return Spins(item) && item.control->flag("editmask.codetable");
 }
 bool SpinsThroughRange(const PZV_ITEM& item) {
-    return Spins(item) && !item.control->flag("editmask.codetable") && MaskingOf(item).type != KXFK_STRING;
+    return Spins(item) && !item.control->flag("editmask.codetable") &&
+           pzvFormatKindOf(TypeOf(item)) != KXFK_STRING;
 }
 
 const PZV_PROPERTY kMask[] = {

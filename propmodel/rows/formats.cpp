@@ -21,26 +21,6 @@ std::vector<KX_DISPLAYFORMAT> FormatsFor(const PZV_ITEM& item, KX_FORMATKIND kin
 
 }  // namespace
 
-KX_FORMATKIND pzvFormatKindOf(int columnType) {
-    const auto type = zve::Type(columnType);
-    if (zve::isNumeric(type)) return KXFK_NUMBER;
-    return type == zve::Type::DateTime ? KXFK_DATETIME
-           : type == zve::Type::Date   ? KXFK_DATE
-           : type == zve::Type::Time   ? KXFK_TIME
-                                       : KXFK_STRING;
-}
-
-std::string pzvTypeName(int columnType) {
-    constexpr std::pair<KX_FORMATKIND, unsigned> kNames[] = {{KXFK_STRING, 3650},
-                                                             {KXFK_NUMBER, 3651},
-                                                             {KXFK_DATE, 3652},
-                                                             {KXFK_TIME, 3653},
-                                                             {KXFK_DATETIME, 3654}};
-    const KX_FORMATKIND kind = pzvFormatKindOf(columnType);
-    return LoadString(zvResources(),
-                      std::ranges::find(kNames, kind, &std::pair<KX_FORMATKIND, unsigned>::first)->second);
-}
-
 void pzvListFormats(const PZV_ITEM& item, int columnType, const std::string& present, IKX_ChoiceList& list) {
     const KX_FORMATKIND kind = pzvFormatKindOf(columnType);
     std::vector<KX_DISPLAYFORMAT> formats = FormatsFor(item, kind);

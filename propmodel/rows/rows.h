@@ -1,8 +1,8 @@
 // The tables of properties: what all controls have, what several kinds share, and what belongs to one.
 #pragma once
 
+#include "dialogs/columns/display_format.h"
 #include "propmodel/property.h"
-#include "runtime/formats/value_formats.h"
 
 PZV_PROPERTIES pzvCommonProperties();
 PZV_PROPERTIES pzvPlaceProperties();
@@ -52,5 +52,3 @@ void pzvFollowBackground(const PZV_ITEM& item);
 // Display formats for values of the engine's column type, and one of them as a sample shows it.
 void pzvListFormats(const PZV_ITEM& item, int columnType, const std::string& present, IKX_ChoiceList& list);
 std::string pzvSampleOf(const std::string& format, int columnType);
-KX_FORMATKIND pzvFormatKindOf(int columnType);
-std::string pzvTypeName(int columnType);

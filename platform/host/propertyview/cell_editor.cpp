@@ -75,7 +75,7 @@ void CellEditor::addButtons() {
         addButton(Qt::DownArrow, &CellEditor::stepDown);
     }
     if (HasList(field)) addButton(Qt::DownArrow, &CellEditor::dropDown);
-    if (!HasDialog(field)) return;
+    if (!HasDialog(field) && !entry_->hasOwnDialog()) return;
     auto* dots = new QToolButton(this);
     dots->setText(QStringLiteral("…"));
     dots->setFocusPolicy(Qt::NoFocus);

@@ -74,7 +74,7 @@ void PropertyGrid::openDialog(const EntryPointer& entry) {
     const QPointer<PropertyGrid> alive = this;
     std::optional<std::string> value;
     if (field.fontPart == FontPart::Face) return editFont(entry);
-    if (field.kind == FieldKind::Dialog) return press(entry);
+    if (field.kind == FieldKind::Dialog || entry->hasOwnDialog()) return press(entry);
     if (field.kind == FieldKind::File) {
         value = ChooseFile(this, *entry);
     } else if (field.kind == FieldKind::Object) {

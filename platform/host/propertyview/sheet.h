@@ -1,6 +1,7 @@
 // The rows of one selection: what the objects brought along and what they added.
 #pragma once
 
+#include <optional>
 #include <set>
 #include <unordered_map>
 
@@ -58,8 +59,11 @@ class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
     std::string label() const;
     bool isSeen() const { return on_ && readable_ && !field_.hidden; }
     bool canBeEdited() const { return enabled_ && !field_.readOnly && field_.kind != FieldKind::Static; }
-    // Some texts can't be typed but are edited by their owner.
-    bool hasOwnDialog() const { return enabled_ && hasButton_ && field_.kind == FieldKind::Dialog; }
+    // Some values can't be typed but are edited by their owner; for others he has a dialog beside the list.
+    bool hasOwnDialog() const {
+        const bool isChosen = field_.kind == FieldKind::Choice || field_.kind == FieldKind::Menu;
+        return enabled_ && (field_.kind == FieldKind::Dialog || isChosen) && hasButton_.value_or(!isChosen);
+    }
     bool canEditExpression() const;
     // The objects' own values differ.
     bool isMixed();
@@ -89,7 +93,7 @@ class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
     bool on_ = true;
     bool readable_ = true;
     bool enabled_ = true;
-    bool hasButton_ = true;
+    std::optional<bool> hasButton_;  // as the owner says
 };
 using EntryPointer = std::shared_ptr<SheetEntry>;
 using EntryChange = std::pair<EntryPointer, std::string>;

@@ -1,0 +1,26 @@
+#include "dialogs/columns/column_sheet.h"
+
+#include "dialogs/columns/display_format.h"
+#include "dialogs/columns/edit_style.h"
+
+bool pzvColumnSheet(HWND owner, PZV_COLUMNDRAFT& draft, PZV_COLUMNPAGE first) {
+    constexpr unsigned kFormatTab = 3561;
+    PZV_COLUMNDRAFT entered = draft;
+    PZV_SHEET<PZV_EDITSTYLEPAGE> style{.record = pzvEditStylePage(entered)};
+    PZV_SHEET<PZV_FORMATPAGE> format{.record = {.draft = &entered}};
+    const PROPSHEETPAGE pages[] = {
+        forms::PageOf(PZV_EDITSTYLEPAGEID, "Edit Style", PZV_PropColEditStyleProc, style),
+        forms::PageOf(PZV_FORMATPAGEID, LoadString(zvResources(), kFormatTab), PZV_PSXfmtdDlgProc, format),
+    };
+    PROPSHEETHEADER sheet;
+    sheet.dwFlags |= PSH_NOAPPLYNOW;
+    sheet.hwndParent = owner;
+    sheet.hInstance = zvResources();
+    sheet.pszCaption = "Column Properties";
+    sheet.nStartPage = static_cast<int>(first);
+    sheet.ppsp = pages;
+    if (PropertySheet(sheet) != 1) return false;
+    draft.style = std::move(entered.style);
+    draft.format = std::move(entered.format);
+    return true;
+}

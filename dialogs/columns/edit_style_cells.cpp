@@ -1,0 +1,243 @@
+#include "dialogs/columns/edit_style_cells.h"
+
+#include <algorithm>
+#include <array>
+#include <variant>
+
+#include "dialogs/form/code_table.h"
+#include "engine/access/check_box.h"
+#include "engine/iterator/edit_options.h"
+#include "engine/iterator/edit_style.h"
+
+namespace {
+
+// ---- What a cell shows ----
+
+struct Letters {
+    std::uint32_t first, second;  // options that exclude each other, by the cell's numbers 1 and 2
+};
+struct MaskType {};
+struct Bound {
+    bool isHighest;
+};
+// An option, an attribute of a check box or a member.
+using Cell = std::variant<std::uint32_t, Letters, MaskType, Bound, zve::PropertyId,
+                          std::string PZV_EDITSTYLE::*, int PZV_EDITSTYLE::*, bool PZV_EDITSTYLE::*>;
+
+// In the order of the columns of each pane's object.
+constexpr Cell kEdit[] = {
+    &PZV_EDITSTYLE::limit,       Letters{zve::EDIT_UPPER_CASE, zve::EDIT_LOWER_CASE},
+    &PZV_EDITSTYLE::accelerator, &PZV_EDITSTYLE::format,
+    zve::EDIT_CODE_TABLE,        zve::EDIT_VALIDATES_CODE,
+    zve::EDIT_DISPLAY_ONLY,      zve::EDIT_EMPTY_IS_NULL,
+    zve::EDIT_AUTO_SELECT,       &PZV_EDITSTYLE::focusRectangle,
+    zve::EDIT_PASSWORD,          zve::EDIT_REQUIRED,
+    zve::EDIT_SCROLLS_ACROSS,    zve::EDIT_SCROLLS_DOWN,
+    zve::EDIT_ACROSS_BAR,        zve::EDIT_DOWN_BAR,
+};
+constexpr Cell kList[] = {
+    &PZV_EDITSTYLE::limit,       Letters{zve::LIST_LOWER_CASE, zve::LIST_UPPER_CASE},
+    &PZV_EDITSTYLE::accelerator, zve::LIST_SORTED,
+    zve::LIST_ALWAYS_SHOWN,      zve::LIST_SCROLLS_ACROSS,
+    zve::LIST_REQUIRED,          zve::LIST_AS_BORDER,
+    zve::LIST_DOWN_BAR,          zve::LIST_EDITABLE,
+    zve::LIST_EMPTY_IS_NULL,
+};
+constexpr Cell kChild[] = {
+    &PZV_EDITSTYLE::childObject, &PZV_EDITSTYLE::displayColumn,
+    &PZV_EDITSTYLE::dataColumn,  &PZV_EDITSTYLE::accelerator,
+    zve::CHILD_ALWAYS_SHOWN,     zve::CHILD_AS_BORDER,
+    &PZV_EDITSTYLE::limit,       Letters{zve::CHILD_LOWER_CASE, zve::CHILD_UPPER_CASE},
+    zve::CHILD_REQUIRED,         zve::CHILD_SCROLLS_ACROSS,
+    zve::CHILD_EDITABLE,         zve::CHILD_EMPTY_IS_NULL,
+    zve::CHILD_DOWN_BAR,         zve::CHILD_ACROSS_BAR,
+    zve::CHILD_SPLIT_SCROLL,     &PZV_EDITSTYLE::percentWidth,
+    &PZV_EDITSTYLE::lines,       zve::CHILD_AUTO_RETRIEVE,
+};
+constexpr Cell kCheckBox[] = {
+    zve::PropertyId("checkbox.text"),
+    zve::CHECK_BOX_LEFT_TEXT,
+    zve::CHECK_BOX_THREE_STATES,
+    zve::CHECK_BOX_SCALED,
+    zve::CHECK_BOX_SUNKEN,
+    zve::PropertyId("checkbox.on"),
+    zve::PropertyId("checkbox.off"),
+    zve::PropertyId("checkbox.other"),
+};
+constexpr Cell kRadioButtons[] = {
+    &PZV_EDITSTYLE::limit,
+    zve::RADIO_LEFT_TEXT,
+    zve::RADIO_SCALED,
+    zve::RADIO_SUNKEN,
+};
+constexpr Cell kMask[] = {
+    MaskType{},
+    &PZV_EDITSTYLE::accelerator,
+    &PZV_EDITSTYLE::focusRectangle,
+    zve::MASK_AUTO_SKIP,
+    zve::MASK_SPINS,
+    &PZV_EDITSTYLE::limit,
+    zve::MASK_CODE_TABLE,
+    zve::MASK_READ_ONLY,
+    Bound{false},
+    Bound{true},
+    zve::MASK_REQUIRED,
+    zve::MASK_USES_FORMAT,
+};
+
+struct Style {
+    std::uint32_t bit;
+    KX_STYLECODE code;
+    std::span<const Cell> cells;
+};
+constexpr Style kStyles[] = {
+    {kEditStyle, KXSC_EDIT, kEdit},
+    {kDropDownListStyle, KXSC_DROPDOWNLIST, kList},
+    {kDropDownChildStyle, KXSC_DROPDOWNCHILD, kChild},
+    {kCheckBoxStyle, KXSC_CHECKBOX, kCheckBox},
+    {kRadioButtonsStyle, KXSC_RADIOBUTTONS, kRadioButtons},
+    {kEditMaskStyle, KXSC_EDITMASK, kMask},
+};
+const Style& StyleOf(const PZV_EDITSTYLE& style) {
+    const auto found = std::ranges::find_if(kStyles, [&](const Style& row) { return row.bit & style.style; });
+    return found == std::end(kStyles) ? kStyles[0] : *found;
+}
+
+// ---- Both ways ----
+
+// The engine's column types by their places in the mask's list of types.
+constexpr std::array kMaskTypes = {1, 2, 4, 5, 3};
+std::size_t MaskTypePlace(int type) {
+    constexpr int kFirstExactNumber = 10;
+    const auto found = std::ranges::find(kMaskTypes, type >= kFirstExactNumber ? 2 : type);
+    return found == kMaskTypes.end() ? 0 : static_cast<std::size_t>(found - kMaskTypes.begin());
+}
+
+std::array<std::string, 2> BoundsOf(const std::string& range) {
+    const std::size_t end = range.find('~');
+    if (end == range.npos) return {range, ""};
+    return {range.substr(0, end), range.substr(std::min(range.find_first_not_of('~', end), range.size()))};
+}
+
+// The texts of a check box lie in its code table.
+zve::Element CheckBoxOf(const PZV_EDITSTYLE& style) {
+    zve::Element box(zve::Section::COLUMN);
+    if (style.style & kCheckBoxStyle) zve::readCodeTable(style.values, box);
+    return box;
+}
+
+struct Teller {
+    const PZV_EDITSTYLE& style;
+    const zve::Element& box;
+
+    static std::string flag(bool on) { return on ? "1" : "0"; }
+    std::string operator()(std::uint32_t option) const { return flag(style.style & option); }
+    std::string operator()(Letters letters) const {
+        return style.style & letters.first ? "1" : style.style & letters.second ? "2" : "0";
+    }
+    std::string operator()(MaskType) const { return std::to_string(MaskTypePlace(style.type)); }
+    std::string operator()(Bound bound) const { return BoundsOf(style.spinRange)[bound.isHighest]; }
+    std::string operator()(zve::PropertyId attribute) const { return std::string(box.value(attribute)); }
+    std::string operator()(std::string PZV_EDITSTYLE::*text) const { return style.*text; }
+    std::string operator()(int PZV_EDITSTYLE::*number) const { return std::to_string(style.*number); }
+    std::string operator()(bool PZV_EDITSTYLE::*is) const { return flag(style.*is); }
+};
+
+struct Taker {
+    const std::string& text;
+    PZV_EDITSTYLE& style;
+    zve::Element& box;
+
+    int number() const { return zve::numberIn(text); }
+    void operator()(std::uint32_t option) const { style.style |= number() ? option : 0; }
+    void operator()(Letters letters) const {
+        style.style |= number() == 1 ? letters.first : number() == 2 ? letters.second : 0;
+    }
+    void operator()(MaskType) const {
+        const auto place = static_cast<std::size_t>(number());
+        // An exact number stays one.
+        if (place < kMaskTypes.size() && place != MaskTypePlace(style.type)) style.type = kMaskTypes[place];
+    }
+    void operator()(Bound bound) const {
+        std::array<std::string, 2> bounds = BoundsOf(style.spinRange);
+        bounds[bound.isHighest] = text;
+        style.spinRange = bounds[0].empty() && bounds[1].empty() ? "" : bounds[0] + "~" + bounds[1];
+    }
+    void operator()(zve::PropertyId attribute) const {
+        const bool isThird = attribute == zve::PropertyId("checkbox.other");
+        if (!isThird || style.style & zve::CHECK_BOX_THREE_STATES) box.set(attribute, text);
+    }
+    void operator()(std::string PZV_EDITSTYLE::*member) const { style.*member = text; }
+    void operator()(int PZV_EDITSTYLE::*member) const { style.*member = number(); }
+    void operator()(bool PZV_EDITSTYLE::*member) const { style.*member = number() != 0; }
+};
+
+}  // namespace
+
+forms::Grid::Cells pzvCellsOf(const PZV_EDITSTYLE& style) {
+    const zve::Element box = CheckBoxOf(style);
+    forms::Grid::Cells cells;
+    for (const Cell& cell : StyleOf(style).cells) cells.push_back(std::visit(Teller{style, box}, cell));
+    return cells;
+}
+
+void pzvTakeCells(const forms::Grid::Cells& cells, PZV_EDITSTYLE& style) {
+    const Style& kind = StyleOf(style);
+    style.style = kind.bit;
+    zve::Element box(zve::Section::COLUMN);
+    for (std::size_t i = 0; i < std::min(cells.size(), kind.cells.size()); ++i)
+        std::visit(Taker{cells[i], style, box}, kind.cells[i]);
+    if (kind.bit == kCheckBoxStyle) style.values = zve::checkBoxValues(box);
+}
+
+std::vector<PZV_ESDEFROW> pzvDefinitionOf(const PZV_EDITSTYLE& style, bool isNew) {
+    const Style& kind = StyleOf(style);
+    std::vector<PZV_ESDEFROW> rows;
+    const auto add = [&](std::string first, std::string second = {}) {
+        const auto place = static_cast<std::uint16_t>(rows.size() + 1);
+        rows.push_back({style.name, std::move(first), kind.code, isNew, place == 1 ? style.style : 0, place,
+                        std::move(second)});
+    };
+    const std::string limit = std::to_string(style.limit);
+    const std::string focus = style.focusRectangle ? "1" : "0";
+    bool hasCodes = true;
+    switch (kind.bit) {
+        case kCheckBoxStyle: {
+            const zve::Element box = CheckBoxOf(style);
+            for (const zve::PropertyId text :
+                 {zve::PropertyId("checkbox.text"), zve::PropertyId("checkbox.on"),
+                  zve::PropertyId("checkbox.off")})
+                add(std::string(box.value(text)));
+            if (style.style & zve::CHECK_BOX_THREE_STATES) add(std::string(box.value("checkbox.other")));
+            return rows;
+        }
+        case kDropDownChildStyle: {
+            const int width = style.percentWidth ? style.percentWidth : 100;
+            add(style.childObject, limit);
+            add(style.dataColumn, style.accelerator);
+            add(style.displayColumn, std::to_string(width) + "," + std::to_string(style.lines));
+            return rows;
+        }
+        case kEditMaskStyle:
+            add(style.format, std::to_string(MaskTypePlace(style.type)) + focus + style.accelerator);
+            hasCodes = style.style & zve::MASK_SPINS;
+            if (hasCodes) add(style.spinRange, limit);
+            break;
+        case kRadioButtonsStyle:
+            add(limit);
+            break;
+        case kDropDownListStyle:
+            add(limit, style.accelerator);
+            break;
+        default:
+            add(limit, style.accelerator);
+            add(style.format, focus == "1" ? focus : "");
+            hasCodes = style.style & zve::EDIT_CODE_TABLE;
+    }
+    if (hasCodes)
+        for (const PZV_CODEROW& code : pzvReadCodeTable(style.values)) {
+            add(code.display);
+            add(code.data);
+        }
+    return rows;
+}

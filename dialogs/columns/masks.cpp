@@ -1,0 +1,73 @@
+#include "dialogs/columns/masks.h"
+
+#include <algorithm>
+
+#include "dialogs/columns/display_format.h"
+
+namespace {
+
+constexpr std::string_view kTexts[] = {
+    "! - Upper case",    "^ - Lower case", "# - Number", "a - Alphanumeric",
+    "x - Any character", "###-##-####",    "#####",      "None"};
+constexpr std::string_view kNumbers[] = {"# - Number", "[currency(7)] - International", "###,###.00",
+                                         "#####"};
+constexpr std::string_view kMoments[] = {"dd - Day of Month",
+                                         "mm - Month Number",
+                                         "yy - Year",
+                                         "jjj - Julian day",
+                                         "mmm - Month Abbreviation",
+                                         "yyyy - Century and Year",
+                                         "hh:mm:ss:fff - Hour:Minute:Second:Fraction",
+                                         "[date] [time] - International",
+                                         "mm/dd/yy hh:mm:ss",
+                                         "mm/dd/yyyy hh:mm:ss",
+                                         "dd/mm/yyyy hh:mm:ss",
+                                         "jjj/yy hh:mm:ss",
+                                         "jjj/yyyy hh:mm:ss",
+                                         "mm/dd/yy hh:mm:ss:ffffff"};
+constexpr std::string_view kDates[] = {"dd - Day of Month",
+                                       "mm - Month Number",
+                                       "yy - Year",
+                                       "jjj - Julian Day",
+                                       "mmm - Month Abbreviation",
+                                       "yyyy - Century and Year",
+                                       "[date] - International",
+                                       "mm/dd/yy",
+                                       "dd/mm/yy",
+                                       "mm/dd/yyyy",
+                                       "dd/mm/yyyy",
+                                       "dd/mmm/yy",
+                                       "jjj/yy",
+                                       "jjj/yyyy"};
+constexpr std::string_view kTimes[] = {"hh:mm:ss:fff - Hour:Minute:Second:Fraction", "[time] - International",
+                                       "hh:mm:ss", "hh:mm:ss:fff", "hh:mm:ss:ffffff"};
+
+constexpr PZV_MASKING kMaskings[] = {
+    {KXFK_STRING, zve::MaskKind::String, "XXXXXXXXXXXXXXXXXXXX", kTexts},
+    {KXFK_NUMBER, zve::MaskKind::Number, "###,###.00", kNumbers},
+    {KXFK_DATETIME, zve::MaskKind::DateTime, "mm/dd/yy hh:mm:ss:fff", kMoments},
+    {KXFK_DATE, zve::MaskKind::Date, "mm/dd/yy", kDates},
+    {KXFK_TIME, zve::MaskKind::Time, "hh:mm:ss:fff", kTimes},
+};
+
+}  // namespace
+
+const PZV_MASKING& pzvMaskingOf(int columnType) {
+    return *std::ranges::find(kMaskings, pzvFormatKindOf(columnType), &PZV_MASKING::type);
+}
+
+std::string_view pzvMaskIn(std::string_view choice) {
+    return choice.substr(0, choice.find(" - "));
+}
+
+unsigned pzvMaskProblem(const std::string& mask, int columnType) {
+    constexpr unsigned kInvalid = 3891;
+    constexpr unsigned kTooLong = 4077;
+    constexpr auto kMostDigits = 18;
+    const PZV_MASKING& masking = pzvMaskingOf(columnType);
+    const bool isDecimal = columnType == int(zve::Type::Decimal);
+    if (!zve::readEditMask(mask, isDecimal ? zve::MaskKind::Decimal : masking.kind)) return kInvalid;
+    const auto isDigit = [](char c) { return c == '#' || c == '0'; };
+    const bool isTooLong = masking.type == KXFK_NUMBER && std::ranges::count_if(mask, isDigit) > kMostDigits;
+    return isTooLong ? kTooLong : 0;
+}

@@ -1,0 +1,21 @@
+// What an edit mask can be for each type of value.
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "engine/format/edit_mask.h"
+#include "runtime/formats/value_formats.h"
+
+struct PZV_MASKING {
+    KX_FORMATKIND type;
+    zve::MaskKind kind;
+    const char* usual;
+    std::span<const std::string_view> choices;  // masks and parts of them; behind " - " what one means
+};
+// The type is the engine's.
+const PZV_MASKING& pzvMaskingOf(int columnType);
+std::string_view pzvMaskIn(std::string_view choice);
+// The text that tells why nobody could type through the mask; 0: one can.
+unsigned pzvMaskProblem(const std::string& mask, int columnType);

@@ -1,0 +1,103 @@
+#include <algorithm>
+
+#include "control/control.h"
+#include "dialogs/form/fields.h"
+
+namespace forms {
+namespace {
+
+long RowCount(HWND grid) {
+    return static_cast<long>(zveSendMessage(grid, ZVEM_ROW_COUNT, 0, 0));
+}
+
+std::size_t ColumnCount(HWND grid) {
+    return zveGetControlObject(grid)->object.tableColumnCount();
+}
+
+bool IsShown(HWND grid) {
+    return (GetWindowLong(grid, GWL_STYLE) & WS_VISIBLE) != 0;
+}
+
+// To the neighbour in the order of Tab; from the last control of a page to its sheet's buttons.
+void MoveOn(HWND from, bool forward) {
+    const auto takesFocus = [](HWND control) {
+        return IsShown(control) && IsWindowEnabled(control) &&
+               (GetWindowLong(control, GWL_STYLE) & WS_TABSTOP);
+    };
+    const UINT way = forward ? GW_HWNDNEXT : GW_HWNDPREV;
+    HWND next = GetWindow(from, way);
+    while (next && !takesFocus(next)) next = GetWindow(next, way);
+    if (!next) next = GetDlgItem(GetParent(GetParent(from)), IDOK);
+    if (next) SetFocus(next);
+}
+
+void GoTo(HWND grid, long row) {
+    zveSendMessage(grid, ZVEM_GO_TO_ROW, 0, row);
+    zveSetCurrentCell(grid, row, 1);
+    SetFocus(grid);
+}
+
+}  // namespace
+
+void Grid::open(const Place& place) const {
+    constexpr WPARAM kInDialog = 2;
+    zveSendMessage(GetDlgItem(place.dialog, control), ZVEM_GRID_MODE, kInDialog, 0);
+}
+
+// Without a need a cell stays, and with it what is being typed.
+void Grid::show(const Place& place, const Value& rows) const {
+    const HWND grid = GetDlgItem(place.dialog, control);
+    if (!IsShown(grid)) return;
+    const auto count = static_cast<long>(rows.size());
+    while (RowCount(grid) > count && zveSendMessage(grid, ZVEM_DELETE_ROW, 0, RowCount(grid)) >= 0) continue;
+    while (RowCount(grid) < count && zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0) > 0) continue;
+    Value shown;
+    take(place, shown);
+    for (std::size_t row = 0; row < std::min(rows.size(), shown.size()); ++row)
+        for (std::size_t column = 0; column < std::min(rows[row].size(), shown[row].size()); ++column)
+            if (const std::string& text = rows[row][column]; text != shown[row][column])
+                zveSetItemString(grid, static_cast<long>(row) + 1, static_cast<int>(column) + 1,
+                                 text.empty() ? nullptr : text.c_str());
+    if (remove) EnableWindow(GetDlgItem(place.dialog, remove), count > 1);
+}
+
+bool Grid::take(const Place& place, Value& rows) const {
+    const HWND grid = GetDlgItem(place.dialog, control);
+    if (!IsShown(grid)) return true;
+    rows.assign(static_cast<std::size_t>(RowCount(grid)), Cells(ColumnCount(grid)));
+    for (std::size_t row = 0; row < rows.size(); ++row)
+        for (std::size_t column = 0; column < rows[row].size(); ++column)
+            zveGetItemString(grid, static_cast<long>(row) + 1, static_cast<int>(column) + 1,
+                             &rows[row][column]);
+    return true;
+}
+
+bool Grid::accept(const Place& place) const {
+    return zveSendMessage(GetDlgItem(place.dialog, control), ZVEM_ACCEPT_EDIT, 0, 0) >= 0;
+}
+
+void Grid::use(const Place& place, int used, unsigned notification) const {
+    const HWND grid = GetDlgItem(place.dialog, control);
+    const bool isClick = notification == BN_CLICKED;
+    const auto current = static_cast<long>(zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0));
+    if (used == control && (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
+        MoveOn(grid, notification == ZVEN_TAB_OUT);
+    } else if (add && ((used == add && isClick) || (used == control && notification == ZVEN_PAST_END))) {
+        GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0)));
+    } else if (insert && used == insert && isClick) {
+        GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, current)));
+    } else if (remove && used == remove && isClick) {
+        zveSendMessage(grid, ZVEM_DELETE_ROW, 0, 0);
+        SetFocus(grid);
+    } else {
+        return;
+    }
+    if (remove) EnableWindow(GetDlgItem(place.dialog, remove), RowCount(grid) > 1);
+}
+
+bool Grid::isChange(int used, unsigned notification) const {
+    if (used == control) return notification == ZVEN_ITEM_CHANGED || notification == ZVEN_EDIT_TYPED;
+    return used && notification == BN_CLICKED && (used == add || used == remove || used == insert);
+}
+
+}  // namespace forms

@@ -1,0 +1,246 @@
+// The sheet of a column's properties, driven as a person does.
+#include <algorithm>
+
+#include "control/control.h"
+#include "dialogs/columns/edit_style.h"
+#include "dialogs/columns/edit_style_cells.h"
+#include "engine/iterator/edit_options.h"
+#include "host/testing_propertyview.h"
+#include "propmodel/property.h"
+#include "runtime/edit_mask/edit_mask.h"
+#include "runtime/runtime.h"
+#include "tests/painter/driven_dialogs.h"
+#include "tests/painter/opened_object.h"
+#include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
+
+namespace {
+
+enum StyleId {
+    kName = 111,
+    kStyle = 113,
+    kEditPane = 115,
+    kListPane = 117,
+    kCodes = 120,
+    kAdd,
+    kMask = 127,
+    kTest = 129
+};
+enum FormatId { kFormat = 111, kSample, kTryFormat, kResult = 116 };
+
+HWND Holder(HWND window, int control) {
+    if (GetDlgItem(window, control)) return window;
+    for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+        if (const HWND found = Holder(child, control)) return found;
+    return nullptr;
+}
+
+void Choose(HWND page, int list, const std::string& text) {
+    const LRESULT row = SendDlgItemMessage(page, list, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
+                                           reinterpret_cast<LPARAM>(text.c_str()));
+    ASSERT_GE(row, 0) << text;
+    SendDlgItemMessage(page, list, CB_SETCURSEL, static_cast<WPARAM>(row), 0);
+    SendMessage(page, WM_COMMAND, MAKELONG(list, CBN_SELCHANGE),
+                reinterpret_cast<LPARAM>(GetDlgItem(page, list)));
+}
+
+// As typed into the cell, with all that follows.
+void Type(HWND page, int grid, long row, int column, const std::string& text) {
+    const HWND control = GetDlgItem(page, grid);
+    SetFocus(control);
+    zveSetCurrentCell(control, row, column);
+    zveSetEditText(control, text);
+    zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
+}
+
+void PressSheet(HWND sheet, WPARAM button) {
+    SendMessage(sheet, PSM_PRESSBUTTON, button, 0);
+}
+
+// One of each kind.
+const PZV_EDITSTYLE kStyles[] = {
+    {.style = kEditStyle | zve::EDIT_LOWER_CASE | zve::EDIT_CODE_TABLE | zve::EDIT_REQUIRED,
+     .format = "@@",
+     .focusRectangle = true,
+     .limit = 12,
+     .accelerator = "k"},
+    {.style = kDropDownListStyle | zve::LIST_UPPER_CASE | zve::LIST_SORTED, .limit = 3},
+    {.style = kDropDownChildStyle | zve::CHILD_AUTO_RETRIEVE,
+     .childObject = "dd_departments",
+     .displayColumn = "name",
+     .dataColumn = "id",
+     .percentWidth = 150,
+     .lines = 7},
+    {.style = kCheckBoxStyle | zve::CHECK_BOX_THREE_STATES, .values = "Yes//No\tY/N/?"},
+    {.style = kRadioButtonsStyle | zve::RADIO_SCALED, .limit = 2},
+    {.style = kEditMaskStyle | zve::MASK_SPINS, .spinRange = "1~10", .limit = 2, .type = 4},
+};
+
+TEST(EditStyles, AreWhatTheirCellsSay) {
+    for (const PZV_EDITSTYLE& style : kStyles) {
+        PZV_EDITSTYLE taken{.style = style.style & 0x3F, .type = style.type};
+        pzvTakeCells(pzvCellsOf(style), taken);
+        EXPECT_EQ(taken, style) << std::hex << style.style;
+    }
+}
+
+class ColumnSheet : public ProgramTest {
+  protected:
+    ColumnSheet() : painter(open("employee_card")) {
+        EXPECT_TRUE(kxvmDbConnect(database, {.database = folder / "catalogue.db", .create = true}));
+        app->transaction = &database;
+    }
+    ~ColumnSheet() override { app->transaction = nullptr; }
+
+    // The button in a row of the property view.
+    std::optional<std::string> press(std::string_view column, std::string_view row,
+                                     const std::function<void(HWND)>& act) const {
+        PZV_CHOSEN chosen;
+        const PZV_ITEM item{*painter, chosen, &Control(*painter, column)};
+        const std::vector<const PZV_PROPERTY*> rows = pzvPropertiesOf(item);
+        const auto found = std::ranges::find(rows, row, &PZV_PROPERTY::name);
+        return During([&] { return (*found)->more.press(item, painter->designWindow); }, act);
+    }
+    std::string value(std::string_view column, zve::PropertyId property) const {
+        return std::string(Control(*painter, column).value(property));
+    }
+
+    const TemporaryFolder folder;
+    KX_TRANSACTION database;
+    PZV_PAINTER* painter;
+};
+
+TEST_F(ColumnSheet, ChangesStyleAndFormatInOneStep) {
+    const std::string before = Written(*painter);
+    press("emp_name", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane);
+        Picture(sheet, "column_edit");
+        Choose(page, kStyle, "DropDownList");
+        Type(page, kListPane, 1, 1, "20");
+        constexpr int kLastOption = 11;
+        zveSetCurrentCell(GetDlgItem(page, kListPane), 1, kLastOption);
+        KeyPress(VK_TAB);
+        EXPECT_TRUE(IsChild(GetDlgItem(page, kCodes), GetFocus())) << "Tab leads on to the code table";
+        Type(page, kCodes, 1, 1, "None");
+        Press(page, kAdd);
+        Type(page, kCodes, 2, 1, "Office");
+        Type(page, kCodes, 2, 2, "1");
+        Picture(sheet, "column_list");
+        SendMessage(sheet, PSM_SETCURSEL, 1, 0);
+        const HWND formats = Holder(sheet, kSample);
+        SetDlgItemText(formats, kFormat, "(@@@)");
+        SetDlgItemText(formats, kSample, "555");
+        Press(formats, kTryFormat);
+        EXPECT_EQ(GetDlgItemText(formats, kResult), "(555)");
+        Picture(sheet, "column_format");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    EXPECT_EQ(value("emp_name", "ddlb.limit"), "20");
+    EXPECT_EQ(value("emp_name", "format"), "(@@@)");
+    EXPECT_NE(Written(*painter).find("None\tNone/Office\t1/"), std::string::npos);
+    ASSERT_EQ(painter->undoStack->Undo(), S_OK);
+    EXPECT_EQ(Written(*painter), before);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+}
+
+TEST_F(ColumnSheet, LeavesWhatNobodyChanged) {
+    for (const char* column : {"emp_id", "sex", "status", "dept_id", "hire_date", "salary", "notes"}) {
+        press(column, "Format", [&](HWND sheet) {
+            SendMessage(sheet, PSM_SETCURSEL, 0, 0);
+            Picture(sheet, std::string("column_") + column);
+            PressSheet(sheet, PSBTN_OK);
+            EXPECT_FALSE(IsWindow(sheet) && IsWindowVisible(sheet)) << column;
+        });
+        EXPECT_FALSE(painter->undoStack->CanUndo()) << column;
+    }
+}
+
+HWND PropertyView(HWND window) {
+    if (!IsRectEmpty(PropertyRowRect(window, "EditStyle"))) return window;
+    for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+        if (const HWND found = PropertyView(child)) return found;
+    return nullptr;
+}
+
+// A value that is chosen from a list has the button beside it.
+TEST_F(ColumnSheet, OpensFromThePropertyView) {
+    MoveWindow(app->frameWindow, 0, 0, 1200, 1800, true);  // room for all its rows
+    Click(*painter, "emp_name");
+    const HWND view = PropertyView(app->frameWindow);
+    ASSERT_TRUE(view);
+    const RECT row = PropertyRowRect(view, "EditStyle");
+    const int middle = (row.top + row.bottom) / 2;
+    MouseClick(view, row.right - 40, middle);
+    Picture(app->frameWindow, "column_door");
+    bool opened = false;
+    const auto click = [&] { return MouseClick(view, row.right - 30, middle); };
+    During(click, [&](HWND sheet) { opened = Holder(sheet, kEditPane) != nullptr; });
+    EXPECT_TRUE(opened);
+}
+
+TEST_F(ColumnSheet, TriesTheMaskAndRefusesOneThatTakesNothing) {
+    MessageBoxAnswers answers;
+    press("salary", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane);
+        Choose(page, kStyle, "Edit Mask");
+        SetDlgItemText(page, kMask, "#,##0.0");
+        kxvmEditMaskSetValue(GetDlgItem(page, kTest), "1234.5");
+        EXPECT_EQ(kxvmEditMaskGetText(GetDlgItem(page, kTest)), "1,234.5");
+        Picture(sheet, "column_mask");
+        SetDlgItemText(page, kMask, "---");
+        PressSheet(sheet, PSBTN_OK);
+        ASSERT_TRUE(IsWindowVisible(sheet));
+        SetDlgItemText(page, kMask, "#,##0");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    ASSERT_EQ(answers.shown().size(), 1u);
+    EXPECT_EQ(answers.shown()[0].text, "Specified edit mask is invalid.");
+    EXPECT_EQ(value("salary", "editmask.mask"), "#,##0");
+}
+
+TEST_F(ColumnSheet, APasswordHidesWhatItShows) {
+    const auto toggle = [&] {
+        press("emp_name", "EditStyle", [&](HWND sheet) {
+            const HWND page = Holder(sheet, kEditPane);
+            MouseClick(GetDlgItem(page, kEditPane), 260, 91);
+            PressSheet(sheet, PSBTN_OK);
+        });
+    };
+    toggle();
+    EXPECT_EQ(value("emp_name", "format"), "'*****';'*****'");
+    toggle();
+    EXPECT_EQ(value("emp_name", "format"), "[general]");
+}
+
+TEST_F(ColumnSheet, KeepsANamedStyleInTheCatalogue) {
+    MessageBoxAnswers answers;
+    const auto name = press("emp_name", "Edit.Name", [&](HWND dialog) {
+        Press(dialog, IDOK);
+        SetDlgItemText(dialog, kName, "Amount");
+        Press(dialog, IDOK);
+        ASSERT_TRUE(IsWindowVisible(dialog));
+        SetDlgItemText(dialog, kName, "Short");
+        Type(dialog, kEditPane, 1, 1, "5");
+        Picture(dialog, "named_style");
+        Press(dialog, IDOK);
+    });
+    ASSERT_EQ(answers.shown().size(), 2u);
+    EXPECT_EQ(answers.shown()[0].text, "Need edit style name.");
+    EXPECT_EQ(answers.shown()[1].text, "Edit style already exist.");
+    EXPECT_EQ(name, "Short") << "the property view gives it to the column";
+    const auto kept = kxvmGetEditStyle(database, "Short");
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(kept->limit, 5);
+}
+
+TEST_F(ColumnSheet, TheCatalogueKeepsEveryKindOfStyle) {
+    for (PZV_EDITSTYLE style : kStyles) {
+        style.name = std::to_string(style.style);
+        ASSERT_TRUE(kxvmSaveEditStyle(database, pzvDefinitionOf(style, true))) << database.errorText;
+        const auto kept = kxvmGetEditStyle(database, style.name);
+        ASSERT_TRUE(kept);
+        EXPECT_EQ(pzvCellsOf(*kept), pzvCellsOf(style)) << std::hex << style.style;
+    }
+}
+
+}  // namespace
