@@ -1,6 +1,7 @@
 #include "generate/report_rows.h"
 
 #include "control/control.h"
+#include "painter/parts/design.h"
 #include "resources/resources.h"
 
 namespace {
@@ -46,15 +47,24 @@ bool pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& re
         zveTakeReportData(preview, &object);
         return true;
     }
+    return pzvRetrieveRows(painter, object, reason);
+}
+
+bool pzvRetrieveRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(&object);
-    if (!object.object.savedRows.empty() || header.dataSource != ZVE_DATASOURCE::SELECT) return true;
+    // The rows of a composite are those of the reports within.
+    const bool retrieves =
+        header.dataSource == ZVE_DATASOURCE::SELECT || pzvGetObjectStyle(&object) == PZV_STYLE::COMPOSITE;
+    if (!object.object.savedRows.empty() || !retrieves) return true;
     PZVT_ARGVALUES values;
     if (!header.arguments.entries.empty() &&
         !zveArgumentsDialog(painter.documentWindow, header.arguments, values))
         return false;
     const HiddenControl control(painter, object);
     const FrameDisabled disabled(painter.app->frameWindow);
-    const bool retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 0, reinterpret_cast<LPARAM>(&values)) >= 0;
+    // Without values the control asks for those of the reports within.
+    const LPARAM given = values.values.empty() ? 0 : reinterpret_cast<LPARAM>(&values);
+    const bool retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 0, given) >= 0;
     if (retrieved)
         zveTakeReportData(control, &object);
     else

@@ -6,7 +6,7 @@
 
 #include "engine/property/letter_case.h"
 #include "engine/source/compiled.h"
-#include "engine/source/sealed.h"
+#include "engine/source/embedded.h"
 #include "engine/source/writer.h"
 #include "generate/export_file.h"
 #include "generate/report_rows.h"
@@ -53,6 +53,7 @@ struct Written {
     PZV_COMPILED object;
     std::optional<std::string> sortError;  // why it is stored without a sort order
     std::string source;
+    std::string embedded{};  // what its OLE controls hold
 };
 enum class Rows { AS_THEY_ARE, TAKEN_ALONG };
 std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name,
@@ -64,6 +65,7 @@ std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name
         return std::nullopt;
     }
     written.sortError = pzvDropInvalidSorts(painter, written.object->object);
+    written.embedded = zve::giveEmbedded(written.object->object);
     written.source = zve::writeObject(written.object->object);
     if (painter.style() != PZV_STYLE::RICHTEXT) written.source += ' ';  // as the language ends an object
     if (PZV_COMPILED(zveCompile(written.source))) return written;
@@ -76,16 +78,8 @@ void TellSortError(const PZV_PAINTER& painter, const Written& written) {
     if (written.sortError) Tell(painter, pzvFormatFromId(kSavedWithoutSort), *written.sortError);
 }
 
-bool HasEmbeddedData(const zve::Object& object) {
-    return std::ranges::any_of(object.elements, [](const zve::Element& element) {
-        return element.section == zve::Section::OLE && element.number("binaryindex") > 0;
-    });
-}
-
-KX_LIBOBJECT StoredForm(const PZV_PAINTER& painter, const Written& written, const std::string& comment) {
-    const zve::Object& object = written.object->object;
-    return {written.source, zve::storeCompiled(object),
-            HasEmbeddedData(object) ? painter.embeddedData : std::string(), comment};
+KX_LIBOBJECT StoredForm(const Written& written, const std::string& comment) {
+    return {written.source, zve::storeCompiled(written.object->object), written.embedded, comment};
 }
 
 void MarkSaved(PZV_PAINTER& painter) {
@@ -155,7 +149,7 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     const KX_LIBRARYPTR library = kxvmLibOpen(target.library, &reason);
     if (!library)
         return Refuse(painter, pzvFormatFromId(PZVTEXT_CANNOTOPENLIBRARY, {target.library}), reason);
-    if (!kxvmLibObjectSave(*library, target.entryName, StoredForm(painter, *written, target.comment)))
+    if (!kxvmLibObjectSave(*library, target.entryName, StoredForm(*written, target.comment)))
         return Refuse(painter, pzvFormatFromId(kCannotWriteEntry, {target.entryName, target.library}),
                       kxvmLibErrorText(*library));
     TellSortError(painter, *written);
@@ -189,20 +183,19 @@ bool IsOfKind(const std::string& path, std::string_view extension) {
     return zve::sameName(std::filesystem::path(path).extension().string(), extension);
 }
 
-bool WriteFile(const PZV_PAINTER& painter, const std::string& path) {
+bool WriteFile(const PZV_PAINTER& painter, const std::string& path, bool isCopy) {
     const PZV_WORKING working(painter, SavingText(painter));
     const bool isXml = IsOfKind(path, ".xml");
     const bool isSource = IsOfKind(path, ".srz");
     const std::optional<Written> written =
         Write(painter, path, isXml || isSource ? Rows::AS_THEY_ARE : Rows::TAKEN_ALONG);
     if (!written) return false;
-    // Texts never held it; a report file claims to be whole.
-    if (!isXml && !isSource && HasEmbeddedData(written->object->object) && !painter.embeddedData.empty())
+    if (isSource && !isCopy && !written->embedded.empty())
         return Refuse(painter, pzvFormatFromId(kCannotSave, {path}),
-                      "A report file can't hold the data of its OLE objects. Save it to a library.");
+                      "A source file can't hold the objects of its OLE controls. Save it as a report file.");
     const std::string text = isXml      ? pzvWriteXml(written->object->object)
                              : isSource ? written->source
-                                        : zve::sealed(written->source);
+                                        : zve::wholeObject(written->source, written->embedded);
     std::string reason;
     if (!pzvWriteExportFile(painter, path, text, isSource, &reason))
         return Refuse(painter, pzvFormatFromId(kCannotSave, {path}), reason);
@@ -237,7 +230,7 @@ bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage) {
     const PZV_WORKING working(painter, kSavingReport);
     const std::optional<Written> written = Write(painter, painter.objectName, Rows::TAKEN_ALONG);
     if (!written) return false;
-    storage = StoredForm(painter, *written, storage.comment);
+    storage = StoredForm(*written, storage.comment);
     TellSortError(painter, *written);
     MarkSaved(painter);
     return true;
@@ -245,10 +238,10 @@ bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage) {
 
 bool pzvSaveToFile(PZV_PAINTER& painter, bool ask) {
     const std::string path = ask || painter.isNew ? AskForFile(painter) : KnownFile(painter);
-    if (path.empty() || !WriteFile(painter, path)) return false;
     const bool hasOtherPlace = !painter.isNew && path != painter.objectName;
     // No painter opens an object from XML again.
     const bool isCopy = painter.heldByContainer || (ask && hasOtherPlace) || IsOfKind(path, ".xml");
+    if (path.empty() || !WriteFile(painter, path, isCopy)) return false;
     if (isCopy) return true;
     BindTo(painter, path, true);
     TellSaved(painter, path, {});

@@ -7,6 +7,9 @@
 #include "surface/surface.h"
 
 struct ZVE_GRAPH;
+namespace looks {
+class Canvas;
+}
 
 // ---- Who draws them ----
 struct KXDRAW_GRAPHDLG {
@@ -21,7 +24,7 @@ struct KXDRAW_CONTENTS {
     std::function<bool(HWND surface, ZVE_GRAPH& graph, KXDRAW_GRAPHDLG& request)> graphDefinitionDialog;
     std::function<bool(HWND surface, ZVE_GRAPH& graph, KXDRAW_GRAPHDLG& request)> graph3DDialog;
     // False while the object has nothing to show.
-    std::function<bool(void* control, HDC dc, const RECT& rect, HWND owner, HWND surface)> drawOle;
+    std::function<bool(void* control, looks::Canvas& canvas, const RECT& rect)> drawOle;
     // Whether a point of the surface's parent lies inside the object while it is active in its place.
     std::function<bool(void* control, POINT parentPoint)> oleHolds;
 };

@@ -4,8 +4,10 @@
 
 #include "painter/commands/states.h"
 #include "painter/commands/subjects.h"
+#include "painter/editing/clipboard.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/letter_design.h"
+#include "painter/load/held_objects.h"
 #include "painter/selection/selection.h"
 #include "propmodel/follow.h"
 #include "resources/resources.h"
@@ -114,14 +116,26 @@ void TakePictureSize(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     });
 }
 
-// What another program once put into an OLE control.
-bool HasStoredObject(Painter painter) {
+// ---- What an OLE control holds
+const PZV_CONTROL* Holder(Painter painter) {
     const PZV_CONTROL* control = pzvControlOf(painter, painter.current);
-    return control && control->kind == PZV_KIND::OLE && control->number("binaryindex") > 0;
+    return control && control->kind == PZV_KIND::OLE ? control : nullptr;
 }
-void ClearStoredObject(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    pzvEditControls(painter, PZVSTEP_CHANGE, {pzvControlOf(painter, painter.current)},
-                    [](PZV_SAVEDCONTROL& control) { control.unset("binaryindex"); });
+bool IsHolder(Painter painter) {
+    return Holder(painter) != nullptr;
+}
+bool IsFilled(Painter painter) {
+    return IsHolder(painter) && Holder(painter)->source->embedded;
+}
+bool CanOpenHeld(Painter painter) {
+    return IsHolder(painter) && pzvHoldsObject(*Holder(painter));
+}
+bool CanPasteHeld(Painter painter) {
+    return IsHolder(painter) && pzvCanPasteControls();
+}
+template <auto Run>
+void OnHolder(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    Run(painter, *pzvControlOf(painter, painter.current));
 }
 
 void EditLetter(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -131,10 +145,10 @@ void EditLetter(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 
 constexpr PZV_COMMAND kCommands[] = {
     {3207, TakePictureSize, HasPicture, 0, nullptr, DESIGN},  // Original Size
-    {3142, ClearStoredObject, HasStoredObject, 0, nullptr, DESIGN},
-    {3143, nullptr, HasSelection, 0, nullptr, DESIGN},           // Insert
-    {3146, nullptr, HasSelection, 0, nullptr, DESIGN},           // Open
-    {3147, nullptr, HasSelection, 0, nullptr, DESIGN},           // Paste Special
+    {3142, OnHolder<pzvClearHeldObject>, IsFilled, 0, nullptr, DESIGN},
+    {3143, OnHolder<pzvInsertHeldObject>, IsHolder, 0, nullptr, DESIGN},
+    {3146, OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, DESIGN},
+    {3147, OnHolder<pzvPasteHeldObject>, CanPasteHeld, 0, nullptr, DESIGN},
     {3022, nullptr, HasSelection, 0, nullptr, DESIGN},           // Pin Data
     {3130, EditLetter, HasLetter, ~kRichText, nullptr, DESIGN},  // Properties
 };

@@ -1,6 +1,7 @@
 #include "generate/save.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/tab_order.h"
+#include "painter/load/held_objects.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/messages.h"
 #include "painter/printing/printing.h"
@@ -19,7 +20,7 @@ bool CanSaveAs(Painter painter) {
 
 void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvLeaveTabOrder(painter);
-    if (!pzvPromptSave(painter)) return;
+    if (!pzvCloseHeldObjects(painter) || !pzvPromptSave(painter)) return;
     OPENFILENAME request;
     request.hwndOwner = painter.documentWindow;
     request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\t";

@@ -11,6 +11,8 @@
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
+#include "painter/parts/design.h"
+#include "painter/parts/kinds.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
 #include "win32/system.h"
@@ -24,8 +26,8 @@ struct Copied {
 struct Store {
     const PZV_PAINTER* owner = nullptr;
     std::vector<Copied> controls;
-    PZV_DESIGNSOURCE design;   // whose columns they show
-    std::string embeddedData;  // that the numbers of OLE controls count in
+    PZV_DESIGNSOURCE design;                    // whose columns they show
+    std::shared_ptr<const ZVE_OBJECT> whole{};  // they alone, in their design
 };
 Store store;
 
@@ -105,12 +107,17 @@ bool IsValidHere(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     return control.kind != PZV_KIND::COMPUTE || pzvExpressionType(painter, control.value("expression")) != 0;
 }
 
-// Among other data, an OLE control's number would show what belongs to another control.
-void ForgetForeignData(PZV_SAVEDCONTROL& control, bool hasItsData) {
-    if (control.record.kind == PZV_KIND::OLE && !hasItsData) control.unset("binaryindex");
+std::shared_ptr<const ZVE_OBJECT> WholeOf(const PZV_PAINTER& painter,
+                                          const std::vector<PZV_CONTROL*>& controls) {
+    std::shared_ptr<ZVE_OBJECT> whole = pzvWrittenObject(painter);
+    std::vector<zve::Element>& elements = whole->object.elements;
+    std::erase_if(elements, [](const zve::Element& element) { return pzvFindKind(element.section); });
+    for (const PZV_CONTROL* control : controls) elements.push_back(pzvWrittenControl(painter, *control));
+    whole->object.forgetNames();
+    return whole;
 }
 
-void Paste(PZV_PAINTER& painter, const std::vector<Copied>& controls, bool hasTheirData) {
+void Paste(PZV_PAINTER& painter, const std::vector<Copied>& controls) {
     std::vector<HGOB> pasted;
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
         pzvClearSelection(painter);
@@ -119,7 +126,6 @@ void Paste(PZV_PAINTER& painter, const std::vector<Copied>& controls, bool hasTh
             if (!IsValidHere(painter, copied.control.record)) continue;
             PZV_SAVEDCONTROL control = copied.control;
             control.place = PlaceHere(bands, copied);
-            ForgetForeignData(control, hasTheirData);
             if (const PZV_CONTROL* added = pzvAddControl(painter, std::move(control)))
                 pasted.push_back(added->gob);
         }
@@ -140,7 +146,7 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
     const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
     if (selected.empty()) return false;
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-    store = {&painter, {}, painter.object->source, painter.embeddedData};
+    store = {&painter, {}, painter.object->source, WholeOf(painter, selected)};
     std::vector<PZV_SAVEDCONTROL> controls;
     for (const PZV_CONTROL* control : selected) {
         controls.push_back(pzvSaveControl(painter, *control));
@@ -158,14 +164,21 @@ void pzvPasteControls(PZV_PAINTER& painter) {
     const std::optional<DWORD> process = CopyingProcess(painter);
     if (!process || !painter.object) return;
     if (*process == GetCurrentProcessId()) {
-        const bool hasTheirData = !store.embeddedData.empty() && store.embeddedData == painter.embeddedData;
-        if (!store.controls.empty()) Paste(painter, CopiedHere(painter), hasTheirData);
+        if (!store.controls.empty()) Paste(painter, CopiedHere(painter));
     } else if (const auto controls = CopiedElsewhere(painter)) {
-        Paste(painter, *controls, false);
+        Paste(painter, *controls);
     } else {
         constexpr unsigned kCannotPaste = 3233;
         kxsysMessageById(painter.app, zvResources(), kCannotPaste, KXMSG_ERROR);
     }
+}
+
+PZV_COPIEDOBJECT pzvCopiedObject(const PZV_PAINTER& painter) {
+    const bool isOurs = CopyingProcess(painter) == GetCurrentProcessId();
+    const auto controls = isOurs ? store.controls : CopiedElsewhere(painter).value_or(std::vector<Copied>{});
+    const PZV_SOURCE only = controls.size() == 1 ? controls.front().control.record.source : nullptr;
+    if (only && only->embedded) return {only->embedded, nullptr};
+    return {nullptr, PZV_COMPILED(isOurs ? zveCopyObject(store.whole.get()) : nullptr)};
 }
 
 void pzvReleaseControlClipboard(const PZV_PAINTER& painter) {

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/property/letter_case.h"
+#include "engine/source/embedded.h"
 #include "engine/source/writer.h"
 #include "painter/object/compiled.h"
 #include "painter/object/names.h"
@@ -82,13 +83,16 @@ std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_
         element.set("band", pzvBandName(painter, control.place.section));
         pzvSetRectIn(element, control.place.rect);
     }
-    return zve::writeObject(written);
+    const std::string blocks = zve::giveEmbedded(written);
+    return zve::wholeObject(zve::writeObject(written), blocks);
 }
 
 std::optional<std::vector<PZV_SAVEDCONTROL>> pzvControlsFromText(const PZV_PAINTER& painter,
                                                                  std::string_view text) {
-    const PZV_COMPILED read(zveCompile(text));
+    std::string_view blocks;
+    const PZV_COMPILED read(zve::partWhole(text, blocks) ? zveCompile(text) : nullptr);
     if (!read) return std::nullopt;
+    zve::takeEmbedded(read->object, blocks);
     std::vector<PZV_SAVEDCONTROL> controls;
     for (const Element& element : read->object.elements)
         if (pzvFindKind(element.section)) controls.push_back(NewControl(painter, read->object, element));

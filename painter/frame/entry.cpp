@@ -6,12 +6,13 @@
 
 #include "control/control.h"
 #include "painter/frame/frame.h"
-#include "painter/frame/new_object.h"
+#include "painter/load/ask_new_object.h"
 #include "painter/load/library_entries.h"
 #include "painter/object/messages.h"
 #include "painter/object/window_messages.h"
+#include "painter/parts/drawing.h"
 #include "resources/resources.h"
-#include "surface/surface.h"
+#include "surface/objects.h"
 
 namespace {
 
@@ -39,6 +40,9 @@ HWND FindHolder(KX_APPRECORD* app, const PZV_OPENREQUEST& request) {
 void PZV_Startup() {
     KXZVD_Init(zvResources());
     zveInitControls(zvResources());
+    KXDRAW_CONTENTS contents;
+    contents.drawOle = pzvDrawHeldObject;
+    kxDrawSetContents(contents);
     ReadLibrariesForEngine();
 }
 

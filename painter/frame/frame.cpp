@@ -68,6 +68,8 @@ HWND CKXWS_ZevoformPainter::open() {
     // What a new graph shows at first is a guess.
     const HGOB graph = newObject_ ? painter_->object->graphOnly : nullptr;
     if (graph) pzvAskGraphData(*painter_, graph);
+    constexpr unsigned kInsertObject = 3143;
+    if (newObject_ && painter_->object->oleOnly) PostMessage(document_, WM_COMMAND, kInsertObject, 0);
     return document_;
 }
 

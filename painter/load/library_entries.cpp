@@ -9,10 +9,10 @@
 constexpr std::string_view kBuiltIn = "kxzvo90.dll";
 
 void ReadLibrariesForEngine() {
-    zveSetEntryReader([](const std::string& path, std::string_view entry) -> std::optional<std::string> {
+    zveSetEntryReader([](const std::string& path, std::string_view entry) -> std::optional<ZVE_ENTRY> {
         if (path == kBuiltIn) {
             const std::string_view source = zvBuiltInObject(entry);
-            return source.empty() ? std::nullopt : std::optional<std::string>(source);
+            return source.empty() ? std::nullopt : std::optional<ZVE_ENTRY>(std::string(source));
         }
         const KX_LIBRARYPTR library = kxvmLibOpen(path);
         if (!library) return std::nullopt;
@@ -22,6 +22,8 @@ void ReadLibrariesForEngine() {
         std::optional<std::string> compiled = kxvmLibEntryRead(*library, name + ".zvo");
         const bool isUsable =
             compiled && kxvmLibErrorText(*library).empty() && zve::isCompiledHere(*compiled);
-        return isUsable ? compiled : kxvmLibEntryRead(*library, name + ".srz");
+        std::optional<std::string> text = isUsable ? compiled : kxvmLibEntryRead(*library, name + ".srz");
+        if (!text) return std::nullopt;
+        return ZVE_ENTRY(std::move(*text), kxvmLibEntryRead(*library, name + ".bin").value_or(""));
     });
 }

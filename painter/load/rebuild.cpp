@@ -66,12 +66,6 @@ void TellLoaded(PZV_PAINTER& painter) {
     SendMessage(painter.documentWindow, PZVM_OBJECTNAMED, 0, reinterpret_cast<LPARAM>(&named));
 }
 
-std::string EmbeddedDataOf(const std::string& qualifiedName) {
-    const auto name = kxvmLibSplitName(qualifiedName);
-    const KX_LIBRARYPTR library = kxvmLibOpen(name->library);
-    return library ? kxvmLibEntryRead(*library, name->entry + ".bin").value_or("") : std::string();
-}
-
 void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
     painter.isNew = isNew;
     painter.modified = modified;
@@ -98,7 +92,6 @@ bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName)
     const PZV_COMPILED object = pzvLoadLibraryEntry(painter, qualifiedName);
     if (!object) return false;
     ShowObject(painter, object.get());
-    painter.embeddedData = EmbeddedDataOf(qualifiedName);
     painter.objectName = qualifiedName;
     painter.boundToFile = false;
     SetState(painter, false, false);
@@ -112,7 +105,6 @@ bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
     if (!object) return false;
     zveSetLibraryList(object.get(), kxvmLibListGet());
     ShowObject(painter, object.get());
-    painter.embeddedData.clear();
     painter.objectName = path;
     painter.boundToFile = true;
     painter.readFromSource = zve::sameName(std::filesystem::path(path).extension().string(), ".srz");
@@ -141,7 +133,6 @@ void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN 
     }
     const PZV_WORKING working(painter, OpeningText(painter));
     ShowObject(painter, object);
-    painter.embeddedData.clear();
     const bool isNew = origin == PZV_ORIGIN::CREATED;
     SetState(painter, isNew, isNew);
     TellLoaded(painter);

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -71,7 +72,6 @@ struct PZV_PAINTER {
     std::string fileName;    // the file that it is bound to
     std::string saveTarget;  // where a save to the library goes
     std::string untitledText;
-    std::string embeddedData;  // of its OLE controls, as libraries keep it
     bool isNew = false;
     bool modified = false;  // by what no undo step takes back; see pzvHasChanges
     bool boundToFile = false;
@@ -80,6 +80,7 @@ struct PZV_PAINTER {
     bool heldByContainer = false;              // another program's document keeps the object
     std::function<int(unsigned)> container{};  // that program, told by codes; 0 has it save the object
     bool saveAsRefused = false;                // the object is to keep its name
+    std::map<PZV_CONTROLID, HWND> editors{};   // the documents in which objects of its OLE controls are open
     std::string keptLanguage;                  // moves into the table that the next rebuild from source makes
     // Nothing after a change of the design, so that the preview asks for a new one.
     std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;

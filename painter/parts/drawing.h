@@ -3,6 +3,10 @@
 
 #include "painter/object/painter.h"
 
+namespace looks {
+class Canvas;
+}
+
 struct PZV_DRAWING {
     PZV_PAINTER& painter;
     PZV_CONTROL& control;
@@ -28,6 +32,8 @@ HGOB pzvDrawRoundRectangle(const PZV_DRAWING& drawing);
 HGOB pzvDrawGraph(const PZV_DRAWING& drawing);
 HGOB pzvDrawReport(const PZV_DRAWING& drawing);
 HGOB pzvDrawOle(const PZV_DRAWING& drawing);
+// What the surface asks for the contents of that gob.
+bool pzvDrawHeldObject(void* control, looks::Canvas& canvas, const RECT& rect);
 
 // ---- What they share ----
 constexpr int kNormalWeight = 400;  // of a font that states none

@@ -1,5 +1,6 @@
 // Nested reports and OLE objects.
 #include "surface/objects.h"
+#include "control/control.h"
 #include "painter/parts/design.h"
 #include "painter/parts/drawing.h"
 #include "runtime/library/library.h"
@@ -17,8 +18,14 @@ HGOB pzvDrawReport(const PZV_DRAWING& drawing) {
 
 HGOB pzvDrawOle(const PZV_DRAWING& drawing) {
     const RECT& place = drawing.place;
-    return kxDrawOle(drawing.surface(), drawing.band, &drawing.control, place.left, place.top, place.right,
-                     place.bottom, drawing.control.number("border"));
+    const HGOB gob = kxDrawOle(drawing.surface(), drawing.band, &drawing.control, place.left, place.top,
+                               place.right, place.bottom, drawing.control.number("border"));
+    if (drawing.source().embedded) kxDrawSetOleControl(drawing.surface(), gob, &drawing.control);
+    return gob;
+}
+
+bool pzvDrawHeldObject(void* control, looks::Canvas& canvas, const RECT& rect) {
+    return zveDrawEmbedded(canvas, rect, static_cast<const PZV_CONTROL*>(control)->source->embedded);
 }
 
 PZV_ARGLIST pzvArgumentsOfEntry(std::string_view entry) {

@@ -110,6 +110,12 @@ void PZV_SAVEDCONTROL::unset(zve::PropertyId property) {
     record.source = std::move(changed);
 }
 
+void PZV_SAVEDCONTROL::hold(std::shared_ptr<const std::string> object) {
+    auto changed = std::make_shared<ZVE_CONTROL>(*record.source);
+    changed->embedded = std::move(object);
+    record.source = std::move(changed);
+}
+
 void PZV_SAVEDCONTROL::rename(const std::string& name) {
     record.name = name;
     set("name", name, "");

@@ -25,7 +25,8 @@ struct PZV_SAVEDCONTROL {
         if (record.takes(property) && record.value(property) != value) set(property, std::move(value));
     }
     void unset(zve::PropertyId property);
-    void rename(const std::string& name);  // a valid one; without one the painter finds one
+    void hold(std::shared_ptr<const std::string> object);  // an OLE control; null: nothing
+    void rename(const std::string& name);                  // a valid one; without one the painter finds one
 };
 
 // All but the controls: settings, table, groups and bands.

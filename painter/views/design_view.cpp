@@ -7,6 +7,7 @@
 #include "painter/editing/clipboard.h"
 #include "painter/editing/letter_design.h"
 #include "painter/editing/tab_order.h"
+#include "painter/load/held_objects.h"
 #include "painter/load/new_object.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
@@ -156,7 +157,7 @@ std::string CKXWS_ZevoformLayoutView::GetTitle() const {
 
 bool CKXWS_ZevoformLayoutView::mayClose() {
     pzvLeaveTabOrder(*painter_);
-    return pzvPromptSave(*painter_);
+    return pzvCloseHeldObjects(*painter_) && pzvPromptSave(*painter_);
 }
 
 LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {

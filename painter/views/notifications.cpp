@@ -8,6 +8,7 @@
 #include "painter/editing/erase.h"
 #include "painter/editing/move.h"
 #include "painter/editing/place_tool.h"
+#include "painter/load/held_objects.h"
 #include "painter/object/modify.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
@@ -115,9 +116,18 @@ LRESULT OnRightButton(PZV_PAINTER& painter) {
     return 0;
 }
 
+void PlaceDrawn(PZV_PAINTER& painter) {
+    constexpr unsigned kInsertObject = 3143;
+    const HGOB former = painter.current;
+    pzvPlaceWithTool(painter, kxDrawLassoEnds(painter.surface));
+    // A new OLE control is empty.
+    if (painter.current != former && pzvKindOf(painter, painter.current) == PZV_KIND::OLE)
+        PostMessage(painter.documentWindow, WM_COMMAND, kInsertObject, 0);
+}
+
 LRESULT OnLassoDone(PZV_PAINTER& painter) {
     if (IsPlacing(painter)) {
-        if (GetKeyState(VK_CONTROL) >= 0) pzvPlaceWithTool(painter, kxDrawLassoEnds(painter.surface));
+        if (GetKeyState(VK_CONTROL) >= 0) PlaceDrawn(painter);
         SetFocus(painter.surface);
         return 0;
     }
@@ -164,6 +174,12 @@ LRESULT OnCharacter(PZV_PAINTER& painter) {
     return 0;
 }
 
+LRESULT OnOpen(PZV_PAINTER& painter) {
+    const PZV_CONTROL* control = pzvControlOf(painter, painter.current);
+    if (control && pzvHoldsObject(*control)) pzvOpenHeldObject(painter, *control);
+    return 0;
+}
+
 struct Answer {
     WORD notification;
     LRESULT (*answer)(PZV_PAINTER& painter);
@@ -171,6 +187,8 @@ struct Answer {
 constexpr Answer kAnswers[] = {
     {KXDN_BUTTONDOWN, OnButtonDown},
     {KXDN_SELECTED, OnSelected},
+    {KXDN_DBLCLK, OnOpen},
+    {KXDN_ENTER, OnOpen},
     {KXDN_SECTIONSIZED, OnSectionSized},
     {KXDN_BEFOREMOVE, OnBeforeMove},
     {KXDN_MOVED, OnMoved},

@@ -13,6 +13,10 @@
 #include "engine/format/value.h"
 #include "win32/win32.h"
 
+namespace looks {
+class Canvas;
+}
+
 // ---- Messages to the control, by SendMessage or zveSendMessage. A result below 0: refused or failed.
 enum ZVE_MESSAGE : UINT {
     ZVEM_PRINT = 1303,      // returns when done; 0: all was printed
@@ -238,6 +242,10 @@ std::optional<std::string> zveCriteriaDialog(HWND control, PZV_EXPRREQUEST& requ
 // What the control shows, as a picture of that size in pixels. The caller deletes it; null when it can't be
 // made.
 HBITMAP zveMetafilePicture(HWND control, SIZE size);
+
+// The object that an OLE control holds, with its rows, from the upper left corner of the rectangle on. False:
+// only another program can show it.
+bool zveDrawEmbedded(looks::Canvas& canvas, const RECT& rect, const std::shared_ptr<const std::string>& data);
 
 // Objects of other programs don't exist here: none is ever active.
 struct ZVE_OLESTATE;

@@ -37,9 +37,15 @@ struct ZVE_ERROR {
 // What was wrong with the last object that could not be made.
 const ZVE_ERROR& zveLastError();
 
-// Libraries are the runtime's: it tells how the text of an entry is read. Nothing: there is no such entry.
+// Libraries are the runtime's: it tells how an entry is read. Nothing: there is no such entry.
+struct ZVE_ENTRY {
+    ZVE_ENTRY(std::string itsText, std::string blocks = {})
+        : text(std::move(itsText)), embedded(std::move(blocks)) {}
+    std::string text;
+    std::string embedded;  // what its OLE controls hold
+};
 using ZVE_ENTRY_READER =
-    std::function<std::optional<std::string>(const std::string& library, std::string_view entry)>;
+    std::function<std::optional<ZVE_ENTRY>(const std::string& library, std::string_view entry)>;
 void zveSetEntryReader(ZVE_ENTRY_READER reader);
 
 // Where nested reports of the object are looked for.

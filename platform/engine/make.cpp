@@ -5,8 +5,8 @@
 #include "engine/engine.h"
 #include "engine/object/model.h"
 #include "engine/source/compiled.h"
+#include "engine/source/embedded.h"
 #include "engine/source/parser.h"
-#include "engine/source/sealed.h"
 
 namespace {
 
@@ -45,16 +45,21 @@ ZVE_OBJECT* zveCreateFromEntryName(const std::string& path, const std::function<
         source.append(piece, 0, static_cast<std::size_t>(file.gcount()));
     }
     if (file.bad() || !file.eof()) return failure("The file \"" + path + "\" cannot be read.");
-    std::string_view text = source;
-    return zve::breakSeal(text, goesOn) ? zveCompile(text) : failure("The file \"" + path + "\" is damaged.");
+    std::string_view text = source, embedded;
+    if (!zve::partWhole(text, embedded, goesOn)) return failure("The file \"" + path + "\" is damaged.");
+    ZVE_OBJECT* object = zveCompile(text);
+    if (object) zve::takeEmbedded(object->object, embedded);
+    return object;
 }
 
 ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::string_view entry) {
     if (const ZVE_ENTRY_READER& read = entryReader())
         for (const std::string& library : libraries)
-            if (const auto source = read(library, entry)) {
-                ZVE_OBJECT* object = zveCompile(*source);
-                if (object) zveSetLibraryList(object, libraries);
+            if (const auto stored = read(library, entry)) {
+                ZVE_OBJECT* object = zveCompile(stored->text);
+                if (!object) return nullptr;
+                zve::takeEmbedded(object->object, stored->embedded);
+                zveSetLibraryList(object, libraries);
                 return object;
             }
     return failure("There is no object \"" + std::string(entry) + "\" in the libraries.");

@@ -192,3 +192,5 @@ KX_APPRECORD* kxsysGetApp();  // null while no frame runs
 // Opens a ".srz" file or an entry, written as library(entry) or by its name alone; tells the user why when it
 // can't.
 HWND kxsysOpenObject(KX_APPRECORD* app, std::string_view name);
+// For an object that no name stands for. Null when the painter told why it can't.
+HWND kxsysOpenObject(KX_APPRECORD* app, const PZV_OPENREQUEST& request);

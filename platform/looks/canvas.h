@@ -68,6 +68,7 @@ class Canvas {
 
     // Keeps what is drawn next inside the rectangle.
     void clipTo(const RECT& rect);
+    const RECT& clipped() const { return clip_; }
     bool visible(const RECT& rect) const;
 
     // ---- What is selected ----

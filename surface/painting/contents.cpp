@@ -36,12 +36,9 @@ void DrawOle(Canvas& canvas, KXDRAW_GOB& gob) {
         return;
     }
     DrawEmbedded(canvas, gob, place.rect);
-    if (gob.oleControl && Contents().drawOle) {
-        const KXDRAW_CONTEXT& context = canvas.context();
-        canvas.lend([&] {
-            return Contents().drawOle(gob.oleControl, canvas.dc(), place.rect, context.owner, context.window);
-        });
-    } else if (gob.oleControl) {
+    const bool shows =
+        gob.oleControl && Contents().drawOle && Contents().drawOle(gob.oleControl, canvas, place.rect);
+    if (gob.oleControl && !shows) {
         DrawLabel(canvas, place.rect, "OLE object", GetSysColor(COLOR_GRAYTEXT));
     }
 }

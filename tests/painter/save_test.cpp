@@ -7,7 +7,7 @@
 #include "generate/save.h"
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
-#include "painter/frame/container.h"
+#include "painter/load/container.h"
 #include "painter/object/compiled.h"
 #include "runtime/files/whole_file.h"
 #include "tests/painter/program.h"
@@ -89,6 +89,19 @@ TEST_F(SaveTest, BringsAnObjectBackToTheDocumentThatHoldsIt) {
     PZV_PAINTER& painter = *pzvPainterIn(document);
     EXPECT_FALSE(pzvHasChanges(painter));
 
+    struct Asked {
+        PZV_OLEFORMAT format;
+        bool isKnown;
+    };
+    for (const auto& [format, isKnown] : {Asked{{3, 1, 33}, true}, Asked{{1, 1, 1}, true},
+                                          Asked{{3, 4, 32}, false}, Asked{{1, 1, 4}, false}}) {
+        PZV_OLEDATA data;
+        EXPECT_EQ(PZV_ole_querygetdata(document, format), isKnown);
+        EXPECT_EQ(PZV_ole_getdata(document, format, {100, 50}, &data), isKnown);
+        EXPECT_EQ(data.picture != nullptr, isKnown && format.format == 3);
+        DeleteObject(data.picture);
+    }
+
     write(painter, "In a letter");
     {
         // What the document doesn't take isn't lost without a question.
@@ -102,17 +115,24 @@ TEST_F(SaveTest, BringsAnObjectBackToTheDocumentThatHoldsIt) {
     EXPECT_EQ(storage.oleData, kBlocks);
 }
 
-TEST_F(SaveTest, WritesNoReportWithoutItsOleData) {
+// A source file has no room for it: to be saved there would lose it.
+TEST_F(SaveTest, KeepsEmbeddedObjectsInReportFiles) {
     const std::string source = folder / "embedding.srz", report = folder / "embedding.qrf";
     ASSERT_TRUE(kxvmWriteWholeFile(source, kEmbedding));
     PZV_PAINTER* painter = openObject(source);
     ASSERT_TRUE(painter);
-    painter->embeddedData = kBlocks;
-    const ChooserAnswers answers({report});
+    const auto data = std::make_shared<const std::string>("abc");
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "chart")},
+                    [&](PZV_SAVEDCONTROL& chart) { chart.hold(data); });
     const MessageBoxAnswers boxes;
-    choose(kSaveAsFile);
+    choose(kSave);
     EXPECT_EQ(boxes.shown().size(), 1u);
-    EXPECT_FALSE(std::filesystem::exists(report));
+    EXPECT_TRUE(pzvHasChanges(*painter));
+    const ChooserAnswers answers({report});
+    choose(kSaveAsFile);
+    painter = openObject(report);
+    ASSERT_TRUE(painter && Control(*painter, "chart").source->embedded);
+    EXPECT_EQ(*Control(*painter, "chart").source->embedded, *data);
 }
 
 TEST_F(SaveTest, KeepsChangesThatCannotBeSaved) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "control/control.h"
+
 namespace control {
 
 const KXVM_PICTURE* Pictures::find(const looks::Look& look, const RECT& rect) {
@@ -90,6 +92,9 @@ void Draw(looks::Canvas& canvas, const Placed& placed, Pictures& pictures) {
         case ZVE_CONTROLKIND::LINE:
             return looks::DrawLine(canvas, look, ends);
         case ZVE_CONTROLKIND::OLE:
+            looks::DrawEmbedded(canvas, look, rect);
+            zveDrawEmbedded(canvas, rect, placed.item->control().embedded);
+            return;
         case ZVE_CONTROLKIND::TABLEBLOB:
             return looks::DrawEmbedded(canvas, look, rect);
         case ZVE_CONTROLKIND::REPORT: {

@@ -44,6 +44,7 @@ struct Element {
     std::vector<Attribute> attributes;
     std::vector<Element> children;  // columns of the table, templates of an export
     std::size_t place = 0;          // of a child: how many of its parent's attributes stand before it
+    std::shared_ptr<const std::string> embedded{};  // the object that an OLE control holds; null: none
 
     const Attribute* attribute(PropertyId id) const;
     Attribute* attribute(PropertyId id);

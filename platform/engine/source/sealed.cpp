@@ -21,9 +21,13 @@ std::string sealed(std::string_view text) {
     return sealFor(digestOf(text)).append(text);
 }
 
+bool hasSeal(std::string_view text) {
+    return text.starts_with(kMark);
+}
+
 bool breakSeal(std::string_view& text, const std::function<bool()>& goesOn) {
     constexpr std::size_t kPiece = 1 << 20;
-    if (!text.starts_with(kMark)) return true;
+    if (!hasSeal(text)) return true;
     const std::size_t end = text.find(kLineEnd);
     if (end == std::string_view::npos) return false;
     const std::string_view rest = text.substr(end + kLineEnd.size());

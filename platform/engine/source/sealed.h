@@ -17,6 +17,7 @@ constexpr std::uint64_t digestOf(std::string_view text, std::uint64_t digest = 1
 // What stands in front of a text with that digest. All seals are of one length.
 std::string sealFor(std::uint64_t digest);
 std::string sealed(std::string_view text);
+bool hasSeal(std::string_view text);
 // Leaves what was sealed; a text without a seal stays as it is. False: it was damaged, or `goesOn` ended the
 // work.
 bool breakSeal(

@@ -108,3 +108,7 @@ HWND kxsysOpenObject(KX_APPRECORD*, std::string_view name) {
     if (window) NoteRecent(text);
     return window;
 }
+
+HWND kxsysOpenObject(KX_APPRECORD*, const PZV_OPENREQUEST& request) {
+    return OpenWith(request);
+}

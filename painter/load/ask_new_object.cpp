@@ -1,4 +1,4 @@
-#include "painter/frame/new_object.h"
+#include "painter/load/ask_new_object.h"
 
 #include "dialogs/datasource/described_columns.h"
 #include "dialogs/datasource/library_choice.h"

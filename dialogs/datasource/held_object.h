@@ -1,0 +1,10 @@
+// What an OLE control is to hold.
+#pragma once
+
+#include <optional>
+
+#include "win32/types.h"
+
+enum class PZV_HELDSOURCE { CREATED, STORED };
+// Nothing when the person cancelled.
+std::optional<PZV_HELDSOURCE> pzvHeldObjectDialog(HWND owner);

@@ -1,0 +1,164 @@
+#include "painter/load/held_objects.h"
+
+#include <map>
+
+#include "dialogs/datasource/held_object.h"
+#include "engine/source/embedded.h"
+#include "engine/source/sealed.h"
+#include "engine/source/writer.h"
+#include "generate/report_rows.h"
+#include "host/library_dialogs.h"
+#include "painter/editing/clipboard.h"
+#include "painter/editing/edit.h"
+#include "painter/load/ask_new_object.h"
+#include "painter/load/container.h"
+#include "painter/object/messages.h"
+#include "painter/object/titles.h"
+#include "runtime/library/library.h"
+
+namespace {
+
+using Data = std::shared_ptr<const std::string>;
+
+void Hold(PZV_PAINTER& painter, PZV_CONTROL& control, const Data& data) {
+    pzvEditControls(painter, PZVSTEP_CHANGE, {&control},
+                    [&](PZV_SAVEDCONTROL& changed) { changed.hold(data); });
+}
+
+void Refuse(const PZV_PAINTER& painter, const std::string& reason) {
+    MessageBox(painter.documentWindow, reason, painter.title, MB_ICONEXCLAMATION);
+}
+
+// ---- Where it comes from ----
+
+PZV_COMPILED AskNew(PZV_PAINTER& painter) {
+    const auto made = pzvAskNewObject(painter.app);
+    if (!made) return nullptr;
+    painter.connectedHere = painter.connectedHere || made->connectedHere;
+    return PZV_COMPILED(zveCompile(made->source));
+}
+
+PZV_COMPILED AskExisting(const PZV_PAINTER& painter) {
+    const auto chosen = kxlibSelectEntryDialog(painter.app, painter.documentWindow);
+    if (!chosen) return nullptr;
+    const std::string name = pzvWithoutExtension(chosen->entryName);
+    PZV_COMPILED object(name.empty() ? zveCreateFromEntryName(chosen->path)
+                                     : zveCreateFromLibrary({&chosen->path, 1}, name));
+    if (!object) Refuse(painter, pzvOpenFailure(name.empty() ? chosen->path : name));
+    return object;
+}
+
+// With the rows that it has now: whoever looks at it there retrieves none. Null after the person was told
+// why.
+Data Whole(const PZV_PAINTER& painter, ZVE_OBJECT& object) {
+    zveSetLibraryList(&object, kxvmLibListGet());
+    std::string reason;
+    if (!pzvRetrieveRows(painter, object, reason)) {
+        if (!reason.empty()) Refuse(painter, reason);
+        return nullptr;
+    }
+    const std::string blocks = zve::giveEmbedded(object.object);
+    return std::make_shared<const std::string>(zve::wholeObject(zve::writeObject(object.object), blocks));
+}
+
+// What was chosen may have taken long, and the control may be gone.
+PZV_CONTROL* Insert(PZV_PAINTER& painter, PZV_CONTROLID id, const PZV_COMPILED& object) {
+    const Data data = object ? Whole(painter, *object) : nullptr;
+    PZV_CONTROL* control = data ? pzvFindControl(painter, id) : nullptr;
+    if (control) Hold(painter, *control, data);
+    return control;
+}
+
+// ---- Its own painter ----
+
+// Takes what is saved there, for as long as the control and its painter exist.
+class Holder {
+  public:
+    Holder(const PZV_PAINTER& painter, PZV_CONTROLID control, HWND editor)
+        : designWindow_(painter.designWindow), control_(control), editor_(editor) {}
+
+    int operator()(unsigned) const {
+        KX_LIBOBJECT storage;
+        if (!find() || !PZV_ole_savetostorage(editor_, storage)) return 0;
+        PZV_CONTROL* control = find();  // to retrieve the rows may have taken long
+        if (!control) return pzvPainterOf(editor_)->modified = true, 0;
+        Hold(*pzvPainterOf(designWindow_), *control,
+             std::make_shared<const std::string>(zve::wholeObject(storage.source, storage.oleData)));
+        return 1;
+    }
+
+  private:
+    PZV_CONTROL* find() const {
+        PZV_PAINTER* painter = pzvPainterOf(designWindow_);
+        return painter ? pzvFindControl(*painter, control_) : nullptr;
+    }
+
+    HWND designWindow_;
+    PZV_CONTROLID control_;
+    HWND editor_;
+};
+
+HWND CaptionOf(HWND document) {
+    return GetParent(document);
+}
+
+}  // namespace
+
+bool pzvHoldsObject(const PZV_CONTROL& control) {
+    return control.source && control.source->embedded && zve::hasSeal(*control.source->embedded);
+}
+
+void pzvClearHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
+    Hold(painter, control, nullptr);
+}
+
+void pzvInsertHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
+    const PZV_CONTROLID id = control.id;
+    const std::optional<PZV_HELDSOURCE> source = pzvHeldObjectDialog(painter.documentWindow);
+    if (!source) return;
+    const bool isNew = *source == PZV_HELDSOURCE::CREATED;
+    const PZV_CONTROL* filled = Insert(painter, id, isNew ? AskNew(painter) : AskExisting(painter));
+    if (filled && isNew) pzvOpenHeldObject(painter, *filled);
+}
+
+void pzvPasteHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
+    const PZV_COPIEDOBJECT copied = pzvCopiedObject(painter);
+    if (copied.held)
+        Hold(painter, control, copied.held);
+    else if (copied.object)
+        Insert(painter, control.id, copied.object);
+    else
+        Refuse(painter, "Only what was copied in this program can become an object.");
+}
+
+void pzvOpenHeldObject(PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    if (!pzvHoldsObject(control)) return;
+    const PZV_CONTROLID id = control.id;
+    if (const auto open = painter.editors.find(id); open != painter.editors.end() && IsWindow(open->second)) {
+        SendMessage(painter.app->mdiClient, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(CaptionOf(open->second)),
+                    0);
+        return;
+    }
+    const Data data = control.source->embedded;
+    std::string_view text = *data, blocks;
+    if (!zve::partWhole(text, blocks)) return Refuse(painter, "The object in this control is damaged.");
+    constexpr unsigned kEmbedded = 5, kPainterWindow = 1006;
+    const HWND editor = kxsysOpenObject(painter.app, PZV_OPENREQUEST{{}, {}, kEmbedded, {}, kPainterWindow});
+    if (!editor) return;
+    painter.editors[id] = editor;
+    const std::string around = pzvObjectName(painter);
+    PZV_ole_create(editor, Holder(painter, id, editor));
+    PZV_ole_sethostnames(editor, around.empty() ? pzvFormatFromId(PZVTEXT_UNTITLED) : around);
+    if (PZV_ole_loadfromstorage(editor, {std::string(text), {}, std::string(blocks), {}})) return;
+    DestroyWindow(CaptionOf(editor));
+    Refuse(painter, pzvOpenFailure(around));
+}
+
+bool pzvCloseHeldObjects(PZV_PAINTER& painter) {
+    for (const auto& [control, editor] : std::map(painter.editors)) {
+        if (IsWindow(editor)) SendMessage(CaptionOf(editor), WM_CLOSE, 0, 0);
+        if (IsWindow(editor)) return false;
+    }
+    painter.editors.clear();
+    return true;
+}

@@ -1,0 +1,18 @@
+// Objects of the program's own that the OLE controls of another one hold: how they come there, and the
+// painters in which they are worked on. What is saved there becomes a step of the object around.
+#pragma once
+
+#include "painter/object/painter.h"
+
+// What only another program could open doesn't count.
+bool pzvHoldsObject(const PZV_CONTROL& control);
+void pzvClearHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
+
+// Asks for a new object, or for one of a library or file. A new one is opened at once.
+void pzvInsertHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
+void pzvPasteHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
+
+// One that is open already comes to front.
+void pzvOpenHeldObject(PZV_PAINTER& painter, const PZV_CONTROL& control);
+// Before their painter goes. False: the person keeps one of them open.
+bool pzvCloseHeldObjects(PZV_PAINTER& painter);

@@ -1,0 +1,156 @@
+// Objects within OLE controls: what the person sees of them, and what becomes of them.
+#include "painter/load/held_objects.h"
+
+#include <filesystem>
+
+#include "control/control.h"
+#include "host/database_session.h"
+#include "looks/looks.h"
+#include "painter/editing/clipboard.h"
+#include "painter/editing/edit.h"
+#include "painter/editing/new_control.h"
+#include "painter/selection/selection.h"
+#include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
+
+namespace {
+
+constexpr unsigned kSave = 1452;
+constexpr unsigned kClear = 3142;
+constexpr unsigned kOpen = 3146;
+constexpr unsigned kPasteSpecial = 3147;
+
+class HeldObjectsTest : public ProgramTest {
+  protected:
+    HeldObjectsTest() {
+        std::filesystem::copy_file(SAMPLES, library);
+        kxvmLibListSet({library});
+        const auto database = std::filesystem::path(SAMPLES).replace_filename("samples.db");
+        kxdtsSetStandardLogin({.database = database.string()});
+    }
+    ~HeldObjectsTest() override { kxdtsSetStandardLogin({}); }
+    PZV_PAINTER& openEntry(const std::string& entry) {
+        document = kxsysOpenObject(app, kxvmLibJoinName(library, entry));
+        PumpMessages();
+        return *pzvPainterIn(document);
+    }
+    static void command(const PZV_PAINTER& painter, unsigned id) {
+        SendMessage(painter.documentWindow, WM_COMMAND, id, 0);
+        PumpMessages();
+    }
+    static PZV_CONTROL& placeHolder(PZV_PAINTER& painter) {
+        pzvEdit(painter, PZVSTEP_ADD, {}, [&] {
+            PZV_SAVEDCONTROL made = pzvNewOle(painter);
+            made.place.rect = {300, 20, 700, 220};
+            pzvSelectGobs(painter, {pzvAddControl(painter, made)->gob});
+        });
+        return *pzvControlOf(painter, painter.current);
+    }
+    // The list of employees on the card of one.
+    PZV_PAINTER& fill() {
+        PZV_PAINTER& source = openEntry("employee_list");
+        pzvSelectGobs(source, [&] {
+            std::vector<HGOB> all;
+            for (const auto& [id, control] : source.controls) all.push_back(control->gob);
+            return all;
+        }());
+        pzvCopyControls(source);
+        PZV_PAINTER& painter = openEntry("employee_card");
+        placeHolder(painter);
+        command(painter, kPasteSpecial);
+        return painter;
+    }
+    // False when it stays.
+    static bool closeWith(const PZV_PAINTER& painter) {
+        const HWND caption = GetParent(painter.documentWindow);
+        SendMessage(caption, WM_CLOSE, 0, 0);
+        PumpMessages();
+        return !IsWindow(caption);
+    }
+    static const PZV_CONTROL& holder(const PZV_PAINTER& painter) { return Control(painter, "ole_1"); }
+
+    TemporaryFolder folder;
+    std::string library = folder / "objects.kxl";
+};
+
+TEST_F(HeldObjectsTest, GoWhereverTheirControlGoes) {
+    PZV_PAINTER& painter = fill();
+    const auto held = holder(painter).source->embedded;
+    ASSERT_TRUE(held);
+    painter.undoStack->Undo();
+    EXPECT_FALSE(holder(painter).source->embedded);
+    painter.undoStack->Redo();
+    EXPECT_EQ(holder(painter).source->embedded, held);
+
+    pzvSelectGobs(painter, {holder(painter).gob});
+    pzvCopyControls(painter);
+    PZV_PAINTER& other = openEntry("department_grid");
+    pzvPasteControls(other);
+    EXPECT_EQ(holder(other).source->embedded, held);
+
+    command(painter, kSave);
+    EXPECT_TRUE(closeWith(painter));
+    PZV_PAINTER& again = openEntry("employee_card");
+    ASSERT_TRUE(holder(again).source->embedded);
+    EXPECT_EQ(*holder(again).source->embedded, *held);
+    pzvSelectGobs(again, {holder(again).gob});
+    command(again, kClear);
+    EXPECT_FALSE(holder(again).source->embedded);
+}
+
+TEST_F(HeldObjectsTest, AreWorkedOnInPaintersOfTheirOwn) {
+    PZV_PAINTER& painter = fill();
+    const auto held = holder(painter).source->embedded;
+    const int before = documents();
+    command(painter, kOpen);
+    command(painter, kOpen);
+    ASSERT_EQ(documents(), before + 1);
+    PZV_PAINTER& inner = *pzvPainterIn(painter.editors.at(holder(painter).id));
+    EXPECT_EQ(ShownCaption(GetParent(inner.documentWindow)), "Report in employee_card");
+    const auto write = [&](const std::string& text) {
+        pzvEditControls(inner, PZVSTEP_CHANGE, {&Control(inner, "emp_name_t")},
+                        [&](PZV_SAVEDCONTROL& title) { title.set("text", text); });
+    };
+    write("Who");
+    command(inner, kSave);
+    EXPECT_NE(holder(painter).source->embedded->find("\"Who\""), std::string::npos);
+    painter.undoStack->Undo();
+    EXPECT_EQ(holder(painter).source->embedded, held);
+
+    // Whoever closes the document around it keeps what was done within.
+    write("What");
+    const MessageBoxAnswers boxes({IDCANCEL});
+    EXPECT_FALSE(closeWith(painter));
+    EXPECT_EQ(documents(), before);
+    EXPECT_EQ(boxes.shown().size(), 1u);
+    EXPECT_NE(holder(painter).source->embedded->find("\"What\""), std::string::npos);
+}
+
+// With the rows that they had when they came.
+TEST_F(HeldObjectsTest, ShowInTheirControls) {
+    const auto held = holder(fill()).source->embedded;
+    const RECT rect{10, 10, 210, 110};
+    const HDC screen = GetDC(nullptr), dc = CreateCompatibleDC(screen);
+    const HBITMAP bitmap = CreateCompatibleBitmap(screen, 300, 200);
+    SelectObject(dc, bitmap);
+    const auto countInk = [&](const RECT& area) {
+        int ink = 0;
+        for (int y = area.top; y < area.bottom; ++y)
+            for (int x = area.left; x < area.right; ++x) ink += GetPixel(dc, x, y) != RGB(255, 0, 255);
+        return ink;
+    };
+    {
+        looks::Canvas canvas({}, dc, looks::Canvas::Device::Screen, {}, {}, {0, 0, 300, 200});
+        canvas.fill({0, 0, 300, 200}, RGB(255, 0, 255));
+        EXPECT_FALSE(zveDrawEmbedded(canvas, rect, std::make_shared<const std::string>("abc")));
+        EXPECT_EQ(countInk({0, 0, 300, 200}), 0);
+        EXPECT_TRUE(zveDrawEmbedded(canvas, rect, held));
+    }
+    EXPECT_EQ(countInk(rect), 200 * 100);
+    EXPECT_EQ(countInk({0, 0, 300, 200}), 200 * 100);
+    DeleteDC(dc);
+    DeleteObject(bitmap);
+    ReleaseDC(nullptr, screen);
+}
+
+}  // namespace
