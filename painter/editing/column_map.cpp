@@ -85,7 +85,8 @@ class Expressions {
         // Types may be others, and controls may have gone with a grid's column.
         PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
         pzvRewriteExpressions(painter_, [&](const std::string& expression, const zve::Use& use) {
-            if (!valid_.contains({use.property.row, expression}) || isValid(request, expression, use))
+            if (pzvIsCommentedOut(expression) || !valid_.contains({use.property.row, expression}) ||
+                isValid(request, expression, use))
                 return expression;
             note(expression, use);
             return zve::commentedOut(expression);

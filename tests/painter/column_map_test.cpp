@@ -65,6 +65,33 @@ TEST(ColumnMap, RepairsWhatNamedAColumnThatIsGone) {
     EXPECT_EQ(boxes.shown().size(), 4u) << "nothing more is wrong";
 }
 
+// Also what no control shows, and what is an expression only beside a value.
+TEST(ColumnMap, TellsOfGraphsAndPropertiesThatLostTheirColumn) {
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvOpenSource(
+        painter,
+        "release 9;zevoform(units=1 )header(height=20 )detail(height=20 color=\"0~tif(b > 1, 1, 2)\" )"
+        "table(column=(type=long name=a dbname=\"a\" )column=(type=long name=b dbname=\"b\" ) "
+        "unbound=\"yes\" )"
+        "text(band=detail name=t text=\"A\" color=\"0~tif(b > 1, 1, 2)\" x=\"2\" y=\"0\" width=\"40\" "
+        "height=\"15\" )graph(band=footer name=g category=\"b\" values=\"sum(a for graph)\" x=\"2\" y=\"0\" "
+        "width=\"90\" height=\"15\" )"))
+        << zveLastError().text;
+    const std::string before = Written(painter);
+    const MessageBoxAnswers boxes;
+    pzvDeleteTableColumn(painter, 2);
+    EXPECT_EQ(boxes.shown().size(), 2u) << "the graph, and both colors at once";
+    EXPECT_EQ(opened.control("g")->value("category"), "/* b */");
+    const std::string gone = "color=\"0~t/* if(b > 1, 1, 2) */\"";
+    const std::string after = Written(painter);
+    EXPECT_NE(after.find("detail(height=20 " + gone), std::string::npos) << after;
+    EXPECT_NE(after.find("text=\"A\" " + gone), std::string::npos) << after;
+    EXPECT_TRUE(zveCompile(Written(painter)));
+    painter.undoStack->Undo();
+    EXPECT_EQ(Written(painter), before);
+}
+
 TEST(ColumnMap, FollowsNamesAndNumbersAlikeAndBack) {
     OpenedObject opened;
     PZV_PAINTER& painter = *opened.painter;
