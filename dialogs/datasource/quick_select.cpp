@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "database/cursor.h"
 #include "dialogs/form/form.h"
 
 namespace {
@@ -172,8 +173,7 @@ class QuickSelect {
     int refuse(HWND dialog, Entered& entered) {
         write(entered);
         std::string reason = sql_.empty() ? entered.sql : "";
-        if (!sql_.empty() && !(kxvmDbPrepare(transaction_, sql_) && kxvmDbDescribe(transaction_)))
-            reason = transaction_.errorText;
+        if (!sql_.empty() && !kxvmDbDescribeSelect(transaction_, sql_)) reason = transaction_.errorText;
         if (reason.empty()) return 0;
         MessageBox(dialog, reason, "Quick Select", MB_ICONEXCLAMATION);
         return kTables;

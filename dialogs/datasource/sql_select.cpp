@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "database/cursor.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
 #include "dialogs/datasource/select_editing.h"
@@ -448,8 +449,7 @@ class Selecting final : public forms::Talk {
     std::vector<KX_DBCOLUMN> describe(const PZV_SQLSELECT& select, std::string& reason) const {
         int index = 0;
         const std::string sql = zveSelectToSQL(transaction_, select.sql, select.arguments, index);
-        if (!sql.empty() && kxvmDbPrepare(transaction_, sql) && kxvmDbDescribe(transaction_))
-            return transaction_.columns;
+        if (!sql.empty() && kxvmDbDescribeSelect(transaction_, sql)) return transaction_.columns;
         reason = sql.empty() ? "There is no SELECT yet." : transaction_.errorText;
         return {};
     }

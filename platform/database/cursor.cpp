@@ -1,6 +1,7 @@
 #include "cursor.h"
 
 #include "connection.h"
+#include "only_reads.h"
 #include "server.h"
 #include "sql_text.h"
 
@@ -23,6 +24,7 @@ struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
 
     std::shared_ptr<KX_DBCONNECTION> connection;
     KX_DBREAD read;
+    KX_DBMAY may = KX_DBMAY::READ;
     bool begun = false;  // the statement runs
     bool ended = false;
     KX_DBERROR error;
@@ -68,6 +70,13 @@ std::string withTypes(std::string_view sql, const KX_DBROW& values) {
     return text + std::string(sql.substr(copied));
 }
 
+bool begin(KX_DBCURSOR& cursor, const KX_DBREAD::Exec& exec) {
+    if (cursor.may == KX_DBMAY::CHANGE) return cursor.read.run(cursor.error, exec);
+    const KX_DBREADONLY guard(*cursor.connection);  // servers give all rows at once
+    cursor.error = guard.error();
+    return !cursor.error.code && cursor.read.run(cursor.error, exec);
+}
+
 // True on a row; otherwise the read is over.
 bool advance(KX_DBCURSOR& cursor) {
     KX_DBCONNECTION& connection = *cursor.connection;
@@ -77,7 +86,7 @@ bool advance(KX_DBCURSOR& cursor) {
     };
     const bool waits = cursor.goOn && !connection.embedded();
     const bool running = std::exchange(cursor.begun, true) ||
-                         cursor.read.run(cursor.error, waits ? KX_DBREAD::Exec(aside) : KX_DBREAD::Exec());
+                         begin(cursor, waits ? KX_DBREAD::Exec(aside) : KX_DBREAD::Exec());
     const bool row = running && cursor.read.next(cursor.error);
     connection.working = nullptr;
     if (cursor.ended) cursor.error = {};  // the interruption was wanted
@@ -108,14 +117,14 @@ void kxdbEndCursors(KX_DBCONNECTION& connection) {
     }
 }
 
-KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values) {
+KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values,
+                            KX_DBMAY may) {
     if (!kxdbStart(transaction)) return nullptr;
     const auto cursor = std::make_shared<KX_DBCURSOR>(transaction.connection);
     const bool needsTypes = cursor->connection->isKind("QPSQL");
-    if (!cursor->read.prepare(needsTypes ? withTypes(sql, values) : sql)) {
-        kxdbFail(transaction, cursor->read.query().lastError());
+    cursor->may = may;
+    if (!kxdbPrepareOnly(transaction, cursor->read, needsTypes ? withTypes(sql, values) : sql, may))
         return nullptr;
-    }
     return kxdbBind(transaction, cursor->read, kxdbPlaceholderCount(sql), values) ? cursor : nullptr;
 }
 

@@ -1,4 +1,5 @@
 #include "connection.h"
+#include "only_reads.h"
 #include "sql_text.h"
 #include "types.h"
 
@@ -109,22 +110,21 @@ bool kxdbBind(KX_TRANSACTION& transaction, KX_DBREAD& read, std::size_t placehol
 
 namespace {
 
-// Servers know the columns only of a statement that ran; what it did is undone.
+// Servers know the columns only of a statement that ran.
 bool describeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
                       std::vector<KX_DBCOLUMN>& columns) {
     KX_DBCONNECTION& connection = *transaction.connection;
-    const bool guard = !connection.inTransaction && connection.database.transaction();
+    const KX_DBREADONLY guard(connection);
     KX_DBREAD read(kxdbNewQuery(connection), false);
-    KX_DBERROR error;
-    bool ran = read.prepare(kxdbWithoutRows(sql));
-    if (!ran) error = kxdbErrorOf(read.query().lastError());
+    KX_DBERROR error = guard.error();
+    bool ran = !error.code && read.prepare(kxdbWithoutRows(sql));
+    if (!ran && !error.code) error = kxdbErrorOf(read.query().lastError());
     if (ran) {
         read.bind(KX_DBROW(kxdbPlaceholderCount(sql)));
         ran = read.run(error);
     }
     if (ran) columns = recordColumns(read.query());
     read.finish();
-    if (guard) connection.database.rollback();
     return ran || kxdbFail(transaction, std::move(error));
 }
 
@@ -145,15 +145,24 @@ std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const st
     const KX_DBCONNECTION& connection = *transaction.connection;
     KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
     std::vector<KX_DBCOLUMN> columns;
-    if (!read.prepare(sql))
-        kxdbFail(transaction, read.query().lastError());
-    else if (connection.embedded())
-        columns = kxdbColumnsOf(read.query(), true);
-    else
-        kxdbDescribe(transaction, read, sql, columns);
+    if (kxdbPrepareOnly(transaction, read, sql, KX_DBMAY::READ)) {
+        if (connection.embedded())
+            columns = kxdbColumnsOf(read.query(), true);
+        else
+            kxdbDescribe(transaction, read, sql, columns);
+    }
     std::vector<std::string> names;
     for (KX_DBCOLUMN& column : columns) names.push_back(std::move(column.name));
     return names;
+}
+
+bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql) {
+    transaction.columns.clear();
+    if (!kxdbStart(transaction)) return false;
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
+    return kxdbPrepareOnly(transaction, read, sql, KX_DBMAY::READ) &&
+           kxdbDescribe(transaction, read, sql, transaction.columns);
 }
 
 bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {

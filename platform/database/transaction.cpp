@@ -38,7 +38,10 @@ void kxdbClearError(KX_TRANSACTION& transaction) {
 
 KX_DBERROR kxdbErrorOf(const QSqlError& error) {
     const int code = error.nativeErrorCode().toInt();
-    QString text = error.databaseText().isEmpty() ? error.driverText() : error.databaseText();
+    // Where only the driver refuses, the embedded database knows of no error.
+    const bool isDriversOwn =
+        error.databaseText().isEmpty() || error.databaseText() == QLatin1String("not an error");
+    QString text = isDriversOwn ? error.driverText() : error.databaseText();
     // Nobody wants to read where in the driver's own statement it is, nor the code again.
     static const QRegularExpression unwanted(
         QStringLiteral("^ERROR: +|\\nLINE \\d+: .*\\n *\\^|\\n?\\(\\w{5}\\)$"));

@@ -3,6 +3,7 @@
 #include <cctype>
 #include <set>
 
+#include "database/cursor.h"
 #include "database/sql_text.h"
 #include "engine/property/letter_case.h"
 #include "newobject/column.h"
@@ -109,7 +110,7 @@ std::string ValidName(std::string_view name) {
 
 bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Selected& selected) {
     const auto [sql, arguments] = WithPlaceholders(select);
-    if (!kxvmDbPrepare(transaction, sql) || !kxvmDbDescribe(transaction)) return false;
+    if (!kxvmDbDescribeSelect(transaction, sql)) return false;
     const std::vector<KX_DBCOLUMN> columns = transaction.columns;
     const std::vector<std::string> names = zveResultColumnNames(columns);
     selected.arguments = ListOf(arguments);

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <sstream>
 
+#include "database/cursor.h"
 #include "database/quoting.h"
 #include "database/writing.h"
 #include "long_work.h"
@@ -179,6 +180,43 @@ TEST_P(Servers, TakeArgumentsAndLists) {
     names->items = {zve::Value(std::string("lamps")), zve::Value(std::string("chairs"))};
     EXPECT_EQ(running.retrieve({zve::Decimal{2395, 1}, zve::List(names)}), 1)
         << zveLastMessage(running.control);
+}
+
+TEST_P(Servers, ChangeNothingForASelect) {
+    const std::string table = kxvmDbQuoteName(other, "kx Stock"), group = kxvmDbQuoteName(other, "group");
+    const std::string remove = "DELETE FROM " + table;
+    const bool isPostgres = GetParam().isPostgres();
+    run("DROP FUNCTION IF EXISTS kx_clear");
+    run(isPostgres ? "CREATE FUNCTION kx_clear() RETURNS int LANGUAGE sql AS $$ " + remove + "; SELECT 1 $$"
+                   : "CREATE FUNCTION kx_clear() RETURNS int BEGIN " + remove + "; RETURN 1; END");
+    std::vector<std::string> harmful = {remove, "SELECT 1; " + remove, "SELECT kx_clear()",
+                                        "SELECT 1; COMMIT; " + remove, "SELECT 1 -- ';\r; COMMIT; " + remove};
+    if (isPostgres)
+        harmful.insert(
+            harmful.end(),
+            {"WITH gone AS (" + remove + " RETURNING id) SELECT id FROM gone",
+             "SELECT $$ ' $$; COMMIT; " + remove + " --'", "SELECT E'\\''; COMMIT; " + remove + " --'",
+             "/* /* */ SELECT ' */ SELECT 1; COMMIT; " + remove + " -- '", "COMMIT; " + remove});
+    else
+        harmful.insert(harmful.end(),
+                       {"SELECT 1 /*!50000 INTO OUTFILE '/tmp/kx' */", "/*! " + remove + " */"});
+    for (const std::string& sql : harmful) {
+        const Running running(object(sql));
+        ASSERT_TRUE(connect(*running.db));
+        running.retrieve({zve::Value(0.5), zve::Value()});
+        kxvmDbDescribeSelect(*running.db, sql);
+        EXPECT_EQ(labels(), "lamps - chairs") << sql;
+    }
+    // A read leaves an open transaction as it was.
+    const auto running = open();
+    ASSERT_TRUE(kxvmDbBeginTrans(*running->db));
+    zveSetItemString(running->control, 1, 2, "new; 'lamps'");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(running->retrieve(), 3) << zveLastMessage(running->control);
+    EXPECT_TRUE(kxvmDbCommit(*running->db)) << running->db->errorText;
+    EXPECT_EQ(labels(), "new; 'lamps' - chairs");
+    EXPECT_TRUE(kxvmDbDescribeSelect(other, "SELECT 'a;b' || 'c' AS x, " + group + " FROM " + table + ";"));
+    EXPECT_EQ(other.columns.size(), 2U) << other.errorText;
 }
 
 TEST_P(Servers, RunTheirProcedures) {

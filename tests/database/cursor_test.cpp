@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 namespace {
 
 constexpr const char* allRows = "SELECT id, name FROM pay ORDER BY id";
@@ -176,6 +178,46 @@ TEST_F(CursorTest, WhatCannotBeReadTellsWhy) {
     EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_FAILED);
     EXPECT_EQ(writer.rows.size(), 2u);
     EXPECT_NE(kxvmDbCursorError(*cursor).text.find("overflow"), std::string::npos);
+}
+
+TEST_F(CursorTest, ASelectOnlyReads) {
+    const std::string other = (folder / "other.db").string();
+    const std::string harmful[] = {
+        "DELETE FROM pay",
+        "/* SELECT */ DELETE FROM pay",
+        "UPDATE pay SET rate = 2 RETURNING id",
+        "WITH gone AS (SELECT 7 AS id) DELETE FROM pay WHERE id IN gone RETURNING id",
+        "SELECT 1; DELETE FROM pay",
+        "CREATE TABLE made (id)",
+        "ATTACH '" + other + "' AS other",
+        "PRAGMA user_version = 5",
+        "BEGIN",
+        "",
+    };
+    for (const std::string& sql : harmful) {
+        for (const auto read :
+             {+[](KX_TRANSACTION&on, const std::string&text) {
+                  const auto cursor = kxvmDbOpen(on, text);
+                  Writer writer;
+                  return cursor && kxvmDbFetchRows(*cursor, writer) != KXDB_FAILED;
+              },
+              +[](KX_TRANSACTION&on, const std::string&text) { return !kxvmDbColumnNames(on, text).empty(); },
+              kxvmDbDescribeSelect}) {
+            EXPECT_FALSE(read(*db, sql)) << sql;
+            EXPECT_NE(db->errorText, "") << sql;
+            EXPECT_NE(db->errorText, "not an error") << sql;
+        }
+    }
+    EXPECT_FALSE(std::filesystem::exists(other));
+    const auto cursor =
+        kxvmDbOpen(*db,
+                   "-- how many\nWITH a AS (VALUES (1)) SELECT count(*), max(rate), 'a;b', "
+                   "(SELECT user_version FROM pragma_user_version), (SELECT count(*) FROM sqlite_schema) "
+                   "FROM pay;");
+    ASSERT_TRUE(cursor) << db->errorText;
+    Writer writer;
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_END);
+    EXPECT_EQ(writer.rows, std::vector<std::string>{"200|null|a;b|0|1|"});
 }
 
 }  // namespace

@@ -25,7 +25,8 @@ std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNA
     if (!made.display || !made.data) return std::nullopt;
     const bool isWanted = column.editStyle & zve::CHILD_AUTO_RETRIEVE;  // otherwise its owner fills it
     if (isWanted && transaction && HasSource(header) && header.arguments.entries.empty()) {
-        made.cursor = kxvmDbOpen(*transaction, Retrieving(*transaction, header, {}).sql);
+        const Statement statement = Retrieving(*transaction, header, {});
+        made.cursor = kxvmDbOpen(*transaction, statement.sql, {}, statement.may);
         if (!made.cursor) made.error = transaction->errorText;
     }
     made.list = std::make_unique<Report>(std::move(child));

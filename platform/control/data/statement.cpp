@@ -137,8 +137,10 @@ bool HasSource(const ZVE_OBJECTHEADER& header) {
 Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
                      const std::vector<zve::Value>& values) {
     const bool isSelect = header.dataSource == ZVE_DATASOURCE::SELECT;
-    return BindArguments(isSelect ? header.retrieve : callIn(transaction, header.retrieve), header.arguments,
-                         values);
+    Statement statement = BindArguments(isSelect ? header.retrieve : callIn(transaction, header.retrieve),
+                                        header.arguments, values);
+    if (!isSelect) statement.may = KX_DBMAY::CHANGE;
+    return statement;
 }
 
 }  // namespace control

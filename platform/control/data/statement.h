@@ -1,7 +1,7 @@
 // A SELECT with named arguments becomes one with bound values.
 #pragma once
 
-#include "database/database.h"
+#include "database/cursor.h"
 #include "engine/engine.h"
 #include "engine/expression/request.h"
 
@@ -11,6 +11,7 @@ struct Statement {
     std::string sql;
     KX_DBROW values;
     std::string error;  // empty: it can run
+    KX_DBMAY may = KX_DBMAY::READ;
 };
 
 KX_DBVALUE Bound(const zve::Value& value);

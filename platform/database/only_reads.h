@@ -1,0 +1,23 @@
+// Statements that come with an object may be anybody's: what they can't do.
+#pragma once
+
+#include "connection.h"
+
+// False: the transaction tells why.
+bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql, KX_DBMAY may);
+
+// While it lives, its server refuses all changes. Inside an open transaction only one of the servers can.
+class KX_DBREADONLY {
+  public:
+    explicit KX_DBREADONLY(const KX_DBCONNECTION& connection);
+    ~KX_DBREADONLY();
+    KX_DBREADONLY(const KX_DBREADONLY&) = delete;
+    const KX_DBERROR& error() const { return error_; }  // then nothing may be read
+
+  private:
+    void begin(std::initializer_list<const char*> statements);
+
+    const KX_DBCONNECTION& connection_;
+    const char* end_ = nullptr;
+    KX_DBERROR error_;
+};
