@@ -14,8 +14,12 @@ using enum PZV_STYLE;
 bool Always(Painter) {
     return true;
 }
+// What is still being numbered would be missing in the copy.
+bool CanSaveCopy(Painter painter) {
+    return painter.object && !painter.tabOrderMode;
+}
 bool CanSaveAs(Painter painter) {
-    return painter.object && !painter.saveAsRefused;
+    return CanSaveCopy(painter) && !painter.saveAsRefused;
 }
 
 void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -82,7 +86,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {3121, SaveAs, CanSaveAs},  // the report painter's
     {167, SaveAll},
     {3139, OpenFile, Always},
-    {3140, SaveAsFile},
+    {3140, SaveAsFile, CanSaveCopy},
     {1438, Print},
     {3122, PrintDefinition},  // the report painter's
 };

@@ -41,22 +41,22 @@ bool IsUsable(HMENU menu, int position) {
     return GetMenuItemID(menu, position) != 0 && !(state & MF_GRAYED);
 }
 
-// While it is zoomed or its columns are numbered, the layout is reached by one menu only: the one that holds
-// this command. 0 at all other times.
-unsigned OnlyMenu(const PZV_PAINTER& painter) {
+// While it is zoomed or its columns are numbered, the layout is reached by the one menu that ends this.
+// Saving ends the numbering too.
+bool IsReachable(const PZV_PAINTER& painter, HMENU popup) {
     constexpr unsigned kZoom = 20012;
     constexpr unsigned kTabOrder = 1468;
-    if (painter.tabOrderMode) return kTabOrder;
-    return kxDrawZoom(painter.surface, 0) == 100 ? 0 : kZoom;
+    constexpr unsigned kSave = 1452;
+    const auto holds = [popup](unsigned id) { return GetMenuState(popup, id, MF_BYCOMMAND) >= 0; };
+    if (painter.tabOrderMode) return holds(kTabOrder) || holds(kSave);
+    return kxDrawZoom(painter.surface, 0) == 100 || holds(kZoom);
 }
 
 void ShowTopLevelStates(const PZV_PAINTER& painter, HMENU menuBar) {
-    const unsigned only = OnlyMenu(painter);
-    for (int i = 0; i < GetMenuItemCount(menuBar); ++i) {
-        const HMENU popup = GetSubMenu(menuBar, i);
-        const bool enabled = !only || GetMenuState(popup, only, MF_BYCOMMAND) >= 0;
-        EnableMenuItem(menuBar, static_cast<unsigned>(i), MF_BYPOSITION | (enabled ? MF_ENABLED : MF_GRAYED));
-    }
+    for (int i = 0; i < GetMenuItemCount(menuBar); ++i)
+        EnableMenuItem(
+            menuBar, static_cast<unsigned>(i),
+            MF_BYPOSITION | (IsReachable(painter, GetSubMenu(menuBar, i)) ? MF_ENABLED : MF_GRAYED));
 }
 
 // Its shortcut stays.

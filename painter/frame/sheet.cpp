@@ -7,6 +7,7 @@
 #include "generate/save.h"
 #include "painter/commands/command.h"
 #include "painter/commands/states.h"
+#include "painter/editing/aggregate.h"
 #include "painter/editing/nested_reports.h"
 #include "painter/editing/tab_order.h"
 #include "painter/frame/frame.h"
@@ -16,6 +17,7 @@
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
+#include "painter/toolbars/apply.h"
 #include "painter/toolbars/toolbars.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"
@@ -25,6 +27,22 @@ namespace {
 bool SameFile(const std::string& a, const std::string& b) {
     std::error_code error;
     return a == b || std::filesystem::equivalent(a, b, error);
+}
+
+// The type by which a host names a display format; a "d" may begin a date or, as "dt", both.
+std::optional<zve::Type> FormatType(std::string_view name) {
+    struct Beginning {
+        std::string_view text;
+        zve::Type type;
+    };
+    constexpr Beginning kBeginnings[] = {{"s", zve::Type::String},
+                                         {"n", zve::Type::Number},
+                                         {"t", zve::Type::Time},
+                                         {"dt", zve::Type::DateTime},
+                                         {"d", zve::Type::Date}};
+    for (const Beginning& beginning : kBeginnings)
+        if (zve::beginsWithName(name, beginning.text)) return beginning.type;
+    return std::nullopt;
 }
 
 }  // namespace
@@ -103,6 +121,21 @@ struct SheetMessages {
     static LRESULT passOn(Frame& frame, WPARAM, LPARAM lParam) {
         pzvAsk(*frame.publisher_, Event, reinterpret_cast<WPARAM>(&lParam));
         return 0;
+    }
+    static LRESULT applyText(Frame& frame, WPARAM wParam, LPARAM lParam) {
+        if (!frame.painter() || !lParam) return 0;
+        const std::string_view text = reinterpret_cast<const char*>(lParam);
+        if (wParam == KXAPPLY_FORMAT) applyFormat(frame, text);
+        if (wParam == KXAPPLY_AGGREGATE) pzvAddAggregateFields(*frame.painter_, text);
+        frame.updateTitle();
+        return 0;
+    }
+    static void applyFormat(Frame& frame, std::string_view text) {
+        const std::size_t comma = text.find(',');
+        const std::optional<zve::Type> type = FormatType(text);
+        if (type && comma != text.npos)
+            pzvApplyFormat(*frame.painter_, std::string(text.substr(comma + 1)), *type);
+        kxsysFrameCommandDone(frame.app_, frame.document_);
     }
     static LRESULT objectSaved(Frame& frame, WPARAM wParam, LPARAM lParam) {
         constexpr WPARAM kSaved = 2;
@@ -209,6 +242,7 @@ constexpr Handler kHandlers[] = {
     {KXFM_3, SheetMessages::passOn<PZVE_HOST34012>},
     {KXFM_DISCONNECTING, SheetMessages::passOn<PZVE_DISCONNECTING>},
     {KXFM_25, SheetMessages::passOn<PZVE_HOST35009>},
+    {KXFM_8, SheetMessages::applyText},
     {KXFM_OBJECTSAVED, SheetMessages::objectSaved},
     {PZVM_REFRESHNESTED, SheetMessages::refreshNested},
     {PZVM_SETTLECHANGES[0], SheetMessages::settleChanges},

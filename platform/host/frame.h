@@ -57,7 +57,12 @@ struct KX_APPRECORD {
 constexpr UINT KXFM_3 = WM_USER + 3;               // passed on to the preview
 constexpr UINT KXFM_DISCONNECTING = WM_USER + 4;   // last use of app->transaction; lParam is the transaction
 constexpr UINT KXFM_PRINTERCHANGED = WM_USER + 5;  // pages are to be laid out anew
-constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;     // wParam 2; app->savedObject tells which
+// Changes what is selected; lParam: const char*. wParam says what it is: a display format, as "n,#,##0", or
+// the function of new computed fields, as "sum".
+constexpr UINT KXFM_8 = WM_USER + 8;
+constexpr WPARAM KXAPPLY_FORMAT = 1;
+constexpr WPARAM KXAPPLY_AGGREGATE = 2;
+constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;  // wParam 2; app->savedObject tells which
 constexpr UINT KXFM_STATUSWIDTH =
     WM_USER + 15;                       // wParam: the status bar's width; kxsysSetStatusLayout answers
 constexpr UINT KXFM_25 = WM_USER + 25;  // as KXFM_DISCONNECTING

@@ -89,7 +89,7 @@ TEST_F(PropertyViewTest, EachEditReachesThePropertyAndThenTheOwner) {
     };
     for (const Case& edit : std::initializer_list<Case>{{"Tag", "main", "main"},
                                                         {"Visible", nullptr, "0"},
-                                                        {"border", "r", "3"},
+                                                        {"border", "ra", "6"},
                                                         {"background.color", "255, 0, 0", "255"},
                                                         {"background.color", "window text", "33554432"},
                                                         {"Pen.Width", "12", "12"},

@@ -1,7 +1,8 @@
 // What an open document answers the host and its views.
+#include <algorithm>
 #include <filesystem>
-#include "generate/save.h"
 
+#include "generate/save.h"
 #include "painter/object/window_messages.h"
 #include "tests/painter/program.h"
 #include "win32/system.h"
@@ -151,4 +152,25 @@ TEST_F(ProgramTest, TakesTheNameToSaveByFromTheArguments) {
         EXPECT_EQ(painter->saveAsRefused, row.refused) << row.arguments;
         EXPECT_TRUE(close());
     }
+}
+
+TEST_F(ProgramTest, FormatsAndSumsWhatIsSelectedWhenTheHostAsks) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const auto apply = [&](WPARAM what, const char* text) {
+        SendMessage(document, KXFM_8, what, reinterpret_cast<LPARAM>(text));
+    };
+    const PZV_CONTROL& salary = Control(*painter, "salary");
+    Click(*painter, "salary");
+    apply(KXAPPLY_FORMAT, "Number,#,##0.0");
+    EXPECT_EQ(salary.value("format"), "#,##0.0");
+    for (const char* other : {"Date,dd.mm.", "x,0", "n", ""}) apply(KXAPPLY_FORMAT, other);
+    EXPECT_EQ(salary.value("format"), "#,##0.0");
+
+    apply(KXAPPLY_AGGREGATE, "max");
+    EXPECT_TRUE(std::ranges::any_of(painter->controls, [](const auto& entry) {
+        return entry.second->value("expression").starts_with("max(salary ");
+    }));
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
 }

@@ -75,6 +75,22 @@ TEST_F(SaveTest, BringsTheChangeIntoTheLibrary) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(SaveTest, KeepsTheNumbersOfColumnsThatAreBeingNumbered) {
+    PZV_PAINTER* painter = openEntry("employee_list");
+    ASSERT_TRUE(painter);
+    choose(1468);
+    kxDrawSetTabOrder(painter->surface, Control(*painter, "emp_name").gob, 777);
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, kSaveAs));
+    choose(kSave);
+    EXPECT_FALSE(painter->tabOrderMode);
+    const int number = Control(*painter, "emp_name").number("tabsequence");
+    EXPECT_TRUE(close());
+    painter = openEntry("employee_list");
+    const PZV_CONTROL& first = Control(*painter, "emp_name");
+    EXPECT_EQ(first.number("tabsequence"), number);
+    EXPECT_GT(number, Control(*painter, "salary").number("tabsequence"));
+}
+
 TEST_F(SaveTest, BringsAnObjectBackToTheDocumentThatHoldsIt) {
     KX_LIBOBJECT storage{kEmbedding, "", kBlocks, "", 0};
     constexpr unsigned kEmbedded = 5;

@@ -1,5 +1,6 @@
 #include "host/propertyview/cell_editor.h"
 
+#include <QApplication>
 #include <QCalendarWidget>
 #include <QFontDatabase>
 #include <QKeyEvent>
@@ -151,6 +152,7 @@ void CellEditor::refresh() {
 }
 
 void CellEditor::finish() {
+    endSearch();
     if (!line_->isModified()) return;
     line_->setModified(false);
     const EntryPointer entry = entry_;
@@ -165,7 +167,13 @@ void CellEditor::finish() {
     }
 }
 
+void CellEditor::endSearch() {
+    searching_.stop();
+    searched_.clear();
+}
+
 bool CellEditor::revert() {
+    endSearch();
     if (!line_->isModified()) return false;
     line_->setModified(false);
     refresh();
@@ -272,16 +280,37 @@ void CellEditor::dropCalendar() {
     menu->popup(screenRow().bottomLeft());
 }
 
-void CellEditor::chooseByLetter(const QString& letter) {
+bool CellEditor::choosesByLetters() const {
+    return line_->isReadOnly() && entry_->canBeEdited() && entry_->field().kind == FieldKind::Choice;
+}
+
+// The choice is shown at once and taken over when the person pauses, as a whole word may follow. The same
+// letter again goes on to the next choice.
+void CellEditor::searchChoice(const QString& letter) {
+    if (searched_ != letter) searched_ += letter;
+    searching_.start(QApplication::keyboardInputInterval(), this);
     const std::vector<FieldChoice>& choices = entry_->field().choices;
-    const FieldChoice* current = ChoiceOf(entry_->field(), entry_->GetValue());
-    const std::size_t start = current ? static_cast<std::size_t>(current - choices.data()) + 1 : 0;
-    for (std::size_t i = 0; i < choices.size(); ++i) {
-        const FieldChoice& choice = choices[(start + i) % choices.size()];
-        if (!QString::fromStdString(choice.label).startsWith(letter, Qt::CaseInsensitive)) continue;
-        owner_.takeValue(EntryPointer(entry_), std::string(choice.value));
+    const auto label = [&](std::size_t i) {
+        return QString::fromStdString(choices[i % choices.size()].label);
+    };
+    std::size_t start = 0;
+    while (start < choices.size() && label(start) != line_->text()) ++start;
+    if (searched_ == letter && start < choices.size()) ++start;
+    for (std::size_t i = start; i < start + choices.size(); ++i) {
+        if (!label(i).startsWith(searched_, Qt::CaseInsensitive)) continue;
+        show(label(i));
+        line_->setModified(true);
         return;
     }
+}
+
+void CellEditor::timerEvent(QTimerEvent*) {
+    finish();
+}
+
+// With nothing typed there is nothing to take back here.
+bool CellEditor::leavesToDocument(const QKeyEvent& key) const {
+    return !line_->isModified() && (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo));
 }
 
 bool CellEditor::takeLineKey(QKeyEvent& event) {
@@ -294,16 +323,8 @@ bool CellEditor::takeLineKey(QKeyEvent& event) {
         return true;
     }
     if (owner_.takeKey(event)) return true;
-    // With nothing typed these are the document's.
-    if ((event.matches(QKeySequence::Undo) && !line_->isUndoAvailable()) ||
-        (event.matches(QKeySequence::Redo) && !line_->isRedoAvailable())) {
-        event.ignore();
-        return true;
-    }
-    const bool chooses =
-        line_->isReadOnly() && entry_->canBeEdited() && entry_->field().kind == FieldKind::Choice;
-    if (!chooses || event.text().isEmpty() || !event.text().at(0).isPrint()) return false;
-    chooseByLetter(event.text());
+    if (!choosesByLetters() || event.text().isEmpty() || !event.text().at(0).isPrint()) return false;
+    isListOpen() ? popup_->keyboardSearch(event.text()) : searchChoice(event.text());
     return true;
 }
 
@@ -311,6 +332,11 @@ bool CellEditor::eventFilter(QObject* watched, QEvent* event) {
     if (watched == slider_) {
         // The wheel moves through the rows, whatever lies below it.
         if (event->type() != QEvent::Wheel) return false;
+        event->ignore();
+        return true;
+    }
+    const bool isKey = event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress;
+    if (isKey && leavesToDocument(*static_cast<QKeyEvent*>(event))) {
         event->ignore();
         return true;
     }

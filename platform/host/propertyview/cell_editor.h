@@ -1,6 +1,7 @@
 // The field in which the value of the row in hand is edited, with the buttons that belong to its kind.
 #pragma once
 
+#include <QBasicTimer>
 #include <QPointer>
 #include <QWidget>
 
@@ -43,6 +44,7 @@ class CellEditor final : public QWidget {
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
+    void timerEvent(QTimerEvent* event) override;
 
   private:
     void addButtons();
@@ -53,12 +55,15 @@ class CellEditor final : public QWidget {
     void stepUp() { step(1); }
     void stepDown() { step(-1); }
     void step(int direction);
-    void chooseByLetter(const QString& letter);
+    bool choosesByLetters() const;
+    void searchChoice(const QString& letter);
     void fillList();
     void refreshList();
     void dropColors();
     void dropCalendar();
     void takeMenuChoice(const std::string& value);
+    void endSearch();
+    bool leavesToDocument(const QKeyEvent& key) const;
     bool takeLineKey(QKeyEvent& event);
     bool isListOpen() const { return popup_ && popup_->isVisible(); }
     QRect screenRow() const;
@@ -70,6 +75,8 @@ class CellEditor final : public QWidget {
     std::vector<QWidget*> buttons_;
     QPointer<ChoicePopup> popup_;
     std::vector<FieldChoice> listed_;  // in the popup
+    QString searched_;                 // letters that follow each other quickly
+    QBasicTimer searching_;
 };
 
 }  // namespace host
