@@ -6,10 +6,12 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/presentation/rename.h"
 #include "engine/engine.h"
+#include "host/commands.h"
 #include "newobject/newobject.h"
 #include "painter/object/messages.h"
 #include "painter/parts/design.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -92,12 +94,11 @@ class Defining {
     }
 
     void refuse(HWND owner, const std::string& list, const std::string& reason) const {
-        constexpr unsigned kCorrectReferences = 3876;
         const bool isBlank = list.find_first_not_of(' ') == std::string::npos;
         if (isBlank)
-            tell(owner, PZVTEXT_NOEXPRESSION, MB_ICONEXCLAMATION);
+            tell(owner, texts::kNoExpression, MB_ICONEXCLAMATION);
         else
-            MessageBox(owner, reason + pzvFormatFromId(kCorrectReferences, {list}), request_.title,
+            MessageBox(owner, reason + pzvFormatFromId(texts::kCorrectReferences, {list}), request_.title,
                        MB_ICONHAND);
     }
 
@@ -106,18 +107,15 @@ class Defining {
     }
 
     bool accept(HWND owner, const ZVE_OBJECT& base) {
-        constexpr unsigned kFailed = 3847;
         std::string error;
         built_.reset(zveBuildCrosstab(base, request_.before, error));
-        if (!built_) tell(owner, kFailed, MB_ICONEXCLAMATION);
+        if (!built_) tell(owner, texts::kCrosstabFailed, MB_ICONEXCLAMATION);
         const bool isDynamic = base.object.first(Section::OBJECT)->flag("crosstab.dynamic");
         if (built_ && !isDynamic) built_ = withFixedColumns(owner, base);
         return built_ != nullptr;
     }
 
     PZV_COMPILED withFixedColumns(HWND owner, const ZVE_OBJECT& base) const {
-        constexpr unsigned kNeedsData = 3894;
-        constexpr unsigned kBuilding = 3658;
         constexpr int kControlId = 2000;
         PZV_COMPILED rows(zveCopyObject(&base));
         const HWND control =
@@ -128,11 +126,11 @@ class Defining {
         PZV_COMPILED fixed;
         if (DialogBoxIndirectParam(zvResources(), kRetrievalLayout, owner, RetrievalProcedure,
                                    reinterpret_cast<LPARAM>(control)) == 1) {
-            kxsysMessageById(request_.app, zvResources(), kBuilding, KXMSG_PLAIN);
+            kxsysMessageById(request_.app, zvResources(), texts::kBuildingCrosstab, KXMSG_PLAIN);
             fixed.reset(zveBuildStaticCrosstab(control, *built_));
-            kxsysMessageById(request_.app, zvResources(), PZVTEXT_READY, KXMSG_PLAIN);
+            kxsysMessageById(request_.app, zvResources(), texts::kReady, KXMSG_PLAIN);
         } else {
-            tell(owner, kNeedsData, MB_OK);
+            tell(owner, texts::kCrosstabNeedsData, MB_OK);
         }
         DestroyWindow(control);
         return fixed;

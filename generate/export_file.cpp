@@ -4,6 +4,7 @@
 
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
+#include "resources/texts.h"
 #include "runtime/files/whole_file.h"
 #include "runtime/library/library.h"
 
@@ -14,13 +15,12 @@ std::string EntryName(const PZV_PAINTER& painter) {
     if (const auto name = kxvmLibSplitName(painter.objectName)) return name->entry;
     const std::filesystem::path file = painter.objectName;
     return zve::sameName(file.extension().string(), ".srz") ? file.stem().string()
-                                                            : pzvFormatFromId(PZVTEXT_UNTITLED);
+                                                            : pzvFormatFromId(texts::kUntitled);
 }
 
 std::string HeaderLine(const PZV_PAINTER& painter) {
-    constexpr unsigned kLine = 8329;
-    constexpr unsigned kMark = 8330;
-    return pzvFormatFromId(kLine, {pzvFormatFromId(kMark), EntryName(painter) + ".srz"});
+    return pzvFormatFromId(texts::kExportedLine,
+                           {pzvFormatFromId(texts::kExportMark), EntryName(painter) + ".srz"});
 }
 
 }  // namespace

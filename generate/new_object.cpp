@@ -11,17 +11,16 @@
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
-
-constexpr unsigned kCannotCreate = 3784;
 
 std::string TitleOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
     std::string title;
     if (!request.dataSource.empty())
         for (const std::string& table : zveTablesOfSelect(*app->transaction, request.dataSource))
             title += table + ' ';
-    return pzvAsTitle(title + LoadString(zvResources(), PZVTEXT_REPORT));
+    return pzvAsTitle(title + LoadString(zvResources(), texts::kReport));
 }
 
 std::vector<std::string> ColumnsOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
@@ -61,7 +60,7 @@ bool DefineCrosstab(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request) {
     if (!base) return false;
     base->object.need(zve::Section::OBJECT).set("crosstab.dynamic", "yes");
     const PZV_COMPILED crosstab = pzvDefineCrosstab(
-        {.app = app, .owner = owner, .title = LoadString(zvResources(), PZVTEXT_TITLE), .base = base.get()});
+        {.app = app, .owner = owner, .title = LoadString(zvResources(), texts::kTitle), .base = base.get()});
     if (crosstab) request.source = zve::writeObject(crosstab->object);
     return crosstab != nullptr;
 }
@@ -83,7 +82,7 @@ bool pzvGenerateNewObject(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& requ
     if (!request.source.empty())
         return request.kind != PZV_NEWSTYLE::CROSSTAB || DefineCrosstab(app, owner, request);
     const std::string arguments[] = {error};
-    kxsysMessageBoxById(app, owner, LoadString(zvResources(), PZVTEXT_TITLE), MB_ICONHAND, zvResources(),
-                        kCannotCreate, arguments);
+    kxsysMessageBoxById(app, owner, LoadString(zvResources(), texts::kTitle), MB_ICONHAND, zvResources(),
+                        texts::kCannotCreateObject, arguments);
     return false;
 }

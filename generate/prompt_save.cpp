@@ -2,6 +2,7 @@
 #include "generate/save.h"
 #include "painter/object/events.h"
 #include "painter/object/messages.h"
+#include "resources/texts.h"
 
 bool pzvHasChanges(const PZV_PAINTER& painter) {
     return painter.object && (painter.modified || painter.isNew || !painter.undoStack->IsSaved());
@@ -27,8 +28,8 @@ bool pzvPromptSave(PZV_PAINTER& painter) {
     // Whose document it is decides; only when that doesn't keep the changes the person is asked.
     if (painter.heldByContainer && pzvSave(painter, false)) return true;
     const std::string name = painter.isNew ? painter.untitledText : ShownName(painter.objectName);
-    const int answer =
-        pzvMessageFromId(painter, painter.documentWindow, MB_YESNOCANCEL | MB_ICONQUESTION, 3790, {name});
+    const int answer = pzvMessageFromId(painter, painter.documentWindow, MB_YESNOCANCEL | MB_ICONQUESTION,
+                                        texts::kSaveChanges, {name});
     if (answer != IDYES) return answer == IDNO;
     return pzvSave(painter, false) && !pzvHasChanges(painter);
 }

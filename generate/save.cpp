@@ -17,17 +17,13 @@
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "painter/parts/design.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
 
-constexpr unsigned kCannotWriteEntry = 3778;
-constexpr unsigned kCannotSave = 3797;
-
 unsigned SavingText(const PZV_PAINTER& painter) {
-    constexpr unsigned kSavingObject = 3783;
-    constexpr unsigned kSavingReport = 3645;
-    return painter.companionMode ? kSavingReport : kSavingObject;
+    return painter.companionMode ? texts::kSavingReport : texts::kSavingZevoform;
 }
 
 void Tell(const PZV_PAINTER& painter, const std::string& text, const std::string& reason) {
@@ -44,7 +40,7 @@ bool Refuse(const PZV_PAINTER& painter, const std::string& text, const std::stri
 }
 
 bool MayReplace(const PZV_PAINTER& painter, const std::string& name) {
-    return pzvMessageFromId(painter, painter.documentWindow, MB_YESNO | MB_ICONQUESTION, PZVTEXT_REPLACE,
+    return pzvMessageFromId(painter, painter.documentWindow, MB_YESNO | MB_ICONQUESTION, texts::kReplace,
                             {name}) == IDYES;
 }
 
@@ -61,7 +57,7 @@ std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name
     Written written{pzvWrittenObject(painter), {}, {}};
     std::string reason;
     if (rows == Rows::TAKEN_ALONG && !pzvTakeRows(painter, *written.object, reason)) {
-        if (!reason.empty()) Refuse(painter, pzvFormatFromId(kCannotSave, {name}), reason);
+        if (!reason.empty()) Refuse(painter, pzvFormatFromId(texts::kCannotSave, {name}), reason);
         return std::nullopt;
     }
     written.sortError = pzvDropInvalidSorts(painter, written.object->object);
@@ -69,13 +65,12 @@ std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name
     written.source = zve::writeObject(written.object->object);
     if (painter.style() != PZV_STYLE::RICHTEXT) written.source += ' ';  // as the language ends an object
     if (PZV_COMPILED(zveCompile(written.source))) return written;
-    Refuse(painter, pzvFormatFromId(kCannotSave, {name}), pzvEngineReason());
+    Refuse(painter, pzvFormatFromId(texts::kCannotSave, {name}), pzvEngineReason());
     return std::nullopt;
 }
 
 void TellSortError(const PZV_PAINTER& painter, const Written& written) {
-    constexpr unsigned kSavedWithoutSort = 8327;
-    if (written.sortError) Tell(painter, pzvFormatFromId(kSavedWithoutSort), *written.sortError);
+    if (written.sortError) Tell(painter, pzvFormatFromId(texts::kSavedWithoutSort), *written.sortError);
 }
 
 KX_LIBOBJECT StoredForm(const Written& written, const std::string& comment) {
@@ -133,7 +128,7 @@ std::optional<KX_SAVECHOICE> KnownEntry(const PZV_PAINTER& painter) {
     std::string reason;
     const KX_LIBRARYPTR library = name ? kxvmLibOpen(name->library, &reason) : nullptr;
     if (!library) {
-        Refuse(painter, pzvFormatFromId(PZVTEXT_CANNOTOPENLIBRARY, {name ? name->library : target}), reason);
+        Refuse(painter, pzvFormatFromId(texts::kCannotOpenLibrary, {name ? name->library : target}), reason);
         return std::nullopt;
     }
     const auto stored = kxvmLibEntryInfo(*library, EntryOf(name->entry));
@@ -148,9 +143,9 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     std::string reason;
     const KX_LIBRARYPTR library = kxvmLibOpen(target.library, &reason);
     if (!library)
-        return Refuse(painter, pzvFormatFromId(PZVTEXT_CANNOTOPENLIBRARY, {target.library}), reason);
+        return Refuse(painter, pzvFormatFromId(texts::kCannotOpenLibrary, {target.library}), reason);
     if (!kxvmLibObjectSave(*library, target.entryName, StoredForm(*written, target.comment)))
-        return Refuse(painter, pzvFormatFromId(kCannotWriteEntry, {target.entryName, target.library}),
+        return Refuse(painter, pzvFormatFromId(texts::kCannotWriteEntry, {target.entryName, target.library}),
                       kxvmLibErrorText(*library));
     TellSortError(painter, *written);
     return true;
@@ -161,7 +156,7 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
 std::string AskForFile(const PZV_PAINTER& painter) {
     OPENFILENAME request;
     request.hwndOwner = painter.documentWindow;
-    request.lpstrTitle = pzvFormatFromId(PZVTEXT_CHOOSEFILE);
+    request.lpstrTitle = pzvFormatFromId(texts::kChooseFile);
     request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\tXML File (*.xml)\t*.xml\t";
     request.Flags = OFN_OVERWRITEPROMPT;
     if (painter.boundToFile)
@@ -191,14 +186,14 @@ bool WriteFile(const PZV_PAINTER& painter, const std::string& path, bool isCopy)
         Write(painter, path, isXml || isSource ? Rows::AS_THEY_ARE : Rows::TAKEN_ALONG);
     if (!written) return false;
     if (isSource && !isCopy && !written->embedded.empty())
-        return Refuse(painter, pzvFormatFromId(kCannotSave, {path}),
+        return Refuse(painter, pzvFormatFromId(texts::kCannotSave, {path}),
                       "A source file can't hold the objects of its OLE controls. Save it as a report file.");
     const std::string text = isXml      ? pzvWriteXml(written->object->object)
                              : isSource ? written->source
                                         : zve::wholeObject(written->source, written->embedded);
     std::string reason;
     if (!pzvWriteExportFile(painter, path, text, isSource, &reason))
-        return Refuse(painter, pzvFormatFromId(kCannotSave, {path}), reason);
+        return Refuse(painter, pzvFormatFromId(texts::kCannotSave, {path}), reason);
     TellSortError(painter, *written);
     return true;
 }
@@ -226,8 +221,7 @@ bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask) {
 }
 
 bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage) {
-    constexpr unsigned kSavingReport = 3645;
-    const PZV_WORKING working(painter, kSavingReport);
+    const PZV_WORKING working(painter, texts::kSavingReport);
     const std::optional<Written> written = Write(painter, painter.objectName, Rows::TAKEN_ALONG);
     if (!written) return false;
     storage = StoredForm(*written, storage.comment);

@@ -12,6 +12,7 @@
 #include "propmodel/graph_parts.h"
 #include "propmodel/property.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -223,6 +224,5 @@ bool pzvRefuse(const PZV_ITEM& item, unsigned textId, const std::string& argumen
 }
 
 bool pzvRefuseFor(const PZV_ITEM& item, const std::string& reason) {
-    constexpr unsigned kReason = 3230;
-    return pzvRefuse(item, kReason, reason);
+    return pzvRefuse(item, texts::kReason, reason);
 }

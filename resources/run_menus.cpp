@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <array>
 
+#include "host/commands.h"
+#include "resources/menus.h"
 #include "resources/tables.h"
 
 namespace {
@@ -19,137 +21,137 @@ constexpr auto joined(const std::array<MenuItemTemplate, Counts>&... parts) {
 
 constexpr MenuItemTemplate runMenu[] = {
     {0, "&File"},
-    {1, "&Save Changes to Database", 1996, 1996},
-    {1, "Save &Rows As...", 5018},
-    {1, "Save Report &As...", 5031},
+    {1, "&Save Changes to Database", IDM_UPDATE, IDM_UPDATE},
+    {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
+    {1, "Save Report &As...", IDM_RUN_SAVE_REPORT_AS},
     separator(1),
-    {1, "&Print...\tCtrl+P", 2016},
-    {1, "Print Pre&view", 5023},
-    {1, "Print Preview R&ulers", 5026},
-    {1, "Print Preview &Zoom...", 5024},
-    {1, "Sen&d...", 5032},
-    {1, "Return to Zevoform Painter", 2138, 2138},
+    {1, "&Print...\tCtrl+P", IDM_RUN_PRINT},
+    {1, "Print Pre&view", IDM_RUN_PRINT_PREVIEW},
+    {1, "Print Preview R&ulers", IDM_RUN_PREVIEW_RULERS},
+    {1, "Print Preview &Zoom...", IDM_RUN_PREVIEW_ZOOM},
+    {1, "Sen&d...", IDM_RUN_SEND},
+    {1, "Return to Zevoform Painter", IDM_RETURN_TO_PAINTER, IDM_RETURN_TO_PAINTER},
 
     {0, "&Edit"},
-    {1, "C&opy\tCtrl+C", 1262, 1262},
-    {1, "C&lear", 5002},
-    {1, "Cu&t\tCtrl+X", 1260, 1260},
-    {1, "&Paste\tCtrl+V", 1264, 1264},
+    {1, "C&opy\tCtrl+C", IDM_COPY, IDM_COPY},
+    {1, "C&lear", IDM_RUN_CLEAR},
+    {1, "Cu&t\tCtrl+X", IDM_CUT, IDM_CUT},
+    {1, "&Paste\tCtrl+V", IDM_PASTE, IDM_PASTE},
     separator(1),
-    {1, "Find...\tCtrl+F", 20001},
-    {1, "Find Next\tF3", 20002},
-    {1, "Find Previous\tShift+F3", 20003},
-    {1, "Replace...", 20008},
+    {1, "Find...\tCtrl+F", IDM_FIND},
+    {1, "Find Next\tF3", IDM_FIND_NEXT},
+    {1, "Find Previous\tShift+F3", IDM_FIND_PREVIOUS},
+    {1, "Replace...", IDM_REPLACE},
 
     {0, "&Design"},
-    {1, "&Crosstab...", 5033},
-    {1, "&Zoom...", 5020},
-    {1, "&Header/Footer", 5036},
+    {1, "&Crosstab...", IDM_RUN_CROSSTAB},
+    {1, "&Zoom...", IDM_RUN_ZOOM},
+    {1, "&Header/Footer", IDM_RUN_HEADER_FOOTER},
 
     {0, "&Rows"},
-    {1, "I&nsert", 1546, 1546},
-    {1, "&Delete", 1266, 1934},
-    {1, "&Update", 5039},
-    {1, "&Import...", 2014},
+    {1, "I&nsert", IDM_ROW, IDM_ROW},
+    {1, "&Delete", IDM_DELETE, IDM_DELETE_ROW},
+    {1, "&Update", IDM_RUN_UPDATE},
+    {1, "&Import...", IDM_IMPORT},
     separator(1),
-    {1, "&Retrieve\tCtrl+R", 1994, 1994},
-    {1, "D&escribed...", 5001},
-    {1, "&Filter...", 5008},
-    {1, "&Sort...", 5019},
+    {1, "&Retrieve\tCtrl+R", IDM_RETRIEVE, IDM_RETRIEVE},
+    {1, "D&escribed...", IDM_RUN_DESCRIBED},
+    {1, "&Filter...", IDM_RUN_FILTER},
+    {1, "&Sort...", IDM_RUN_SORT},
     separator(1),
-    {1, "&First Page", 2000, 2000},
-    {1, "&Prior Page", 2004, 2004},
-    {1, "&Next Page", 2002, 2002},
-    {1, "&Last Page", 2006, 2006},
+    {1, "&First Page", IDM_FIRST_PAGE, IDM_FIRST_PAGE},
+    {1, "&Prior Page", IDM_PRIOR_PAGE, IDM_PRIOR_PAGE},
+    {1, "&Next Page", IDM_NEXT_PAGE, IDM_NEXT_PAGE},
+    {1, "&Last Page", IDM_LAST_PAGE, IDM_LAST_PAGE},
 };
 constexpr MenuItemTemplate reportMenu[] = {
     {0, "&File"},
-    {1, "Save &Rows As...", 5018},
-    {1, "Save Report &As...", 5031},
+    {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
+    {1, "Save Report &As...", IDM_RUN_SAVE_REPORT_AS},
     separator(1),
-    {1, "&Print...\tCtrl+P", 2016},
-    {1, "Print Preview R&ulers", 5026},
-    {1, "Print Preview &Zoom...", 5024},
-    {1, "Pr&inter Setup...", 103},
-    {1, "Sen&d...", 5032},
+    {1, "&Print...\tCtrl+P", IDM_RUN_PRINT},
+    {1, "Print Preview R&ulers", IDM_RUN_PREVIEW_RULERS},
+    {1, "Print Preview &Zoom...", IDM_RUN_PREVIEW_ZOOM},
+    {1, "Pr&inter Setup...", IDM_PRINTER_SETUP},
+    {1, "Sen&d...", IDM_RUN_SEND},
 
     {0, "&Design"},
-    {1, "&Crosstab...", 5033},
-    {1, "&Zoom...", 5020},
-    {1, "Header/&Footer", 5036},
+    {1, "&Crosstab...", IDM_RUN_CROSSTAB},
+    {1, "&Zoom...", IDM_RUN_ZOOM},
+    {1, "Header/&Footer", IDM_RUN_HEADER_FOOTER},
 
     {0, "&Rows"},
-    {1, "&Import...", 2014},
-    {1, "&Retrieve\tCtrl+R", 1994, 1994},
-    {1, "&Filter...", 5008},
-    {1, "&Sort...", 5019},
+    {1, "&Import...", IDM_IMPORT},
+    {1, "&Retrieve\tCtrl+R", IDM_RETRIEVE, IDM_RETRIEVE},
+    {1, "&Filter...", IDM_RUN_FILTER},
+    {1, "&Sort...", IDM_RUN_SORT},
 };
 constexpr MenuItemTemplate viewerMenu[] = {
     {0, "&File"},
-    {1, "&Open...", 5029},
-    {1, "Save &Rows As...", 5018},
-    {1, "Save Report &As...", 5031},
+    {1, "&Open...", IDM_RUN_OPEN},
+    {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
+    {1, "Save Report &As...", IDM_RUN_SAVE_REPORT_AS},
     separator(1),
-    {1, "&Print...", 2016},
-    {1, "Print Pre&view", 5023},
-    {1, "Print Preview R&ulers", 5026},
-    {1, "Print Preview &Zoom...", 5024},
-    {1, "Pr&inter Setup...", 103},
+    {1, "&Print...", IDM_RUN_PRINT},
+    {1, "Print Pre&view", IDM_RUN_PRINT_PREVIEW},
+    {1, "Print Preview R&ulers", IDM_RUN_PREVIEW_RULERS},
+    {1, "Print Preview &Zoom...", IDM_RUN_PREVIEW_ZOOM},
+    {1, "Pr&inter Setup...", IDM_PRINTER_SETUP},
 
     {0, "&Edit"},
-    {1, "C&opy\tCtrl+C", 1262, 1262},
+    {1, "C&opy\tCtrl+C", IDM_COPY, IDM_COPY},
 
     {0, "&Design"},
-    {1, "&Crosstab...", 5033},
-    {1, "&Zoom...", 5020},
+    {1, "&Crosstab...", IDM_RUN_CROSSTAB},
+    {1, "&Zoom...", IDM_RUN_ZOOM},
 
     {0, "&Rows"},
-    {1, "D&escribed...", 5001},
-    {1, "&Filter...", 5008},
-    {1, "&Retrieve\tCtrl+R", 1994, 1994},
-    {1, "&Sort...", 5019},
+    {1, "D&escribed...", IDM_RUN_DESCRIBED},
+    {1, "&Filter...", IDM_RUN_FILTER},
+    {1, "&Retrieve\tCtrl+R", IDM_RETRIEVE, IDM_RETRIEVE},
+    {1, "&Sort...", IDM_RUN_SORT},
 };
 constexpr std::array textFilePart = {
     MenuItemTemplate{0, "&File"},
-    MenuItemTemplate{1, "&Save Changes to Database", 1996, 1996},
+    MenuItemTemplate{1, "&Save Changes to Database", IDM_UPDATE, IDM_UPDATE},
 };
 constexpr std::array textReportFilePart = {MenuItemTemplate{0, "&File"}};
 constexpr std::array textMiddle = {
-    MenuItemTemplate{1, "Save &Rows As...", 5018},
+    MenuItemTemplate{1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
     separator(1),
-    MenuItemTemplate{1, "&Print...\tCtrl+P", 2016},
-    MenuItemTemplate{1, "Print Pre&view", 5023},
-    MenuItemTemplate{1, "Pr&inter Setup...", 103},
+    MenuItemTemplate{1, "&Print...\tCtrl+P", IDM_RUN_PRINT},
+    MenuItemTemplate{1, "Print Pre&view", IDM_RUN_PRINT_PREVIEW},
+    MenuItemTemplate{1, "Pr&inter Setup...", IDM_PRINTER_SETUP},
 
     MenuItemTemplate{0, "&Edit"},
-    MenuItemTemplate{1, "&Undo", 5037},
+    MenuItemTemplate{1, "&Undo", IDM_RUN_UNDO},
     separator(1),
-    MenuItemTemplate{1, "C&opy\tCtrl+C", 1262, 1262},
-    MenuItemTemplate{1, "C&lear", 5002},
-    MenuItemTemplate{1, "Cu&t\tCtrl+X", 1260, 1260},
-    MenuItemTemplate{1, "&Paste\tCtrl+V", 1264, 1264},
+    MenuItemTemplate{1, "C&opy\tCtrl+C", IDM_COPY, IDM_COPY},
+    MenuItemTemplate{1, "C&lear", IDM_RUN_CLEAR},
+    MenuItemTemplate{1, "Cu&t\tCtrl+X", IDM_CUT, IDM_CUT},
+    MenuItemTemplate{1, "&Paste\tCtrl+V", IDM_PASTE, IDM_PASTE},
 
     MenuItemTemplate{0, "&Design"},
-    MenuItemTemplate{1, "&Header/Footer", 5036},
+    MenuItemTemplate{1, "&Header/Footer", IDM_RUN_HEADER_FOOTER},
 
     MenuItemTemplate{0, "&Rows"},
 };
 constexpr std::array textRowItems = {
-    MenuItemTemplate{1, "I&nsert", 1546, 1546},
-    MenuItemTemplate{1, "&Delete", 1266, 1934},
-    MenuItemTemplate{1, "&Update", 5039},
-    MenuItemTemplate{1, "D&escribed...", 5001},
+    MenuItemTemplate{1, "I&nsert", IDM_ROW, IDM_ROW},
+    MenuItemTemplate{1, "&Delete", IDM_DELETE, IDM_DELETE_ROW},
+    MenuItemTemplate{1, "&Update", IDM_RUN_UPDATE},
+    MenuItemTemplate{1, "D&escribed...", IDM_RUN_DESCRIBED},
 };
 constexpr std::array textEnd = {
-    MenuItemTemplate{1, "&Import...", 2014},
-    MenuItemTemplate{1, "&Retrieve\tCtrl+R", 1994, 1994},
-    MenuItemTemplate{1, "&Filter...", 5008},
-    MenuItemTemplate{1, "&Sort...", 5019},
+    MenuItemTemplate{1, "&Import...", IDM_IMPORT},
+    MenuItemTemplate{1, "&Retrieve\tCtrl+R", IDM_RETRIEVE, IDM_RETRIEVE},
+    MenuItemTemplate{1, "&Filter...", IDM_RUN_FILTER},
+    MenuItemTemplate{1, "&Sort...", IDM_RUN_SORT},
     separator(1),
-    MenuItemTemplate{1, "&First Page", 2000, 2000},
-    MenuItemTemplate{1, "&Prior Page", 2004, 2004},
-    MenuItemTemplate{1, "&Next Page", 2002, 2002},
-    MenuItemTemplate{1, "&Last Page", 2006, 2006},
+    MenuItemTemplate{1, "&First Page", IDM_FIRST_PAGE, IDM_FIRST_PAGE},
+    MenuItemTemplate{1, "&Prior Page", IDM_PRIOR_PAGE, IDM_PRIOR_PAGE},
+    MenuItemTemplate{1, "&Next Page", IDM_NEXT_PAGE, IDM_NEXT_PAGE},
+    MenuItemTemplate{1, "&Last Page", IDM_LAST_PAGE, IDM_LAST_PAGE},
 };
 constexpr auto textMenu = joined(textFilePart, textMiddle, textRowItems, textEnd);
 constexpr auto textReportMenu = joined(textReportFilePart, textMiddle, textEnd);
@@ -158,26 +160,33 @@ struct Menu {
     unsigned id;
     MenuTemplate menu;
 };
-constexpr Menu menus[] = {
-    {5000, {runMenu}},  {5027, {reportMenu}},     {5030, {viewerMenu}},
-    {5035, {textMenu}}, {5038, {textReportMenu}},
+constexpr Menu kMenus[] = {
+    {menus::kRun, {runMenu}},
+    {menus::kRunReport, {reportMenu}},
+    {menus::kViewer, {viewerMenu}},
+    {menus::kRunRichText, {textMenu}},
+    {menus::kRunRichTextReport, {textReportMenu}},
 };
 
 constexpr AcceleratorEntry runKeys[] = {
-    {.key = 'C', .control = true, .command = 1262},      {.key = 'X', .control = true, .command = 1260},
-    {.key = 'V', .control = true, .command = 1264},      {.key = 'P', .control = true, .command = 2016},
-    {.key = 'F', .control = true, .command = 20001},     {.key = VK_F1 + 2, .command = 20002},
-    {.key = VK_F1 + 2, .shift = true, .command = 20003}, {.key = 'R', .control = true, .command = 1994},
+    {.key = 'C', .control = true, .command = IDM_COPY},
+    {.key = 'X', .control = true, .command = IDM_CUT},
+    {.key = 'V', .control = true, .command = IDM_PASTE},
+    {.key = 'P', .control = true, .command = IDM_RUN_PRINT},
+    {.key = 'F', .control = true, .command = IDM_FIND},
+    {.key = VK_F1 + 2, .command = IDM_FIND_NEXT},
+    {.key = VK_F1 + 2, .shift = true, .command = IDM_FIND_PREVIOUS},
+    {.key = 'R', .control = true, .command = IDM_RETRIEVE},
 };
 
 }  // namespace
 
 const MenuTemplate* resourceRunMenu(unsigned id) {
-    const auto found = std::ranges::find(menus, id, &Menu::id);
-    return found == std::end(menus) ? nullptr : &found->menu;
+    const auto found = std::ranges::find(kMenus, id, &Menu::id);
+    return found == std::end(kMenus) ? nullptr : &found->menu;
 }
 
 std::span<const AcceleratorEntry> resourceRunKeys(unsigned id) {
-    if (id != 5000) return {};
+    if (id != menus::kRun) return {};
     return runKeys;
 }

@@ -5,12 +5,14 @@
 
 #include "dialogs/form/lists.h"
 #include "engine/property/letter_case.h"
+#include "host/commands.h"
 #include "painter/commands/context_menu.h"
 #include "painter/editing/erase.h"
 #include "painter/object/modify.h"
 #include "painter/object/titles.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -24,11 +26,20 @@ struct ListedKind {
     bool canBeDragged = false;
 };
 constexpr ListedKind kKinds[] = {
-    {PZV_KIND::GROUPBOX, 1394},       {PZV_KIND::BUTTON, 1392},    {PZV_KIND::REPORT, 1756, true},
-    {PZV_KIND::COLUMN, 1742, true},   {PZV_KIND::RECTANGLE, 1410}, {PZV_KIND::LINE, 1398},
-    {PZV_KIND::COMPUTE, 1738, true},  {PZV_KIND::OLE, 1442},       {PZV_KIND::ELLIPSE, 1404},
-    {PZV_KIND::ROUNDRECTANGLE, 1412}, {PZV_KIND::GRAPH, 1432},     {PZV_KIND::TEXT, 1420, true},
-    {PZV_KIND::BITMAP, 1436},         {PZV_KIND::TABLEBLOB, 1800},
+    {PZV_KIND::GROUPBOX, IDM_GROUP_BOX},
+    {PZV_KIND::BUTTON, IDM_BUTTON},
+    {PZV_KIND::REPORT, IDM_REPORT, true},
+    {PZV_KIND::COLUMN, IDM_COLUMN, true},
+    {PZV_KIND::RECTANGLE, IDM_RECTANGLE},
+    {PZV_KIND::LINE, IDM_LINE},
+    {PZV_KIND::COMPUTE, IDM_COMPUTED_FIELD, true},
+    {PZV_KIND::OLE, IDM_OLE_OBJECT},
+    {PZV_KIND::ELLIPSE, IDM_OVAL},
+    {PZV_KIND::ROUNDRECTANGLE, IDM_ROUND_RECTANGLE},
+    {PZV_KIND::GRAPH, IDM_GRAPH},
+    {PZV_KIND::TEXT, IDM_TEXT, true},
+    {PZV_KIND::BITMAP, IDM_PICTURE},
+    {PZV_KIND::TABLEBLOB, IDM_OLE_DATABASE_BLOB},
 };
 
 const ListedKind& ListedKindOf(PZV_KIND kind) {
@@ -92,8 +103,8 @@ CKXWS_ControlListView::CKXWS_ControlListView(std::shared_ptr<KXServiceRegistry> 
     : CKXWS_View(std::move(services), std::move(itsSite), PZVIEW_CONTROLS) {}
 
 std::string CKXWS_ControlListView::GetTitle() const {
-    constexpr unsigned kControlList = 4071;
-    return painter_ ? pzvViewTitle(*painter_, kControlList) : LoadString(zvResources(), kControlList);
+    return painter_ ? pzvViewTitle(*painter_, texts::kControlListView)
+                    : LoadString(zvResources(), texts::kControlListView);
 }
 
 void CKXWS_ControlListView::onCreate() {
@@ -114,8 +125,8 @@ void CKXWS_ControlListView::createList() {
     list_ = CreateWindowEx(0, WC_LISTVIEW, "",
                            WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | LVS_REPORT | LVS_SHOWSELALWAYS, 0, 0, 0,
                            0, window(), nullptr, zvResources(), nullptr);
-    forms::AddColumn(list_, kNameColumn, 160, LoadString(zvResources(), 3240));
-    forms::AddColumn(list_, kTagColumn, 200, LoadString(zvResources(), 3241));
+    forms::AddColumn(list_, kNameColumn, 160, LoadString(zvResources(), texts::kControlNameHeading));
+    forms::AddColumn(list_, kTagColumn, 200, LoadString(zvResources(), texts::kTagHeading));
     std::vector<unsigned> pictures;
     for (const ListedKind& kind : kKinds) pictures.push_back(kind.command);
     images_ = forms::MakePictures(pictures);

@@ -5,13 +5,12 @@
 #include <utility>
 
 #include "dialogs/presentation/zoom.h"
+#include "host/commands.h"
 #include "painter/object/titles.h"
 #include "resources/resources.h"
 #include "views/row_commands.h"
 
 namespace {
-
-constexpr unsigned kFind = 20001, kFindNext = 20002, kFindPrevious = 20003, kZoom = 20012;
 
 // What the cell editor does by itself.
 struct EditorCommand {
@@ -19,7 +18,7 @@ struct EditorCommand {
     UINT message;
 };
 constexpr EditorCommand kEditorCommands[] = {
-    {1260, WM_CUT}, {1262, WM_COPY}, {1264, WM_PASTE}, {1266, WM_CLEAR}};
+    {IDM_CUT, WM_CUT}, {IDM_COPY, WM_COPY}, {IDM_PASTE, WM_PASTE}, {IDM_DELETE, WM_CLEAR}};
 
 const EditorCommand* FindEditorCommand(unsigned command) {
     const auto found = std::ranges::find(kEditorCommands, command, &EditorCommand::command);
@@ -71,7 +70,8 @@ bool CKXWS_GridView::acceptEdit() {
 // ---- Commands
 
 bool CKXWS_GridView::canRun(unsigned command) const {
-    constexpr unsigned kAlways[] = {kFind, kFindNext, kFindPrevious, kZoom, 2000, 2002, 2004, 2006};
+    constexpr unsigned kAlways[] = {IDM_FIND,       IDM_FIND_NEXT, IDM_FIND_PREVIOUS, IDM_ZOOM_20012,
+                                    IDM_FIRST_PAGE, IDM_NEXT_PAGE, IDM_PRIOR_PAGE,    IDM_LAST_PAGE};
     if (FindEditorCommand(command)) return editor() != nullptr;
     return grid_ && std::ranges::find(kAlways, command) != std::end(kAlways);
 }
@@ -79,12 +79,12 @@ bool CKXWS_GridView::canRun(unsigned command) const {
 void CKXWS_GridView::run(unsigned command) {
     if (const EditorCommand* edit = FindEditorCommand(command))
         SendMessage(editor(), edit->message, 0, 0);
-    else if (command == kZoom)
+    else if (command == IDM_ZOOM_20012)
         zoom();
     else if (pzvTurnPages(grid_, command))
         ::SetFocus(grid_);
     else
-        zvFindIt(window(), grid_, find_, static_cast<PZVT_FIND>(command - kFind + 1));
+        zvFindIt(window(), grid_, find_, static_cast<PZVT_FIND>(command - IDM_FIND + 1));
 }
 
 void CKXWS_GridView::zoom() {
@@ -118,8 +118,9 @@ void CKXWS_GridView::ShowContextMenu() {
 
 // The painter knows the others by asking for each: see PZVE_ROWS35032.
 void CKXWS_GridView::publishMenuState() {
-    constexpr unsigned kOfAllViews[] = {1260,      1262,          1264,  1266, kFind,
-                                        kFindNext, kFindPrevious, 20008, kZoom};
+    constexpr unsigned kOfAllViews[] = {IDM_CUT,           IDM_COPY,    IDM_PASTE,
+                                        IDM_DELETE,        IDM_FIND,    IDM_FIND_NEXT,
+                                        IDM_FIND_PREVIOUS, IDM_REPLACE, IDM_ZOOM_20012};
     PZV_MENUSTATE state;
     for (const unsigned command : kOfAllViews)
         state.push_back({command, canRun(command) ? PZVMS_ENABLED : PZVMS_GRAYED});

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "host/commands.h"
+
 namespace {
 
 struct PageCommand {
@@ -12,10 +14,10 @@ struct PageCommand {
 };
 constexpr LPARAM kLastRow = 99999999;
 constexpr PageCommand kPageCommands[] = {
-    {2000, ZVEM_GO_TO_ROW, 1},
-    {2002, ZVEM_NEXT_PAGE, 0},
-    {2004, ZVEM_PRIOR_PAGE, 0},
-    {2006, ZVEM_GO_TO_ROW, kLastRow},
+    {IDM_FIRST_PAGE, ZVEM_GO_TO_ROW, 1},
+    {IDM_NEXT_PAGE, ZVEM_NEXT_PAGE, 0},
+    {IDM_PRIOR_PAGE, ZVEM_PRIOR_PAGE, 0},
+    {IDM_LAST_PAGE, ZVEM_GO_TO_ROW, kLastRow},
 };
 
 }  // namespace

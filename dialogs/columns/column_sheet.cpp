@@ -2,15 +2,16 @@
 
 #include "dialogs/columns/display_format.h"
 #include "dialogs/columns/edit_style.h"
+#include "resources/texts.h"
 
 bool pzvColumnSheet(HWND owner, PZV_COLUMNDRAFT& draft, PZV_COLUMNPAGE first) {
-    constexpr unsigned kFormatTab = 3561;
     PZV_COLUMNDRAFT entered = draft;
     PZV_SHEET<PZV_EDITSTYLEPAGE> style{.record = pzvEditStylePage(entered)};
     PZV_SHEET<PZV_FORMATPAGE> format{.record = {.draft = &entered}};
     const PROPSHEETPAGE pages[] = {
         forms::PageOf(PZV_EDITSTYLEPAGEID, "Edit Style", PZV_PropColEditStyleProc, style),
-        forms::PageOf(PZV_FORMATPAGEID, LoadString(zvResources(), kFormatTab), PZV_PSXfmtdDlgProc, format),
+        forms::PageOf(PZV_FORMATPAGEID, LoadString(zvResources(), texts::kFormatPage), PZV_PSXfmtdDlgProc,
+                      format),
     };
     PROPSHEETHEADER sheet;
     sheet.dwFlags |= PSH_NOAPPLYNOW;

@@ -4,6 +4,7 @@
 
 #include "dialogs/form/lists.h"
 #include "painter/object/messages.h"
+#include "resources/texts.h"
 #include "runtime/runtime.h"
 
 KX_FORMATKIND pzvFormatKindOf(int columnType) {
@@ -16,11 +17,11 @@ KX_FORMATKIND pzvFormatKindOf(int columnType) {
 }
 
 std::string pzvTypeName(int columnType) {
-    constexpr std::pair<KX_FORMATKIND, unsigned> kNames[] = {{KXFK_STRING, 3650},
-                                                             {KXFK_NUMBER, 3651},
-                                                             {KXFK_DATE, 3652},
-                                                             {KXFK_TIME, 3653},
-                                                             {KXFK_DATETIME, 3654}};
+    constexpr std::pair<KX_FORMATKIND, unsigned> kNames[] = {{KXFK_STRING, texts::kStringType},
+                                                             {KXFK_NUMBER, texts::kNumberType},
+                                                             {KXFK_DATE, texts::kDateType},
+                                                             {KXFK_TIME, texts::kTimeType},
+                                                             {KXFK_DATETIME, texts::kDateTimeType}};
     const KX_FORMATKIND kind = pzvFormatKindOf(columnType);
     return LoadString(zvResources(),
                       std::ranges::find(kNames, kind, &std::pair<KX_FORMATKIND, unsigned>::first)->second);
@@ -29,7 +30,6 @@ std::string pzvTypeName(int columnType) {
 namespace {
 
 enum Id { kFormat = 111, kSample, kTest, kResult = 116, kFormats, kType = 120 };
-constexpr unsigned kMomentProblems = 3741;  // and the number of what is wrong with it
 
 constexpr int kMostCharacters = 254;
 
@@ -111,7 +111,7 @@ std::string ResultOf(HWND dialog, const PZV_FORMATPAGE& page) {
     if (!isMoment) return kxvmFormatString(format, page.sample).text;
     KX_DATETIME moment;
     if (const int problem = kxvmDateTimeFromText(moment, page.sample, found->kind)) {
-        const unsigned text = kMomentProblems + static_cast<unsigned>(problem);
+        const unsigned text = texts::kInvalidDay - 1 + static_cast<unsigned>(problem);
         pzvMessageFromId(page.draft->painter, dialog, MB_ICONHAND, text);
         SetFocus(GetDlgItem(dialog, kFormat));
         return {};

@@ -10,6 +10,7 @@
 #include "engine/iterator/edit_style.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "resources/texts.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -34,23 +35,6 @@ enum Id {
     kTest,
     kHelp,
     kTestLabel,
-};
-
-enum Text : unsigned {
-    kBadRange = 3648,
-    kTwoValues = 3722,
-    kNoOn = 3771,
-    kNoOff,
-    kNoOther,
-    kNoValues = 3775,
-    kNameTaken = 3839,
-    kNoName,
-    kNotUpdated,
-    kNotAdded,
-    kNoChild = 3844,
-    kNoDisplayColumn,
-    kNoDataColumn,
-    kNothingToSpin = 3888,
 };
 
 // ---- What it looks like ----
@@ -322,25 +306,25 @@ Problem ProblemOf(const Page& page, const PZV_EDITSTYLE& style) {
     const forms::Grid::Cells& cells = page.options.front();
     switch (page.kind) {
         case kEditStyle:
-            if (TakesCodes(style) && !hasCodes) return {kNoValues, kCodes};
+            if (TakesCodes(style) && !hasCodes) return {texts::kDisplayValuesMissing, kCodes};
             break;
         case kDropDownListStyle:
-            if (!hasCodes && codes.size() != 1) return {kNoValues, kCodes};
+            if (!hasCodes && codes.size() != 1) return {texts::kDisplayValuesMissing, kCodes};
             break;
         case kRadioButtonsStyle:
-            if (!hasCodes || codes.size() < 2) return {kTwoValues, kCodes};
+            if (!hasCodes || codes.size() < 2) return {texts::kTwoDisplayValuesNeeded, kCodes};
             break;
         case kDropDownChildStyle:
-            if (style.childObject.empty()) return {kNoChild, kChildPane};
-            if (style.displayColumn.empty()) return {kNoDisplayColumn, kChildPane};
-            if (style.dataColumn.empty()) return {kNoDataColumn, kChildPane};
+            if (style.childObject.empty()) return {texts::kChildObjectMissing, kChildPane};
+            if (style.displayColumn.empty()) return {texts::kDisplayColumnMissing, kChildPane};
+            if (style.dataColumn.empty()) return {texts::kDataColumnMissing, kChildPane};
             break;
         case kCheckBoxStyle: {
             constexpr std::size_t kOn = 5, kOff = 6, kOther = 7;
             if ((style.style & zve::CHECK_BOX_THREE_STATES) && cells[kOther].empty())
-                return {kNoOther, kCheckBoxPane};
-            if (cells[kOn].empty()) return {kNoOn, kCheckBoxPane};
-            if (cells[kOff].empty()) return {kNoOff, kCheckBoxPane};
+                return {texts::kOtherValueMissing, kCheckBoxPane};
+            if (cells[kOn].empty()) return {texts::kOnValueMissing, kCheckBoxPane};
+            if (cells[kOff].empty()) return {texts::kOffValueMissing, kCheckBoxPane};
             break;
         }
         default: {
@@ -348,8 +332,8 @@ Problem ProblemOf(const Page& page, const PZV_EDITSTYLE& style) {
             const zve::MaskKind kind = pzvMaskingOf(style.type).kind;
             if (!(style.style & zve::MASK_SPINS)) break;
             if (!style.spinRange.empty() && !zve::readSpinRange(style.spinRange, kind))
-                return {kBadRange, kMaskPane};
-            if (TakesCodes(style) && !hasCodes) return {kNothingToSpin, kCodes};
+                return {texts::kInvalidSpinRange, kMaskPane};
+            if (TakesCodes(style) && !hasCodes) return {texts::kSpinNeedsDisplayValues, kCodes};
         }
     }
     return {};
@@ -413,11 +397,12 @@ std::optional<std::string> pzvNamedStyleDialog(HWND owner, const PZV_COLUMNDRAFT
             pzvMessageFromId(draft.painter, dialog, MB_ICONHAND, text, arguments);
             return int{kName};
         };
-        if (page.name.empty()) return tell(kNoName);
-        if (isNew && kxvmGetEditStyle(*transaction, page.name)) return tell(kNameTaken);
+        if (page.name.empty()) return tell(texts::kEditStyleNameMissing);
+        if (isNew && kxvmGetEditStyle(*transaction, page.name)) return tell(texts::kEditStyleExists);
         if (const int control = Check(dialog, page)) return control;
         if (kxvmSaveEditStyle(*transaction, pzvDefinitionOf(Read(page), isNew))) return 0;
-        return tell(isNew ? kNotAdded : kNotUpdated, {page.name, transaction->errorText});
+        return tell(isNew ? texts::kEditStyleAddFailed : texts::kEditStyleUpdateFailed,
+                    {page.name, transaction->errorText});
     };
     Page page = pzvEditStylePage(named);
     const forms::Form<Page> form{

@@ -7,6 +7,7 @@
 #include "dialogs/form/form.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -55,8 +56,8 @@ struct Purpose {
     PZV_CHECK check;
     unsigned validText;
 };
-constexpr Purpose kForExpression{kExpressionLayout, 120, PZV_CHECK::EXPRESSION, 3765};
-constexpr Purpose kForFilter{kFilterLayout, 119, PZV_CHECK::CONDITION, 3764};
+constexpr Purpose kForExpression{kExpressionLayout, 120, PZV_CHECK::EXPRESSION, texts::kExpressionIsOk};
+constexpr Purpose kForFilter{kFilterLayout, 119, PZV_CHECK::CONDITION, texts::kFilterIsOk};
 
 class Editor {
   public:
@@ -117,7 +118,7 @@ class Editor {
         PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
         const PZV_CHECKED checked = pzvCheckExpression(painter_, request, text, dialog, purpose_.check);
         if (checked != PZV_CHECKED::BLANK || asked_.mayBeEmpty) return checked;
-        pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, PZVTEXT_NOEXPRESSION);
+        pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, texts::kNoExpression);
         return PZV_CHECKED::INVALID;
     }
 

@@ -5,6 +5,7 @@
 #include "dialogs/form/form.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -76,12 +77,12 @@ int Refuse(const PZV_PAINTER& painter, HWND dialog, PZV_LARGEOBJECT& entered) {
         unsigned text;
         int control;
     } demands[] = {
-        {entered.table.empty(), 3632, kTable},
-        {entered.column.empty(), 3633, kColumn},
-        {entered.keyClause.empty(), 3634, kKeyClause},
-        {entered.fileTemplate.empty() && entered.oleClass.empty(), 3635, kOleClass},
-        {entered.clientNameExpression.empty(), 3636, kClientExpression},
-        {!pzvIsTextExpression(painter, entered.clientNameExpression), PZVTEXT_CLIENTNAMENOTEXT,
+        {entered.table.empty(), texts::kTableNameMissing, kTable},
+        {entered.column.empty(), texts::kBlobColumnMissing, kColumn},
+        {entered.keyClause.empty(), texts::kKeyClauseMissing, kKeyClause},
+        {entered.fileTemplate.empty() && entered.oleClass.empty(), texts::kTemplateOrClassMissing, kOleClass},
+        {entered.clientNameExpression.empty(), texts::kClientNameMissing, kClientExpression},
+        {!pzvIsTextExpression(painter, entered.clientNameExpression), texts::kClientNameNoText,
          kClientExpression},
     };
     for (const auto& demand : demands) {

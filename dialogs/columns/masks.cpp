@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "dialogs/columns/display_format.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -61,13 +62,12 @@ std::string_view pzvMaskIn(std::string_view choice) {
 }
 
 unsigned pzvMaskProblem(const std::string& mask, int columnType) {
-    constexpr unsigned kInvalid = 3891;
-    constexpr unsigned kTooLong = 4077;
     constexpr auto kMostDigits = 18;
     const PZV_MASKING& masking = pzvMaskingOf(columnType);
     const bool isDecimal = columnType == int(zve::Type::Decimal);
-    if (!zve::readEditMask(mask, isDecimal ? zve::MaskKind::Decimal : masking.kind)) return kInvalid;
+    if (!zve::readEditMask(mask, isDecimal ? zve::MaskKind::Decimal : masking.kind))
+        return texts::kInvalidEditMask;
     const auto isDigit = [](char c) { return c == '#' || c == '0'; };
     const bool isTooLong = masking.type == KXFK_NUMBER && std::ranges::count_if(mask, isDigit) > kMostDigits;
-    return isTooLong ? kTooLong : 0;
+    return isTooLong ? texts::kNumericMaskTooLong : 0;
 }

@@ -8,6 +8,7 @@
 #include "looks/graph/graph.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -111,12 +112,11 @@ class GraphData {
 
   private:
     void open(HWND dialog) {
-        constexpr unsigned kPage = 3954;
         const PZV_OBJECTDEF& object = *painter_.object;
         forms::AddChoice(dialog, kRows, "All", 0);
         for (int group = 1; group <= static_cast<int>(object.groups.size()); ++group)
             forms::AddChoice(dialog, kRows, "Group " + std::to_string(group), group);
-        forms::AddChoice(dialog, kRows, LoadString(zvResources(), kPage), -1);
+        forms::AddChoice(dialog, kRows, LoadString(zvResources(), texts::kPageWord), -1);
         EnableWindow(GetDlgItem(dialog, kRows), painter_.style() != PZV_STYLE::GRAPH);
         const std::vector<std::string> columns = pzvGraphColumns(object.table);
         forms::FillWords(dialog, kCategory, columns);
@@ -198,7 +198,6 @@ class GraphData {
 
     // A graph without data, or with what the engine can't read, would show nothing.
     int refuse(HWND dialog, const Entered& entered) const {
-        constexpr unsigned kRequired = 3970;
         const struct {
             int control;
             const std::string& text;
@@ -210,7 +209,8 @@ class GraphData {
             if (!isNeeded) continue;
             PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
             const PZV_CHECKED checked = pzvCheckExpression(painter_, request, text, dialog, PZV_CHECK::LIST);
-            if (checked == PZV_CHECKED::BLANK) pzvMessageFromId(painter_, dialog, MB_ICONHAND, kRequired);
+            if (checked == PZV_CHECKED::BLANK)
+                pzvMessageFromId(painter_, dialog, MB_ICONHAND, texts::kDataDefinitionRequired);
             if (checked != PZV_CHECKED::VALID) return control;
         }
         return 0;

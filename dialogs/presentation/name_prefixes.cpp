@@ -5,6 +5,7 @@
 #include "host/host.h"
 #include "painter/object/names.h"
 #include "painter/object/preferences.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ constexpr int kLongest = 17;
 
 // The fields have the numbers of their default texts.
 enum Id {
-    kCompute = 3210,
+    kCompute = texts::kComputePrefix,
     kGraph,
     kReport,
     kOle,
@@ -25,7 +26,7 @@ enum Id {
     kOval,
     kRectangle,
     kRoundRectangle,
-    kPage = 3226,
+    kPage = texts::kPagePrefix,
     kDate,
 };
 

@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "painter/object/messages.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -77,11 +78,10 @@ constexpr forms::Field<PZV_PRINTSPEC> kFields[] = {
     {forms::Check{kPreview}, &PZV_PRINTSPEC::previewButtons},
 };
 
-constexpr unsigned kUnknown = 3702;
-
 void AddUnknown(HWND dialog, int control, int code) {
     const std::string number[] = {std::to_string(code)};
-    forms::AddChoice(dialog, control, kxsysFormat(LoadString(zvResources(), kUnknown), number), code);
+    forms::AddChoice(dialog, control, kxsysFormat(LoadString(zvResources(), texts::kUnknownPaper), number),
+                     code);
 }
 
 // What the object asks for is offered also where this printer doesn't have it.
@@ -90,7 +90,7 @@ void ListPaper(HWND dialog, const PZV_PRINTSPEC& spec) {
     forms::FillChoice(dialog, kSize, kDefault);
     for (int code = 1; code <= PZV_MOSTPAPERS; ++code)
         forms::AddChoice(dialog, kSize,
-                         LoadString(zvResources(), PZVTEXT_PAPERS + static_cast<unsigned>(code)), code);
+                         LoadString(zvResources(), texts::kPapers + static_cast<unsigned>(code)), code);
     if (spec.paperSize < 0 || spec.paperSize > PZV_MOSTPAPERS) AddUnknown(dialog, kSize, spec.paperSize);
     forms::FillChoice(dialog, kSource, kDefault);
     if (spec.paperSource != 0) AddUnknown(dialog, kSource, spec.paperSource);

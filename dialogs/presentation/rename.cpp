@@ -5,6 +5,7 @@
 #include "dialogs/form/form.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ bool pzvRenameDialog(const PZV_PAINTER& painter, std::string& name, HWND owner, 
         entered.name = zve::lowerCase(entered.name);
         if (zve::sameName(entered.name, name)) return 0;
         if (pzvValidateName(painter, entered.name, false) && !names.contains(entered.name)) return 0;
-        pzvMessageFromId(painter, dialog, MB_ICONHAND, PZVTEXT_NAMENOTVALID, {entered.name});
+        pzvMessageFromId(painter, dialog, MB_ICONHAND, texts::kNameNotValid, {entered.name});
         return int{kName};
     };
     Entry entry{name};

@@ -7,10 +7,9 @@
 #include "dialogs/form/form.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "resources/texts.h"
 
 namespace {
-
-constexpr unsigned kDefinitionRequired = 3969;
 
 enum Id {
     kRows = 111,
@@ -324,7 +323,9 @@ bool pzvGroupColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<s
         .check = [&](HWND dialog,
                      const std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
         .refuseNone =
-            [&](HWND dialog) { pzvMessageFromId(painter, dialog, MB_ICONHAND, kDefinitionRequired); },
+            [&](HWND dialog) {
+                pzvMessageFromId(painter, dialog, MB_ICONHAND, texts::kGroupDefinitionRequired);
+            },
     };
     if (!PickTexts(kGroupLayout, rules, owner, by)) return false;
     if (by.empty()) by.emplace_back();  // only blanks were entered: all rows are one group
@@ -333,7 +334,7 @@ bool pzvGroupColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<s
 
 bool pzvGroupReportDialog(HWND owner, const std::vector<std::string>& offered, PZV_GROUPREPORT& report) {
     const Rules rules{.helpTopic = 105, .offered = offered, .onlyOnce = true, .refuseNone = [](HWND dialog) {
-                          MessageBox(dialog, LoadString(zvResources(), kDefinitionRequired),
+                          MessageBox(dialog, LoadString(zvResources(), texts::kGroupDefinitionRequired),
                                      kReportLayout.title, MB_ICONHAND);
                       }};
     PickingGroups picking(rules, report);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "dialogs/form/form.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -102,8 +103,8 @@ bool pzvtPrintDialog(HWND owner, PZVT_PRINTREQUEST& request) {
 std::string pzvtPrintToFileName(HWND owner, const std::string& proposed) {
     OPENFILENAME request;
     request.hwndOwner = owner;
-    request.lpstrTitle = LoadString(zvResources(), 5433);
-    request.lpstrFilter = LoadString(zvResources(), 5438) + "PDF (*.pdf)\t*.pdf\t";
+    request.lpstrTitle = LoadString(zvResources(), texts::kPrintToFile);
+    request.lpstrFilter = LoadString(zvResources(), texts::kPrintFiles) + "PDF (*.pdf)\t*.pdf\t";
     request.lpstrFile = proposed;
     request.Flags = OFN_OVERWRITEPROMPT;
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();

@@ -1,10 +1,10 @@
 #include "dialogs/form/form.h"
 #include "dialogs/template/template_dialogs.h"
+#include "resources/texts.h"
 
 namespace {
 
 enum Id { kText = 110, kCondition, kHelp };
-constexpr unsigned kForbidden = 8366;
 // Without and with a condition.
 constexpr unsigned kPictures[] = {2921, 2922};
 
@@ -43,7 +43,7 @@ bool pzvXmlCDataDialog(HWND owner, PZV_XMLCDATA section, const PZV_ASKCONDITION&
         if (entered.text.empty() && entered.condition.empty()) return int{kText};
         const bool endsEarly = entered.text.find("]]>") != entered.text.npos ||
                                entered.condition.find("]]>") != entered.condition.npos;
-        if (endsEarly) pzvTellTemplateError(dialog, LoadString(zvResources(), kForbidden));
+        if (endsEarly) pzvTellTemplateError(dialog, LoadString(zvResources(), texts::kForbiddenInCdata));
         return endsEarly || !take(dialog, entered) ? int{kText} : 0;
     };
     return forms::EditInDialog(

@@ -1,10 +1,10 @@
 #include "dialogs/form/form.h"
 #include "dialogs/template/template_dialogs.h"
+#include "resources/texts.h"
 
 namespace {
 
 enum Id { kText = 110, kHelp };
-constexpr unsigned kForbidden = 8367;
 
 struct Entered {
     std::string text;
@@ -27,8 +27,7 @@ constexpr forms::Field<Entered> kFields[] = {{forms::Text{kText}, &Entered::text
 }  // namespace
 
 void pzvTellTemplateError(HWND owner, const std::string& text) {
-    constexpr unsigned kCaption = 4033;
-    MessageBox(owner, text, LoadString(zvResources(), kCaption), MB_ICONHAND);
+    MessageBox(owner, text, LoadString(zvResources(), texts::kTemplateTitle), MB_ICONHAND);
 }
 
 bool pzvXmlCommentDialog(HWND owner, const std::string& comment, const PZV_TAKE<std::string>& take) {
@@ -36,7 +35,7 @@ bool pzvXmlCommentDialog(HWND owner, const std::string& comment, const PZV_TAKE<
         const std::string& text = entered.text;
         if (text.empty()) return int{kText};
         const bool endsEarly = text.find("--") != text.npos || text.ends_with('-');
-        if (endsEarly) pzvTellTemplateError(dialog, LoadString(zvResources(), kForbidden));
+        if (endsEarly) pzvTellTemplateError(dialog, LoadString(zvResources(), texts::kForbiddenInComment));
         return endsEarly || !take(dialog, text) ? int{kText} : 0;
     };
     Entered entered{comment};

@@ -3,6 +3,7 @@
 #include "dialogs/form/form.h"
 #include "dialogs/form/lists.h"
 #include "dialogs/template/template_dialogs.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -33,8 +34,8 @@ bool pzvXmlControlRefDialog(HWND owner, const std::vector<PZV_XMLCONTROL>& contr
     const HIMAGELIST pictures = forms::MakePictures(icons);
     const auto open = [&](const forms::Place& place, Chosen&) {
         const HWND list = GetDlgItem(place.dialog, kControls);
-        forms::AddColumn(list, 0, 160, LoadString(zvResources(), 3240));
-        forms::AddColumn(list, 1, 180, LoadString(zvResources(), 3241));
+        forms::AddColumn(list, 0, 160, LoadString(zvResources(), texts::kControlNameHeading));
+        forms::AddColumn(list, 1, 180, LoadString(zvResources(), texts::kTagHeading));
         SendMessage(list, LVM_SETIMAGELIST, LVSIL_SMALL, reinterpret_cast<LPARAM>(pictures));
         for (int row = 0; const PZV_XMLCONTROL& control : controls) {
             forms::AddRow(list, row, {control.name, control.tag}, row);

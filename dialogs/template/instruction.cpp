@@ -1,10 +1,10 @@
 #include "dialogs/form/form.h"
 #include "dialogs/template/template_dialogs.h"
+#include "resources/texts.h"
 
 namespace {
 
 enum Id { kTarget = 110, kData, kHelp };
-constexpr unsigned kForbidden = 8368;
 
 constexpr DialogControl kControls[] = {
     dialog::label("&Target:").at(0, 0),
@@ -28,7 +28,8 @@ bool pzvXmlInstructionDialog(HWND owner, PZV_XMLINSTRUCTION instruction,
                              const PZV_TAKE<PZV_XMLINSTRUCTION>& take) {
     const auto refuse = [&](HWND dialog, PZV_XMLINSTRUCTION& entered) {
         const bool endsEarly = entered.data.find("?>") != entered.data.npos;
-        if (endsEarly) pzvTellTemplateError(dialog, LoadString(zvResources(), kForbidden));
+        if (endsEarly)
+            pzvTellTemplateError(dialog, LoadString(zvResources(), texts::kForbiddenInInstruction));
         if (endsEarly || entered.data.empty()) return int{kData};
         return entered.target.empty() || !take(dialog, entered) ? int{kTarget} : 0;
     };

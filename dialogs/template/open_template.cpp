@@ -1,12 +1,13 @@
 #include "dialogs/form/form.h"
 #include "dialogs/form/lists.h"
 #include "dialogs/template/template_dialogs.h"
+#include "host/commands.h"
+#include "resources/menus.h"
+#include "resources/texts.h"
 
 namespace {
 
 enum Id { kList = 110, kDetails, kTemplates, kName, kHelp };
-constexpr unsigned kMenu = 3196;
-constexpr unsigned kDelete = 3259;
 
 struct Chosen {
     int row = -1;
@@ -44,8 +45,8 @@ class OpenDialog {
 
     void open(HWND dialog, Chosen& entered) {
         const HWND list = GetDlgItem(dialog, kTemplates);
-        forms::AddColumn(list, 0, 185, LoadString(zvResources(), 8338));
-        forms::AddColumn(list, 1, 285, LoadString(zvResources(), 8339));
+        forms::AddColumn(list, 0, 185, LoadString(zvResources(), texts::kTemplateHeading));
+        forms::AddColumn(list, 1, 285, LoadString(zvResources(), texts::kCommentsHeading));
         showPicture(dialog, kList, 2917);
         showPicture(dialog, kDetails, 2923);
         showMode(dialog);
@@ -109,11 +110,11 @@ class OpenDialog {
     static bool choosesDelete(HWND dialog) {
         POINT point;
         GetCursorPos(&point);
-        const HMENU menu = LoadMenu(zvResources(), kMenu);
+        const HMENU menu = LoadMenu(zvResources(), menus::kStoredTemplate);
         const int command =
             TrackPopupMenu(GetSubMenu(menu, 0), TPM_RIGHTBUTTON | TPM_RETURNCMD, point.x, point.y, dialog);
         DestroyMenu(menu);
-        return command == static_cast<int>(kDelete);
+        return command == static_cast<int>(IDM_DELETE_3259);
     }
 
     bool remove(HWND dialog, Chosen& entered) {

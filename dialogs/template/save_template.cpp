@@ -5,6 +5,7 @@
 #include "engine/property/letter_case.h"
 #include "host/host.h"
 #include "painter/object/messages.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -40,7 +41,6 @@ std::string WithoutBlanksAround(const std::string& text) {
 
 bool pzvXmlSaveTemplateDialog(HWND owner, const ZVE_XMLTEMPLATES& known, PZV_XMLTEMPLATENAME name,
                               const PZV_TAKE<PZV_XMLTEMPLATENAME>& take) {
-    constexpr unsigned kInvalidName = 8369;
     const std::string current = name.name;
     const std::vector<ZVE_XMLTEMPLATE> listed = Sorted(known.all());
     const auto text = [](unsigned id, const std::string& of) {
@@ -67,13 +67,13 @@ bool pzvXmlSaveTemplateDialog(HWND owner, const ZVE_XMLTEMPLATES& known, PZV_XML
             return int{kName};
         }
         if (entered.name.find_first_of(kBlanks) != entered.name.npos) {
-            pzvTellTemplateError(dialog, text(kInvalidName, entered.name));
+            pzvTellTemplateError(dialog, text(texts::kInvalidTemplateName, entered.name));
             return int{kName};
         }
         const bool isReplaced = known.find(entered.name) != nullptr;
         if (isReplaced &&
-            MessageBox(dialog, text(PZVTEXT_REPLACE, entered.name),
-                       LoadString(zvResources(), PZVTEXT_PRODUCT), MB_YESNO | MB_ICONQUESTION) != IDYES)
+            MessageBox(dialog, text(texts::kReplace, entered.name),
+                       LoadString(zvResources(), texts::kProduct), MB_YESNO | MB_ICONQUESTION) != IDYES)
             return int{kName};
         return take(dialog, entered) ? 0 : int{kName};
     };

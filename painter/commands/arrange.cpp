@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "host/commands.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/arrange.h"
 #include "painter/editing/edit.h"
@@ -25,8 +26,7 @@ bool IsTabOrderMode(Painter painter) {
 }
 
 void Reorder(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
-    constexpr unsigned kToFront = 3017;
-    const auto reorder = command.command == kToFront ? kxDrawGobTop : kxDrawGobBottom;
+    const auto reorder = command.command == IDM_BRING_TO_FRONT ? kxDrawGobTop : kxDrawGobBottom;
     pzvEdit(painter, PZVSTEP_CHANGE, pzvTargetsOf(pzvSelectedControls(painter)),
             [&] { reorder(painter.surface, painter.current); });
 }
@@ -40,9 +40,11 @@ void Arrange(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     using enum PZV_ARRANGE;
     using enum PZV_AXIS;
     constexpr Choice kChoices[] = {
-        {1774, BEGINS, ACROSS}, {1782, MIDDLES, ACROSS}, {1778, ENDS, ACROSS}, {1780, BEGINS, DOWN},
-        {1776, MIDDLES, DOWN},  {1784, ENDS, DOWN},      {1786, GAPS, ACROSS}, {1788, GAPS, DOWN},
-        {1790, SIZES, ACROSS},  {1792, SIZES, DOWN},
+        {IDM_LEFT_EDGES, BEGINS, ACROSS},        {IDM_CENTERS_VERTICAL, MIDDLES, ACROSS},
+        {IDM_RIGHT_EDGES, ENDS, ACROSS},         {IDM_TOP_EDGES, BEGINS, DOWN},
+        {IDM_CENTERS_HORIZONTAL, MIDDLES, DOWN}, {IDM_BOTTOM_EDGES, ENDS, DOWN},
+        {IDM_SPACE_HORIZONTALLY, GAPS, ACROSS},  {IDM_SPACE_VERTICALLY, GAPS, DOWN},
+        {IDM_SAME_WIDTHS, SIZES, ACROSS},        {IDM_SAME_HEIGHTS, SIZES, DOWN},
     };
     const Choice& choice = *std::ranges::find(kChoices, command.command, &Choice::command);
     pzvArrangeSelected(painter, choice.how, choice.axis);
@@ -60,20 +62,20 @@ void ToggleTabOrder(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {3017, Reorder, CanArrange, 0, nullptr, DESIGN | TOOL},
-    {3018, Reorder, CanArrange, 0, nullptr, DESIGN | TOOL},
-    {1774, Arrange, HasSeveral, kGrids, nullptr, TOOL},  // align left edges
-    {1782, Arrange, HasSeveral, kGrids, nullptr, TOOL},  // center vertical
-    {1778, Arrange, HasSeveral, kGrids, nullptr, TOOL},  // right edges
-    {1780, Arrange, HasSeveral, 0, nullptr, TOOL},       // top edges
-    {1776, Arrange, HasSeveral, kGrids, nullptr, TOOL},  // center horizontal
-    {1784, Arrange, HasSeveral, 0, nullptr, TOOL},       // bottom edges
-    {1786, Arrange, HasThree, kGrids, nullptr, TOOL},    // space horizontally
-    {1788, Arrange, HasThree, kGrids, nullptr, TOOL},    // space vertically
-    {1790, Arrange, HasSeveral, kGrids, nullptr, TOOL},  // same widths
-    {1792, Arrange, HasSeveral, 0, nullptr, TOOL},       // same heights
-    {1816, MakeSameSize, HasSeveral, 0, nullptr, TOOL},  // same heights and widths
-    {1468, ToggleTabOrder, nullptr, ~pzvStyles({FORM, GRID}), IsTabOrderMode, TOOL},
+    {IDM_BRING_TO_FRONT, Reorder, CanArrange, 0, nullptr, DESIGN | TOOL},
+    {IDM_SEND_TO_BACK, Reorder, CanArrange, 0, nullptr, DESIGN | TOOL},
+    {IDM_LEFT_EDGES, Arrange, HasSeveral, kGrids, nullptr, TOOL},
+    {IDM_CENTERS_VERTICAL, Arrange, HasSeveral, kGrids, nullptr, TOOL},
+    {IDM_RIGHT_EDGES, Arrange, HasSeveral, kGrids, nullptr, TOOL},
+    {IDM_TOP_EDGES, Arrange, HasSeveral, 0, nullptr, TOOL},
+    {IDM_CENTERS_HORIZONTAL, Arrange, HasSeveral, kGrids, nullptr, TOOL},
+    {IDM_BOTTOM_EDGES, Arrange, HasSeveral, 0, nullptr, TOOL},
+    {IDM_SPACE_HORIZONTALLY, Arrange, HasThree, kGrids, nullptr, TOOL},
+    {IDM_SPACE_VERTICALLY, Arrange, HasThree, kGrids, nullptr, TOOL},
+    {IDM_SAME_WIDTHS, Arrange, HasSeveral, kGrids, nullptr, TOOL},
+    {IDM_SAME_HEIGHTS, Arrange, HasSeveral, 0, nullptr, TOOL},
+    {IDM_SAME_SIZES, MakeSameSize, HasSeveral, 0, nullptr, TOOL},
+    {IDM_TAB_ORDER, ToggleTabOrder, nullptr, ~pzvStyles({FORM, GRID}), IsTabOrderMode, TOOL},
 };
 
 }  // namespace

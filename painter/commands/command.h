@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <span>
 
+#include "host/commands.h"
 #include "painter/object/events.h"
 #include "painter/object/painter.h"
 
@@ -24,7 +25,7 @@ constexpr unsigned PZVCMD_DESIGN = 1;
 constexpr unsigned PZVCMD_TOOL = 2;
 
 // Two commands for each group of the object: to delete it and to edit it. All groups share the table's rows.
-constexpr unsigned PZVCMD_FIRSTGROUP = 3351;
+constexpr unsigned PZVCMD_FIRSTGROUP = IDM_DELETE_GROUP;
 constexpr unsigned PZVCMD_MOSTGROUPS = 200;
 
 constexpr unsigned pzvStyles(std::initializer_list<PZV_STYLE> styles) {

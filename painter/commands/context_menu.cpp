@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/commands.h"
 #include "painter/commands/states.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/clipboard.h"
@@ -10,27 +11,25 @@
 #include "painter/load/held_objects.h"
 #include "painter/selection/selection.h"
 #include "propmodel/follow.h"
+#include "resources/menus.h"
 #include "resources/resources.h"
 
 namespace {
-
-constexpr unsigned kObjectMenu = 3115;
-constexpr unsigned kPinData = 3022;
 
 unsigned ControlMenu(const PZV_PAINTER& painter, PZV_KIND kind) {
     const bool alone = pzvIsWholeObject(painter, painter.current);
     switch (kind) {
         case PZV_KIND::BITMAP:
         case PZV_KIND::BUTTON:
-            return 3189;
+            return menus::kPicture;
         case PZV_KIND::GRAPH:
-            return alone ? 3110 : 3107;
+            return alone ? menus::kWholeGraph : menus::kControl;
         case PZV_KIND::REPORT:
-            return 3138;
+            return menus::kNestedReport;
         case PZV_KIND::OLE:
-            return alone ? 3150 : 3148;
+            return alone ? menus::kWholeOle : menus::kOle;
         default:
-            return 3107;
+            return menus::kControl;
     }
 }
 
@@ -41,27 +40,26 @@ unsigned BandMenu(PZV_PAINTER& painter) {
     const auto group = std::ranges::find(object.groups, painter.contextBand, &PZV_GROUP::header);
     painter.contextGroup =
         group == object.groups.end() ? -1 : static_cast<int>(group - object.groups.begin());
-    if (painter.contextBand == object.detail) return 3114;
-    return painter.contextGroup >= 0 ? 3026 : 3027;
+    if (painter.contextBand == object.detail) return menus::kDetail;
+    return painter.contextGroup >= 0 ? menus::kGroupBand : menus::kBand;
 }
 
 unsigned EmptySpaceMenu(PZV_PAINTER& painter) {
     painter.contextBand = nullptr;
     switch (painter.style()) {
         case PZV_STYLE::GRID:
-            return 3154;
+            return menus::kGrid;
         case PZV_STYLE::COMPOSITE:
-            return 3145;
+            return menus::kComposite;
         case PZV_STYLE::LABEL:
-            return 3116;
+            return menus::kLabel;
         case PZV_STYLE::CROSSTAB:
-            return 3144;
+            return menus::kCrosstab;
         case PZV_STYLE::RICHTEXT: {
-            constexpr unsigned kDetailMenu = 3127;  // header and footer follow
-            return kDetailMenu + painter.object->letter->activePart();
+            return menus::kRichTextDetail + painter.object->letter->activePart();
         }
         default:
-            return kObjectMenu;
+            return menus::kObject;
     }
 }
 
@@ -73,13 +71,13 @@ void pzvShowContextMenu(PZV_PAINTER& painter) {
     const unsigned id = !selected.empty()      ? ControlMenu(painter, selected.front()->kind)
                         : painter.selectedBand ? BandMenu(painter)
                                                : EmptySpaceMenu(painter);
-    if (id == kObjectMenu) pzvSelectObjectProperties(painter);
+    if (id == menus::kObject) pzvSelectObjectProperties(painter);
     const HMENU menu = LoadMenu(zvResources(), id);
     if (!menu) return;
     constexpr int kMap = 1;
     const bool isMap = !selected.empty() && selected.front()->kind == PZV_KIND::OLE &&
                        selected.front()->number("type") == kMap;
-    if (!isMap) DeleteMenu(menu, kPinData, MF_BYCOMMAND);
+    if (!isMap) DeleteMenu(menu, IDM_PIN_DATA, MF_BYCOMMAND);
     pzvShowCommandStates(painter, menu);
     POINT point;
     GetCursorPos(&point);
@@ -144,13 +142,13 @@ void EditLetter(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {3207, TakePictureSize, HasPicture, 0, nullptr, DESIGN},  // Original Size
-    {3142, OnHolder<pzvClearHeldObject>, IsFilled, 0, nullptr, DESIGN},
-    {3143, OnHolder<pzvInsertHeldObject>, IsHolder, 0, nullptr, DESIGN},
-    {3146, OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, DESIGN},
-    {3147, OnHolder<pzvPasteHeldObject>, CanPasteHeld, 0, nullptr, DESIGN},
-    {3022, nullptr, HasSelection, 0, nullptr, DESIGN},           // Pin Data
-    {3130, EditLetter, HasLetter, ~kRichText, nullptr, DESIGN},  // Properties
+    {IDM_ORIGINAL_SIZE, TakePictureSize, HasPicture, 0, nullptr, DESIGN},
+    {IDM_OLE_CLEAR, OnHolder<pzvClearHeldObject>, IsFilled, 0, nullptr, DESIGN},
+    {IDM_OLE_INSERT, OnHolder<pzvInsertHeldObject>, IsHolder, 0, nullptr, DESIGN},
+    {IDM_OLE_OPEN, OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, DESIGN},
+    {IDM_OLE_PASTE_SPECIAL, OnHolder<pzvPasteHeldObject>, CanPasteHeld, 0, nullptr, DESIGN},
+    {IDM_PIN_DATA, nullptr, HasSelection, 0, nullptr, DESIGN},
+    {IDM_RICHTEXT_PROPERTIES, EditLetter, HasLetter, ~kRichText, nullptr, DESIGN},
 };
 
 }  // namespace

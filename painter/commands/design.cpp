@@ -1,5 +1,6 @@
 #include "dialogs/presentation/zoom.h"
 #include "dialogs/rows/query_governor.h"
+#include "host/commands.h"
 #include "painter/commands/options.h"
 #include "painter/commands/subjects.h"
 #include "painter/load/crosstab.h"
@@ -32,12 +33,12 @@ void DefineCrosstab(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {1274, nullptr, nullptr, kComposite},  // Data Source
-    {20009, DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})},
-    {3112, ChooseCustomColors, nullptr, kRichText},
-    {1322, pzvOptionsCommand},
-    {3106, AskGovernor, IsReportingTool},
-    {20012, Zoom, nullptr, kRichText, nullptr, DESIGN},
+    {IDM_DATA_SOURCE, nullptr, nullptr, kComposite},
+    {IDM_CROSSTAB_20009, DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})},
+    {IDM_CUSTOM_COLORS, ChooseCustomColors, nullptr, kRichText},
+    {IDM_OPTIONS, pzvOptionsCommand},
+    {IDM_QUERY_GOVERNOR, AskGovernor, IsReportingTool},
+    {IDM_ZOOM_20012, Zoom, nullptr, kRichText, nullptr, DESIGN},
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "host/commands.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/clipboard.h"
 #include "painter/editing/erase.h"
@@ -103,10 +104,13 @@ void Select(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
         RTC_MESSAGE inLetter;
     };
     constexpr Choice kChoices[] = {
-        {1268, PZV_SELECT::ALL, RTCM_SELECTALL},     {3036, PZV_SELECT::COLUMNS, RTCM_SELECTLINE},
-        {3037, PZV_SELECT::TEXTS, RTCM_SELECTWORD},  {3089, PZV_SELECT::LEFT, RTCM_SELECTLEFT},
-        {3090, PZV_SELECT::RIGHT, RTCM_SELECTRIGHT}, {3091, PZV_SELECT::ABOVE, RTCM_SELECTABOVE},
-        {3092, PZV_SELECT::BELOW, RTCM_SELECTBELOW},
+        {IDM_SELECT_ALL, PZV_SELECT::ALL, RTCM_SELECTALL},
+        {IDM_SELECT_COLUMNS, PZV_SELECT::COLUMNS, RTCM_SELECTLINE},
+        {IDM_SELECT_TEXT, PZV_SELECT::TEXTS, RTCM_SELECTWORD},
+        {IDM_SELECT_LEFT, PZV_SELECT::LEFT, RTCM_SELECTLEFT},
+        {IDM_SELECT_RIGHT, PZV_SELECT::RIGHT, RTCM_SELECTRIGHT},
+        {IDM_SELECT_ABOVE, PZV_SELECT::ABOVE, RTCM_SELECTABOVE},
+        {IDM_SELECT_BELOW, PZV_SELECT::BELOW, RTCM_SELECTBELOW},
     };
     const auto choice = std::ranges::find(kChoices, command.command, &Choice::command);
     if (HasLetter(painter))
@@ -119,9 +123,8 @@ bool CanSelectBeside(Painter painter) {
 }
 
 void FindText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
-    constexpr unsigned kFind = 20001, kReplace = 20008;
     const unsigned message =
-        command.command == kReplace ? RTCM_REPLACE : RTCM_FIND + (command.command - kFind);
+        command.command == IDM_REPLACE ? RTCM_REPLACE : RTCM_FIND + (command.command - IDM_FIND);
     const auto letter = painter.object->letter;  // a dialog may outlast it
     letter->send(static_cast<RTC_MESSAGE>(message));
 }
@@ -139,27 +142,27 @@ void TakeTypedText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {1258, Undo, CanUndo},
-    {1348, Redo, CanRedo},
-    {1260, Cut, CanEdit, 0, nullptr, DESIGN},                      // Cut
-    {1262, Copy, CanEdit, 0, nullptr, DESIGN},                     // Copy
-    {1264, Paste, CanPaste, 0, nullptr, DESIGN},                   // Paste
-    {20027, Duplicate, HasSelection, kRichText, nullptr, DESIGN},  // Duplicate
-    {1266, Delete, CanEdit, 0, nullptr, DESIGN},                   // Delete
-    {1268, Select, nullptr, 0, nullptr, TOOL},
-    {3036, Select, nullptr, 0, nullptr, TOOL},
-    {3037, Select, nullptr, 0, nullptr, TOOL},
-    {3089, Select, CanSelectBeside, 0, nullptr, TOOL},
-    {3090, Select, CanSelectBeside, 0, nullptr, TOOL},
-    {3091, Select, CanSelectBeside, 0, nullptr, TOOL},
-    {3092, Select, CanSelectBeside, 0, nullptr, TOOL},
-    {20001, FindText, HasLetter, ~kRichText, nullptr, DESIGN},  // Find
-    {20002, FindText, HasLetter, ~kRichText, nullptr, DESIGN},  // Find Next
-    {20003, FindText, HasLetter, ~kRichText, nullptr, DESIGN},  // Find Previous
-    {20008, FindText, HasLetter, ~kRichText, nullptr, DESIGN},  // Replace
-    {3080, FocusTextBox, HasText, 0, nullptr, DESIGN},
-    {3081, FocusObject, nullptr, 0, nullptr, DESIGN},
-    {600, TakeTypedText, HasText, 0, nullptr, TOOL},
+    {IDM_UNDO, Undo, CanUndo},
+    {IDM_REDO, Redo, CanRedo},
+    {IDM_CUT, Cut, CanEdit, 0, nullptr, DESIGN},
+    {IDM_COPY, Copy, CanEdit, 0, nullptr, DESIGN},
+    {IDM_PASTE, Paste, CanPaste, 0, nullptr, DESIGN},
+    {IDM_DUPLICATE, Duplicate, HasSelection, kRichText, nullptr, DESIGN},
+    {IDM_DELETE, Delete, CanEdit, 0, nullptr, DESIGN},
+    {IDM_SELECT_ALL, Select, nullptr, 0, nullptr, TOOL},
+    {IDM_SELECT_COLUMNS, Select, nullptr, 0, nullptr, TOOL},
+    {IDM_SELECT_TEXT, Select, nullptr, 0, nullptr, TOOL},
+    {IDM_SELECT_LEFT, Select, CanSelectBeside, 0, nullptr, TOOL},
+    {IDM_SELECT_RIGHT, Select, CanSelectBeside, 0, nullptr, TOOL},
+    {IDM_SELECT_ABOVE, Select, CanSelectBeside, 0, nullptr, TOOL},
+    {IDM_SELECT_BELOW, Select, CanSelectBeside, 0, nullptr, TOOL},
+    {IDM_FIND, FindText, HasLetter, ~kRichText, nullptr, DESIGN},
+    {IDM_FIND_NEXT, FindText, HasLetter, ~kRichText, nullptr, DESIGN},
+    {IDM_FIND_PREVIOUS, FindText, HasLetter, ~kRichText, nullptr, DESIGN},
+    {IDM_REPLACE, FindText, HasLetter, ~kRichText, nullptr, DESIGN},
+    {IDM_EDIT_FOCUS, FocusTextBox, HasText, 0, nullptr, DESIGN},
+    {IDM_OBJECT_FOCUS, FocusObject, nullptr, 0, nullptr, DESIGN},
+    {IDM_TOOLBAR_TEXTBOX, TakeTypedText, HasText, 0, nullptr, TOOL},
 };
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "generate/save.h"
+#include "host/commands.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/tab_order.h"
 #include "painter/load/held_objects.h"
@@ -80,15 +81,15 @@ void Print(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {1452, Save},
-    {2308, Save},  // the report painter's
-    {3009, SaveAs, CanSaveAs},
-    {3121, SaveAs, CanSaveAs},  // the report painter's
-    {167, SaveAll},
-    {3139, OpenFile, Always},
-    {3140, SaveAsFile, CanSaveCopy},
-    {1438, Print},
-    {3122, PrintDefinition},  // the report painter's
+    {IDM_SAVE, Save},
+    {IDM_SAVE_REPORT, Save},  // the report painter's
+    {IDM_SAVE_AS, SaveAs, CanSaveAs},
+    {IDM_SAVE_REPORT_AS, SaveAs, CanSaveAs},  // the report painter's
+    {IDM_SAVE_ALL, SaveAll},
+    {IDM_OPEN_FILE, OpenFile, Always},
+    {IDM_SAVE_AS_FILE, SaveAsFile, CanSaveCopy},
+    {IDM_PRINT_DEFINITION, Print},
+    {IDM_PRINT_REPORT_DEFINITION, PrintDefinition},  // the report painter's
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "host/commands.h"
 #include "painter/commands/subjects.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/apply.h"
@@ -57,8 +58,7 @@ bool CanChoose(Painter painter) {
 }
 
 void SetNumberFormat(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
-    constexpr unsigned kCurrency = 1752;
-    pzvApplyFormat(painter, command.command == kCurrency ? "[currency]" : "0%", zve::Type::Number);
+    pzvApplyFormat(painter, command.command == IDM_CURRENCY ? "[currency]" : "0%", zve::Type::Number);
 }
 
 template <const PZV_LAYOUTOPTION& Option>
@@ -82,8 +82,7 @@ void SetAlignment(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 
 void SetFillPattern(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     constexpr int kSolid = 6;
-    constexpr unsigned kSolidCommand = 3055;  // the hatched ones follow
-    const auto hatch = static_cast<int>(command.command - kSolidCommand) - 1;
+    const auto hatch = static_cast<int>(command.command - IDM_FILL_SOLID) - 1;
     pzvApplyFillPattern(painter, hatch < 0 ? kSolid : hatch);
 }
 
@@ -107,43 +106,45 @@ void SetAlignmentOf(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {1752, SetNumberFormat, HasNumber, 0, nullptr, TOOL},  // Currency
-    {1754, SetNumberFormat, HasNumber, 0, nullptr, TOOL},  // Percent
-    {3141, ModifyReport, HasReport, 0, nullptr, DESIGN},   // Modify Report
-    {1808, Toggle<PZVOPT_AUTOSIZEHEIGHT>, CanArrange, 0, AutosizesHeight, TOOL},
-    {1812, SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::NO>, TOOL},
-    {1804, SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::ALLABOVE>, TOOL},
-    {1806, SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::DIRECTLYABOVE>, TOOL},
-    {1802, Toggle<PZVOPT_SLIDELEFT>, CanArrange, 0, SlidesLeft, TOOL},
-    {1810, Toggle<PZVOPT_NEWSPAPERCOLUMN>, CanArrange, 0, IsNewspaperColumn, TOOL},
-    {1760, SetBorder, CanArrange, 0, nullptr, TOOL},  // the borders
-    {1762, SetBorder, CanArrange, 0, nullptr, TOOL},
-    {1764, SetBorder, CanArrange, 0, nullptr, TOOL},
-    {1766, SetBorder, CanArrange, 0, nullptr, TOOL},
-    {1768, SetBorder, CanArrange, 0, nullptr, TOOL},
-    {1770, SetBorder, CanArrange, 0, nullptr, TOOL},
-    {1772, SetBorder, CanArrange, 0, nullptr, TOOL},
-    {728, SetBorder, CanArrange, 0, nullptr, TOOL},
-    {734, SetSlideAbove, CanArrange, 0, nullptr, TOOL},
-    {3055, SetFillPattern, CanArrange, 0, nullptr, DESIGN},  // solid, then six hatches
-    {3056, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {3057, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {3058, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {3059, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {3060, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {3061, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {602, ShowSelection, CanChoose<"font.face">, 0, nullptr, TOOL},             // font
-    {604, ShowSelection, CanChoose<"font.face">, 0, nullptr, TOOL},             // its size
-    {700, ShowSelection, CanChange, 0, nullptr, TOOL},                          // background colour
-    {702, ShowSelection, CanChange, 0, nullptr, TOOL},                          // text colour
-    {1092, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<1092>, TOOL},  // left
-    {1094, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<1094>, TOOL},  // centred
-    {1096, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<1096>, TOOL},  // right
-    {1098, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<1098>, TOOL},  // justified
-    {606, SetBlack, CanChange, kRichText, nullptr, DESIGN},
-    {3065, SetAlignmentOf<1092>, CanChoose<"alignment">, kRichText, nullptr, DESIGN},
-    {3066, SetAlignmentOf<1096>, CanChoose<"alignment">, kRichText, nullptr, DESIGN},
-    {3067, SetAlignmentOf<1094>, CanChoose<"alignment">, kRichText, nullptr, DESIGN},
+    {IDM_CURRENCY, SetNumberFormat, HasNumber, 0, nullptr, TOOL},
+    {IDM_PERCENT, SetNumberFormat, HasNumber, 0, nullptr, TOOL},
+    {IDM_MODIFY_REPORT, ModifyReport, HasReport, 0, nullptr, DESIGN},
+    {IDM_AUTOSIZE_HEIGHT, Toggle<PZVOPT_AUTOSIZEHEIGHT>, CanArrange, 0, AutosizesHeight, TOOL},
+    {IDM_NO_SLIDE_ABOVE, SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::NO>, TOOL},
+    {IDM_SLIDE_ALL_ABOVE, SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::ALLABOVE>, TOOL},
+    {IDM_SLIDE_DIRECT_ABOVE, SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::DIRECTLYABOVE>, TOOL},
+    {IDM_SLIDE_LEFT, Toggle<PZVOPT_SLIDELEFT>, CanArrange, 0, SlidesLeft, TOOL},
+    {IDM_NEWSPAPER_COLUMN, Toggle<PZVOPT_NEWSPAPERCOLUMN>, CanArrange, 0, IsNewspaperColumn, TOOL},
+    {IDM_BORDER_NONE, SetBorder, CanArrange, 0, nullptr, TOOL},
+    {IDM_BORDER_UNDERLINE, SetBorder, CanArrange, 0, nullptr, TOOL},
+    {IDM_BORDER_BOX, SetBorder, CanArrange, 0, nullptr, TOOL},
+    {IDM_BORDER_SHADOW_BOX, SetBorder, CanArrange, 0, nullptr, TOOL},
+    {IDM_BORDER_RAISED, SetBorder, CanArrange, 0, nullptr, TOOL},
+    {IDM_BORDER_LOWERED, SetBorder, CanArrange, 0, nullptr, TOOL},
+    {IDM_BORDER_RESIZE, SetBorder, CanArrange, 0, nullptr, TOOL},
+    {IDM_BORDER, SetBorder, CanArrange, 0, nullptr, TOOL},
+    {IDM_SLIDE_ABOVE_LIST, SetSlideAbove, CanArrange, 0, nullptr, TOOL},
+    {IDM_FILL_SOLID, SetFillPattern, CanArrange, 0, nullptr, DESIGN},  // solid, then six hatches
+    {IDM_FILL_HATCH_0, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
+    {IDM_FILL_HATCH_1, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
+    {IDM_FILL_HATCH_2, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
+    {IDM_FILL_HATCH_3, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
+    {IDM_FILL_HATCH_4, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
+    {IDM_FILL_HATCH_5, SetFillPattern, CanArrange, 0, nullptr, DESIGN},
+    {IDM_FONT, ShowSelection, CanChoose<"font.face">, 0, nullptr, TOOL},
+    {IDM_FONT_SIZE, ShowSelection, CanChoose<"font.face">, 0, nullptr, TOOL},
+    {IDM_BACKGROUND_COLOR, ShowSelection, CanChange, 0, nullptr, TOOL},
+    {IDM_TEXT_COLOR, ShowSelection, CanChange, 0, nullptr, TOOL},
+    {IDM_ALIGN_LEFT, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_LEFT>, TOOL},
+    {IDM_ALIGN_CENTER, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_CENTER>, TOOL},
+    {IDM_ALIGN_RIGHT, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_RIGHT>, TOOL},
+    {IDM_ALIGN_JUSTIFY, SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_JUSTIFY>, TOOL},
+    {IDM_TEXT_BLACK, SetBlack, CanChange, kRichText, nullptr, DESIGN},
+    {IDM_SEND_ALIGN_LEFT, SetAlignmentOf<IDM_ALIGN_LEFT>, CanChoose<"alignment">, kRichText, nullptr, DESIGN},
+    {IDM_SEND_ALIGN_RIGHT, SetAlignmentOf<IDM_ALIGN_RIGHT>, CanChoose<"alignment">, kRichText, nullptr,
+     DESIGN},
+    {IDM_SEND_ALIGN_CENTER, SetAlignmentOf<IDM_ALIGN_CENTER>, CanChoose<"alignment">, kRichText, nullptr,
+     DESIGN},
 };
 
 }  // namespace

@@ -5,16 +5,9 @@
 #include "dialogs/presentation/name_prefixes.h"
 #include "painter/object/preferences.h"
 #include "painter/toolbars/toolbars.h"
+#include "resources/texts.h"
 
 namespace {
-
-enum Text : unsigned {
-    kPrefixes = 3209,
-    kGeneral = 3538,
-    kSheet = 3574,
-    kGeneration = 3575,
-    kCompanionSheet = 3949,
-};
 
 PZV_GRIDOPTIONS ReadGridOptions(const PZV_PAINTER& painter) {
     return {
@@ -86,16 +79,16 @@ void pzvOptionsCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
                                          pzvWriteNamePrefixes(options);
                                          return true;
                                      }};
-    const auto text = [](Text id) { return LoadString(zvResources(), id); };
+    const auto text = [](unsigned id) { return LoadString(zvResources(), id); };
     const PROPSHEETPAGE pages[] = {
-        forms::PageOf(PZV_GRIDPAGE, text(kGeneral), PZV_PSXgridDlgProc, grid),
-        forms::PageOf(PZV_GENERATIONPAGE, text(kGeneration), PZV_PSXstylesDlgProc, generation),
-        forms::PageOf(PZV_PREFIXPAGE, text(kPrefixes), PZV_PSXprefixesDlgProc, prefixes),
+        forms::PageOf(PZV_GRIDPAGE, text(texts::kGeneralPage), PZV_PSXgridDlgProc, grid),
+        forms::PageOf(PZV_GENERATIONPAGE, text(texts::kGenerationPage), PZV_PSXstylesDlgProc, generation),
+        forms::PageOf(PZV_PREFIXPAGE, text(texts::kPrefixesPage), PZV_PSXprefixesDlgProc, prefixes),
     };
     PROPSHEETHEADER sheet;
     sheet.hwndParent = painter.designWindow;
     sheet.hInstance = zvResources();
-    sheet.pszCaption = text(painter.companionMode ? kCompanionSheet : kSheet);
+    sheet.pszCaption = text(painter.companionMode ? texts::kReportOptionsSheet : texts::kOptionsSheet);
     sheet.ppsp = pages;
     PropertySheet(sheet);
 }

@@ -3,6 +3,7 @@
 #include "dialogs/datasource/prompt_for_criteria.h"
 #include "dialogs/presentation/row_lists.h"
 #include "engine/iterator/lists.h"
+#include "host/commands.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/suppressed.h"
@@ -49,7 +50,7 @@ bool HasRowsInView(Painter painter) {
 bool CanRetrieve(Painter painter) {
     const bool hasSource = painter.object && (painter.style() == PZV_STYLE::COMPOSITE ||
                                               !painter.object->table.retrieve.empty());
-    return hasSource && HasRowsInView<1994>(painter);
+    return hasSource && HasRowsInView<IDM_RETRIEVE>(painter);
 }
 
 void RunInView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
@@ -67,10 +68,9 @@ void ShowAsHtml(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 void ToggleRowsOption(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
-    constexpr unsigned kAsNeeded = 3087;
     const PZV_TABLEDEF& table = painter.object->table;
     pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
-        if (command.command == kAsNeeded)
+        if (command.command == IDM_ROWS_AS_NEEDED)
             object.need(zve::Section::TABLE).set("retrieve.asneeded", table.retrieveAsNeeded ? "no" : "yes");
         else
             object.need(zve::Section::TABLE).set("data.storage", table.storedOnDisk ? "memory" : "disk");
@@ -168,38 +168,38 @@ void DeleteContextGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {1994, RunInView, CanRetrieve},       // Retrieve
-    {1998, RunInView, CanRetrieve},       // Cancel, in its place meanwhile
-    {2130, Filter, nullptr, kComposite},  // Filter
-    {2136, Sort, nullptr, kComposite},    // Sort
-    {3082, SuppressRepeatingValues, HasOneRowPerDetail,
-     kNoRows | kComposite | kRichText},  // Suppress Repeating Values
-    {3087, ToggleRowsOption, nullptr, pzvStyles({CROSSTAB, COMPOSITE}), RetrievesAsNeeded},
-    {3088, ToggleRowsOption, nullptr, 0, StoresOnDisk},
-    {3137, PromptForCriteria, HasSelect},                                       // Prompt for Criteria
-    {3068, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB, COMPOSITE})},       // Update Properties
-    {3070, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB})},                  // Stored Procedure Update
-    {3350, CreateGroup, HasOneRowPerDetail, kNoRows | kComposite | kRichText},  // Create Group
-    {3023, DeleteContextGroup, HasContextGroup},                                // Delete Group
-    {3351, DeleteGroup, HasGroups},  // the same of a group by its number
-    {3352, EditGroup, HasGroups},
-    {1546, RunInView, HasRowsInView<1546>},  // Insert Row
-    {1934, RunInView, HasRowsInView<1934>},  // Delete Row
-    {2012, RunInView, HasRowsInView<2012>},  // Delete All Rows
-    {1996, RunInView, IsPreviewed},          // Save Changes to Database
-    {2014, RunInView, IsPreviewed},          // Import
-    {20026, RunInView, IsPreviewed},         // Described
-    {20007, RunInView, IsPreviewed},         // Save Rows As
-    {20010, RunInView, IsPreviewed},         // Send
-    {20004, RunInView, IsPreviewed},         // Print Preview, its rulers and its zoom
-    {20005, RunInView, IsPreviewed},
-    {20006, RunInView, IsPreviewed},
-    {20011, RunInView, IsPreviewed, ~kRichText},  // Header/Footer
-    {20028, ShowAsHtml, IsPreviewed, pzvStyles({COMPOSITE, OLE})},
-    {2000, RunInView, HasRowsInView<2000>},  // pages: first, next, prior, last
-    {2002, RunInView, HasRowsInView<2002>},
-    {2004, RunInView, HasRowsInView<2004>},
-    {2006, RunInView, HasRowsInView<2006>},
+    {IDM_RETRIEVE, RunInView, CanRetrieve},
+    {IDM_CANCEL_RETRIEVE, RunInView, CanRetrieve},  // Cancel, in its place meanwhile
+    {IDM_FILTER, Filter, nullptr, kComposite},
+    {IDM_SORT, Sort, nullptr, kComposite},
+    {IDM_SUPPRESS_REPEATING_VALUES, SuppressRepeatingValues, HasOneRowPerDetail,
+     kNoRows | kComposite | kRichText},
+    {IDM_ROWS_AS_NEEDED, ToggleRowsOption, nullptr, pzvStyles({CROSSTAB, COMPOSITE}), RetrievesAsNeeded},
+    {IDM_ROWS_TO_DISK, ToggleRowsOption, nullptr, 0, StoresOnDisk},
+    {IDM_PROMPT_FOR_CRITERIA, PromptForCriteria, HasSelect},
+    {IDM_UPDATE_PROPERTIES, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB, COMPOSITE})},
+    {IDM_STORED_PROCEDURE_UPDATE, nullptr, nullptr, kNoRows | pzvStyles({CROSSTAB})},
+    {IDM_CREATE_GROUP, CreateGroup, HasOneRowPerDetail, kNoRows | kComposite | kRichText},
+    {IDM_DELETE_3023, DeleteContextGroup, HasContextGroup},
+    {IDM_DELETE_GROUP, DeleteGroup, HasGroups},  // the same of a group by its number
+    {IDM_EDIT_GROUP, EditGroup, HasGroups},
+    {IDM_ROW, RunInView, HasRowsInView<IDM_ROW>},
+    {IDM_DELETE_ROW, RunInView, HasRowsInView<IDM_DELETE_ROW>},
+    {IDM_DELETE_ALL_ROWS, RunInView, HasRowsInView<IDM_DELETE_ALL_ROWS>},
+    {IDM_UPDATE, RunInView, IsPreviewed},
+    {IDM_IMPORT, RunInView, IsPreviewed},
+    {IDM_DESCRIBED, RunInView, IsPreviewed},
+    {IDM_SAVE_ROWS_AS, RunInView, IsPreviewed},
+    {IDM_SEND, RunInView, IsPreviewed},
+    {IDM_PRINT_PREVIEW, RunInView, IsPreviewed},
+    {IDM_PRINT_PREVIEW_RULERS, RunInView, IsPreviewed},
+    {IDM_PRINT_PREVIEW_ZOOM, RunInView, IsPreviewed},
+    {IDM_HEADER_FOOTER, RunInView, IsPreviewed, ~kRichText},
+    {IDM_HTML_PREVIEW, ShowAsHtml, IsPreviewed, pzvStyles({COMPOSITE, OLE})},
+    {IDM_FIRST_PAGE, RunInView, HasRowsInView<IDM_FIRST_PAGE>},  // pages: first, next, prior, last
+    {IDM_NEXT_PAGE, RunInView, HasRowsInView<IDM_NEXT_PAGE>},
+    {IDM_PRIOR_PAGE, RunInView, HasRowsInView<IDM_PRIOR_PAGE>},
+    {IDM_LAST_PAGE, RunInView, HasRowsInView<IDM_LAST_PAGE>},
 };
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "painter/commands/states.h"
 
+#include "host/commands.h"
 #include "painter/commands/command.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -11,10 +13,29 @@ struct ToolbarCommand {
     unsigned follows;
 };
 constexpr ToolbarCommand kToolbarCommands[] = {
-    {602, 602},   {604, 604},   {700, 700},   {702, 702},   {724, 1420},  {728, 1760},
-    {732, 1780},  {734, 1812},  {1084, 602},  {1086, 602},  {1088, 602},  {1090, 602},
-    {1092, 1092}, {1094, 1094}, {1096, 1096}, {1098, 1098}, {1546, 1546}, {1934, 1934},
-    {1996, 1996}, {2000, 2000}, {2002, 2002}, {2004, 2004}, {2006, 2006},
+    {IDM_FONT, IDM_FONT},
+    {IDM_FONT_SIZE, IDM_FONT_SIZE},
+    {IDM_BACKGROUND_COLOR, IDM_BACKGROUND_COLOR},
+    {IDM_TEXT_COLOR, IDM_TEXT_COLOR},
+    {IDM_CONTROL_LIST_BUTTON, IDM_TEXT},
+    {IDM_BORDER, IDM_BORDER_NONE},
+    {IDM_ARRANGE_LIST, IDM_TOP_EDGES},
+    {IDM_SLIDE_ABOVE_LIST, IDM_NO_SLIDE_ABOVE},
+    {IDM_BOLD, IDM_FONT},
+    {IDM_ITALIC, IDM_FONT},
+    {IDM_UNDERLINE, IDM_FONT},
+    {IDM_STRIKE_OUT, IDM_FONT},
+    {IDM_ALIGN_LEFT, IDM_ALIGN_LEFT},
+    {IDM_ALIGN_CENTER, IDM_ALIGN_CENTER},
+    {IDM_ALIGN_RIGHT, IDM_ALIGN_RIGHT},
+    {IDM_ALIGN_JUSTIFY, IDM_ALIGN_JUSTIFY},
+    {IDM_ROW, IDM_ROW},
+    {IDM_DELETE_ROW, IDM_DELETE_ROW},
+    {IDM_UPDATE, IDM_UPDATE},
+    {IDM_FIRST_PAGE, IDM_FIRST_PAGE},
+    {IDM_NEXT_PAGE, IDM_NEXT_PAGE},
+    {IDM_PRIOR_PAGE, IDM_PRIOR_PAGE},
+    {IDM_LAST_PAGE, IDM_LAST_PAGE},
 };
 
 bool IsEnabled(const PZV_PAINTER& painter, unsigned id) {
@@ -44,12 +65,9 @@ bool IsUsable(HMENU menu, int position) {
 // While it is zoomed or its columns are numbered, the layout is reached by the one menu that ends this.
 // Saving ends the numbering too.
 bool IsReachable(const PZV_PAINTER& painter, HMENU popup) {
-    constexpr unsigned kZoom = 20012;
-    constexpr unsigned kTabOrder = 1468;
-    constexpr unsigned kSave = 1452;
     const auto holds = [popup](unsigned id) { return GetMenuState(popup, id, MF_BYCOMMAND) >= 0; };
-    if (painter.tabOrderMode) return holds(kTabOrder) || holds(kSave);
-    return kxDrawZoom(painter.surface, 0) == 100 || holds(kZoom);
+    if (painter.tabOrderMode) return holds(IDM_TAB_ORDER) || holds(IDM_SAVE);
+    return kxDrawZoom(painter.surface, 0) == 100 || holds(IDM_ZOOM_20012);
 }
 
 void ShowTopLevelStates(const PZV_PAINTER& painter, HMENU menuBar) {
@@ -73,11 +91,8 @@ void ShowUndoText(HMENU menu, unsigned command, bool possible, unsigned textId, 
              possible ? LoadString(zvResources(), textId) + step : LoadString(zvResources(), impossible));
 }
 
-constexpr unsigned kPrintReport = 20022;
-constexpr unsigned kPrintDefinition = 20023;
 void ShowPrintText(HMENU menu, unsigned textId) {
-    constexpr unsigned kPrint = 1438;
-    ShowText(menu, kPrint, "&" + LoadString(zvResources(), textId) + "...");
+    ShowText(menu, IDM_PRINT_DEFINITION, "&" + LoadString(zvResources(), textId) + "...");
 }
 
 }  // namespace
@@ -105,22 +120,23 @@ void ShowLetterTexts(HMENU menuBar) {
         unsigned command;
         unsigned textId;
     };
-    constexpr Text kTexts[] = {{1268, 3877}, {3091, 3878}, {3092, 3879}, {3089, 3880},
-                               {3090, 3881}, {3036, 3882}, {3037, 3883}};
+    constexpr Text kTexts[] = {
+        {IDM_SELECT_ALL, texts::kSelectAll},     {IDM_SELECT_ABOVE, texts::kSelectAbove},
+        {IDM_SELECT_BELOW, texts::kSelectBelow}, {IDM_SELECT_LEFT, texts::kSelectLeft},
+        {IDM_SELECT_RIGHT, texts::kSelectRight}, {IDM_SELECT_COLUMNS, texts::kSelectLine},
+        {IDM_SELECT_TEXT, texts::kSelectWord}};
     for (const Text& text : kTexts) ShowText(menuBar, text.command, LoadString(zvResources(), text.textId));
 }
 
 }  // namespace
 
 void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar) {
-    constexpr unsigned kUndo = 1258;
-    constexpr unsigned kRedo = 1348;
     pzvShowCommandStates(painter, menuBar);
     ShowTopLevelStates(painter, menuBar);
     const IKX_UndoStack& steps = pzvSteps(painter);
-    ShowUndoText(menuBar, kUndo, steps.CanUndo(), 8300, steps.UndoDescription());
-    ShowUndoText(menuBar, kRedo, steps.CanRedo(), 8301, steps.RedoDescription());
-    ShowPrintText(menuBar, kPrintDefinition);
+    ShowUndoText(menuBar, IDM_UNDO, steps.CanUndo(), texts::kUndoStep, steps.UndoDescription());
+    ShowUndoText(menuBar, IDM_REDO, steps.CanRedo(), texts::kRedoStep, steps.RedoDescription());
+    ShowPrintText(menuBar, texts::kPrintDefinition);
     if (painter.object && painter.object->letter) ShowLetterTexts(menuBar);
     for (const ToolbarCommand& shown : kToolbarCommands) {
         const PZV_COMMAND* command = pzvFindCommand(shown.id);
@@ -133,15 +149,12 @@ void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar) {
 
 void pzvApplyMenuState(KX_APPRECORD* app, HWND document, const PZV_MENUSTATE& state) {
     const HMENU menuBar = kxsysGetFrameMenu(app, document);
-    // Views know the item by a number of its own.
-    constexpr unsigned kReplaceItem = 20018;
-    constexpr unsigned kReplace = 20008;
     for (const auto& [id, flags] : state) {
-        if (id == kPrintReport || id == kPrintDefinition) {
+        if (id == texts::kPrintReport || id == texts::kPrintDefinition) {
             ShowPrintText(menuBar, id);
             continue;
         }
-        const unsigned command = id == kReplaceItem ? kReplace : id;
+        const unsigned command = id == IDM_REPLACE_STATE ? IDM_REPLACE : id;
         const bool enabled = flags & PZVMS_ENABLED;
         const bool hasItem = EnableMenuItem(menuBar, command, enabled ? MF_ENABLED : MF_GRAYED) >= 0;
         if (!hasItem) kxsysSetCommandState(app, document, command, enabled ? KXCMD_ENABLED : KXCMD_DISABLED);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "host/commands.h"
 #include "painter/commands/subjects.h"
 #include "propmodel/follow.h"
 
@@ -13,8 +14,14 @@ struct ViewCommand {
     const char* view;
 };
 constexpr ViewCommand kViewCommands[] = {
-    {3155, PZVIEW_DESIGN},   {3158, PZVIEW_PREVIEW}, {3159, PZVIEW_COLUMNS},    {3160, PZVIEW_DATA},
-    {3161, PZVIEW_CONTROLS}, {3162, PZVIEW_XML},     {3156, PZVIEW_PROPERTIES}, {20024, PZVIEW_PROPERTIES},
+    {IDM_DESIGN, PZVIEW_DESIGN},
+    {IDM_PREVIEW, PZVIEW_PREVIEW},
+    {IDM_COLUMN_SPECIFICATIONS, PZVIEW_COLUMNS},
+    {IDM_DATA, PZVIEW_DATA},
+    {IDM_CONTROL_LIST, PZVIEW_CONTROLS},
+    {IDM_XML, PZVIEW_XML},
+    {IDM_PROPERTIES_3156, PZVIEW_PROPERTIES},
+    {IDM_PROPERTIES_20024, PZVIEW_PROPERTIES},
 };
 
 const char* ViewOf(unsigned command) {
@@ -23,10 +30,9 @@ const char* ViewOf(unsigned command) {
 }
 
 bool CanShowView(Painter painter, unsigned command) {
-    constexpr unsigned kBringsForward = 20024;
     const char* view = ViewOf(command);
     return painter.object && pzvAsk(pzvPublisherOf(painter), PZVOC_HASVIEW, reinterpret_cast<WPARAM>(view)) &&
-           (command == kBringsForward || !pzvIsViewOpen(pzvPublisherOf(painter), view));
+           (command == IDM_PROPERTIES_20024 || !pzvIsViewOpen(pzvPublisherOf(painter), view));
 }
 template <unsigned Command>
 bool CanShow(Painter painter) {
@@ -42,14 +48,15 @@ void ShowView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {3155, nullptr},  // the design view is always there
-    {3158, ShowView, CanShow<3158>},
-    {3159, ShowView, CanShow<3159>, pzvStyles({CROSSTAB, COMPOSITE})},
-    {3160, ShowView, CanShow<3160>, pzvStyles({CROSSTAB, COMPOSITE})},
-    {3161, ShowView, CanShow<3161>, kRichText},
-    {3162, ShowView, CanShow<3162>},
-    {3156, ShowView, CanShow<3156>, kRichText},
-    {20024, ShowView, CanShow<20024>, kRichText},
+    {IDM_DESIGN, nullptr},
+    {IDM_PREVIEW, ShowView, CanShow<IDM_PREVIEW>},
+    {IDM_COLUMN_SPECIFICATIONS, ShowView, CanShow<IDM_COLUMN_SPECIFICATIONS>,
+     pzvStyles({CROSSTAB, COMPOSITE})},
+    {IDM_DATA, ShowView, CanShow<IDM_DATA>, pzvStyles({CROSSTAB, COMPOSITE})},
+    {IDM_CONTROL_LIST, ShowView, CanShow<IDM_CONTROL_LIST>, kRichText},
+    {IDM_XML, ShowView, CanShow<IDM_XML>},
+    {IDM_PROPERTIES_3156, ShowView, CanShow<IDM_PROPERTIES_3156>, kRichText},
+    {IDM_PROPERTIES_20024, ShowView, CanShow<IDM_PROPERTIES_20024>, kRichText},
 };
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -75,6 +76,5 @@ void pzvAddAggregateFields(PZV_PAINTER& painter, std::string_view function) {
         for (const PZV_CONTROL* source : pzvSelectedControls(painter))
             hasAny = AddField(painter, *source, function) || hasAny;
     });
-    constexpr unsigned kNothingToReckon = 3647;
-    if (!hasAny) pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kNothingToReckon);
+    if (!hasAny) pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kNothingToAggregate);
 }

@@ -13,17 +13,13 @@
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
+#include "resources/texts.h"
 
 namespace {
 
 using zve::Element;
 using zve::PropertyId;
 using zve::Section;
-
-constexpr unsigned kDatabaseError = 3611;
-constexpr unsigned kUnknownArgument = 3617;
-constexpr unsigned kUpdatesChanged = 3623;
-constexpr unsigned kTooManyColumns = 3780;
 
 // ---- What the SELECT brings ----
 
@@ -291,13 +287,13 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
                     const std::string& arguments) {
     constexpr std::size_t kMostColumns = 1000;
     if (!KnowsArguments(select, arguments)) {
-        pzvMessageFromId(painter, owner, MB_ICONHAND, kUnknownArgument);
+        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kArgumentNotDefined);
         return false;
     }
     std::string error, none;
     const PZV_COMPILED described = Describe(painter, select, arguments, error);
     if (!described) {
-        pzvMessageFromId(painter, owner, MB_ICONHAND, kDatabaseError, {error});
+        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kDatabaseError, {error});
         return false;
     }
     const Element* now = painter.object->source->object.first(Section::TABLE);
@@ -307,7 +303,7 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         selectNow.empty() ? nullptr : Describe(painter, selectNow, argumentsNow, none);
     Refit refit(painter, described->object, before ? &before->object : nullptr);
     if (refit.columns().size() > kMostColumns) {
-        pzvMessageFromId(painter, owner, MB_ICONHAND, kTooManyColumns, {std::to_string(kMostColumns)});
+        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kTooManyColumns, {std::to_string(kMostColumns)});
         return false;
     }
     if (select == selectNow && arguments == argumentsNow && !refit.changesColumns()) return true;
@@ -317,6 +313,6 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         if (!zve::parseArguments(arguments).entries.empty()) given.set("arguments", arguments);
         TakeValue(table, "arguments", given);
     });
-    if (refit.hasOtherUpdates()) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, kUpdatesChanged);
+    if (refit.hasOtherUpdates()) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);
     return true;
 }

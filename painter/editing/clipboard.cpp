@@ -15,6 +15,7 @@
 #include "painter/parts/kinds.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "win32/system.h"
 
 namespace {
@@ -132,8 +133,7 @@ void Paste(PZV_PAINTER& painter, const std::vector<Copied>& controls) {
     });
     const bool isWhole = pasted.size() == controls.size();
     if (!pasted.empty()) pzvSelectGobs(painter, pasted);
-    constexpr unsigned kNotValid = 3884;
-    if (!isWhole) pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, kNotValid);
+    if (!isWhole) pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kClipboardNotValid);
 }
 
 }  // namespace
@@ -168,8 +168,7 @@ void pzvPasteControls(PZV_PAINTER& painter) {
     } else if (const auto controls = CopiedElsewhere(painter)) {
         Paste(painter, *controls);
     } else {
-        constexpr unsigned kCannotPaste = 3233;
-        kxsysMessageById(painter.app, zvResources(), kCannotPaste, KXMSG_ERROR);
+        kxsysMessageById(painter.app, zvResources(), texts::kCannotPasteIntoOtherInstance, KXMSG_ERROR);
     }
 }
 

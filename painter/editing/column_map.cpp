@@ -14,6 +14,7 @@
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/selection/selection.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -21,9 +22,6 @@ using zve::Element;
 using zve::PropertyId;
 using zve::Section;
 using zve::Type;
-
-constexpr unsigned kInvalidClientName = 3622;
-constexpr unsigned kGroupChanged = 3629;
 
 std::size_t PlaceOf(long number) {
     return static_cast<std::size_t>(number - 1);
@@ -117,13 +115,13 @@ class Expressions {
     }
 
     void note(const std::string& expression, const zve::Use& use) {
-        std::pair<unsigned, std::string> made(PZVTEXT_INVALIDCOMPUTE, expression);
+        std::pair<unsigned, std::string> made(texts::kInvalidCompute, expression);
         if (use.property == PropertyId("names") || use.property == PropertyId("id")) return;
-        if (use.property == PropertyId("filter")) made.first = PZVTEXT_INVALIDFILTER;
-        if (use.property == PropertyId("clientname")) made.first = kInvalidClientName;
-        if (use.property == PropertyId("sort")) made = {PZVTEXT_SORTCHANGED, ""};
+        if (use.property == PropertyId("filter")) made.first = texts::kInvalidFilter;
+        if (use.property == PropertyId("clientname")) made.first = texts::kInvalidClientName;
+        if (use.property == PropertyId("sort")) made = {texts::kSortChanged, ""};
         if (use.property == PropertyId("by"))
-            made = {kGroupChanged, std::to_string(use.element.number("level"))};
+            made = {texts::kGroupChanged, std::to_string(use.element.number("level"))};
         if (std::ranges::find(notes_, made) == notes_.end()) notes_.push_back(std::move(made));
     }
 

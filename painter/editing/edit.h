@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "painter/parts/saved.h"
+#include "resources/texts.h"
 
 // Nothing before: it was made. Nothing after: it is gone.
 struct PZV_EDITED {
@@ -16,11 +17,11 @@ struct PZV_EDITED {
 using PZV_EDIT = std::vector<PZV_EDITED>;
 
 // What undo steps are called.
-constexpr unsigned PZVSTEP_MOVE = 4150;
-constexpr unsigned PZVSTEP_CHANGE = 8304;
-constexpr unsigned PZVSTEP_ADD = 8305;
-constexpr unsigned PZVSTEP_DELETE = 8306;
-constexpr unsigned PZVSTEP_TABORDER = 8307;
+constexpr unsigned PZVSTEP_MOVE = texts::kSizeOrMoveStep;
+constexpr unsigned PZVSTEP_CHANGE = texts::kPropertyChangeStep;
+constexpr unsigned PZVSTEP_ADD = texts::kControlAddStep;
+constexpr unsigned PZVSTEP_DELETE = texts::kControlDeleteStep;
+constexpr unsigned PZVSTEP_TABORDER = texts::kTabOrderStep;
 
 // Steps that repeat each other, such as those of a held key, are one: those that follow each other with the
 // same number, and change the same. What FOLLOWS from the step before belongs to it, whatever it changes.

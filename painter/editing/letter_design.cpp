@@ -11,6 +11,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/place_tool.h"
 #include "painter/object/messages.h"
+#include "resources/texts.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -90,7 +91,10 @@ LRESULT TextProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 }  // namespace
 
 PZV_LETTERDESIGN::PZV_LETTERDESIGN(PZV_PAINTER& painter)
-    : painter_(painter), parts_{{{Section::DETAIL, 3959}, {Section::HEADER, 3957}, {Section::FOOTER, 3961}}} {
+    : painter_(painter),
+      parts_{{{Section::DETAIL, texts::kDetailBand},
+              {Section::HEADER, texts::kHeaderBand},
+              {Section::FOOTER, texts::kFooterBand}}} {
     InitRichText();
     follow();
 }

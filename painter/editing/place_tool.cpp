@@ -20,6 +20,7 @@
 #include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -211,8 +212,8 @@ void PlaceLargeObject(PZV_PAINTER& painter, const RECT& drawn) {
         return own.empty() ? pzvFormatFromId(usual) : std::string(own);
     };
     PZV_LARGEOBJECT object;
-    object.clientClass = client("ole.client.class", PZVTEXT_PRODUCT);
-    object.clientName = client("ole.client.name", PZVTEXT_UNTITLED);
+    object.clientClass = client("ole.client.class", texts::kProduct);
+    object.clientName = client("ole.client.name", texts::kUntitled);
     if (!pzvBlobColumnDialog(painter, painter.designWindow, object)) return;
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
         Place(painter, pzvNewBlob(painter, object), drawn);
@@ -227,7 +228,8 @@ void PlaceLargeObject(PZV_PAINTER& painter, const RECT& drawn) {
 }  // namespace
 
 std::string pzvPageExpression(const std::string& page, const std::string& count) {
-    return "'" + pzvFormatFromId(3954) + " ' + " + page + " + ' " + pzvFormatFromId(3965) + " ' + " + count;
+    return "'" + pzvFormatFromId(texts::kPageWord) + " ' + " + page + " + ' " +
+           pzvFormatFromId(texts::kOfWord) + " ' + " + count;
 }
 
 void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool) {
@@ -247,8 +249,7 @@ void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn) {
         return;
     }
     if (tool == PZV_KIND::COMPUTE && SplitsOccurrence(painter, *place)) {
-        constexpr unsigned kCannotSplit = 3892;
-        pzvMessageFromId(painter, nullptr, MB_OK, kCannotSplit);
+        pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotSplitCrosstab);
         return;
     }
     if (tool == PZV_KIND::TABLEBLOB) return PlaceLargeObject(painter, drawn);

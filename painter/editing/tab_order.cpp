@@ -4,6 +4,7 @@
 #include "painter/object/messages.h"
 #include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ void EnterTabOrder(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
     if (kxDrawStartTab(painter.surface, painter.object->detail) == 0) {
         kxDrawStopTab(painter.surface);
-        pzvMessageFromId(painter, painter.designWindow, MB_ICONEXCLAMATION, 3971);
+        pzvMessageFromId(painter, painter.designWindow, MB_ICONEXCLAMATION, texts::kNoColumnsForTabOrder);
         return;
     }
     painter.tabOrderMode = true;

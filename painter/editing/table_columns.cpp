@@ -6,13 +6,11 @@
 #include "painter/editing/column_map.h"
 #include "painter/editing/rename.h"
 #include "painter/object/names.h"
+#include "resources/texts.h"
 
 namespace {
 
 using zve::Element;
-
-constexpr unsigned kAddColumn = 8312;
-constexpr unsigned kDeleteColumn = 8313;
 
 int CountColumns(const PZV_PAINTER& painter) {
     return static_cast<int>(painter.object->source->object.tableColumnCount());
@@ -41,14 +39,14 @@ int pzvInsertTableColumn(PZV_PAINTER& painter, int before) {
     column.set("dbname", name);
     std::vector<PZV_PLACEDCOLUMN> columns = pzvTableColumns(painter);
     columns.insert(columns.begin() + number - 1, {0, std::move(column)});
-    pzvSetTableColumns(painter, kAddColumn, std::move(columns));
+    pzvSetTableColumns(painter, texts::kAddColumnStep, std::move(columns));
     return number;
 }
 
 void pzvDeleteTableColumn(PZV_PAINTER& painter, int number) {
     std::vector<PZV_PLACEDCOLUMN> columns = pzvTableColumns(painter);
     if (std::erase_if(columns, [&](const PZV_PLACEDCOLUMN& column) { return column.former == number; }))
-        pzvSetTableColumns(painter, kDeleteColumn, std::move(columns));
+        pzvSetTableColumns(painter, texts::kDeleteColumnStep, std::move(columns));
 }
 
 bool pzvCanNameTableColumn(const PZV_PAINTER& painter, int number, const std::string& name) {

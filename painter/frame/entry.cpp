@@ -12,6 +12,7 @@
 #include "painter/object/window_messages.h"
 #include "painter/parts/drawing.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "surface/objects.h"
 
 namespace {
@@ -53,8 +54,8 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
     }
     if (openMode != kWizardMode && !request.path.empty() && !CanRead(request.path)) {
         const std::string arguments[] = {request.path};
-        kxsysMessageBoxById(app, app->frameWindow, LoadString(zvResources(), PZVTEXT_TITLE), MB_ICONHAND,
-                            zvResources(), PZVTEXT_CANNOTOPENLIBRARY, arguments);
+        kxsysMessageBoxById(app, app->frameWindow, LoadString(zvResources(), texts::kTitle), MB_ICONHAND,
+                            zvResources(), texts::kCannotOpenLibrary, arguments);
         return nullptr;
     }
     PZV_OPENREQUEST inWindow = request;

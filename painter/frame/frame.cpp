@@ -4,6 +4,7 @@
 
 #include "engine/property/letter_case.h"
 #include "generate/save.h"
+#include "host/commands.h"
 #include "painter/commands/states.h"
 #include "painter/editing/graph_data.h"
 #include "painter/frame/view_factory.h"
@@ -12,7 +13,9 @@
 #include "painter/object/titles.h"
 #include "painter/views/design_view.h"
 #include "propmodel/follow.h"
+#include "resources/menus.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -29,9 +32,9 @@ bool IsReportFile(const std::string& path) {
 PZV_SHEETDESC DescribeSheet(bool companionTool) {
     PZV_SHEETDESC description;
     description.module = zvResources();
-    description.menu = companionTool ? 3117 : 3000;
+    description.menu = companionTool ? menus::kReportPainter : menus::kPainter;
     description.shortcutMenu = 8315;
-    description.accelerators = 3000;
+    description.accelerators = menus::kPainter;
     description.windowKind = companionTool ? 1007 : 1006;
     description.icon = 2999;
     return description;
@@ -60,7 +63,7 @@ HWND CKXWS_ZevoformPainter::open() {
             request_.entryName.empty() ? request_.path : request_.entryName + " (" + request_.path + ")";
         const std::string reason = pzvOpenFailure(name);
         DestroyWindow(GetParent(document_));
-        MessageBox(app_->frameWindow, reason, LoadString(zvResources(), PZVTEXT_TITLE), MB_ICONEXCLAMATION);
+        MessageBox(app_->frameWindow, reason, LoadString(zvResources(), texts::kTitle), MB_ICONEXCLAMATION);
         return nullptr;
     }
     announceObject();
@@ -68,8 +71,7 @@ HWND CKXWS_ZevoformPainter::open() {
     // What a new graph shows at first is a guess.
     const HGOB graph = newObject_ ? painter_->object->graphOnly : nullptr;
     if (graph) pzvAskGraphData(*painter_, graph);
-    constexpr unsigned kInsertObject = 3143;
-    if (newObject_ && painter_->object->oleOnly) PostMessage(document_, WM_COMMAND, kInsertObject, 0);
+    if (newObject_ && painter_->object->oleOnly) PostMessage(document_, WM_COMMAND, IDM_OLE_INSERT, 0);
     return document_;
 }
 
@@ -77,9 +79,9 @@ bool CKXWS_ZevoformPainter::createSheet() {
     PZV_SHEETDESC description = DescribeSheet(app_->companionTool);
     description.owner = shared_from_this();
     if (!kxsysCreateSheet(app_, description)) return false;
-    constexpr unsigned kQueryGovernor = 3106;
-    if (!app_->companionTool) DeleteMenu(kxsysGetFrameMenu(app_, document_), kQueryGovernor, MF_BYCOMMAND);
-    constexpr unsigned kFileCommands[] = {3139, 3140};
+    if (!app_->companionTool)
+        DeleteMenu(kxsysGetFrameMenu(app_, document_), IDM_QUERY_GOVERNOR, MF_BYCOMMAND);
+    constexpr unsigned kFileCommands[] = {IDM_OPEN_FILE, IDM_SAVE_AS_FILE};
     if (asReport_)
         for (const unsigned command : kFileCommands)
             DeleteMenu(kxsysGetFrameMenu(app_, document_), command, MF_BYCOMMAND);

@@ -5,6 +5,7 @@
 #include "engine/property/letter_case.h"
 #include "generate/layout_info.h"
 #include "generate/save.h"
+#include "host/commands.h"
 #include "painter/commands/command.h"
 #include "painter/commands/states.h"
 #include "painter/editing/aggregate.h"
@@ -20,6 +21,7 @@
 #include "painter/toolbars/apply.h"
 #include "painter/toolbars/toolbars.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -84,8 +86,8 @@ struct SheetMessages {
         };
         constexpr unsigned kAny = 0;
         constexpr Report kReports[] = {{KXN_TEXTSTYLE, kAny, PZVE_STYLETOOLBAR},
-                                       {KXN_COLORCHOSEN, 700, PZVE_TOOLCOLOR700},
-                                       {KXN_COLORCHOSEN, 702, PZVE_TOOLCOLOR702}};
+                                       {KXN_COLORCHOSEN, IDM_BACKGROUND_COLOR, PZVE_TOOLCOLOR700},
+                                       {KXN_COLORCHOSEN, IDM_TEXT_COLOR, PZVE_TOOLCOLOR702}};
         const auto& header = *reinterpret_cast<const NMHDR*>(lParam);
         if (header.code == KXN_NOTHINGSELECTED) return !frame.painter() || !frame.painter_->current;
         for (const Report& report : kReports) {
@@ -185,7 +187,7 @@ struct SheetMessages {
     static LRESULT objectNamed(Frame& frame, WPARAM, LPARAM lParam) {
         PZV_OBJECTNAMED named = *reinterpret_cast<const PZV_OBJECTNAMED*>(lParam);
         frame.updateTitle();
-        named.title = pzvViewTitle(*named.painter, 4070);
+        named.title = pzvViewTitle(*named.painter, texts::kPreviewView);
         pzvAsk(*frame.publisher_, PZVE_OBJECTEVENT, reinterpret_cast<WPARAM>(&named));
         return 0;
     }
@@ -205,7 +207,7 @@ struct SheetMessages {
         return 0;
     }
     static LRESULT undoFailed(Frame& frame, WPARAM, LPARAM) {
-        kxsysMessageById(frame.app_, zvResources(), 3231, KXMSG_ERROR);
+        kxsysMessageById(frame.app_, zvResources(), texts::kUndoViewGone, KXMSG_ERROR);
         frame.registry_->QueryService<IKX_UndoStack>()->Clear();
         frame.publisher_->Publish(nullptr, PZVE_ROWSRESET, 0, 0);
         return 0;

@@ -7,11 +7,12 @@
 #include "host/host.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
 bool Connect(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
-    const std::string caption = LoadString(zvResources(), PZVTEXT_TITLE);
+    const std::string caption = LoadString(zvResources(), texts::kTitle);
     if (!app->transaction && kxdtsConnect(app, caption, app->frameWindow)) request.connectedHere = true;
     return app->transaction != nullptr;
 }

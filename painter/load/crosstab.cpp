@@ -3,6 +3,7 @@
 #include "generate/crosstab.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/messages.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -16,7 +17,6 @@ bool Connect(PZV_PAINTER& painter) {
 }  // namespace
 
 bool pzvCrosstabDialog(PZV_PAINTER& painter, bool hasOtherSource) {
-    constexpr unsigned kCannotRecreate = 3893;
     const PZV_COMPILED before = pzvWrittenObject(painter);
     const zve::Element& table = before->object.need(zve::Section::TABLE);
     const PZV_COMPILED base =
@@ -24,7 +24,7 @@ bool pzvCrosstabDialog(PZV_PAINTER& painter, bool hasOtherSource) {
                                            table.value("arguments"), before.get())
                          : nullptr;
     if (!base) {
-        pzvMessageFromId(painter, nullptr, MB_OK, kCannotRecreate);
+        pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotRecreateEnvironment);
         return false;
     }
     const PZV_COMPILED made = pzvDefineCrosstab({.app = painter.app,

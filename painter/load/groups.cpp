@@ -12,6 +12,7 @@
 #include "painter/object/modify.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -51,8 +52,8 @@ struct Invalid {
 };
 
 unsigned MessageOf(zve::PropertyId property) {
-    if (property == zve::PropertyId("filter")) return PZVTEXT_INVALIDFILTER;
-    return property == zve::PropertyId("sort") ? PZVTEXT_SORTCHANGED : PZVTEXT_INVALIDCOMPUTE;
+    if (property == zve::PropertyId("filter")) return texts::kInvalidFilter;
+    return property == zve::PropertyId("sort") ? texts::kSortChanged : texts::kInvalidCompute;
 }
 
 // Answers the expressions that are comments now.

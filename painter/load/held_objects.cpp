@@ -14,6 +14,7 @@
 #include "painter/load/container.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -148,7 +149,7 @@ void pzvOpenHeldObject(PZV_PAINTER& painter, const PZV_CONTROL& control) {
     painter.editors[id] = editor;
     const std::string around = pzvObjectName(painter);
     PZV_ole_create(editor, Holder(painter, id, editor));
-    PZV_ole_sethostnames(editor, around.empty() ? pzvFormatFromId(PZVTEXT_UNTITLED) : around);
+    PZV_ole_sethostnames(editor, around.empty() ? pzvFormatFromId(texts::kUntitled) : around);
     if (PZV_ole_loadfromstorage(editor, {std::string(text), {}, std::string(blocks), {}})) return;
     DestroyWindow(CaptionOf(editor));
     Refuse(painter, pzvOpenFailure(around));

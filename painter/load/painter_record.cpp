@@ -5,6 +5,7 @@
 #include "painter/object/preferences.h"
 #include "painter/toolbars/toolbars.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -46,11 +47,10 @@ void ReadPreferences(PZV_PAINTER& painter) {
 }
 
 void ConnectToDatabase(PZV_PAINTER& painter) {
-    constexpr unsigned kConnecting = 3781;
     if (painter.app->transaction) return;
-    pzvStatusMessage(painter, kConnecting);
+    pzvStatusMessage(painter, texts::kConnectingToDatabase);
     painter.connectedHere = kxdtsConnectQuietly(painter.app);
-    pzvStatusMessage(painter, PZVTEXT_READY);
+    pzvStatusMessage(painter, texts::kReady);
 }
 
 // What a record needs before an object can be loaded into it.
@@ -59,8 +59,8 @@ std::unique_ptr<PZV_PAINTER> NewRecord(KX_APPRECORD* app, std::shared_ptr<KXServ
     auto painter = std::make_unique<PZV_PAINTER>(app, std::move(services));
     painter->designWindow = designWindow;
     painter->companionMode = app->companionTool;
-    painter->title = LoadString(zvResources(), PZVTEXT_PRODUCT);
-    painter->untitledText = LoadString(zvResources(), 3605);
+    painter->title = LoadString(zvResources(), texts::kProduct);
+    painter->untitledText = LoadString(zvResources(), texts::kUntitledObject);
     painter->surface = CreateSurface(designWindow, visible);
     MeasureFont(*painter);
     return painter;

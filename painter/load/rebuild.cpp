@@ -11,15 +11,13 @@
 #include "painter/object/window_messages.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
 
-constexpr unsigned kOpeningObject = 3782;
-constexpr unsigned kOpeningReport = 3644;
-
 unsigned OpeningText(const PZV_PAINTER& painter) {
-    return painter.companionMode ? kOpeningReport : kOpeningObject;
+    return painter.companionMode ? texts::kOpeningReport : texts::kOpeningZevoform;
 }
 
 void ClearSurface(PZV_PAINTER& painter) {
@@ -78,7 +76,7 @@ PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& 
     const auto name = kxvmLibSplitName(qualifiedName);
     if (!name) return nullptr;
     if (!kxvmLibOpen(name->library)) {
-        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, PZVTEXT_CANNOTOPENLIBRARY, {name->library});
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kCannotOpenLibrary, {name->library});
         return nullptr;
     }
     PZV_COMPILED object(zveCreateFromLibrary(std::span(&name->library, 1), name->entry));

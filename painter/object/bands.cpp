@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "painter/object/messages.h"
+#include "resources/texts.h"
 
 int pzvFindHeaderBand(const PZV_PAINTER& painter, HSECTION section) {
     if (!painter.object) return -1;
@@ -19,7 +20,8 @@ int pzvGroupNumberOf(const PZV_PAINTER& painter, HSECTION section) {
 }
 
 std::string pzvGroupBandText(const ZVE_GROUP& group, int index, bool header) {
-    std::string text = pzvFormatFromId(header ? 3962 : 3963, {std::to_string(index + 1)});
+    std::string text = pzvFormatFromId(header ? texts::kGroupHeaderBand : texts::kGroupTrailerBand,
+                                       {std::to_string(index + 1)});
     for (const std::string& column : group.by) {
         if (&column != &group.by.front()) text += ", ";
         text += column;

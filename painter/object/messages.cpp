@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 int pzvMessageFromId(const PZV_PAINTER& painter, HWND owner, UINT flags, unsigned textId,
                      std::initializer_list<std::string> arguments) {
@@ -24,7 +25,7 @@ PZV_WORKING::PZV_WORKING(const PZV_PAINTER& painter, unsigned textId)
 
 PZV_WORKING::~PZV_WORKING() {
     SetCursor(cursor_);
-    pzvStatusMessage(painter_, PZVTEXT_READY);
+    pzvStatusMessage(painter_, texts::kReady);
 }
 
 std::string pzvEngineReason() {
@@ -33,7 +34,7 @@ std::string pzvEngineReason() {
 }
 
 std::string pzvOpenFailure(std::string_view name) {
-    const std::string text = LoadString(zvResources(), 3238) + ".\n\n" + std::string(name);
+    const std::string text = LoadString(zvResources(), texts::kOpenFailed) + ".\n\n" + std::string(name);
     const std::string reason = pzvEngineReason();
     return reason.empty() ? text : text + "\n\n" + reason;
 }

@@ -4,6 +4,7 @@
 
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -42,20 +43,19 @@ bool IsQuoted(std::string_view text) {
 
 // The reason why the entry is wrong.
 std::optional<std::string> CheckEntry(const PZV_PAINTER& painter, std::string_view entry) {
-    constexpr unsigned kInvalidExpression = 3235;
-    constexpr unsigned kNoText = 3236;
     const std::size_t equals = entry.find('=');
     const std::string name(Trimmed(entry.substr(0, equals)));
     const std::string_view value =
         equals == std::string_view::npos ? std::string_view() : Trimmed(entry.substr(equals + 1));
     if (!pzvValidateName(painter, name, false) || !IsQuoted(value))
-        return pzvFormatFromId(kInvalidExpression, {name});
+        return pzvFormatFromId(texts::kInvalidExpression, {name});
     const std::string_view expression = value.substr(1, value.size() - 2);
     if (Trimmed(expression).empty()) return std::nullopt;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
     request.text = expression;
-    if (!zveParseExpression(request)) return pzvFormatFromId(kInvalidExpression, {name});
-    if (request.resultType != int(zve::Type::String)) return pzvFormatFromId(kNoText, {name});
+    if (!zveParseExpression(request)) return pzvFormatFromId(texts::kInvalidExpression, {name});
+    if (request.resultType != int(zve::Type::String))
+        return pzvFormatFromId(texts::kExpressionIsNoText, {name});
     return std::nullopt;
 }
 
@@ -122,10 +122,9 @@ bool pzvIsTextExpression(const PZV_PAINTER& painter, std::string_view expression
 }
 
 bool pzvCanDeleteControl(const PZV_PAINTER& painter, HGOB gob) {
-    constexpr unsigned kIsResultColumn = 3875;
     const PZV_CONTROL* control = pzvControlOf(painter, gob);
     if (!control) return false;
     if (painter.style() != PZV_STYLE::CROSSTAB || !control->flag("crosstab.repeat")) return true;
-    pzvMessageFromId(painter, nullptr, MB_OK, kIsResultColumn);
+    pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotDeleteResultColumn);
     return false;
 }

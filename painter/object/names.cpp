@@ -6,6 +6,7 @@
 #include "engine/property/letter_case.h"
 #include "painter/object/preferences.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -14,10 +15,25 @@ constexpr std::size_t kLongestName = 261;
 constexpr std::string_view kReservedNames[] = {"column", "zevoform", "data"};
 
 constexpr PZV_NAMEPREFIX kPrefixes[] = {
-    {"Compute", 3210},  {"Graph", 3211},     {"Zevoform", 3212},       {"Ole", 3213},     {"Blob", 3214},
-    {"GroupBox", 3215}, {"Button", 3216},    {"Text", 3217},           {"Picture", 3218}, {"Line", 3219},
-    {"Oval", 3220},     {"Rectangle", 3221}, {"RoundRectangle", 3222}, {"Count", 3223},   {"Sum", 3224},
-    {"Average", 3225},  {"Page", 3226},      {"Date", 3227},           {"Column", 3228},
+    {"Compute", texts::kComputePrefix},
+    {"Graph", texts::kGraphPrefix},
+    {"Zevoform", texts::kZevoformPrefix},
+    {"Ole", texts::kOlePrefix},
+    {"Blob", texts::kBlobPrefix},
+    {"GroupBox", texts::kGroupBoxPrefix},
+    {"Button", texts::kButtonPrefix},
+    {"Text", texts::kTextPrefix},
+    {"Picture", texts::kPicturePrefix},
+    {"Line", texts::kLinePrefix},
+    {"Oval", texts::kOvalPrefix},
+    {"Rectangle", texts::kRectanglePrefix},
+    {"RoundRectangle", texts::kRoundRectanglePrefix},
+    {"Count", texts::kCountPrefix},
+    {"Sum", texts::kSumPrefix},
+    {"Average", texts::kAveragePrefix},
+    {"Page", texts::kPagePrefix},
+    {"Date", texts::kDatePrefix},
+    {"Column", texts::kColumnPrefix},
 };
 
 // The classes by which the engine's expressions know the controls that they name.

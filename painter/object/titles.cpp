@@ -5,11 +5,10 @@
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
-
-constexpr unsigned kReportIn = 3968;
 
 // An entry's library stands behind its name, because others may hold an entry of that name too.
 struct ShownName {
@@ -40,7 +39,7 @@ std::string pzvObjectName(const PZV_PAINTER& painter) {
 }
 
 std::string pzvDocumentTitle(const PZV_PAINTER& painter, bool modified) {
-    if (painter.heldByContainer) return pzvFormatFromId(kReportIn, {painter.objectName});
+    if (painter.heldByContainer) return pzvFormatFromId(texts::kReportIn, {painter.objectName});
     const ShownName shown = NameOf(painter);
     const std::string mark = modified ? " *" : "";
     if (painter.boundToFile) return painter.title + " - " + shown.name + mark;
@@ -58,6 +57,6 @@ std::string pzvMenuTitle(const PZV_PAINTER& painter, bool modified) {
 }
 
 std::string pzvViewTitle(const PZV_PAINTER& painter, unsigned viewTextId) {
-    if (painter.heldByContainer) return pzvFormatFromId(kReportIn, {painter.objectName});
+    if (painter.heldByContainer) return pzvFormatFromId(texts::kReportIn, {painter.objectName});
     return LoadString(zvResources(), viewTextId) + " - " + NameOf(painter).name;
 }

@@ -7,6 +7,7 @@
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/parts/saved.h"
+#include "resources/texts.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -31,14 +32,15 @@ std::string BarText(const PZV_OBJECTDEF& object, const ZVE_BAND& band) {
     const auto group = static_cast<std::size_t>(band.level - 1);
     switch (band.kind) {
         case ZVE_BANDKIND::HEADER:
-            return band.isOneOfSeveral ? pzvFormatFromId(3956, {std::to_string(band.level + 1)})
-                                       : pzvFormatFromId(3957);
+            return band.isOneOfSeveral
+                       ? pzvFormatFromId(texts::kNumberedHeaderBand, {std::to_string(band.level + 1)})
+                       : pzvFormatFromId(texts::kHeaderBand);
         case ZVE_BANDKIND::DETAIL:
-            return pzvFormatFromId(3959);
+            return pzvFormatFromId(texts::kDetailBand);
         case ZVE_BANDKIND::SUMMARY:
-            return pzvFormatFromId(3960);
+            return pzvFormatFromId(texts::kSummaryBand);
         case ZVE_BANDKIND::FOOTER:
-            return pzvFormatFromId(3961);
+            return pzvFormatFromId(texts::kFooterBand);
         case ZVE_BANDKIND::GROUP_HEADER:
         case ZVE_BANDKIND::GROUP_TRAILER:
             return pzvGroupBandText(object.groups.at(group), band.level - 1,

@@ -6,6 +6,7 @@
 #include "painter/object/titles.h"
 #include "painter/printing/definition.h"
 #include "painter/selection/selection.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -15,7 +16,6 @@ class Pages {
   public:
     Pages(const PZV_PAINTER& painter, HDC printer)
         : printer_(printer), width_(GetDeviceCaps(printer, HORZRES)) {
-        constexpr unsigned kReport = 3646, kObject = 3833, kLibrary = 3835, kPrintedAt = 3836;
         // The printer's own font has the size of a screen's pixels.
         LOGFONT description;
         description.lfHeight = -MulDiv(9, GetDeviceCaps(printer, LOGPIXELSY), 72);
@@ -28,9 +28,10 @@ class Pages {
         const auto entry = painter.isNew ? std::nullopt : kxvmLibSplitName(painter.objectName);
         const std::string name = entry ? pzvWithoutExtension(entry->entry) : pzvMenuTitle(painter, false);
         const zve::DateTime now = zve::currentDateTime();
-        header_ = {pzvFormatFromId(painter.companionMode ? kReport : kObject, {name}),
-                   pzvFormatFromId(kLibrary, {entry ? entry->library : std::string()}),
-                   pzvFormatFromId(kPrintedAt,
+        header_ = {pzvFormatFromId(
+                       painter.companionMode ? texts::kPrintedReportName : texts::kPrintedObjectName, {name}),
+                   pzvFormatFromId(texts::kPrintedLibrary, {entry ? entry->library : std::string()}),
+                   pzvFormatFromId(texts::kPrintedAt,
                                    {zve::show(now.date, "[date]").text, zve::show(now.time, "[time]").text})};
     }
 
@@ -43,9 +44,8 @@ class Pages {
 
     // Answers its height.
     int printHeader() {
-        constexpr unsigned kPage = 3834;
         SelectObject(printer_, font_);  // the layout has left another one
-        const std::string page = pzvFormatFromId(kPage, {std::to_string(++page_)});
+        const std::string page = pzvFormatFromId(texts::kPrintedPage, {std::to_string(++page_)});
         TextOut(printer_, width_ - GetTextExtent(printer_, page).cx, 0, page);
         int y = 0;
         for (const std::string& line : header_) {
@@ -141,12 +141,11 @@ bool pzvPrintObjectPages(PZV_PAINTER& painter, HDC printer, HWND abortDialog) {
 }
 
 void pzvPrintDefinition(PZV_PAINTER& painter) {
-    constexpr unsigned kCannotPrint = 3727;
     const HWND owner = painter.designWindow;
     const std::string title = painter.title;
     const HDC printer = CreatePrinterDC(DEVMODE{});
     const Printed printed = printer ? PrintDocument(painter, printer) : Printed::FAILED;
     if (printer) DeleteDC(printer);
     if (printed == Printed::FAILED)
-        MessageBox(owner, pzvFormatFromId(kCannotPrint), title, MB_ICONEXCLAMATION);
+        MessageBox(owner, pzvFormatFromId(texts::kCannotPrint), title, MB_ICONEXCLAMATION);
 }

@@ -5,11 +5,17 @@
 #include <optional>
 #include <span>
 
+#include "host/commands.h"
+
 namespace choices {
 
-constexpr unsigned kAlignments[] = {1092, 1096, 1094, 1098};  // left, right, centred, justified
-constexpr unsigned kBorders[] = {1760, 1766, 1764, 1772, 1762, 1770, 1768};
-constexpr unsigned kSlidesAbove[] = {1812, 1804, 1806};  // as PZV_SLIDEUP
+constexpr unsigned kAlignments[] = {IDM_ALIGN_LEFT, IDM_ALIGN_RIGHT, IDM_ALIGN_CENTER,
+                                    IDM_ALIGN_JUSTIFY};  // left, right, centred, justified
+constexpr unsigned kBorders[] = {IDM_BORDER_NONE,   IDM_BORDER_SHADOW_BOX, IDM_BORDER_BOX,
+                                 IDM_BORDER_RESIZE, IDM_BORDER_UNDERLINE,  IDM_BORDER_LOWERED,
+                                 IDM_BORDER_RAISED};
+constexpr unsigned kSlidesAbove[] = {IDM_NO_SLIDE_ABOVE, IDM_SLIDE_ALL_ABOVE,
+                                     IDM_SLIDE_DIRECT_ABOVE};  // as PZV_SLIDEUP
 
 // The first one for a value that none stands for.
 constexpr unsigned CommandOf(std::span<const unsigned> commands, int value) {

@@ -1,3 +1,4 @@
+#include "host/commands.h"
 #include "painter/toolbars/choices.h"
 #include "painter/toolbars/toolbars.h"
 #include "runtime/runtime.h"
@@ -31,17 +32,14 @@ void pzvResetNewControlDefaults(PZV_PAINTER& painter) {
 }
 
 void pzvSetKindColors(PZV_PAINTER& painter, int colorGroup, DWORD background, DWORD text) {
-    constexpr unsigned kBackgroundColor = 700;
-    constexpr unsigned kTextColor = 702;
-    kxsysSetCommandValue(painter.app, painter.documentWindow, kBackgroundColor, background);
-    kxsysSetCommandValue(painter.app, painter.documentWindow, kTextColor, text);
+    kxsysSetCommandValue(painter.app, painter.documentWindow, IDM_BACKGROUND_COLOR, background);
+    kxsysSetCommandValue(painter.app, painter.documentWindow, IDM_TEXT_COLOR, text);
     painter.defaults.backgroundColors.at(static_cast<std::size_t>(colorGroup)) = background;
     painter.defaults.textColors.at(static_cast<std::size_t>(colorGroup)) = text;
 }
 
 void pzvSetKindBorder(PZV_PAINTER& painter, int borderGroup, int borderStyle) {
-    constexpr unsigned kBorderList = 728;
-    kxsysSetDropdownChoice(painter.app, painter.documentWindow, kBorderList,
+    kxsysSetDropdownChoice(painter.app, painter.documentWindow, IDM_BORDER,
                            choices::CommandOf(choices::kBorders, borderStyle));
     if (borderGroup >= 0 && borderGroup < static_cast<int>(painter.defaults.borders.size()))
         painter.defaults.borders[static_cast<std::size_t>(borderGroup)] = borderStyle;

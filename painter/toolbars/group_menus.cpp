@@ -1,10 +1,9 @@
+#include "host/commands.h"
 #include "painter/toolbars/toolbars.h"
 
 namespace {
 
 // The menus hold the first group's items from the start; each further group's commands are two higher.
-constexpr unsigned kDeleteFirst = 3351;
-constexpr unsigned kEditFirst = 3352;
 
 // The popup in which the command stands, whatever the host has put around it.
 HMENU PopupWith(HMENU menu, unsigned command) {
@@ -29,6 +28,6 @@ void ListGroups(HMENU menu, unsigned firstCommand, std::size_t groups, const cha
 void pzvListGroupsInMenus(const PZV_PAINTER& painter) {
     const HMENU menu = kxsysGetFrameMenu(painter.app, painter.documentWindow);
     if (!menu || !painter.object) return;
-    ListGroups(menu, kDeleteFirst, painter.object->groups.size(), "");
-    ListGroups(menu, kEditFirst, painter.object->groups.size(), "...");
+    ListGroups(menu, IDM_DELETE_GROUP, painter.object->groups.size(), "");
+    ListGroups(menu, IDM_EDIT_GROUP, painter.object->groups.size(), "...");
 }

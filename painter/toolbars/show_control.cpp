@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "host/commands.h"
 #include "painter/editing/letter_design.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/kinds.h"
@@ -23,11 +24,10 @@ std::optional<std::string_view> TextOf(const PZV_CONTROL* control) {
 }
 
 void ShowText(PZV_PAINTER& painter, std::optional<std::string_view> text) {
-    constexpr unsigned kTextBox = 600;
     // What is being typed stands there already, with the cursor in it.
     if (text && kxsysTextBoxHasFocus(painter.app, painter.documentWindow) &&
-        pzvTextFromBox(
-            GetWindowText(kxsysGetToolbarControl(painter.app, painter.documentWindow, kTextBox))) == *text)
+        pzvTextFromBox(GetWindowText(
+            kxsysGetToolbarControl(painter.app, painter.documentWindow, IDM_TOOLBAR_TEXTBOX))) == *text)
         return;
     // The text box reports also what it is given here.
     painter.writingTextBox = true;
@@ -106,8 +106,7 @@ void ShowDesignColors(PZV_PAINTER& painter) {
 }
 
 void ShowSlideAbove(const PZV_PAINTER& painter, PZV_SLIDEUP slide) {
-    constexpr unsigned kSlideAboveList = 734;
-    kxsysSetDropdownChoice(painter.app, painter.documentWindow, kSlideAboveList,
+    kxsysSetDropdownChoice(painter.app, painter.documentWindow, IDM_SLIDE_ABOVE_LIST,
                            choices::CommandOf(choices::kSlidesAbove, static_cast<int>(slide)));
 }
 

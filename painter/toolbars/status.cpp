@@ -8,14 +8,10 @@
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
+#include "resources/texts.h"
 
 namespace {
 
-constexpr unsigned kNoName = 3896;
-constexpr unsigned kNothingSelected = 3904;
-constexpr unsigned kUnnamedColumn = 3899;
-constexpr unsigned kBandHeight = 3919;
-constexpr unsigned kViewOnly = 9000;
 constexpr unsigned kNamePane = 2;
 constexpr unsigned kPlacePane = 3;
 
@@ -24,11 +20,21 @@ struct KindText {
     unsigned text;
 };
 constexpr KindText kKindTexts[] = {
-    {PZV_KIND::TEXT, 3897},      {PZV_KIND::COLUMN, 3898},         {PZV_KIND::GRAPH, 3900},
-    {PZV_KIND::RECTANGLE, 3901}, {PZV_KIND::LINE, 3902},           {PZV_KIND::SELECTION, 3903},
-    {PZV_KIND::BITMAP, 3905},    {PZV_KIND::TABLEBLOB, 3906},      {PZV_KIND::COMPUTE, 3907},
-    {PZV_KIND::ELLIPSE, 3908},   {PZV_KIND::ROUNDRECTANGLE, 3909}, {PZV_KIND::REPORT, 3910},
-    {PZV_KIND::OLE, 3966},       {PZV_KIND::GROUPBOX, 3975},       {PZV_KIND::BUTTON, 3976},
+    {PZV_KIND::TEXT, texts::kSelectedText},
+    {PZV_KIND::COLUMN, texts::kSelectedColumn},
+    {PZV_KIND::GRAPH, texts::kSelectedGraph},
+    {PZV_KIND::RECTANGLE, texts::kSelectedRectangle},
+    {PZV_KIND::LINE, texts::kSelectedLine},
+    {PZV_KIND::SELECTION, texts::kSelectedGroup},
+    {PZV_KIND::BITMAP, texts::kSelectedPicture},
+    {PZV_KIND::TABLEBLOB, texts::kSelectedBlob},
+    {PZV_KIND::COMPUTE, texts::kSelectedCompute},
+    {PZV_KIND::ELLIPSE, texts::kSelectedOval},
+    {PZV_KIND::ROUNDRECTANGLE, texts::kSelectedRoundRectangle},
+    {PZV_KIND::REPORT, texts::kSelectedReport},
+    {PZV_KIND::OLE, texts::kSelectedOle},
+    {PZV_KIND::GROUPBOX, texts::kSelectedGroupBox},
+    {PZV_KIND::BUTTON, texts::kSelectedButton},
 };
 
 std::string NameText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
@@ -37,9 +43,9 @@ std::string NameText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     if (control.kind == PZV_KIND::COLUMN) {
         const PZV_TABLECOLUMN* shown = pzvTableColumnOf(painter, control);
         if (shown && !shown->name.empty()) return pzvFormatFromId(text, {shown->name});
-        return pzvFormatFromId(kUnnamedColumn, {std::to_string(control.number("id"))});
+        return pzvFormatFromId(texts::kSelectedUnnamedColumn, {std::to_string(control.number("id"))});
     }
-    return pzvFormatFromId(text, {pzvFormatFromId(kNoName)});
+    return pzvFormatFromId(text, {pzvFormatFromId(texts::kNoName)});
 }
 
 // As the source would say it, so that the properties show the same.
@@ -56,14 +62,14 @@ std::string PlaceText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
 }
 
 std::string BandHeightText(const PZV_PAINTER& painter, HSECTION band) {
-    return pzvFormatFromId(kBandHeight) +
+    return pzvFormatFromId(texts::kSelectedHeight) +
            pzvFormatThousandths(kxDrawGetSectionHeight(painter.surface, band), painter.object->units);
 }
 
 }  // namespace
 
 void pzvShowSelectionStatus(PZV_PAINTER& painter) {
-    std::string name = pzvFormatFromId(kNothingSelected);
+    std::string name = pzvFormatFromId(texts::kNothingSelected);
     std::string place;
     const PZV_CONTROL* control = pzvControlOf(painter, painter.current);
     if (painter.object && control) {
@@ -75,7 +81,8 @@ void pzvShowSelectionStatus(PZV_PAINTER& painter) {
     }
     kxsysSetStatusPane(painter.app, painter.documentWindow, kNamePane, name);
     kxsysSetStatusPane(painter.app, painter.documentWindow, kPlacePane, place);
-    pzvStatusMessage(painter, kxDrawZoom(painter.surface, 0) == 100 ? PZVTEXT_READY : kViewOnly);
+    pzvStatusMessage(painter,
+                     kxDrawZoom(painter.surface, 0) == 100 ? texts::kReady : texts::kMagnificationIsViewOnly);
 }
 
 SIZE pzvRulerSize(const PZV_PAINTER& painter) {

@@ -3,6 +3,7 @@
 #include "engine/property/letter_case.h"
 #include "generate/layout_info.h"
 #include "generate/save.h"
+#include "host/commands.h"
 #include "painter/commands/context_menu.h"
 #include "painter/editing/clipboard.h"
 #include "painter/editing/letter_design.h"
@@ -22,6 +23,7 @@
 #include "painter/views/rulers.h"
 #include "propmodel/follow.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -75,7 +77,7 @@ void CKXWS_ZevoformLayoutView::onCreate() {
     painter_ = pzvCreatePainterRecord(opening->app, sharedRegistry(), window(), opening->documentWindow);
     columnDrop_ = std::make_unique<PZV_COLUMNDROP>(*painter_);
     painter_->companionMode = opening->forReports;
-    if (painter_->companionMode) painter_->title = LoadString(zvResources(), PZVTEXT_REPORT);
+    if (painter_->companionMode) painter_->title = LoadString(zvResources(), texts::kReport);
     if (opening->newObject)
         pzvInstallNewObject(*painter_, *opening->newObject);
     else
@@ -95,15 +97,13 @@ void CKXWS_ZevoformLayoutView::loadObject(const PZV_OPENREQUEST& request) {
 
 // The program that holds the object brings it when the window is there. Until then there is an empty one.
 void CKXWS_ZevoformLayoutView::awaitObject() {
-    constexpr unsigned kSave = 2308;
-    constexpr unsigned kUpdate = 3967;
     constexpr const char* kEmpty =
         "release 9;zevoform(units=0)header(height=0)summary(height=0)footer(height=0)detail(height=0)"
         "table(unbound=\"yes\")";
     painter_->heldByContainer = true;
     pzvOpenCompiled(*painter_, PZV_COMPILED(zveCompile(kEmpty)).get(), PZV_ORIGIN::EMBEDDED);
-    ModifyMenu(kxsysGetFrameMenu(painter_->app, painter_->documentWindow), kSave, MF_BYCOMMAND, kSave,
-               LoadString(zvResources(), kUpdate));
+    ModifyMenu(kxsysGetFrameMenu(painter_->app, painter_->documentWindow), IDM_SAVE_REPORT, MF_BYCOMMAND,
+               IDM_SAVE_REPORT, LoadString(zvResources(), texts::kUpdateCommand));
 }
 
 void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
@@ -147,12 +147,12 @@ void CKXWS_ZevoformLayoutView::onDestroy() {
 }
 
 HRESULT CKXWS_ZevoformLayoutView::QueryClose() {
-    kxsysMessageById(painter_->app, zvResources(), 3232, KXMSG_WARNING);
+    kxsysMessageById(painter_->app, zvResources(), texts::kDesignViewStaysOpen, KXMSG_WARNING);
     return E_FAIL;
 }
 
 std::string CKXWS_ZevoformLayoutView::GetTitle() const {
-    return painter_ ? pzvViewTitle(*painter_, 4069) : std::string();
+    return painter_ ? pzvViewTitle(*painter_, texts::kDesignView) : std::string();
 }
 
 bool CKXWS_ZevoformLayoutView::mayClose() {

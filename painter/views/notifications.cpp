@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/commands.h"
 #include "painter/commands/command.h"
 #include "painter/commands/context_menu.h"
 #include "painter/editing/edit.h"
@@ -117,12 +118,11 @@ LRESULT OnRightButton(PZV_PAINTER& painter) {
 }
 
 void PlaceDrawn(PZV_PAINTER& painter) {
-    constexpr unsigned kInsertObject = 3143;
     const HGOB former = painter.current;
     pzvPlaceWithTool(painter, kxDrawLassoEnds(painter.surface));
     // A new OLE control is empty.
     if (painter.current != former && pzvKindOf(painter, painter.current) == PZV_KIND::OLE)
-        PostMessage(painter.documentWindow, WM_COMMAND, kInsertObject, 0);
+        PostMessage(painter.documentWindow, WM_COMMAND, IDM_OLE_INSERT, 0);
 }
 
 LRESULT OnLassoDone(PZV_PAINTER& painter) {
@@ -163,7 +163,7 @@ LRESULT OnCharacter(PZV_PAINTER& painter) {
     constexpr int kNotForwarded[] = {0, '\b', '\t', '\n', '\r', VK_ESCAPE};
     const int character = kxDrawGetChar(painter.surface);
     if (character == VK_ESCAPE && painter.tool > PZV_KIND::POINTER) pzvTakeTool(painter, PZV_KIND::POINTER);
-    const PZV_COMMAND* textBox = pzvFindCommand(600);
+    const PZV_COMMAND* textBox = pzvFindCommand(IDM_TOOLBAR_TEXTBOX);
     if (std::ranges::find(kNotForwarded, character) != std::end(kNotForwarded)) return 0;
     if (!pzvIsCommandEnabled(painter, *textBox)) return 0;
     const HWND box = kxsysGetToolbarControl(painter.app, painter.documentWindow, textBox->id);

@@ -12,6 +12,7 @@
 #include "painter/parts/columns.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 #include "runtime/runtime.h"
 
@@ -290,12 +291,12 @@ bool HasThirdState(const PZV_ITEM& item) {
 }
 
 void WarnOfEqualStates(const PZV_ITEM& item) {
-    constexpr unsigned kNotUnique = 3251;
     const PZV_CONTROL& control = *item.control;
     const std::string_view on = control.value(kStates[0]), off = control.value(kStates[1]);
     const bool isThird =
         HasThirdState(item) && (control.value(kStates[2]) == on || control.value(kStates[2]) == off);
-    if (on == off || isThird) kxsysMessageById(item.painter.app, zvResources(), kNotUnique, KXMSG_WARNING);
+    if (on == off || isThird)
+        kxsysMessageById(item.painter.app, zvResources(), texts::kCheckBoxValuesNotUnique, KXMSG_WARNING);
 }
 
 // Each state has a value, and the column's code table says the same.

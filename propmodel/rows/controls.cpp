@@ -7,6 +7,7 @@
 #include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "propmodel/rows/rows.h"
+#include "resources/texts.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -32,7 +33,7 @@ void RenameColumn(const PZV_ITEM& item, const std::string& name) {
 }
 
 bool TakeName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
-    if (!pzvValidateName(item.painter, value, true)) return pzvRefuse(item, PZVTEXT_NAMENOTVALID, value);
+    if (!pzvValidateName(item.painter, value, true)) return pzvRefuse(item, texts::kNameNotValid, value);
     const std::string before = item.control->name;
     const std::string name = zve::lowerCase(value);
     pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},

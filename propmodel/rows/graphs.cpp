@@ -11,6 +11,7 @@
 #include "propmodel/graph_parts.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -72,7 +73,7 @@ void ListValues(const PZV_ITEM& item, IKX_ChoiceList& list) {
 }
 
 bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, PZVTEXT_NOEXPRESSION);
+    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, texts::kNoExpression);
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     request.text = value;
     if (!zveParseExpressionList(request)) return pzvRefuseFor(item, request.error);

@@ -13,6 +13,7 @@
 #include "painter/parts/design.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -65,8 +66,8 @@ struct WebList {
     bool (*add)(std::string_view entry);
     unsigned askToAddText;
 };
-constexpr WebList kScripts{pzvRegEnumJSFiles, pzvRegAddJSFile, 8326};
-constexpr WebList kResourceBases{pzvRegEnumResourceBases, pzvRegAddResourceBase, 8325};
+constexpr WebList kScripts{pzvRegEnumJSFiles, pzvRegAddJSFile, texts::kAddScriptName};
+constexpr WebList kResourceBases{pzvRegEnumResourceBases, pzvRegAddResourceBase, texts::kAddResourceName};
 
 template <const WebList& List>
 void ListEntries(const PZV_ITEM&, IKX_ChoiceList& list) {
@@ -90,7 +91,7 @@ bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
 
 void ListPaperSizes(const PZV_ITEM&, IKX_ChoiceList& list) {
     for (unsigned size = 0; size <= PZV_MOSTPAPERS; ++size)
-        list.AddItem(LoadString(zvResources(), PZVTEXT_PAPERS + size) + "\t" + std::to_string(size), false);
+        list.AddItem(LoadString(zvResources(), texts::kPapers + size) + "\t" + std::to_string(size), false);
 }
 
 // Several columns need a width.

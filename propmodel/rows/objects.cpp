@@ -14,6 +14,7 @@
 #include "painter/parts/design.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -24,10 +25,9 @@ bool IsComposite(const PZV_ITEM& item) {
 // ---- Nested reports ----
 
 bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    constexpr unsigned kIsRichText = 3946;
     const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), value));
     if (object && pzvGetObjectStyle(object.get()) == PZV_STYLE::RICHTEXT)
-        return pzvRefuse(item, kIsRichText, value);
+        return pzvRefuse(item, texts::kRichTextCannotBeNested, value);
     return pzvStore(item, row, value);
 }
 
@@ -68,7 +68,7 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
         list += (list.empty() ? "" : ",") + zve::textList({isMissing ? " " : cells[i]});
     }
     pzvStoreInControl(item, "nest_arguments", "(" + list + ")");
-    if (!isWhole) kxsysMessageById(item.painter.app, zvResources(), PZVTEXT_ARGUMENTSMISSING, KXMSG_WARNING);
+    if (!isWhole) kxsysMessageById(item.painter.app, zvResources(), texts::kArgumentsMissing, KXMSG_WARNING);
     return true;
 }
 
@@ -189,7 +189,7 @@ std::string TellClient(const PZV_ITEM& item, const PZV_PROPERTY& row) {
 
 bool TakeClientName(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     return pzvIsTextExpression(item.painter, value) ? pzvStore(item, row, value)
-                                                    : pzvRefuse(item, PZVTEXT_CLIENTNAMENOTEXT);
+                                                    : pzvRefuse(item, texts::kClientNameNoText);
 }
 
 void ListTables(const PZV_ITEM& item, IKX_ChoiceList& list) {
@@ -211,8 +211,8 @@ const PZV_PROPERTY kBlob[] = {
     {"OleClass", 4618},
     {"Template", 4614},
     {"Clientname", 4615, {.take = TakeClientName}},
-    {"OleClientClass", 4611, {.tell = TellClient<PZVTEXT_PRODUCT>}},
-    {"OleClientName", 4612, {.tell = TellClient<PZVTEXT_UNTITLED>}},
+    {"OleClientClass", 4611, {.tell = TellClient<texts::kProduct>}},
+    {"OleClientName", 4612, {.tell = TellClient<texts::kUntitled>}},
 };
 
 }  // namespace

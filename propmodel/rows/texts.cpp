@@ -1,4 +1,5 @@
 // Texts, group boxes, buttons, pictures and computed fields.
+#include "resources/texts.h"
 #include "dialogs/columns/expression.h"
 #include "painter/editing/retype.h"
 #include "painter/object/bands.h"
@@ -60,7 +61,7 @@ const PZV_PROPERTY kBitmap[] = {
 bool TakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     request.text = value;
-    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, PZVTEXT_NOEXPRESSION);
+    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, texts::kNoExpression);
     if (!zveParseExpression(request)) return pzvRefuseFor(item, request.error);
     const int typeBefore = item.control->resultType;
     if (!pzvStore(item, row, value)) return false;

@@ -7,16 +7,16 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/form/expressions.h"
 #include "engine/object/model.h"
+#include "host/commands.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/table_columns.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/object/names.h"
+#include "resources/menus.h"
+#include "resources/texts.h"
 
 namespace {
-
-constexpr unsigned kName = 4068;
-constexpr unsigned kInsertRow = 1546, kAppendRow = 20030, kDeleteRow = 1934, kExpression = 3204;
 
 constexpr long kMostColumns = 1000;
 
@@ -47,7 +47,7 @@ std::shared_ptr<IVS_ViewWindow> KXWS_CreateColumnSpecificationView(
 
 CKXWS_ColumnSpecificationView::CKXWS_ColumnSpecificationView(std::shared_ptr<KXServiceRegistry> services,
                                                              std::shared_ptr<IVS_ViewSite> itsSite)
-    : CKXWS_GridView(std::move(services), std::move(itsSite), PZVIEW_COLUMNS, kName) {}
+    : CKXWS_GridView(std::move(services), std::move(itsSite), PZVIEW_COLUMNS, texts::kColumnsView) {}
 
 void CKXWS_ColumnSpecificationView::onCreate() {
     registry().QueryService<IKX_DropService>()->RegisterDropTarget(window(), this);
@@ -140,7 +140,7 @@ bool CKXWS_ColumnSpecificationView::acceptsName(PZV_COLUMNCELL column, int numbe
     // Names are those of controls, too.
     const bool isFree = column == PZVCELL_DBNAME || pzvValidateName(*painter(), text, true);
     if (isFree && pzvCanNameTableColumn(*painter(), number, text)) return true;
-    pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, PZVTEXT_NAMENOTVALID, {text});
+    pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, texts::kNameNotValid, {text});
     return false;
 }
 
@@ -230,11 +230,11 @@ void CKXWS_ColumnSpecificationView::gridNotified(unsigned notification) {
             if (isAsking_) return;
             break;
         case ZVEN_DOUBLE_CLICK:
-            if (canRun(kExpression)) editExpression();
+            if (canRun(IDM_EXPRESSION)) editExpression();
             return;
         case ZVEN_TAB_OUT:
         case ZVEN_PAST_END:
-            if (canRun(kAppendRow)) run(kAppendRow);
+            if (canRun(IDM_APPEND_ROW)) run(IDM_APPEND_ROW);
             return;
         case ZVEN_CLICK:
             armDrag();
@@ -255,12 +255,12 @@ void CKXWS_ColumnSpecificationView::gridNotified(unsigned notification) {
 
 bool CKXWS_ColumnSpecificationView::canRun(unsigned command) const {
     switch (command) {
-        case kInsertRow:
-        case kAppendRow:
+        case IDM_ROW:
+        case IDM_APPEND_ROW:
             return !isSelected() && std::ssize(rows_) < kMostColumns;
-        case kDeleteRow:
+        case IDM_DELETE_ROW:
             return !isSelected() && currentRow() > 0;
-        case kExpression:
+        case IDM_EXPRESSION:
             return currentRow() > 0 && HoldsExpression(currentCell().column);
         default:
             return CKXWS_GridView::canRun(command);
@@ -269,16 +269,16 @@ bool CKXWS_ColumnSpecificationView::canRun(unsigned command) const {
 
 void CKXWS_ColumnSpecificationView::run(unsigned command) {
     switch (command) {
-        case kInsertRow:
+        case IDM_ROW:
             InsertColumnDefinition(currentRow());
             break;
-        case kAppendRow:
+        case IDM_APPEND_ROW:
             InsertColumnDefinition(0);
             break;
-        case kDeleteRow:
+        case IDM_DELETE_ROW:
             DeleteColumnDefinition();
             break;
-        case kExpression:
+        case IDM_EXPRESSION:
             editExpression();
             break;
         default:
@@ -289,11 +289,11 @@ void CKXWS_ColumnSpecificationView::run(unsigned command) {
 unsigned CKXWS_ColumnSpecificationView::contextMenu() const {
     switch (painter()->object->table.dataSource) {
         case ZVE_DATASOURCE::SELECT:
-            return 3182;
+            return menus::kSelectedColumns;
         case ZVE_DATASOURCE::PROCEDURE:
-            return 3187;
+            return menus::kProcedureColumns;
         default:
-            return 3185;
+            return menus::kColumns;
     }
 }
 

@@ -4,21 +4,14 @@
 
 #include "engine/iterator/lists.h"
 #include "engine/object/model.h"
+#include "host/commands.h"
 #include "painter/editing/edit.h"
+#include "resources/menus.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "views/row_commands.h"
 
-namespace {
-
-constexpr unsigned kName = 4072;
-
-constexpr unsigned kInsertStep = 8308, kDeleteStep = 8309, kDeleteAllStep = 8310, kChangeStep = 8311;
-
-constexpr unsigned kInsertRow = 1546, kAppendRow = 20030, kDeleteRow = 1934, kDeleteAllRows = 2012;
-constexpr unsigned kShareData = 20013;
-using rowcommands::kCancel, rowcommands::kRetrieve;
-
-}  // namespace
+namespace {}  // namespace
 
 std::shared_ptr<IVS_ViewWindow> KXWS_CreateDataView(std::shared_ptr<KXServiceRegistry> registry,
                                                     std::shared_ptr<IVS_ViewSite> site, HWND parent) {
@@ -28,7 +21,7 @@ std::shared_ptr<IVS_ViewWindow> KXWS_CreateDataView(std::shared_ptr<KXServiceReg
 
 CKXWS_DataView::CKXWS_DataView(std::shared_ptr<KXServiceRegistry> services,
                                std::shared_ptr<IVS_ViewSite> itsSite)
-    : CKXWS_GridView(std::move(services), std::move(itsSite), PZVIEW_DATA, kName) {
+    : CKXWS_GridView(std::move(services), std::move(itsSite), PZVIEW_DATA, texts::kDataView) {
     run_.showPlace = [](const std::string&, const std::string&) {};
 }
 
@@ -95,14 +88,14 @@ void CKXWS_DataView::insertRow(long before) {
     const LRESULT row = zveSendMessage(grid(), ZVEM_INSERT_ROW, 0, before);
     if (row <= 0) return;
     zveSetCurrentCell(grid(), static_cast<long>(row), 1);
-    StoreRows(kInsertStep);
+    StoreRows(texts::kDataInsertRowStep);
     ::SetFocus(grid());
 }
 
 void CKXWS_DataView::gridNotified(unsigned notification) {
     switch (notification) {
         case ZVEN_ITEM_CHANGED:
-            StoreRows(kChangeStep);
+            StoreRows(texts::kDataItemChangeStep);
             return;
         case ZVEN_RETRIEVE_START:
             pzvtRetrievalStarted(run_);
@@ -112,7 +105,7 @@ void CKXWS_DataView::gridNotified(unsigned notification) {
             return;
         case ZVEN_TAB_OUT:
         case ZVEN_PAST_END:
-            if (canRun(kAppendRow)) insertRow(0);
+            if (canRun(IDM_APPEND_ROW)) insertRow(0);
             return;
         default:
             CKXWS_GridView::gridNotified(notification);
@@ -146,7 +139,7 @@ void CKXWS_DataView::Retrieve() {
         followDesign();  // these rows are for columns that are gone
     else if (succeeded) {
         sortRows();
-        StoreRows(kChangeStep);
+        StoreRows(texts::kDataItemChangeStep);
     } else
         showRows();
 }
@@ -174,8 +167,7 @@ LRESULT CKXWS_DataView::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
 
 // The retrieval's own call is still under way.
 bool CKXWS_DataView::mayClose() const {
-    constexpr unsigned kRetrieving = 5420;
-    if (run_.retrieving) pzvtErrorBox(run_, kRetrieving);
+    if (run_.retrieving) pzvtErrorBox(run_, texts::kFinishRetrievalFirst);
     return !run_.retrieving;
 }
 
@@ -189,16 +181,16 @@ HRESULT CKXWS_DataView::QueryClose() {
 
 bool CKXWS_DataView::canRun(unsigned command) const {
     switch (command) {
-        case kInsertRow:
-        case kAppendRow:
+        case IDM_ROW:
+        case IDM_APPEND_ROW:
             return grid() && !run_.retrieving;
-        case kDeleteRow:
-        case kDeleteAllRows:
+        case IDM_DELETE_ROW:
+        case IDM_DELETE_ALL_ROWS:
             return grid() && !run_.retrieving && countRows() > 0;
-        case kRetrieve:
-        case kCancel:
+        case IDM_RETRIEVE:
+        case IDM_CANCEL_RETRIEVE:
             return grid() && shown_.canRetrieve();
-        case kShareData:
+        case IDM_SHAREDATA:
             return sharing_ || pzvAsk(publisher(), PZVE_PREVIEW) != 0;
         default:
             return CKXWS_GridView::canRun(command);
@@ -207,25 +199,25 @@ bool CKXWS_DataView::canRun(unsigned command) const {
 
 void CKXWS_DataView::run(unsigned command) {
     switch (command) {
-        case kInsertRow:
+        case IDM_ROW:
             insertRow(currentRow());
             break;
-        case kAppendRow:
+        case IDM_APPEND_ROW:
             insertRow(0);
             break;
-        case kDeleteRow:
+        case IDM_DELETE_ROW:
             zveSendMessage(grid(), ZVEM_DELETE_ROW, 0, currentRow());
-            StoreRows(kDeleteStep);
+            StoreRows(texts::kDataDeleteRowStep);
             break;
-        case kDeleteAllRows:
+        case IDM_DELETE_ALL_ROWS:
             zveSendMessage(grid(), ZVEM_DELETE_ALL, 0, 0);
-            StoreRows(kDeleteAllStep);
+            StoreRows(texts::kDataDeleteAllRowsStep);
             break;
-        case kRetrieve:
-        case kCancel:
+        case IDM_RETRIEVE:
+        case IDM_CANCEL_RETRIEVE:
             run_.retrieving ? pzvtEndRetrieve(run_) : Retrieve();
             break;
-        case kShareData:
+        case IDM_SHAREDATA:
             sharing_ ? endSharing() : shareRows();
             break;
         default:
@@ -234,12 +226,11 @@ void CKXWS_DataView::run(unsigned command) {
 }
 
 unsigned CKXWS_DataView::contextMenu() const {
-    constexpr unsigned kMenu = 3183, kWithoutRetrieve = 3186;
-    return shown_.canRetrieve() ? kMenu : kWithoutRetrieve;
+    return shown_.canRetrieve() ? menus::kData : menus::kEnteredData;
 }
 
 bool CKXWS_DataView::isChecked(unsigned command) const {
-    return command == kShareData && sharing_;
+    return command == IDM_SHAREDATA && sharing_;
 }
 
 HRESULT CKXWS_DataView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
@@ -252,7 +243,7 @@ HRESULT CKXWS_DataView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
         case PZVE_ROWS35030:
             // The preview has changed rows that it shares.
             if (!sharing_) break;
-            StoreRows(kChangeStep);
+            StoreRows(texts::kDataItemChangeStep);
             *reinterpret_cast<PZV_ANSWER*>(lParam) = 1;
             break;
         case PZVE_ROWS35035:

@@ -9,9 +9,11 @@
 #include "dialogs/rows/print_rows.h"
 #include "engine/property/letter_case.h"
 #include "engine/rows/rows.h"
+#include "host/commands.h"
 #include "painter/object/messages.h"
 #include "painter/object/preferences.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "richtext/richtext.h"
 #include "views/row_commands.h"
 
@@ -132,12 +134,11 @@ struct TextCommand {
     UINT toEditor;
     UINT toText;
 };
-constexpr unsigned kCopy = 1262;
 constexpr TextCommand kTextCommands[] = {
-    {1260, WM_CUT, RTCM_CUT},
-    {kCopy, WM_COPY, RTCM_COPY},
-    {1264, WM_PASTE, RTCM_PASTE},
-    {1266, WM_CLEAR, RTCM_DELETE},
+    {IDM_CUT, WM_CUT, RTCM_CUT},
+    {IDM_COPY, WM_COPY, RTCM_COPY},
+    {IDM_PASTE, WM_PASTE, RTCM_PASTE},
+    {IDM_DELETE, WM_CLEAR, RTCM_DELETE},
 };
 
 void EditText(PZVT_RUNWINDOW& run, unsigned command) {
@@ -159,11 +160,6 @@ void Copy(PZVT_RUNWINDOW& run, unsigned command) {
 
 // ---- Rows
 
-constexpr unsigned kInsertedRow = 5500;
-constexpr unsigned kDeletedRow = 5501;
-constexpr unsigned kDeletedRows = 5502;
-constexpr unsigned kChangedItem = 5503;
-
 // Rows that the object keeps are stored with the design, which has a history of its own.
 bool StoreWithDesign(const PZVT_RUNWINDOW& run) {
     return run.sharesRows && pzvAsk(*run.rowView->registry.QueryService<IKX_Publisher>(), PZVE_ROWS35030);
@@ -183,7 +179,8 @@ bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
     if (!AcceptEdit(run)) return false;
     const long row = zveSendMessage(run.control, ZVEM_INSERT_ROW, 0, before);
     if (row < 1) return false;
-    if (run.rowView) Keep(run, CKXWS_ZevoformUndoInsertRow::Create(*run.rowView, row, kInsertedRow));
+    if (run.rowView)
+        Keep(run, CKXWS_ZevoformUndoInsertRow::Create(*run.rowView, row, texts::kPreviewInsertRowStep));
     zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, row);
     return true;
 }
@@ -199,7 +196,7 @@ void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
 
 // Whatever is typed into a row goes with it, also when nobody would take it.
 void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
-    Delete(run, CurrentRow(run), kDeletedRow);
+    Delete(run, CurrentRow(run), texts::kPreviewDeleteRowStep);
 }
 
 void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
@@ -209,8 +206,8 @@ void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
         StoreWithDesign(run);
         return;
     }
-    run.steps->BeginGroup(LoadString(zvResources(), kDeletedRows));
-    for (long row = Count(run); row > 0; --row) Delete(run, row, kDeletedRows);
+    run.steps->BeginGroup(LoadString(zvResources(), texts::kPreviewDeleteAllRowsStep));
+    for (long row = Count(run); row > 0; --row) Delete(run, row, texts::kPreviewDeleteAllRowsStep);
     run.steps->EndGroup();
 }
 
@@ -225,7 +222,7 @@ void EndChange(PZVT_RUNWINDOW& run) {
     if (!run.rowView || !change.row) return;
     zveGetItem(run.control, change.row, change.column, &change.after);
     if (zve::isSame(change.before, change.after)) return;
-    Keep(run, CKXWS_ZevoformUndoItemChange::Create(*run.rowView, std::move(change), kChangedItem));
+    Keep(run, CKXWS_ZevoformUndoItemChange::Create(*run.rowView, std::move(change), texts::kPreviewEditStep));
 }
 
 void Retrieve(PZVT_RUNWINDOW& run, unsigned) {
@@ -236,15 +233,14 @@ void Retrieve(PZVT_RUNWINDOW& run, unsigned) {
 }
 
 void Update(PZVT_RUNWINDOW& run, unsigned) {
-    constexpr unsigned kNotAllowed = 5449;
     if (run.hasOwnRows)
-        MessageBox(run.window, LoadString(zvResources(), kNotAllowed), run.title, MB_ICONEXCLAMATION);
+        MessageBox(run.window, LoadString(zvResources(), texts::kUpdateNotAllowed), run.title,
+                   MB_ICONEXCLAMATION);
     else
         pzvtUpdate(run);
 }
 
 void Import(PZVT_RUNWINDOW& run, unsigned) {
-    constexpr unsigned kFailed = 5401;
     const LRESULT imported = zveSendMessage(run.control, ZVEM_IMPORT, 0, 0);
     if (!run.window || !imported) return;  // nothing came, or the person chose no file
     const std::string reason = zveLastMessage(run.control);
@@ -252,7 +248,8 @@ void Import(PZVT_RUNWINDOW& run, unsigned) {
     pzvtRowsReordered(run);
     StoreWithDesign(run);
     if (imported < 0) {
-        MessageBox(run.window, pzvFormatFromId(kFailed) + '\n' + reason, run.title, MB_ICONHAND);
+        MessageBox(run.window, pzvFormatFromId(texts::kImportFileFailed) + '\n' + reason, run.title,
+                   MB_ICONHAND);
         return;
     }
     pzvtShowReady(run);
@@ -266,8 +263,8 @@ struct Ordering {
     UINT apply;
     unsigned textId;
 };
-constexpr Ordering kOrderings[] = {{2130, ZVEM_SET_FILTER, ZVEM_FILTER, 5441},
-                                   {2136, ZVEM_SET_SORT, ZVEM_SORT, 5442}};
+constexpr Ordering kOrderings[] = {{IDM_FILTER, ZVEM_SET_FILTER, ZVEM_FILTER, texts::kFilteringRows},
+                                   {IDM_SORT, ZVEM_SET_SORT, ZVEM_SORT, texts::kSortingRows}};
 
 void Order(PZVT_RUNWINDOW& run, unsigned command) {
     const Ordering& ordering = *std::ranges::find(kOrderings, command, &Ordering::command);
@@ -283,8 +280,7 @@ void DescribeRows(PZVT_RUNWINDOW& run, unsigned) {
 }
 
 void Find(PZVT_RUNWINDOW& run, unsigned command) {
-    constexpr unsigned kFind = 20001;
-    const unsigned mode = command - kFind;
+    const unsigned mode = command - IDM_FIND;
     if (IsText(run))
         zveSendMessage(run.control, RTCM_FIND + mode, 0, 0);
     else
@@ -406,14 +402,22 @@ void Append(PZVT_RUNWINDOW& run, unsigned) {
 
 // ---- Buttons of the object
 
-constexpr unsigned kAppend = 5011;
 struct ButtonCommand {
     int action;
     unsigned command;
 };
 constexpr ButtonCommand kButtonCommands[] = {
-    {1, 1994},  {2, 1994},   {3, 1998},  {10, 1934},  {11, kAppend}, {12, 1546},
-    {13, 1996}, {14, 20007}, {15, 1438}, {16, 20004}, {17, 20005},
+    {1, IDM_RETRIEVE},
+    {2, IDM_RETRIEVE},
+    {3, IDM_CANCEL_RETRIEVE},
+    {10, IDM_DELETE_ROW},
+    {11, IDM_RUN_APPEND_ROW},
+    {12, IDM_ROW},
+    {13, IDM_UPDATE},
+    {14, IDM_SAVE_ROWS_AS},
+    {15, IDM_PRINT_DEFINITION},
+    {16, IDM_PRINT_PREVIEW},
+    {17, IDM_PRINT_PREVIEW_RULERS},
 };
 
 // What the control would do by itself leaves no way back, and knows nothing of limits.
@@ -429,40 +433,40 @@ void ButtonClicked(PZVT_RUNWINDOW& run) {
 
 constexpr bool ACTIVE = true;
 constexpr PZVT_COMMAND kCommands[] = {
-    {1258, UndoText, LetterCan<RTCM_CANUNDO>, nullptr, ACTIVE},
-    {1260, EditText, CanEditText<RTCM_CANCOPY>, nullptr, ACTIVE},  // Cut
-    {kCopy, Copy, CanCopy, nullptr, ACTIVE},
-    {1264, EditText, CanEditText<RTCM_CANPASTE>, nullptr, ACTIVE},  // Paste
-    {1266, EditText, CanEditText<RTCM_CANCOPY>, nullptr, ACTIVE},   // Delete
-    {20001, Find, CanFind, nullptr, ACTIVE},                        // Find, Find Next, Find Previous
-    {20002, Find, CanFind, nullptr, ACTIVE},
-    {20003, Find, CanFind, nullptr, ACTIVE},
-    {20008, ReplaceText, WritesLetter, nullptr, ACTIVE},
-    {20025, InsertFile, WritesLetter, nullptr, ACTIVE},
-    {1438, Print, IsIdle, nullptr, ACTIVE},
-    {20012, Zoom, CanZoom, nullptr, ACTIVE},
-    {2000, TurnPages, CanTurnPages},
-    {2002, TurnPages, CanTurnPages},
-    {2004, TurnPages, CanTurnPages},
-    {2006, TurnPages, CanTurnPages},
-    {1546, Insert, CanInsert},
-    {1934, DeleteCurrent, CanDelete},
-    {2012, DeleteAll, CanDelete},
-    {kAppend, Append, CanInsert},
-    {1994, Retrieve, CanRetrieve},
-    {1998, Retrieve, CanRetrieve},  // Cancel, in its place meanwhile
-    {1996, Update, CanUpdate},
-    {2014, Import, CanImport},
-    {2130, Order, CanOrder},  // Filter
-    {2136, Order, CanOrder},  // Sort
-    {20026, DescribeRows},
-    {20004, TogglePages, CanTogglePages, pzvtIsPrintPreview},  // Print Preview
-    {20005, ToggleRulers, CanZoomPages, HasRulers},
-    {20006, ZoomPages, CanZoomPages},
-    {20007, Call<pzvtSaveRowsAs>, IsIdle},
-    {20009, AskCrosstab, IsCrosstab},
-    {20011, ToggleHeaderAndFooter, MayHaveHeaderAndFooter, HasHeaderAndFooter},
-    {20010, Call<pzvtSendReport>, CanSend},
+    {IDM_UNDO, UndoText, LetterCan<RTCM_CANUNDO>, nullptr, ACTIVE},
+    {IDM_CUT, EditText, CanEditText<RTCM_CANCOPY>, nullptr, ACTIVE},
+    {IDM_COPY, Copy, CanCopy, nullptr, ACTIVE},
+    {IDM_PASTE, EditText, CanEditText<RTCM_CANPASTE>, nullptr, ACTIVE},
+    {IDM_DELETE, EditText, CanEditText<RTCM_CANCOPY>, nullptr, ACTIVE},
+    {IDM_FIND, Find, CanFind, nullptr, ACTIVE},
+    {IDM_FIND_NEXT, Find, CanFind, nullptr, ACTIVE},
+    {IDM_FIND_PREVIOUS, Find, CanFind, nullptr, ACTIVE},
+    {IDM_REPLACE, ReplaceText, WritesLetter, nullptr, ACTIVE},
+    {IDM_FILE, InsertFile, WritesLetter, nullptr, ACTIVE},
+    {IDM_PRINT_DEFINITION, Print, IsIdle, nullptr, ACTIVE},
+    {IDM_ZOOM_20012, Zoom, CanZoom, nullptr, ACTIVE},
+    {IDM_FIRST_PAGE, TurnPages, CanTurnPages},
+    {IDM_NEXT_PAGE, TurnPages, CanTurnPages},
+    {IDM_PRIOR_PAGE, TurnPages, CanTurnPages},
+    {IDM_LAST_PAGE, TurnPages, CanTurnPages},
+    {IDM_ROW, Insert, CanInsert},
+    {IDM_DELETE_ROW, DeleteCurrent, CanDelete},
+    {IDM_DELETE_ALL_ROWS, DeleteAll, CanDelete},
+    {IDM_RUN_APPEND_ROW, Append, CanInsert},
+    {IDM_RETRIEVE, Retrieve, CanRetrieve},
+    {IDM_CANCEL_RETRIEVE, Retrieve, CanRetrieve},  // Cancel, in its place meanwhile
+    {IDM_UPDATE, Update, CanUpdate},
+    {IDM_IMPORT, Import, CanImport},
+    {IDM_FILTER, Order, CanOrder},
+    {IDM_SORT, Order, CanOrder},
+    {IDM_DESCRIBED, DescribeRows},
+    {IDM_PRINT_PREVIEW, TogglePages, CanTogglePages, pzvtIsPrintPreview},
+    {IDM_PRINT_PREVIEW_RULERS, ToggleRulers, CanZoomPages, HasRulers},
+    {IDM_PRINT_PREVIEW_ZOOM, ZoomPages, CanZoomPages},
+    {IDM_SAVE_ROWS_AS, Call<pzvtSaveRowsAs>, IsIdle},
+    {IDM_CROSSTAB_20009, AskCrosstab, IsCrosstab},
+    {IDM_HEADER_FOOTER, ToggleHeaderAndFooter, MayHaveHeaderAndFooter, HasHeaderAndFooter},
+    {IDM_SEND, Call<pzvtSendReport>, CanSend},
 };
 
 }  // namespace
@@ -486,7 +490,6 @@ bool pzvtAppendRow(PZVT_RUNWINDOW& run) {
 }
 
 std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report) {
-    constexpr unsigned kPlain = 5407;
     switch (report.notification) {
         case ZVEN_RETRIEVE_START:
             return pzvtRetrievalStarted(run), 0;
@@ -510,7 +513,7 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
         case ZVEN_MESSAGE_READY:
             run.told = zveLastMessage(report.control);
             if (!run.told.empty())
-                kxsysMessageById(run.app, zvResources(), kPlain, KXMSG_PLAIN, {&run.told, 1});
+                kxsysMessageById(run.app, zvResources(), texts::kPlainText, KXMSG_PLAIN, {&run.told, 1});
             return 0;
         case ZVEN_SCROLLED:  // which may have brought the last rows
             if (!run.retrieving) pzvtShowReady(run);

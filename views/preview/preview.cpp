@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "host/commands.h"
 #include "painter/editing/text_steps.h"
 #include "painter/object/messages.h"
 #include "painter/object/preferences.h"
@@ -10,16 +11,13 @@
 #include "painter/object/window_messages.h"
 #include "painter/parts/design.h"
 #include "painter/views/design_view.h"
+#include "resources/menus.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "views/preview/commands.h"
 #include "views/row_commands.h"
 
 namespace {
-
-constexpr unsigned kViewName = 4070;
-using rowcommands::kCancel, rowcommands::kRetrieve;
-constexpr unsigned kSaveRowsAs = 20007;
-constexpr unsigned kPrint = 1438;
 
 constexpr std::uintptr_t kRefresh = 1;
 // What a person changes in one go is shown once.
@@ -41,7 +39,7 @@ bool HoldsReports(const PZV_PAINTER& painter) {
 
 // The design has dialogs of its own for the filter, the order and the crosstab, and a history.
 bool IsDesigns(unsigned command) {
-    constexpr unsigned kDesigns[] = {1258, 2130, 2136, 20009};
+    constexpr unsigned kDesigns[] = {IDM_UNDO, IDM_FILTER, IDM_SORT, IDM_CROSSTAB_20009};
     return std::ranges::find(kDesigns, command) != std::end(kDesigns);
 }
 
@@ -55,7 +53,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     HRESULT QueryClose() override;
     std::string GetTitle() const override {
         const PZV_PAINTER* shown = painter();
-        return shown ? pzvViewTitle(*shown, kViewName) : std::string();
+        return shown ? pzvViewTitle(*shown, texts::kPreviewView) : std::string();
     }
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
 
@@ -140,7 +138,6 @@ void CKXWS_PreviewView::refresh() {
 }
 
 bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
-    constexpr unsigned kCannotRun = 3779;
     PZV_COMPILED object = pzvWrittenObject(shown);
     PZV_TABLEDEF table = pzvReadTableDefinition(object.get());
     run_.app = shown.app;
@@ -165,7 +162,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     busy_ = false;
     if (!window()) return false;
     if (!runs) {
-        pzvMessageFromId(shown, window(), MB_ICONHAND, kCannotRun, {shown.objectName});
+        pzvMessageFromId(shown, window(), MB_ICONHAND, texts::kCannotRun, {shown.objectName});
         return false;
     }
     if (former) keepLook(former);
@@ -286,13 +283,13 @@ bool CKXWS_PreviewView::canRun(const PZVT_COMMAND& command) const {
 void CKXWS_PreviewView::runCommand(unsigned id) {
     const PZVT_COMMAND* command = IsDesigns(id) ? nullptr : pzvtFindCommand(id);
     if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
-    if ((id == kRetrieve || id == kCancel) && !busy_) {
+    if ((id == IDM_RETRIEVE || id == IDM_CANCEL_RETRIEVE) && !busy_) {
         asksArguments_ = true;
         needsRows_ = true;
         refreshIn(0);
         return;
     }
-    if (id == kSaveRowsAs && !takesTemplates()) return;
+    if (id == IDM_SAVE_ROWS_AS && !takesTemplates()) return;
     command->run(run_, id);
     if (window()) pzvtShowStatus(run_);
 }
@@ -305,7 +302,6 @@ bool CKXWS_PreviewView::takesTemplates() {
 }
 
 void CKXWS_PreviewView::showCommandStates() {
-    constexpr unsigned kPrintReport = 20022;
     PZV_MENUSTATE state;
     for (const PZVT_COMMAND& command : pzvtCommands()) {
         if (IsDesigns(command.id) || (command.isActiveViews && !isActive())) continue;
@@ -314,14 +310,13 @@ void CKXWS_PreviewView::showCommandStates() {
         if (command.checked) flags |= command.checked(run_) ? PZVMS_CHECK : PZVMS_UNCHECK;
         state.push_back({command.id, flags});
     }
-    if (isActive()) state.push_back({kPrintReport, PZVMS_ENABLED});
+    if (isActive()) state.push_back({texts::kPrintReport, PZVMS_ENABLED});
     pzvAsk(publisher(), PZVOC_MENUSTATE, reinterpret_cast<WPARAM>(&state), this);
 }
 
 void CKXWS_PreviewView::showContextMenu() {
-    constexpr unsigned kMenu = 5050;
-    constexpr unsigned kReadOnlyMenu = 5051;
-    const HMENU menu = LoadMenu(zvResources(), run_.flags & PZVT_REPORT ? kReadOnlyMenu : kMenu);
+    const HMENU menu =
+        LoadMenu(zvResources(), run_.flags & PZVT_REPORT ? menus::kReadOnlyPreview : menus::kPreview);
     for (const PZVT_COMMAND& command : pzvtCommands())
         EnableMenuItem(menu, command.id, canRun(command) ? MF_ENABLED : MF_GRAYED);
     POINT point;
@@ -400,7 +395,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
             break;
         case PZVE_ROWS35032:
-            if (wParam == kPrint && isActive()) *answer = 1;
+            if (wParam == IDM_PRINT_DEFINITION && isActive()) *answer = 1;
             break;
         case PZVE_ROWS35030:
             run_.countedRows = countRows();

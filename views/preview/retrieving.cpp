@@ -1,8 +1,10 @@
 // Rows come within one call that lets messages through: a person may stop it, and limits may.
 #include <algorithm>
 
+#include "host/commands.h"
 #include "host/database_session.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "views/preview/running.h"
 #include "views/row_commands.h"
 
@@ -10,17 +12,16 @@ namespace {
 
 using Limit = PZVT_RUNWINDOW::Limit;
 
-using rowcommands::kCancel, rowcommands::kRetrieve;
 constexpr std::uintptr_t kTimeLimit = 2;
 constexpr DWORD kTellsEvery = 100;
 
 void TellArrived(PZVT_RUNWINDOW& run) {
-    constexpr unsigned kRows = 5404;
-    constexpr unsigned kWithNested = 5434;
     run.lastTold = GetTickCount();
     const long nested = run.control ? zveSendMessage(run.control, ZVEM_NESTED_COUNT, 0, 0) : 0;
     const std::string counts[] = {std::to_string(run.arrived), std::to_string(nested)};
-    kxsysMessageById(run.app, zvResources(), nested > 0 ? kWithNested : kRows, KXMSG_PLAIN, counts);
+    kxsysMessageById(run.app, zvResources(),
+                     nested > 0 ? texts::kRowsRetrievedWithNested : texts::kRowsRetrieved, KXMSG_PLAIN,
+                     counts);
 }
 
 // While it lives, the button that retrieves cancels. The document may go first.
@@ -31,14 +32,14 @@ class Retrieval {
         run.limitHit = Limit::NONE;
         run.arrived = 0;
         run.retrieving = true;
-        kxsysSwapCommand(run.app, document_, kRetrieve, kCancel);
-        kxsysSetCommandState(run.app, document_, kCancel, KXCMD_ENABLED);
+        kxsysSwapCommand(run.app, document_, IDM_RETRIEVE, IDM_CANCEL_RETRIEVE);
+        kxsysSetCommandState(run.app, document_, IDM_CANCEL_RETRIEVE, KXCMD_ENABLED);
         TellArrived(run);
     }
     ~Retrieval() {
         run_.retrieving = false;
         if (run_.window) KillTimer(run_.window, kTimeLimit);
-        kxsysSwapCommand(run_.app, document_, kCancel, kRetrieve);
+        kxsysSwapCommand(run_.app, document_, IDM_CANCEL_RETRIEVE, IDM_RETRIEVE);
         if (run_.window) pzvtShowReady(run_);
     }
     Retrieval(const Retrieval&) = delete;
@@ -54,10 +55,10 @@ std::string TimeText(const zve::Time& time) {
 }
 
 void TellLimit(const PZVT_RUNWINDOW& run) {
-    constexpr unsigned kRowLimit = 5435;
-    constexpr unsigned kTimeLimitReached = 5436;
-    if (run.limitHit == Limit::ROWS) pzvtErrorBox(run, kRowLimit, {std::to_string(run.governor.rowsLimit)});
-    if (run.limitHit == Limit::TIME) pzvtErrorBox(run, kTimeLimitReached, {TimeText(run.governor.timeLimit)});
+    if (run.limitHit == Limit::ROWS)
+        pzvtErrorBox(run, texts::kRowLimitReached, {std::to_string(run.governor.rowsLimit)});
+    if (run.limitHit == Limit::TIME)
+        pzvtErrorBox(run, texts::kTimeLimitReached, {TimeText(run.governor.timeLimit)});
 }
 
 }  // namespace

@@ -5,13 +5,16 @@
 
 #include "dialogs/datasource/quick_select.h"
 #include "generate/style_text.h"
+#include "host/commands.h"
 #include "host/library_dialogs.h"
 #include "newobject/newobject.h"
 #include "painter/object/messages.h"
 #include "painter/object/preferences.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
+#include "resources/menus.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 #include "views/preview/commands.h"
 #include "views/row_commands.h"
@@ -38,22 +41,27 @@ const Kind& KindOf(unsigned mode) {
 
 unsigned MenuOf(unsigned windowKind, unsigned flags) {
     constexpr unsigned kStoredReport = 1042;
-    if (windowKind == kStoredReport) return 5000;
-    if (flags & PZVT_EDITSTEXT) return flags & PZVT_REPORT ? 5038 : 5035;
-    if (flags & PZVT_VIEWER) return 5030;
-    return flags & PZVT_REPORT ? 5027 : 5000;
+    if (windowKind == kStoredReport) return menus::kRun;
+    if (flags & PZVT_EDITSTEXT) return flags & PZVT_REPORT ? menus::kRunRichTextReport : menus::kRunRichText;
+    if (flags & PZVT_VIEWER) return menus::kViewer;
+    return flags & PZVT_REPORT ? menus::kRunReport : menus::kRun;
 }
 
 // ---- Toolbars
 
 constexpr WORD SEP = KXBAR_SEPARATOR;
-constexpr WORD kEntryBar[] = {1994, 1996, SEP, 1546, 1266, SEP, 2000, 2004, 2002, 2006, SEP, 1438, SEP, 2290};
-constexpr WORD kReportBar[] = {1994, SEP, 2000, 2004, 2002, 2006, SEP, 1438, SEP, 2290};
-constexpr WORD kObjectBar[] = {1994, 1996, SEP,  1546, 1266, SEP, 2000,
-                               2004, 2002, 2006, SEP,  1438, SEP, 2312};
+constexpr WORD kEntryBar[] = {
+    IDM_RETRIEVE,   IDM_UPDATE,    SEP,           IDM_ROW, IDM_DELETE,           SEP, IDM_FIRST_PAGE,
+    IDM_PRIOR_PAGE, IDM_NEXT_PAGE, IDM_LAST_PAGE, SEP,     IDM_PRINT_DEFINITION, SEP, IDM_CLOSE};
+constexpr WORD kReportBar[] = {
+    IDM_RETRIEVE,         SEP, IDM_FIRST_PAGE, IDM_PRIOR_PAGE, IDM_NEXT_PAGE, IDM_LAST_PAGE, SEP,
+    IDM_PRINT_DEFINITION, SEP, IDM_CLOSE};
+constexpr WORD kObjectBar[] = {
+    IDM_RETRIEVE,   IDM_UPDATE,    SEP,           IDM_ROW, IDM_DELETE,           SEP, IDM_FIRST_PAGE,
+    IDM_PRIOR_PAGE, IDM_NEXT_PAGE, IDM_LAST_PAGE, SEP,     IDM_PRINT_DEFINITION, SEP, IDM_CLOSE_RUN};
 
-constexpr WORD kReturnsToPainter[] = {2138};
-constexpr WORD kReturnsToReports[] = {1430};
+constexpr WORD kReturnsToPainter[] = {IDM_RETURN_TO_PAINTER};
+constexpr WORD kReturnsToReports[] = {IDM_RETURN_TO_REPORTS};
 
 std::span<const WORD> RowsBar(unsigned windowKind) {
     constexpr unsigned kReports[] = {1040, 1041, 1042};
@@ -77,18 +85,28 @@ struct OwnNumber {
     unsigned command;
 };
 constexpr OwnNumber kOwnNumbers[] = {
-    {5018, 20007}, {5023, 20004}, {5024, 20006}, {5026, 20005}, {5020, 20012}, {5033, 20009},
-    {5036, 20011}, {5001, 20026}, {5008, 2130},  {5019, 2136},  {5032, 20010}, {5037, 1258},
-    {5039, 1996},  {2016, 1438},  {5002, 1266},  {1266, 1934},
+    {IDM_RUN_SAVE_ROWS_AS, IDM_SAVE_ROWS_AS},
+    {IDM_RUN_PRINT_PREVIEW, IDM_PRINT_PREVIEW},
+    {IDM_RUN_PREVIEW_ZOOM, IDM_PRINT_PREVIEW_ZOOM},
+    {IDM_RUN_PREVIEW_RULERS, IDM_PRINT_PREVIEW_RULERS},
+    {IDM_RUN_ZOOM, IDM_ZOOM_20012},
+    {IDM_RUN_CROSSTAB, IDM_CROSSTAB_20009},
+    {IDM_RUN_HEADER_FOOTER, IDM_HEADER_FOOTER},
+    {IDM_RUN_DESCRIBED, IDM_DESCRIBED},
+    {IDM_RUN_FILTER, IDM_FILTER},
+    {IDM_RUN_SORT, IDM_SORT},
+    {IDM_RUN_SEND, IDM_SEND},
+    {IDM_RUN_UNDO, IDM_UNDO},
+    {IDM_RUN_UPDATE, IDM_UPDATE},
+    {IDM_RUN_PRINT, IDM_PRINT_DEFINITION},
+    {IDM_RUN_CLEAR, IDM_DELETE},
+    {IDM_DELETE, IDM_DELETE_ROW},
 };
 
 const PZVT_COMMAND* FindCommand(unsigned number) {
     const auto found = std::ranges::find(kOwnNumbers, number, &OwnNumber::own);
     return pzvtFindCommand(found == std::end(kOwnNumbers) ? number : found->command);
 }
-
-using rowcommands::kRetrieve;
-constexpr unsigned kReturnToPainter = 2138;
 
 // ---- The window
 
@@ -133,19 +151,18 @@ HWND CKXZVT_RunWindow::open() {
     PZV_SHEETDESC description;
     description.module = zvResources();
     description.menu = MenuOf(windowKind_, run_.flags);
-    description.accelerators = 5000;
+    description.accelerators = menus::kRun;
     description.windowKind = windowKind_;
     description.icon = 4999;
     description.owner = shared_from_this();
     if (!kxsysCreateSheet(run_.app, description)) return nullptr;
     SetWindowText(GetParent(run_.window), run_.title);
     if (!(run_.flags & PZVT_DESIGN))
-        DeleteMenu(kxsysGetFrameMenu(run_.app, run_.document), kReturnToPainter, MF_BYCOMMAND);
+        DeleteMenu(kxsysGetFrameMenu(run_.app, run_.document), IDM_RETURN_TO_PAINTER, MF_BYCOMMAND);
     return run_.window;
 }
 
 bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
-    constexpr unsigned kLoading = 5428;
     const HWND former = run_.control;
     if (!object || !pzvtSetupControl(run_, std::move(object))) return false;
     if (former) DestroyWindow(former);
@@ -153,7 +170,7 @@ bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
     // What a report file brought may go back to the database like rows that were retrieved.
     const bool broughtRows = std::exchange(run_.hasOwnRows, false);
     if (run_.retained && !run_.retained->empty() && !broughtRows) {
-        kxsysMessageById(run_.app, zvResources(), kLoading, KXMSG_PLAIN);
+        kxsysMessageById(run_.app, zvResources(), texts::kLoadingReportData, KXMSG_PLAIN);
         zveReportDataLoad(run_.control, *run_.retained);
     }
     pzvtShowReady(run_);
@@ -166,12 +183,11 @@ bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
                                ? !run_.hasOwnRows && (!run_.retained || run_.retained->empty())
                                : zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0) == 0;
     // The window is seen before its rows come.
-    if (retrievesAtOnce && lacksRows) PostMessage(run_.window, WM_COMMAND, kRetrieve, 0);
+    if (retrievesAtOnce && lacksRows) PostMessage(run_.window, WM_COMMAND, IDM_RETRIEVE, 0);
     return true;
 }
 
 bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
-    constexpr unsigned kUnableToOpen = 5421;
     if (entry.path.empty()) {
         const auto chosen = kxlibSelectEntryDialog(run_.app, run_.window);
         if (!chosen || !run_.window) return false;
@@ -191,7 +207,7 @@ bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
     const bool isShown = show(std::move(object));
     if (!run_.window) return false;
     if (!isShown) {
-        pzvtErrorBox(run_, kUnableToOpen, {name});
+        pzvtErrorBox(run_, texts::kCannotOpenReport, {name});
         return false;
     }
     SetWindowText(GetParent(run_.window), run_.title + " - " + name);
@@ -227,22 +243,20 @@ void CKXZVT_RunWindow::choosePrinter() {
 }
 
 void CKXZVT_RunWindow::runCommand(unsigned id) {
-    constexpr unsigned kPrinterSetup = 103;
-    constexpr unsigned kOpen = 5029;
-    constexpr unsigned kSaveReportAs = 5031;
-    constexpr unsigned kCloses[] = {2312, 5003, 1430, 2008, kReturnToPainter};
+    constexpr unsigned kCloses[] = {IDM_CLOSE_RUN, IDM_RUN_CLOSE, IDM_RETURN_TO_REPORTS, IDM_RETURN_TO_DESIGN,
+                                    IDM_RETURN_TO_PAINTER};
     const PZVT_COMMAND* command = FindCommand(id);
     if (std::ranges::find(kCloses, id) != std::end(kCloses)) {
         PostMessage(GetParent(run_.window), WM_CLOSE, 0, 0);
-    } else if (id == kOpen) {
+    } else if (id == IDM_RUN_OPEN) {
         if (pzvtMayClose(run_)) showEntry({});
     } else if (!run_.control) {
         return;
-    } else if (id == kPrinterSetup) {
+    } else if (id == IDM_PRINTER_SETUP) {
         choosePrinter();
-    } else if (id == kSaveReportAs) {
+    } else if (id == IDM_RUN_SAVE_REPORT_AS) {
         pzvtSaveReportAs(run_);
-    } else if (id == kRetrieve && run_.flags & PZVT_ADHOC && !run_.retrieving) {
+    } else if (id == IDM_RETRIEVE && run_.flags & PZVT_ADHOC && !run_.retrieving) {
         queryAdHoc();
     } else if (command && pzvtIsEnabled(run_, *command)) {
         command->run(run_, command->id);

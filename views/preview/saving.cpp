@@ -5,6 +5,7 @@
 #include "host/database_session.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "views/preview/running.h"
 
 namespace {
@@ -28,7 +29,6 @@ bool CommitsByItself(KX_APPRECORD* app) {
 
 // Nothing, or why the rows aren't in the database.
 std::string Save(const PZVT_RUNWINDOW& run, KX_TRANSACTION& transaction) {
-    constexpr unsigned kNoRollback = 5403;
     const bool commitsByItself = CommitsByItself(run.app);
     if (!commitsByItself && !kxvmDbBeginTrans(transaction)) return transaction.errorText;
     const bool written = zveSendMessage(run.control, ZVEM_UPDATE, 0, 0) >= 0;
@@ -37,7 +37,7 @@ std::string Save(const PZVT_RUNWINDOW& run, KX_TRANSACTION& transaction) {
     std::string reason = transaction.errorText;
     if (!written && run.control) reason = zveLastMessage(run.control);
     if (reason.empty()) reason = "The rows can't be saved now.";
-    if (commitsByItself) return reason + '\n' + pzvFormatFromId(kNoRollback);
+    if (commitsByItself) return reason + '\n' + pzvFormatFromId(texts::kNoRollback);
     if (!written) kxvmDbRollback(transaction);
     return reason;
 }
@@ -62,10 +62,9 @@ class Waiting {
 
 // The object as it runs, with the rows that it shows.
 bool WriteReport(PZVT_RUNWINDOW& run, const std::string& path) {
-    constexpr unsigned kSavingDefinition = 5426;
     run.told.clear();
     {
-        const Waiting waiting(run, kSavingDefinition);
+        const Waiting waiting(run, texts::kSavingReportDefinition);
         if (zveSendMessage(run.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
                            reinterpret_cast<LPARAM>(path.c_str())) == 0)
             return true;
@@ -81,11 +80,10 @@ bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run) {
 }
 
 void pzvtRetainRows(PZVT_RUNWINDOW& run) {
-    constexpr unsigned kSavingRows = 5427;
     // Messages come through meanwhile.
     const std::shared_ptr<std::string> retained = run.retained;
     if (!retained) return;
-    const Waiting waiting(run, kSavingRows);
+    const Waiting waiting(run, texts::kSavingReportData);
     zveReportDataStore(run.control, retained.get());
 }
 
@@ -105,18 +103,15 @@ bool pzvtUpdate(PZVT_RUNWINDOW& run) {
 }
 
 bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run) {
-    constexpr unsigned kSaveChanges = 5408;
     if (!KeepsRows(run) || !HasUnsavedRows(run)) return true;
-    const int answer =
-        MessageBox(run.window, pzvFormatFromId(kSaveChanges), run.title, MB_YESNOCANCEL | MB_ICONQUESTION);
+    const int answer = MessageBox(run.window, pzvFormatFromId(texts::kSaveChangesToDatabase), run.title,
+                                  MB_YESNOCANCEL | MB_ICONQUESTION);
     return answer == IDNO || (answer == IDYES && run.window && pzvtUpdate(run));
 }
 
 bool pzvtMayClose(PZVT_RUNWINDOW& run) {
-    constexpr unsigned kPrinting = 5410;
-    constexpr unsigned kRetrieving = 5420;
     if (run.printing || run.retrieving) {
-        pzvtErrorBox(run, run.printing ? kPrinting : kRetrieving);
+        pzvtErrorBox(run, run.printing ? texts::kFinishPrintingFirst : texts::kFinishRetrievalFirst);
         return false;
     }
     return pzvtQuerySaveChanges(run);
@@ -130,21 +125,18 @@ void pzvtDestroy(PZVT_RUNWINDOW& run) {
 }
 
 void pzvtSaveRowsAs(PZVT_RUNWINDOW& run) {
-    constexpr unsigned kFailed = 5402;
     if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0) return;
     constexpr LRESULT kNotWritten = -1;
     if (zveSendMessage(run.control, ZVEM_SAVE_ROWS, 0, 0) != kNotWritten || !run.window) return;
     const std::string reason = zveLastMessage(run.control);
-    pzvtErrorBox(run, kFailed, {reason.empty() ? reason : '\n' + reason});
+    pzvtErrorBox(run, texts::kSaveRowsFailed, {reason.empty() ? reason : '\n' + reason});
 }
 
 void pzvtSaveReportAs(PZVT_RUNWINDOW& run) {
-    constexpr unsigned kTitle = 5425;
-    constexpr unsigned kFilter = 5437;
     OPENFILENAME request;
     request.hwndOwner = run.window;
-    request.lpstrTitle = pzvFormatFromId(kTitle);
-    request.lpstrFilter = pzvFormatFromId(kFilter);
+    request.lpstrTitle = pzvFormatFromId(texts::kSaveReportAs);
+    request.lpstrFilter = pzvFormatFromId(texts::kReportFiles);
     request.lpstrFile = pzvtDocumentName(run);
     request.lpstrDefExt = "qrf";
     request.Flags = OFN_OVERWRITEPROMPT;

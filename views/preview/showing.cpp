@@ -2,6 +2,7 @@
 #include "painter/object/messages.h"
 #include "painter/object/preferences.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "views/preview/running.h"
 
 namespace {
@@ -38,18 +39,15 @@ std::string Evaluated(const PZVT_RUNWINDOW& run, const char* function, const std
 }
 
 std::string PageAcross(const PZVT_RUNWINDOW& run, const std::string& row) {
-    constexpr unsigned kPageAcross = 5439;
     const std::string count = Evaluated(run, "pagecountacross", row);
     return count == "1" ? std::string()
-                        : pzvFormatFromId(kPageAcross, {Evaluated(run, "pageacross", row), count});
+                        : pzvFormatFromId(texts::kPageAcrossOf, {Evaluated(run, "pageacross", row), count});
 }
 
 std::string RowsInSight(const PZVT_RUNWINDOW& run, const std::string& first, const std::string& rows) {
-    constexpr unsigned kRows = 5406;
-    constexpr unsigned kOneRow = 5409;
     const std::string last = pzvtDescribe(run, "zevoform.lastrowonpage");
-    return first == last ? pzvFormatFromId(kOneRow, {first, rows})
-                         : pzvFormatFromId(kRows, {first, last, rows});
+    return first == last ? pzvFormatFromId(texts::kRowOf, {first, rows})
+                         : pzvFormatFromId(texts::kRowsOf, {first, last, rows});
 }
 
 }  // namespace
@@ -78,9 +76,6 @@ void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height) {
 }
 
 void pzvtShowStatus(const PZVT_RUNWINDOW& run) {
-    constexpr unsigned kNoRows = 5444;
-    constexpr unsigned kPage = 5405;
-    constexpr unsigned kTextOfRow = 5440;
     if (!run.control || run.retrieving) return;
     const std::string rows = std::to_string(zveSendMessage(run.control, ZVEM_ROW_COUNT, 0, 0));
     const std::string first = rows == "0" ? "1" : pzvtDescribe(run, "zevoform.firstrowonpage");
@@ -88,13 +83,13 @@ void pzvtShowStatus(const PZVT_RUNWINDOW& run) {
     if (pzvtStyle(run) == PZV_STYLE::OLE)
         run.showPlace({}, {});
     else if (rows == "0" && !hasPages)
-        run.showPlace(pzvFormatFromId(kNoRows), {});
+        run.showPlace(pzvFormatFromId(texts::kNoRows), {});
     else if (hasPages && pzvtStyle(run) == PZV_STYLE::RICHTEXT)
-        run.showPlace(pzvFormatFromId(kTextOfRow, {first}), {});
+        run.showPlace(pzvFormatFromId(texts::kTextOfRow, {first}), {});
     else if (hasPages)
-        run.showPlace(
-            pzvFormatFromId(kPage, {Evaluated(run, "page", first), Evaluated(run, "pagecount", first)}),
-            PageAcross(run, first));
+        run.showPlace(pzvFormatFromId(texts::kPageOf,
+                                      {Evaluated(run, "page", first), Evaluated(run, "pagecount", first)}),
+                      PageAcross(run, first));
     else
         run.showPlace(RowsInSight(run, first, rows), {});
 }
@@ -108,10 +103,9 @@ PZV_STATUSLAYOUT pzvtStatusLayout(int width) {
 }
 
 void pzvtShowReady(const PZVT_RUNWINDOW& run) {
-    constexpr unsigned kReady = 5400;
-    constexpr unsigned kPlain = 5407;
     const std::string arguments[] = {run.control ? zveStatusText(run.control) : std::string()};
-    kxsysMessageById(run.app, zvResources(), arguments[0].empty() ? kReady : kPlain, KXMSG_PLAIN, arguments);
+    kxsysMessageById(run.app, zvResources(), arguments[0].empty() ? texts::kRowsReady : texts::kPlainText,
+                     KXMSG_PLAIN, arguments);
 }
 
 void pzvtErrorBox(const PZVT_RUNWINDOW& run, unsigned textId, std::initializer_list<std::string> arguments) {

@@ -2,8 +2,11 @@
 #include <algorithm>
 
 #include "dialogs/columns/expression.h"
+#include "host/commands.h"
 #include "painter/object/messages.h"
+#include "resources/menus.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "views/control_list.h"
 #include "views/template/view.h"
 
@@ -38,29 +41,28 @@ void GrayIf(bool unusable, HMENU menu, std::initializer_list<unsigned> commands)
 }
 
 // ---- Commands that menus offer for a node ----
-constexpr unsigned kDeleteTemplate = 3259;
-constexpr unsigned kXmlDeclaration = 3263;
-constexpr unsigned kDocumentType = 3275;
-constexpr unsigned kStartsDetail = 3281;
-constexpr unsigned kStartsGroupHeader = 3284;
-constexpr std::initializer_list<unsigned> kAddTexts = {3269, 3270, 3271};
-constexpr std::initializer_list<unsigned> kInsertTexts = {3277, 3278, 3279};
-constexpr std::initializer_list<unsigned> kInsertContent = {3276, 3277, 3278, 3279, 3280};
+constexpr std::initializer_list<unsigned> kAddTexts = {IDM_ZEVOFORM_CONTROL_REFERENCE,
+                                                       IDM_ZEVOFORM_EXPRESSION, IDM_TEXT_3271};
+constexpr std::initializer_list<unsigned> kInsertTexts = {IDM_ZEVOFORM_CONTROL_REFERENCE_3277,
+                                                          IDM_ZEVOFORM_EXPRESSION_3278, IDM_TEXT_3279};
+constexpr std::initializer_list<unsigned> kInsertContent = {
+    IDM_ELEMENT_3276, IDM_ZEVOFORM_CONTROL_REFERENCE_3277, IDM_ZEVOFORM_EXPRESSION_3278, IDM_TEXT_3279,
+    IDM_CDATA_SECTION_3280};
 
 unsigned MenuFor(Kind kind) {
     switch (kind) {
         case Kind::DECLARATION:
-            return 3194;
+            return menus::kXmlDeclaration;
         case Kind::DOCUMENT_TYPE:
-            return 3195;
+            return menus::kDocumentType;
         case Kind::ROOT:
-            return 3190;
+            return menus::kRootElement;
         case Kind::DETAIL:
         case Kind::ELEMENT:
         case Kind::GROUP:
-            return 3192;
+            return menus::kElement;
         default:
-            return 3191;
+            return menus::kTemplateContent;
     }
 }
 
@@ -71,29 +73,28 @@ void ShowBandStates(HMENU menu, const PZV_PAINTER& painter, const Document& docu
         kind == Kind::GROUP || (kind == Kind::ELEMENT && hasRoom && document.canStartGroupHeader(element));
     const bool mayBeDetail =
         kind == Kind::DETAIL || (kind == Kind::ELEMENT && painter.style() != PZV_STYLE::COMPOSITE);
-    GrayIf(!mayBeDetail, menu, {kStartsDetail});
-    GrayIf(!mayBeGroup, menu, {kStartsGroupHeader});
-    if (kind == Kind::DETAIL) CheckMenuItem(menu, kStartsDetail, MF_BYCOMMAND | MF_CHECKED);
-    if (kind == Kind::GROUP) CheckMenuItem(menu, kStartsGroupHeader, MF_BYCOMMAND | MF_CHECKED);
+    GrayIf(!mayBeDetail, menu, {IDM_STARTS_DETAIL});
+    GrayIf(!mayBeGroup, menu, {IDM_STARTS_GROUP_HEADER});
+    if (kind == Kind::DETAIL) CheckMenuItem(menu, IDM_STARTS_DETAIL, MF_BYCOMMAND | MF_CHECKED);
+    if (kind == Kind::GROUP) CheckMenuItem(menu, IDM_STARTS_GROUP_HEADER, MF_BYCOMMAND | MF_CHECKED);
 }
 
 }  // namespace
 
 void CKXWS_ExpTemplateXMLView::contextMenu() {
-    constexpr unsigned kTemplateMenu = 3193;
     POINT point;
     GetCursorPos(&point);
     const HTREEITEM item = tree_.itemAt(point);
     const Node* node = tree_.nodeOf(item);
     if (node) tree_.select(node);
     const Kind kind = tree_.kindOf(item);
-    const HMENU menu = LoadMenu(zvResources(), node ? MenuFor(kind) : kTemplateMenu);
+    const HMENU menu = LoadMenu(zvResources(), node ? MenuFor(kind) : menus::kTemplate);
     if (!node) {
-        GrayIf(document_.name.empty(), menu, {kDeleteTemplate});
+        GrayIf(document_.name.empty(), menu, {IDM_DELETE_3259});
     } else {
         const bool isAtTop = node->GetParentNode() == &document_.nodes();
-        GrayIf(document_.declaration(), menu, {kXmlDeclaration});
-        GrayIf(document_.nodes().GetDoctype(), menu, {kDocumentType});
+        GrayIf(document_.declaration(), menu, {IDM_XML_DECLARATION});
+        GrayIf(document_.nodes().GetDoctype(), menu, {IDM_DOCUMENT_TYPE});
         GrayIf(Document::holdsText(*node), menu, kAddTexts);
         GrayIf(
             node->GetNodeType() == KX_XMLNODETYPE::TEXT || Document::holdsText(*node->GetParentNode(), node),
@@ -125,10 +126,13 @@ void CKXWS_ExpTemplateXMLView::runCommand(unsigned id) {
         void (View::*run)();
     };
     static constexpr TemplateCommand kTemplateCommands[] = {
-        {3254, &View::newTemplate},        {3255, &View::newDefaultTemplate},
-        {3256, &View::openTemplateDialog}, {3257, &View::saveTemplate},
-        {3258, &View::saveTemplateAs},     {kDeleteTemplate, &View::deleteOpenTemplate},
-        {3326, &View::schemaOptions},
+        {IDM_NEW, &View::newTemplate},
+        {IDM_NEW_DEFAULT, &View::newDefaultTemplate},
+        {IDM_OPEN_3256, &View::openTemplateDialog},
+        {IDM_SAVE_3257, &View::saveTemplate},
+        {IDM_SAVE_AS_3258, &View::saveTemplateAs},
+        {IDM_DELETE_3259, &View::deleteOpenTemplate},
+        {IDM_SCHEMA_OPTIONS, &View::schemaOptions},
     };
     struct NodeCommand {
         unsigned id;
@@ -136,30 +140,30 @@ void CKXWS_ExpTemplateXMLView::runCommand(unsigned id) {
         void (View::*run)(const Place& place);
     };
     static constexpr NodeCommand kNodeCommands[] = {
-        {3261, EDITED, &View::editDeclaration},
-        {3262, EDITED, &View::editDocType},
-        {3266, EDITED, &View::editElement},
-        {3267, EDITED, &View::editAttributes},
-        {3282, EDITED, &View::editNode},
-        {3283, EDITED, &View::deleteNode},
-        {kStartsDetail, EDITED, &View::startDetail},
-        {kStartsGroupHeader, EDITED, &View::startGroupHeader},
-        {kXmlDeclaration, NEXT, &View::editDeclaration},
-        {kDocumentType, NEXT, &View::editDocType},
-        {3264, NEXT, &View::editComment},
-        {3265, NEXT, &View::editInstruction},
-        {3276, NEXT, &View::editElement},
-        {3277, NEXT, &View::editControlReference},
-        {3278, NEXT, &View::editExpression},
-        {3279, NEXT, &View::editText},
-        {3280, NEXT, &View::editCData},
-        {3268, PARENT, &View::editElement},
-        {3269, PARENT, &View::editControlReference},
-        {3270, PARENT, &View::editExpression},
-        {3271, PARENT, &View::editText},
-        {3272, PARENT, &View::editCData},
-        {3273, PARENT, &View::editComment},
-        {3274, PARENT, &View::editInstruction},
+        {IDM_EDIT, EDITED, &View::editDeclaration},
+        {IDM_EDIT_3262, EDITED, &View::editDocType},
+        {IDM_EDIT_3266, EDITED, &View::editElement},
+        {IDM_EDIT_ADD_ATTRIBUTE, EDITED, &View::editAttributes},
+        {IDM_EDIT_3282, EDITED, &View::editNode},
+        {IDM_DELETE_3283, EDITED, &View::deleteNode},
+        {IDM_STARTS_DETAIL, EDITED, &View::startDetail},
+        {IDM_STARTS_GROUP_HEADER, EDITED, &View::startGroupHeader},
+        {IDM_XML_DECLARATION, NEXT, &View::editDeclaration},
+        {IDM_DOCUMENT_TYPE, NEXT, &View::editDocType},
+        {IDM_COMMENT, NEXT, &View::editComment},
+        {IDM_PROCESSING_INSTRUCTION, NEXT, &View::editInstruction},
+        {IDM_ELEMENT_3276, NEXT, &View::editElement},
+        {IDM_ZEVOFORM_CONTROL_REFERENCE_3277, NEXT, &View::editControlReference},
+        {IDM_ZEVOFORM_EXPRESSION_3278, NEXT, &View::editExpression},
+        {IDM_TEXT_3279, NEXT, &View::editText},
+        {IDM_CDATA_SECTION_3280, NEXT, &View::editCData},
+        {IDM_ELEMENT, PARENT, &View::editElement},
+        {IDM_ZEVOFORM_CONTROL_REFERENCE, PARENT, &View::editControlReference},
+        {IDM_ZEVOFORM_EXPRESSION, PARENT, &View::editExpression},
+        {IDM_TEXT_3271, PARENT, &View::editText},
+        {IDM_CDATA_SECTION, PARENT, &View::editCData},
+        {IDM_COMMENT_3273, PARENT, &View::editComment},
+        {IDM_PROCESSING_INSTRUCTION_3274, PARENT, &View::editInstruction},
     };
     const auto ofTemplate = std::ranges::find(kTemplateCommands, id, &TemplateCommand::id);
     const auto ofNode = std::ranges::find(kNodeCommands, id, &NodeCommand::id);
@@ -304,9 +308,8 @@ void CKXWS_ExpTemplateXMLView::editNode(const Place& place) {
 }
 
 void CKXWS_ExpTemplateXMLView::deleteNode(const Place& place) {
-    constexpr unsigned kRemove = 8352;
     if (place.edited == document_.root() ||
-        pzvMessageFromId(*painter_, window(), MB_YESNO | MB_ICONQUESTION, kRemove) != IDYES)
+        pzvMessageFromId(*painter_, window(), MB_YESNO | MB_ICONQUESTION, texts::kRemoveNode) != IDYES)
         return;
     document_.remove(*place.edited);
     showTemplate();

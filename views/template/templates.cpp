@@ -3,6 +3,7 @@
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "views/template/new_template.h"
 #include "views/template/view.h"
 
@@ -58,8 +59,6 @@ void CKXWS_ExpTemplateXMLView::changeTemplates(
 }
 
 bool CKXWS_ExpTemplateXMLView::openTemplate(HWND owner, const std::string& name) {
-    constexpr unsigned kNotFound = 8349;
-    constexpr unsigned kParseError = 8350;
     const ZVE_XMLTEMPLATES all = templates();
     const ZVE_XMLTEMPLATE* found = all.find(name);
     Document read;
@@ -67,8 +66,9 @@ bool CKXWS_ExpTemplateXMLView::openTemplate(HWND owner, const std::string& name)
         edit(std::move(read));
         return true;
     }
-    pzvTellTemplateError(owner, found ? read.getLastError() + "\r\n" + pzvFormatFromId(kParseError, {name})
-                                      : pzvFormatFromId(kNotFound, {name}));
+    pzvTellTemplateError(
+        owner, found ? read.getLastError() + "\r\n" + pzvFormatFromId(texts::kTemplateParseError, {name})
+                     : pzvFormatFromId(texts::kTemplateNotFound, {name}));
     return false;
 }
 
@@ -97,21 +97,19 @@ bool CKXWS_ExpTemplateXMLView::saveTemplateDialog() {
 }
 
 void CKXWS_ExpTemplateXMLView::deleteTemplate(HWND owner, const std::string& name) {
-    constexpr unsigned kDelete = 8351;
-    if (!templates().find(name) ||
-        pzvMessageFromId(*painter_, owner, MB_YESNO | MB_ICONQUESTION, kDelete, {name}) != IDYES)
+    if (!templates().find(name) || pzvMessageFromId(*painter_, owner, MB_YESNO | MB_ICONQUESTION,
+                                                    texts::kDeleteTemplate, {name}) != IDYES)
         return;
     changeTemplates(PZVSTEP_CHANGE, [&](ZVE_XMLTEMPLATES& all) { all.remove(name); });
     if (zve::sameName(name, document_.name)) openCurrentTemplate();
 }
 
 bool CKXWS_ExpTemplateXMLView::promptSaveTemplate() {
-    constexpr unsigned kSaveChanges = 3790;
-    constexpr unsigned kCaption = 4033;
     if (!isModified()) return true;
     const std::string name = document_.name.empty() ? pzvMenuTitle(*painter_, false) : document_.name;
-    const int answer = MessageBox(window(), pzvFormatFromId(kSaveChanges, {name}),
-                                  LoadString(zvResources(), kCaption), MB_YESNOCANCEL | MB_ICONQUESTION);
+    const int answer =
+        MessageBox(window(), pzvFormatFromId(texts::kSaveChanges, {name}),
+                   LoadString(zvResources(), texts::kTemplateTitle), MB_YESNOCANCEL | MB_ICONQUESTION);
     return answer == IDYES ? storeTemplate() : answer == IDNO;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "dialogs/form/lists.h"
+#include "host/commands.h"
 #include "resources/resources.h"
 
 namespace xmltemplate {
@@ -20,10 +21,21 @@ struct Look {
     bool bold = false;
 };
 constexpr Look kLooks[] = {
-    {2911, kNavy},        {2911, kNavy},        {2912, kMaroon},      {2913, kMaroon},
-    {2913, kMaroon},      {1742, kBlack, true}, {1738, kBlack, true}, {1756, kBlack, true},
-    {1420, kBlack, true}, {2915, kBlack, true}, {2916, kBlack},       {2918, kNavy},
-    {2914, kBlack},       {2919, kNavy},        {2920, kMaroon},
+    {2911, kNavy},
+    {2911, kNavy},
+    {2912, kMaroon},
+    {2913, kMaroon},
+    {2913, kMaroon},
+    {IDM_COLUMN, kBlack, true},
+    {IDM_COMPUTED_FIELD, kBlack, true},
+    {IDM_REPORT, kBlack, true},
+    {IDM_TEXT, kBlack, true},
+    {2915, kBlack, true},
+    {2916, kBlack},
+    {2918, kNavy},
+    {2914, kBlack},
+    {2919, kNavy},
+    {2920, kMaroon},
 };
 const Look& LookOf(Kind kind) {
     return kLooks[static_cast<std::size_t>(kind)];

@@ -4,6 +4,7 @@
 #include "painter/object/titles.h"
 #include "painter/views/design_view.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 using xmltemplate::Document;
 using xmltemplate::Kind;
@@ -28,10 +29,9 @@ CKXWS_ExpTemplateXMLView::CKXWS_ExpTemplateXMLView(std::shared_ptr<KXServiceRegi
     : CKXWS_View(std::move(services), std::move(itsSite), PZVIEW_XML) {}
 
 std::string CKXWS_ExpTemplateXMLView::GetTitle() const {
-    constexpr unsigned kViewName = 4034;
-    const std::string name = LoadString(zvResources(), kViewName);
+    const std::string name = LoadString(zvResources(), texts::kTemplateView);
     if (!painter_) return name;
-    return document_.name.empty() ? pzvViewTitle(*painter_, kViewName)
+    return document_.name.empty() ? pzvViewTitle(*painter_, texts::kTemplateView)
                                   : name + " - " + zve::lowerCase(document_.name);
 }
 
