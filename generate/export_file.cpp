@@ -5,8 +5,8 @@
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
-#include "runtime/files/whole_file.h"
 #include "runtime/library/library.h"
+#include "win32/whole_file.h"
 
 namespace {
 

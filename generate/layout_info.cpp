@@ -1,7 +1,7 @@
 #include "generate/layout_info.h"
 
-#include "runtime/files/whole_file.h"
 #include "win32/system.h"
+#include "win32/whole_file.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include "runtime/catalogue/catalogue.h"
 #include "runtime/drawing/drawing.h"
 #include "runtime/edit_mask/edit_mask.h"
-#include "runtime/files/whole_file.h"
 #include "runtime/formats/locale_formats.h"
 #include "runtime/formats/value_formats.h"
 #include "runtime/preferences/preferences.h"

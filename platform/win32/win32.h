@@ -11,4 +11,5 @@
 #include "win32/resources.h"
 #include "win32/system.h"
 #include "win32/types.h"
+#include "win32/whole_file.h"
 #include "win32/window.h"

@@ -6,6 +6,7 @@
 
 #include "control/output/print.h"
 #include "running.h"
+#include "win32/testing_choosers.h"
 
 namespace {
 
@@ -172,7 +173,29 @@ TEST_F(Printing, ADocumentThatTheDiskCannotTakeLeavesTheOldOne) {
     std::signal(SIGXFSZ, handler);
     EXPECT_EQ(printed, control::Printed::Failed);
     EXPECT_EQ(std::filesystem::file_size(file), 5u);
-    EXPECT_FALSE(std::filesystem::exists(file + ".part.pdf"));
+}
+
+// One click on a button of somebody else's object may be enough to print.
+TEST_F(Printing, AFileThatTheObjectNamesIsAskedFor) {
+    const std::string chosen = file + ".chosen.pdf";
+    for (const std::string property :
+         {"zevoform(print.printername", "zevoform(print.canusedefaultprinter=yes print.printername",
+          "zevoform(print.filename"}) {
+        std::ofstream(file) << "older";
+        const Running running("release 9;\r\n" + property + "=\"" + file +
+                              "\" print.prompt=no)\r\ndetail(height=20)\r\n"
+                              "table(column=(type=long name=n))\r\ndata(1,)\r\n");
+        {
+            const ChooserAnswers nothing;
+            EXPECT_LT(running.send(ZVEM_PRINT), 0);
+            EXPECT_EQ(std::filesystem::file_size(file), 5U) << property;
+        }
+        const ChooserAnswers answers({chosen});
+        EXPECT_EQ(running.send(ZVEM_PRINT), 0) << zveLastMessage(running.control);
+        EXPECT_EQ(std::filesystem::file_size(file), 5U) << property;
+        EXPECT_EQ(pagesIn(chosen), 1);
+        std::filesystem::remove(chosen);
+    }
 }
 
 TEST_F(Printing, AStoppedDocumentLeavesNoFile) {
@@ -185,7 +208,6 @@ TEST_F(Printing, AStoppedDocumentLeavesNoFile) {
     };
     EXPECT_EQ(untilPage(1), control::Printed::Stopped);
     EXPECT_FALSE(std::filesystem::exists(file));
-    EXPECT_FALSE(std::filesystem::exists(file + ".part.pdf"));
     EXPECT_EQ(untilPage(2), control::Printed::Done);
     EXPECT_EQ(pagesIn(file), 1);
 }

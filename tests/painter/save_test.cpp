@@ -9,10 +9,10 @@
 #include "painter/editing/edit.h"
 #include "painter/load/container.h"
 #include "painter/object/compiled.h"
-#include "runtime/files/whole_file.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"
+#include "win32/whole_file.h"
 
 namespace {
 

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <string>
 
 #include "tests/content.h"
+#include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"
 #include "win32/win32.h"
 
@@ -97,6 +99,27 @@ TEST(Printing, TellsWhenItFails) {
     EXPECT_GT(AbortDoc(dc), 0);
     DeleteDC(dc);
     EXPECT_FALSE(std::filesystem::exists(path));
+}
+
+TEST(Printing, ReplacesAFileOnlyByAWholeDocument) {
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder / "report.pdf", link = folder / "link.pdf";
+    std::ofstream(file) << "older";
+    std::filesystem::permissions(file, std::filesystem::perms(0600));
+    std::filesystem::create_symlink(file.filename(), link);
+    for (const bool finishes : {false, true}) {
+        const HDC dc = CreatePrinterDC(link.string());
+        ASSERT_GT(StartDoc(dc, {}), 0);
+        EXPECT_GT(StartPage(dc), 0);
+        EXPECT_GT(EndPage(dc), 0);
+        EXPECT_EQ(ContentOf(file), "older");
+        EXPECT_GT(finishes ? EndDoc(dc) : AbortDoc(dc), 0);
+        DeleteDC(dc);
+        EXPECT_EQ(ContentOf(file).starts_with("%PDF"), finishes);
+    }
+    EXPECT_TRUE(std::filesystem::is_symlink(link));
+    EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600));
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path), {}), 2);
 }
 
 }  // namespace

@@ -345,6 +345,7 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
     zveSendMessage(run.control, ZVEM_PRINT, 1, 0);
     run.printing = false;
     if (!run.window) return;
+    if (!file.empty()) pzvtModifyDisplay(run, "zevoform.print.filename=\"\"");  // chosen for this time only
     if (run.told.empty())
         pzvtShowReady(run);
     else

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "control/data/arriving_rows.h"
-#include "runtime/files/whole_file.h"
+#include "win32/whole_file.h"
 
 namespace control {
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <filesystem>
 
 #include "engine/source/scanner.h"
 
@@ -72,7 +71,7 @@ class Document {
     Document& operator=(const Document&) = delete;
 
     HDC dc() const { return dc_; }
-    bool begin(const std::string& name) { return begun_ = StartDoc(dc_, {name}) > 0; }
+    bool begin(const DOCINFO& document) { return begun_ = StartDoc(dc_, document) > 0; }
     bool finish() {
         begun_ = false;
         return EndDoc(dc_) > 0;
@@ -180,25 +179,19 @@ class Job {
 
 Printed Print(Report& report, const PrintOrder& order, HINSTANCE pictures,
               const std::function<bool(long page, long count)>& goesOn) {
-    // The printer layer knows files by their ending, and a file appears only when it is whole.
-    const std::string made = order.file.empty() ? std::string() : order.file + ".part.pdf";
     const Paper paper = PaperOf(*report.object);
     DEVMODE settings = order.printer;
-    if (!made.empty()) settings.dmDeviceName = made;
+    if (!order.file.empty()) settings.dmDeviceName = ".pdf";
     settings.dmPaperSize = paper.kind;
     settings.dmOrientation = paper.landscape ? DMORIENT_LANDSCAPE : DMORIENT_PORTRAIT;
     settings.dmCopies = 1;  // the job repeats the pages, so that every printer can
     Document document(settings);
     if (!document.dc()) return Printed::NoPrinter;
-    if (!document.begin(zveGetObjectSettings(report.object.get()).print.documentName)) return Printed::Failed;
+    if (!document.begin({zveGetObjectSettings(report.object.get()).print.documentName, order.file}))
+        return Printed::Failed;
     const Printed printed = Job(report, order, pictures, document.dc(), goesOn).run();
     if (printed != Printed::Done) return printed;
-    if (!document.finish()) return Printed::Failed;
-    std::error_code error, ignored;
-    if (!made.empty()) std::filesystem::rename(made, order.file, error);
-    if (!error) return Printed::Done;
-    std::filesystem::remove(made, ignored);
-    return Printed::Failed;
+    return document.finish() ? Printed::Done : Printed::Failed;
 }
 
 }  // namespace control

@@ -8,10 +8,10 @@
 #include "control/output/xml_description.h"
 #include "engine/access/scope.h"
 #include "engine/source/escape.h"
-#include "runtime/files/whole_file.h"
 #include "runtime/xml/characters.h"
 #include "runtime/xml/encoding.h"
 #include "runtime/xml/xml.h"
+#include "win32/whole_file.h"
 
 namespace control {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
-#include "runtime/files/whole_file.h"
+#include "win32/whole_file.h"
 
 namespace {
 

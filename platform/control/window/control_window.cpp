@@ -16,6 +16,7 @@ namespace control {
 ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
     : window(made),
       report(std::move(object)),
+      came_(OrderOf(*report.object)),
       crosstab_(Crosstab::of(*report.object)),
       pictures_(module),
       module_(module) {

@@ -231,6 +231,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void finishRetrieval();
     void showFromStart();
     long print(const PrintOrder& order);
+    std::string takeNamedFile(PrintOrder& order) const;
     using Writer = std::function<bool(std::string& out, const GoesOn& goesOn)>;  // false: it was ended
     long writeFile(const std::string& path, const Writer& write, const std::string* beginning = nullptr);
     bool writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn);
@@ -248,6 +249,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::optional<LRESULT> handleLetter(UINT message, WPARAM wParam, LPARAM lParam);
     std::vector<Placed> placeVisible(HDC dc);
 
+    PrintOrder came_;                     // how the object itself wants to be printed
     std::unique_ptr<Crosstab> crosstab_;  // null: the rows are shown as they come
     Pictures pictures_;
     Notification* notification_ = nullptr;  // the innermost one

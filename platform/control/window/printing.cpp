@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <utility>
 
 #include "control/dialogs/progress.h"
 #include "control/edit/raised.h"
 #include "control/window/control_window.h"
+#include "engine/property/letter_case.h"
 
 namespace control {
 namespace {
@@ -19,8 +21,15 @@ std::string askForPdf(HWND owner, const std::string& proposed) {
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
 }
 
+bool isFile(const std::string& printer) {
+    constexpr std::string_view kEnding = ".pdf";
+    return printer.size() >= kEnding.size() &&
+           zve::sameName(printer.substr(printer.size() - kEnding.size()), kEnding) &&
+           !std::ranges::count(GetPrinters(), printer);
+}
+
 bool isThere(const std::string& printer) {
-    return printer.empty() || printer.ends_with(".pdf") || std::ranges::count(GetPrinters(), printer);
+    return printer.empty() || isFile(printer) || std::ranges::count(GetPrinters(), printer);
 }
 
 }  // namespace
@@ -28,6 +37,14 @@ bool isThere(const std::string& printer) {
 std::string ControlWindow::documentName() const {
     const std::string said = zveGetObjectSettings(report.object.get()).print.documentName;
     return said.empty() ? GetWindowText(window) : said;
+}
+
+// A file that the object itself names may be anybody's, and nobody has agreed to lose it.
+std::string ControlWindow::takeNamedFile(PrintOrder& order) const {
+    std::string& printer = order.printer.dmDeviceName;
+    if (!order.file.empty()) return order.file == came_.file ? std::exchange(order.file, {}) : std::string();
+    const bool isNamed = printer == came_.printer.dmDeviceName && isFile(printer);
+    return isNamed ? std::exchange(printer, {}) : std::string();
 }
 
 long ControlWindow::print() {
@@ -40,6 +57,11 @@ long ControlWindow::print() {
     const bool asks = settings.prompt && order.file.empty();
     if (asks && !ChoosePrinter(window, &order.printer)) return -1;
     if (!window) return -1;
+    if (!asks) {
+        const std::string named = takeNamedFile(order);
+        if (!named.empty() && (order.file = askForPdf(window, named)).empty()) return kStopped;
+        if (!window) return kStopped;
+    }
     // Without any printer the pages go into a file. Who names none has changed his mind.
     if (order.file.empty() && order.printer.dmDeviceName.empty() && GetDefaultPrinter().empty()) {
         order.file = askForPdf(window, documentName());

@@ -13,9 +13,9 @@
 #include "control/window/control_window.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/sealed.h"
-#include "runtime/files/whole_file.h"
 #include "runtime/xml/characters.h"
 #include "runtime/xml/encoding.h"
+#include "win32/whole_file.h"
 
 namespace control {
 namespace {

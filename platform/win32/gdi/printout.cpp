@@ -12,6 +12,8 @@
 #include "win32/gdi/ink.h"
 #include "win32/gdi/printers.h"
 #include "win32/gdi/qt_bridge.h"
+#include "win32/system.h"
+#include "win32/whole_file.h"
 #include "win32/window.h"
 
 namespace win32 {
@@ -50,9 +52,16 @@ bool IsWhole(const QString& path) {
     return found.hasMatch() && file.seek(found.captured(1).toLongLong()) && file.read(4) == "xref";
 }
 
+QString PrivateFile() {
+    static int last = 0;
+    const std::string folder = GetTempPath();
+    return folder.empty() ? QString() : ToQString(folder + "print" + std::to_string(++last) + ".pdf");
+}
+
 }  // namespace
 
-Printout::Printout(std::unique_ptr<QPrinter> printer) : printer_(std::move(printer)) {
+Printout::Printout(std::unique_ptr<QPrinter> printer)
+    : printer_(std::move(printer)), file_(printer_->outputFileName().toStdString()) {
     printer_->setFullPage(true);
     clip_ = area();
 }
@@ -99,8 +108,14 @@ int Printout::caps(int index) const {
     }
 }
 
-bool Printout::startDocument(const QString& name) {
+bool Printout::startDocument(const QString& name, const std::string& file) {
     if (stage_ != Stage::Idle) return false;
+    if (!file.empty()) {
+        const QString own = PrivateFile();
+        if (own.isEmpty() || !KX_WHOLEFILE(file).isGood()) return false;
+        printer_->setOutputFileName(own);
+    }
+    file_ = file;
     printer_->setDocName(name);
     if (!painter_.begin(printer_.get())) return false;
     stage_ = Stage::Document;
@@ -131,10 +146,23 @@ bool Printout::endDocument() {
     if (stage_ == Stage::Idle) return false;
     stage_ = Stage::Idle;
     const bool ended = painter_.end() && printer_->printerState() != QPrinter::Error;
-    const QString file = printer_->outputFileName();
-    if (file.isEmpty() || (ended && IsWhole(file))) return ended;
-    QFile::remove(file);
-    return false;
+    if (file_.empty()) return ended;
+    const bool isThere = ended && IsWhole(printer_->outputFileName()) && handOver();
+    QFile::remove(printer_->outputFileName());
+    return isThere;
+}
+
+bool Printout::handOver() const {
+    constexpr qint64 kPiece = 1 << 20;
+    QFile made(printer_->outputFileName());
+    KX_WHOLEFILE file(file_);
+    bool isRead = made.open(QIODevice::ReadOnly);
+    while (isRead && file.isGood() && !made.atEnd()) {
+        const QByteArray piece = made.read(kPiece);
+        isRead = !piece.isEmpty();
+        file.write({piece.constData(), static_cast<std::size_t>(piece.size())});
+    }
+    return isRead && file.finish();
 }
 
 void Printout::abort() {
@@ -144,7 +172,7 @@ void Printout::abort() {
     printer_->abort();
     painter_.end();
     // Half a document is none.
-    if (!printer_->outputFileName().isEmpty()) QFile::remove(printer_->outputFileName());
+    if (!file_.empty()) QFile::remove(printer_->outputFileName());
 }
 
 QRect Printout::area() const {
@@ -358,15 +386,13 @@ HDC CreatePrinterDC(std::string_view printer) {
 int StartDoc(HDC dc, const DOCINFO& document) {
     Printout* printout = FindPrintout(dc);
     if (!printout) return kFailed;
-    QPrinter& printer = printout->printer();
-    if (!document.lpszOutput.empty()) printer.setOutputFileName(ToQString(document.lpszOutput));
-    if (printer.outputFormat() == QPrinter::PdfFormat && printer.outputFileName().isEmpty()) {
-        const std::string file = AskForPdfFile(GetActiveWindow(), document.lpszDocName);
+    std::string file = document.lpszOutput.empty() ? printout->file() : document.lpszOutput;
+    if (printout->printer().outputFormat() == QPrinter::PdfFormat && file.empty()) {
+        file = AskForPdfFile(GetActiveWindow(), document.lpszDocName);
         // The person may have taken the context away meanwhile.
         if (file.empty() || FindPrintout(dc) != printout) return kFailed;
-        printer.setOutputFileName(ToQString(file));
     }
-    return Answer(printout->startDocument(ToQString(document.lpszDocName)));
+    return Answer(printout->startDocument(ToQString(document.lpszDocName), file));
 }
 int StartPage(HDC dc) {
     Printout* printout = FindPrintout(dc);

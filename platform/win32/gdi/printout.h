@@ -16,8 +16,9 @@ class Printout final : public Canvas {
 
     int caps(int index) const;
     QPrinter& printer() { return *printer_; }
+    const std::string& file() const { return file_; }  // empty for paper, and where nobody chose one yet
 
-    bool startDocument(const QString& name);
+    bool startDocument(const QString& name, const std::string& file);
     bool startPage();
     bool endPage();
     bool endDocument();
@@ -39,6 +40,8 @@ class Printout final : public Canvas {
     enum class Stage { Idle, Document, Page };
 
     QRect printable() const;
+    // The pages become a file of our own first: until it is whole, what had the name stays.
+    bool handOver() const;
     // Whether there is a page to draw on.
     bool prepare(const DrawState& state);
     void fillPath(const QPainterPath& path, const Brush& brush, const DrawState& state);
@@ -48,6 +51,7 @@ class Printout final : public Canvas {
     QRectF inside(const RECT& rect, const Pen& pen) const;
 
     std::unique_ptr<QPrinter> printer_;
+    std::string file_;
     QPainter painter_;
     QRegion clip_;
     QRegion shownClip_;  // as the painter has it

@@ -1,4 +1,4 @@
-#include "runtime/files/whole_file.h"
+#include "win32/whole_file.h"
 
 #include <fcntl.h>
 
