@@ -35,10 +35,12 @@ ZVE_OBJECT* zveCompile(std::string_view source) {
 }
 
 ZVE_OBJECT* zveCreateFromEntryName(const std::string& path, const std::function<bool()>& goesOn) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) return failure("The file \"" + path + "\" cannot be opened.");
+    std::error_code unknown;
+    std::ifstream file;
+    if (std::filesystem::is_regular_file(path, unknown)) file.open(path, std::ios::binary);
+    if (!file.is_open()) return failure("The file \"" + path + "\" cannot be opened.");
     std::string source, piece(1 << 20, '\0');
-    std::error_code unknown;  // to move it all while it grows would take long
+    // To move it all while it grows would take long.
     if (const std::uintmax_t size = std::filesystem::file_size(path, unknown); !unknown) source.reserve(size);
     while (file && goesOn()) {
         file.read(piece.data(), static_cast<std::streamsize>(piece.size()));

@@ -3,6 +3,7 @@
 #include <QBuffer>
 #include <QClipboard>
 #include <QFile>
+#include <QFileInfo>
 #include <QGuiApplication>
 #include <QKeyEvent>
 #include <QMimeData>
@@ -110,7 +111,7 @@ std::pair<int, int> Editor::lineEnds() const {
 
 bool Editor::insertFile(bool isRich, const char* path) {
     QFile file(QString::fromUtf8(path));
-    if (!file.open(QIODevice::ReadOnly) || !prepareInsertion()) return false;
+    if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly) || !prepareInsertion()) return false;
     const std::string content = file.readAll().toStdString();
     insert(isRich ? ReadRtf(content) : ReadPlain(content));
     return true;
@@ -134,7 +135,7 @@ bool Editor::insertField(const QString& name) {
 
 bool Editor::insertPicture(const QString& path) {
     QFile file(path);
-    if (!file.open(QIODevice::ReadOnly) || !prepareInsertion()) return false;
+    if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly) || !prepareInsertion()) return false;
     QByteArray bytes = file.readAll();
     const QImage picture = QImage::fromData(bytes);
     if (picture.isNull()) return false;

@@ -279,6 +279,12 @@ void setFlag(Format& format, const Word& word) {
     format.*member = !word.hasNumber || word.number != 0;
 }
 
+// In twips. No paper is larger, and sums of a few still fit.
+int lengthIn(const Word& word) {
+    constexpr int kLongest = 1'000'000;
+    return std::clamp(word.number, -kLongest, kLongest);
+}
+
 const std::map<std::string_view, Reader::Action>& Reader::actions() {
     using R = Reader&;
     using W = const Word&;
@@ -318,17 +324,17 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"qc", [](R r, W) { r.state().layout.alignment = Alignment::Center; }},
         {"qr", [](R r, W) { r.state().layout.alignment = Alignment::Right; }},
         {"qj", [](R r, W) { r.state().layout.alignment = Alignment::Justified; }},
-        {"li", [](R r, W w) { r.state().layout.left = w.number; }},
-        {"ri", [](R r, W w) { r.state().layout.right = w.number; }},
-        {"fi", [](R r, W w) { r.state().layout.first = w.number; }},
-        {"sb", [](R r, W w) { r.state().layout.before = w.number; }},
-        {"sa", [](R r, W w) { r.state().layout.after = w.number; }},
+        {"li", [](R r, W w) { r.state().layout.left = lengthIn(w); }},
+        {"ri", [](R r, W w) { r.state().layout.right = lengthIn(w); }},
+        {"fi", [](R r, W w) { r.state().layout.first = lengthIn(w); }},
+        {"sb", [](R r, W w) { r.state().layout.before = lengthIn(w); }},
+        {"sa", [](R r, W w) { r.state().layout.after = lengthIn(w); }},
         {"tqc", [](R r, W) { r.tabKind_ = TabKind::Center; }},
         {"tqr", [](R r, W) { r.tabKind_ = TabKind::Right; }},
         {"tqdec", [](R r, W) { r.tabKind_ = TabKind::Decimal; }},
         {"tx",
          [](R r, W w) {
-             r.state().layout.addTab({w.number, std::exchange(r.tabKind_, TabKind::Left)});
+             r.state().layout.addTab({lengthIn(w), std::exchange(r.tabKind_, TabKind::Left)});
          }},
         {"tab", [](R r, W) { r.say("\t"); }},
         {"cell", [](R r, W) { r.say("\t"); }},

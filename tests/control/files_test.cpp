@@ -1,4 +1,5 @@
 // Rows saved for other programs, and taken in again.
+#include <sys/stat.h>
 #include <zlib.h>
 
 #include <cstring>
@@ -7,10 +8,12 @@
 #include <filesystem>
 #include <fstream>
 
+#include "control/data/unzip.h"
 #include "control/output/rows_format.h"
 #include "control/output/zip.h"
 #include "control/window/control_window.h"
 #include "running.h"
+#include "runtime/drawing/drawing.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"
 
@@ -207,6 +210,21 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
             EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(1, 3), read);
         }
     }
+}
+
+TEST(Files, UnpackOnlyWhatTheMemoryHasRoomFor) {
+    const std::string content(1 << 20, ' ');
+    control::Zip zip;
+    std::string file;
+    zip.begin(file, "a");
+    zip.write(file, content);
+    zip.finish(file);
+    const auto goesOn = [] { return true; };
+    control::UnzipRoom room{.left = content.size() + 5};
+    EXPECT_EQ(control::UnzippedFile(file, "a", room, goesOn), content);
+    EXPECT_FALSE(room.isExceeded);
+    EXPECT_FALSE(control::UnzippedFile(file, "a", room, goesOn));
+    EXPECT_TRUE(room.isExceeded);
 }
 
 TEST(Files, ThatAreDamagedSpreadsheetsAreRefusedOrRead) {
@@ -452,8 +470,52 @@ TEST(Files, TellWhatAnImportFoundInThem) {
     EXPECT_EQ(contentOf(path + ".log"), contentOf(trace));
     EXPECT_NE(run("trace=yes tracefile=\"" + own + "\""), "");
     EXPECT_EQ(contentOf(own), "a letter");
+    std::filesystem::create_directory(folder / "else");
+    EXPECT_EQ(run("trace=yes tracefile=\"" + (folder / "else" / "new.txt").string() + "\""), "");
+    EXPECT_TRUE(std::filesystem::is_empty(folder / "else"));
+    EXPECT_EQ(contentOf(folder / "new.txt"), contentOf(trace));
+    EXPECT_EQ(run("trace=yes tracefile=\"else/.profile\""), "");
+    EXPECT_FALSE(std::filesystem::exists(folder / ".profile"));
     EXPECT_EQ(run("tracefile=\"none.txt\""), "");
     EXPECT_FALSE(std::filesystem::exists(folder / "none.txt"));
+}
+
+TEST(Files, InXmlSayWhatTheirEntitiesStandFor) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xml";
+    const struct {
+        const char *entities, *text, *read;  // null: refused
+    } cases[] = {
+        {"<!ENTITY co 'Sons &amp;\n &more;'><!ENTITY more 'Co'>", "<![CDATA[A]]> &co;!", "A Sons &\n Co!"},
+        {"<!ENTITY co SYSTEM 'secret.txt'>", "&co;", nullptr},
+        {"<!ENTITY co '<b>Sons</b>'>", "&co;", nullptr},
+        {"<!ENTITY co '&co;&co;'>", "&co;", nullptr},
+        {"", "&co;", nullptr},
+    };
+    for (const auto& [entities, text, read] : cases) {
+        std::ofstream(path) << "<!DOCTYPE all [" << entities << "]><all><r><label>" << text
+                            << "</label></r></all>";
+        const Running running(kObject);
+        running.send(ZVEM_DELETE_ALL);
+        EXPECT_EQ(import(running, path), read ? 1 : -1) << entities;
+        EXPECT_EQ(read ? running.text(1, 2) : "", read ? read : "");
+        EXPECT_EQ(zveLastMessage(running.control).find("\"co\"") == std::string::npos, read != nullptr);
+    }
+}
+
+// A pipe would keep the program waiting for good.
+TEST(Files, ThatAreNoneAreNotRead) {
+    const TemporaryFolder folder;
+    for (const char* name : {"a.png", "a.srz", "a.csv", "b.xml.log"})
+        ASSERT_EQ(mkfifo((folder / name).c_str(), 0600), 0);
+    EXPECT_FALSE(kxvmPictureLoad({.file = folder / "a.png"}));
+    EXPECT_FALSE(LoadPictureFile((folder / "a.png").string()));
+    EXPECT_FALSE(zveCreateFromEntryName(folder / "a.srz"));
+    std::ofstream(folder / "b.xml") << "<all><r><id>5</id></r></all>";
+    const Running running(kObject + std::string("import.xml(trace=yes)\r\n"));
+    EXPECT_LT(import(running, folder / "a.csv"), 0);
+    EXPECT_EQ(import(running, folder / "b.xml"), 1);
+    EXPECT_TRUE(std::filesystem::is_fifo(folder / "b.xml.log"));
 }
 
 TEST(Files, AreChosenByThePerson) {

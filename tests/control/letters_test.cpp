@@ -39,6 +39,12 @@ TEST(RichText, ReadsWhatOtherProgramsWrite) {
     for (const auto& each : cases) EXPECT_EQ(textOf(ReadRtf(each.rtf)), each.text) << each.rtf;
 }
 
+TEST(RichText, MeasuresStaySoSmallThatTheyCanBeAdded) {
+    const richtext::Layout layout = ReadRtf(R"({\rtf1\li-5\fi-2147483648\tx2147483647 x})")[0].layout;
+    EXPECT_GT(layout.first, -10'000'000);
+    EXPECT_LT(layout.tabs.at(0).position, 10'000'000);
+}
+
 TEST(RichText, ComesBackAsWritten) {
     Document document = ReadRtf(
         R"({\rtf1\deff0{\fonttbl{\f0 Arial;}{\f1 Times New Roman;}}{\colortbl ;\red255\green0\blue9;})"

@@ -40,13 +40,19 @@ TEST(WebPages, LeadWhereTheirLinksSay) {
                            link +
                            "\" html.linktarget=\"n\" "
                            "html.linkargs=\"id='string(id)' | what='label'\")"));
-        const std::size_t begin = page.find("<a ");
+        const std::size_t begin = std::min(page.find("<a "), page.size());
         return page.substr(begin, page.find("</a>") - begin);
     };
     EXPECT_EQ(linkOf("show"),
               "<a href=\"show?id=1&amp;what=a%26b%20%3Cc%3E\" target=\"n\">a&amp;b &lt;c&gt;");
     EXPECT_TRUE(
         linkOf("show?x=1#top").starts_with("<a href=\"show?x=1&amp;id=1&amp;what=a%26b%20%3Cc%3E#top\""));
+    for (const char* link :
+         {"https://a.org/b:c", "HTTP://a.org", "mailto:ann@a.org", "//a.org", "a/b:c", "?a:b"})
+        EXPECT_TRUE(linkOf(link).starts_with("<a ")) << link;
+    for (const char* link :
+         {"javascript:alert(1)", " Java\tScript:alert(1)", "data:text/html,x", "file:///etc"})
+        EXPECT_FALSE(linkOf(link).starts_with("<a ")) << link;
 }
 
 TEST(WebPages, TakeEntriesWhereTheObjectIsAForm) {

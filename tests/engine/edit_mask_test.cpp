@@ -141,6 +141,7 @@ TEST_F(EditMaskTest, SpinningCountsThePartAtTheCaret) {
     EXPECT_EQ(after(1, 1), "2024-02-01");
     EXPECT_EQ(after(4, 1), "2024-02-29");
     EXPECT_EQ(after(8, -1), "2023-01-31");
+    for (const std::size_t caret : {1, 4, 8}) EXPECT_EQ(after(caret, -2147483647), "2024-01-31");
     const DateTime late{{2024, 12, 31}, {23, 30, 5, 0}};
     EXPECT_EQ(plainText(readEditMask("hh:mm", Moment)->stepped({}, late, 1)), "2025-01-01 00:30:05");
 

@@ -15,8 +15,10 @@ ImportTrace::ImportTrace(const ZVE_OBJECT& object, const std::string& imported) 
     const ZVE_IMPORTSETTINGS settings = zveGetImportSettings(&object);
     if (!settings.trace) return;
     const std::filesystem::path source(imported);
-    const std::string name =
-        settings.traceFile.empty() ? source.filename().string() + ".log" : std::string(settings.traceFile);
+    // The object may be anybody's: it can't choose a folder, nor a file in which a program looks for its
+    // settings.
+    std::string name = std::filesystem::path(settings.traceFile).filename().string();
+    if (name.empty() || name.starts_with('.')) name = source.filename().string() + ".log";
     path_ = (source.parent_path() / name).string();
     refusal_ = WhyNotToReplace(path_, kHeading);
     if (refusal_.empty()) file_.emplace(path_);

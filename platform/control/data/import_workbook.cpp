@@ -72,7 +72,7 @@ class Workbook {
     bool eachRow(const std::function<bool(const Record& record)>& take) {
         const auto texts = unzipped("xl/sharedStrings.xml");
         const auto sheet = unzipped(firstSheet());
-        if (isStopped_) return false;
+        if (isStopped_ || isTooLarge()) return false;
         if (!sheet) return isDamaged = true, false;
         if (texts && !each(*texts, "si", [&](const IKX_XmlNode& text) {
                 return texts_.push_back(TextOfWorkbook(textOf(text))), true;
@@ -80,12 +80,13 @@ class Workbook {
             return false;
         return each(*sheet, "row", [&](const IKX_XmlNode& row) { return take(recordOf(row)); });
     }
+    bool isTooLarge() const { return room_.isExceeded; }
     bool isDamaged = false;
     zve::Date begins = kWorkbookBegins;
 
   private:
     std::optional<std::string> unzipped(std::string_view name) {
-        return UnzippedFile(file_, name, [&] { return !(isStopped_ = isStopped_ || !goesOn_(0, 1)); });
+        return UnzippedFile(file_, name, room_, [&] { return !(isStopped_ = isStopped_ || !goesOn_(0, 1)); });
     }
 
     // The names of the parts are the choice of whoever wrote the file.
@@ -152,6 +153,7 @@ class Workbook {
 
     std::string_view file_;
     const GoesOn& goesOn_;
+    UnzipRoom room_;
     bool isStopped_ = false;
     std::vector<std::string> texts_;  // that cells share
 };
@@ -164,6 +166,8 @@ Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goe
         return plainText(std::move(text), type, workbook.begins);
     });
     const bool isWhole = workbook.eachRow([&](const Record& record) { return rows.add(record); });
+    if (workbook.isTooLarge())
+        return {0, "The spreadsheet is too large: unpacked it would take more than 512 MB.", {}};
     if (workbook.isDamaged) return {0, "The file is no spreadsheet, or it is damaged.", {}};
     return isWhole || rows.wereRefused() ? rows.finish() : Imported();
 }

@@ -231,7 +231,7 @@ class Reading {
     }
     // `place` is where the text stands in the document.
     bool load(std::string_view text, std::string_view place, IKX_XmlDocument& read) {
-        if (read.LoadXML(type_ + std::string(text))) return true;
+        if (read.LoadXML(type_ + std::string(text), KX_XMLENTITIES::READ)) return true;
         const std::string& reason = read.GetLastError();
         constexpr std::string_view kLine = "Line ";
         long line = 0;

@@ -8,8 +8,8 @@
 namespace control {
 namespace {
 
-// Nothing gets smaller than that by packing; a larger file is made to fill the memory.
-constexpr std::size_t kLargest = std::size_t{1} << 31, kMostTimes = 1040;
+// Nothing gets smaller than that by packing.
+constexpr std::size_t kMostTimes = 1040;
 
 // Little-endian; 0 behind the end.
 std::size_t numberAt(std::string_view bytes, std::size_t at, int length) {
@@ -46,7 +46,8 @@ std::optional<std::string> inflated(std::string_view packed, std::size_t size, c
 
 }  // namespace
 
-std::optional<std::string> UnzippedFile(std::string_view zip, std::string_view name, const MayGoOn& goesOn) {
+std::optional<std::string> UnzippedFile(std::string_view zip, std::string_view name, UnzipRoom& room,
+                                        const MayGoOn& goesOn) {
     constexpr std::string_view kEntry = "PK\1\2", kEnd = "PK\5\6";
     constexpr std::size_t kEntryLength = 46, kFileLength = 30, kStored = 0, kDeflated = 8;
     const std::size_t end = zip.rfind(kEnd);
@@ -62,9 +63,11 @@ std::optional<std::string> UnzippedFile(std::string_view zip, std::string_view n
                           size = numberAt(zip, at + 24, 4), file = numberAt(zip, at + 42, 4),
                           begin =
                               file + kFileLength + numberAt(zip, file + 26, 2) + numberAt(zip, file + 28, 2);
-        if (begin > zip.size() || packedSize > zip.size() - begin || size > kLargest ||
-            size / kMostTimes > packedSize)
+        if (begin > zip.size() || packedSize > zip.size() - begin || size / kMostTimes > packedSize)
             return std::nullopt;
+        room.isExceeded = std::max(size, packedSize) > room.left;
+        if (room.isExceeded) return std::nullopt;
+        room.left -= std::max(size, packedSize);
         const std::string_view packed = zip.substr(begin, packedSize);
         if (method == kStored) return std::string(packed);
         return method == kDeflated ? inflated(packed, size, goesOn) : std::nullopt;

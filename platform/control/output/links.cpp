@@ -1,20 +1,40 @@
 #include "control/output/links.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "control/output/markup.h"
 #include "engine/access/scope.h"
 #include "engine/source/scanner.h"
 
 namespace control {
+namespace {
+
+// The address may come from a row that somebody else wrote. Browsers leave out blanks before they look what
+// begins it.
+bool isHarmless(std::string_view address) {
+    constexpr std::string_view kKinds[] = {"http", "https", "mailto"};
+    std::string kind;
+    for (const char c : address) {
+        if (c == ':') return std::ranges::find(kKinds, kind) != std::end(kKinds);
+        if (c == '/' || c == '?' || c == '#') break;
+        if (static_cast<unsigned char>(c) > ' ')
+            kind += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    }
+    return true;
+}
+
+}  // namespace
+
 std::string Links::around(const Placed& one, const std::string& contents) {
     const Html html = one.item->in(one.row).html;
     if (html.link.empty()) return contents;
     const auto [found, isNew] = arguments_.try_emplace(one.item);
     if (isNew) found->second = read(one.item->control().value("html.linkargs"));
+    const std::string address = addressOf(html.link, found->second, one.row);
+    if (!isHarmless(address)) return contents;
     const std::string target = html.target.empty() ? "" : " target=\"" + EscapedMarkup(html.target) + '"';
-    return "<a href=\"" + EscapedMarkup(addressOf(html.link, found->second, one.row)) + '"' + target + '>' +
-           contents + "</a>";
+    return "<a href=\"" + EscapedMarkup(address) + '"' + target + '>' + contents + "</a>";
 }
 
 Links::Arguments Links::read(std::string_view text) const {

@@ -8,8 +8,9 @@ namespace control {
 std::string WhyNotToReplace(const std::string& path, std::string_view beginning) {
     std::error_code error;
     if (!std::filesystem::exists(path, error)) return {};
-    std::ifstream file(path, std::ios::binary);
     std::string found(beginning.size(), '\0');
+    std::ifstream file;
+    if (std::filesystem::is_regular_file(path, error)) file.open(path, std::ios::binary);
     file.read(found.data(), static_cast<std::streamsize>(found.size()));
     return found == beginning ? std::string()
                               : "The file \"" + path + "\" is left as it is: another program has written it.";

@@ -79,8 +79,9 @@ std::string askForImport(HWND owner, const ZVE_OBJECT& object) {
 
 // Nothing: it can't be read, or `goesOn` ended the work.
 std::optional<std::string> contentOf(const std::string& path, const MayGoOn& goesOn) {
-    std::ifstream file(path, std::ios::binary);
     std::error_code error;
+    if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
+    std::ifstream file(path, std::ios::binary);
     std::string text, piece(1 << 20, '\0');
     if (const auto size = std::filesystem::file_size(path, error); !error) text.reserve(size);
     while (file) {

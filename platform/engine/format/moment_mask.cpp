@@ -87,10 +87,10 @@ std::int64_t secondsOf(Field field) {
 }
 
 // A month that is too short for the day ends sooner.
-std::optional<DateTime> movedByMonths(DateTime moment, int months) {
-    const int moved = moment.date.year * 12 + moment.date.month - 1 + months;
-    const int year = moved / 12, month = moved % 12 + 1;
-    if (moved < 12 || year > 9999) return std::nullopt;
+std::optional<DateTime> movedByMonths(DateTime moment, std::int64_t months) {
+    const std::int64_t moved = moment.date.year * 12 + moment.date.month - 1 + months;
+    if (moved < 12 || moved >= 12 * 10'000) return std::nullopt;
+    const int year = static_cast<int>(moved / 12), month = static_cast<int>(moved % 12) + 1;
     const int day = std::min<int>(moment.date.day, daysInMonth(year, month));
     moment.date = {static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month),
                    static_cast<std::uint8_t>(day)};
@@ -304,8 +304,9 @@ Value MomentMask::stepped(const MaskedText& field, const Value& value, int steps
     const DateTime moment = momentOf(value);
     const Field part = partAt(field.caret).field;
     const bool isYear = part == Field::Year;
-    const auto moved = isYear || part == Field::Month ? movedByMonths(moment, isYear ? steps * 12 : steps)
-                                                      : movedBySeconds(moment, secondsOf(part) * steps);
+    const auto moved = isYear || part == Field::Month
+                           ? movedByMonths(moment, std::int64_t{steps} * (isYear ? 12 : 1))
+                           : movedBySeconds(moment, secondsOf(part) * steps);
     return moved ? asKind(*moved) : value;
 }
 

@@ -1,5 +1,6 @@
 #include <QBuffer>
 #include <QFile>
+#include <QFileInfo>
 #include <QImageReader>
 #include <QPainter>
 
@@ -45,7 +46,8 @@ QImage centered(const QImage& image, QSize size) {
 
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
     QFile file(QString::fromStdString(request.file));
-    if (!file.open(QIODevice::ReadOnly)) return nullptr;
+    // A pipe would never end.
+    if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly)) return nullptr;
     return makePicture(readImage(file, QSize(request.width, request.height)));
 }
 

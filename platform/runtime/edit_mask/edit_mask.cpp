@@ -8,6 +8,7 @@
 #include <QLineEdit>
 #include <QMenu>
 #include <algorithm>
+#include <limits>
 
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
@@ -388,8 +389,11 @@ void MaskedField::stepBy(int steps) {
     if (usesTable()) {
         showEntry(std::clamp(entry_ + steps, 0, static_cast<int>(table_.size()) - 1));
     } else {
+        using Most = std::numeric_limits<int>;
+        const std::int64_t by =
+            std::clamp<std::int64_t>(std::int64_t{steps} * increment_, Most::min(), Most::max());
         const zve::Value next =
-            mask_->stepped(field_, zve::wholeValue(*mask_, field_.text, value_), steps * increment_);
+            mask_->stepped(field_, zve::wholeValue(*mask_, field_.text, value_), static_cast<int>(by));
         showValue(zve::isNull(next) ? next : range_.nearest(next));
     }
     noteChange(before);

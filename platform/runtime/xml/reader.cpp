@@ -46,7 +46,8 @@ char32_t CharacterOf(std::string_view number) {
 // Nodes are linked as they are read, without the checks that changes need: the grammar sees to them.
 class KX_XmlReader {
   public:
-    KX_XmlReader(IKX_XmlDocument& document, std::string_view text) : document_(document), text_(text) {}
+    KX_XmlReader(IKX_XmlDocument& document, std::string_view text, KX_XMLENTITIES wanted)
+        : document_(document), text_(text), wanted_(wanted) {}
 
     // Throws a Problem.
     void read() {
@@ -198,7 +199,7 @@ class KX_XmlReader {
         const std::string_view written = quoted();
         if (written.find('<') != written.npos) throw Problem{"An attribute can't hold \"<\"."};
         std::string& value = attribute->value_;
-        expand(written, value, 0);
+        expand(written, value, Place::Attribute, 0);
         attribute->element_ = &element;
         element.attributes_.push_back(attribute);
     }
@@ -248,23 +249,30 @@ class KX_XmlReader {
         return false;
     }
 
-    // In an attribute, blanks of any kind are spaces and entities stand for their texts.
-    void expand(std::string_view written, std::string& value, int depth) {
+    enum class Place { Attribute, Text };  // in an attribute, blanks of any kind are spaces
+
+    void expand(std::string_view written, std::string& value, Place place, int depth) {
         for (std::size_t i = 0; i < written.size(); ++i) {
             if (written[i] != '&') {
-                value += isBlank(written[i]) ? ' ' : written[i];
+                value += place == Place::Attribute && isBlank(written[i]) ? ' ' : written[i];
                 continue;
             }
             const std::string_view reference = referenceIn(written.substr(i + 1));
             i += reference.size() + 1;
             if (appendCharacter(reference, value)) continue;
-            const auto entity = entities_.find(reference);
-            if (entity == entities_.end()) throw Problem{"The entity " + Quoted(reference) + " isn't known."};
-            expansion_ += entity->second.size() + 1;
-            if (depth == kDeepestEntity || expansion_ > kLongestExpansion)
-                throw Problem{"The entity " + Quoted(reference) + " grows without end."};
-            expand(entity->second, value, depth + 1);
+            expandEntity(reference, value, place, depth);
         }
+    }
+
+    void expandEntity(std::string_view reference, std::string& value, Place place, int depth) {
+        const auto entity = entities_.find(reference);
+        if (entity == entities_.end()) throw Problem{"The entity " + Quoted(reference) + " isn't known."};
+        expansion_ += entity->second.size() + 1;
+        if (depth == kDeepestEntity || expansion_ > kLongestExpansion)
+            throw Problem{"The entity " + Quoted(reference) + " grows without end."};
+        if (place == Place::Text && entity->second.find('<') != std::string::npos)
+            throw Problem{"The entity " + Quoted(reference) + " holds more than a text."};
+        expand(entity->second, value, place, depth + 1);
     }
 
     void text() {
@@ -281,7 +289,10 @@ class KX_XmlReader {
             const std::string_view reference = referenceIn(text_.substr(at_));
             at_ += reference.size() + 1;
             if (appendCharacter(reference, value)) continue;
-            if (!hasType_) throw Problem{"The entity " + Quoted(reference) + " isn't known."};
+            if (!hasType_ || wanted_ == KX_XMLENTITIES::READ) {
+                expandEntity(reference, value, Place::Text, 0);
+                continue;
+            }
             addText(std::exchange(value, {}));
             add(make<IKX_XmlNode>(ENTITY_REFERENCE, reference));
         }
@@ -294,6 +305,7 @@ class KX_XmlReader {
 
     IKX_XmlDocument& document_;
     std::string_view text_;
+    KX_XMLENTITIES wanted_;
     std::size_t at_ = 0;
     IKX_XmlNode* current_ = &document_;
     bool hasType_ = false, hasRoot_ = false;
@@ -301,11 +313,11 @@ class KX_XmlReader {
     std::size_t expansion_ = 0;  // of all entities together
 };
 
-bool IKX_XmlDocument::LoadXML(std::string_view text) {
+bool IKX_XmlDocument::LoadXML(std::string_view text, KX_XMLENTITIES entities) {
     clear();
     parseErrors_.clear();
     const std::string plain = kxxml::decoded(text);
-    KX_XmlReader reader(*this, plain);
+    KX_XmlReader reader(*this, plain, entities);
     try {
         reader.read();
         return true;

@@ -14,12 +14,16 @@
 class IKX_XmlDocument;
 class IKX_XmlAttribute;
 
+// What becomes of references in texts to the entities that a document declares: whoever only wants to know
+// what it says has them read, and a document that names unknown ones is refused.
+enum class KX_XMLENTITIES { KEPT, READ };
+
 enum class KX_XMLNODETYPE {
     ELEMENT = 1,
     ATTRIBUTE,
     TEXT,
     CDATA_SECTION,
-    ENTITY_REFERENCE,  // kept as written, never expanded
+    ENTITY_REFERENCE,  // kept as written
     ENTITY,
     PROCESSING_INSTRUCTION,
     COMMENT,
@@ -174,7 +178,7 @@ class IKX_XmlDocument : public IKX_XmlNode {
 
     // Takes the place of all that the document held; after a failure it is empty. The text is decoded as what
     // it is, whatever encoding it declares.
-    bool LoadXML(std::string_view text);
+    bool LoadXML(std::string_view text, KX_XMLENTITIES entities = KX_XMLENTITIES::KEPT);
     const IKX_XmlErrorList& GetParseErrors() const { return parseErrors_; }
     // The whole document. Line ends in texts and attributes are written as references, so that callers can
     // keep it on one line.

@@ -1,3 +1,4 @@
+#include <QFileInfo>
 #include <QImageReader>
 #include <algorithm>
 
@@ -103,6 +104,7 @@ bool DrawBitmap(HDC dc, int x, int y, int width, int height, HBITMAP bitmap) {
 }
 
 HBITMAP LoadPictureFile(std::string_view path) {
+    if (!QFileInfo(ToQString(path)).isFile()) return nullptr;
     QImageReader reader(ToQString(path));
     reader.setDecideFormatFromContent(true);
     reader.setAutoTransform(true);
