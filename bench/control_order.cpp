@@ -48,7 +48,7 @@ Measured measure(int rows) {
         control::Report report(control::Report::Object(zveCompile(::report())));
         take(best.ours, [&] { readRows(db, report); });
         take(best.peer, [&] { readPeer(peer); });
-        take(best.group, [&] { report.sheet.rowsReordered(); });
+        take(best.group, [&] { report.placement.rowsReordered(); });
         take(best.sort, [&] { SortRows(report, {{"note", false}, {"amount", true}}, goesOn); });
         take(best.filter,
              [&] { FilterRows(report, "amount > 5000 and hired > date('2010-01-01')", goesOn); });

@@ -16,10 +16,10 @@
 #include "engine/engine.h"
 #include "painter/editing/new_control.h"
 #include "painter/frame/entry.h"
+#include "painter/load/client_area.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
 #include "painter/selection/selection.h"
-#include "painter/toolbars/toolbars.h"
 #include "painter/views/notifications.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
-#include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
+#include "runtime/files/extension.h"
 #include "runtime/library/library.h"
 #include "win32/whole_file.h"
 
@@ -14,8 +14,8 @@ namespace {
 std::string EntryName(const PZV_PAINTER& painter) {
     if (const auto name = kxvmLibSplitName(painter.objectName)) return name->entry;
     const std::filesystem::path file = painter.objectName;
-    return zve::sameName(file.extension().string(), ".srz") ? file.stem().string()
-                                                            : pzvFormatFromId(texts::kUntitled);
+    return kxvmHasExtension(painter.objectName, ".srz") ? file.stem().string()
+                                                        : pzvFormatFromId(texts::kUntitled);
 }
 
 std::string HeaderLine(const PZV_PAINTER& painter) {

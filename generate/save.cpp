@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <optional>
 
-#include "engine/property/letter_case.h"
 #include "engine/source/compiled.h"
 #include "engine/source/embedded.h"
 #include "engine/source/writer.h"
@@ -18,6 +17,7 @@
 #include "painter/object/window_messages.h"
 #include "painter/parts/design.h"
 #include "resources/texts.h"
+#include "runtime/files/extension.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -175,7 +175,7 @@ std::string KnownFile(const PZV_PAINTER& painter) {
 }
 
 bool IsOfKind(const std::string& path, std::string_view extension) {
-    return zve::sameName(std::filesystem::path(path).extension().string(), extension);
+    return kxvmHasExtension(path, extension);
 }
 
 bool WriteFile(const PZV_PAINTER& painter, const std::string& path, bool isCopy) {

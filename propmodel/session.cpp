@@ -170,10 +170,10 @@ void PZV_PROPERTYSESSION::tellView(const PZV_EDIT& edit) {
     telling_ = false;
 }
 
-void PZV_PROPERTYSESSION::adjust(IKX_PropertySheet& sheet, const PZV_VARIABLE& variable) {
+void PZV_PROPERTYSESSION::adjust(IKX_PropertyList& list, const PZV_VARIABLE& variable) {
     const PZV_MORE& more = variable.row()->more;
     const std::optional<PZV_ITEM> item = find(variable.row().subject);
-    const auto entry = sheet.FindEntry(variable.row()->name);
+    const auto entry = list.FindEntry(variable.row()->name);
     if (!item || !entry) return;
     entry->EnableButton(more.press != nullptr);
     if (more.enabled) entry->Enable(more.enabled(*item));
@@ -188,12 +188,12 @@ std::shared_ptr<PZV_TYPE> PZV_PROPERTYSESSION::onlyOne() const {
 
 void PZV_PROPERTYSESSION::settle() {
     if (std::exchange(hasOtherRows_, false)) return publish(std::vector(subjects_));
-    const auto sheet = sheet_.lock();
+    const auto list = list_.lock();
     const auto type = onlyOne();
-    if (!sheet || !type) return;
-    sheet->HoldRedraw(true);
-    for (const PZV_VARIABLE& variable : type->variables()) adjust(*sheet, variable);
-    sheet->HoldRedraw(false);
+    if (!list || !type) return;
+    list->HoldRedraw(true);
+    for (const PZV_VARIABLE& variable : type->variables()) adjust(*list, variable);
+    list->HoldRedraw(false);
 }
 
 HRESULT PZV_PROPERTYSESSION::Notify(unsigned event, WPARAM wParam, LPARAM) {
@@ -207,23 +207,23 @@ HRESULT PZV_PROPERTYSESSION::Notify(unsigned event, WPARAM wParam, LPARAM) {
         if (!writing_) settle();
     } else if (event == PZVE_STYLECHANGE) {
         publish({PZV_DESIGN{}});
-    } else if (event == KXPL_SHEET) {
-        auto& request = *reinterpret_cast<KX_SHEETREQUEST*>(wParam);
+    } else if (event == KXPL_LIST) {
+        auto& request = *reinterpret_cast<KX_LISTREQUEST*>(wParam);
         if (shown_.empty() || request.types.empty() || request.types.front() != shown_.front().lock())
             return S_OK;
         request.callback = weak_from_this();
-        sheet_ = request.sheet;
+        list_ = request.list;
         settle();
     }
     return S_OK;
 }
 
 // The view has changed all that it wanted to.
-void PZV_PROPERTYSESSION::OnEntryChanged(const std::shared_ptr<IKX_SheetEntry>&) {
+void PZV_PROPERTYSESSION::OnEntryChanged(const std::shared_ptr<IKX_PropertyEntry>&) {
     if (!telling_) settle();
 }
 
-void PZV_PROPERTYSESSION::ForwardButton(const std::shared_ptr<IKX_SheetEntry>& entry,
+void PZV_PROPERTYSESSION::ForwardButton(const std::shared_ptr<IKX_PropertyEntry>& entry,
                                         KX_ENTRYBUTTON& button) {
     const auto type = onlyOne();
     if (!type) return;

@@ -21,11 +21,13 @@ class PZV_PROPERTYSESSION final : public PZV_ITEMSOURCE,
     bool write(const std::function<bool()>& change) override;
 
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
-    void OnEntryChanged(const std::shared_ptr<IKX_SheetEntry>& entry) override;
-    void ForwardButton(const std::shared_ptr<IKX_SheetEntry>& entry, KX_ENTRYBUTTON& button) override;
-    // No row is added to the sheet: each belongs to a property.
-    void ForwardNotify(const std::shared_ptr<IKX_SheetEntry>&) override {}
-    std::optional<std::string> OnComputeEdit(const std::shared_ptr<IKX_SheetEntry>&) override { return {}; }
+    void OnEntryChanged(const std::shared_ptr<IKX_PropertyEntry>& entry) override;
+    void ForwardButton(const std::shared_ptr<IKX_PropertyEntry>& entry, KX_ENTRYBUTTON& button) override;
+    // No row is added to the list: each belongs to a property.
+    void ForwardNotify(const std::shared_ptr<IKX_PropertyEntry>&) override {}
+    std::optional<std::string> OnComputeEdit(const std::shared_ptr<IKX_PropertyEntry>&) override {
+        return {};
+    }
 
   private:
     std::vector<PZV_ROW> rowsOf(const PZV_SUBJECT& subject);
@@ -37,14 +39,14 @@ class PZV_PROPERTYSESSION final : public PZV_ITEMSOURCE,
     void tellView(const PZV_EDIT& edit);
     // Brings rows, choices and what is greyed in line with what they depend on.
     void settle();
-    void adjust(IKX_PropertySheet& sheet, const PZV_VARIABLE& variable);
+    void adjust(IKX_PropertyList& list, const PZV_VARIABLE& variable);
 
     PZV_PAINTER* painter_;  // null once it is gone
     std::shared_ptr<IKX_Publisher> publisher_;
     PZV_CHOSEN chosen_;
     std::vector<PZV_SUBJECT> subjects_;
     std::vector<std::weak_ptr<PZV_TYPE>> shown_;
-    std::weak_ptr<IKX_PropertySheet> sheet_;
+    std::weak_ptr<IKX_PropertyList> list_;
     bool hasOtherRows_ = false;  // than the view shows
     bool writing_ = false;
     bool telling_ = false;

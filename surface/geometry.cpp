@@ -14,7 +14,7 @@ void widen(RECT& bounds, const RECT& rect) {
 }
 
 // What already reaches beyond the edge may stay there or come back.
-bool leavesSheet(int from, int to) {
+bool leavesSurface(int from, int to) {
     return to < 0 && to < from;
 }
 
@@ -182,8 +182,8 @@ void MoveGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Deltas& deltas) {
     }
     const RECT from = MovedRect(gob, {});
     const RECT to = MovedRect(gob, deltas);
-    if (leavesSheet(from.left, to.left) || leavesSheet(from.top, to.top) ||
-        leavesSheet(from.right, to.right) || leavesSheet(from.bottom, to.bottom)) {
+    if (leavesSurface(from.left, to.left) || leavesSurface(from.top, to.top) ||
+        leavesSurface(from.right, to.right) || leavesSurface(from.bottom, to.bottom)) {
         return;
     }
     gob.start = carried(gob.start, from, to);

@@ -7,7 +7,7 @@
 #include "painter/commands/subjects.h"
 #include "painter/editing/clipboard.h"
 #include "painter/editing/edit.h"
-#include "painter/editing/letter_design.h"
+#include "painter/editing/rich_text_design.h"
 #include "painter/load/held_objects.h"
 #include "painter/selection/selection.h"
 #include "propmodel/follow.h"
@@ -56,7 +56,7 @@ unsigned EmptySpaceMenu(PZV_PAINTER& painter) {
         case PZV_STYLE::CROSSTAB:
             return menus::kCrosstab;
         case PZV_STYLE::RICHTEXT: {
-            return menus::kRichTextDetail + painter.object->letter->activePart();
+            return menus::kRichTextDetail + painter.object->richText->activePart();
         }
         default:
             return menus::kObject;
@@ -136,9 +136,9 @@ void OnHolder(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     Run(painter, *pzvControlOf(painter, painter.current));
 }
 
-void EditLetter(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    const auto letter = painter.object->letter;
-    letter->editProperties();
+void EditRichText(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    const auto richText = painter.object->richText;
+    richText->editProperties();
 }
 
 constexpr PZV_COMMAND kCommands[] = {
@@ -148,7 +148,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_OLE_OPEN, OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, DESIGN},
     {IDM_OLE_PASTE_SPECIAL, OnHolder<pzvPasteHeldObject>, CanPasteHeld, 0, nullptr, DESIGN},
     {IDM_PIN_DATA, nullptr, HasSelection, 0, nullptr, DESIGN},
-    {IDM_RICHTEXT_PROPERTIES, EditLetter, HasLetter, ~kRichText, nullptr, DESIGN},
+    {IDM_RICHTEXT_PROPERTIES, EditRichText, IsRichText, ~kRichText, nullptr, DESIGN},
 };
 
 }  // namespace

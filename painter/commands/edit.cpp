@@ -4,8 +4,8 @@
 #include "painter/commands/subjects.h"
 #include "painter/editing/clipboard.h"
 #include "painter/editing/erase.h"
-#include "painter/editing/letter_design.h"
 #include "painter/editing/place_tool.h"
+#include "painter/editing/rich_text_design.h"
 #include "painter/object/modify.h"
 #include "painter/object/window_messages.h"
 #include "painter/selection/selection.h"
@@ -47,22 +47,22 @@ void Redo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 // Of several places in which a person may edit, these commands mean the one with the cursor.
-bool EditsText(const PZV_PAINTER& painter, UINT toTextBox, RTC_MESSAGE toLetter) {
+bool EditsText(const PZV_PAINTER& painter, UINT toTextBox, RTC_MESSAGE toRichText) {
     const bool isInBox = kxsysTextBoxHasFocus(painter.app, painter.documentWindow);
     if (isInBox) SendMessage(GetFocus(), toTextBox, 0, 0);
-    if (!isInBox && HasLetter(painter)) painter.object->letter->send(toLetter);
-    return isInBox || HasLetter(painter);
+    if (!isInBox && IsRichText(painter)) painter.object->richText->send(toRichText);
+    return isInBox || IsRichText(painter);
 }
-bool LetterAnswers(Painter painter, RTC_MESSAGE question) {
-    return HasLetter(painter) && SendMessage(painter.object->letter->active(), question, 0, 0) != 0;
+bool RichTextAnswers(Painter painter, RTC_MESSAGE question) {
+    return IsRichText(painter) && SendMessage(painter.object->richText->active(), question, 0, 0) != 0;
 }
 bool CanEdit(Painter painter) {
     return HasSelection(painter) || kxsysTextBoxHasFocus(painter.app, painter.documentWindow) ||
-           LetterAnswers(painter, RTCM_CANCOPY);
+           RichTextAnswers(painter, RTCM_CANCOPY);
 }
 bool CanPaste(Painter painter) {
     if (kxsysTextBoxHasFocus(painter.app, painter.documentWindow)) return IsClipboardFormatAvailable(CF_TEXT);
-    if (HasLetter(painter)) return LetterAnswers(painter, RTCM_CANPASTE);
+    if (IsRichText(painter)) return RichTextAnswers(painter, RTCM_CANPASTE);
     return painter.object && pzvCanPasteControls();
 }
 
@@ -101,7 +101,7 @@ void Select(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     struct Choice {
         unsigned command;
         PZV_SELECT which;
-        RTC_MESSAGE inLetter;
+        RTC_MESSAGE inRichText;
     };
     constexpr Choice kChoices[] = {
         {IDM_SELECT_ALL, PZV_SELECT::ALL, RTCM_SELECTALL},
@@ -113,20 +113,20 @@ void Select(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
         {IDM_SELECT_BELOW, PZV_SELECT::BELOW, RTCM_SELECTBELOW},
     };
     const auto choice = std::ranges::find(kChoices, command.command, &Choice::command);
-    if (HasLetter(painter))
-        painter.object->letter->send(choice->inLetter);
+    if (IsRichText(painter))
+        painter.object->richText->send(choice->inRichText);
     else
         pzvSelectByCommand(painter, choice->which);
 }
 bool CanSelectBeside(Painter painter) {
-    return HasSelection(painter) || HasLetter(painter);
+    return HasSelection(painter) || IsRichText(painter);
 }
 
 void FindText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     const unsigned message =
         command.command == IDM_REPLACE ? RTCM_REPLACE : RTCM_FIND + (command.command - IDM_FIND);
-    const auto letter = painter.object->letter;  // a dialog may outlast it
-    letter->send(static_cast<RTC_MESSAGE>(message));
+    const auto richText = painter.object->richText;  // a dialog may outlast it
+    richText->send(static_cast<RTC_MESSAGE>(message));
 }
 
 void FocusTextBox(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -156,10 +156,10 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_SELECT_RIGHT, Select, CanSelectBeside, 0, nullptr, TOOL},
     {IDM_SELECT_ABOVE, Select, CanSelectBeside, 0, nullptr, TOOL},
     {IDM_SELECT_BELOW, Select, CanSelectBeside, 0, nullptr, TOOL},
-    {IDM_FIND, FindText, HasLetter, ~kRichText, nullptr, DESIGN},
-    {IDM_FIND_NEXT, FindText, HasLetter, ~kRichText, nullptr, DESIGN},
-    {IDM_FIND_PREVIOUS, FindText, HasLetter, ~kRichText, nullptr, DESIGN},
-    {IDM_REPLACE, FindText, HasLetter, ~kRichText, nullptr, DESIGN},
+    {IDM_FIND, FindText, IsRichText, ~kRichText, nullptr, DESIGN},
+    {IDM_FIND_NEXT, FindText, IsRichText, ~kRichText, nullptr, DESIGN},
+    {IDM_FIND_PREVIOUS, FindText, IsRichText, ~kRichText, nullptr, DESIGN},
+    {IDM_REPLACE, FindText, IsRichText, ~kRichText, nullptr, DESIGN},
     {IDM_EDIT_FOCUS, FocusTextBox, HasText, 0, nullptr, DESIGN},
     {IDM_OBJECT_FOCUS, FocusObject, nullptr, 0, nullptr, DESIGN},
     {IDM_TOOLBAR_TEXTBOX, TakeTypedText, HasText, 0, nullptr, TOOL},

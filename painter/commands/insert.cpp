@@ -1,8 +1,8 @@
 #include "host/commands.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/aggregate.h"
-#include "painter/editing/letter_design.h"
 #include "painter/editing/place_tool.h"
+#include "painter/editing/rich_text_design.h"
 
 namespace {
 
@@ -28,8 +28,8 @@ void Aggregate(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 void InsertFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    const auto letter = painter.object->letter;
-    letter->insertFile();
+    const auto richText = painter.object->richText;
+    richText->insertFile();
 }
 
 constexpr PZV_COMMAND kCommands[] = {
@@ -58,9 +58,9 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_AVERAGE, Aggregate, nullptr, kNoAggregates, nullptr, TOOL},
     {IDM_PAGE_N_OF_N, TakeTool<PZV_KIND::PAGE>, nullptr, 0, HasTool<PZV_KIND::PAGE>, TOOL},
     {IDM_TODAY, TakeTool<PZV_KIND::TODAY>, nullptr, 0, HasTool<PZV_KIND::TODAY>, TOOL},
-    {IDM_FILE, InsertFile, HasLetter, ~kRichText, nullptr, DESIGN},
-    {IDM_INSERT_FILE, InsertFile, HasLetter, ~kRichText, nullptr,
-     DESIGN},  // the same in the menu of a letter
+    {IDM_FILE, InsertFile, IsRichText, ~kRichText, nullptr, DESIGN},
+    {IDM_INSERT_FILE, InsertFile, IsRichText, ~kRichText, nullptr,
+     DESIGN},  // the same in the menu of a rich text
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "dialogs/presentation/generation_options.h"
 #include "dialogs/presentation/grid_options.h"
 #include "dialogs/presentation/name_prefixes.h"
+#include "painter/load/client_area.h"
 #include "painter/object/preferences.h"
 #include "painter/toolbars/toolbars.h"
 #include "resources/texts.h"

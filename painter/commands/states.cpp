@@ -115,7 +115,7 @@ void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu) {
 namespace {
 
 // In a text they select its words and lines.
-void ShowLetterTexts(HMENU menuBar) {
+void ShowRichTextTexts(HMENU menuBar) {
     struct Text {
         unsigned command;
         unsigned textId;
@@ -137,7 +137,7 @@ void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar) {
     ShowUndoText(menuBar, IDM_UNDO, steps.CanUndo(), texts::kUndoStep, steps.UndoDescription());
     ShowUndoText(menuBar, IDM_REDO, steps.CanRedo(), texts::kRedoStep, steps.RedoDescription());
     ShowPrintText(menuBar, texts::kPrintDefinition);
-    if (painter.object && painter.object->letter) ShowLetterTexts(menuBar);
+    if (painter.object && painter.object->richText) ShowRichTextTexts(menuBar);
     for (const ToolbarCommand& shown : kToolbarCommands) {
         const PZV_COMMAND* command = pzvFindCommand(shown.id);
         const bool checked = command && command->checked && command->checked(painter);

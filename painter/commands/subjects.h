@@ -18,7 +18,7 @@ std::span<const PZV_COMMAND> context();
 using Painter = const PZV_PAINTER&;
 bool HasSelection(Painter painter);
 bool HasSeveral(Painter painter);
-bool HasLetter(Painter painter);  // the object is a rich text
+bool IsRichText(Painter painter);  // the object is a rich text
 // The selected controls can be changed where they stand.
 bool CanArrange(Painter painter);
 

@@ -3,8 +3,8 @@
 
 #include "painter/commands/subjects.h"
 
-bool commands::HasLetter(Painter painter) {
-    return painter.object && painter.object->letter;
+bool commands::IsRichText(Painter painter) {
+    return painter.object && painter.object->richText;
 }
 bool commands::HasSelection(Painter painter) {
     return painter.current != nullptr;

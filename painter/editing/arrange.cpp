@@ -28,13 +28,13 @@ Ends EndsOf(RECT& rect, PZV_AXIS axis) {
     return *ends.from <= *ends.to ? ends : Ends{ends.to, ends.from};
 }
 
-// A selected control with its place on the sheet.
+// A selected control with its place on the surface.
 struct Placed {
     HGOB gob;
     KXDRAW_PLACE place;
     int bandTop = 0;
 
-    RECT onSheet() const {
+    RECT onSurface() const {
         return {place.rect.left, place.rect.top + bandTop, place.rect.right, place.rect.bottom + bandTop};
     }
 };
@@ -90,14 +90,14 @@ void pzvArrangeSelected(PZV_PAINTER& painter, PZV_ARRANGE how, PZV_AXIS axis) {
     std::vector<PZV_EXTENT> extents;
     for (const PZV_CONTROL* control : controls) {
         placed.push_back(PlaceOf(painter, bands, control->gob));
-        RECT rect = placed.back().onSheet();
+        RECT rect = placed.back().onSurface();
         const Ends ends = EndsOf(rect, axis);
         extents.push_back({*ends.from, *ends.to});
     }
     pzvArrange(extents, how);
     pzvEdit(painter, PZVSTEP_MOVE, pzvTargetsOf(controls), [&] {
         for (std::size_t i = 0; i < placed.size(); ++i) {
-            RECT rect = placed[i].onSheet();
+            RECT rect = placed[i].onSurface();
             const Ends ends = EndsOf(rect, axis);
             *ends.from = extents[i].begin;
             *ends.to = extents[i].end;

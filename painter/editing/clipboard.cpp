@@ -22,7 +22,7 @@ namespace {
 
 struct Copied {
     PZV_SAVEDCONTROL control;
-    int bandTop = 0;  // on the sheet that it comes from
+    int bandTop = 0;  // on the surface that it comes from
 };
 struct Store {
     const PZV_PAINTER* owner = nullptr;

@@ -14,7 +14,7 @@ bool IsShape(PZV_KIND kind) {
     return std::ranges::find(kShapes, kind) != std::end(kShapes);
 }
 
-// The columns of a grid say where across the sheet these stand.
+// The columns of a grid say where across the surface these stand.
 bool FollowsGridColumn(PZV_KIND kind) {
     constexpr PZV_KIND kKinds[] = {PZV_KIND::TEXT, PZV_KIND::COLUMN, PZV_KIND::COMPUTE, PZV_KIND::TABLEBLOB,
                                    PZV_KIND::REPORT};
@@ -52,7 +52,7 @@ int WayOutOfBar(std::span<const KXDRAW_BANDPLACE> bands, const KXDRAW_BANDPLACE*
 
 }  // namespace
 
-bool pzvFitsOnSheet(PZV_KIND kind, const RECT& rect, bool inBand) {
+bool pzvFitsOnSurface(PZV_KIND kind, const RECT& rect, bool inBand) {
     if (rect.left < 0 || rect.top < 0) return false;
     if (kind == PZV_KIND::LINE) return rect.right >= 0 && rect.bottom >= 0;
     if (inBand && IsShape(kind)) return rect.right >= 0;
@@ -83,7 +83,7 @@ bool pzvCheckControlMove(const PZV_PAINTER& painter, const PZV_CONTROL& control,
     rect = {rect.left - deltas[0], rect.top - deltas[1], rect.right - deltas[2], rect.bottom - deltas[3]};
     const HSECTION band = kxDrawGetSection(surface, control.gob);
     const bool inBand = !pzvIsLayer(band) && painter.style() != PZV_STYLE::LABEL;
-    if (!pzvFitsOnSheet(control.kind, rect, inBand)) return false;
+    if (!pzvFitsOnSurface(control.kind, rect, inBand)) return false;
     if (!inBand) return true;
     const int top = control.kind == PZV_KIND::LINE ? std::min(rect.top, rect.bottom) : rect.top;
     const HSECTION footer = painter.object->footer;

@@ -15,7 +15,7 @@ void pzvAfterMove(PZV_PAINTER& painter);
 // Whether the style lets the control take the step; `deltas` as kxDrawGetMoveRect tells them.
 bool pzvCheckControlMove(const PZV_PAINTER& painter, const PZV_CONTROL& control, const int deltas[4]);
 // Whether a control of that kind may have that rectangle, or a line these ends.
-bool pzvFitsOnSheet(PZV_KIND kind, const RECT& rect, bool inBand);
+bool pzvFitsOnSurface(PZV_KIND kind, const RECT& rect, bool inBand);
 
 enum class PZV_MOVED { SIDEWAYS, UP, DOWN };
 // The control's place counted from the band that it has come to lie in. One that would be hidden under a bar

@@ -4,7 +4,7 @@
 #include "dialogs/columns/large_object.h"
 #include "painter/parts/saved.h"
 
-// Each stands at the sheet's top left, in the size that its kind begins with. Looks come from the painter's
+// Each stands at the surface's top left, in the size that its kind begins with. Looks come from the painter's
 // defaults.
 PZV_SAVEDCONTROL pzvNewText(const PZV_PAINTER& painter, const std::string& text);
 PZV_SAVEDCONTROL pzvNewColumn(const PZV_PAINTER& painter, int number, int rowInDetail);

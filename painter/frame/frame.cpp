@@ -1,8 +1,5 @@
 #include "painter/frame/frame.h"
 
-#include <filesystem>
-
-#include "engine/property/letter_case.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "painter/commands/states.h"
@@ -16,6 +13,7 @@
 #include "resources/menus.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "runtime/files/extension.h"
 
 namespace {
 
@@ -26,10 +24,10 @@ constexpr const char* kPreviewKey = "Layout\\Preview";
 constexpr const char* kReportLayout = "KXTR{0 KXTB{0 ZVLO{0 }ZVPR{0 }1 }100 }";
 
 bool IsReportFile(const std::string& path) {
-    return zve::sameName(std::filesystem::path(path).extension().string(), ".qrf");
+    return kxvmHasExtension(path, ".qrf");
 }
 
-PZV_SHEETDESC DescribeSheet(bool companionTool) {
+PZV_SHEETDESC DescribeDocument(bool companionTool) {
     PZV_SHEETDESC description;
     description.module = zvResources();
     description.menu = companionTool ? menus::kReportPainter : menus::kPainter;
@@ -53,7 +51,7 @@ CKXWS_ZevoformPainter::CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENRE
 
 HWND CKXWS_ZevoformPainter::open() {
     publisher_->Subscribe(this);
-    if (!createSheet()) {
+    if (!createDocument()) {
         release();
         return nullptr;
     }
@@ -75,8 +73,8 @@ HWND CKXWS_ZevoformPainter::open() {
     return document_;
 }
 
-bool CKXWS_ZevoformPainter::createSheet() {
-    PZV_SHEETDESC description = DescribeSheet(app_->companionTool);
+bool CKXWS_ZevoformPainter::createDocument() {
+    PZV_SHEETDESC description = DescribeDocument(app_->companionTool);
     description.owner = shared_from_this();
     if (!kxsysCreateSheet(app_, description)) return false;
     if (!app_->companionTool)

@@ -7,7 +7,7 @@
 
 struct PZV_WIZARDREQUEST;
 
-class CKXWS_ZevoformPainter final : public KXSheetOwner,
+class CKXWS_ZevoformPainter final : public KXDocumentOwner,
                                     public IKX_Subscriber,
                                     public std::enable_shared_from_this<CKXWS_ZevoformPainter> {
   public:
@@ -17,7 +17,7 @@ class CKXWS_ZevoformPainter final : public KXSheetOwner,
     // Null, and nothing left behind, after the person was told why.
     HWND open();
 
-    LRESULT SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) override;
+    LRESULT DocumentProc(HWND document, UINT message, WPARAM wParam, LPARAM lParam) override;
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
 
   private:
@@ -25,9 +25,9 @@ class CKXWS_ZevoformPainter final : public KXSheetOwner,
         "KXTR{0 KXTV{0 KXTR{0 ZVLO{0 }52 ZVPR{0 }48 }77 KXPL{0 0}23 }70 "
         "KXTV{0 ZVEX{0 }50 KXTB{0 ZVCS{0 }ZVDA{0 }ZVCL{0 }0 }50 }30 }";
 
-    friend struct SheetMessages;
+    friend struct DocumentMessages;
 
-    bool createSheet();
+    bool createDocument();
     void layOutViews();
     void announceObject();
     void release();

@@ -1,7 +1,7 @@
 // Reads a compiled object into a painter whose surface is empty.
 #include <algorithm>
 
-#include "painter/editing/letter_design.h"
+#include "painter/editing/rich_text_design.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/names.h"
 #include "painter/parts/design.h"
@@ -111,7 +111,7 @@ void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     }
     pzvTakeDesignSource(painter, WithoutControls(*object, definition.style));
     if (!hasSurface) {
-        definition.letter = std::make_shared<PZV_LETTERDESIGN>(painter);
+        definition.richText = std::make_shared<PZV_RICHTEXTDESIGN>(painter);
         return;
     }
     for (PZV_SAVEDCONTROL& control : NameControls(painter, *object)) {

@@ -1,10 +1,9 @@
 #include "painter/load/rebuild.h"
 
-#include <filesystem>
 #include <utility>
 
-#include "engine/property/letter_case.h"
-#include "painter/editing/letter_design.h"
+#include "painter/editing/rich_text_design.h"
+#include "painter/load/client_area.h"
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
@@ -12,6 +11,7 @@
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
 #include "resources/texts.h"
+#include "runtime/files/extension.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -24,7 +24,7 @@ void ClearSurface(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
     // What they name is gone from here on.
     painter.undoStack->Clear();
-    if (painter.object) painter.object->letter.reset();
+    if (painter.object) painter.object->richText.reset();
     const HWND surface = painter.surface;
     kxDrawGobPurge(surface);
     kxDrawColumnDelete(surface, nullptr, false, nullptr);
@@ -105,7 +105,7 @@ bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
     ShowObject(painter, object.get());
     painter.objectName = path;
     painter.boundToFile = true;
-    painter.readFromSource = zve::sameName(std::filesystem::path(path).extension().string(), ".srz");
+    painter.readFromSource = kxvmHasExtension(path, ".srz");
     SetState(painter, false, false);
     TellLoaded(painter);
     return true;

@@ -28,7 +28,7 @@ struct PZV_GROUP : ZVE_GROUP {
     HSECTION trailer = nullptr;
 };
 
-class PZV_LETTERDESIGN;
+class PZV_RICHTEXTDESIGN;
 
 struct PZV_OBJECTDEF {
     PZV_DESIGNSOURCE source;
@@ -46,7 +46,7 @@ struct PZV_OBJECTDEF {
     HSECTION footer = nullptr;
     std::vector<PZV_GROUP> groups;  // from the outermost one
 
-    std::shared_ptr<PZV_LETTERDESIGN> letter;  // the windows in which a rich text is laid out
+    std::shared_ptr<PZV_RICHTEXTDESIGN> richText;  // the windows in which a rich text is laid out
     // The one object of a graph or OLE presentation.
     HGOB graphOnly = nullptr;
     HGOB oleOnly = nullptr;

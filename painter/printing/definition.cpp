@@ -58,7 +58,7 @@ class Definition {
     std::string text() {
         addTable();
         if (painter_.style() == PZV_STYLE::RICHTEXT) {
-            addLetter();
+            addRichText();
             return std::move(text_);
         }
         add(texts::kPrintedSparse, suppressed());
@@ -192,9 +192,9 @@ class Definition {
     }
 
     // Its fields stand in the text, which the layout doesn't show.
-    void addLetter() {
-        const ZVE_RICHTEXTSETTINGS letter = zveGetRichTextSettings(painter_.object->source.get());
-        for (const ZVE_RICHTEXTFIELD& field : letter.columns) {
+    void addRichText() {
+        const ZVE_RICHTEXTSETTINGS richText = zveGetRichTextSettings(painter_.object->source.get());
+        for (const ZVE_RICHTEXTFIELD& field : richText.columns) {
             add(texts::kPrintedColumn, field.name);
             const auto column = std::ranges::find(table_.columns, field.name, &PZV_TABLECOLUMN::name);
             if (column == table_.columns.end()) continue;
@@ -202,7 +202,8 @@ class Definition {
             addValidation(*column);
             addBelow(texts::kPrintedInitialValue, QuotedOrNone(column->initial));
         }
-        for (const ZVE_RICHTEXTFIELD& field : letter.computes) add(texts::kPrintedCompute, field.expression);
+        for (const ZVE_RICHTEXTFIELD& field : richText.computes)
+            add(texts::kPrintedCompute, field.expression);
     }
 
     const PZV_PAINTER& painter_;

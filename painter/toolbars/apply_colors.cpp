@@ -1,6 +1,6 @@
 // The two colours of the toolbar.
 #include "painter/editing/edit.h"
-#include "painter/editing/letter_design.h"
+#include "painter/editing/rich_text_design.h"
 #include "painter/parts/design.h"
 #include "painter/parts/kinds.h"
 #include "painter/selection/selection.h"
@@ -75,13 +75,13 @@ void SetDesignColor(PZV_PAINTER& painter, DWORD color) {
 }
 
 // Fields have a ground of their own.
-void SetLetterColor(PZV_PAINTER& painter, PZV_COLOR which, DWORD color) {
-    PZV_LETTERDESIGN& letter = *painter.object->letter;
+void SetRichTextColor(PZV_PAINTER& painter, PZV_COLOR which, DWORD color) {
+    PZV_RICHTEXTDESIGN& richText = *painter.object->richText;
     if (which == PZV_COLOR::TEXT) {
-        richtext::SetTextColor(letter.active(), kxvmColorTranslate(color));
-        return letter.take();
+        richtext::SetTextColor(richText.active(), kxvmColorTranslate(color));
+        return richText.take();
     }
-    const zve::PropertyId ground = richtext::GetField(letter.active()).empty()
+    const zve::PropertyId ground = richtext::GetField(richText.active()).empty()
                                        ? zve::PropertyId("richtext.backcolor")
                                        : zve::PropertyId("richtext.inputfieldbackcolor");
     pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
@@ -110,7 +110,7 @@ void pzvApplyFillPattern(PZV_PAINTER& painter, int hatch) {
 }
 
 void pzvApplyColour(PZV_PAINTER& painter, PZV_COLOR which, DWORD color) {
-    if (painter.object && painter.object->letter) return SetLetterColor(painter, which, color);
+    if (painter.object && painter.object->richText) return SetRichTextColor(painter, which, color);
     std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
     auto& defaults =
         which == PZV_COLOR::TEXT ? painter.defaults.textColors : painter.defaults.backgroundColors;

@@ -3,7 +3,7 @@
 #include <cstdlib>
 
 #include "painter/editing/edit.h"
-#include "painter/editing/letter_design.h"
+#include "painter/editing/rich_text_design.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/apply.h"
 #include "painter/toolbars/choices.h"
@@ -44,17 +44,18 @@ void FitToText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     if (control.kind == PZV_KIND::BUTTON) kxDrawButtonTextResize(painter.surface, control.gob);
 }
 
-void SetFont(PZV_LETTERDESIGN& letter, const PZV_TEXTSTYLE& style, unsigned parts) {
+void SetFont(PZV_RICHTEXTDESIGN& richText, const PZV_TEXTSTYLE& style, unsigned parts) {
     constexpr unsigned kStyles = KXSTYLE_BOLD | KXSTYLE_ITALIC | KXSTYLE_STRIKEOUT | KXSTYLE_UNDERLINE;
     constexpr WPARAM kKeepsStyle = 255;
     constexpr LPARAM kKeepsSize = -1;
     const WPARAM bits = (style.bold ? RTCS_BOLD : 0) | (style.underline ? RTCS_UNDERLINE : 0) |
                         (style.italic ? RTCS_ITALIC : 0) | (style.strikeOut ? RTCS_STRIKEOUT : 0);
-    if (parts & KXSTYLE_FACE) letter.send(RTCM_SETFACENAME, 0, reinterpret_cast<LPARAM>(style.face.c_str()));
+    if (parts & KXSTYLE_FACE)
+        richText.send(RTCM_SETFACENAME, 0, reinterpret_cast<LPARAM>(style.face.c_str()));
     if (parts & (kStyles | KXSTYLE_SIZE))
-        letter.send(RTCM_SETCHARFORMAT, parts & kStyles ? bits : kKeepsStyle,
-                    parts & KXSTYLE_SIZE ? std::abs(style.height) : kKeepsSize);
-    SetFocus(letter.active());
+        richText.send(RTCM_SETCHARFORMAT, parts & kStyles ? bits : kKeepsStyle,
+                      parts & KXSTYLE_SIZE ? std::abs(style.height) : kKeepsSize);
+    SetFocus(richText.active());
 }
 
 }  // namespace
@@ -63,8 +64,8 @@ void pzvApplyTextStyle(PZV_PAINTER& painter, const KXTEXTSTYLE& chosen) {
     PZV_TEXTSTYLE style = pzvShownTextStyle(painter);
     Take(style, chosen, kxDrawGetPYtoLY(painter.surface, painter.characterHeight));
     if (!painter.current) painter.text = style;
-    if (painter.object && painter.object->letter)
-        return SetFont(*painter.object->letter, style, chosen.changed);
+    if (painter.object && painter.object->richText)
+        return SetFont(*painter.object->richText, style, chosen.changed);
     std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
     std::erase_if(controls, [](const PZV_CONTROL* control) { return !control->takes("font.face"); });
     pzvEdit(painter, PZVSTEP_CHANGE, pzvTargetsOf(controls), [&] {
@@ -81,11 +82,11 @@ void pzvApplyTextStyle(PZV_PAINTER& painter, const KXTEXTSTYLE& chosen) {
 void pzvApplyAlignment(PZV_PAINTER& painter, unsigned command) {
     const int alignment = choices::ValueOf(choices::kAlignments, command).value_or(0);
     if (!painter.current) painter.text.alignment = alignment;
-    if (painter.object && painter.object->letter) {
+    if (painter.object && painter.object->richText) {
         using enum richtext::Alignment;
         constexpr richtext::Alignment kAlignments[] = {Left, Right, Center, Justified};
-        return painter.object->letter->send(RTCM_SETALIGNMENT,
-                                            static_cast<WPARAM>(kAlignments[std::clamp(alignment, 0, 3)]));
+        return painter.object->richText->send(RTCM_SETALIGNMENT,
+                                              static_cast<WPARAM>(kAlignments[std::clamp(alignment, 0, 3)]));
     }
     pzvEditControls(painter, PZVSTEP_CHANGE, pzvSelectedControls(painter), [&](PZV_SAVEDCONTROL& control) {
         control.setWhereItFits("alignment", std::to_string(alignment));

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "host/commands.h"
-#include "painter/editing/letter_design.h"
+#include "painter/editing/rich_text_design.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/kinds.h"
 #include "painter/selection/selection.h"
@@ -152,9 +152,9 @@ PZV_TEXTSTYLE pzvShownTextStyle(const PZV_PAINTER& painter) {
             .alignment = control.takes("alignment") ? control.number("alignment") : kNone};
 }
 
-PZV_TEXTSTYLE pzvTextStyleOf(const PZV_LETTERDESIGN& letter) {
+PZV_TEXTSTYLE pzvTextStyleOf(const PZV_RICHTEXTDESIGN& richText) {
     constexpr int kAlignments[] = {0, 2, 1, 3};
-    const richtext::Look look = richtext::GetLook(letter.active());
+    const richtext::Look look = richtext::GetLook(richText.active());
     return {.face = look.format.face,
             .height = -look.format.halfPoints / 2,
             .bold = look.format.bold,

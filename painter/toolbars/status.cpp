@@ -1,7 +1,6 @@
-// The selection on the host's status bar, and the surface's place in the design view.
+// The selection on the host's status bar.
 #include <algorithm>
 
-#include "painter/editing/letter_design.h"
 #include "painter/object/measures.h"
 #include "painter/object/messages.h"
 #include "painter/parts/columns.h"
@@ -83,24 +82,4 @@ void pzvShowSelectionStatus(PZV_PAINTER& painter) {
     kxsysSetStatusPane(painter.app, painter.documentWindow, kPlacePane, place);
     pzvStatusMessage(painter,
                      kxDrawZoom(painter.surface, 0) == 100 ? texts::kReady : texts::kMagnificationIsViewOnly);
-}
-
-SIZE pzvRulerSize(const PZV_PAINTER& painter) {
-    // Texts are laid out by the rulers of their editor.
-    if (!painter.rulers || painter.style() == PZV_STYLE::RICHTEXT) return {};
-    const auto width = [](int dpi) { return dpi / 4 * 12 / 16; };
-    return {width(painter.dpiX), width(painter.dpiY)};
-}
-
-void pzvResizeSurface(PZV_PAINTER& painter, int width, int height, WPARAM sizeType) {
-    painter.clientWidth = width;
-    painter.clientHeight = height;
-    if (width == 0 && height == 0) return;
-    // The surface's own border lies just outside.
-    const SIZE ruler = pzvRulerSize(painter);
-    MoveWindow(painter.surface, ruler.cx - 1, ruler.cy - 1, width - ruler.cx + 2, height - ruler.cy + 2,
-               true);
-    painter.maximized = sizeType == SIZE_MAXIMIZED;
-    if (painter.object && painter.object->letter) painter.object->letter->layOut();
-    if (pzvIsWholeObject(painter, painter.current)) pzvShowSelectionStatus(painter);
 }

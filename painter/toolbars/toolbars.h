@@ -18,13 +18,7 @@ void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob);
 // Font and alignment of the first selected control that has a font; without a selection those of new
 // controls.
 PZV_TEXTSTYLE pzvShownTextStyle(const PZV_PAINTER& painter);
-PZV_TEXTSTYLE pzvTextStyleOf(const PZV_LETTERDESIGN& letter);  // where the caret stands
+PZV_TEXTSTYLE pzvTextStyleOf(const PZV_RICHTEXTDESIGN& richText);  // where the caret stands
 
 // Offers each group in the Delete Group and Edit Group menus of the document.
 void pzvListGroupsInMenus(const PZV_PAINTER& painter);
-
-// ---- The design view's client area ----
-// Fits the surface into it, beside the rulers; `sizeType` as in WM_SIZE.
-void pzvResizeSurface(PZV_PAINTER& painter, int width, int height, WPARAM sizeType);
-// Width of the left ruler and height of the top one; 0 without rulers.
-SIZE pzvRulerSize(const PZV_PAINTER& painter);

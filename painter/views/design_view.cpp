@@ -6,8 +6,9 @@
 #include "host/commands.h"
 #include "painter/commands/context_menu.h"
 #include "painter/editing/clipboard.h"
-#include "painter/editing/letter_design.h"
+#include "painter/editing/rich_text_design.h"
 #include "painter/editing/tab_order.h"
+#include "painter/load/client_area.h"
 #include "painter/load/held_objects.h"
 #include "painter/load/new_object.h"
 #include "painter/load/painter_record.h"
@@ -116,18 +117,18 @@ void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
     publisher().Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
 }
 
-PZV_LETTERDESIGN* CKXWS_ZevoformLayoutView::letter() const {
-    return painter_ && painter_->object ? painter_->object->letter.get() : nullptr;
+PZV_RICHTEXTDESIGN* CKXWS_ZevoformLayoutView::richText() const {
+    return painter_ && painter_->object ? painter_->object->richText.get() : nullptr;
 }
 
 void CKXWS_ZevoformLayoutView::showOnToolbars() {
-    if (letter()) painter_->text = pzvTextStyleOf(*letter());
+    if (richText()) painter_->text = pzvTextStyleOf(*richText());
     pzvShowControlAttributes(*painter_, painter_->current);
     pzvShowSelectionStatus(*painter_);
 }
 
 void CKXWS_ZevoformLayoutView::showSelection() {
-    ::SetFocus(letter() ? letter()->active() : painter_->surface);
+    ::SetFocus(richText() ? richText()->active() : painter_->surface);
     if (painter_->current) painter_->selectedBand = nullptr;
     showOnToolbars();
     // The object that is there is about to go.
@@ -161,7 +162,7 @@ bool CKXWS_ZevoformLayoutView::mayClose() {
 }
 
 LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
-    if (letter() && command.control && command.command != kSurfaceId) return onLetter(command), 0;
+    if (richText() && command.control && command.command != kSurfaceId) return onRichText(command), 0;
     const bool fromSurface = command.control && command.command == kSurfaceId;
     // What the surface reports while it is torn down, filled or cleared of its selection isn't the person's
     // doing.
@@ -170,8 +171,8 @@ LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
     return pzvAnswerSurface(*painter_, static_cast<WORD>(command.notification));
 }
 
-void CKXWS_ZevoformLayoutView::onLetter(const PZV_COMMANDRECORD& command) {
-    const auto kept = painter_->object->letter;
+void CKXWS_ZevoformLayoutView::onRichText(const PZV_COMMANDRECORD& command) {
+    const auto kept = painter_->object->richText;
     kept->answer(command.control, command.notification);
     const bool hasNewLook = command.notification == RTCN_LOOK || command.notification == EN_SETFOCUS;
     if (hasNewLook && isActive()) showOnToolbars();
@@ -186,11 +187,11 @@ LRESULT CKXWS_ZevoformLayoutView::windowProc(UINT message, WPARAM wParam, LPARAM
             break;
         case WM_SETFOCUS:
             activate();
-            ::SetFocus(letter() ? letter()->active() : painter_->surface);
+            ::SetFocus(richText() ? richText()->active() : painter_->surface);
             return 0;
         case WM_TIMER:
-            if (!letter()) return 0;
-            letter()->take();
+            if (!richText()) return 0;
+            richText()->take();
             kxsysFrameCommandDone(painter_->app, painter_->documentWindow);  // it can be undone now
             return 0;
         case WM_PAINT:
@@ -233,10 +234,10 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             showSelection();
             break;
         case PZVOC_FINISHEDITS:
-            if (letter()) letter()->take();
+            if (richText()) richText()->take();
             break;
         case PZVE_EDITED:
-            if (letter()) letter()->follow();
+            if (richText()) richText()->follow();
             pzvListGroupsInMenus(*painter_);
             showOnToolbars();
             break;

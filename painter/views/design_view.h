@@ -38,8 +38,8 @@ class CKXWS_ZevoformLayoutView final : public CKXWS_View {
     void loadObject(const PZV_OPENREQUEST& request);
     void awaitObject();
     void replaceObject(const ZVE_OBJECT* object);
-    PZV_LETTERDESIGN* letter() const;  // null: the object is no rich text
-    void onLetter(const PZV_COMMANDRECORD& command);
+    PZV_RICHTEXTDESIGN* richText() const;  // null: the object is no rich text
+    void onRichText(const PZV_COMMANDRECORD& command);
     void showSelection();
     void showOnToolbars();
     bool mayClose();

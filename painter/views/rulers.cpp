@@ -1,7 +1,7 @@
 #include "painter/views/rulers.h"
 
+#include "painter/load/client_area.h"
 #include "painter/object/measures.h"
-#include "painter/toolbars/toolbars.h"
 #include "runtime/runtime.h"
 
 namespace {

@@ -29,11 +29,11 @@ std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object) {
 }
 
 Report::Report(Object made)
-    : object(std::move(made)), rows(makeRows(object->object)), sheet(plan), pages(sheet, plan) {
+    : object(std::move(made)), rows(makeRows(object->object)), placement(plan), pages(placement, plan) {
     if (isComposite()) rows->arrived();
-    sheet.pages = &pages;
-    sheet.inner = [this](const Item& item, long row) { return inner(item, row); };
-    sheet.show(rows);
+    placement.pages = &pages;
+    placement.inner = [this](const Item& item, long row) { return inner(item, row); };
+    placement.show(rows);
     TakeKept(*this, [] { return true; });
     planAnew();
 }
@@ -48,32 +48,35 @@ void Report::takeSavedRows(const std::function<bool()>& goesOn) {
 }
 
 void Report::planAnew() {
-    plan.make(*object, sheet);
+    plan.make(*object, placement);
     for (const auto& [place, inner] : nested_) planFor(place.second, *inner);
-    if (plan.hasLetters) {
-        auto made = std::make_shared<Letter>(*object, sheet, plan, PaperOf(*object).width());
-        if (letter) made->takeWritten(*letter);
-        letter = std::move(made);
-        return letterWritten();
+    if (plan.isRichText) {
+        auto made = std::make_shared<RichText>(*object, placement, plan, PaperOf(*object).width());
+        if (richText) made->takeWritten(*richText);
+        richText = std::move(made);
+        return richTextWritten();
     }
-    sheet.rowsReordered();
+    placement.rowsReordered();
 }
 
-void Report::letterWritten() {
+void Report::richTextWritten() {
     const Measuring dc;
-    plan.headers.front().height = letter->report(Letter::Header, 1)->height(dc, {});
-    plan.footer.height = letter->report(Letter::Footer, 1)->height(dc, {});
-    sheet.rowsReordered();
+    plan.headers.front().height = richText->report(RichText::Header, 1)->height(dc, {});
+    plan.footer.height = richText->report(RichText::Footer, 1)->height(dc, {});
+    placement.rowsReordered();
 }
 
 InnerReport* Report::inner(const Item& item, long row) {
-    if (letter) {
+    if (richText) {
         const bool isDetail = &item == plan.detail.items.data();
         const bool isFooter = &item == plan.footer.items.data();
-        return letter->report(isDetail ? Letter::Detail : isFooter ? Letter::Footer : Letter::Header, row);
+        return richText->report(isDetail   ? RichText::Detail
+                                : isFooter ? RichText::Footer
+                                           : RichText::Header,
+                                row);
     }
     Report* nested = nestedIn(row, item.name);
-    if (nested) nested->sheet.standIn(sheet, row);
+    if (nested) nested->placement.standIn(placement, row);
     return nested;
 }
 
@@ -85,13 +88,13 @@ bool Report::canShow(const zve::Rows& others) const {
 
 void Report::share(std::shared_ptr<zve::Rows> others) {
     rows = std::move(others);
-    sheet.show(rows);
+    placement.show(rows);
 }
 
 void Report::become(Object made, std::shared_ptr<zve::Rows> others) {
     const Object former = std::exchange(object, std::move(made));
     nested_.clear();
-    plan.make(*object, sheet);
+    plan.make(*object, placement);
     share(std::move(others));
 }
 
@@ -140,28 +143,28 @@ void Report::dropObjects(void (looks::AttributeSet::*drop)()) {
 }
 
 int Report::height(HDC dc, SIZE room) {
-    sheet.display = room;
+    placement.display = room;
     if (plan.isOneGraph) return room.cy;
     int height = plan.footer.height;
     for (const Band& header : plan.headers) height += header.height;
-    return height + sheet.settleAll(dc);
+    return height + placement.settleAll(dc);
 }
 
 void Report::place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) {
     const std::size_t before = placed.size();
-    sheet.reach = reach;
+    placement.reach = reach;
     int top = at.y;
-    sheet.placeBand(dc, plan.background, 1, top, placed);
-    for (Band& header : plan.headers) top += sheet.placeBand(dc, header, 1, top, placed);
-    const int bottom = top + sheet.settleAll(dc);
-    const Heights::Found first = sheet.heights().at(std::max(reach.top - top, 0));
+    placement.placeBand(dc, plan.background, 1, top, placed);
+    for (Band& header : plan.headers) top += placement.placeBand(dc, header, 1, top, placed);
+    const int bottom = top + placement.settleAll(dc);
+    const Heights::Found first = placement.heights().at(std::max(reach.top - top, 0));
     top += static_cast<int>(first.top);
-    for (long slot = first.slot; slot < sheet.heights().count() && top < reach.bottom; ++slot) {
-        sheet.place(dc, slot, top, placed, slot == first.slot);
-        top += sheet.settle(dc, slot);
+    for (long slot = first.slot; slot < placement.heights().count() && top < reach.bottom; ++slot) {
+        placement.place(dc, slot, top, placed, slot == first.slot);
+        top += placement.settle(dc, slot);
     }
-    sheet.placeBand(dc, plan.footer, rows->count(), bottom, placed);
-    sheet.placeBand(dc, plan.foreground, 1, at.y, placed);
+    placement.placeBand(dc, plan.footer, rows->count(), bottom, placed);
+    placement.placeBand(dc, plan.foreground, 1, at.y, placed);
     for (std::size_t i = before; i < placed.size(); ++i) OffsetRect(&placed[i].rect, at.x, 0);
 }
 

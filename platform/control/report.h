@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "control/layout/pages.h"
-#include "control/richtext/letter.h"
+#include "control/richtext/rich_text.h"
 #include "engine/object/model.h"
 
 namespace control {
@@ -26,7 +26,7 @@ class Report final : public InnerReport {
     void takeSavedRows(const std::function<bool()>& goesOn);  // of the object, behind the others
     // After the object was changed. Whatever was placed before is gone.
     void planAnew();
-    void letterWritten();                         // its texts may be higher or lower now
+    void richTextWritten();                       // its texts may be higher or lower now
     bool canShow(const zve::Rows& others) const;  // they have its columns
     void share(std::shared_ptr<zve::Rows> others);
     // Shows another object over other rows from now on.
@@ -51,9 +51,9 @@ class Report final : public InnerReport {
     Object object;
     std::shared_ptr<zve::Rows> rows;
     Plan plan;
-    Sheet sheet;
+    Placement placement;
     Pages pages;
-    std::shared_ptr<Letter> letter;  // of a rich text object; whoever calls out keeps it
+    std::shared_ptr<RichText> richText;  // of a rich text object; whoever calls out keeps it
 
   private:
     void planFor(const std::string& control, const Report& inner);

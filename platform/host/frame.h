@@ -82,10 +82,10 @@ constexpr WORD KXBAR_SEPARATOR = 0xFFFF;
 
 // Receives all messages of a document window from its first on. The host does the default processing
 // afterwards, so the owner never does; its own answer wins unless it is 0.
-class KXSheetOwner {
+class KXDocumentOwner {
   public:
-    virtual ~KXSheetOwner() = default;
-    virtual LRESULT SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) = 0;
+    virtual ~KXDocumentOwner() = default;
+    virtual LRESULT DocumentProc(HWND document, UINT message, WPARAM wParam, LPARAM lParam) = 0;
 };
 struct PZV_SHEETDESC {
     HINSTANCE module = nullptr;
@@ -95,7 +95,7 @@ struct PZV_SHEETDESC {
     unsigned windowKind = 0;
     unsigned icon = 0;
     // Bound to the new window by its creation, and kept by it until its last message.
-    std::shared_ptr<KXSheetOwner> owner;
+    std::shared_ptr<KXDocumentOwner> owner;
 };
 // The document window; its parent is the frame's child window that carries caption and close box. Null on
 // failure.

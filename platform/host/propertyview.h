@@ -1,4 +1,4 @@
-// How objects show their properties in the property view, and what the view's sheet offers them to add rows
+// How objects show their properties in the property view, and what the view's list offers them to add rows
 // of their own. One thread; every call may lead back into its caller before it returns.
 //
 // One object usually implements several of these interfaces: ask for the others with dynamic_cast.
@@ -76,7 +76,7 @@ class IMT_TypeQuery {
 };
 using KX_TYPELIST = std::vector<std::shared_ptr<IMT_TypeQuery>>;
 
-// ---- The sheet: the rows of what is selected ----
+// ---- The list: the rows of what is selected ----
 class IKX_ChoiceList {
   public:
     virtual ~IKX_ChoiceList() = default;
@@ -87,9 +87,9 @@ class IKX_ChoiceList {
     virtual void SelectItem(std::string_view label) = 0;
 };
 
-class IKX_SheetEntry {
+class IKX_PropertyEntry {
   public:
-    virtual ~IKX_SheetEntry() = default;
+    virtual ~IKX_PropertyEntry() = default;
     virtual std::string GetName() const = 0;
     virtual std::string GetValue() = 0;
     // Shows the value. The object isn't told: it is the one that speaks.
@@ -103,22 +103,23 @@ class IKX_SheetEntry {
     virtual IKX_ChoiceList& GetChoiceList() = 0;
 };
 
-// A new selection gets a new sheet. Calls to an old one change nothing that is seen.
-class IKX_PropertySheet {
+// A new selection gets a new list. Calls to an old one change nothing that is seen.
+class IKX_PropertyList {
   public:
-    virtual ~IKX_PropertySheet() = default;
+    virtual ~IKX_PropertyList() = default;
     virtual void ShowGroup(std::string_view group, bool show) = 0;
     // Takes the place of an entry that has the name already. A descriptor with a divider makes an entry for
     // it too, named "<name>_divider".
-    virtual std::shared_ptr<IKX_SheetEntry> AddEntry(std::string_view name, std::string_view descriptor) = 0;
-    virtual void RemoveEntry(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
+    virtual std::shared_ptr<IKX_PropertyEntry> AddEntry(std::string_view name,
+                                                        std::string_view descriptor) = 0;
+    virtual void RemoveEntry(const std::shared_ptr<IKX_PropertyEntry>& entry) = 0;
     // By name without regard to case; null for none.
-    virtual std::shared_ptr<IKX_SheetEntry> FindEntry(std::string_view name) const = 0;
+    virtual std::shared_ptr<IKX_PropertyEntry> FindEntry(std::string_view name) const = 0;
     // While held, changes are gathered and shown together afterwards.
     virtual void HoldRedraw(bool hold) = 0;
 };
 
-// ---- What the sheet tells the owner of what is selected ----
+// ---- What the list tells the owner of what is selected ----
 struct KX_ENTRYBUTTON {
     HWND owner = nullptr;  // for dialogs
     // Grids: the cell whose button was pressed; the new value is the cell's.
@@ -133,11 +134,11 @@ class IKX_PropertyCallBack {
     virtual ~IKX_PropertyCallBack() = default;
     // An entry has another value: the person changed it, or its property was changed elsewhere, as by undo.
     // A property has its new value by then. What is done here to other properties is not told again.
-    virtual void OnEntryChanged(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
-    virtual void ForwardButton(const std::shared_ptr<IKX_SheetEntry>& entry, KX_ENTRYBUTTON& button) = 0;
-    // The expression of an added entry: to be edited, and to be told (first when the sheet is new).
-    virtual void ForwardNotify(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
-    virtual std::optional<std::string> OnComputeEdit(const std::shared_ptr<IKX_SheetEntry>& entry) = 0;
+    virtual void OnEntryChanged(const std::shared_ptr<IKX_PropertyEntry>& entry) = 0;
+    virtual void ForwardButton(const std::shared_ptr<IKX_PropertyEntry>& entry, KX_ENTRYBUTTON& button) = 0;
+    // The expression of an added entry: to be edited, and to be told (first when the list is new).
+    virtual void ForwardNotify(const std::shared_ptr<IKX_PropertyEntry>& entry) = 0;
+    virtual std::optional<std::string> OnComputeEdit(const std::shared_ptr<IKX_PropertyEntry>& entry) = 0;
 };
 
 // ---- Events between a painter and its property view ----
@@ -145,11 +146,11 @@ class IKX_PropertyCallBack {
 constexpr unsigned KXPL_OBJECT = 0x70000020;  // wParam: const std::shared_ptr<IMT_TypeQuery>*
 constexpr unsigned KXPL_SELECTION =
     0x70000024;  // wParam: const KX_TYPELIST*; null or an empty list shows none
-// From the view, with the rows of all properties in the sheet: wParam is a KX_SHEETREQUEST*. The painter lets
+// From the view, with the rows of all properties in the list: wParam is a KX_LISTREQUEST*. The painter lets
 // a single object add its own rows, and names whom to tell of changes.
-constexpr unsigned KXPL_SHEET = 0x70000025;
-struct KX_SHEETREQUEST {
+constexpr unsigned KXPL_LIST = 0x70000025;
+struct KX_LISTREQUEST {
     const KX_TYPELIST& types;
-    std::shared_ptr<IKX_PropertySheet> sheet;
+    std::shared_ptr<IKX_PropertyList> list;
     std::weak_ptr<IKX_PropertyCallBack> callback;
 };

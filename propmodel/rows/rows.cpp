@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/iterator/edit_style.h"
+#include "painter/editing/retype.h"
 #include "painter/selection/selection.h"
 
 namespace {
@@ -98,6 +99,12 @@ bool pzvStandsFree(const PZV_ITEM& item) {
 
 bool pzvHasOwnWidth(const PZV_ITEM& item) {
     return pzvStandsFree(item) || item.painter.style() != PZV_STYLE::CROSSTAB;
+}
+
+bool pzvTakeText(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+    pzvEdit(item.painter, PZVSTEP_CHANGE, {item.control->id},
+            [&] { pzvRetype(item.painter, *item.control, value); });
+    return true;
 }
 
 bool pzvIsOneOfMany(const PZV_ITEM& item) {

@@ -40,6 +40,8 @@ std::vector<PZV_PROPERTIES> pzvTablesOf(PZV_KIND kind, std::uint32_t editStyle);
 bool pzvStandsFree(const PZV_ITEM& item);
 bool pzvHasOwnWidth(const PZV_ITEM& item);
 
+// The text that the control shows, or the name of its picture's file.
+bool pzvTakeText(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
 bool pzvIsOneOfMany(const PZV_ITEM& item);  // not the graph or OLE object that is the whole
 void pzvListGroups(const PZV_ITEM& item, IKX_ChoiceList& list);
 // name='expression' separated by "|"

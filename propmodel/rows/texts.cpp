@@ -1,7 +1,6 @@
-// Texts, group boxes, buttons, pictures and computed fields.
+// Texts, group boxes and computed fields.
 #include "resources/texts.h"
 #include "dialogs/columns/expression.h"
-#include "painter/editing/retype.h"
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -9,50 +8,17 @@
 
 namespace {
 
-bool TakeText(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
-    pzvEdit(item.painter, PZVSTEP_CHANGE, {item.control->id},
-            [&] { pzvRetype(item.painter, *item.control, value); });
-    return true;
-}
-
 const PZV_PROPERTY kText[] = {
     {"border", 4460},
     {"Alignment", 4461},
-    {"Text", 4462, {.take = TakeText}},
+    {"Text", 4462, {.take = pzvTakeText}},
     {"Height.AutoSize", 4463},
 };
 
 const PZV_PROPERTY kGroupBox[] = {
     {"border", 4520},
-    {"Text", 4521, {.take = TakeText}},
+    {"Text", 4521, {.take = pzvTakeText}},
     {"RightToLeft", 4525},
-};
-
-// ---- Buttons ----
-
-// A button shows its action's picture or one from a file.
-void DropPicture(const PZV_ITEM& item) {
-    if (!item.control->value("filename").empty()) pzvStoreInControl(item, "filename", "");
-}
-bool HasOwnPicture(const PZV_ITEM& item) {
-    return !item.control->flag("defaultpicture");
-}
-
-const PZV_PROPERTY kButton[] = {
-    {"SupressEventProcessing", 4590},
-    {"Enabled", 8360},
-    {"Text", 4591, {.take = TakeText}},
-    {"HTextAlign", 4592},
-    {"VTextAlign", 4593},
-    {"Action", 4594},
-    {"DefaultPicture", 4595, {.follow = DropPicture}},
-    {"Filename", 4596, {.shown = HasOwnPicture}},
-};
-
-const PZV_PROPERTY kBitmap[] = {
-    {"Invert", 5935},
-    {"border", 5936},
-    {"Filename", 5937, {.take = TakeText}},
 };
 
 // ---- Computed fields ----
@@ -102,12 +68,6 @@ PZV_PROPERTIES pzvTextProperties() {
 }
 PZV_PROPERTIES pzvGroupBoxProperties() {
     return kGroupBox;
-}
-PZV_PROPERTIES pzvButtonProperties() {
-    return kButton;
-}
-PZV_PROPERTIES pzvBitmapProperties() {
-    return kBitmap;
 }
 PZV_PROPERTIES pzvComputeProperties() {
     return kCompute;

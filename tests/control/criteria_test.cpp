@@ -15,9 +15,9 @@ struct Entry {
     const char* text;
 };
 
-void fill(HWND sheet, const std::vector<Entry>& entries) {
+void fill(HWND control, const std::vector<Entry>& entries) {
     for (const Entry& entry : entries)
-        EXPECT_EQ(zveSetItemString(sheet, entry.line, entry.column, entry.text), 0);
+        EXPECT_EQ(zveSetItemString(control, entry.line, entry.column, entry.text), 0);
 }
 
 long countInSql(const Running& running, const std::string& condition) {
@@ -86,15 +86,15 @@ TEST(Criteria, TakeOnlyValuesWhereEqualityIsRequired) {
               countInSql(running, "salary = 79350"));
 }
 
-// The sheet of query mode lies over the rows, and has the same buttons in the same places.
-HWND sheetOf(const Running& running) {
+// The overlay of query mode lies over the rows, and has the same buttons in the same places.
+HWND overlayOf(const Running& running) {
     for (HWND child = GetWindow(running.control, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
         if (zveGetControlObject(child)) return child;
     return nullptr;
 }
 
 void click(const Running& running, const char* button) {
-    const HWND seen = sheetOf(running) ? sheetOf(running) : running.control;
+    const HWND seen = overlayOf(running) ? overlayOf(running) : running.control;
     const int x = std::atoi(zveDescribe(running.control, std::string(button) + ".x").c_str()) * 7 / 32 + 20;
     MousePress(seen, x, 20);
     MouseRelease(seen, x, 20);
@@ -107,22 +107,23 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
               "");
     const long all = running.retrieve();
     click(running, "b_search");
-    ASSERT_TRUE(sheetOf(running));
+    ASSERT_TRUE(overlayOf(running));
     EXPECT_LE(running.send(ZVEM_INSERT_ROW), 0) << "a row that nobody sees";
-    EXPECT_EQ(zveDescribe(sheetOf(running), "status.values"), zveDescribe(running.control, "status.values"));
-    fill(sheetOf(running), {{1, kHired, "< 2012-01-01"}, {2, kName, "A%"}});
+    EXPECT_EQ(zveDescribe(overlayOf(running), "status.values"),
+              zveDescribe(running.control, "status.values"));
+    fill(overlayOf(running), {{1, kHired, "< 2012-01-01"}, {2, kName, "A%"}});
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), all) << "the rows lie below";
     click(running, "b_retrieve");
-    EXPECT_FALSE(sheetOf(running));
+    EXPECT_FALSE(overlayOf(running));
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT),
               countInSql(running, "hire_date < '2012-01-01' OR emp_name LIKE 'A%'"));
 
     click(running, "b_search");
     std::string kept;
-    zveGetItemString(sheetOf(running), 2, kName, &kept);
+    zveGetItemString(overlayOf(running), 2, kName, &kept);
     EXPECT_EQ(kept, "A%");
     click(running, "b_order");
-    fill(sheetOf(running), {{1, kSalary, "D"}});
+    fill(overlayOf(running), {{1, kSalary, "D"}});
     click(running, "b_retrieve");
     for (long row = 2; row <= running.send(ZVEM_ROW_COUNT); ++row)
         EXPECT_GE(std::stod(running.text(row - 1, kSalary)), std::stod(running.text(row, kSalary)));
@@ -133,10 +134,10 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
 
     click(running, "b_search");
     zveModify(running.control, "zevoform.print.preview=yes");
-    EXPECT_FALSE(sheetOf(running)) << "it would hide the pages";
+    EXPECT_FALSE(overlayOf(running)) << "it would hide the pages";
     zveModify(running.control, "zevoform.print.preview=no");
     click(running, "b_search");
-    EXPECT_TRUE(sheetOf(running)) << "and goes with the control";
+    EXPECT_TRUE(overlayOf(running)) << "and goes with the control";
 }
 
 TEST(Criteria, OfANestedReportHoldInEachRow) {

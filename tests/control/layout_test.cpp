@@ -55,12 +55,12 @@ TEST_F(Layout, WhatSlidesTakesThePlaceOfWhatIsEmpty) {
             " id=2 name=b y=\"22\" slideup=directlyabove" + kPlace + ")\r\n" + column +
             " id=3 name=c y=\"42\" slideup=directlyabove" + kPlace + ")\r\n"));
         std::vector<Placed> placed;
-        report.sheet.place(dc, 0, 0, placed);
+        report.placement.place(dc, 0, 0, placed);
         std::vector<std::pair<std::string, int>> found;
         for (const Placed& one : placed)
             if (one.item && one.rect.top < one.rect.bottom) found.emplace_back(one.look.text, one.rect.top);
         EXPECT_EQ(found, tops);
-        EXPECT_EQ(report.sheet.settle(dc, 0), height);
+        EXPECT_EQ(report.placement.settle(dc, 0), height);
     }
 }
 
@@ -102,7 +102,7 @@ TEST_F(Layout, AReportWithinAnotherHasItsHeadersOnEachPage) {
                        ")\r\ntext(band=header name=h text=\"Head\" y=\"2\"" + kPlace +
                        ")\r\ncolumn(band=header.1 id=2 name=g y=\"2\"" + kPlace +
                        ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
-        outer.sheet.rowsReordered();
+        outer.placement.rowsReordered();
         std::string heads;
         int next = 1;
         for (const auto& page : pagesOf(outer)) {
@@ -159,7 +159,7 @@ TEST_F(Layout, PagesBesideEachOtherCutNoColumn) {
     EXPECT_EQ(whole, 13);
 }
 
-TEST_F(Layout, ASheetBesideAnotherIsLeftOutWhereNothingStandsOnIt) {
+TEST_F(Layout, APageBesideAnotherIsLeftOutWhereNothingStandsOnIt) {
     Report report(
         compiled("detail(height=900)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
                  "column(band=detail id=1 name=a y=\"0\"" +
@@ -189,7 +189,7 @@ TEST_F(Layout, AReportWithinAnotherKnowsItsPage) {
                                                      "\r\ndata(1,)\r\ncompute(band=detail "
                                                      "expression=\"page()\" name=p y=\"0\"" +
                                                      std::string(kPlace) + ")\r\n")));
-    outer.sheet.rowsReordered();
+    outer.placement.rowsReordered();
     std::string shown;
     for (const auto& page : pagesOf(outer))
         for (const Placed& one : page)

@@ -231,7 +231,7 @@ TEST(Pages, ShowEachRowOfAReportWithinAnotherOnce) {
             std::make_unique<Report>(compile(
                 "header(height=20)\r\ndetail(height=21)\r\ntable(column=(type=long name=n))\r\n" + data +
                 ")\r\ncolumn(band=detail id=1 name=n x=\"0\" y=\"2\" width=\"90\" height=\"16\")\r\n")));
-    outer.sheet.rowsReordered();
+    outer.placement.rowsReordered();
     const HDC dc = GetDC(nullptr);
     ASSERT_TRUE(outer.pages.make(dc, control::PaperOf(*outer.object), [] { return true; }));
     EXPECT_GT(outer.pages.count(), 30);
@@ -268,7 +268,7 @@ TEST(Pages, TheFooterOfTheLastReportMayStandAtTheirFoot) {
                            "\r\ndata(1,2,)\r\ntext(band=footer name=" +
                            std::string(name) +
                            "_end text=\"End\" x=\"0\" y=\"2\" width=\"90\" height=\"16\")\r\n")));
-        outer.sheet.rowsReordered();
+        outer.placement.rowsReordered();
         const HDC dc = GetDC(nullptr);
         const control::Paper paper = control::PaperOf(*outer.object);
         ASSERT_TRUE(outer.pages.make(dc, paper, [] { return true; }));

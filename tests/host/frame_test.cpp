@@ -27,7 +27,7 @@ struct Resources final : ResourceModule {
 const Resources kResources;
 
 // A document as a painter makes one: services of its own, and a window procedure.
-struct Painter final : KXSheetOwner, IKX_Subscriber {
+struct Painter final : KXDocumentOwner, IKX_Subscriber {
     explicit Painter(KX_APPRECORD* itsApp)
         : app(itsApp), services(std::make_shared<KXServiceRegistry>(app->serviceRegistry)) {
         services->RegisterService(kxdevPublisherCreate());
@@ -35,8 +35,8 @@ struct Painter final : KXSheetOwner, IKX_Subscriber {
     }
     ~Painter() override { ++ended; }
 
-    LRESULT SheetProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) override {
-        if (!sheet) sheet = window;
+    LRESULT DocumentProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (!document) document = window;
         if (message == KXFM_DISCONNECTING) wasConnected = app->transaction != nullptr;
         messages.push_back(message);
         if (message == WM_CLOSE || message == WM_QUERYENDSESSION) return refuses;
@@ -62,7 +62,7 @@ struct Painter final : KXSheetOwner, IKX_Subscriber {
 
     KX_APPRECORD* app;
     std::shared_ptr<KXServiceRegistry> services;
-    HWND sheet = nullptr;
+    HWND document = nullptr;
     bool refuses = false;
     bool wasConnected = false;
     std::vector<UINT> messages;
@@ -107,17 +107,17 @@ TEST_F(FrameTest, ADocumentClosesWithinAnEventAndTheOtherGoesOn) {
         bool& flag;
     } later(heardLater);
     goes->services->QueryService<IKX_Publisher>()->Subscribe(&later);
-    const HWND sheet = goes->sheet;
-    goes->onEvent = [sheet] { SendMessage(GetParent(sheet), WM_CLOSE, 0, 0); };
+    const HWND document = goes->document;
+    goes->onEvent = [document] { SendMessage(GetParent(document), WM_CLOSE, 0, 0); };
     goes->publish(1);
-    EXPECT_FALSE(IsWindow(sheet));
+    EXPECT_FALSE(IsWindow(document));
     EXPECT_TRUE(heardLater);
     goes.reset();
     PumpMessages();
     EXPECT_TRUE(gone.expired());
 
-    EXPECT_EQ(active(), GetParent(stays->sheet));
-    EXPECT_EQ(GetMenu(app_->frameWindow), kxsysGetFrameMenu(app_, stays->sheet));
+    EXPECT_EQ(active(), GetParent(stays->document));
+    EXPECT_EQ(GetMenu(app_->frameWindow), kxsysGetFrameMenu(app_, stays->document));
     stays->publish(2);
     EXPECT_EQ(stays->events, std::vector<unsigned>{2});
 }
@@ -125,7 +125,7 @@ TEST_F(FrameTest, ADocumentClosesWithinAnEventAndTheOtherGoesOn) {
 TEST_F(FrameTest, TheFirstMessageMakesAndTheLastOneEndsTheOwner) {
     auto painter = open();
     EXPECT_EQ(painter->messages.front(), WM_CREATE);
-    SendMessage(GetParent(painter->sheet), WM_CLOSE, 0, 0);
+    SendMessage(GetParent(painter->document), WM_CLOSE, 0, 0);
     EXPECT_EQ(painter->messages.back(), WM_NCDESTROY);
     painter.reset();
     PumpMessages();
@@ -136,9 +136,9 @@ TEST_F(FrameTest, ADocumentMayRefuseToClose) {
     const auto painter = open();
     painter->refuses = true;
     EXPECT_FALSE(SendMessage(app_->frameWindow, WM_QUERYENDSESSION, 0, 0));
-    SendMessage(GetParent(painter->sheet), WM_CLOSE, 0, 0);
+    SendMessage(GetParent(painter->document), WM_CLOSE, 0, 0);
     SendMessage(app_->frameWindow, WM_CLOSE, 0, 0);
-    EXPECT_TRUE(IsWindow(painter->sheet));
+    EXPECT_TRUE(IsWindow(painter->document));
     painter->refuses = false;
     EXPECT_TRUE(SendMessage(app_->frameWindow, WM_QUERYENDSESSION, 0, 0));
 }
@@ -148,7 +148,7 @@ TEST_F(FrameTest, AnExitThatOneRefusesClosesNoDocument) {
     const auto refuses = open();
     refuses->refuses = true;
     SendMessage(app_->frameWindow, WM_CLOSE, 0, 0);
-    EXPECT_TRUE(IsWindow(agrees->sheet));
+    EXPECT_TRUE(IsWindow(agrees->document));
 }
 
 TEST_F(FrameTest, CommandsReachTheDocumentInFront) {
@@ -159,7 +159,7 @@ TEST_F(FrameTest, CommandsReachTheDocumentInFront) {
     EXPECT_EQ(second->commands, (std::vector<std::pair<unsigned, unsigned>>{{1452, 0}}));
     EXPECT_TRUE(first->commands.empty());
     // Menu positions that painters count on.
-    const HMENU menu = kxsysGetFrameMenu(app_, second->sheet);
+    const HMENU menu = kxsysGetFrameMenu(app_, second->document);
     EXPECT_TRUE(GetMenuString(GetSubMenu(menu, 0), 0, MF_BYPOSITION).starts_with("&New"));
     EXPECT_EQ(GetMenuString(menu, 1, MF_BYPOSITION), "&Edit");
 }
@@ -167,7 +167,7 @@ TEST_F(FrameTest, CommandsReachTheDocumentInFront) {
 TEST_F(FrameTest, ShortcutsWorkWhateverHasTheFocus) {
     const auto first = open();
     const auto second = open();
-    SendMessage(GetParent(second->sheet), WM_CLOSE, 0, 0);
+    SendMessage(GetParent(second->document), WM_CLOSE, 0, 0);
     PumpMessages();
     KeyPress('S', MK_CONTROL);
     PumpMessages();
@@ -180,14 +180,14 @@ TEST_F(FrameTest, ShortcutsWorkWhateverHasTheFocus) {
 
 TEST_F(FrameTest, TheTextBoxReportsAtOnceAndFollowsTheDocument) {
     const auto first = open();
-    kxsysSetTextBox(app_, first->sheet, "Salary", true);
+    kxsysSetTextBox(app_, first->document, "Salary", true);
     EXPECT_EQ(first->commands, (std::vector<std::pair<unsigned, unsigned>>{{600, EN_CHANGE}}));
-    const HWND box = kxsysGetToolbarControl(app_, first->sheet, 600);
+    const HWND box = kxsysGetToolbarControl(app_, first->document, 600);
     EXPECT_EQ(GetWindowText(box), "Salary");
     const auto second = open();
     EXPECT_EQ(GetWindowText(box), "");
-    EXPECT_EQ(kxsysGetToolbarControl(app_, first->sheet, 600), nullptr);
-    SendMessage(GetParent(second->sheet), WM_CLOSE, 0, 0);
+    EXPECT_EQ(kxsysGetToolbarControl(app_, first->document, 600), nullptr);
+    SendMessage(GetParent(second->document), WM_CLOSE, 0, 0);
     PumpMessages();
     EXPECT_EQ(GetWindowText(box), "Salary");
     EXPECT_EQ(first->commands.size(), 1u) << "the document knows its own text";

@@ -183,48 +183,48 @@ struct MadeUpOwner final : IKX_Subscriber, IKX_PropertyCallBack, std::enable_sha
     explicit MadeUpOwner(EventLog& itsLog) : log(itsLog) {}
 
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM) override {
-        if (event != KXPL_SHEET) return S_OK;
-        auto& request = *reinterpret_cast<KX_SHEETREQUEST*>(wParam);
+        if (event != KXPL_LIST) return S_OK;
+        auto& request = *reinterpret_cast<KX_LISTREQUEST*>(wParam);
         request.callback = weak_from_this();
-        sheet = request.sheet;
+        list = request.list;
         if (request.types.size() != 1) return S_OK;
-        const auto format = sheet->AddEntry("Format",
-                                            "DataType=string\tGroup=Format\tStyle=EditMenu\tReplaceSel="
-                                            "false\tLabel=Format\tExpression=true\tItems=%s");
+        const auto format = list->AddEntry("Format",
+                                           "DataType=string\tGroup=Format\tStyle=EditMenu\tReplaceSel="
+                                           "false\tLabel=Format\tExpression=true\tItems=%s");
         format->GetChoiceList().Clear();
         format->GetChoiceList().AddItem("Style=EditMenu\tItems=[General]|Money\tValues=[General]|#,##0.00",
                                         false);
         format->SetValue("[General]");
         const auto mask =
-            sheet->AddEntry("Mask", "DataType=string\tGroup=Format\tOrder=2\tStyle=EditMenu\tLabel=Mask");
+            list->AddEntry("Mask", "DataType=string\tGroup=Format\tOrder=2\tStyle=EditMenu\tLabel=Mask");
         mask->GetChoiceList().AddItem(
             "Style=EditMenu\tItems=dd - Day of Month|mm - Month Number\tValues=dd|mm", false);
-        sheet->AddEntry("SampleFormat", "DataType=string\tGroup=Format\tStyle=StaticText\tLabel=Sample")
+        list->AddEntry("SampleFormat", "DataType=string\tGroup=Format\tStyle=StaticText\tLabel=Sample")
             ->SetValue("1234.5678");
-        sheet->AddEntry(
+        list->AddEntry(
             "AutoScale",
             "Datatype=String\tGroup=Axis\tOrder=6\tStyle=Boolean\ttrue=1\tfalse=0\tDivider=Scale\tLabel="
             "Auto Scale");
-        sheet->AddEntry("ClearArgs",
-                        "DataType=Boolean\tGroup=Axis\tOrder=8\tStyle=Command\tLabel=Clear Arguments");
+        list->AddEntry("ClearArgs",
+                       "DataType=Boolean\tGroup=Axis\tOrder=8\tStyle=Command\tLabel=Clear Arguments");
         return S_OK;
     }
-    void OnEntryChanged(const std::shared_ptr<IKX_SheetEntry>& entry) override {
+    void OnEntryChanged(const std::shared_ptr<IKX_PropertyEntry>& entry) override {
         log.push_back("changed " + entry->GetName() + "=" + entry->GetValue());
         if (onChange) onChange(*entry);
     }
-    void ForwardButton(const std::shared_ptr<IKX_SheetEntry>& entry, KX_ENTRYBUTTON& button) override {
+    void ForwardButton(const std::shared_ptr<IKX_PropertyEntry>& entry, KX_ENTRYBUTTON& button) override {
         log.push_back("button " + entry->GetName());
         if (entry->GetName() == "Expression") button.newValue = "avg(salary)";
     }
-    void ForwardNotify(const std::shared_ptr<IKX_SheetEntry>& entry) override {
+    void ForwardNotify(const std::shared_ptr<IKX_PropertyEntry>& entry) override {
         log.push_back("expression of " + entry->GetName());
     }
-    std::optional<std::string> OnComputeEdit(const std::shared_ptr<IKX_SheetEntry>&) override {
+    std::optional<std::string> OnComputeEdit(const std::shared_ptr<IKX_PropertyEntry>&) override {
         return "its format";
     }
 
     EventLog& log;
-    std::shared_ptr<IKX_PropertySheet> sheet;
-    std::function<void(IKX_SheetEntry&)> onChange;
+    std::shared_ptr<IKX_PropertyList> list;
+    std::function<void(IKX_PropertyEntry&)> onChange;
 };

@@ -115,9 +115,9 @@ TEST_F(PropertyViewTest, EachEditReachesThePropertyAndThenTheOwner) {
 }
 
 TEST_F(PropertyViewTest, AddedRowsReachTheOwnerOnly) {
-    owner_->onChange = [this](IKX_SheetEntry& entry) {
+    owner_->onChange = [this](IKX_PropertyEntry& entry) {
         // What the owner sets is no edit.
-        if (entry.GetName() == "Format") owner_->sheet->FindEntry("sampleformat")->SetValue("1,234.57");
+        if (entry.GetName() == "Format") owner_->list->FindEntry("sampleformat")->SetValue("1,234.57");
     };
     select({object_});
     retype("Format", "0.00");
@@ -127,7 +127,7 @@ TEST_F(PropertyViewTest, AddedRowsReachTheOwnerOnly) {
     click("Format", 10);
     EXPECT_EQ(log_, (EventLog{"changed Format=0.00", "changed AutoScale=1", "button ClearArgs",
                               "expression of Format"}));
-    EXPECT_EQ(owner_->sheet->FindEntry("SampleFormat")->GetValue(), "1,234.57");
+    EXPECT_EQ(owner_->list->FindEntry("SampleFormat")->GetValue(), "1,234.57");
 }
 
 TEST_F(PropertyViewTest, RefusedValuesArePutBack) {
@@ -136,7 +136,7 @@ TEST_F(PropertyViewTest, RefusedValuesArePutBack) {
     retype("Tag", "refuse me");
     KeyPress(VK_RETURN);
     EXPECT_EQ(host::CountStatusMessages(), spoken + 1) << "the reason must be told";
-    EXPECT_EQ(owner_->sheet->FindEntry("Tag")->GetValue(), "");
+    EXPECT_EQ(owner_->list->FindEntry("Tag")->GetValue(), "");
     EXPECT_EQ(log_, EventLog{"set Tag=refuse me"});
     log_.clear();
     retype("Pen.Width", "21");
@@ -198,8 +198,8 @@ TEST_F(PropertyViewTest, SeveralObjectsShareRowsAndOneStepBack) {
     EXPECT_FALSE(isShown("Name"));
     EXPECT_FALSE(isShown("Tag"));
     EXPECT_FALSE(isShown("Format"));
-    EXPECT_EQ(owner_->sheet->FindEntry("X")->GetValue(), "");
-    EXPECT_EQ(owner_->sheet->FindEntry("Visible")->GetValue(), "1");
+    EXPECT_EQ(owner_->list->FindEntry("X")->GetValue(), "");
+    EXPECT_EQ(owner_->list->FindEntry("Visible")->GetValue(), "1");
     // Looking at differing values doesn't level them.
     click("X");
     KeyPress(VK_RETURN);
@@ -219,9 +219,9 @@ TEST_F(PropertyViewTest, ChangesElsewhereShowAndLeaveTheRowInHand) {
     click("Pen.Width");
     const long top = PropertyRowRect(window_, "Pen.Width").top;
     (*object_)["Pen.Width"].change("7");
-    EXPECT_EQ(owner_->sheet->FindEntry("pen.width")->GetValue(), "7");
-    owner_->sheet->AddEntry("Early", "Group=General\tOrder=-1\tStyle=EditText");
-    owner_->sheet->ShowGroup("Axis", false);
+    EXPECT_EQ(owner_->list->FindEntry("pen.width")->GetValue(), "7");
+    owner_->list->AddEntry("Early", "Group=General\tOrder=-1\tStyle=EditText");
+    owner_->list->ShowGroup("Axis", false);
     EXPECT_EQ(PropertyRowRect(window_, "Pen.Width").top, top);
     TypeText("8");
     (*object_)["X"].change("5");
@@ -229,34 +229,34 @@ TEST_F(PropertyViewTest, ChangesElsewhereShowAndLeaveTheRowInHand) {
     EXPECT_EQ((*object_)["Pen.Width"].value, "8");
     EXPECT_FALSE(isShown("AutoScale"));
 
-    const auto entry = owner_->sheet->FindEntry("Pen.Width");
+    const auto entry = owner_->list->FindEntry("Pen.Width");
     entry->Enable(false);
     TypeText("9");
     KeyPress(VK_RETURN);
     EXPECT_EQ((*object_)["Pen.Width"].value, "8");
     entry->SwitchOn(false);
     EXPECT_FALSE(isShown("Pen.Width"));
-    const auto divider = owner_->sheet->FindEntry("AutoScale_divider");
+    const auto divider = owner_->list->FindEntry("AutoScale_divider");
     ASSERT_TRUE(divider);
-    owner_->sheet->RemoveEntry(divider);
-    EXPECT_FALSE(owner_->sheet->FindEntry("AutoScale_divider"));
+    owner_->list->RemoveEntry(divider);
+    EXPECT_FALSE(owner_->list->FindEntry("AutoScale_divider"));
 }
 
 TEST_F(PropertyViewTest, TheOwnerHearsOfChangesElsewhereOnce) {
     // As an owner does that keeps two properties in step.
-    owner_->onChange = [this](IKX_SheetEntry& entry) {
+    owner_->onChange = [this](IKX_PropertyEntry& entry) {
         if (entry.GetName() == "border") (*object_)["Pen.Width"].SetValue("1");
         if (entry.GetName() == "Pen.Width") (*object_)["border"].SetValue("0");
     };
     select({object_});
     (*object_)["border"].change("4");
     EXPECT_EQ(log_, (EventLog{"changed border=4", "set Pen.Width=1"}));
-    EXPECT_EQ(owner_->sheet->FindEntry("Pen.Width")->GetValue(), "1");
+    EXPECT_EQ(owner_->list->FindEntry("Pen.Width")->GetValue(), "1");
     // Nobody tells of this one.
     (*object_)["Tag"].onSet = [this] { (*object_)["X"].value = "7"; };
     retype("Tag", "a");
     KeyPress(VK_RETURN);
-    EXPECT_EQ(owner_->sheet->FindEntry("X")->GetValue(), "7");
+    EXPECT_EQ(owner_->list->FindEntry("X")->GetValue(), "7");
 }
 
 TEST_F(PropertyViewTest, OneEditIsOneStepBack) {
@@ -270,7 +270,7 @@ TEST_F(PropertyViewTest, OneEditIsOneStepBack) {
     int undone = 0;
     const auto push = [&] { undo_->Push(std::make_shared<Step>(undone)); };
     (*object_)["Tag"].onSet = push;
-    owner_->onChange = [&](IKX_SheetEntry&) { push(); };
+    owner_->onChange = [&](IKX_PropertyEntry&) { push(); };
     select({object_});
     retype("Tag", "a");
     KeyPress(VK_RETURN);
@@ -348,7 +348,7 @@ TEST_F(PropertyViewTest, KeysReachEverything) {
     // A list that is filled anew while it is open.
     click("border");
     KeyPress(VK_F1 + 3);
-    IKX_ChoiceList& choices = owner_->sheet->FindEntry("border")->GetChoiceList();
+    IKX_ChoiceList& choices = owner_->list->FindEntry("border")->GetChoiceList();
     choices.Clear();
     choices.AddItem("Thin\t8", false);
     choices.AddItem("Thick\t9", false);
@@ -364,12 +364,12 @@ TEST_F(PropertyViewTest, KeysReachEverything) {
         KeyPress(VK_RETURN);
     }
     KeyPress(VK_RETURN);
-    EXPECT_EQ(owner_->sheet->FindEntry("Mask")->GetValue(), "dddd");
+    EXPECT_EQ(owner_->list->FindEntry("Mask")->GetValue(), "dddd");
     click("Format");
     KeyPress(VK_F1 + 3);
     KeyPress(VK_DOWN);
     KeyPress(VK_RETURN);
-    EXPECT_EQ(owner_->sheet->FindEntry("Format")->GetValue(), "#,##0.00");
+    EXPECT_EQ(owner_->list->FindEntry("Format")->GetValue(), "#,##0.00");
 }
 
 TEST_F(PropertyViewTest, AnswersForItsCode) {

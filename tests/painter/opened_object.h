@@ -6,11 +6,11 @@
 #include <memory>
 
 #include "engine/source/writer.h"
+#include "painter/load/client_area.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
-#include "painter/toolbars/toolbars.h"
 
 class OpenedObject {
   public:

@@ -38,8 +38,8 @@ class SqlSelect : public testing::Test {
         const POINT at = tables->placeOf({table, column});
         MouseClick(canvas, at.x, at.y);
     }
-    void turnTo(int sheet) const {
-        SendDlgItemMessage(dialog, kTabs, TCM_SETCURSEL, static_cast<WPARAM>(sheet - kColumns), 0);
+    void turnTo(int page) const {
+        SendDlgItemMessage(dialog, kTabs, TCM_SETCURSEL, static_cast<WPARAM>(page - kColumns), 0);
         const NMHDR notice{GetDlgItem(dialog, kTabs), kTabs, TCN_SELCHANGE};
         SendMessage(dialog, WM_NOTIFY, kTabs, reinterpret_cast<LPARAM>(&notice));
     }

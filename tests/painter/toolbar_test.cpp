@@ -7,6 +7,7 @@
 #include "painter/selection/selection.h"
 #include "painter/toolbars/apply.h"
 #include "painter/toolbars/text_box.h"
+#include "painter/toolbars/toolbars.h"
 #include "tests/objects.h"
 #include "tests/painter/opened_object.h"
 

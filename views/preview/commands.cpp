@@ -1,13 +1,11 @@
 #include "views/preview/commands.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "dialogs/form/pickers.h"
 #include "dialogs/presentation/zoom.h"
 #include "dialogs/rows/described_rows.h"
 #include "dialogs/rows/print_rows.h"
-#include "engine/property/letter_case.h"
 #include "engine/rows/rows.h"
 #include "host/commands.h"
 #include "painter/object/messages.h"
@@ -15,6 +13,7 @@
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "richtext/richtext.h"
+#include "runtime/files/extension.h"
 #include "views/row_commands.h"
 
 namespace {
@@ -39,15 +38,15 @@ bool IsNested(Run run) {
 bool IsText(Run run) {
     return pzvtStyle(run) == PZV_STYLE::RICHTEXT;
 }
-// Nobody writes a letter while its pages show, or changes what it is made of.
-bool ShowsLetterPages(Run run) {
+// Nobody writes a rich text while its pages show, or changes what it is made of.
+bool ShowsRichTextPages(Run run) {
     return IsText(run) && pzvtIsPrintPreview(run);
 }
 // A painter's preview can insert rows even then.
 bool KeepsRows(Run run) {
-    return ShowsLetterPages(run) && !run.rowView;
+    return ShowsRichTextPages(run) && !run.rowView;
 }
-bool WritesLetter(Run run) {
+bool WritesRichText(Run run) {
     return IsText(run) && !pzvtIsPrintPreview(run);
 }
 bool IsIdle(Run run) {
@@ -56,7 +55,7 @@ bool IsIdle(Run run) {
 bool CanFind(Run run) {
     using enum PZV_STYLE;
     return IsIdle(run) && !IsOneOf(run, {LABEL, GRAPH, CROSSTAB, COMPOSITE, OLE}) && !IsNested(run) &&
-           !ShowsLetterPages(run);
+           !ShowsRichTextPages(run);
 }
 bool CanInsert(Run run) {
     using enum PZV_STYLE;
@@ -66,15 +65,15 @@ bool CanInsert(Run run) {
 bool CanDelete(Run run) {
     using enum PZV_STYLE;
     return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
-           !ShowsLetterPages(run) && CurrentRow(run) > 0;
+           !ShowsRichTextPages(run) && CurrentRow(run) > 0;
 }
 bool CanUpdate(Run run) {
     using enum PZV_STYLE;
-    return !pzvtIsReadOnly(run) && !run.retrieving && !run.sharesRows && !ShowsLetterPages(run) &&
+    return !pzvtIsReadOnly(run) && !run.retrieving && !run.sharesRows && !ShowsRichTextPages(run) &&
            !IsOneOf(run, {LABEL, GRAPH, CROSSTAB, OLE});
 }
 bool CanRetrieve(Run run) {
-    return pzvtHasDataSource(run) && !ShowsLetterPages(run);
+    return pzvtHasDataSource(run) && !ShowsRichTextPages(run);
 }
 bool CanOrder(Run run) {
     return IsIdle(run) && !KeepsRows(run) && pzvtStyle(run) != PZV_STYLE::COMPOSITE;
@@ -83,7 +82,7 @@ bool CanImport(Run run) {
     return IsIdle(run) && CanInsert(run);
 }
 bool CanTurnPages(Run run) {
-    return !ShowsLetterPages(run);
+    return !ShowsRichTextPages(run);
 }
 bool CanTogglePages(Run run) {
     return pzvtStyle(run) != PZV_STYLE::LABEL && !(run.flags & PZVT_REPORT);
@@ -117,15 +116,15 @@ bool HasSelectedText(Run run) {
     return first != last;
 }
 template <RTC_MESSAGE question>
-bool LetterCan(Run run) {
-    return WritesLetter(run) && zveSendMessage(run.control, question, 0, 0) != 0;
+bool RichTextCan(Run run) {
+    return WritesRichText(run) && zveSendMessage(run.control, question, 0, 0) != 0;
 }
 template <RTC_MESSAGE question>
 bool CanEditText(Run run) {
-    return IsText(run) ? LetterCan<question>(run) : Editor(run) != nullptr;
+    return IsText(run) ? RichTextCan<question>(run) : Editor(run) != nullptr;
 }
 bool CanCopy(Run run) {
-    if (IsText(run)) return LetterCan<RTCM_CANCOPY>(run);
+    if (IsText(run)) return RichTextCan<RTCM_CANCOPY>(run);
     return HasSelectedText(run) || !pzvtDescribe(run, "zevoform.selected").empty();
 }
 
@@ -376,12 +375,13 @@ void ReplaceText(PZVT_RUNWINDOW& run, unsigned) {
 }
 
 bool HasHeaderAndFooter(Run run) {
-    return WritesLetter(run) && zveSendMessage(run.control, ZVEM_SHOWS_HEADER_FOOTER, 0, 0) > 0;
+    return WritesRichText(run) && zveSendMessage(run.control, ZVEM_SHOWS_HEADER_FOOTER, 0, 0) > 0;
 }
 
 bool MayHaveHeaderAndFooter(Run run) {
     constexpr WPARAM kHeaderAndFooter = 3076;
-    return WritesLetter(run) && zveSendMessage(run.control, ZVEM_HAS_HEADER_FOOTER, kHeaderAndFooter, 0) > 0;
+    return WritesRichText(run) &&
+           zveSendMessage(run.control, ZVEM_HAS_HEADER_FOOTER, kHeaderAndFooter, 0) > 0;
 }
 
 void ToggleHeaderAndFooter(PZVT_RUNWINDOW& run, unsigned) {
@@ -392,7 +392,7 @@ void InsertFile(PZVT_RUNWINDOW& run, unsigned) {
     constexpr WPARAM kPlainText = 1, kRichText = 3;
     const auto path = pzvChooseInsertFile(run.window);
     if (!path || !run.control) return;
-    const bool isPlain = zve::sameName(std::filesystem::path(*path).extension().string(), ".txt");
+    const bool isPlain = kxvmHasExtension(*path, ".txt");
     zveSendMessage(run.control, RTCM_INSERTFILE, isPlain ? kPlainText : kRichText,
                    reinterpret_cast<LPARAM>(path->c_str()));
 }
@@ -434,7 +434,7 @@ void ButtonClicked(PZVT_RUNWINDOW& run) {
 
 constexpr bool ACTIVE = true;
 constexpr PZVT_COMMAND kCommands[] = {
-    {IDM_UNDO, UndoText, LetterCan<RTCM_CANUNDO>, nullptr, ACTIVE},
+    {IDM_UNDO, UndoText, RichTextCan<RTCM_CANUNDO>, nullptr, ACTIVE},
     {IDM_CUT, EditText, CanEditText<RTCM_CANCOPY>, nullptr, ACTIVE},
     {IDM_COPY, Copy, CanCopy, nullptr, ACTIVE},
     {IDM_PASTE, EditText, CanEditText<RTCM_CANPASTE>, nullptr, ACTIVE},
@@ -442,8 +442,8 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_FIND, Find, CanFind, nullptr, ACTIVE},
     {IDM_FIND_NEXT, Find, CanFind, nullptr, ACTIVE},
     {IDM_FIND_PREVIOUS, Find, CanFind, nullptr, ACTIVE},
-    {IDM_REPLACE, ReplaceText, WritesLetter, nullptr, ACTIVE},
-    {IDM_FILE, InsertFile, WritesLetter, nullptr, ACTIVE},
+    {IDM_REPLACE, ReplaceText, WritesRichText, nullptr, ACTIVE},
+    {IDM_FILE, InsertFile, WritesRichText, nullptr, ACTIVE},
     {IDM_PRINT_DEFINITION, Print, IsIdle, nullptr, ACTIVE},
     {IDM_ZOOM_20012, Zoom, CanZoom, nullptr, ACTIVE},
     {IDM_FIRST_PAGE, TurnPages, CanTurnPages},

@@ -89,7 +89,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool showsRows() const { return hasRetrieved_ || run_.hasOwnRows || !pzvtHasDataSource(run_); }
 
     PZVT_RUNWINDOW run_;
-    PZV_TEXTSTEPS textSteps_;  // in a letter
+    PZV_TEXTSTEPS textSteps_;  // in a rich text
     PZV_TABLEDEF table_;       // of what the control shows
     PZVT_ARGVALUES arguments_;
     bool asksArguments_ = true;

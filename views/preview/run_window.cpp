@@ -110,7 +110,7 @@ const PZVT_COMMAND* FindCommand(unsigned number) {
 
 // ---- The window
 
-class CKXZVT_RunWindow final : public KXSheetOwner, public std::enable_shared_from_this<CKXZVT_RunWindow> {
+class CKXZVT_RunWindow final : public KXDocumentOwner, public std::enable_shared_from_this<CKXZVT_RunWindow> {
   public:
     CKXZVT_RunWindow(HWND owner, const Kind& kind, PZVT_RUNREQUEST& request, KX_APPRECORD* app)
         : owner_(owner), windowKind_(kind.windowKind) {
@@ -129,7 +129,7 @@ class CKXZVT_RunWindow final : public KXSheetOwner, public std::enable_shared_fr
     // Tells why it can't be loaded. Nothing happens when the person chose none.
     bool showEntry(PZV_OPENREQUEST entry);
 
-    LRESULT SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) override;
+    LRESULT DocumentProc(HWND document, UINT message, WPARAM wParam, LPARAM lParam) override;
 
   private:
     void runCommand(unsigned command);
@@ -311,10 +311,10 @@ std::span<const WORD> CKXZVT_RunWindow::toolbar(WPARAM bar) const {
     return bar == KXBAR_RETURN ? ReturnBar(windowKind_, run_.flags) : std::span<const WORD>();
 }
 
-LRESULT CKXZVT_RunWindow::SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) {
+LRESULT CKXZVT_RunWindow::DocumentProc(HWND document, UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
         case WM_CREATE:
-            run_.window = run_.document = sheet;
+            run_.window = run_.document = document;
             return 0;
         case WM_DESTROY:
             pzvtDestroy(run_);

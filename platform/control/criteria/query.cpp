@@ -19,49 +19,49 @@ void Query::open(Asked asked) {
     asked_ = asked;
     RECT client;
     GetClientRect(control_.window, &client);
-    sheet_ = CreateWindowEx(0, "kxzv90", "", WS_CHILD | WS_VSCROLL | WS_HSCROLL, 0, 0, client.right,
-                            client.bottom, control_.window, nullptr, nullptr,
-                            MakeQuerySheet(*control_.report.object, columns_, asked).release());
-    const auto sheet = ControlWindow::of(sheet_);
-    if (!sheet) return;
+    overlay_ = CreateWindowEx(0, "kxzv90", "", WS_CHILD | WS_VSCROLL | WS_HSCROLL, 0, 0, client.right,
+                              client.bottom, control_.window, nullptr, nullptr,
+                              MakeQueryObject(*control_.report.object, columns_, asked).release());
+    const auto overlay = ControlWindow::of(overlay_);
+    if (!overlay) return;
     const auto self = control_.shared_from_this();
-    sheet->transaction = control_.transaction;
-    sheet->fetchLists(control_.report);
-    if (!sheet->window) return;
+    overlay->transaction = control_.transaction;
+    overlay->fetchLists(control_.report);
+    if (!overlay->window) return;
     if (asked == Asked::Criteria)
-        ShowCriteria(*sheet, columns_, typed_);
+        ShowCriteria(*overlay, columns_, typed_);
     else
-        ShowOrder(*sheet, columns_, order_);
-    ShowWindow(sheet_, SW_SHOW);
+        ShowOrder(*overlay, columns_, order_);
+    ShowWindow(overlay_, SW_SHOW);
     control_.sized();
-    SetFocus(sheet_);
+    SetFocus(overlay_);
 }
 
 void Query::clear() {
     prompted_.clear();
     typed_.clear();
     order_.clear();
-    if (const auto sheet = ControlWindow::of(sheet_))
-        asked_ == Asked::Criteria ? ShowCriteria(*sheet, columns_, {}) : ShowOrder(*sheet, columns_, {});
+    if (const auto overlay = ControlWindow::of(overlay_))
+        asked_ == Asked::Criteria ? ShowCriteria(*overlay, columns_, {}) : ShowOrder(*overlay, columns_, {});
 }
 
 void Query::close() {
     if (!isOpen()) return;
-    const bool hadFocus = IsChild(sheet_, GetFocus()) || GetFocus() == sheet_;
-    DestroyWindow(std::exchange(sheet_, nullptr));
+    const bool hadFocus = IsChild(overlay_, GetFocus()) || GetFocus() == overlay_;
+    DestroyWindow(std::exchange(overlay_, nullptr));
     control_.sized();
     if (hadFocus) SetFocus(control_.window);
 }
 
 bool Query::finish() {
-    const auto sheet = ControlWindow::of(sheet_);
-    if (!sheet) return true;
+    const auto overlay = ControlWindow::of(overlay_);
+    if (!overlay) return true;
     const auto self = control_.shared_from_this();
-    if (!sheet->editing.accept() || !sheet->window) return false;
+    if (!overlay->editing.accept() || !overlay->window) return false;
     if (asked_ == Asked::Order) {
-        order_ = ReadOrder(*sheet, columns_);
+        order_ = ReadOrder(*overlay, columns_);
     } else {
-        auto read = ReadCriteria(*sheet, columns_);
+        auto read = ReadCriteria(*overlay, columns_);
         if (!read) return false;
         typed_ = std::move(*read);
     }
@@ -73,7 +73,7 @@ void Query::sized() const {
     if (!isOpen()) return;
     RECT client;
     GetClientRect(control_.window, &client);
-    MoveWindow(sheet_, 0, 0, client.right, client.bottom, true);
+    MoveWindow(overlay_, 0, 0, client.right, client.bottom, true);
 }
 
 bool Query::prompt() {

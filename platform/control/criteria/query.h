@@ -1,8 +1,9 @@
 // What the person asks of a control's rows: the criteria that the object prompts for, and query mode, in
-// which a sheet lies over the rows whose cells take criteria or the order. Both hold until they are changed.
+// which an overlay lies over the rows whose cells take criteria or the order. Both hold until they are
+// changed.
 #pragma once
 
-#include "control/criteria/sheet.h"
+#include "control/criteria/query_object.h"
 
 namespace control {
 
@@ -13,10 +14,10 @@ class Query {
     // ---- Query mode
     void toggle(Asked asked);
     void clear();   // all rows again, from the next retrieval on
-    void close();   // what the sheet says is forgotten
+    void close();   // what the overlay says is forgotten
     bool finish();  // what it says holds; false: the person has to mend it
-    bool isOpen() const { return IsWindow(sheet_); }
-    HWND sheet() const { return sheet_; }
+    bool isOpen() const { return IsWindow(overlay_); }
+    HWND overlay() const { return overlay_; }
     void sized() const;
 
     // ---- For a retrieval
@@ -28,9 +29,9 @@ class Query {
     void open(Asked asked);
 
     ControlWindow& control_;
-    HWND sheet_ = nullptr;
+    HWND overlay_ = nullptr;
     Asked asked_ = Asked::Criteria;
-    std::vector<AskedColumn> columns_;  // of the sheet
+    std::vector<AskedColumn> columns_;  // of the overlay
     Criteria prompted_, typed_;
     std::vector<ZVE_SORTKEY> order_;
 };

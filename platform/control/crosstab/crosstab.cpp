@@ -116,7 +116,7 @@ bool Crosstab::make(Report& report, const std::function<bool()>& goOn, std::stri
     bool complete = true;
     const auto looks = [&] { return complete = complete && goOn(); };
     Crossed crossed =
-        Cross(expressions_, *source, report.sheet.arguments, fixed_ ? &*fixed_ : nullptr, looks);
+        Cross(expressions_, *source, report.placement.arguments, fixed_ ? &*fixed_ : nullptr, looks);
     if (!complete) return false;
     if (!crossed.refusal.empty()) return refusal = crossed.refusal, false;
     if (std::exchange(fixesColumns_, false)) {

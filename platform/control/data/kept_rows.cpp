@@ -170,13 +170,13 @@ void takeNested(const zve::Object& kept, Report& report) {
         zveSetLibraryList(inner.get(), report.object->libraries);
         report.nest(row, element.attributes[1].value, std::make_unique<Report>(std::move(inner)));
     }
-    report.sheet.rowsReordered();
+    report.placement.rowsReordered();
 }
 
 }  // namespace
 
 void KeepRows(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
-    keepArguments(*report.object, report.sheet.arguments, object);
+    keepArguments(*report.object, report.placement.arguments, object);
     object.savedRows = SavedRows(report.object->object, *report.rows, goesOn);
     keepListed(report, object, goesOn);
     keepNested(report, object, goesOn);
@@ -185,14 +185,14 @@ void KeepRows(const Report& report, zve::Object& object, const MayGoOn& goesOn) 
 void TakeKept(Report& report, const MayGoOn& goesOn) {
     zve::Object& object = report.object->object;
     if (std::ranges::none_of(object.elements, isKept)) return;
-    report.sheet.arguments = argumentsIn(object, zveGetObjectHeader(report.object.get()).arguments);
+    report.placement.arguments = argumentsIn(object, zveGetObjectHeader(report.object.get()).arguments);
     takeListed(object, report, goesOn);
     takeNested(object, report);
 }
 
 void WriteWithRows(const Report& report, std::string& out, const MayGoOn& goesOn) {
     zve::Object object = report.object->object;
-    keepArguments(*report.object, report.sheet.arguments, object);
+    keepArguments(*report.object, report.placement.arguments, object);
     keepListed(report, object, goesOn);
     keepNested(report, object, goesOn);
     writeObject(object, *report.rows, out, goesOn);
@@ -202,7 +202,7 @@ std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayG
     const ZVE_OBJECT& source = crosstab ? crosstab->described : *report.object;
     zve::Object kept;
     kept.elements = {zve::Element(zve::Section::OBJECT), columnsOf(source.object)};
-    keepArguments(source, report.sheet.arguments, kept);
+    keepArguments(source, report.placement.arguments, kept);
     if (!crosstab) {
         keepListed(report, kept, goesOn);
         keepNested(report, kept, goesOn);
@@ -229,7 +229,7 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const
     rows.reset();
     ReadSavedRows(kept, rows, goesOn);
     if (report.isComposite()) rows.arrived();
-    report.sheet.arguments = argumentsIn(kept, zveGetObjectHeader(&object).arguments);
+    report.placement.arguments = argumentsIn(kept, zveGetObjectHeader(&object).arguments);
     rows.tellArrived();
     report.forgetNested();
     if (!crosstab) takeListed(kept, report, goesOn);

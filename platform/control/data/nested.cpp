@@ -22,7 +22,7 @@ std::vector<zve::Value> evaluated(Report& outer, const std::vector<std::string>&
     for (const std::string& text : expressions) {
         std::string error;
         auto expression = zve::Expression::compile(text, scope, error);
-        values.push_back(expression ? zve::Evaluator(std::move(*expression), outer.sheet).evaluate(row)
+        values.push_back(expression ? zve::Evaluator(std::move(*expression), outer.placement).evaluate(row)
                                     : zve::Value());
     }
     return values;
@@ -43,7 +43,7 @@ bool holdsReports(Plan& plan) {
 
 std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer) const {
     std::vector<Wanted> wanted;
-    outer.sheet.eachReport([&](const Item& item, long row) {
+    outer.placement.eachReport([&](const Item& item, long row) {
         if (row < 1 || row > outer.rows->count()) return;
         const ZVE_REPORTATTRS attributes = zveGetReportAttrs(item.control());
         wanted.push_back({outer.rows->id(row), item.name, std::string(attributes.dataObject),
@@ -90,7 +90,7 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
                                                   const Criteria& criteria) {
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(object.get());
     auto report = std::make_unique<Report>(std::move(object));
-    report->sheet.arguments = arguments;
+    report->placement.arguments = arguments;
     if (HasSource(header) && transaction_) {
         std::string error;
         const KX_DBCURSOROWNER cursor = OpenRows(*transaction_, header, arguments, {criteria}, error);
@@ -129,7 +129,7 @@ void NestedRetrieval::fill(Report& outer) {
         std::unique_ptr<Report> inner = retrieve(std::move(object), arguments, *criteria);
         if (const long row = outer.rows->rowOf(wanted.row)) outer.nest(row, wanted.control, std::move(inner));
     }
-    outer.sheet.rowsReordered();
+    outer.placement.rowsReordered();
     --depth_;
 }
 

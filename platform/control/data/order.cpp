@@ -81,7 +81,7 @@ class Arranging {
 
     // A group's key is that of its first row; level 0: each row has its own.
     bool addKey(const zve::Expression& expression, bool descending, int level = 0) {
-        zve::Evaluator value(expression, report_.sheet);
+        zve::Evaluator value(expression, report_.placement);
         return addKey(expression.type(), descending,
                       [&](long row) { return value.evaluate(level ? firstOf(level, row) : row); });
     }
@@ -108,7 +108,7 @@ class Arranging {
         Key& key = keys_.emplace_back(Key{zve::Column(type), descending});
         return eachRow(*report_.rows, ids_, goesOn_, [&](long row) { key.values.append(valueOf(row)); });
     }
-    long firstOf(int level, long row) const { return report_.sheet.groupRows(level, row).first; }
+    long firstOf(int level, long row) const { return report_.placement.groupRows(level, row).first; }
 
     Report& report_;
     const MayGoOn& goesOn_;
@@ -161,7 +161,7 @@ bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesO
     const bool hidesRows = rows.count(zve::Buffer::Filtered) > 0;
     if (hidesRows) rows.filter([](zve::RowId) { return true; });
     if (all) return true;
-    zve::Evaluator holds(*expression, report.sheet);
+    zve::Evaluator holds(*expression, report.placement);
     RowIds found;
     const bool complete = eachRow(rows, shownRows(rows), goesOn, [&](long row) {
         if (holds.isTrue(row)) found.push_back(rows.id(row));
@@ -186,7 +186,7 @@ void ArrangeAsArrived(zve::Rows& rows) {
 long FindRow(Report& report, std::string_view condition, long first, long last, const MayGoOn& goesOn) {
     const auto expression = compile(report, condition, zve::Expression::Purpose::Condition);
     if (!expression) return -1;
-    zve::Evaluator holds(*expression, report.sheet);
+    zve::Evaluator holds(*expression, report.placement);
     const long count = report.rows->count();
     // What begins behind the last row, or in front of the first on the way up, has come to its end.
     if (std::max(first, 1L) > count || (first == 0 && last == 1)) return 0;

@@ -13,7 +13,7 @@ class HiddenRow final : public zve::RowSource {
     HiddenRow(const Report& report, zve::RowId row) : report_(report), row_(row) {}
     long rowCount() const override { return 1; }
     zve::Value value(const zve::Reference& reference, long) const override {
-        if (reference.kind == zve::Reference::Kind::Argument) return report_.sheet.value(reference, 0);
+        if (reference.kind == zve::Reference::Kind::Argument) return report_.placement.value(reference, 0);
         const bool isColumn = reference.kind == zve::Reference::Kind::Column;
         return isColumn ? report_.rows->column(reference.index).value(row_) : zve::Value();
     }
@@ -28,7 +28,7 @@ zve::Value evaluate(const Report& report, const std::string& text, zve::RowId ro
     auto expression = zve::Expression::compile(text, zve::ObjectScope(*report.object), error);
     if (!expression) return {};
     const HiddenRow hidden(report, row);
-    const zve::RowSource& source = shown ? static_cast<const zve::RowSource&>(report.sheet) : hidden;
+    const zve::RowSource& source = shown ? static_cast<const zve::RowSource&>(report.placement) : hidden;
     return zve::Evaluator(std::move(*expression), source).evaluate(shown ? shown : 1);
 }
 

@@ -1,7 +1,7 @@
 // Asks the person which rows are wanted.
 #pragma once
 
-#include "control/criteria/sheet.h"
+#include "control/criteria/query_object.h"
 
 namespace control {
 

@@ -90,9 +90,9 @@ void Buttons::released(POINT point) {
     control_.repaint();
     if (!isMeant) return;
     const auto below = ControlWindow::of(GetParent(control_.window));
-    const bool isSheet = below && below->query.sheet() == control_.window;
-    ControlWindow& meant = isSheet ? *below : control_;
-    if (isSheet) below->takeClick(control_);
+    const bool isOverlay = below && below->query.overlay() == control_.window;
+    ControlWindow& meant = isOverlay ? *below : control_;
+    if (isOverlay) below->takeClick(control_);
     if (!isSilent && meant.notify(ZVEN_BUTTON_CLICKED).action == 1) return;
     if (meant.window) meant.buttons.run(action);
 }

@@ -1,7 +1,7 @@
 // The buttons of an object: pressed like any other, and each with what it does to the rows.
 #pragma once
 
-#include "control/layout/sheet.h"
+#include "control/layout/placement.h"
 
 namespace control {
 

@@ -13,7 +13,7 @@ namespace {
 int heightOf(const ControlWindow& list, int lines) {
     const Plan& plan = list.report.plan;
     const int rows = static_cast<int>(std::min<std::int64_t>(
-        std::int64_t{plan.detail.height} * std::max(lines, 1), list.report.sheet.heights().total()));
+        std::int64_t{plan.detail.height} * std::max(lines, 1), list.report.placement.heights().total()));
     int height = rows + plan.footer.height;
     for (const Band& header : plan.headers) height += header.height;
     return height * list.zoom() / 100 + 2 * GetSystemMetrics(SM_CYBORDER);

@@ -114,7 +114,7 @@ void Editing::showValue() {
     const Raised showing(showing_);
     picked_.reset();
     const auto [row, column] = cell();
-    const zve::Value value = control_.report.sheet.value({zve::Reference::Kind::Column, column}, row);
+    const zve::Value value = control_.report.placement.value({zve::Reference::Kind::Column, column}, row);
     editor_->show(value);
 }
 
@@ -194,13 +194,13 @@ bool hasButton(int border) {
 }
 
 // What lies behind a cell: its own background, or that of its band.
-DWORD groundOf(const std::vector<Placed>& placed, const Placed& cell, DWORD sheet) {
+DWORD groundOf(const std::vector<Placed>& placed, const Placed& cell, DWORD behind) {
     if (looks::IsOpaque(*cell.look.background)) return cell.look.background->background.color;
-    DWORD ground = sheet;
+    DWORD ground = behind;
     for (const Placed& one : placed) {
         if (&one == &cell) break;
         const bool isGround = !one.item && one.band == cell.band && one.rect.top <= cell.rect.top;
-        if (isGround) ground = one.look.textColor & COLORNUMBER_TRANSPARENT ? sheet : one.look.textColor;
+        if (isGround) ground = one.look.textColor & COLORNUMBER_TRANSPARENT ? behind : one.look.textColor;
     }
     return ground;
 }

@@ -9,7 +9,7 @@ namespace {
 class Supposed final : public zve::RowSource {
   public:
     Supposed(const Report& report, long row, int column, const zve::Value& value, const std::string& typed)
-        : rows_(report.sheet), row_(row), column_(column), value_(value), typed_(typed) {}
+        : rows_(report.placement), row_(row), column_(column), value_(value), typed_(typed) {}
 
     long rowCount() const override { return rows_.rowCount(); }
     zve::Value value(const zve::Reference& reference, long row) const override {
@@ -28,7 +28,7 @@ class Supposed final : public zve::RowSource {
     }
 
   private:
-    const Sheet& rows_;
+    const Placement& rows_;
     long row_;
     int column_;
     const zve::Value& value_;

@@ -8,7 +8,7 @@ namespace control {
 namespace {
 
 long rowOf(const Report& report, const Item& item, long slot) {
-    return report.sheet.firstRow(slot) + item.rowInDetail - 1;
+    return report.placement.firstRow(slot) + item.rowInDetail - 1;
 }
 
 std::vector<Item*> stops(Report& report) {
@@ -20,14 +20,14 @@ std::vector<Item*> stops(Report& report) {
 }
 
 bool isIn(const Report& report, const Item& item, long slot) {
-    return rowOf(report, item, slot) < report.sheet.firstRow(slot + 1);
+    return rowOf(report, item, slot) < report.placement.firstRow(slot + 1);
 }
 
 }  // namespace
 
 Item* ItemOf(Report& report, Cell cell) {
     if (cell.row < 1 || cell.row > report.rows->count()) return nullptr;
-    const long slot = report.sheet.slotOf(cell.row);
+    const long slot = report.placement.slotOf(cell.row);
     const auto shows = [&](const Item& item) {
         return item.column == cell.column && rowOf(report, item, slot) == cell.row;
     };
@@ -56,13 +56,13 @@ std::optional<Cell> NextCell(Report& report, Cell from, bool forward) {
     std::vector<Item*> order = stops(report);
     if (order.empty() || !report.rows->count()) return std::nullopt;
     if (!forward) std::ranges::reverse(order);
-    long slot = report.sheet.slotOf(from.row);
+    long slot = report.placement.slotOf(from.row);
     auto next = std::ranges::find(order, ItemOf(report, from));
     if (next == order.end())
         next = order.begin();
     else
         ++next;
-    for (; slot >= 0 && slot < report.sheet.heights().count() - 1; slot += forward ? 1 : -1) {
+    for (; slot >= 0 && slot < report.placement.heights().count() - 1; slot += forward ? 1 : -1) {
         for (; next != order.end(); ++next) {
             const long row = rowOf(report, **next, slot);
             if (isIn(report, **next, slot) && CanEnter(report, **next, row))
@@ -75,7 +75,7 @@ std::optional<Cell> NextCell(Report& report, Cell from, bool forward) {
 
 std::optional<Cell> FirstCell(Report& report, long row) {
     for (Item* item : stops(report)) {
-        const long slot = report.sheet.slotOf(row);
+        const long slot = report.placement.slotOf(row);
         if (rowOf(report, *item, slot) == row && CanEnter(report, *item, row)) return Cell{row, item->column};
     }
     return std::nullopt;

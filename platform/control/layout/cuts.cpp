@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "control/layout/sheet.h"
+#include "control/layout/placement.h"
 
 namespace control {
 

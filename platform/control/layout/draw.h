@@ -1,9 +1,9 @@
-// Draws what the sheet has placed, on the window as on paper.
+// Draws what a Placement has placed, on the window as on paper.
 #pragma once
 
 #include <map>
 
-#include "control/layout/sheet.h"
+#include "control/layout/placement.h"
 
 namespace control {
 

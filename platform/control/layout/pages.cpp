@@ -40,17 +40,17 @@ int Pages::room() const {
 }
 
 bool Pages::beginsPage(long block) const {
-    if (block == 0 || block == sheet_.heights().count() - 1) return false;
-    if (plan_.hasLetters) return true;
-    const auto begun = plan_.groups.begin() + static_cast<std::ptrdiff_t>(sheet_.levelOf(block));
+    if (block == 0 || block == placement_.heights().count() - 1) return false;
+    if (plan_.isRichText) return true;
+    const auto begun = plan_.groups.begin() + static_cast<std::ptrdiff_t>(placement_.levelOf(block));
     return std::any_of(begun, plan_.groups.end(), [](const Group& group) { return group.header.beginsPage; });
 }
 
 bool Pages::restartsNumbers(const Page& page) const {
     const long block = page.strips.front().first;
-    if (page.strips.front().offset || block == sheet_.heights().count() - 1) return false;
-    if (plan_.hasLetters) return true;
-    const auto begun = plan_.groups.begin() + static_cast<std::ptrdiff_t>(sheet_.levelOf(block));
+    if (page.strips.front().offset || block == placement_.heights().count() - 1) return false;
+    if (plan_.isRichText) return true;
+    const auto begun = plan_.groups.begin() + static_cast<std::ptrdiff_t>(placement_.levelOf(block));
     return std::any_of(begun, plan_.groups.end(), [](const Group& group) { return group.resetPageCount; });
 }
 
@@ -125,7 +125,7 @@ struct Pages::Making {
     long next = 0;  // block
 };
 
-Pages::Pages(Sheet& sheet, Plan& plan) : sheet_(sheet), plan_(plan) {}
+Pages::Pages(Placement& placement, Plan& plan) : placement_(placement), plan_(plan) {}
 Pages::~Pages() = default;
 
 void Pages::forget() {
@@ -135,8 +135,8 @@ void Pages::forget() {
 
 // Whoever is asked may change the rows: then it begins anew.
 bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn) {
-    // To lay out one letter takes as long as hundreds of rows.
-    const long betweenQuestions = plan_.hasLetters ? 1 : 256;
+    // To lay out one rich text takes as long as hundreds of rows.
+    const long betweenQuestions = plan_.isRichText ? 1 : 256;
     while (!made()) {
         if (!making_) {
             paper_ = paper;
@@ -149,7 +149,7 @@ bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn
         take(dc, making_->next++);
         for (long page = before; page < count(); ++page)
             if (restartsNumbers(pages_[static_cast<std::size_t>(page)])) numberings_.push_back(page);
-        if (making_->next == sheet_.heights().count() || areTooMany()) {
+        if (making_->next == placement_.heights().count() || areTooMany()) {
             making_.reset();
             plan_.rowsAdded();  // only what depends on the pages is evaluated anew
         } else if (making_->next % betweenQuestions == 0 && !goesOn()) {
@@ -161,14 +161,14 @@ bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn
 
 void Pages::take(HDC dc, long block) {
     Filler& filler = making_->filler;
-    const long end = sheet_.heights().count();
+    const long end = placement_.heights().count();
     if (const long labels = long{paper_.labelRows} * paper_.columns) {
         if (block && block % labels == 0 && block + 1 < end) filler.beginPage(block);
         pages_.back().strips.back().end = std::min(block + 1, end - 1);
         return;
     }
     if (beginsPage(block)) filler.beginPage(block);
-    const int height = sheet_.blockHeight(dc, block);
+    const int height = placement_.blockHeight(dc, block);
     filler.add(block, height, height > making_->room || plan_.breaksInside ? cutsOf(dc, block) : Cuts());
 }
 
@@ -177,7 +177,7 @@ void Pages::take(HDC dc, long block) {
 int Pages::repeatedHeight(long block) const {
     if (paper_.labelRows) return 0;
     int height = 0;
-    for (std::size_t level = 0; level < sheet_.levelOf(block); ++level)
+    for (std::size_t level = 0; level < placement_.levelOf(block); ++level)
         height += plan_.groups[level].header.height;
     return height <= room() / 2 ? height : 0;
 }
@@ -185,30 +185,30 @@ int Pages::repeatedHeight(long block) const {
 // Of a report within the block that has a million rows only some are placed at a time.
 Cuts Pages::cutsOf(HDC dc, long block) {
     constexpr int kPages = 16;
-    const int height = sheet_.blockHeight(dc, block), step = making_->room * kPages;
+    const int height = placement_.blockHeight(dc, block), step = making_->room * kPages;
     CutFinder finder(making_->room);
     std::vector<Placed> placed;
     for (int top = 0;; top += step) {
         const bool isLast = height - top <= step;
         placed.clear();
-        sheet_.reach = {top, isLast ? Reach().bottom : top + step, making_->room};
-        sheet_.placeBlock(dc, block, 0, placed, false);
+        placement_.reach = {top, isLast ? Reach().bottom : top + step, making_->room};
+        placement_.placeBlock(dc, block, 0, placed, false);
         for (Placed& one : placed) {
             const int own = std::min(one.rect.top, one.rect.bottom);
-            if ((top > 0 && own < top) || own >= sheet_.reach.bottom) continue;  // it has its turn
-            sheet_.breakText(dc, one);
+            if ((top > 0 && own < top) || own >= placement_.reach.bottom) continue;  // it has its turn
+            placement_.breakText(dc, one);
             finder.add(one);
         }
         if (isLast) break;
     }
-    sheet_.reach = {};
+    placement_.reach = {};
     return finder.found();
 }
 
 // What stands out by less than that may do so on the last page across: it is worth none of its own.
 constexpr int kHair = 8;
 
-// A sheet that is wider than the paper goes on on others beside it, if possible between its controls.
+// A layout that is wider than the paper goes on on others beside it, if possible between its controls.
 std::vector<int> Pages::findEdges() {
     constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
     std::vector<int> edges{0};
@@ -232,7 +232,7 @@ std::vector<int> Pages::findEdges() {
 }
 
 long Pages::pageOf(long row) const {
-    const long block = sheet_.slotOf(std::max(row, 1L));
+    const long block = placement_.slotOf(std::max(row, 1L));
     const auto first = std::ranges::lower_bound(pages_, block, {},
                                                 [](const Page& page) { return page.strips.back().end - 1; });
     return std::min<long>(first - pages_.begin(), count() - 1);
@@ -240,8 +240,8 @@ long Pages::pageOf(long row) const {
 
 zve::RowRange Pages::rowsOn(long page) const {
     const std::vector<Strip>& strips = pages_[static_cast<std::size_t>(page)].strips;
-    return {sheet_.firstRow(strips.front().first),
-            std::min(sheet_.firstRow(strips.back().end) - 1, sheet_.rowCount())};
+    return {placement_.firstRow(strips.front().first),
+            std::min(placement_.firstRow(strips.back().end) - 1, placement_.rowCount())};
 }
 
 zve::PagePosition Pages::position(long page, int across) const {
@@ -253,33 +253,33 @@ zve::PagePosition Pages::position(long page, int across) const {
 void Pages::placeHeadings(HDC dc, const Strip& strip, std::vector<Placed>& placed) {
     int top = 0;
     if (!strip.offset && strip.repeated)
-        for (std::size_t level = 0; level < sheet_.levelOf(strip.first); ++level)
-            top +=
-                sheet_.placeBand(dc, plan_.groups[level].header, sheet_.firstRow(strip.first), top, placed);
+        for (std::size_t level = 0; level < placement_.levelOf(strip.first); ++level)
+            top += placement_.placeBand(dc, plan_.groups[level].header, placement_.firstRow(strip.first), top,
+                                        placed);
     // Those of reports within are taken from where they stand in the block.
     for (const Heading& heading : strip.headings) {
         const int bottom = top + heading.place.end - heading.place.begin;
         std::vector<Placed> block;
-        sheet_.reach = {top, bottom};
-        sheet_.placeBlock(dc, strip.first, top - heading.place.begin, block, false);
+        placement_.reach = {top, bottom};
+        placement_.placeBlock(dc, strip.first, top - heading.place.begin, block, false);
         for (Placed& one : block)
             if (one.band == heading.band && one.rect.top >= top && one.rect.bottom <= bottom)
                 placed.push_back(std::move(one));
         top = bottom;
     }
-    sheet_.reach = {};
+    placement_.reach = {};
 }
 
 void Pages::placeBlocks(HDC dc, const Strip& strip, std::vector<Placed>& placed) {
     const auto before = static_cast<std::ptrdiff_t>(placed.size());
     const Span shown{strip.offset ? strip.repeated : 0, strip.height};
     int bottom = strip.repeated - strip.offset;
-    sheet_.reach = {shown.begin, shown.end};
+    placement_.reach = {shown.begin, shown.end};
     for (long block = strip.first; block < strip.end; ++block) {
-        sheet_.placeBlock(dc, block, bottom, placed, block == strip.first);
-        bottom += sheet_.blockHeight(dc, block);
+        placement_.placeBlock(dc, block, bottom, placed, block == strip.first);
+        bottom += placement_.blockHeight(dc, block);
     }
-    sheet_.reach = {};
+    placement_.reach = {};
     const bool goesOn = bottom > strip.height;
     if (!goesOn && !strip.offset) return;
     const auto isElsewhere = [&](const Placed& one) {
@@ -288,7 +288,7 @@ void Pages::placeBlocks(HDC dc, const Strip& strip, std::vector<Placed>& placed)
     };
     placed.erase(std::remove_if(placed.begin() + before, placed.end(), isElsewhere), placed.end());
     for (auto one = placed.begin() + before; one != placed.end(); ++one) {
-        sheet_.breakText(dc, *one);
+        placement_.breakText(dc, *one);
         Crop(*one, shown);
     }
 }
@@ -371,19 +371,19 @@ bool showsIn(const RECT& area, const Placed& one) {
 
 void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     const Page& wanted = pages_[static_cast<std::size_t>(page)];
-    const long row = std::min(rowsOn(page).first, sheet_.rowCount());
+    const long row = std::min(rowsOn(page).first, placement_.rowCount());
     const RECT& margins = paper_.margins;
     const auto next = edges_.begin() + across;
     const int left = margins.left - next[-1];
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) placed->clear();
     const auto placeBand = [&](Band& band, int top, std::vector<Placed>& placed) {
         const std::size_t before = placed.size();
-        const int height = sheet_.placeBand(dc, band, row, top, placed);
+        const int height = placement_.placeBand(dc, band, row, top, placed);
         for (std::size_t i = before; i < placed.size(); ++i) OffsetRect(&placed[i].rect, left, 0);
         return height;
     };
-    sheet_.page = position(page, across);
-    sheet_.display = {paper_.width(), paper_.height()};
+    placement_.page = position(page, across);
+    placement_.display = {paper_.width(), paper_.height()};
     placeBand(plan_.background, margins.top, contents.behind);
     int top = margins.top;
     for (Band& header : plan_.headers) top += placeBand(header, top, contents.around);
@@ -400,7 +400,7 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
             x += columnStep();
         }
     }
-    sheet_.page.reset();
+    placement_.page.reset();
     lowerFooters(contents.rows, bottom);
     const int standsOut = std::clamp(plan_.width + left - paper_.size.cx + margins.right, 0, kHair);
     const int right = next == edges_.end() ? paper_.size.cx - margins.right + standsOut : left + *next;
@@ -411,7 +411,7 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
         for (Placed& one : *placed) {
             contents.isBlank = contents.isBlank && !showsIn(contents.printed, one);
             leaveOutButtons(one.look);
-            sheet_.breakText(dc, one);
+            placement_.breakText(dc, one);
         }
         if (!paper_.clipsTexts) letTextsStandOut(*placed);
     }

@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "control/layout/cuts.h"
-#include "control/layout/sheet.h"
+#include "control/layout/placement.h"
 
 namespace control {
 
@@ -56,7 +56,7 @@ struct PageContents {
 
 class Pages {
   public:
-    Pages(Sheet& sheet, Plan& plan);
+    Pages(Placement& placement, Plan& plan);
 
     Pages(const Pages&) = delete;
     Pages& operator=(const Pages&) = delete;
@@ -102,7 +102,7 @@ class Pages {
     int columnStep() const;
     int room() const;  // for blocks, from header to footer
 
-    Sheet& sheet_;
+    Placement& placement_;
     Plan& plan_;
     Paper paper_;
     std::vector<int> edges_{0};  // of the layout: where each page across begins

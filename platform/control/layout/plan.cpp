@@ -64,8 +64,8 @@ class PlanMaker {
         describe(plan_.ground, settings.color, COLORNUMBER_WINDOW, settings.pointer);
         makeColumns();
         makeFields();
-        plan_.hasLetters = processing == zve::Processing::RichText;
-        if (plan_.hasLetters) return makeLetterBands();
+        plan_.isRichText = processing == zve::Processing::RichText;
+        if (plan_.isRichText) return makeRichTextBands();
         for (const ZVE_BAND& band : zveGetBands(&object_)) add(band);
         if (IsGrid(object_)) addGridLines(settings.gridLines);
     }
@@ -108,15 +108,15 @@ class PlanMaker {
         }
     }
 
-    // Each holds one place for a part of the letter, which is as high as its text.
-    void makeLetterBands() {
+    // Each holds one place for a part of the text, which is as high as its text.
+    void makeRichTextBands() {
         plan_.headers.emplace_back().kind = ZVE_BANDKIND::HEADER;
         plan_.footer.kind = ZVE_BANDKIND::FOOTER;
         plan_.detail.fits = true;
         plan_.breaksInside = true;
         for (Band* band : {&plan_.headers.front(), &plan_.detail, &plan_.footer}) {
             band->flows = true;
-            band->items.emplace_back(plan_.letter_, reader_).grows = true;
+            band->items.emplace_back(plan_.richText_, reader_).grows = true;
         }
     }
 

@@ -119,7 +119,7 @@ struct Plan {
     int rowsPerDetail = 1;
     int width = 0;              // of the layout
     bool breaksInside = false;  // something in a band begins a page
-    bool hasLetters = false;    // rich text: each row begins one
+    bool isRichText = false;    // each row begins a text of its own
     bool hasPointers = false;   // the mouse's changes over some of it
     bool hasMovable = false;    // people move or size something in it
     bool isOneGraph = false;    // the rows show nowhere else
@@ -140,7 +140,7 @@ struct Plan {
   private:
     friend class PlanMaker;
     std::optional<FormReader> reader_;
-    ZVE_CONTROL letter_{zve::Section::REPORT};
+    ZVE_CONTROL richText_{zve::Section::REPORT};
 };
 
 template <class Each>

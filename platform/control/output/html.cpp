@@ -63,11 +63,12 @@ class HtmlTable {
             attribute("cellspacing", settings_.cellSpacing), attribute("width", settings_.width), ">\n");
         if (report_.plan.isOneGraph) writeBand(report_.plan.background, 1);
         for (Band& header : report_.plan.headers) writeBand(header, 1);
-        for (long slot = 0; slot < report_.sheet.heights().count(); ++slot) {
-            writePlaced(
-                [&](std::vector<Placed>& placed) { report_.sheet.place(dc_, slot, 0, placed, slot == 0); });
+        for (long slot = 0; slot < report_.placement.heights().count(); ++slot) {
+            writePlaced([&](std::vector<Placed>& placed) {
+                report_.placement.place(dc_, slot, 0, placed, slot == 0);
+            });
             const long count = report_.rows->count();
-            if (!goesOn_(std::min(report_.sheet.firstRow(slot), count), count)) return false;
+            if (!goesOn_(std::min(report_.placement.firstRow(slot), count), count)) return false;
         }
         writeBand(report_.plan.footer, report_.rows->count());
         put("</table>\n");
@@ -83,14 +84,15 @@ class HtmlTable {
     template <class Place>
     void writePlaced(const Place& place) {
         std::vector<Placed> placed;
-        report_.sheet.page.emplace();  // the only one, however many paper would take
+        report_.placement.page.emplace();  // the only one, however many paper would take
         place(placed);
-        report_.sheet.page.reset();
+        report_.placement.page.reset();
         writeBands(std::move(placed));
     }
 
     void writeBand(Band& band, long row) {
-        writePlaced([&](std::vector<Placed>& placed) { report_.sheet.placeBand(dc_, band, row, 0, placed); });
+        writePlaced(
+            [&](std::vector<Placed>& placed) { report_.placement.placeBand(dc_, band, row, 0, placed); });
     }
 
     // Cells begin where any control begins, so that what stands in line on paper does so here.
@@ -220,7 +222,7 @@ ZVE_OBJECT PageSettings(const Report& report) {
             auto expression = zve::Expression::compile(attribute.expression, scope, error);
             if (expression)
                 attribute.value =
-                    zve::plainText(zve::Evaluator(std::move(*expression), report.sheet).evaluate(1));
+                    zve::plainText(zve::Evaluator(std::move(*expression), report.placement).evaluate(1));
         }
     }
     return said;

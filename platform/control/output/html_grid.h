@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "control/layout/sheet.h"
+#include "control/layout/placement.h"
 
 namespace control {
 

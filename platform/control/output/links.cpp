@@ -51,8 +51,9 @@ Links::Arguments Links::read(std::string_view text) const {
         std::string error;
         auto expression = zve::Expression::compile(quoted.substr(1, quoted.size() - 2), scope, error);
         if (expression)
-            arguments.push_back({std::string(zve::trimmed(entry.substr(0, equals))),
-                                 std::make_unique<zve::Evaluator>(std::move(*expression), report_.sheet)});
+            arguments.push_back(
+                {std::string(zve::trimmed(entry.substr(0, equals))),
+                 std::make_unique<zve::Evaluator>(std::move(*expression), report_.placement)});
     }
     return arguments;
 }

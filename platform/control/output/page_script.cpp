@@ -87,7 +87,8 @@ std::string PageScript::entry(const Placed& cell) {
     entered_.try_emplace(cell.item->column, cell.item->control().value("format"));
     rows_.insert(cell.row);
     // Browsers know what a day is, and let people choose one.
-    const zve::Value value = report_.sheet.value({zve::Reference::Kind::Column, cell.item->column}, cell.row);
+    const zve::Value value =
+        report_.placement.value({zve::Reference::Kind::Column, cell.item->column}, cell.row);
     const bool isDate = report_.rows->column(cell.item->column).type() == zve::Type::Date;
     return "<input" + std::string(isDate ? " type=\"date\"" : "") +
            place(cell.row, "column", cell.item->column) + " tabindex=\"" + std::to_string(tabIndex(cell)) +
@@ -153,7 +154,8 @@ bool PageScript::write(std::string& out, const GoesOn& goesOn) {
             out += std::to_string(row) + ": {";
             for (const int column : shown_)
                 out += std::to_string(column) + ": " +
-                       ScriptValue(report_.sheet.value({zve::Reference::Kind::Column, column}, row)) + ", ";
+                       ScriptValue(report_.placement.value({zve::Reference::Kind::Column, column}, row)) +
+                       ", ";
             out += "},\n";
             if (!goesOn(row, report_.rows->count())) return false;
         }

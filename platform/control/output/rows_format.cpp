@@ -6,7 +6,7 @@ std::vector<zve::Value> CellsOf(const Report& report, const Columns& columns, lo
     std::vector<zve::Value> cells;
     cells.reserve(columns.size());
     for (const ZVE_COLUMN& column : columns)
-        cells.push_back(report.sheet.value({zve::Reference::Kind::Column, column.number}, row));
+        cells.push_back(report.placement.value({zve::Reference::Kind::Column, column.number}, row));
     return cells;
 }
 

@@ -46,7 +46,8 @@ class PartMaker {
     Evaluator compiled(std::string_view text) const {
         std::string error;
         auto expression = zve::Expression::compile(text, scope_, error);
-        return expression ? std::make_unique<zve::Evaluator>(std::move(*expression), report_.sheet) : nullptr;
+        return expression ? std::make_unique<zve::Evaluator>(std::move(*expression), report_.placement)
+                          : nullptr;
     }
 
   private:
@@ -382,7 +383,7 @@ class Writer {
         for (long next = rows.first; next <= std::min(rows.last, report_.rows->count()) && !stopped_;) {
             zve::RowRange range{next, next};
             if (part.repeats == Part::EachGroup)
-                range.last = std::clamp(report_.sheet.groupRows(part.level, next).last, next, rows.last);
+                range.last = std::clamp(report_.placement.groupRows(part.level, next).last, next, rows.last);
             writeElement(part, next, range, depth);
             next = range.last + 1;
             stopped_ = !goesOn_(range.last, report_.rows->count());

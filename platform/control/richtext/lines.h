@@ -1,7 +1,7 @@
 // Breaks rich text into lines, and these into texts that a report shows like its others.
 #pragma once
 
-#include "control/layout/sheet.h"
+#include "control/layout/placement.h"
 #include "richtext/document.h"
 
 namespace control {

@@ -119,7 +119,7 @@ void Aside::scrolled(WPARAM request, HWND bar) {
 // ---- Bars
 
 bool Aside::hasBar() const {
-    return hasBar_ && !control_.query.isOpen();  // whose sheet has bars of its own
+    return hasBar_ && !control_.query.isOpen();  // whose overlay has bars of its own
 }
 
 bool Aside::hasOwnBars() const {

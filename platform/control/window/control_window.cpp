@@ -84,7 +84,7 @@ bool ControlWindow::setCurrentCell(long row, int column) {
     const bool moves = current_ != target;
     const bool changes = moves || column != currentColumn_;
     if (changes && !editing.leave()) return false;
-    if (moves && !takeLetter()) return false;
+    if (moves && !takeRichText()) return false;
     if (moves && currentRow() && notify(ZVEN_ROW_CHANGING).action == 1) return false;
     row = window ? report.rows->rowOf(target) : 0;  // whoever was asked may have moved it
     if (!row) return false;
@@ -92,7 +92,7 @@ bool ControlWindow::setCurrentCell(long row, int column) {
     showRow(row);
     if (changes) editing.refresh();
     if (changes && editing.hasFocus()) editing.reveal();
-    if (moves) showLetter();
+    if (moves) showRichText();
     if (moves) notify(ZVEN_ROW_CHANGED);
     return window != nullptr;
 }
@@ -204,7 +204,7 @@ long ControlWindow::order(std::string_view title, std::string_view text,
     {
         Progress progress(window, title, text);
         const Raised busy(busy_), ordering(ordering_);
-        const Sheet::InSlices slices(report.sheet, [&] { progress.goesOn(); });
+        const Placement::InSlices slices(report.placement, [&] { progress.goesOn(); });
         isValid = work([&] { return progress.goesOn(); });
     }
     if (window) {
@@ -232,7 +232,7 @@ long ControlWindow::filter() {
 
 void ControlWindow::cellChanged(long row, int column) {
     editing.cellChanged(row, column);
-    if (row == currentRow()) showLetter();
+    if (row == currentRow()) showRichText();
     repaint();
 }
 
@@ -258,7 +258,7 @@ void ControlWindow::rowsReordered() {
     if (ordering_) return;                         // they aren't yet where they belong
     if (!report.rows->count()) selected_.clear();  // other rows may get their ids
     needCurrentRow(1);
-    showLetter();
+    showRichText();
     updateScrollBars();
     repaint();
 }
@@ -271,14 +271,14 @@ void ControlWindow::rowInserted(long row) {
 
 void ControlWindow::rowRemoved(long row) {
     needCurrentRow(row);
-    showLetter();
+    showRichText();
     updateScrollBars();
     repaint();
 }
 
 void ControlWindow::planAnew() {
     report.planAnew();
-    renewLetter();
+    renewRichText();
     editing.objectChanged();
     viewChanged();
 }
@@ -306,7 +306,7 @@ void ControlWindow::viewChanged() {
     report.dropObjects(&looks::AttributeSet::dropScreenObjects);
     pictures_.forget();
     editing.viewChanged();
-    showLetter();
+    showRichText();
     if (isPreview()) fetchWaiting(true);
     updateScrollBars();
     repaint();
@@ -329,7 +329,8 @@ bool ControlWindow::shareWith(const ControlWindow& other) {
         return false;
     endRetrieve();
     // Expressions show what the rows were retrieved for.
-    if (!other.report.sheet.arguments.empty()) report.sheet.arguments = other.report.sheet.arguments;
+    if (!other.report.placement.arguments.empty())
+        report.placement.arguments = other.report.placement.arguments;
     fetchLists(other.report);
     if (!window) return false;
     if (!sharesSource) return share(other.report.rows), true;

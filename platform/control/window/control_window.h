@@ -19,7 +19,7 @@
 #include "control/layout/draw.h"
 #include "control/output/print.h"
 #include "control/report.h"
-#include "control/richtext/letter_window.h"
+#include "control/richtext/rich_text_window.h"
 #include "control/window/aside.h"
 #include "control/window/preview.h"
 #include "control/window/selection.h"
@@ -177,10 +177,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::string statusText() const;  // what one doesn't see of the rows; empty: nothing
 
     // ---- LiveState
-    const zve::RowSource& rows() const override { return report.sheet; }
+    const zve::RowSource& rows() const override { return report.placement; }
     std::optional<std::string> describe(std::string_view path) const override;
 
-    // ---- RowsListener: the sheet has taken it up already
+    // ---- RowsListener: the placement has taken it up already
     void rowsAdded() override;
     void rowsReordered() override;
     void cellChanged(long row, int column) override;
@@ -242,11 +242,11 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void drawPageBreaks(looks::Canvas& canvas, const std::vector<Placed>& placed) const;
     looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;
     void markSelected(std::vector<Placed>& placed);
-    // letters.cpp
-    void showLetter();  // of the current row, or none while the pages show
-    bool takeLetter();  // what was written; false: a value is refused, and the person knows why
-    void renewLetter();
-    std::optional<LRESULT> handleLetter(UINT message, WPARAM wParam, LPARAM lParam);
+    // rich_text.cpp
+    void showRichText();  // of the current row, or none while the pages show
+    bool takeRichText();  // what was written; false: a value is refused, and the person knows why
+    void renewRichText();
+    std::optional<LRESULT> handleRichText(UINT message, WPARAM wParam, LPARAM lParam);
     std::vector<Placed> placeVisible(HDC dc);
 
     PrintOrder came_;                     // how the object itself wants to be printed
@@ -265,12 +265,12 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     // Heights above may become exact without anything moving: so the place is a slot, not a pixel.
     long topSlot_ = 0;
-    int offset_ = 0;                              // of the slot's upper end above the area
-    long toldPage_ = 0;                           // of the preview
-    mutable Preview preview_{report};             // makes its pages when they are first asked for
-    std::shared_ptr<LetterWindow> letterWindow_;  // of a rich text object; whoever calls out keeps it
-    mutable bool busy_ = false;                   // with all rows: only one long work at a time
-    bool ordering_ = false;                       // and the rows keep their places until it is done
+    int offset_ = 0;                                  // of the slot's upper end above the area
+    long toldPage_ = 0;                               // of the preview
+    mutable Preview preview_{report};                 // makes its pages when they are first asked for
+    std::shared_ptr<RichTextWindow> richTextWindow_;  // of a rich text object; whoever calls out keeps it
+    mutable bool busy_ = false;                       // with all rows: only one long work at a time
+    bool ordering_ = false;                           // and the rows keep their places until it is done
     HINSTANCE module_;
 };
 

@@ -63,10 +63,10 @@ void ControlWindow::takeSavedRows(std::string rows) {
         const Raised busy(busy_);
         Lookout lookout;
         const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
-        const Sheet::InSlices slices(report.sheet, looks);
+        const Placement::InSlices slices(report.placement, looks);
         report.takeSavedRows(looks);
     }
-    if (window && report.letter) planAnew();
+    if (window && report.richText) planAnew();
     if (window) showFromStart();
 }
 

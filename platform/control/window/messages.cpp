@@ -214,7 +214,7 @@ constexpr Message kMessages[] = {
      }},
     {WM_SETFOCUS,
      [](ControlWindow& control, WPARAM from, LPARAM) -> LRESULT {
-         if (control.query.isOpen()) return SetFocus(control.query.sheet()), 0;
+         if (control.query.isOpen()) return SetFocus(control.query.overlay()), 0;
          return control.editing.gainedFocus(reinterpret_cast<HWND>(from)), 0;
      }},
     {WM_KILLFOCUS,
@@ -274,7 +274,7 @@ std::shared_ptr<ControlWindow> ControlWindow::of(HWND window) {
 }
 
 LRESULT ControlWindow::handle(UINT message, WPARAM wParam, LPARAM lParam) {
-    if (const auto answer = handleLetter(message, wParam, lParam)) return *answer;
+    if (const auto answer = handleRichText(message, wParam, lParam)) return *answer;
     const auto row = std::ranges::find(kMessages, message, &Message::number);
     if (row != std::end(kMessages)) return row->handle(*this, wParam, lParam);
     // What isn't built yet answers as failed.

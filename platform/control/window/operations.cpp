@@ -15,7 +15,7 @@ struct Cell {
     Cell(HWND window, long row, int column) : control(ControlWindow::of(window)) {
         exists = control && row >= 1 && row <= control->report.rows->count() && column >= 1 &&
                  column <= control->report.rows->columnCount();
-        if (exists) value = control->report.sheet.value({zve::Reference::Kind::Column, column}, row);
+        if (exists) value = control->report.placement.value({zve::Reference::Kind::Column, column}, row);
     }
     std::shared_ptr<ControlWindow> control;
     bool exists = false;
@@ -56,7 +56,7 @@ std::string zveModify(HWND window, std::string_view assignments) {
 
 void zveResetRows(HWND window) {
     if (const auto control = ControlWindow::of(window)) {
-        control->report.sheet.rowsReordered();
+        control->report.placement.rowsReordered();
         control->rowsReordered();
     }
 }

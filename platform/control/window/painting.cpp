@@ -81,9 +81,9 @@ std::map<int, int> ControlWindow::widthsOfTexts(long rows) {
     const Measuring dc;
     looks::Canvas canvas = canvasOn(dc, {}, 0);
     std::vector<Placed> placed;
-    for (Band& header : report.plan.headers) report.sheet.placeBand(dc, header, 1, 0, placed);
-    for (long slot = 0; slot < std::min(rows, report.sheet.heights().count()); ++slot)
-        report.sheet.place(dc, slot, 0, placed);
+    for (Band& header : report.plan.headers) report.placement.placeBand(dc, header, 1, 0, placed);
+    for (long slot = 0; slot < std::min(rows, report.placement.heights().count()); ++slot)
+        report.placement.place(dc, slot, 0, placed);
     for (const Placed& one : placed) {
         if (!one.item || !one.look.font || one.look.text.empty()) continue;
         canvas.useFont(*one.look.font);
@@ -111,14 +111,14 @@ std::vector<Placed> ControlWindow::placeVisible(HDC dc) {
     const Area view = area();
     std::vector<Placed> placed;
     int top = view.top - offset_;
-    report.sheet.reach = {view.top, view.bottom};
-    for (long slot = topSlot_; slot < report.sheet.heights().count() && top < view.bottom; ++slot) {
+    report.placement.reach = {view.top, view.bottom};
+    for (long slot = topSlot_; slot < report.placement.heights().count() && top < view.bottom; ++slot) {
         // Rows without a height may stand here by the thousand, behind one total.
-        const int height = report.sheet.settle(dc, slot);
-        if (height) report.sheet.place(dc, slot, top, placed, slot == topSlot_);
+        const int height = report.placement.settle(dc, slot);
+        if (height) report.placement.place(dc, slot, top, placed, slot == topSlot_);
         top += height;
     }
-    report.sheet.reach = {};
+    report.placement.reach = {};
     return placed;
 }
 
@@ -130,20 +130,20 @@ bool ControlWindow::isPreview() const {
 
 long ControlWindow::firstVisibleRow() const {
     if (isPreview()) return std::min(report.pages.rowsOn(preview_.page()).first, report.rows->count());
-    if (report.letter) return currentRow();
-    const long row = report.sheet.firstRow(topSlot_);
+    if (report.richText) return currentRow();
+    const long row = report.placement.firstRow(topSlot_);
     return row <= report.rows->count() ? row : 0;
 }
 
 long ControlWindow::lastVisibleRow() const {
     if (isPreview()) return report.pages.rowsOn(preview_.page()).last;
-    if (report.letter) return currentRow();
+    if (report.richText) return currentRow();
     const Area view = area();
-    const Heights& heights = report.sheet.heights();
+    const Heights& heights = report.placement.heights();
     int bottom = view.top - offset_;
     long slot = topSlot_;
     while (slot + 1 < heights.count() && (bottom += heights.height(slot)) < view.bottom) ++slot;
-    return std::min(report.sheet.firstRow(slot + 1) - 1, report.rows->count());
+    return std::min(report.placement.firstRow(slot + 1) - 1, report.rows->count());
 }
 
 // ---- Painting
@@ -180,14 +180,14 @@ void ControlWindow::drawPageBreaks(looks::Canvas& canvas, const std::vector<Plac
 void ControlWindow::draw(looks::Canvas& canvas) {
     const Area view = area();
     canvas.fill(canvas.area(), kxvmColorTranslate(canvas.view().ground));
-    report.sheet.display = displaySize();
+    report.placement.display = displaySize();
     const auto drawAll = [&](const std::vector<Placed>& placed) {
         for (const Placed& one : placed) Draw(canvas, one, pictures_);
         buttons.draw(canvas, placed);
     };
     const auto drawBand = [&](Band& band, int top) {
         std::vector<Placed> placed;
-        const int height = report.sheet.placeBand(canvas.dc(), band, firstVisibleRow(), top, placed);
+        const int height = report.placement.placeBand(canvas.dc(), band, firstVisibleRow(), top, placed);
         drawAll(placed);
         return height;
     };
@@ -295,17 +295,17 @@ std::vector<Placed> ControlWindow::placeAround(int y) {
     if (y < view.top) {
         int top = 0;
         for (Band& header : report.plan.headers)
-            top += report.sheet.placeBand(dc, header, firstVisibleRow(), top, placed);
+            top += report.placement.placeBand(dc, header, firstVisibleRow(), top, placed);
     } else if (y < view.bottom) {
         placed = placeVisible(dc);
     } else {
-        report.sheet.placeBand(dc, report.plan.footer, firstVisibleRow(), view.bottom, placed);
+        report.placement.placeBand(dc, report.plan.footer, firstVisibleRow(), view.bottom, placed);
     }
     // What lies before everything is found first, and what lies behind last.
-    report.sheet.display = displaySize();
-    report.sheet.placeBand(dc, report.plan.foreground, firstVisibleRow(), 0, placed);
+    report.placement.display = displaySize();
+    report.placement.placeBand(dc, report.plan.foreground, firstVisibleRow(), 0, placed);
     std::vector<Placed> behind;
-    report.sheet.placeBand(dc, report.plan.background, firstVisibleRow(), 0, behind);
+    report.placement.placeBand(dc, report.plan.background, firstVisibleRow(), 0, behind);
     placed.insert(placed.begin(), behind.begin(), behind.end());
     return placed;
 }

@@ -120,12 +120,12 @@ std::optional<Placed> Preview::buttonAt(POINT point, int scrollX) {
 void Preview::paintPage(HDC dc, long page, int across, POINT at, const RECT& area, Pictures& pictures,
                         const Buttons& buttons) {
     const Paper& paper = report_.pages.paper();
-    const RECT sheet{at.x, at.y, at.x + zoomed(paper.size.cx), at.y + zoomed(paper.size.cy)};
+    const RECT paperPlace{at.x, at.y, at.x + zoomed(paper.size.cx), at.y + zoomed(paper.size.cy)};
     RECT shown{};
-    if (!IntersectRect(&shown, sheet, area)) return;
+    if (!IntersectRect(&shown, paperPlace, area)) return;
     report_.pages.place(dc, page, across, contents_);
     if (contents_.isBlank) return;
-    FillRect(dc, sheet, GetStockObject(StockBrush::White));
+    FillRect(dc, paperPlace, GetStockObject(StockBrush::White));
     looks::Canvas canvas = canvasOf(dc, at, shown);
     DrawPage(canvas, contents_, hasButtons(), pictures);
     if (!hasButtons()) return;

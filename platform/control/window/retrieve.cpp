@@ -56,7 +56,7 @@ bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
 bool ControlWindow::hasRowsAhead() const {
     constexpr int kPages = 3;
     const Area view = area();
-    const Heights& heights = report.sheet.heights();
+    const Heights& heights = report.placement.heights();
     return heights.total() - heights.top(topSlot_) > std::int64_t{kPages} * (view.bottom - view.top);
 }
 
@@ -115,16 +115,16 @@ ControlWindow::Reads ControlWindow::openReads(const ZVE_OBJECTHEADER& header) {
     else if (!HasSource(header) && !report.isComposite())
         lastMessage = "The object has nothing to retrieve from.";
     if (!lastMessage.empty() || report.isComposite()) return reads;
-    reads.rows = OpenRows(*transaction, header, report.sheet.arguments, query.criteria(), lastMessage);
+    reads.rows = OpenRows(*transaction, header, report.placement.arguments, query.criteria(), lastMessage);
     if (reads.rows) reads.dropDowns = OpenDropDowns(*report.object, *transaction);
     return reads;
 }
 
 bool ControlWindow::ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments) {
     const bool asks = !values && !arguments.entries.empty();
-    const auto answers = asks ? AskArguments(window, arguments, report.sheet.arguments) : std::nullopt;
+    const auto answers = asks ? AskArguments(window, arguments, report.placement.arguments) : std::nullopt;
     if (!window || (asks && !answers) || !query.prompt()) return false;
-    report.sheet.arguments = values ? values->values : answers.value_or(std::vector<zve::Value>());
+    report.placement.arguments = values ? values->values : answers.value_or(std::vector<zve::Value>());
     return true;
 }
 
@@ -146,7 +146,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
         return -1;
     }
     report.forgetNested();
-    if (reads.rows && report.letter) report.letter->forgetWritten();
+    if (reads.rows && report.richText) report.richText->forgetWritten();
     if (reads.rows) (crosstab_ ? crosstab_->source : report.rows)->reset();
     topSlot_ = offset_ = 0;
     if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
@@ -157,7 +157,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
             return !stopped();
         });
     if (window) editing.lists.keep(std::move(reads.dropDowns));
-    const bool isScrolled = !isPreview() && !report.letter;
+    const bool isScrolled = !isPreview() && !report.richText;
     const Wanted wanted =
         isScrolled && query.order().empty() && MayWait(*report.object) ? Wanted::Ahead : Wanted::All;
     if (!stopped() && reads.rows && fetch(*reads.rows, wanted)) {
@@ -181,7 +181,7 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
     const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
     {
         const Raised ordering(ordering_);
-        const Sheet::InSlices slices(report.sheet, looks);
+        const Placement::InSlices slices(report.placement, looks);
         FilterRows(report, header.filter, looks);
         const std::vector<ZVE_SORTKEY> order = query.order().empty() ? header.sort : query.order();
         SortRows(report, order, [&] { return looks() && !stopped_; });
@@ -212,7 +212,7 @@ void ControlWindow::showFromStart() {
     if (isPreview()) preview_.scrollTo(0, clientHeight());
     if (report.rows->count() && !currentRow()) current_ = report.rows->id(1);
     editing.refresh();
-    showLetter();
+    showRichText();
     updateScrollBars();
     repaint();
 }

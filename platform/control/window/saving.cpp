@@ -1,8 +1,5 @@
-// Rows into files of other programs, and out of them.
-#include <filesystem>
-#include <fstream>
+// Rows into files.
 
-#include "control/data/import.h"
 #include "control/data/kept_rows.h"
 #include "control/data/long_text.h"
 #include "control/data/saved_rows.h"
@@ -11,10 +8,8 @@
 #include "control/output/html.h"
 #include "control/output/xml.h"
 #include "control/window/control_window.h"
-#include "engine/property/letter_case.h"
 #include "engine/source/sealed.h"
-#include "runtime/xml/characters.h"
-#include "runtime/xml/encoding.h"
+#include "runtime/files/extension.h"
 #include "win32/whole_file.h"
 
 namespace control {
@@ -34,23 +29,15 @@ constexpr Form kForms[] = {
     {ZVE_SAVED_SQL, ".sql", "SQL Statements"},       {ZVE_SAVED_REPORT, ".qrf", "Report"},
 };
 
-bool endsIn(const std::string& path, std::string_view ending) {
-    return zve::sameName(std::filesystem::path(path).extension().string(), ending);
-}
-
 ZVE_SAVED formOf(const std::string& path) {
     for (const Form& form : kForms)
-        if (endsIn(path, form.ending)) return form.form;
-    return endsIn(path, ".htm") ? ZVE_SAVED_HTML : ZVE_SAVED_TEXT;
+        if (kxvmHasExtension(path, form.ending)) return form.form;
+    return kxvmHasExtension(path, ".htm") ? ZVE_SAVED_HTML : ZVE_SAVED_TEXT;
 }
 
 std::string tableName(const ZVE_OBJECT& object) {
     const std::string table = zveGetObjectHeader(&object).updateTable;
     return table.empty() ? "rows" : table.substr(table.rfind('.') + 1);
-}
-
-unsigned topicOf(const ZVE_OBJECT& object, zve::PropertyId dialog) {
-    return static_cast<unsigned>(object.object.view.number(dialog));
 }
 
 std::string askForFile(HWND owner, const ZVE_OBJECT& object, const std::string& proposed) {
@@ -62,35 +49,8 @@ std::string askForFile(HWND owner, const ZVE_OBJECT& object, const std::string& 
                                std::string(form.ending) + '\t';
     request.lpstrFile = proposed.empty() ? tableName(object) : proposed;
     request.Flags = OFN_OVERWRITEPROMPT;
-    request.helpTopic = topicOf(object, "help.typeid.saveas");
+    request.helpTopic = static_cast<unsigned>(object.object.view.number("help.typeid.saveas"));
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
-}
-
-std::string askForImport(HWND owner, const ZVE_OBJECT& object) {
-    OPENFILENAME request;
-    request.hwndOwner = owner;
-    request.lpstrTitle = "Import Rows";
-    request.lpstrFilter =
-        "Text, Spreadsheet and XML (*.txt *.csv *.xlsx *.xml)\t*.txt;*.csv;*.xlsx;*.xml\tAll Files\t*\t";
-    request.Flags = OFN_FILEMUSTEXIST;
-    request.helpTopic = topicOf(object, "help.typeid.importfile");
-    return GetOpenFileName(&request) ? request.lpstrFile : std::string();
-}
-
-// Nothing: it can't be read, or `goesOn` ended the work.
-std::optional<std::string> contentOf(const std::string& path, const MayGoOn& goesOn) {
-    std::error_code error;
-    if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
-    std::ifstream file(path, std::ios::binary);
-    std::string text, piece(1 << 20, '\0');
-    if (const auto size = std::filesystem::file_size(path, error); !error) text.reserve(size);
-    while (file) {
-        file.read(piece.data(), static_cast<std::streamsize>(piece.size()));
-        text.append(piece, 0, static_cast<std::size_t>(file.gcount()));
-        if (!goesOn()) return std::nullopt;
-    }
-    if (file.bad() || !file.is_open()) return std::nullopt;
-    return text;
 }
 
 }  // namespace
@@ -177,38 +137,6 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     });
     if (result == 0) metadata.save();
     return metadata.problem.empty() ? result : (tell(metadata.problem), kFailed);
-}
-
-Imported ControlWindow::readRows(const std::string& path) {
-    const Raised busy(busy_);
-    Progress progress(window, "Import Rows", "Reading the file...");
-    auto content = contentOf(path, [&] { return progress.goesOn(); });
-    if (!progress.goesOn()) return {};
-    if (!content) return {0, "The file \"" + path + "\" cannot be read.", {}};
-    const GoesOn goesOn = [&](long part, long whole) {
-        return progress.goesOn(
-            [&] { return std::to_string(part * 100 / whole) + " % of the file are read"; });
-    };
-    const Sheet::InSlices slices(report.sheet, [&] { progress.goesOn(); });
-    if (endsIn(path, ".xlsx")) return ImportWorkbook(report, *content, goesOn);
-    const bool isXml = endsIn(path, ".xml");
-    const auto reads = [&] { return progress.goesOn(); };
-    if (isXml)
-        content = kxxml::fromDeclared(std::move(*content), reads);
-    else
-        kxxml::makeUtf8(*content, reads);
-    if (!progress.goesOn()) return {};
-    return isXml ? ImportXml(report, *content, path, goesOn) : ImportTexts(report, *content, goesOn);
-}
-
-long ControlWindow::importRows(std::string path) {
-    if (isBusy() || readOnly()) return kFailed;
-    if (path.empty()) path = askForImport(window, *report.object);
-    if (path.empty() || !window) return 0;
-    const Imported imported = readRows(path);
-    if (!imported.error.empty()) return tell(imported.error), kFailed;
-    if (!imported.remark.empty()) tell(imported.remark);
-    return imported.rows;
 }
 
 // Who asks in the middle of other work gets them at once. "!" is the answer to somebody who cancelled.

@@ -9,24 +9,25 @@ namespace control {
 
 // Keeps the rows' end at the lower end of the area, or the first row at the upper one.
 void ControlWindow::normalize(HDC dc) {
-    Sheet& sheet = report.sheet;
-    const long last = sheet.heights().count() - 1;
+    Placement& placement = report.placement;
+    const long last = placement.heights().count() - 1;
     topSlot_ = std::clamp(topSlot_, 0L, last);
-    while (offset_ < 0 && topSlot_ > 0) offset_ += sheet.settle(dc, --topSlot_);
+    while (offset_ < 0 && topSlot_ > 0) offset_ += placement.settle(dc, --topSlot_);
     offset_ = std::max(offset_, 0);
-    while (topSlot_ < last && offset_ >= sheet.settle(dc, topSlot_)) offset_ -= sheet.settle(dc, topSlot_++);
+    while (topSlot_ < last && offset_ >= placement.settle(dc, topSlot_))
+        offset_ -= placement.settle(dc, topSlot_++);
 
     const Area view = area();
     int filled = -offset_;
     long slot = topSlot_;
-    while (slot <= last && filled < view.bottom - view.top) filled += sheet.settle(dc, slot++);
+    while (slot <= last && filled < view.bottom - view.top) filled += placement.settle(dc, slot++);
     int missing = view.bottom - view.top - filled;
     if (missing <= 0) return;
     const int shown = std::min(missing, offset_);
     offset_ -= shown;
     missing -= shown;
     while (missing > 0 && topSlot_ > 0) {
-        const int height = sheet.settle(dc, --topSlot_);
+        const int height = placement.settle(dc, --topSlot_);
         offset_ = std::max(height - missing, 0);
         missing -= height;
     }
@@ -36,11 +37,11 @@ void ControlWindow::updateScrollBars() {
     if (!window) return;
     aside.update();
     const int height = clientHeight();
-    const bool isCovered = query.isOpen() || (report.letter && !isPreview());  // by what has its own bars
+    const bool isCovered = query.isOpen() || (report.richText && !isPreview());  // by what has its own bars
     if (isCovered) return SetBar(window, SB_VERT, 0, 0, 1);
     if (isPreview()) return SetBar(window, SB_VERT, preview_.top(), preview_.height() - height, height);
     const Area view = area();
-    const Heights& heights = report.sheet.heights();
+    const Heights& heights = report.placement.heights();
     const int page = view.bottom - view.top;
     SetBar(window, SB_VERT, heights.top(topSlot_) + offset_, heights.total() - page, page);
 }
@@ -101,7 +102,7 @@ void ControlWindow::reveal(const RECT& cell, const RECT& room) {
 }
 
 void ControlWindow::scrollPages(int pages) {
-    if (report.letter && !isPreview()) {
+    if (report.richText && !isPreview()) {
         goToRow(std::max(currentRow() + pages, 1L));
         return;
     }
@@ -117,7 +118,7 @@ void ControlWindow::showRow(long row) {
         preview_.showRow(row, clientHeight());
     } else {
         const Measuring dc;
-        bringIntoView(dc, report.sheet.slotOf(row));
+        bringIntoView(dc, report.placement.slotOf(row));
     }
     scrollFrom(before, 0);
     repaint();
@@ -134,10 +135,10 @@ void ControlWindow::bringIntoView(HDC dc, long slot) {
     }
     int bottom = -offset_;
     long each = topSlot_;
-    while (each <= slot && bottom <= room) bottom += report.sheet.settle(dc, each++);
+    while (each <= slot && bottom <= room) bottom += report.placement.settle(dc, each++);
     if (each > slot && bottom <= room) return;
     topSlot_ = slot;
-    offset_ = std::min(report.sheet.settle(dc, slot) - room, 0);
+    offset_ = std::min(report.placement.settle(dc, slot) - room, 0);
 }
 
 void ControlWindow::dragTo(int step) {
@@ -149,7 +150,7 @@ void ControlWindow::dragTo(int step) {
         preview_.scrollTo(range * step / kBarSteps, clientHeight());
     } else {
         const Area view = area();
-        const Heights& heights = report.sheet.heights();
+        const Heights& heights = report.placement.heights();
         const std::int64_t range = std::max<std::int64_t>(heights.total() - (view.bottom - view.top), 0);
         const Heights::Found found = heights.at(range * step / kBarSteps);
         topSlot_ = found.slot;
@@ -184,10 +185,10 @@ void ControlWindow::scrolledDown(WPARAM request) {
 
 void ControlWindow::sized() {
     query.sized();
-    if (letterWindow_)
-        letterWindow_->sized();
+    if (richTextWindow_)
+        richTextWindow_->sized();
     else
-        showLetter();
+        showRichText();
     editing.viewChanged();  // a cell that had no room may have it now
     updateScrollBars();
     repaint();

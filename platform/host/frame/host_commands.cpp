@@ -23,7 +23,7 @@ void ActivateNext() {
 void SaveAll() {
     constexpr WPARAM kSave = 1452;
     const std::vector<DocumentPointer> documents = TheProgram()->documents;
-    for (const DocumentPointer& document : documents) SendMessage(document->sheet, WM_COMMAND, kSave, 0);
+    for (const DocumentPointer& document : documents) SendMessage(document->window, WM_COMMAND, kSave, 0);
 }
 
 }  // namespace

@@ -38,14 +38,14 @@ void LayOutFrame(HWND frame) {
     MoveWindow(program->app.mdiClient, 0, top, room.right, std::max(0, bottom - top), true);
     MoveWindow(program->statusBar, 0, bottom, room.right, room.bottom - bottom, true);
     if (const DocumentPointer document = ActiveDocument())
-        SendMessage(document->sheet, KXFM_STATUSWIDTH, static_cast<WPARAM>(room.right), 0);
+        SendMessage(document->window, KXFM_STATUSWIDTH, static_cast<WPARAM>(room.right), 0);
 }
 
 // The session may end when no document refuses; documents answer the other way round.
 LRESULT MayEndSession() {
     const std::vector<DocumentPointer> documents = program->documents;
     return std::ranges::all_of(documents, [](const DocumentPointer& document) {
-        return SendMessage(document->sheet, WM_QUERYENDSESSION, 0, 0) == 0;
+        return SendMessage(document->window, WM_QUERYENDSESSION, 0, 0) == 0;
     });
 }
 
@@ -71,15 +71,15 @@ LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
             LayOutFrame(frame);
             return 0;
         case WM_INITMENU:
-            return document ? SendMessage(document->sheet, message, wParam, lParam) : 0;
+            return document ? SendMessage(document->window, message, wParam, lParam) : 0;
         case WM_INITMENUPOPUP:
             FillHostPopup(reinterpret_cast<HMENU>(wParam));
-            return document ? SendMessage(document->sheet, message, wParam, lParam) : 0;
+            return document ? SendMessage(document->window, message, wParam, lParam) : 0;
         case WM_COMMAND:
             if (IsHostCommand(LOWORD(wParam)))
                 RunHostCommand(LOWORD(wParam));
             else if (document)
-                SendMessage(document->sheet, message, wParam, lParam);
+                SendMessage(document->window, message, wParam, lParam);
             ScheduleToolbarRefresh();
             return 0;
         case WM_SETFOCUS:
@@ -140,7 +140,7 @@ DocumentPointer ActiveDocument() {
 DocumentPointer DocumentOf(HWND window) {
     if (!program) return nullptr;
     for (const DocumentPointer& document : program->documents)
-        if (window == document->child || window == document->sheet || IsChild(document->child, window))
+        if (window == document->child || window == document->window || IsChild(document->child, window))
             return document;
     return nullptr;
 }

@@ -12,8 +12,8 @@
 namespace host {
 
 struct Document {
-    HWND child = nullptr;  // carries caption and close box
-    HWND sheet = nullptr;  // fills it
+    HWND child = nullptr;   // carries caption and close box
+    HWND window = nullptr;  // fills it
     PZV_SHEETDESC description;
     std::string menuTitle;
     // Comes to front when this document has closed.

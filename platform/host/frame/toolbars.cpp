@@ -42,7 +42,7 @@ struct Group {
 Commands CommandsOf(const Document& document, WPARAM bar) {
     Commands commands(KXBAR_MOST);
     const LRESULT count =
-        SendMessage(document.sheet, KXFM_TOOLBAR, bar, reinterpret_cast<LPARAM>(commands.data()));
+        SendMessage(document.window, KXFM_TOOLBAR, bar, reinterpret_cast<LPARAM>(commands.data()));
     commands.resize(static_cast<std::size_t>(std::clamp<LRESULT>(count, 0, KXBAR_MOST)));
     return commands;
 }
@@ -115,7 +115,7 @@ LRESULT TextBoxProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam
     const DocumentPointer document = ActiveDocument();
     if (document && (message == WM_KEYDOWN || message == WM_CHAR) &&
         (wParam == VK_RETURN || wParam == VK_ESCAPE)) {
-        if (message == WM_KEYDOWN) SetFocus(document->sheet);
+        if (message == WM_KEYDOWN) SetFocus(document->window);
         return 0;
     }
     return CallWindowProc(plainEdit, window, message, wParam, lParam);
@@ -189,10 +189,10 @@ void ToolbarArea::refresh() {
     const DocumentPointer document = ActiveDocument();
     if (!document) return;
     // The document brings its menu's states up to date, which the buttons follow.
-    SendMessage(document->sheet, WM_INITMENU, reinterpret_cast<WPARAM>(document->menu), 0);
+    SendMessage(document->window, WM_INITMENU, reinterpret_cast<WPARAM>(document->menu), 0);
     NMHDR question{TheProgram()->toolbars, 0, KXN_NOTHINGSELECTED};
     document->toolbar.hasSelection =
-        SendMessage(document->sheet, WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&question)) == 0;
+        SendMessage(document->window, WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&question)) == 0;
     document->toolbar.isKnown = true;
     if (ActiveDocument() == document) showStates(*document);
 }
@@ -241,7 +241,7 @@ LRESULT AreaProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_COMMAND && document && !area->isFilling()) {
         if (HIWORD(wParam) == EN_CHANGE)
             document->toolbar.text = GetWindowText(reinterpret_cast<HWND>(lParam));
-        return SendMessage(document->sheet, message, wParam, lParam);
+        return SendMessage(document->window, message, wParam, lParam);
     }
     return DefWindowProc(window, message, wParam, lParam);
 }
@@ -309,8 +309,8 @@ void SendTextStyle(const KXTEXTSTYLE& style) {
     if (style.changed & KXSTYLE_STRIKEOUT) font.lfStrikeOut = !font.lfStrikeOut;
     KXTEXTSTYLE report = style;
     report.header = {TheProgram()->toolbars, 0, KXN_TEXTSTYLE};
-    SendMessage(document->sheet, WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&report));
-    SetFocus(document->sheet);
+    SendMessage(document->window, WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&report));
+    SetFocus(document->window);
     ScheduleToolbarRefresh();
 }
 
@@ -319,7 +319,7 @@ void SendColorChoice(unsigned control, COLORREF color) {
     if (!document) return;
     document->toolbar.colors[control] = color;
     KXCOLORCHOICE report{{TheProgram()->toolbars, control, KXN_COLORCHOSEN}, color};
-    SendMessage(document->sheet, WM_NOTIFY, control, reinterpret_cast<LPARAM>(&report));
+    SendMessage(document->window, WM_NOTIFY, control, reinterpret_cast<LPARAM>(&report));
     ScheduleToolbarRefresh();
 }
 

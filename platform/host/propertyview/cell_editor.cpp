@@ -31,7 +31,7 @@ bool HasDialog(const Descriptor& field) {
 }
 
 // The field shows one line only: further ones would be lost.
-bool IsTyped(SheetEntry& entry) {
+bool IsTyped(PropertyEntry& entry) {
     const Descriptor& field = entry.field();
     if (!entry.canBeEdited() || field.kind == FieldKind::Grid) return false;
     if (field.kind == FieldKind::Choice) return field.typed;

@@ -6,7 +6,7 @@
 #include <QWidget>
 
 #include "host/propertyview/choice_popup.h"
-#include "host/propertyview/sheet.h"
+#include "host/propertyview/property_list.h"
 
 class QLineEdit;
 class QSlider;

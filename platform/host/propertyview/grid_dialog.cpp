@@ -20,7 +20,7 @@ namespace {
 
 class GridDialog final : public QDialog {
   public:
-    GridDialog(QWidget* owner, SheetEntry& entry, const PressCell& press);
+    GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press);
     GridRows rows() const;
 
   private:
@@ -38,7 +38,7 @@ class GridDialog final : public QDialog {
     QTableWidget* table_;
 };
 
-GridDialog::GridDialog(QWidget* owner, SheetEntry& entry, const PressCell& press)
+GridDialog::GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press)
     : QDialog(owner), field_(entry.field()), press_(press), table_(new QTableWidget(this)) {
     setWindowTitle(QString::fromStdString(entry.label()));
     table_->setColumnCount(static_cast<int>(field_.columns.size()));
@@ -173,7 +173,7 @@ GridRows GridDialog::rows() const {
 
 }  // namespace
 
-std::optional<std::string> EditGrid(QWidget* owner, SheetEntry& entry, const PressCell& press) {
+std::optional<std::string> EditGrid(QWidget* owner, PropertyEntry& entry, const PressCell& press) {
     const auto rows = win32::Ask(new GridDialog(owner, entry, press),
                                  [](const GridDialog& dialog) { return dialog.rows(); });
     if (!rows) return std::nullopt;

@@ -23,7 +23,7 @@ constexpr int kGrip = 3;
 
 void PropertyGrid::takeValue(const EntryPointer& entry, const std::string& value) {
     const std::shared_ptr<Selection> selection = selection_;
-    if (!selection || !entry->canBeEdited() || !selection->sheet().holds(*entry)) return;
+    if (!selection || !entry->canBeEdited() || !selection->list().holds(*entry)) return;
     selection->setValue(entry, value);
 }
 
@@ -58,7 +58,7 @@ void PropertyGrid::press(const EntryPointer& entry) {
 void PropertyGrid::editFont(const EntryPointer& entry) {
     const std::shared_ptr<Selection> selection = selection_;
     std::vector<EntryPointer> font;
-    for (const PropertySheet::Group& group : selection->sheet().groups())
+    for (const PropertyList::Group& group : selection->list().groups())
         for (const EntryPointer& row : group.entries)
             if (row->field().fontPart != FontPart::None && row->field().group == entry->field().group &&
                 row->field().fontSet == entry->field().fontSet)

@@ -12,7 +12,7 @@ namespace host {
 
 constexpr int kLeastColumn = 50;
 
-PropertyGrid::PropertyGrid(QWidget* parent, std::function<void(const SheetEntry*)> chosen)
+PropertyGrid::PropertyGrid(QWidget* parent, std::function<void(const PropertyEntry*)> chosen)
     : QAbstractScrollArea(parent), chosen_(std::move(chosen)) {
     setFrameShape(QFrame::NoFrame);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -23,18 +23,18 @@ PropertyGrid::PropertyGrid(QWidget* parent, std::function<void(const SheetEntry*
 }
 
 PropertyGrid::~PropertyGrid() {
-    if (selection_) selection_->sheet().watch(nullptr);
+    if (selection_) selection_->list().watch(nullptr);
 }
 
 void PropertyGrid::show(std::shared_ptr<Selection> selection) {
     const bool hadFocus = isAncestorOf(QApplication::focusWidget());
     finishEditing();
-    if (selection_) selection_->sheet().watch(nullptr);
+    if (selection_) selection_->list().watch(nullptr);
     // The focus must not wander to another pane while the field is replaced.
     if (hadFocus) setFocus();
     closeEditor();
     const auto old = std::exchange(selection_, std::move(selection));
-    if (selection_) selection_->sheet().watch(this);
+    if (selection_) selection_->list().watch(this);
     rowsChanged();
     rows();
     if (hadFocus) openEditor();
@@ -73,8 +73,8 @@ void PropertyGrid::layOutRows() {
                                       : "";
 
     rows_.clear();
-    for (PropertySheet::Group& group :
-         selection_ ? selection_->sheet().groups() : std::vector<PropertySheet::Group>()) {
+    for (PropertyList::Group& group :
+         selection_ ? selection_->list().groups() : std::vector<PropertyList::Group>()) {
         rows_.push_back({group.name, nullptr});
         if (folded_.contains(group.name)) continue;
         for (EntryPointer& entry : group.entries) rows_.push_back({group.name, std::move(entry)});
@@ -186,14 +186,14 @@ void PropertyGrid::paintEvent(QPaintEvent* event) {
         const RowLook look{i == current_, focused, split, end};
         if (row.isHead())
             draw.drawGroup(place, QString::fromStdString(row.group), folded_.contains(row.group), look);
-        else if (row.entry->kind() == SheetEntry::Kind::Divider)
+        else if (row.entry->kind() == PropertyEntry::Kind::Divider)
             draw.drawDivider(place, QString::fromStdString(row.entry->label()));
         else
             draw.drawEntry(place, *row.entry, look);
     }
 }
 
-void PropertyGrid::entryChanged(const SheetEntry& entry) {
+void PropertyGrid::entryChanged(const PropertyEntry& entry) {
     if (editor_ && editor_->entry().get() == &entry) refreshEditor();
     viewport()->update();
 }

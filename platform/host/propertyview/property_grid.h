@@ -11,10 +11,10 @@
 
 namespace host {
 
-class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, public CellOwner {
+class PropertyGrid final : public QAbstractScrollArea, public ListWatcher, public CellOwner {
   public:
     // `chosen` hears of the row in hand; null for none.
-    PropertyGrid(QWidget* parent, std::function<void(const SheetEntry*)> chosen);
+    PropertyGrid(QWidget* parent, std::function<void(const PropertyEntry*)> chosen);
     ~PropertyGrid() override;
 
     // What is being typed goes to the old selection first. The row in hand and the scroll position stay, by
@@ -29,7 +29,7 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     QRect rowRect(std::string_view name);
 
     void rowsChanged() override;
-    void entryChanged(const SheetEntry& entry) override;
+    void entryChanged(const PropertyEntry& entry) override;
     void takeValue(const EntryPointer& entry, const std::string& value) override;
     void refuse(const EntryPointer& entry, const QString& problem) override;
     void openDialog(const EntryPointer& entry) override;
@@ -58,7 +58,7 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
         // Tells rows apart, also when another selection's rows take their place.
         std::string key() const { return group + "\t" + (entry ? Folded(entry->GetName()) : ""); }
         bool isHead() const { return !entry; }
-        bool canBeInHand() const { return !entry || entry->kind() == SheetEntry::Kind::Row; }
+        bool canBeInHand() const { return !entry || entry->kind() == PropertyEntry::Kind::Row; }
     };
     struct Columns {
         int split = 0;  // where values begin
@@ -95,7 +95,7 @@ class PropertyGrid final : public QAbstractScrollArea, public SheetWatcher, publ
     void click(Row row, QPoint point);
     QString hintAt(QPoint point);
 
-    std::function<void(const SheetEntry*)> chosen_;
+    std::function<void(const PropertyEntry*)> chosen_;
     std::shared_ptr<Selection> selection_;
     std::vector<Row> rows_;
     bool laidOut_ = true;

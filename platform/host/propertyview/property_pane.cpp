@@ -17,7 +17,7 @@ PropertyPane::PropertyPane(QWidget* parent)
     : QWidget(parent),
       title_(new QLabel(this)),
       help_(new QLabel(this)),
-      grid_(new PropertyGrid(this, [this](const SheetEntry* entry) { describe(entry); })) {
+      grid_(new PropertyGrid(this, [this](const PropertyEntry* entry) { describe(entry); })) {
     setFocusProxy(grid_);
     help_->setWordWrap(true);
     help_->setAlignment(Qt::AlignTop | Qt::AlignLeft);
@@ -28,7 +28,7 @@ PropertyPane::PropertyPane(QWidget* parent)
 
 // Numbers are help topics and nothing to read: then the name says how expressions and scripts call the
 // property.
-void PropertyPane::describe(const SheetEntry* entry) {
+void PropertyPane::describe(const PropertyEntry* entry) {
     title_->setText(entry ? QString::fromStdString(entry->label()) : QString());
     QString help = entry ? QString::fromStdString(entry->field().help) : QString();
     if (entry && (help.isEmpty() || help.front().isDigit())) help = QString::fromStdString(entry->GetName());

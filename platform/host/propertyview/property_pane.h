@@ -20,7 +20,7 @@ class PropertyPane final : public QWidget {
     void paintEvent(QPaintEvent* event) override;
 
   private:
-    void describe(const SheetEntry* entry);
+    void describe(const PropertyEntry* entry);
     void showFont();
     void arrange();
 

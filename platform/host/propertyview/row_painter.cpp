@@ -25,7 +25,7 @@ QSize PictureSize(const Descriptor& field, int rowHeight) {
 
 }  // namespace
 
-int PictureWidth(SheetEntry& entry, int rowHeight) {
+int PictureWidth(PropertyEntry& entry, int rowHeight) {
     const Descriptor& field = entry.field();
     const bool color = field.kind == FieldKind::Color;
     if ((!color && field.pictures == 0) || entry.isMixed() || entry.GetValue().empty()) return 0;
@@ -76,7 +76,7 @@ void RowPainter::drawDivider(const QRect& row, const QString& title) {
         painter_.drawLine(room.left() + start, room.center().y(), room.right(), room.center().y());
 }
 
-void RowPainter::drawEntry(const QRect& row, SheetEntry& entry, const RowLook& look) {
+void RowPainter::drawEntry(const QRect& row, PropertyEntry& entry, const RowLook& look) {
     drawName(QRect(row.left(), row.top(), look.split - row.left(), row.height()), entry, look);
     painter_.setPen(kLine);
     painter_.drawLine(row.bottomLeft(), row.bottomRight());
@@ -86,7 +86,7 @@ void RowPainter::drawEntry(const QRect& row, SheetEntry& entry, const RowLook& l
         drawSign(QRect(look.end, row.top(), kSignWidth, row.height() - 1), entry);
 }
 
-void RowPainter::drawName(const QRect& cell, const SheetEntry& entry, const RowLook& look) {
+void RowPainter::drawName(const QRect& cell, const PropertyEntry& entry, const RowLook& look) {
     if (look.inHand) painter_.fillRect(cell, look.focused ? kAccent : kPaleAccent);
     painter_.setPen(look.inHand && look.focused ? QColor(Qt::white)
                     : entry.IsEnabled()         ? widget_.palette().color(QPalette::Text)
@@ -94,7 +94,7 @@ void RowPainter::drawName(const QRect& cell, const SheetEntry& entry, const RowL
     drawText(cell.adjusted(kIndent, 0, -kTextMargin, 0), QString::fromStdString(entry.label()));
 }
 
-void RowPainter::drawValue(const QRect& cell, SheetEntry& entry) {
+void RowPainter::drawValue(const QRect& cell, PropertyEntry& entry) {
     if (entry.field().kind == FieldKind::Flag) return drawFlag(cell, entry);
     if (entry.field().kind == FieldKind::Command) return drawCommand(cell, entry);
     const int start = drawPicture(cell, entry);
@@ -104,7 +104,7 @@ void RowPainter::drawValue(const QRect& cell, SheetEntry& entry) {
              entry.isMixed() ? QObject::tr("Several values") : ShownText(entry.field(), entry.GetValue()));
 }
 
-void RowPainter::drawFlag(const QRect& cell, SheetEntry& entry) {
+void RowPainter::drawFlag(const QRect& cell, PropertyEntry& entry) {
     QStyleOptionButton option;
     option.initFrom(&widget_);
     const int side = std::max(12, cell.height() - 8);
@@ -118,7 +118,7 @@ void RowPainter::drawFlag(const QRect& cell, SheetEntry& entry) {
     widget_.style()->drawPrimitive(QStyle::PE_IndicatorCheckBox, &option, &painter_, &widget_);
 }
 
-void RowPainter::drawCommand(const QRect& cell, const SheetEntry& entry) {
+void RowPainter::drawCommand(const QRect& cell, const PropertyEntry& entry) {
     QStyleOptionButton option;
     option.initFrom(&widget_);
     option.rect = cell.adjusted(1, 1, -1, 0);
@@ -129,7 +129,7 @@ void RowPainter::drawCommand(const QRect& cell, const SheetEntry& entry) {
     widget_.style()->drawControl(QStyle::CE_PushButton, &option, &painter_, &widget_);
 }
 
-int RowPainter::drawPicture(const QRect& cell, SheetEntry& entry) {
+int RowPainter::drawPicture(const QRect& cell, PropertyEntry& entry) {
     const int width = PictureWidth(entry, cell.height() + 1);
     if (width == 0) return 0;
     const Descriptor& field = entry.field();
@@ -144,7 +144,7 @@ int RowPainter::drawPicture(const QRect& cell, SheetEntry& entry) {
 }
 
 // Filled when an expression decides the value.
-void RowPainter::drawSign(const QRect& cell, SheetEntry& entry) {
+void RowPainter::drawSign(const QRect& cell, PropertyEntry& entry) {
     const bool set = entry.hasExpression();
     const QRect box = cell.adjusted(2, 3, -2, -3);
     painter_.setRenderHint(QPainter::Antialiasing);

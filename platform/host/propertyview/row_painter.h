@@ -3,7 +3,7 @@
 
 #include <QPainter>
 
-#include "host/propertyview/sheet.h"
+#include "host/propertyview/property_list.h"
 
 class QWidget;
 
@@ -14,7 +14,7 @@ constexpr int kTextMargin = 4;  // between a cell's edge and its text
 constexpr int kSignWidth = 22;  // for the sign of an expression
 
 // What stands before a value's text: a colour or a choice's picture.
-int PictureWidth(SheetEntry& entry, int rowHeight);
+int PictureWidth(PropertyEntry& entry, int rowHeight);
 
 struct RowLook {
     bool inHand = false;
@@ -27,15 +27,15 @@ class RowPainter {
     RowPainter(QPainter& painter, const QWidget& widget) : painter_(painter), widget_(widget) {}
     void drawGroup(const QRect& row, const QString& title, bool folded, const RowLook& look);
     void drawDivider(const QRect& row, const QString& title);
-    void drawEntry(const QRect& row, SheetEntry& entry, const RowLook& look);
+    void drawEntry(const QRect& row, PropertyEntry& entry, const RowLook& look);
 
   private:
-    void drawName(const QRect& cell, const SheetEntry& entry, const RowLook& look);
-    void drawValue(const QRect& cell, SheetEntry& entry);
-    void drawFlag(const QRect& cell, SheetEntry& entry);
-    void drawCommand(const QRect& cell, const SheetEntry& entry);
-    int drawPicture(const QRect& cell, SheetEntry& entry);
-    void drawSign(const QRect& cell, SheetEntry& entry);
+    void drawName(const QRect& cell, const PropertyEntry& entry, const RowLook& look);
+    void drawValue(const QRect& cell, PropertyEntry& entry);
+    void drawFlag(const QRect& cell, PropertyEntry& entry);
+    void drawCommand(const QRect& cell, const PropertyEntry& entry);
+    int drawPicture(const QRect& cell, PropertyEntry& entry);
+    void drawSign(const QRect& cell, PropertyEntry& entry);
     void drawText(const QRect& cell, const QString& text);
 
     QPainter& painter_;

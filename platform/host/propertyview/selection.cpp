@@ -17,9 +17,9 @@ std::string DescriptorOf(const IMT_VariableQuery& property) {
 }
 
 // The property of every object; nothing when one of them has no such row.
-SheetEntry::Properties Gather(const KX_TYPELIST& types, const std::shared_ptr<IMT_VariableQuery>& first,
-                              const std::string& descriptor, const Descriptor& field) {
-    SheetEntry::Properties properties{first};
+PropertyEntry::Properties Gather(const KX_TYPELIST& types, const std::shared_ptr<IMT_VariableQuery>& first,
+                                 const std::string& descriptor, const Descriptor& field) {
+    PropertyEntry::Properties properties{first};
     for (std::size_t i = 1; i < types.size(); ++i) {
         auto property = types[i]->GetVariable(first->GetName());
         if (!property) return {};
@@ -93,7 +93,7 @@ void Selection::addProperties() {
         if (field.hidden) continue;
         auto properties = Gather(types_, property, descriptor, field);
         if (properties.empty()) continue;
-        const EntryPointer entry = sheet_->append(name, descriptor);
+        const EntryPointer entry = list_->append(name, descriptor);
         entry->bind(std::move(properties));
         for (const auto& each : entry->properties()) {
             entries_.emplace_back(each.get(), entry);
@@ -105,8 +105,8 @@ void Selection::addProperties() {
 void Selection::askForFurtherRows(IKX_Subscriber* view) {
     const auto publisher = registry_->QueryService<IKX_Publisher>();
     if (!publisher) return;
-    KX_SHEETREQUEST request{types_, sheet_, {}};
-    publisher->Publish(view, KXPL_SHEET, reinterpret_cast<WPARAM>(&request), 0);
+    KX_LISTREQUEST request{types_, list_, {}};
+    publisher->Publish(view, KXPL_LIST, reinterpret_cast<WPARAM>(&request), 0);
     callback_ = request.callback;
     showAddedExpressions();
 }
@@ -114,7 +114,7 @@ void Selection::askForFurtherRows(IKX_Subscriber* view) {
 void Selection::showAddedExpressions() {
     const auto callback = callback_.lock();
     if (!callback) return;
-    for (const EntryPointer& entry : std::vector(sheet_->entries()))
+    for (const EntryPointer& entry : std::vector(list_->entries()))
         if (entry->properties().empty() && entry->field().takesExpression)
             entry->showExpression(callback->OnComputeEdit(entry).value_or(""));
 }
@@ -140,23 +140,23 @@ void Selection::tellOwner(const EntryPointer& entry) {
 
 // One property may change others without a word about them.
 void Selection::outdateProperties() {
-    for (const EntryPointer& entry : std::vector(sheet_->entries()))
+    for (const EntryPointer& entry : std::vector(list_->entries()))
         if (!entry->properties().empty()) entry->outdate();
 }
 
-bool Selection::writeProperties(const SheetEntry& entry, const std::string& value) {
+bool Selection::writeProperties(const PropertyEntry& entry, const std::string& value) {
     const unsigned spoken = CountStatusMessages();
     // Another selection may come while the values are written.
-    const SheetEntry::Properties properties = entry.properties();
+    const PropertyEntry::Properties properties = entry.properties();
     const ScopedFlag changing(changing_);
     // Else the row would read all objects again for each of them.
-    sheet_->HoldRedraw(true);
+    list_->HoldRedraw(true);
     bool accepted = true;
     for (const auto& property : properties) {
         auto* target = dynamic_cast<IMT_VariableModify*>(property.get());
         accepted = target && !FAILED(target->SetValue(value)) && accepted;
     }
-    sheet_->HoldRedraw(false);
+    list_->HoldRedraw(false);
     if (!accepted && CountStatusMessages() == spoken)
         ShowStatusMessage(entry.label() + " does not take this value.", KXMSG_ERROR);
     return accepted;
@@ -185,13 +185,13 @@ void Selection::setValues(const std::vector<EntryChange>& changes) {
     if (changes.empty()) return;
     const UndoGroup group(*registry_, changes.front().first->field().group);
     for (const auto& [entry, value] : changes)
-        if (sheet_->holds(*entry)) setValue(entry, value);
+        if (list_->holds(*entry)) setValue(entry, value);
 }
 
 // One of them is edited, the others get the same.
-void Selection::editPropertyExpression(SheetEntry& entry) {
+void Selection::editPropertyExpression(PropertyEntry& entry) {
     const UndoGroup group(*registry_, entry.label());
-    const SheetEntry::Properties properties = entry.properties();
+    const PropertyEntry::Properties properties = entry.properties();
     auto* editor = dynamic_cast<IKX_VariableExprHandler*>(properties.front().get());
     if (!editor || !editor->EditExpression(false)) return;
     std::string expression;

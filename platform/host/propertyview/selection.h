@@ -1,7 +1,7 @@
 // What is selected, behind the rows: reads and writes the objects' properties and tells their owner.
 #pragma once
 
-#include "host/propertyview/sheet.h"
+#include "host/propertyview/property_list.h"
 
 namespace host {
 
@@ -12,7 +12,7 @@ class Selection final : public IMT_VariableCallback, public std::enable_shared_f
     ~Selection() override;
 
     const KX_TYPELIST& types() const { return types_; }
-    PropertySheet& sheet() { return *sheet_; }
+    PropertyList& list() { return *list_; }
     std::string title() const;
 
     // Each of these may lead to another selection before it returns: the caller keeps this one alive.
@@ -28,14 +28,14 @@ class Selection final : public IMT_VariableCallback, public std::enable_shared_f
     void addProperties();
     void askForFurtherRows(IKX_Subscriber* view);
     void showAddedExpressions();
-    bool writeProperties(const SheetEntry& entry, const std::string& value);
+    bool writeProperties(const PropertyEntry& entry, const std::string& value);
     void tellOwner(const EntryPointer& entry);
     void outdateProperties();
-    void editPropertyExpression(SheetEntry& entry);
+    void editPropertyExpression(PropertyEntry& entry);
 
     std::shared_ptr<KXServiceRegistry> registry_;
     KX_TYPELIST types_;
-    std::shared_ptr<PropertySheet> sheet_ = std::make_shared<PropertySheet>();
+    std::shared_ptr<PropertyList> list_ = std::make_shared<PropertyList>();
     std::weak_ptr<IKX_PropertyCallBack> callback_;
     // Many are selected more often than one of them is looked for.
     std::vector<std::pair<IMT_VariableQuery*, EntryPointer>> entries_;

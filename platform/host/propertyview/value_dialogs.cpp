@@ -76,7 +76,7 @@ std::string ValueIn(const QFont& font, const Descriptor& field, const std::strin
 
 }  // namespace
 
-std::optional<std::string> EditText(QWidget* owner, SheetEntry& entry) {
+std::optional<std::string> EditText(QWidget* owner, PropertyEntry& entry) {
     auto* dialog = new QDialog(owner);
     dialog->setWindowTitle(QString::fromStdString(entry.label()));
     auto* text = new QPlainTextEdit(QString::fromStdString(entry.GetValue()), dialog);
@@ -96,7 +96,7 @@ std::optional<std::string> EditText(QWidget* owner, SheetEntry& entry) {
     return written.value_or(std::nullopt);
 }
 
-std::optional<std::string> ChooseFile(QWidget* owner, SheetEntry& entry) {
+std::optional<std::string> ChooseFile(QWidget* owner, PropertyEntry& entry) {
     OPENFILENAME request;
     request.hwndOwner = win32::WindowOfWidget(owner);
     request.lpstrTitle = entry.label();

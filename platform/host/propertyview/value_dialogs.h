@@ -5,19 +5,19 @@
 #include <functional>
 #include <optional>
 
-#include "host/propertyview/sheet.h"
+#include "host/propertyview/property_list.h"
 
 class QWidget;
 
 namespace host {
 
-std::optional<std::string> EditText(QWidget* owner, SheetEntry& entry);
-std::optional<std::string> ChooseFile(QWidget* owner, SheetEntry& entry);
+std::optional<std::string> EditText(QWidget* owner, PropertyEntry& entry);
+std::optional<std::string> ChooseFile(QWidget* owner, PropertyEntry& entry);
 std::optional<std::string> ChooseObject(QWidget* owner);
 
 // The new text of a cell whose button was pressed.
 using PressCell = std::function<std::optional<std::string>(int row, int column)>;
-std::optional<std::string> EditGrid(QWidget* owner, SheetEntry& entry, const PressCell& press);
+std::optional<std::string> EditGrid(QWidget* owner, PropertyEntry& entry, const PressCell& press);
 
 // The rows of one font, edited together: those that changed, with their new values.
 std::vector<EntryChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows);

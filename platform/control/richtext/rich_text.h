@@ -1,4 +1,4 @@
-// What a rich text object shows: for each row one letter with the row's values in its fields.
+// What a rich text object shows: for each row one text with the row's values in its fields.
 #pragma once
 
 #include <array>
@@ -9,12 +9,12 @@
 
 namespace control {
 
-class Letter {
+class RichText {
   public:
     enum Part { Detail, Header, Footer };
     static constexpr std::array kParts{Detail, Header, Footer};
 
-    Letter(const ZVE_OBJECT& object, Sheet& sheet, Plan& plan, int width);
+    RichText(const ZVE_OBJECT& object, Placement& placement, Plan& plan, int width);
 
     // As people see and write it.
     richtext::Document text(Part part, long row) const;
@@ -23,10 +23,10 @@ class Letter {
     // Since the last question. Places that were known before are void.
     bool wasWritten() { return std::exchange(wasWritten_, false); }
     void forgetWritten() { written_.clear(); }
-    void takeWritten(Letter& former) { written_ = std::move(former.written_); }
+    void takeWritten(RichText& former) { written_ = std::move(former.written_); }
 
-    zve::RowId idOf(long row) const;                              // also of no row
-    long rowOf(zve::RowId id) const { return sheet_.rowOf(id); }  // 0: it is gone
+    zve::RowId idOf(long row) const;                                  // also of no row
+    long rowOf(zve::RowId id) const { return placement_.rowOf(id); }  // 0: it is gone
 
     InnerReport* report(Part part, long row);
 
@@ -38,12 +38,12 @@ class Letter {
       public:
         int height(HDC dc, SIZE room) override;
         void place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) override;
-        Letter* letter = nullptr;
+        RichText* richText = nullptr;
         Part part = Detail;
         long row = 0;
 
       private:
-        std::vector<Placed> laid_;  // by height, which a sheet always asks for before it places
+        std::vector<Placed> laid_;  // by height, which a placement always asks for before it places
     };
     struct Field {
         zve::Reference source;
@@ -59,7 +59,7 @@ class Letter {
     bool fill(richtext::Piece& piece, long row) const;  // false: its line goes if it says nothing else
     std::string valueOf(const Field& field, long row) const;
 
-    Sheet& sheet_;
+    Placement& placement_;
     const zve::Object& object_;
     LineMaker lines_;
     int width_;

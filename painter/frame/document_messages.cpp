@@ -50,7 +50,7 @@ std::optional<zve::Type> FormatType(std::string_view name) {
 }  // namespace
 
 // The answer is the message's; 0 lets the host do what is usual.
-struct SheetMessages {
+struct DocumentMessages {
     using Frame = CKXWS_ZevoformPainter;
 
     static LRESULT create(Frame& frame, WPARAM, LPARAM) {
@@ -229,46 +229,46 @@ struct Handler {
     LRESULT (*handle)(CKXWS_ZevoformPainter& frame, WPARAM wParam, LPARAM lParam);
 };
 constexpr Handler kHandlers[] = {
-    {WM_CREATE, SheetMessages::create},
-    {WM_DESTROY, SheetMessages::destroy},
-    {WM_NCDESTROY, SheetMessages::lastMessage},
-    {WM_CLOSE, SheetMessages::close},
-    {WM_QUERYENDSESSION, SheetMessages::close},
-    {WM_COMMAND, SheetMessages::command},
-    {WM_INITMENU, SheetMessages::initMenu},
-    {WM_NOTIFY, SheetMessages::notify},
-    {KXFM_STATUSWIDTH, SheetMessages::statusWidth},
-    {KXFM_TOOLBAR, SheetMessages::toolbar},
-    {KXFM_OPENEDFROM, SheetMessages::openedFrom},
-    {KXFM_SHOWSELECTION, SheetMessages::showSelection},
-    {KXFM_3, SheetMessages::passOn<PZVE_HOST34012>},
-    {KXFM_DISCONNECTING, SheetMessages::passOn<PZVE_DISCONNECTING>},
-    {KXFM_25, SheetMessages::passOn<PZVE_HOST35009>},
-    {KXFM_8, SheetMessages::applyText},
-    {KXFM_OBJECTSAVED, SheetMessages::objectSaved},
-    {PZVM_REFRESHNESTED, SheetMessages::refreshNested},
-    {PZVM_SETTLECHANGES[0], SheetMessages::settleChanges},
-    {PZVM_SETTLECHANGES[1], SheetMessages::settleChanges},
-    {PZVM_ISPAINTER[0], SheetMessages::isPainter},
-    {PZVM_ISPAINTER[1], SheetMessages::isPainter},
-    {PZVM_MAYCLOSE, SheetMessages::mayClose},
-    {PZVM_GETAPP, SheetMessages::getApp},
-    {PZVM_DESCRIBEOBJECT, SheetMessages::describeObject},
-    {PZVM_QUERYHOLDS, SheetMessages::queryHolds},
-    {PZVM_SHOWDESIGNVIEW, SheetMessages::showDesignView},
-    {PZVM_OBJECTRETURNED, SheetMessages::objectReturned},
-    {PZVM_RUNWINDOWGONE, SheetMessages::runWindowGone},
-    {PZVM_OBJECTNAMED, SheetMessages::objectNamed},
-    {PZVM_OBJECTCHANGED, SheetMessages::objectChanged},
-    {PZVM_UNDOVIEWGONE, SheetMessages::undoFailed},
-    {PZVM_SETSTATUSTEXT, SheetMessages::statusText},
-    {PZVM_WRITELAYOUTINFO, SheetMessages::layoutInfo},
+    {WM_CREATE, DocumentMessages::create},
+    {WM_DESTROY, DocumentMessages::destroy},
+    {WM_NCDESTROY, DocumentMessages::lastMessage},
+    {WM_CLOSE, DocumentMessages::close},
+    {WM_QUERYENDSESSION, DocumentMessages::close},
+    {WM_COMMAND, DocumentMessages::command},
+    {WM_INITMENU, DocumentMessages::initMenu},
+    {WM_NOTIFY, DocumentMessages::notify},
+    {KXFM_STATUSWIDTH, DocumentMessages::statusWidth},
+    {KXFM_TOOLBAR, DocumentMessages::toolbar},
+    {KXFM_OPENEDFROM, DocumentMessages::openedFrom},
+    {KXFM_SHOWSELECTION, DocumentMessages::showSelection},
+    {KXFM_3, DocumentMessages::passOn<PZVE_HOST34012>},
+    {KXFM_DISCONNECTING, DocumentMessages::passOn<PZVE_DISCONNECTING>},
+    {KXFM_25, DocumentMessages::passOn<PZVE_HOST35009>},
+    {KXFM_8, DocumentMessages::applyText},
+    {KXFM_OBJECTSAVED, DocumentMessages::objectSaved},
+    {PZVM_REFRESHNESTED, DocumentMessages::refreshNested},
+    {PZVM_SETTLECHANGES[0], DocumentMessages::settleChanges},
+    {PZVM_SETTLECHANGES[1], DocumentMessages::settleChanges},
+    {PZVM_ISPAINTER[0], DocumentMessages::isPainter},
+    {PZVM_ISPAINTER[1], DocumentMessages::isPainter},
+    {PZVM_MAYCLOSE, DocumentMessages::mayClose},
+    {PZVM_GETAPP, DocumentMessages::getApp},
+    {PZVM_DESCRIBEOBJECT, DocumentMessages::describeObject},
+    {PZVM_QUERYHOLDS, DocumentMessages::queryHolds},
+    {PZVM_SHOWDESIGNVIEW, DocumentMessages::showDesignView},
+    {PZVM_OBJECTRETURNED, DocumentMessages::objectReturned},
+    {PZVM_RUNWINDOWGONE, DocumentMessages::runWindowGone},
+    {PZVM_OBJECTNAMED, DocumentMessages::objectNamed},
+    {PZVM_OBJECTCHANGED, DocumentMessages::objectChanged},
+    {PZVM_UNDOVIEWGONE, DocumentMessages::undoFailed},
+    {PZVM_SETSTATUSTEXT, DocumentMessages::statusText},
+    {PZVM_WRITELAYOUTINFO, DocumentMessages::layoutInfo},
 };
 
 }  // namespace
 
-LRESULT CKXWS_ZevoformPainter::SheetProc(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) {
-    document_ = sheet;
+LRESULT CKXWS_ZevoformPainter::DocumentProc(HWND document, UINT message, WPARAM wParam, LPARAM lParam) {
+    document_ = document;
     LRESULT answer = 0;
     if (panes_ && panes_->FilterMessage(message, wParam, lParam, &answer)) return answer;
     const auto handler = std::ranges::find(kHandlers, message, &Handler::message);

@@ -1,4 +1,4 @@
-#include "control/richtext/letter_window.h"
+#include "control/richtext/rich_text_window.h"
 
 #include <algorithm>
 
@@ -26,7 +26,7 @@ std::vector<std::string> textsOfField(const richtext::Document& document, std::s
 
 }  // namespace
 
-LetterWindow::LetterWindow(HWND control, const ZVE_OBJECT& object, HINSTANCE module, Typed typed)
+RichTextWindow::RichTextWindow(HWND control, const ZVE_OBJECT& object, HINSTANCE module, Typed typed)
     : control_(control),
       settings_(zveGetRichTextSettings(&object)),
       isReadOnly_(object.object.view.flag("readonly")),
@@ -34,16 +34,16 @@ LetterWindow::LetterWindow(HWND control, const ZVE_OBJECT& object, HINSTANCE mod
       showsBands_(settings_.headerFooter) {
     InitRichText();
     createBars(object, module);
-    for (const Letter::Part part : Letter::kParts)
-        if (part == Letter::Detail || settings_.headerFooter) windows_[part] = createText(part, object);
+    for (const RichText::Part part : RichText::kParts)
+        if (part == RichText::Detail || settings_.headerFooter) windows_[part] = createText(part, object);
     richtext::FollowText(bars_, active());
 }
 
-bool LetterWindow::isFor(const ZVE_OBJECT& object) const {
+bool RichTextWindow::isFor(const ZVE_OBJECT& object) const {
     return zveGetRichTextSettings(&object) == settings_ && object.object.view.flag("readonly") == isReadOnly_;
 }
 
-void LetterWindow::createBars(const ZVE_OBJECT& object, HINSTANCE module) {
+void RichTextWindow::createBars(const ZVE_OBJECT& object, HINSTANCE module) {
     if (!settings_.toolBar && !settings_.tabBar && !settings_.rulerBar) return;
     const bool isMetric = zveGetObjectSettings(&object).units == looks::kCentimetreThousandths;
     bars_ = richtext::CreateBars(control_, {.tool = settings_.toolBar,
@@ -53,7 +53,7 @@ void LetterWindow::createBars(const ZVE_OBJECT& object, HINSTANCE module) {
                                             .pictures = module});
 }
 
-HWND LetterWindow::createText(Letter::Part part, const ZVE_OBJECT& object) const {
+HWND RichTextWindow::createText(RichText::Part part, const ZVE_OBJECT& object) const {
     const bool isReadOnly = settings_.displayOnly || isReadOnly_;
     const DWORD style = WS_CHILD | WS_CLIPCHILDREN | WS_BORDER | (isReadOnly ? ES_READONLY : 0);
     const HWND window =
@@ -79,64 +79,64 @@ HWND LetterWindow::createText(Letter::Part part, const ZVE_OBJECT& object) const
     return window;
 }
 
-LetterWindow::~LetterWindow() {
+RichTextWindow::~RichTextWindow() {
     for (const HWND window : {bars_, windows_[0], windows_[1], windows_[2]})
         if (window && IsWindow(window)) DestroyWindow(window);
 }
 
-void LetterWindow::show(const Letter& letter, long row, bool isTaken) {
-    const zve::RowId id = letter.idOf(row);
+void RichTextWindow::show(const RichText& richText, long row, bool isTaken) {
+    const zve::RowId id = richText.idOf(row);
     if (takes_ || (isShown_ && !isTaken && id == row_)) return;
     row_ = id;
     isShown_ = true;
-    fill(letter);
+    fill(richText);
     showBands(showsBands_);
 }
 
-void LetterWindow::fill(const Letter& letter) {
-    for (const Letter::Part part : Letter::kParts) {
+void RichTextWindow::fill(const RichText& richText) {
+    for (const RichText::Part part : RichText::kParts) {
         if (!windows_[part]) continue;
-        richtext::Document text = letter.text(part, letter.rowOf(row_));
+        richtext::Document text = richText.text(part, richText.rowOf(row_));
         if (settings_.inputFieldNamesVisible) richtext::ShowFieldNames(text);
         richtext::SetDocument(windows_[part], text);
         shown_[part] = richtext::GetDocument(windows_[part]);
     }
 }
 
-void LetterWindow::hide() {
+void RichTextWindow::hide() {
     isShown_ = false;
     for (const HWND window : {bars_, windows_[0], windows_[1], windows_[2]})
         if (window) ShowWindow(window, SW_HIDE);
 }
 
-bool LetterWindow::take(Letter& letter) {
+bool RichTextWindow::take(RichText& richText) {
     if (takes_ || !isShown_) return !takes_;
-    takes_ = true;  // whoever is asked about a value may look at the letter
+    takes_ = true;  // whoever is asked about a value may look at the text
     bool taken = true, hasValues = false;
-    for (const Letter::Part part : Letter::kParts) {
+    for (const RichText::Part part : RichText::kParts) {
         if (!windows_[part]) continue;
         richtext::Document now = richtext::GetDocument(windows_[part]);
         if (now == shown_[part]) continue;
-        const Taken values = takeValues(letter, shown_[part], now);
+        const Taken values = takeValues(richText, shown_[part], now);
         taken &= values != Taken::Refused;
         if (values == Taken::Refused) continue;
         hasValues |= values == Taken::Values;
         const richtext::Document before = richtext::WithoutValues(std::exchange(shown_[part], now));
         now = richtext::WithoutValues(std::move(now));
-        if (now != before) letter.write(part, row_, std::move(now));
+        if (now != before) richText.write(part, row_, std::move(now));
     }
     takes_ = false;
-    if (hasValues && taken) fill(letter);  // others may follow from them
+    if (hasValues && taken) fill(richText);  // others may follow from them
     return taken;
 }
 
-LetterWindow::Taken LetterWindow::takeValues(const Letter& letter, const richtext::Document& before,
-                                             const richtext::Document& now) {
+RichTextWindow::Taken RichTextWindow::takeValues(const RichText& richText, const richtext::Document& before,
+                                                 const richtext::Document& now) {
     Taken taken = Taken::Nothing;
     std::vector<std::string> seen;
     for (const richtext::Paragraph& paragraph : before)
         for (const richtext::Piece& piece : paragraph.pieces) {
-            const int column = piece.field.empty() || piece.locked ? 0 : letter.typedColumn(piece.field);
+            const int column = piece.field.empty() || piece.locked ? 0 : richText.typedColumn(piece.field);
             if (!column || std::ranges::find(seen, piece.field) != seen.end()) continue;
             seen.push_back(piece.field);
             // Who takes the field out of the text doesn't change the value.
@@ -150,44 +150,44 @@ LetterWindow::Taken LetterWindow::takeValues(const Letter& letter, const richtex
     return taken;
 }
 
-void LetterWindow::showBands(bool shown) {
+void RichTextWindow::showBands(bool shown) {
     showsBands_ = shown && settings_.headerFooter;
-    if (!showsBands_ && active_ != Letter::Detail) focused(windows_[Letter::Detail]);
+    if (!showsBands_ && active_ != RichText::Detail) focused(windows_[RichText::Detail]);
     sized();
-    for (const Letter::Part part : Letter::kParts)
+    for (const RichText::Part part : RichText::kParts)
         if (windows_[part])
             ShowWindow(windows_[part],
-                       isShown_ && (part == Letter::Detail || showsBands_) ? SW_SHOW : SW_HIDE);
+                       isShown_ && (part == RichText::Detail || showsBands_) ? SW_SHOW : SW_HIDE);
     if (bars_) ShowWindow(bars_, isShown_ ? SW_SHOW : SW_HIDE);
 }
 
-// Header and footer are as high as their texts, and leave the letter half of the room.
-void LetterWindow::sized() {
+// Header and footer are as high as their texts, and leave the text half of the room.
+void RichTextWindow::sized() {
     RECT client;
     GetClientRect(control_, &client);
     const int bars = bars_ ? richtext::GetBarsHeight(bars_, client.right) : 0;
     const int room = std::max(client.bottom - bars, 0);
-    const auto bandHeight = [&](Letter::Part part) {
+    const auto bandHeight = [&](RichText::Part part) {
         return showsBands_ ? std::min(richtext::GetTextHeight(windows_[part]), room / 4) : 0;
     };
     const auto place = [&](HWND window, int top, int bottom) {
         if (window) SetWindowPos(window, nullptr, 0, top, client.right, bottom - top, SWP_NOZORDER);
     };
-    const int top = bars + bandHeight(Letter::Header), bottom = bars + room - bandHeight(Letter::Footer);
+    const int top = bars + bandHeight(RichText::Header), bottom = bars + room - bandHeight(RichText::Footer);
     place(bars_, 0, bars);
-    place(windows_[Letter::Header], bars, top);
-    place(windows_[Letter::Detail], top, bottom);
-    place(windows_[Letter::Footer], bottom, bars + room);
+    place(windows_[RichText::Header], bars, top);
+    place(windows_[RichText::Detail], top, bottom);
+    place(windows_[RichText::Footer], bottom, bars + room);
 }
 
-void LetterWindow::focused(HWND text) {
+void RichTextWindow::focused(HWND text) {
     const auto found = std::ranges::find(windows_, text);
     if (found == windows_.end() || !text) return;
-    active_ = static_cast<Letter::Part>(found - windows_.begin());
+    active_ = static_cast<RichText::Part>(found - windows_.begin());
     richtext::FollowText(bars_, text);
 }
 
-LRESULT LetterWindow::handle(UINT message, WPARAM wParam, LPARAM lParam) {
+LRESULT RichTextWindow::handle(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
         case ZVEM_SHOW_HEADER_FOOTER:
             return showBands(wParam != 0), 0;

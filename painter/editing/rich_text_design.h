@@ -8,12 +8,12 @@
 #include "painter/object/painter.h"
 #include "richtext/richtext.h"
 
-class PZV_LETTERDESIGN {
+class PZV_RICHTEXTDESIGN {
   public:
-    explicit PZV_LETTERDESIGN(PZV_PAINTER& painter);
-    ~PZV_LETTERDESIGN();
-    PZV_LETTERDESIGN(const PZV_LETTERDESIGN&) = delete;
-    PZV_LETTERDESIGN& operator=(const PZV_LETTERDESIGN&) = delete;
+    explicit PZV_RICHTEXTDESIGN(PZV_PAINTER& painter);
+    ~PZV_RICHTEXTDESIGN();
+    PZV_RICHTEXTDESIGN(const PZV_RICHTEXTDESIGN&) = delete;
+    PZV_RICHTEXTDESIGN& operator=(const PZV_RICHTEXTDESIGN&) = delete;
 
     void layOut();  // the surface has another size
     void follow();  // the design may be another one

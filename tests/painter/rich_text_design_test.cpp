@@ -1,5 +1,5 @@
-// Writing a letter in the design view.
-#include "painter/editing/letter_design.h"
+// Writing a rich text in the design view.
+#include "painter/editing/rich_text_design.h"
 #include "engine/source/writer.h"
 #include "painter/parts/design.h"
 #include "tests/painter/driven_dialogs.h"
@@ -11,14 +11,14 @@ constexpr unsigned kUndo = 1258;
 constexpr unsigned kToday = 1750;
 constexpr unsigned kPageOfPages = 1748;
 
-class LetterDesign : public ProgramTest {
+class RichTextDesign : public ProgramTest {
   public:
-    LetterDesign() {
+    RichTextDesign() {
         painter = open("welcome_letter");
         SetFocus(text());
         KeyPress(VK_HOME, MK_CONTROL);
     }
-    HWND text() const { return painter->object->letter->active(); }
+    HWND text() const { return painter->object->richText->active(); }
     void command(unsigned id) const {
         SendMessage(document, WM_COMMAND, id, 0);
         PumpMessages();
@@ -28,7 +28,7 @@ class LetterDesign : public ProgramTest {
     PZV_PAINTER* painter = nullptr;
 };
 
-TEST_F(LetterDesign, KeepsWhatIsWrittenAsOneStep) {
+TEST_F(RichTextDesign, KeepsWhatIsWrittenAsOneStep) {
     const std::string before = written();
     EXPECT_EQ(GetWindowText(text()).substr(0, 16), "Dear {emp_name},");
     TypeText("My ");
@@ -41,7 +41,7 @@ TEST_F(LetterDesign, KeepsWhatIsWrittenAsOneStep) {
     EXPECT_EQ(GetWindowText(text()).substr(0, 5), "Dear ");
 }
 
-TEST_F(LetterDesign, PlacesFieldsWhereThePersonClicks) {
+TEST_F(RichTextDesign, PlacesFieldsWhereThePersonClicks) {
     const std::string before = written();
     for (const char* name : {"zvdate", "zvdate1"}) {
         command(kToday);
@@ -56,7 +56,7 @@ TEST_F(LetterDesign, PlacesFieldsWhereThePersonClicks) {
     EXPECT_EQ(written(), before);
 }
 
-TEST_F(LetterDesign, LeavesThePageNumberOfItsFooterAlone) {
+TEST_F(RichTextDesign, LeavesThePageNumberOfItsFooterAlone) {
     ASSERT_NE(written().find("fldinst zvpage}"), std::string::npos);
     command(kPageOfPages);
     MouseClick(text(), 12, 16);
@@ -65,10 +65,10 @@ TEST_F(LetterDesign, LeavesThePageNumberOfItsFooterAlone) {
     EXPECT_EQ(written().find("name=zvpage "), std::string::npos);
 }
 
-TEST_F(LetterDesign, LosesHeaderAndFooterByItsSettings) {
+TEST_F(RichTextDesign, LosesHeaderAndFooterByItsSettings) {
     constexpr int kHeaderFooter = 2810;
-    ASSERT_EQ(painter->object->letter->activePart(), 0U);
-    During([&] { painter->object->letter->editProperties(); },
+    ASSERT_EQ(painter->object->richText->activePart(), 0U);
+    During([&] { painter->object->richText->editProperties(); },
            [](HWND dialog) {
                Picture(dialog, "rich_text");
                Press(dialog, kHeaderFooter);

@@ -1,4 +1,4 @@
-// Document windows: a child window of the frame with its caption, and the sheet that fills it.
+// Document windows: a child window of the frame with its caption, and the window that fills it.
 #include <QApplication>
 #include <QWidget>
 #include <algorithm>
@@ -34,24 +34,24 @@ bool IsAnsweredByOwner(UINT message) {
            message == WM_NOTIFY || message >= WM_USER;
 }
 
-LRESULT SheetProcedure(HWND sheet, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (!TheProgram()) return DefWindowProc(sheet, message, wParam, lParam);
-    DocumentPointer document = DocumentOf(sheet);
+LRESULT WindowProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (!TheProgram()) return DefWindowProc(window, message, wParam, lParam);
+    DocumentPointer document = DocumentOf(window);
     if (message == WM_CREATE) {
         const auto* create = reinterpret_cast<const CREATESTRUCT*>(lParam);
         document = *static_cast<const DocumentPointer*>(create->lpCreateParams);
-        document->sheet = sheet;
+        document->window = window;
     }
-    if (!document || !document->description.owner) return DefWindowProc(sheet, message, wParam, lParam);
+    if (!document || !document->description.owner) return DefWindowProc(window, message, wParam, lParam);
     // Any message may be the last one that the owner hears.
-    const std::shared_ptr<KXSheetOwner> owner = document->description.owner;
-    const LRESULT answer = owner->SheetProc(sheet, message, wParam, lParam);
+    const std::shared_ptr<KXDocumentOwner> owner = document->description.owner;
+    const LRESULT answer = owner->DocumentProc(window, message, wParam, lParam);
     if (message == WM_NCDESTROY && TheProgram()) {
         document->description.owner.reset();
         Forget(document);
     }
     if (IsAnsweredByOwner(message)) return answer;
-    const LRESULT standard = DefWindowProc(sheet, message, wParam, lParam);
+    const LRESULT standard = DefWindowProc(window, message, wParam, lParam);
     return answer ? answer : standard;
 }
 
@@ -59,11 +59,11 @@ LRESULT ChildProcedure(HWND child, UINT message, WPARAM wParam, LPARAM lParam) {
     const DocumentPointer document = TheProgram() ? DocumentOf(child) : nullptr;
     switch (document ? message : WM_NULL) {
         case WM_SIZE:
-            MoveWindow(document->sheet, 0, 0, LOWORD(static_cast<WPARAM>(lParam)),
+            MoveWindow(document->window, 0, 0, LOWORD(static_cast<WPARAM>(lParam)),
                        HIWORD(static_cast<WPARAM>(lParam)), true);
             return 0;
         case WM_SETFOCUS:
-            SetFocus(document->sheet);
+            SetFocus(document->window);
             return 0;
         case WM_MDIACTIVATE:
             if (reinterpret_cast<HWND>(lParam) == child) {
@@ -89,7 +89,7 @@ bool RegisterDocumentClasses() {
         return win32::RegisterWidgetClass(
             description, [](const CREATESTRUCT&, QWidget* parent) { return new QWidget(parent); });
     };
-    return add("KXDOCUMENT", ChildProcedure) && add("KXSHEET", SheetProcedure);
+    return add("KXDOCUMENT", ChildProcedure) && add("KXDOCUMENTWINDOW", WindowProcedure);
 }
 
 // A calmer caption than the colour of selections, which the document's own controls keep.
@@ -106,7 +106,7 @@ void DressCaption(const Document& document) {
 }  // namespace
 
 bool host::CloseDocument(const DocumentPointer& document) {
-    if (IsWindow(document->sheet) && SendMessage(document->sheet, WM_CLOSE, 0, 0) != 0) return false;
+    if (IsWindow(document->window) && SendMessage(document->window, WM_CLOSE, 0, 0) != 0) return false;
     DestroyWindow(document->child);
     return true;
 }
@@ -126,17 +126,17 @@ HWND kxsysCreateSheet(KX_APPRECORD* app, const PZV_SHEETDESC& description) {
     DressCaption(*document);
     RECT room;
     GetClientRect(document->child, &room);
-    const HWND sheet =
-        CreateWindowEx(0, "KXSHEET", "", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN, 0, 0, room.right,
+    const HWND window =
+        CreateWindowEx(0, "KXDOCUMENTWINDOW", "", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN, 0, 0, room.right,
                        room.bottom, document->child, nullptr, description.module, &document);
-    if (!sheet) {
+    if (!window) {
         DestroyWindow(document->child);
         return nullptr;
     }
     const bool first = TheProgram()->documents.size() == 1;
     ShowWindow(document->child, first ? SW_MAXIMIZE : SW_SHOW);
     SendMessage(app->mdiClient, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(document->child), 0);
-    return IsWindow(sheet) ? sheet : nullptr;
+    return IsWindow(window) ? window : nullptr;
 }
 
 HMENU kxsysGetFrameMenu(KX_APPRECORD*, HWND window) {
@@ -152,7 +152,7 @@ LRESULT kxsysSendToSheets(KX_APPRECORD*, UINT message, WPARAM wParam, LPARAM lPa
     if (!TheProgram()) return 0;
     const std::vector<DocumentPointer> documents = TheProgram()->documents;
     for (const DocumentPointer& document : documents)
-        if (const LRESULT answer = SendMessage(document->sheet, message, wParam, lParam)) return answer;
+        if (const LRESULT answer = SendMessage(document->window, message, wParam, lParam)) return answer;
     return 0;
 }
 
@@ -161,7 +161,7 @@ LRESULT kxsysSendFrameMessage(KX_APPRECORD* app, UINT message, WPARAM wParam, LP
     if (message == KXFM_OBJECTSAVED) {
         const std::vector<DocumentPointer> documents = TheProgram()->documents;
         for (const DocumentPointer& document : documents)
-            SendMessage(document->sheet, message, wParam, lParam);
+            SendMessage(document->window, message, wParam, lParam);
         return 0;
     }
     return SendMessage(app->frameWindow, message, wParam, lParam);

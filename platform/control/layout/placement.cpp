@@ -1,4 +1,4 @@
-#include "control/layout/sheet.h"
+#include "control/layout/placement.h"
 
 #include <algorithm>
 #include <utility>
@@ -10,29 +10,29 @@
 
 namespace control {
 
-Sheet::Sheet(Plan& plan) : plan_(plan), ruler_(ScreenResolution().cy) {
+Placement::Placement(Plan& plan) : plan_(plan), ruler_(ScreenResolution().cy) {
     finishSlots();
 }
 
-Sheet::~Sheet() {
+Placement::~Placement() {
     if (rows_) rows_->leave(this);
 }
 
-void Sheet::show(std::shared_ptr<zve::Rows> rows) {
+void Placement::show(std::shared_ptr<zve::Rows> rows) {
     if (rows_) rows_->leave(this);
     rows_ = std::move(rows);
     rows_->listen(this);
     rowsReordered();
 }
 
-void Sheet::changed() {
+void Placement::changed() {
     if (pages) pages->forget();
     plan_.rowsChanged();
 }
 
 // ---- Rows become slots
 
-bool Sheet::differs(const Group::Key& key, long row) const {
+bool Placement::differs(const Group::Key& key, long row) const {
     if (key.column)
         return rows_->column(key.column).compare(rows_->id(row), rows_->id(row - 1)) !=
                std::strong_ordering::equal;
@@ -41,7 +41,7 @@ bool Sheet::differs(const Group::Key& key, long row) const {
     return zve::compare(before, now) != std::strong_ordering::equal;
 }
 
-int Sheet::levelAt(long row) const {
+int Placement::levelAt(long row) const {
     const int deepest = static_cast<int>(plan_.groups.size());
     if (row == 1) return 0;
     for (int level = 0; level < deepest; ++level)
@@ -50,7 +50,7 @@ int Sheet::levelAt(long row) const {
     return deepest;
 }
 
-void Sheet::takeRow(long row) {
+void Placement::takeRow(long row) {
     const int level = plan_.groups.empty() ? 0 : levelAt(row);
     const bool beginsGroup = level < static_cast<int>(plan_.groups.size());
     if (plan_.rowsPerDetail > 1) {
@@ -65,12 +65,12 @@ void Sheet::takeRow(long row) {
     settled_.push_back(false);
 }
 
-void Sheet::finishSlots() {
+void Placement::finishSlots() {
     heights_.append(designedHeight(heights_.count(), 0, true));
     settled_.push_back(false);
 }
 
-int Sheet::designedHeight(long slot, std::size_t level, bool isEnd) const {
+int Placement::designedHeight(long slot, std::size_t level, bool isEnd) const {
     int height = isEnd ? plan_.summary.height : plan_.detail.height;
     for (std::size_t each = level; each < plan_.groups.size(); ++each) {
         if (slot > 0) height += plan_.groups[each].trailer.height;
@@ -80,7 +80,7 @@ int Sheet::designedHeight(long slot, std::size_t level, bool isEnd) const {
 }
 
 // What happens between two slices may come back here, and isn't sliced itself.
-void Sheet::rowsAdded() {
+void Placement::rowsAdded() {
     constexpr long kSlice = 8192;
     const std::function<void()> between = std::exchange(between_, nullptr);
     const auto end = [&] { return between ? std::min(taken_ + kSlice, rows_->count()) : rows_->count(); };
@@ -92,7 +92,7 @@ void Sheet::rowsAdded() {
     between_ = between;
 }
 
-void Sheet::takeRowsUpTo(long last) {
+void Placement::takeRowsUpTo(long last) {
     starts_.resize(plan_.groups.size());
     heights_.erase(heights_.count() - 1);
     settled_.pop_back();
@@ -105,7 +105,7 @@ void Sheet::takeRowsUpTo(long last) {
     finishSlots();
 }
 
-void Sheet::rowsReordered() {
+void Placement::rowsReordered() {
     heights_ = {};
     settled_.clear();
     levels_.clear();
@@ -117,7 +117,7 @@ void Sheet::rowsReordered() {
     rowsAdded();
 }
 
-void Sheet::cellChanged(long row, int column) {
+void Placement::cellChanged(long row, int column) {
     const bool isKey = std::ranges::any_of(plan_.groups, [&](const Group& group) {
         return std::ranges::any_of(
             group.by, [&](const Group::Key& key) { return key.column == column || key.expression; });
@@ -128,7 +128,7 @@ void Sheet::cellChanged(long row, int column) {
 }
 
 // Rows may have arrived that nobody has told of yet.
-void Sheet::rowInserted(long row) {
+void Placement::rowInserted(long row) {
     if (!plan_.groups.empty() || plan_.rowsPerDetail > 1 || rows_->count() != taken_ + 1)
         return rowsReordered();
     ++taken_;
@@ -137,7 +137,7 @@ void Sheet::rowInserted(long row) {
     settled_.insert(settled_.begin() + row - 1, false);
 }
 
-void Sheet::rowRemoved(long row) {
+void Placement::rowRemoved(long row) {
     if (!plan_.groups.empty() || plan_.rowsPerDetail > 1 || rows_->count() != taken_ - 1)
         return rowsReordered();
     --taken_;
@@ -146,23 +146,23 @@ void Sheet::rowRemoved(long row) {
     settled_.erase(settled_.begin() + row - 1);
 }
 
-long Sheet::firstRow(long slot) const {
+long Placement::firstRow(long slot) const {
     if (isEnd(slot)) return taken_ + 1;
     return firstRows_.empty() ? slot + 1 : firstRows_[static_cast<std::size_t>(slot)];
 }
 
-long Sheet::lastRow(long slot) const {
+long Placement::lastRow(long slot) const {
     return std::min(firstRow(slot + 1) - 1, taken_);
 }
 
-long Sheet::slotOf(long row) const {
+long Placement::slotOf(long row) const {
     if (firstRows_.empty() || row > taken_) return std::clamp(row - 1, 0L, heights_.count() - 1);
     return std::ranges::upper_bound(firstRows_, row) - firstRows_.begin() - 1;
 }
 
 // ---- What expressions ask for
 
-zve::Value Sheet::value(const zve::Reference& reference, long row) const {
+zve::Value Placement::value(const zve::Reference& reference, long row) const {
     const auto evaluated = [&](const auto& evaluators) -> zve::Value {
         const auto found = evaluators.find(reference.index);
         return found == evaluators.end() || !found->second ? zve::Value() : found->second->evaluate(row);
@@ -183,7 +183,7 @@ zve::Value Sheet::value(const zve::Reference& reference, long row) const {
     return exists ? rows_->value(row, reference.index) : zve::Value();
 }
 
-zve::RowRange Sheet::groupRows(int level, long row) const {
+zve::RowRange Placement::groupRows(int level, long row) const {
     if (level < 1 || static_cast<std::size_t>(level) > starts_.size()) return {1, taken_};
     const auto& starts = starts_[static_cast<std::size_t>(level) - 1];
     const auto next = std::ranges::upper_bound(starts, row);
@@ -191,32 +191,32 @@ zve::RowRange Sheet::groupRows(int level, long row) const {
     return {next[-1], next == starts.end() ? taken_ : *next - 1};
 }
 
-zve::PagePosition Sheet::pagePosition(long row) const {
+zve::PagePosition Placement::pagePosition(long row) const {
     if (page) return *page;
-    if (around_.sheet) return around_.sheet->pagePosition(around_.row);
+    if (around_.placement) return around_.placement->pagePosition(around_.row);
     if (!pages) return {};
     if (!pages->made()) pages->miss();
     return pages->reachesRow(row) ? pages->position(pages->pageOf(row), 1) : zve::PagePosition();
 }
 
-zve::RowRange Sheet::pageRows(long row) const {
+zve::RowRange Placement::pageRows(long row) const {
     return pages && pages->reachesRow(row) ? pages->rowsOn(pages->pageOf(row)) : zve::RowRange{1, taken_};
 }
 
 // ---- Slots become places
 
-bool Sheet::isEnd(long slot) const {
+bool Placement::isEnd(long slot) const {
     return slot >= heights_.count() - 1;
 }
 
-std::size_t Sheet::levelOf(long slot) const {
+std::size_t Placement::levelOf(long slot) const {
     return isEnd(slot) || plan_.groups.empty() ? 0 : levels_[static_cast<std::size_t>(slot)];
 }
 
 // The bands of a slot from top to bottom, each with the rows that it speaks of: first those of the rows
 // before.
 template <class Each>
-void Sheet::trailers(long slot, const Each& each) {
+void Placement::trailers(long slot, const Each& each) {
     const long row = firstRow(slot) - 1;
     if (row < 1) return;
     for (std::size_t level = plan_.groups.size(); level-- > levelOf(slot);)
@@ -224,7 +224,7 @@ void Sheet::trailers(long slot, const Each& each) {
 }
 
 template <class Each>
-void Sheet::body(long slot, const Each& each) {
+void Placement::body(long slot, const Each& each) {
     if (isEnd(slot)) return each(plan_.summary, zve::RowRange{taken_, taken_});
     const zve::RowRange rows{firstRow(slot), lastRow(slot)};
     for (std::size_t level = levelOf(slot); level < plan_.groups.size(); ++level)
@@ -232,7 +232,7 @@ void Sheet::body(long slot, const Each& each) {
     each(plan_.detail, rows);
 }
 
-int Sheet::settle(HDC dc, long slot) {
+int Placement::settle(HDC dc, long slot) {
     if (settled_[static_cast<std::size_t>(slot)]) return heights_.height(slot);
     int height = trailersHeight(slot);
     // To know how high the reports within are, nobody needs their rows.
@@ -247,20 +247,20 @@ int Sheet::settle(HDC dc, long slot) {
     return height;
 }
 
-int Sheet::settleAll(HDC dc) {
+int Placement::settleAll(HDC dc) {
     const auto first = std::ranges::find(settled_, false) - settled_.begin();
     for (long slot = first; slot < heights_.count(); ++slot) settle(dc, slot);
     constexpr std::int64_t kHighest = 1'000'000'000;  // among other controls
     return static_cast<int>(std::min(heights_.total(), kHighest));
 }
 
-int Sheet::trailersHeight(long slot) {
+int Placement::trailersHeight(long slot) {
     int height = 0;
     trailers(slot, [&](const Band& band, zve::RowRange) { height += band.height; });
     return height;
 }
 
-void Sheet::place(HDC dc, long slot, int top, std::vector<Placed>& placed, bool first) {
+void Placement::place(HDC dc, long slot, int top, std::vector<Placed>& placed, bool first) {
     showsRepeats_ = first;
     const auto add = [&](Band& band, zve::RowRange rows) { top += arrange(dc, band, rows, top, placed); };
     trailers(slot, add);
@@ -268,11 +268,11 @@ void Sheet::place(HDC dc, long slot, int top, std::vector<Placed>& placed, bool 
     showsRepeats_ = false;
 }
 
-int Sheet::blockHeight(HDC dc, long block) {
+int Placement::blockHeight(HDC dc, long block) {
     return settle(dc, block) - trailersHeight(block) + (isEnd(block) ? 0 : trailersHeight(block + 1));
 }
 
-void Sheet::placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed, bool first) {
+void Placement::placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed, bool first) {
     showsRepeats_ = first;
     const auto add = [&](Band& band, zve::RowRange rows) { top += arrange(dc, band, rows, top, placed); };
     body(block, add);
@@ -280,17 +280,17 @@ void Sheet::placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed,
     showsRepeats_ = false;
 }
 
-int Sheet::placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed) {
+int Placement::placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed) {
     return arrange(dc, band, {row, row}, top, placed);
 }
 
-void Sheet::breakText(HDC dc, Placed& one) {
+void Placement::breakText(HDC dc, Placed& one) {
     if (one.look.font && !one.look.text.empty()) ruler_.breakText(dc, one.look, one.rect);
 }
 
 // ---- What they say
 
-bool Sheet::repeats(const Item& item, long row) const {
+bool Placement::repeats(const Item& item, long row) const {
     if (!item.hidesRepeats || showsRepeats_ || row < 2) return false;
     const auto begins = [&](const std::vector<long>& starts) {
         return std::ranges::binary_search(starts, row);
@@ -318,7 +318,7 @@ std::string hidden(std::string_view password) {
 
 }  // namespace
 
-void Sheet::sayColumn(const Item& item, const Form& form, long row, Placed& placed) const {
+void Placement::sayColumn(const Item& item, const Form& form, long row, Placed& placed) const {
     looks::Look& look = placed.look;
     const zve::Value value = this->value({zve::Reference::Kind::Column, item.column}, row);
     const int code = item.codes ? item.codes->find(value) : -1;
@@ -343,7 +343,7 @@ void Sheet::sayColumn(const Item& item, const Form& form, long row, Placed& plac
     }
 }
 
-void Sheet::say(const Item& item, const Form& form, long row, Placed& placed) const {
+void Placement::say(const Item& item, const Form& form, long row, Placed& placed) const {
     if (item.kind == ZVE_CONTROLKIND::COLUMN) {
         sayColumn(item, form, row, placed);
     } else if (item.kind == ZVE_CONTROLKIND::COMPUTE && item.value && !repeats(item, row)) {
@@ -356,7 +356,7 @@ void Sheet::say(const Item& item, const Form& form, long row, Placed& placed) co
 // ---- Where they stand
 
 // Adds the band's ground and controls, and answers the height that it then has.
-int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed) {
+int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed) {
     const std::size_t ground = placed.size();
     placed.emplace_back().band = &band;
     for (Item& item : band.items) {
@@ -400,13 +400,13 @@ int Sheet::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<
     return height;
 }
 
-void Sheet::drawGraph(Placed& one) const {
+void Placement::drawGraph(Placed& one) const {
     const SIZE size{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
     one.graph = one.item->graph->draw(one.item->in(one.row).graph, one.row, size);
 }
 
 // What doesn't fit into a report's control is left out, row by row.
-void Sheet::placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed) {
+void Placement::placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed) {
     const auto before = static_cast<std::ptrdiff_t>(placed.size());
     report.inner->place(dc, {report.rect.left, report.rect.top}, reach, placed);
     for (auto one = placed.begin() + before; one != placed.end(); ++one)
@@ -417,7 +417,7 @@ void Sheet::placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed
     placed.erase(outside, placed.end());
 }
 
-void Sheet::eachReport(const std::function<void(const Item& item, long row)>& each) {
+void Placement::eachReport(const std::function<void(const Item& item, long row)>& each) {
     const auto tell = [&](const Band& band, zve::RowRange rows) {
         for (const Item& item : band.items)
             if (item.kind == ZVE_CONTROLKIND::REPORT) each(item, rows.first);

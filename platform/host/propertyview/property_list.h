@@ -10,35 +10,35 @@
 
 namespace host {
 
-class SheetEntry;
+class PropertyEntry;
 
-class SheetWatcher {
+class ListWatcher {
   public:
-    virtual ~SheetWatcher() = default;
+    virtual ~ListWatcher() = default;
     // Entries came, went or are shown otherwise.
     virtual void rowsChanged() = 0;
-    virtual void entryChanged(const SheetEntry& entry) = 0;
+    virtual void entryChanged(const PropertyEntry& entry) = 0;
 };
 
-// Passes changes on, or gathers them while the sheet is held. Entries outlive their sheet: both share this.
-class SheetNews {
+// Passes changes on, or gathers them while the list is held. Entries outlive their list: both share this.
+class ListNews {
   public:
-    void watch(SheetWatcher* watcher) { watcher_ = watcher; }
+    void watch(ListWatcher* watcher) { watcher_ = watcher; }
     void hold(bool hold);
     void tellRows();
-    void tellEntry(const SheetEntry& entry);
+    void tellEntry(const PropertyEntry& entry);
 
   private:
-    SheetWatcher* watcher_ = nullptr;
+    ListWatcher* watcher_ = nullptr;
     bool held_ = false;
     bool waiting_ = false;
 };
 
-class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
+class PropertyEntry final : public IKX_PropertyEntry, public IKX_ChoiceList {
   public:
     enum class Kind { Row, Divider };
 
-    SheetEntry(std::shared_ptr<SheetNews> news, std::string name, std::string_view descriptor, Kind kind);
+    PropertyEntry(std::shared_ptr<ListNews> news, std::string name, std::string_view descriptor, Kind kind);
 
     std::string GetName() const override { return name_; }
     std::string GetValue() override;
@@ -81,7 +81,7 @@ class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
   private:
     void refresh();
 
-    std::shared_ptr<SheetNews> news_;
+    std::shared_ptr<ListNews> news_;
     std::string name_;
     Descriptor field_;
     Kind kind_;
@@ -95,24 +95,24 @@ class SheetEntry final : public IKX_SheetEntry, public IKX_ChoiceList {
     bool enabled_ = true;
     std::optional<bool> hasButton_;  // as the owner says
 };
-using EntryPointer = std::shared_ptr<SheetEntry>;
+using EntryPointer = std::shared_ptr<PropertyEntry>;
 using EntryChange = std::pair<EntryPointer, std::string>;
 
-class PropertySheet final : public IKX_PropertySheet {
+class PropertyList final : public IKX_PropertyList {
   public:
-    ~PropertySheet() override { news_->watch(nullptr); }
+    ~PropertyList() override { news_->watch(nullptr); }
 
     void ShowGroup(std::string_view group, bool show) override;
-    std::shared_ptr<IKX_SheetEntry> AddEntry(std::string_view name, std::string_view descriptor) override;
-    void RemoveEntry(const std::shared_ptr<IKX_SheetEntry>& entry) override;
-    std::shared_ptr<IKX_SheetEntry> FindEntry(std::string_view name) const override;
+    std::shared_ptr<IKX_PropertyEntry> AddEntry(std::string_view name, std::string_view descriptor) override;
+    void RemoveEntry(const std::shared_ptr<IKX_PropertyEntry>& entry) override;
+    std::shared_ptr<IKX_PropertyEntry> FindEntry(std::string_view name) const override;
     void HoldRedraw(bool hold) override { news_->hold(hold); }
 
-    void watch(SheetWatcher* watcher) { news_->watch(watcher); }
+    void watch(ListWatcher* watcher) { news_->watch(watcher); }
     // For the objects' own properties. One object may show a property twice, in two groups.
     EntryPointer append(std::string_view name, std::string_view descriptor);
     EntryPointer find(std::string_view name) const;
-    bool holds(const SheetEntry& entry) const;
+    bool holds(const PropertyEntry& entry) const;
     const std::vector<EntryPointer>& entries() const { return entries_; }
 
     struct Group {
@@ -122,12 +122,12 @@ class PropertySheet final : public IKX_PropertySheet {
     std::vector<Group> groups() const;
 
   private:
-    using Place = void (PropertySheet::*)(EntryPointer entry);
+    using Place = void (PropertyList::*)(EntryPointer entry);
     EntryPointer make(std::string_view name, std::string_view descriptor, Place place);
     void putLast(EntryPointer entry);
     void replace(EntryPointer entry);
 
-    std::shared_ptr<SheetNews> news_ = std::make_shared<SheetNews>();
+    std::shared_ptr<ListNews> news_ = std::make_shared<ListNews>();
     std::vector<EntryPointer> entries_;
     std::unordered_map<std::string, EntryPointer> byName_;
     std::set<std::string> hiddenGroups_;

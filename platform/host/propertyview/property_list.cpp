@@ -1,4 +1,4 @@
-#include "host/propertyview/sheet.h"
+#include "host/propertyview/property_list.h"
 
 #include <algorithm>
 #include <limits>
@@ -8,7 +8,7 @@ namespace host {
 namespace {
 
 // Most rows have no place of their own: they follow those that do.
-int PlaceInGroup(const std::shared_ptr<SheetEntry>& entry) {
+int PlaceInGroup(const std::shared_ptr<PropertyEntry>& entry) {
     const int order = entry->field().order;
     return order == 0 ? std::numeric_limits<int>::max() : order;
 }
@@ -18,7 +18,7 @@ void DropIdleDividers(std::vector<EntryPointer>& entries) {
     bool hasRows = false;
     for (auto entry = entries.end(); entry != entries.begin();) {
         --entry;
-        const bool isDivider = (*entry)->kind() == SheetEntry::Kind::Divider;
+        const bool isDivider = (*entry)->kind() == PropertyEntry::Kind::Divider;
         if (isDivider && !hasRows) entry = entries.erase(entry);
         hasRows = !isDivider;
     }
@@ -26,35 +26,35 @@ void DropIdleDividers(std::vector<EntryPointer>& entries) {
 
 }  // namespace
 
-void SheetNews::hold(bool hold) {
+void ListNews::hold(bool hold) {
     held_ = hold;
     if (!held_ && std::exchange(waiting_, false)) tellRows();
 }
 
-void SheetNews::tellRows() {
+void ListNews::tellRows() {
     if (held_)
         waiting_ = true;
     else if (watcher_)
         watcher_->rowsChanged();
 }
 
-void SheetNews::tellEntry(const SheetEntry& entry) {
+void ListNews::tellEntry(const PropertyEntry& entry) {
     if (held_)
         waiting_ = true;
     else if (watcher_)
         watcher_->entryChanged(entry);
 }
 
-SheetEntry::SheetEntry(std::shared_ptr<SheetNews> news, std::string name, std::string_view descriptor,
-                       Kind kind)
+PropertyEntry::PropertyEntry(std::shared_ptr<ListNews> news, std::string name, std::string_view descriptor,
+                             Kind kind)
     : news_(std::move(news)), name_(std::move(name)), field_(ReadDescriptor(descriptor)), kind_(kind) {}
 
-std::string SheetEntry::GetValue() {
+std::string PropertyEntry::GetValue() {
     refresh();
     return value_;
 }
 
-void SheetEntry::SetValue(std::string_view value) {
+void PropertyEntry::SetValue(std::string_view value) {
     refresh();
     if (!mixed_ && value_ == value) return;
     value_ = value;
@@ -62,20 +62,20 @@ void SheetEntry::SetValue(std::string_view value) {
     news_->tellEntry(*this);
 }
 
-void SheetEntry::SwitchOn(bool on) {
+void PropertyEntry::SwitchOn(bool on) {
     if (std::exchange(on_, on) != on) news_->tellRows();
 }
 
-void SheetEntry::Enable(bool enable) {
+void PropertyEntry::Enable(bool enable) {
     if (std::exchange(enabled_, enable) != enable) news_->tellEntry(*this);
 }
 
-void SheetEntry::Clear() {
+void PropertyEntry::Clear() {
     field_.choices.clear();
     news_->tellEntry(*this);
 }
 
-void SheetEntry::AddItem(std::string_view item, bool current) {
+void PropertyEntry::AddItem(std::string_view item, bool current) {
     const std::size_t tab = item.find('\t');
     if (item.starts_with("Style=")) {
         const Descriptor menu = ReadDescriptor(item);
@@ -94,32 +94,32 @@ void SheetEntry::AddItem(std::string_view item, bool current) {
     news_->tellEntry(*this);
 }
 
-void SheetEntry::RemoveItem(std::string_view label) {
+void PropertyEntry::RemoveItem(std::string_view label) {
     std::erase_if(field_.choices, [label](const FieldChoice& choice) { return choice.label == label; });
     news_->tellEntry(*this);
 }
 
-void SheetEntry::SelectItem(std::string_view label) {
+void PropertyEntry::SelectItem(std::string_view label) {
     const auto found = std::ranges::find(field_.choices, label, &FieldChoice::label);
     if (found != field_.choices.end()) SetValue(std::string(found->value));
 }
 
-std::string SheetEntry::label() const {
+std::string PropertyEntry::label() const {
     if (!field_.label.empty() || kind_ == Kind::Divider) return field_.label;
     return name_.substr(name_.rfind('.') + 1);
 }
 
-bool SheetEntry::isMixed() {
+bool PropertyEntry::isMixed() {
     refresh();
     return mixed_;
 }
 
-bool SheetEntry::hasExpression() {
+bool PropertyEntry::hasExpression() {
     refresh();
     return !expression_.empty();
 }
 
-bool SheetEntry::canEditExpression() const {
+bool PropertyEntry::canEditExpression() const {
     if (!enabled_ || !field_.takesExpression) return false;
     const auto* editor = properties_.empty()
                              ? nullptr
@@ -127,29 +127,29 @@ bool SheetEntry::canEditExpression() const {
     return !editor || editor->CanEditExpression();
 }
 
-const std::string& SheetEntry::expression() {
+const std::string& PropertyEntry::expression() {
     refresh();
     return expression_;
 }
 
-void SheetEntry::bind(Properties properties) {
+void PropertyEntry::bind(Properties properties) {
     properties_ = std::move(properties);
     outdated_ = true;
     // A property that was never read couldn't tell what it was before a change.
     refresh();
 }
 
-void SheetEntry::outdate() {
+void PropertyEntry::outdate() {
     outdated_ = true;
     news_->tellEntry(*this);
 }
 
-void SheetEntry::showExpression(std::string expression) {
+void PropertyEntry::showExpression(std::string expression) {
     expression_ = std::move(expression);
     news_->tellEntry(*this);
 }
 
-void SheetEntry::refresh() {
+void PropertyEntry::refresh() {
     if (!std::exchange(outdated_, false)) return;
     mixed_ = false;
     readable_ = true;
@@ -166,7 +166,7 @@ void SheetEntry::refresh() {
     expression_ = std::move(expression);
 }
 
-void PropertySheet::ShowGroup(std::string_view group, bool show) {
+void PropertyList::ShowGroup(std::string_view group, bool show) {
     if (show)
         hiddenGroups_.erase(std::string(group));
     else
@@ -174,41 +174,42 @@ void PropertySheet::ShowGroup(std::string_view group, bool show) {
     news_->tellRows();
 }
 
-void PropertySheet::putLast(EntryPointer entry) {
+void PropertyList::putLast(EntryPointer entry) {
     byName_.try_emplace(Folded(entry->GetName()), entry);
     entries_.push_back(std::move(entry));
 }
 
-void PropertySheet::replace(EntryPointer entry) {
+void PropertyList::replace(EntryPointer entry) {
     const auto known = byName_.find(Folded(entry->GetName()));
     if (known == byName_.end()) return putLast(std::move(entry));
     *std::ranges::find(entries_, known->second) = entry;
     known->second = std::move(entry);
 }
 
-EntryPointer PropertySheet::make(std::string_view name, std::string_view descriptor, Place place) {
+EntryPointer PropertyList::make(std::string_view name, std::string_view descriptor, Place place) {
     const std::string text(name);
-    auto entry = std::make_shared<SheetEntry>(news_, text, descriptor, SheetEntry::Kind::Row);
+    auto entry = std::make_shared<PropertyEntry>(news_, text, descriptor, PropertyEntry::Kind::Row);
     const Descriptor& field = entry->field();
     if (field.divider)
-        (this->*place)(std::make_shared<SheetEntry>(
+        (this->*place)(std::make_shared<PropertyEntry>(
             news_, text + "_divider",
             "Group=" + field.group + "\tOrder=" + std::to_string(field.order) + "\tLabel=" + *field.divider,
-            SheetEntry::Kind::Divider));
+            PropertyEntry::Kind::Divider));
     (this->*place)(entry);
     news_->tellRows();
     return entry;
 }
 
-EntryPointer PropertySheet::append(std::string_view name, std::string_view descriptor) {
-    return make(name, descriptor, &PropertySheet::putLast);
+EntryPointer PropertyList::append(std::string_view name, std::string_view descriptor) {
+    return make(name, descriptor, &PropertyList::putLast);
 }
 
-std::shared_ptr<IKX_SheetEntry> PropertySheet::AddEntry(std::string_view name, std::string_view descriptor) {
-    return make(name, descriptor, &PropertySheet::replace);
+std::shared_ptr<IKX_PropertyEntry> PropertyList::AddEntry(std::string_view name,
+                                                          std::string_view descriptor) {
+    return make(name, descriptor, &PropertyList::replace);
 }
 
-void PropertySheet::RemoveEntry(const std::shared_ptr<IKX_SheetEntry>& entry) {
+void PropertyList::RemoveEntry(const std::shared_ptr<IKX_PropertyEntry>& entry) {
     const auto found = std::ranges::find(entries_, entry);
     if (found == entries_.end()) return;
     std::erase_if(byName_, [&entry](const auto& known) { return known.second == entry; });
@@ -216,20 +217,20 @@ void PropertySheet::RemoveEntry(const std::shared_ptr<IKX_SheetEntry>& entry) {
     news_->tellRows();
 }
 
-bool PropertySheet::holds(const SheetEntry& entry) const {
+bool PropertyList::holds(const PropertyEntry& entry) const {
     return std::ranges::find(entries_, &entry, &EntryPointer::get) != entries_.end();
 }
 
-EntryPointer PropertySheet::find(std::string_view name) const {
+EntryPointer PropertyList::find(std::string_view name) const {
     const auto found = byName_.find(Folded(name));
     return found == byName_.end() ? nullptr : found->second;
 }
 
-std::shared_ptr<IKX_SheetEntry> PropertySheet::FindEntry(std::string_view name) const {
+std::shared_ptr<IKX_PropertyEntry> PropertyList::FindEntry(std::string_view name) const {
     return find(name);
 }
 
-std::vector<PropertySheet::Group> PropertySheet::groups() const {
+std::vector<PropertyList::Group> PropertyList::groups() const {
     std::vector<Group> groups;
     for (const EntryPointer& entry : entries_) {
         const std::string& name = entry->field().group;

@@ -82,7 +82,7 @@ HWND textWindow(const Running& running) {
     return nullptr;
 }
 
-TEST(Letters, EachRowHasItsOwn) {
+TEST(RichTexts, EachRowHasItsOwn) {
     const Running running("welcome_letter");
     const long rows = running.retrieve();
     ASSERT_GT(rows, 2);
@@ -107,7 +107,7 @@ TEST(Letters, EachRowHasItsOwn) {
 }
 
 // What somebody writes stays with its row; a value goes into the row's cell.
-TEST(Letters, AreWrittenRowByRow) {
+TEST(RichTexts, AreWrittenRowByRow) {
     const Running running("welcome_letter");
     running.retrieve();
     const HWND text = textWindow(running);
@@ -138,7 +138,7 @@ std::string letterOf(const std::string& settings, const std::string& detail) {
              column(name=team id=2 visible="1" width.autosize=no width="1000" alignment="1"))";
 }
 
-TEST(Letters, KnowWhatBelongsToAField) {
+TEST(RichTexts, KnowWhatBelongsToAField) {
     constexpr int kRight = VK_RIGHT, kBack = VK_BACK, kDelete = VK_DELETE;
     struct Case {
         const char* detail;
@@ -175,7 +175,7 @@ TEST(Letters, KnowWhatBelongsToAField) {
     }
 }
 
-TEST(Letters, AFieldThatStandsTwiceHasOneValue) {
+TEST(RichTexts, AFieldThatStandsTwiceHasOneValue) {
     const Running running(letterOf("", "{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst team}}. "));
     ASSERT_EQ(running.retrieve(), 1);
     const HWND text = textWindow(running);
@@ -195,7 +195,7 @@ TEST(Letters, AFieldThatStandsTwiceHasOneValue) {
     EXPECT_EQ(GetWindowText(text), "A!nn, Sales. A!nn, Sales. ");
 }
 
-TEST(Letters, AFieldOfSeveralLinesKeepsThemWhenTheyAreCopied) {
+TEST(RichTexts, AFieldOfSeveralLinesKeepsThemWhenTheyAreCopied) {
     std::string source = letterOf("", "{\\field{\\*\\fldinst name}}");
     source.replace(source.find("id=1"), 4, "id=1 multiline=yes");
     const Running running(source);
@@ -213,7 +213,7 @@ TEST(Letters, AFieldOfSeveralLinesKeepsThemWhenTheyAreCopied) {
     EXPECT_EQ(running.text(1, 1), "AA\nnn\nnn");
 }
 
-TEST(Letters, PagesBeginWhereSomebodySaysSo) {
+TEST(RichTexts, PagesBeginWhereSomebodySaysSo) {
     const Running running(letterOf("", "One"));
     ASSERT_EQ(running.retrieve(), 1);
     const HWND text = textWindow(running);
@@ -255,7 +255,7 @@ std::vector<std::pair<int, int>> placesOf(const richtext::Paragraph& paragraph, 
     return places;
 }
 
-TEST(Letters, PutTextsAtTheirTabs) {
+TEST(RichTexts, PutTextsAtTheirTabs) {
     using enum richtext::TabKind;
     constexpr int kTwipsPerPixel = 15;
     richtext::Paragraph paragraph;
@@ -277,7 +277,7 @@ TEST(Letters, PutTextsAtTheirTabs) {
     }
 }
 
-TEST(Letters, KeepTheWidthOfAField) {
+TEST(RichTexts, KeepTheWidthOfAField) {
     richtext::Paragraph paragraph;
     richtext::Piece field;
     field.field = "name";
@@ -298,7 +298,7 @@ TEST(Letters, KeepTheWidthOfAField) {
     EXPECT_EQ(lines.back().first, 200);
 }
 
-TEST(Letters, RulerMovesTabsAndIndents) {
+TEST(RichTexts, RulerMovesTabsAndIndents) {
     const Running running(letterOf("richtext.rulerbar=yes", "a\\tab b"));
     ASSERT_EQ(running.retrieve(), 1);
     PumpMessages();

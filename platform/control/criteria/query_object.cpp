@@ -1,4 +1,4 @@
-#include "control/criteria/sheet.h"
+#include "control/criteria/query_object.h"
 
 #include <algorithm>
 
@@ -76,7 +76,7 @@ void describeAll(Element& table, const std::vector<AskedColumn>& columns, Asked 
     }
 }
 
-bool standsInSheet(const Element& element) {
+bool standsInQuery(const Element& element) {
     constexpr Section kGone[] = {Section::GROUP,     Section::COMPUTE, Section::GRAPH,  Section::CROSSTAB,
                                  Section::TABLEBLOB, Section::REPORT,  Section::SPARSE, Section::OLE};
     if (std::ranges::find(kGone, element.section) != std::end(kGone)) return false;
@@ -85,40 +85,41 @@ bool standsInSheet(const Element& element) {
     return !zve::isControl(element.section) || !isOfRows;
 }
 
-std::string textOf(const ControlWindow& sheet, long row, int column) {
-    return zve::plainText(sheet.report.rows->value(row, column));
+std::string textOf(const ControlWindow& control, long row, int column) {
+    return zve::plainText(control.report.rows->value(row, column));
 }
 
-TypedConditions readCell(const ControlWindow& sheet, long row, const AskedColumn& column,
+TypedConditions readCell(const ControlWindow& control, long row, const AskedColumn& column,
                          const RefuseName& refuseName) {
-    const std::string text = textOf(sheet, row, column.number);
+    const std::string text = textOf(control, row, column.number);
     if (text.empty()) return {};
     if (column.entry == Entry::Chosen)
-        return {{{column.place, "=", sheet.report.rows->value(row, column.number), {}}}, {}};
+        return {{{column.place, "=", control.report.rows->value(row, column.number), {}}}, {}};
     TypedConditions read = ReadConditions(column, text, refuseName != nullptr);
     for (const Condition& condition : read.conditions)
         if (read.problem.empty() && !condition.name.empty()) read.problem = refuseName(condition.name);
     return read;
 }
 
-void fill(ControlWindow& sheet, long lines, const std::function<void(zve::Rows& rows)>& write) {
-    sheet.editing.drop();
-    sheet.report.rows->removeAll();
-    for (long line = 0; line < lines; ++line) sheet.report.rows->insert(0);
-    write(*sheet.report.rows);
-    sheet.editing.refresh();
+void fill(ControlWindow& control, long lines, const std::function<void(zve::Rows& rows)>& write) {
+    control.editing.drop();
+    control.report.rows->removeAll();
+    for (long line = 0; line < lines; ++line) control.report.rows->insert(0);
+    write(*control.report.rows);
+    control.editing.refresh();
 }
 
 }  // namespace
 
-Report::Object MakeQuerySheet(const ZVE_OBJECT& shown, const std::vector<AskedColumn>& columns, Asked asked) {
-    Report::Object sheet(zveCopyObject(&shown));
-    zve::Object& object = sheet->object;
-    zveSetLibraryList(sheet.get(), shown.libraries);
+Report::Object MakeQueryObject(const ZVE_OBJECT& shown, const std::vector<AskedColumn>& columns,
+                               Asked asked) {
+    Report::Object query(zveCopyObject(&shown));
+    zve::Object& object = query->object;
+    zveSetLibraryList(query.get(), shown.libraries);
     object.savedRows.clear();
     object.view.set("readonly", "no");
     object.view.set("print.preview", "no");
-    std::erase_if(object.elements, [](const Element& element) { return !standsInSheet(element); });
+    std::erase_if(object.elements, [](const Element& element) { return !standsInQuery(element); });
     describeAll(object.need(Section::TABLE), columns, asked);
     for (Element& element : object.elements) {
         for (zve::Attribute& attribute : element.attributes) attribute.expression.clear();
@@ -131,7 +132,7 @@ Report::Object MakeQuerySheet(const ZVE_OBJECT& shown, const std::vector<AskedCo
             element.set("tabsequence", "0");
     }
     object.forgetNames();
-    return sheet;
+    return query;
 }
 
 namespace {
@@ -192,8 +193,8 @@ Report::Object MakeCriteriaGrid(const ZVE_OBJECT& shown, const std::vector<Asked
     return grid;
 }
 
-void ShowCriteria(ControlWindow& sheet, const std::vector<AskedColumn>& columns, const Criteria& criteria) {
-    fill(sheet, std::max(kLines, static_cast<long>(criteria.size()) + 1), [&](zve::Rows& rows) {
+void ShowCriteria(ControlWindow& control, const std::vector<AskedColumn>& columns, const Criteria& criteria) {
+    fill(control, std::max(kLines, static_cast<long>(criteria.size()) + 1), [&](zve::Rows& rows) {
         for (std::size_t line = 0; line < criteria.size(); ++line)
             for (const AskedColumn& column : columns)
                 if (const std::string text = TextOfConditions(column, criteria[line]); !text.empty())
@@ -201,16 +202,16 @@ void ShowCriteria(ControlWindow& sheet, const std::vector<AskedColumn>& columns,
     });
 }
 
-std::optional<Criteria> ReadCriteria(ControlWindow& sheet, const std::vector<AskedColumn>& columns,
+std::optional<Criteria> ReadCriteria(ControlWindow& control, const std::vector<AskedColumn>& columns,
                                      const RefuseName& refuseName) {
     Criteria criteria;
-    for (long row = 1; row <= sheet.report.rows->count(); ++row) {
+    for (long row = 1; row <= control.report.rows->count(); ++row) {
         std::vector<Condition> line;
         for (const AskedColumn& column : columns) {
-            TypedConditions read = readCell(sheet, row, column, refuseName);
+            TypedConditions read = readCell(control, row, column, refuseName);
             if (!read.problem.empty()) {
-                sheet.setCurrentCell(row, column.number);
-                MessageBox(sheet.window, read.problem, "Retrieval Criteria", MB_OK | MB_ICONEXCLAMATION);
+                control.setCurrentCell(row, column.number);
+                MessageBox(control.window, read.problem, "Retrieval Criteria", MB_OK | MB_ICONEXCLAMATION);
                 return std::nullopt;
             }
             std::ranges::move(read.conditions, std::back_inserter(line));
@@ -220,9 +221,9 @@ std::optional<Criteria> ReadCriteria(ControlWindow& sheet, const std::vector<Ask
     return criteria;
 }
 
-void ShowOrder(ControlWindow& sheet, const std::vector<AskedColumn>& columns,
+void ShowOrder(ControlWindow& control, const std::vector<AskedColumn>& columns,
                const std::vector<ZVE_SORTKEY>& order) {
-    fill(sheet, 1, [&](zve::Rows& rows) {
+    fill(control, 1, [&](zve::Rows& rows) {
         for (const ZVE_SORTKEY& key : order)
             for (const AskedColumn& column : columns)
                 if (column.name == key.expression)
@@ -230,10 +231,10 @@ void ShowOrder(ControlWindow& sheet, const std::vector<AskedColumn>& columns,
     });
 }
 
-std::vector<ZVE_SORTKEY> ReadOrder(const ControlWindow& sheet, const std::vector<AskedColumn>& columns) {
+std::vector<ZVE_SORTKEY> ReadOrder(const ControlWindow& control, const std::vector<AskedColumn>& columns) {
     std::vector<ZVE_SORTKEY> order;
     for (const AskedColumn& column : columns)
-        if (const std::string way = textOf(sheet, 1, column.number); !way.empty())
+        if (const std::string way = textOf(control, 1, column.number); !way.empty())
             order.push_back({column.name, way == "D"});
     return order;
 }

@@ -1,4 +1,4 @@
-#include "control/richtext/letter.h"
+#include "control/richtext/rich_text.h"
 
 #include <algorithm>
 
@@ -17,8 +17,8 @@ bool saysNothing(const richtext::Paragraph& paragraph) {
 
 }  // namespace
 
-Letter::Letter(const ZVE_OBJECT& object, Sheet& sheet, Plan& plan, int width)
-    : sheet_(sheet), object_(object.object), lines_(object, plan.attributes), width_(width) {
+RichText::RichText(const ZVE_OBJECT& object, Placement& placement, Plan& plan, int width)
+    : placement_(placement), object_(object.object), lines_(object, plan.attributes), width_(width) {
     const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(&object);
     parts_ = {richtext::ReadRtf(settings.detail), richtext::ReadRtf(settings.header),
               richtext::ReadRtf(settings.footer)};
@@ -28,10 +28,10 @@ Letter::Letter(const ZVE_OBJECT& object, Sheet& sheet, Plan& plan, int width)
         for (const ZVE_RICHTEXTFIELD& field : *described) addField(field, units, scope);
     addCommonField("zvdate", "today()", scope);
     addCommonField("zvpage", "page()", scope);
-    for (const Part part : kParts) reports_[part].letter = this, reports_[part].part = part;
+    for (const Part part : kParts) reports_[part].richText = this, reports_[part].part = part;
 }
 
-void Letter::addField(const ZVE_RICHTEXTFIELD& says, int units, const zve::Scope& scope) {
+void RichText::addField(const ZVE_RICHTEXTFIELD& says, int units, const zve::Scope& scope) {
     constexpr int kTwipsInInch = 1440;
     const std::string name = zve::lowerCase(says.name);
     const auto source = scope.findName(name);
@@ -46,35 +46,35 @@ void Letter::addField(const ZVE_RICHTEXTFIELD& says, int units, const zve::Scope
     field.isTyped = column && source->kind == zve::Reference::Kind::Column && column->flag("update");
 }
 
-void Letter::addCommonField(std::string name, std::string_view expression, const zve::Scope& scope) {
+void RichText::addCommonField(std::string name, std::string_view expression, const zve::Scope& scope) {
     std::string error;
     auto compiled = zve::Expression::compile(expression, scope, error);
     if (!compiled || fields_.contains(name)) return;
     Field& field = fields_[std::move(name)];
-    field.own = std::make_unique<zve::Evaluator>(std::move(*compiled), sheet_);
+    field.own = std::make_unique<zve::Evaluator>(std::move(*compiled), placement_);
     field.says.visible = true;
 }
 
-const Letter::Field* Letter::find(std::string_view name) const {
+const RichText::Field* RichText::find(std::string_view name) const {
     const auto found = fields_.find(zve::lowerCase(name));
     return found == fields_.end() ? nullptr : &found->second;
 }
 
-int Letter::typedColumn(std::string_view name) const {
+int RichText::typedColumn(std::string_view name) const {
     const Field* field = find(name);
     return field && field->isTyped ? field->source.index : 0;
 }
 
-std::string Letter::valueOf(const Field& field, long row) const {
+std::string RichText::valueOf(const Field& field, long row) const {
     if (!field.says.visible) return {};
-    const zve::Value value = field.own ? field.own->evaluate(row) : sheet_.value(field.source, row);
+    const zve::Value value = field.own ? field.own->evaluate(row) : placement_.value(field.source, row);
     std::string text = zve::show(value, field.says.format).text;
     std::erase(text, '\r');
     if (!field.says.multiLine) std::ranges::replace(text, '\n', ' ');
     return text;
 }
 
-bool Letter::fill(richtext::Piece& piece, long row) const {
+bool RichText::fill(richtext::Piece& piece, long row) const {
     constexpr richtext::Alignment kAlignments[] = {richtext::Alignment::Left, richtext::Alignment::Right,
                                                    richtext::Alignment::Center};
     const Field* field = find(piece.field);
@@ -87,7 +87,7 @@ bool Letter::fill(richtext::Piece& piece, long row) const {
     return !field->says.removesLine || !piece.text.empty();
 }
 
-richtext::Document Letter::text(Part part, long row) const {
+richtext::Document RichText::text(Part part, long row) const {
     const auto written = part == Detail ? written_.find(idOf(row)) : written_.end();
     richtext::Document text = written == written_.end() ? parts_[part] : written->second;
     std::erase_if(text, [&](richtext::Paragraph& paragraph) {
@@ -100,27 +100,27 @@ richtext::Document Letter::text(Part part, long row) const {
     return text;
 }
 
-void Letter::write(Part part, zve::RowId row, richtext::Document text) {
+void RichText::write(Part part, zve::RowId row, richtext::Document text) {
     (part == Detail ? written_[row] : parts_[part]) = std::move(text);
     wasWritten_ = true;
 }
 
-zve::RowId Letter::idOf(long row) const {
+zve::RowId RichText::idOf(long row) const {
     constexpr zve::RowId kNoRow = ~zve::RowId{0};
-    return row >= 1 && row <= sheet_.rowCount() ? sheet_.rowId(row) : kNoRow;
+    return row >= 1 && row <= placement_.rowCount() ? placement_.rowId(row) : kNoRow;
 }
 
-InnerReport* Letter::report(Part part, long row) {
+InnerReport* RichText::report(Part part, long row) {
     reports_[part].row = row;
     return &reports_[part];
 }
 
-int Letter::PartReport::height(HDC dc, SIZE) {
+int RichText::PartReport::height(HDC dc, SIZE) {
     laid_.clear();
-    return letter->lines_.place(dc, letter->text(part, row), letter->width_, laid_);
+    return richText->lines_.place(dc, richText->text(part, row), richText->width_, laid_);
 }
 
-void Letter::PartReport::place(HDC, POINT at, const Reach&, std::vector<Placed>& placed) {
+void RichText::PartReport::place(HDC, POINT at, const Reach&, std::vector<Placed>& placed) {
     for (Placed& one : laid_) {
         OffsetRect(&one.rect, at.x, at.y);
         one.row = row;

@@ -1,25 +1,26 @@
-// The windows in which people write the current row's letter: they cover the control's own.
+// The windows in which people write the current row's text: they cover the control's own.
 #pragma once
 
-#include "control/richtext/letter.h"
+#include "control/richtext/rich_text.h"
 
 namespace control {
 
-class LetterWindow {
+class RichTextWindow {
   public:
     // Hears of each value that was typed into a field; false refuses it.
     using Typed = std::function<bool(zve::RowId row, int column, const std::string& text)>;
 
     // The module has the bars' pictures.
-    LetterWindow(HWND control, const ZVE_OBJECT& object, HINSTANCE module, Typed typed);
-    ~LetterWindow();
-    LetterWindow(const LetterWindow&) = delete;
-    LetterWindow& operator=(const LetterWindow&) = delete;
+    RichTextWindow(HWND control, const ZVE_OBJECT& object, HINSTANCE module, Typed typed);
+    ~RichTextWindow();
+    RichTextWindow(const RichTextWindow&) = delete;
+    RichTextWindow& operator=(const RichTextWindow&) = delete;
 
-    bool isFor(const ZVE_OBJECT& object) const;               // or that one says something else
-    void show(const Letter& letter, long row, bool isTaken);  // what waits for the person stays with its row
+    bool isFor(const ZVE_OBJECT& object) const;  // or that one says something else
+    void show(const RichText& richText, long row,
+              bool isTaken);  // what waits for the person stays with its row
     void hide();
-    bool take(Letter& letter);  // false: a value was refused, and waits for the person
+    bool take(RichText& richText);  // false: a value was refused, and waits for the person
     void sized();
     void focused(HWND text);  // one of its windows
 
@@ -28,12 +29,13 @@ class LetterWindow {
 
   private:
     HWND active() const { return windows_[active_]; }
-    HWND createText(Letter::Part part, const ZVE_OBJECT& object) const;
+    HWND createText(RichText::Part part, const ZVE_OBJECT& object) const;
     void createBars(const ZVE_OBJECT& object, HINSTANCE module);
-    void fill(const Letter& letter);
+    void fill(const RichText& richText);
     void showBands(bool shown);
     enum class Taken { Nothing, Values, Refused };
-    Taken takeValues(const Letter& letter, const richtext::Document& before, const richtext::Document& now);
+    Taken takeValues(const RichText& richText, const richtext::Document& before,
+                     const richtext::Document& now);
 
     HWND control_;
     ZVE_RICHTEXTSETTINGS settings_;
@@ -41,7 +43,7 @@ class LetterWindow {
     Typed typed_;
     HWND bars_ = nullptr;  // above all texts, for the active one
     std::array<HWND, 3> windows_{};
-    Letter::Part active_ = Letter::Detail;
+    RichText::Part active_ = RichText::Detail;
     std::array<richtext::Document, 3> shown_;
     bool showsBands_;
     bool isShown_ = false;

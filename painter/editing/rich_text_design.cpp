@@ -1,7 +1,6 @@
-#include "painter/editing/letter_design.h"
+#include "painter/editing/rich_text_design.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "dialogs/columns/expression.h"
 #include "dialogs/columns/select_column.h"
@@ -90,7 +89,7 @@ LRESULT TextProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 
 }  // namespace
 
-PZV_LETTERDESIGN::PZV_LETTERDESIGN(PZV_PAINTER& painter)
+PZV_RICHTEXTDESIGN::PZV_RICHTEXTDESIGN(PZV_PAINTER& painter)
     : painter_(painter),
       parts_{{{Section::DETAIL, texts::kDetailBand},
               {Section::HEADER, texts::kHeaderBand},
@@ -99,7 +98,7 @@ PZV_LETTERDESIGN::PZV_LETTERDESIGN(PZV_PAINTER& painter)
     follow();
 }
 
-PZV_LETTERDESIGN::~PZV_LETTERDESIGN() {
+PZV_RICHTEXTDESIGN::~PZV_RICHTEXTDESIGN() {
     KillTimer(painter_.designWindow, kTimer);
     for (const Part& part : parts_)
         if (part.window && IsWindow(part.window)) DestroyWindow(part.window);
@@ -109,7 +108,7 @@ PZV_LETTERDESIGN::~PZV_LETTERDESIGN() {
 
 // ---- The windows, and the design that they show
 
-void PZV_LETTERDESIGN::follow() {
+void PZV_RICHTEXTDESIGN::follow() {
     const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(painter_.object->source.get());
     bool changes = false;
     for (Part& part : parts_) {
@@ -128,7 +127,7 @@ void PZV_LETTERDESIGN::follow() {
     if (changes) layOut();
 }
 
-void PZV_LETTERDESIGN::show(Part& part) {
+void PZV_RICHTEXTDESIGN::show(Part& part) {
     const std::string source(SourceOf(painter_, part.band));
     const bool isNew = !part.window;
     if (isNew) {
@@ -146,7 +145,7 @@ void PZV_LETTERDESIGN::show(Part& part) {
     part.shown = richtext::GetDocument(part.window);
 }
 
-void PZV_LETTERDESIGN::setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS& settings) const {
+void PZV_RICHTEXTDESIGN::setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS& settings) const {
     const struct {
         RTC_OPTION option;
         DWORD value;
@@ -165,7 +164,7 @@ void PZV_LETTERDESIGN::setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS& 
 }
 
 // Each part has its bar below; header and footer take a fifth of the room each.
-void PZV_LETTERDESIGN::layOut() {
+void PZV_RICHTEXTDESIGN::layOut() {
     constexpr int kBar = 15;
     for (const int bar : {SB_HORZ, SB_VERT}) ShowScrollBar(painter_.surface, bar, false);
     RECT client;
@@ -190,7 +189,7 @@ void PZV_LETTERDESIGN::layOut() {
     InvalidateRect(painter_.surface, nullptr, true);
 }
 
-void PZV_LETTERDESIGN::take() {
+void PZV_RICHTEXTDESIGN::take() {
     KillTimer(painter_.designWindow, kTimer);
     std::vector<const Part*> written;
     for (Part& part : parts_) {
@@ -207,7 +206,7 @@ void PZV_LETTERDESIGN::take() {
     });
 }
 
-void PZV_LETTERDESIGN::answer(HWND text, unsigned notification) {
+void PZV_RICHTEXTDESIGN::answer(HWND text, unsigned notification) {
     const auto found = std::ranges::find(parts_, text, &Part::window);
     if (found == parts_.end() || !text) return;
     switch (notification) {
@@ -226,22 +225,22 @@ void PZV_LETTERDESIGN::answer(HWND text, unsigned notification) {
     }
 }
 
-void PZV_LETTERDESIGN::send(RTC_MESSAGE message, WPARAM wParam, LPARAM lParam) {
+void PZV_RICHTEXTDESIGN::send(RTC_MESSAGE message, WPARAM wParam, LPARAM lParam) {
     SendMessage(active(), message, wParam, lParam);
     take();
 }
 
-void PZV_LETTERDESIGN::insertFile() {
+void PZV_RICHTEXTDESIGN::insertFile() {
     constexpr WPARAM kPlainText = 1, kRichText = 3;
     const auto path = pzvChooseInsertFile(painter_.designWindow);
     if (!path) return;
-    const bool isRich = zve::sameName(std::filesystem::path(*path).extension().string(), ".rtf");
+    const bool isRich = kxvmHasExtension(*path, ".rtf");
     send(RTCM_INSERTFILE, isRich ? kRichText : kPlainText, reinterpret_cast<LPARAM>(path->c_str()));
 }
 
 // ---- Fields
 
-void PZV_LETTERDESIGN::placeField(PZV_KIND tool) {
+void PZV_RICHTEXTDESIGN::placeField(PZV_KIND tool) {
     switch (tool) {
         case PZV_KIND::COLUMN:
             if (const auto chosen = pzvSelectColumnDialog(painter_, painter_.designWindow))
@@ -269,7 +268,7 @@ void PZV_LETTERDESIGN::placeField(PZV_KIND tool) {
 }
 
 // The new field and its place in the text are one step.
-void PZV_LETTERDESIGN::insertField(const Element& field, std::string name) {
+void PZV_RICHTEXTDESIGN::insertField(const Element& field, std::string name) {
     pzvEdit(painter_, PZVSTEP_ADD, {PZV_DESIGN{}}, [&] {
         pzvEditDesign(painter_, PZVSTEP_ADD, [&](zve::Object& object) {
             if (!FindField(object, name)) AddField(object, field);
@@ -279,14 +278,14 @@ void PZV_LETTERDESIGN::insertField(const Element& field, std::string name) {
     });
 }
 
-void PZV_LETTERDESIGN::insertColumn(int number) {
+void PZV_RICHTEXTDESIGN::insertColumn(int number) {
     const PZV_TABLECOLUMN& column = painter_.object->table.columns.at(static_cast<std::size_t>(number) - 1);
     Element field = NewField(Section::COLUMN, column.name);
     field.set("id", std::to_string(number));
     insertField(field, column.name);
 }
 
-void PZV_LETTERDESIGN::insertCompute(const std::string& expression, std::string name) {
+void PZV_RICHTEXTDESIGN::insertCompute(const std::string& expression, std::string name) {
     zve::Object known = painter_.object->source->object;
     const std::string stem = name.substr(0, name.find_last_not_of("0123456789") + 1);
     for (int number = 1; FindField(known, name) || known.columnNumber(name) || IsInText(painter_, name);
@@ -299,12 +298,12 @@ void PZV_LETTERDESIGN::insertCompute(const std::string& expression, std::string 
 
 // ---- Properties
 
-void PZV_LETTERDESIGN::editProperties() {
+void PZV_RICHTEXTDESIGN::editProperties() {
     const std::string field = richtext::GetField(active());
     field.empty() ? editSettings() : editField(field);
 }
 
-void PZV_LETTERDESIGN::editField(const std::string& name) {
+void PZV_RICHTEXTDESIGN::editField(const std::string& name) {
     zve::Object known = painter_.object->source->object;
     const Element* field = FindField(known, name);
     if (!field) return;
@@ -333,7 +332,7 @@ void PZV_LETTERDESIGN::editField(const std::string& name) {
     });
 }
 
-void PZV_LETTERDESIGN::editSettings() {
+void PZV_RICHTEXTDESIGN::editSettings() {
     PZV_RTDEFINITION definition;
     const Element& header = *painter_.object->source->object.first(Section::OBJECT);
     for (const PZV_RTOPTION& option : pzvRichTextOptions())

@@ -47,12 +47,12 @@ struct Placed {
     int needed = 0;  // height of the inner report
 };
 
-class Sheet final : public zve::RowSource, public zve::RowsListener {
+class Placement final : public zve::RowSource, public zve::RowsListener {
   public:
-    explicit Sheet(Plan& plan);
-    ~Sheet() override;
-    Sheet(const Sheet&) = delete;
-    Sheet& operator=(const Sheet&) = delete;
+    explicit Placement(Plan& plan);
+    ~Placement() override;
+    Placement(const Placement&) = delete;
+    Placement& operator=(const Placement&) = delete;
 
     void show(std::shared_ptr<zve::Rows> rows);
 
@@ -66,15 +66,15 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     // While it lives, many rows are taken up in slices. What is called between them may let messages through.
     class InSlices {
       public:
-        InSlices(Sheet& sheet, std::function<void()> between) : sheet_(sheet) {
-            sheet.between_ = std::move(between);
+        InSlices(Placement& placement, std::function<void()> between) : placement_(placement) {
+            placement.between_ = std::move(between);
         }
-        ~InSlices() { sheet_.between_ = nullptr; }
+        ~InSlices() { placement_.between_ = nullptr; }
         InSlices(const InSlices&) = delete;
         InSlices& operator=(const InSlices&) = delete;
 
       private:
-        Sheet& sheet_;
+        Placement& placement_;
     };
 
     // ---- Slots, from 0
@@ -98,8 +98,8 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     Reach reach;   // of the reports within this one, in the places that the caller gives
     SIZE display;  // layout pixels that a window or page shows, for what fills them
 
-    void standIn(const Sheet& around, long row) { around_ = {&around, row}; }  // a row of another report
-    std::function<InnerReport*(const Item& item, long row)> inner;             // null: the control holds none
+    void standIn(const Placement& around, long row) { around_ = {&around, row}; }  // a row of another report
+    std::function<InnerReport*(const Item& item, long row)> inner;  // null: the control holds none
     // Each control for a report, with the row that it speaks of, from the first to the last.
     void eachReport(const std::function<void(const Item& item, long row)>& each);
 
@@ -141,7 +141,7 @@ class Sheet final : public zve::RowSource, public zve::RowsListener {
     bool repeats(const Item& item, long row) const;
 
     struct Around {
-        const Sheet* sheet = nullptr;
+        const Placement* placement = nullptr;
         long row = 0;
     };
     Around around_;

@@ -1,0 +1,79 @@
+// Rows out of files.
+#include <filesystem>
+#include <fstream>
+
+#include "control/data/import.h"
+#include "control/dialogs/progress.h"
+#include "control/edit/raised.h"
+#include "control/window/control_window.h"
+#include "runtime/files/extension.h"
+#include "runtime/xml/characters.h"
+#include "runtime/xml/encoding.h"
+
+namespace control {
+namespace {
+
+constexpr long kFailed = -1;
+
+std::string askForImport(HWND owner, const ZVE_OBJECT& object) {
+    OPENFILENAME request;
+    request.hwndOwner = owner;
+    request.lpstrTitle = "Import Rows";
+    request.lpstrFilter =
+        "Text, Spreadsheet and XML (*.txt *.csv *.xlsx *.xml)\t*.txt;*.csv;*.xlsx;*.xml\tAll Files\t*\t";
+    request.Flags = OFN_FILEMUSTEXIST;
+    request.helpTopic = static_cast<unsigned>(object.object.view.number("help.typeid.importfile"));
+    return GetOpenFileName(&request) ? request.lpstrFile : std::string();
+}
+
+// Nothing: it can't be read, or `goesOn` ended the work.
+std::optional<std::string> contentOf(const std::string& path, const MayGoOn& goesOn) {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
+    std::ifstream file(path, std::ios::binary);
+    std::string text, piece(1 << 20, '\0');
+    if (const auto size = std::filesystem::file_size(path, error); !error) text.reserve(size);
+    while (file) {
+        file.read(piece.data(), static_cast<std::streamsize>(piece.size()));
+        text.append(piece, 0, static_cast<std::size_t>(file.gcount()));
+        if (!goesOn()) return std::nullopt;
+    }
+    if (file.bad() || !file.is_open()) return std::nullopt;
+    return text;
+}
+
+}  // namespace
+
+Imported ControlWindow::readRows(const std::string& path) {
+    const Raised busy(busy_);
+    Progress progress(window, "Import Rows", "Reading the file...");
+    auto content = contentOf(path, [&] { return progress.goesOn(); });
+    if (!progress.goesOn()) return {};
+    if (!content) return {0, "The file \"" + path + "\" cannot be read.", {}};
+    const GoesOn goesOn = [&](long part, long whole) {
+        return progress.goesOn(
+            [&] { return std::to_string(part * 100 / whole) + " % of the file are read"; });
+    };
+    const Placement::InSlices slices(report.placement, [&] { progress.goesOn(); });
+    if (kxvmHasExtension(path, ".xlsx")) return ImportWorkbook(report, *content, goesOn);
+    const bool isXml = kxvmHasExtension(path, ".xml");
+    const auto reads = [&] { return progress.goesOn(); };
+    if (isXml)
+        content = kxxml::fromDeclared(std::move(*content), reads);
+    else
+        kxxml::makeUtf8(*content, reads);
+    if (!progress.goesOn()) return {};
+    return isXml ? ImportXml(report, *content, path, goesOn) : ImportTexts(report, *content, goesOn);
+}
+
+long ControlWindow::importRows(std::string path) {
+    if (isBusy() || readOnly()) return kFailed;
+    if (path.empty()) path = askForImport(window, *report.object);
+    if (path.empty() || !window) return 0;
+    const Imported imported = readRows(path);
+    if (!imported.error.empty()) return tell(imported.error), kFailed;
+    if (!imported.remark.empty()) tell(imported.remark);
+    return imported.rows;
+}
+
+}  // namespace control
