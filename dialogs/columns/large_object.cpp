@@ -55,23 +55,35 @@ constexpr forms::Field<PZV_LARGEOBJECT> kFields[] = {
     {forms::Text{kClientExpression}, &PZV_LARGEOBJECT::clientNameExpression},
 };
 
-// In the list a column's type stands behind its name.
-std::string NameIn(const std::string& shownColumn) {
-    return shownColumn.substr(0, shownColumn.find(' '));
+std::string ShownColumn(const KX_DBCOLUMN& column) {
+    return column.name + "  " + pzvColumnTypeText(column);
+}
+
+// In the list a column's type stands behind its name, which may have blanks itself.
+std::string NameIn(const std::string& shownColumn, const std::vector<KX_DBCOLUMN>& listed) {
+    const auto chosen = std::ranges::find(listed, shownColumn, ShownColumn);
+    return chosen == listed.end() ? shownColumn : chosen->name;
+}
+
+void TellError(const PZV_PAINTER& painter, HWND dialog) {
+    const KX_TRANSACTION* const transaction = painter.app->transaction;
+    if (transaction && transaction->errorCode)
+        pzvMessageFromId(painter, dialog, MB_ICONHAND, texts::kDatabaseErrorNumber,
+                         {std::to_string(transaction->errorCode), transaction->errorText});
 }
 
 // What was typed stays.
 void ListColumns(const PZV_PAINTER& painter, HWND dialog, const PZV_LARGEOBJECT& entered) {
     std::vector<std::string> columns;
     for (const KX_DBCOLUMN& column : pzvColumnsOfShownTable(painter, entered.table))
-        columns.push_back(column.name + "  " + pzvColumnTypeText(column));
+        columns.push_back(ShownColumn(column));
     forms::FillWords(dialog, kColumn, columns);
     SetDlgItemText(dialog, kColumn, entered.column);
 }
 
 // The control that is to be filled in first, after a message.
 int Refuse(const PZV_PAINTER& painter, HWND dialog, PZV_LARGEOBJECT& entered) {
-    entered.column = NameIn(entered.column);
+    entered.column = NameIn(entered.column, pzvColumnsOfShownTable(painter, entered.table));
     const struct {
         bool isMissing;
         unsigned text;
@@ -115,6 +127,7 @@ bool pzvBlobColumnDialog(const PZV_PAINTER& painter, HWND owner, PZV_LARGEOBJECT
                 std::vector<std::string> tables;
                 for (const KX_DBTABLE& table : pzvTablesByOwner(painter))
                     tables.push_back(pzvShownTableName(table));
+                TellError(painter, place.dialog);
                 forms::FillWords(place.dialog, kTable, tables);
                 ListColumns(painter, place.dialog, entered);
             },

@@ -5,6 +5,9 @@
 #include "dialogs/form/form.h"
 #include "engine/format/value.h"
 #include "engine/property/letter_case.h"
+#include "painter/object/messages.h"
+#include "painter/object/names.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -150,9 +153,11 @@ class Columns {
         for (std::size_t i = 0; i < columns_.size(); ++i) {
             const std::string& name = columns_[i].name;
             const auto isSame = [&](const ZVE_NEWCOLUMN& other) { return zve::sameName(other.name, name); };
-            if (!name.empty() && std::ranges::count_if(columns_, isSame) == 1) continue;
-            MessageBox(dialog, "Each column needs a name of its own.", "Result Set Description",
-                       MB_ICONEXCLAMATION);
+            if (pzvIsName(name) && std::ranges::count_if(columns_, isSame) == 1) continue;
+            current_ = i;
+            list(dialog);
+            beginName(dialog);
+            MessageBox(dialog, pzvFormatFromId(texts::kNameNotValid, {name}), kLayout.title, MB_ICONHAND);
             return kName;
         }
         return 0;

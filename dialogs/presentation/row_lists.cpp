@@ -149,10 +149,6 @@ class Picking : public forms::Talk {
 
   protected:
     int take(const forms::Place& place) override {
-        if (rows_.empty() && rules_.refuseNone) {
-            rules_.refuseNone(place.dialog);
-            return kSource;
-        }
         Rows taken;
         for (std::size_t i = 0; i < rows_.size(); ++i) {
             const PZV_CHECKED checked =
@@ -163,6 +159,10 @@ class Picking : public forms::Talk {
                 return kExpression;
             }
             if (checked == PZV_CHECKED::VALID) taken.push_back(rows_[i]);
+        }
+        if (taken.empty() && rules_.refuseNone) {
+            rules_.refuseNone(place.dialog);
+            return kRows;
         }
         rows_ = std::move(taken);
         return 0;
@@ -327,9 +327,7 @@ bool pzvGroupColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<s
                 pzvMessageFromId(painter, dialog, MB_ICONHAND, texts::kGroupDefinitionRequired);
             },
     };
-    if (!PickTexts(kGroupLayout, rules, owner, by)) return false;
-    if (by.empty()) by.emplace_back();  // only blanks were entered: all rows are one group
-    return true;
+    return PickTexts(kGroupLayout, rules, owner, by);
 }
 
 bool pzvGroupReportDialog(HWND owner, const std::vector<std::string>& offered, PZV_GROUPREPORT& report) {

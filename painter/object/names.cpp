@@ -119,12 +119,14 @@ bool pzvBeginsName(std::string_view text) {
     return !text.empty() && IsLetter(text[0]);
 }
 
+bool pzvIsName(std::string_view text) {
+    const auto isReserved = [&](std::string_view reserved) { return zve::sameName(text, reserved); };
+    return !text.empty() && text.size() <= kLongestName && IsLetter(text[0]) &&
+           std::ranges::all_of(text, IsNameCharacter) && std::ranges::none_of(kReservedNames, isReserved);
+}
+
 bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree) {
-    const auto isReserved = [&](std::string_view reserved) { return zve::sameName(name, reserved); };
-    if (name.empty() || name.size() > kLongestName || !IsLetter(name[0]) ||
-        !std::ranges::all_of(name, IsNameCharacter) || std::ranges::any_of(kReservedNames, isReserved))
-        return false;
-    return !checkFree || !painter.names.contains(zve::lowerCase(name));
+    return pzvIsName(name) && (!checkFree || !painter.names.contains(zve::lowerCase(name)));
 }
 
 bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_view newName) {

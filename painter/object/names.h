@@ -38,6 +38,7 @@ std::string pzvAsTitle(std::string name);
 
 // Columns that begin otherwise are known by their numbers.
 bool pzvBeginsName(std::string_view text);
+bool pzvIsName(std::string_view text);  // of a control or a column
 // Whether the text can name a control; with `checkFree` also whether no other control has it.
 bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree);
 // False, and nothing changed, for the name that it has already and for one that another control has. An

@@ -3,6 +3,7 @@
 #include "engine/object/model.h"
 #include "painter/editing/table_columns.h"
 #include "tests/painter/program.h"
+#include "views/columns/column_rows.h"
 #include "views/row_undo.h"
 
 namespace {
@@ -96,6 +97,26 @@ TEST_F(ProgramTest, ColumnsAreAddedRenamedAndDeletedWithAllThatNamesThem) {
     EXPECT_EQ(RowsIn(*painter), rows);
     EXPECT_EQ(Control(*painter, "product_name").number("id"), 2);
     EXPECT_EQ(CellOf(grid, 2, 1), "product_name");
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, RulesAreConditionsAndTheirMessagesTexts) {
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    const HWND grid = GridWith(document, "validation");
+    const auto column = [&] { return painter->object->table.columns[1]; };
+    const MessageBoxAnswers boxes;
+    Enter(grid, 2, PZVCELL_VALIDATION, "1 = 1");
+    EXPECT_EQ(column().validation, "1 = 1");
+    Enter(grid, 2, PZVCELL_VALIDATION, "   ");
+    EXPECT_EQ(column().validation, "");
+    Enter(grid, 2, PZVCELL_MESSAGE, "'No ' + getText()");
+    EXPECT_TRUE(boxes.shown().empty());
+    Enter(grid, 2, PZVCELL_MESSAGE, "5");
+    ASSERT_EQ(boxes.shown().size(), 1U);
+    EXPECT_EQ(boxes.shown()[0].text, "Validation message must result in a string.");
+    KeyPress(VK_ESCAPE);
+    EXPECT_EQ(column().validationMessage, "'No ' + getText()");
     EXPECT_TRUE(close());
 }
 

@@ -4,6 +4,8 @@
 #include <functional>
 
 #include "dialogs/columns/expression.h"
+#include "dialogs/columns/large_object.h"
+#include "dialogs/datasource/described_columns.h"
 #include "dialogs/form/code_table.h"
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/page.h"
@@ -11,6 +13,7 @@
 #include "dialogs/presentation/label_options.h"
 #include "dialogs/presentation/print_options.h"
 #include "dialogs/presentation/rename.h"
+#include "dialogs/presentation/row_lists.h"
 #include "dialogs/presentation/rows_in_detail.h"
 #include "dialogs/presentation/wrap_height.h"
 #include "dialogs/presentation/zoom.h"
@@ -26,6 +29,7 @@
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -325,6 +329,75 @@ TEST_F(ProgramTest, KnowsWhatExpressionsMayName) {
     EXPECT_EQ(check("emp_id +"), PZV_CHECKED::INVALID);
     ASSERT_EQ(answers.shown().size(), 1u);
     EXPECT_FALSE(answers.shown()[0].text.empty());
+}
+
+TEST_F(ProgramTest, AskForNamesThatExpressionsCanUse) {
+    constexpr int kName = 111;
+    const MessageBoxAnswers answers;
+    std::vector<ZVE_NEWCOLUMN> columns;
+    const bool described = During([&] { return pzvDescribeColumnsDialog(nullptr, columns); },
+                                  [&](HWND dialog) {
+                                      for (const char* name : {"1 a(b)", "", "column", "city"}) {
+                                          SetDlgItemText(dialog, kName, name);
+                                          Press(dialog, IDOK);
+                                      }
+                                  });
+    EXPECT_TRUE(described);
+    ASSERT_EQ(answers.shown().size(), 3U);
+    EXPECT_EQ(answers.shown()[0].text, "'1 a(b)' is not a valid name or is already in use.");
+    ASSERT_EQ(columns.size(), 1U);
+    EXPECT_EQ(columns[0].name, "city");
+}
+
+TEST_F(ProgramTest, AGroupNeedsMoreThanBlanks) {
+    constexpr int kExpression = 121;
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const MessageBoxAnswers answers;
+    std::vector<std::string> by{"dept_id"};
+    const bool grouped = During([&] { return pzvGroupColumnsDialog(*painter, painter->designWindow, by); },
+                                [&](HWND dialog) {
+                                    SetDlgItemText(dialog, kExpression, "   ");
+                                    Press(dialog, IDOK);
+                                });
+    EXPECT_FALSE(grouped);
+    ASSERT_EQ(answers.shown().size(), 1U);
+    EXPECT_EQ(answers.shown()[0].text, "Group definition is required");
+    EXPECT_EQ(by, std::vector<std::string>{"dept_id"});
+}
+
+TEST_F(ProgramTest, LargeObjectsMayHaveBlanksInTheirNames) {
+    constexpr int kColumn = 111;
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const TemporaryFolder folder;
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = folder / "album.db", .create = true}));
+    painter->app->transaction = &db;
+    ASSERT_TRUE(kxvmDbPrepare(db, "CREATE TABLE album (id INTEGER, \"my photo\" BLOB)") && kxvmDbExecute(db))
+        << db.errorText;
+    PZV_LARGEOBJECT object;
+    object.table = "album";
+    object.keyClause = "id = 1";
+    object.oleClass = "Picture";
+    object.clientNameExpression = "'a'";
+    const bool chosen = During([&] { return pzvBlobColumnDialog(*painter, painter->designWindow, object); },
+                               [&](HWND dialog) {
+                                   const HWND columns = GetDlgItem(dialog, kColumn);
+                                   ASSERT_EQ(SendMessage(columns, CB_GETCOUNT, 0, 0), 2);
+                                   SetDlgItemText(dialog, kColumn, "my photo  blob");
+                                   Press(dialog, IDOK);
+                               });
+    EXPECT_TRUE(chosen);
+    EXPECT_EQ(object.column, "my photo");
+
+    kxvmDbDisconnect(db);
+    const MessageBoxAnswers answers;
+    During([&] { return pzvBlobColumnDialog(*painter, painter->designWindow, object); },
+           [](HWND dialog) { Press(dialog, IDCANCEL); });
+    ASSERT_EQ(answers.shown().size(), 1U);
+    EXPECT_TRUE(answers.shown()[0].text.starts_with("Database error ")) << answers.shown()[0].text;
+    painter->app->transaction = nullptr;
 }
 
 // ---- Expressions and the filter ----

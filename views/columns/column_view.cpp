@@ -7,6 +7,7 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/form/expressions.h"
 #include "engine/object/model.h"
+#include "engine/source/scanner.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/table_columns.h"
@@ -147,13 +148,19 @@ bool CKXWS_ColumnSpecificationView::acceptsName(PZV_COLUMNCELL column, int numbe
 bool CKXWS_ColumnSpecificationView::acceptsExpression(PZV_COLUMNCELL column, const std::string& text) {
     const PZV_CHECK check = column == PZVCELL_VALIDATION ? PZV_CHECK::CONDITION : PZV_CHECK::EXPRESSION;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(*painter());
-    return pzvCheckExpression(*painter(), request, text, window(), check) != PZV_CHECKED::INVALID;
+    const PZV_CHECKED checked = pzvCheckExpression(*painter(), request, text, window(), check);
+    const bool isText = request.resultType == static_cast<int>(zve::Type::String);
+    if (checked != PZV_CHECKED::VALID || column != PZVCELL_MESSAGE || isText)
+        return checked != PZV_CHECKED::INVALID;
+    pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, texts::kValidationMessageNoText);
+    return false;
 }
 
 void CKXWS_ColumnSpecificationView::ApplyCellEdit(Cell cell) {
     PZV_COLUMNROW row = rowOf(cell);
     std::string& text = row[cell.column];
     zveGetItemString(grid(), cell.row, cell.column, &text);
+    if (HoldsExpression(cell.column) && zve::trimmed(text).empty()) text.clear();
     switch (cell.column) {
         case PZVCELL_NAME:
             pzvRenameTableColumn(*painter(), row.number, text);
