@@ -54,9 +54,10 @@ void Open(KX_APPRECORD* app, const Request& request) {
     PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = entry}, app);
 }
 
-// Nobody is there to answer a message box: what it says goes to the terminal.
+// Nobody is there to answer: what message boxes say goes to the terminal.
 bool OpenAndSavePicture(KX_APPRECORD* app, const Request& request) {
     const MessageBoxAnswers answers;
+    const CancelledDialogs dialogs;
     Open(app, request);
     PumpMessages();
     for (const ShownMessageBox& box : answers.shown()) std::fprintf(stderr, "%s\n", box.text.c_str());

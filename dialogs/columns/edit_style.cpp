@@ -144,6 +144,8 @@ bool TakesCodes(const PZV_EDITSTYLE& style) {
 std::vector<PZV_CODEROW> CodesIn(const Page& page) {
     std::vector<PZV_CODEROW> rows;
     for (const forms::Grid::Cells& cells : page.codes) rows.push_back({cells[0], cells[1]});
+    // Tab may have begun one row too many.
+    while (rows.size() > 1 && rows.back().display.empty() && rows.back().data.empty()) rows.pop_back();
     return rows;
 }
 

@@ -55,14 +55,11 @@ constexpr forms::Field<PZV_LARGEOBJECT> kFields[] = {
     {forms::Text{kClientExpression}, &PZV_LARGEOBJECT::clientNameExpression},
 };
 
-std::string ShownColumn(const KX_DBCOLUMN& column) {
-    return column.name + "  " + pzvColumnTypeText(column);
-}
-
 // In the list a column's type stands behind its name, which may have blanks itself.
-std::string NameIn(const std::string& shownColumn, const std::vector<KX_DBCOLUMN>& listed) {
-    const auto chosen = std::ranges::find(listed, shownColumn, ShownColumn);
-    return chosen == listed.end() ? shownColumn : chosen->name;
+constexpr std::string_view kBeforeType = "  ";
+
+std::string NameIn(const std::string& shownColumn) {
+    return shownColumn.substr(0, shownColumn.find(kBeforeType));
 }
 
 void TellError(const PZV_PAINTER& painter, HWND dialog) {
@@ -76,14 +73,14 @@ void TellError(const PZV_PAINTER& painter, HWND dialog) {
 void ListColumns(const PZV_PAINTER& painter, HWND dialog, const PZV_LARGEOBJECT& entered) {
     std::vector<std::string> columns;
     for (const KX_DBCOLUMN& column : pzvColumnsOfShownTable(painter, entered.table))
-        columns.push_back(ShownColumn(column));
+        columns.push_back(column.name + std::string(kBeforeType) + pzvColumnTypeText(column));
     forms::FillWords(dialog, kColumn, columns);
     SetDlgItemText(dialog, kColumn, entered.column);
 }
 
 // The control that is to be filled in first, after a message.
 int Refuse(const PZV_PAINTER& painter, HWND dialog, PZV_LARGEOBJECT& entered) {
-    entered.column = NameIn(entered.column, pzvColumnsOfShownTable(painter, entered.table));
+    entered.column = NameIn(entered.column);
     const struct {
         bool isMissing;
         unsigned text;

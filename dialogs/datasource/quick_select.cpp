@@ -169,8 +169,21 @@ class QuickSelect {
         entered.sql = sql_.empty() ? reason : sql_;
     }
 
+    // Arrows only move the list's cursor: Enter first chooses the table on which it stands.
+    bool takeTableAtCursor(HWND dialog, Entered& entered) {
+        const LRESULT row = SendDlgItemMessage(dialog, kTables, LB_GETCURSEL, 0, 0);
+        if (row < 0 || !entered.tables.empty()) return false;
+        SendDlgItemMessage(dialog, kTables, LB_SETSEL, TRUE, row);
+        entered.tables = {static_cast<int>(row)};
+        takeTables(dialog, entered);
+        write(entered);
+        SetDlgItemText(dialog, kSql, entered.sql);
+        return true;
+    }
+
     // The database has the last word, before any row is read.
     int refuse(HWND dialog, Entered& entered) {
+        if (takeTableAtCursor(dialog, entered)) return kTables;
         write(entered);
         std::string reason = sql_.empty() ? entered.sql : "";
         if (!sql_.empty() && !kxvmDbDescribeSelect(transaction_, sql_)) reason = transaction_.errorText;

@@ -31,6 +31,13 @@ void MoveOn(HWND from, bool forward) {
     if (next) SetFocus(next);
 }
 
+bool HasText(HWND grid, long row) {
+    std::string text;
+    for (int column = 1; column <= static_cast<int>(ColumnCount(grid)); ++column)
+        if (zveGetItemString(grid, row, column, &text) == 0 && !text.empty()) return true;
+    return false;
+}
+
 void GoTo(HWND grid, long row) {
     zveSendMessage(grid, ZVEM_GO_TO_ROW, 0, row);
     zveSetCurrentCell(grid, row, 1);
@@ -80,9 +87,12 @@ void Grid::use(const Place& place, int used, unsigned notification) const {
     const HWND grid = GetDlgItem(place.dialog, control);
     const bool isClick = notification == BN_CLICKED;
     const auto current = static_cast<long>(zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0));
-    if (used == control && (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
+    // Behind the last cell a new row begins; from an empty one Tab leads out.
+    const bool goesOn = notification == ZVEN_PAST_END ||
+                        (notification == ZVEN_TAB_OUT && add && HasText(grid, RowCount(grid)));
+    if (used == control && !goesOn && (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
         MoveOn(grid, notification == ZVEN_TAB_OUT);
-    } else if (add && ((used == add && isClick) || (used == control && notification == ZVEN_PAST_END))) {
+    } else if (add && ((used == add && isClick) || (used == control && goesOn))) {
         GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0)));
     } else if (insert && used == insert && isClick) {
         GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, current)));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -33,4 +34,16 @@ class MessageBoxAnswers {
     std::function<int(const ShownMessageBox&)> answer_;
     std::vector<ShownMessageBox> shown_;
     MessageBoxAnswers* outer_;
+};
+
+// While it lives, nobody is there: whatever waits for an answer is cancelled as soon as it shows.
+class CancelledDialogs {
+  public:
+    CancelledDialogs();
+    ~CancelledDialogs();
+    CancelledDialogs(const CancelledDialogs&) = delete;
+    CancelledDialogs& operator=(const CancelledDialogs&) = delete;
+
+  private:
+    std::unique_ptr<class QObject> watcher_;
 };

@@ -125,6 +125,15 @@ TEST_F(ColumnSheet, ChangesStyleAndFormatInOneStep) {
         Press(page, kAdd);
         Type(page, kCodes, 2, 1, "Office");
         Type(page, kCodes, 2, 2, "1");
+        for (const char* text : {"Home", "2"}) {
+            KeyPress(VK_TAB);
+            TypeText(text);
+        }
+        KeyPress(VK_TAB);
+        EXPECT_EQ(zveSendMessage(GetDlgItem(page, kCodes), ZVEM_ROW_COUNT, 0, 0), 4);
+        KeyPress(VK_TAB);
+        KeyPress(VK_TAB);
+        EXPECT_FALSE(IsChild(GetDlgItem(page, kCodes), GetFocus())) << "from an empty row Tab leads out";
         Picture(sheet, "column_list");
         SendMessage(sheet, PSM_SETCURSEL, 1, 0);
         const HWND formats = Holder(sheet, kSample);
@@ -137,7 +146,7 @@ TEST_F(ColumnSheet, ChangesStyleAndFormatInOneStep) {
     });
     EXPECT_EQ(value("emp_name", "ddlb.limit"), "20");
     EXPECT_EQ(value("emp_name", "format"), "(@@@)");
-    EXPECT_NE(Written(*painter).find("None\tNone/Office\t1/"), std::string::npos);
+    EXPECT_NE(Written(*painter).find("None\tNone/Office\t1/Home\t2/"), std::string::npos);
     ASSERT_EQ(painter->undoStack->Undo(), S_OK);
     EXPECT_EQ(Written(*painter), before);
     EXPECT_FALSE(painter->undoStack->CanUndo());

@@ -9,6 +9,7 @@
 #include "runtime/runtime.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -266,6 +267,22 @@ TEST_F(NewObjectFlow, QuickSelectsAreSafeAndJoined) {
     select.columns = {0};
     EXPECT_EQ(pzvQuickSelectSql(transaction, select, reason), "");
     EXPECT_NE(reason.find("product"), std::string::npos);
+}
+
+TEST_F(NewObjectFlow, QuickSelectsAreMadeByKeys) {
+    constexpr int kTables = 110;
+    const MessageBoxAnswers answers;
+    const auto select = During([&] { return pzvQuickSelectDialog(nullptr, transaction); },
+                               [](HWND dialog) {
+                                   SetFocus(GetDlgItem(dialog, kTables));
+                                   KeyPress(VK_DOWN);
+                                   KeyPress(VK_RETURN);
+                                   EXPECT_TRUE(IsWindowVisible(dialog))
+                                       << "the columns want to be seen first";
+                                   KeyPress(VK_RETURN);
+                               });
+    EXPECT_TRUE(answers.shown().empty());
+    EXPECT_TRUE(select && select->find("FROM " + kxvmDbTableList(transaction)[1].name) != std::string::npos);
 }
 
 }  // namespace
