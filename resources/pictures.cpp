@@ -84,7 +84,7 @@ constexpr Drawing nodePictures[] = {
 
 constexpr int pictureSize = 24;
 
-std::map<unsigned, PictureResource> buildPictures() {
+std::map<unsigned, PictureResource> BuildPictures() {
     static std::map<unsigned, std::string> documents;
     std::map<unsigned, PictureResource> pictures;
     for (const std::span<const Drawing> drawings :
@@ -112,7 +112,7 @@ constexpr PictureResource columnCursorPicture = {
 }  // namespace
 
 const PictureResource* bitmapPicture(unsigned id) {
-    static const std::map<unsigned, PictureResource> pictures = buildPictures();
+    static const std::map<unsigned, PictureResource> pictures = BuildPictures();
     auto found = pictures.find(buttonPictureOf(id));
     return found == pictures.end() ? nullptr : &found->second;
 }

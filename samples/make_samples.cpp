@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::string readFile(const fs::path& path) {
+std::string ReadFile(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) throw std::runtime_error("can't read " + path.string());
     return {std::istreambuf_iterator<char>(file), {}};
@@ -43,12 +43,12 @@ constexpr std::pair<std::string_view, const char*> kComments[] = {
     {"welcome_letter", "Rich text with fields"},
 };
 
-std::string commentOf(std::string_view object) {
+std::string CommentOf(std::string_view object) {
     const auto found = std::ranges::find(kComments, object, [](const auto& row) { return row.first; });
     return found == std::end(kComments) ? "" : found->second;
 }
 
-void runScript(const fs::path& database, const std::string& script) {
+void RunScript(const fs::path& database, const std::string& script) {
     sqlite3* handle = nullptr;
     char* error = nullptr;
     bool done = sqlite3_open(database.c_str(), &handle) == SQLITE_OK;
@@ -60,7 +60,7 @@ void runScript(const fs::path& database, const std::string& script) {
 }
 
 // The pictures stay among the sources, so the rows name them by their whole path.
-void placePhotos(const fs::path& database, const fs::path& photos) {
+void PlacePhotos(const fs::path& database, const fs::path& photos) {
     KX_TRANSACTION db;
     if (!kxvmDbConnect(db, {.database = database.string()}) ||
         !kxvmDbPrepare(db, "UPDATE employee SET photo_file = ? || photo_file") ||
@@ -68,17 +68,17 @@ void placePhotos(const fs::path& database, const fs::path& photos) {
         throw std::runtime_error(db.errorText);
 }
 
-void makeDatabase(const fs::path& sources, const fs::path& target) {
-    runScript(target, "PRAGMA foreign_keys = ON;" + readFile(sources / "schema.sql") +
-                          readFile(sources / "data.sql"));
-    placePhotos(target, sources / "photos");
+void MakeDatabase(const fs::path& sources, const fs::path& target) {
+    RunScript(target, "PRAGMA foreign_keys = ON;" + ReadFile(sources / "schema.sql") +
+                          ReadFile(sources / "data.sql"));
+    PlacePhotos(target, sources / "photos");
 }
 
-std::string withoutExportHeader(const std::string& source) {
+std::string WithoutExportHeader(const std::string& source) {
     return source.starts_with("$KXExportHeader$") ? source.substr(source.find('\n') + 1) : source;
 }
 
-void makeLibrary(const fs::path& sources, const fs::path& target) {
+void MakeLibrary(const fs::path& sources, const fs::path& target) {
     const KX_LIBRARYPTR library = kxvmLibCreate(target.string());
     if (!library) throw std::runtime_error("can't make " + target.string());
     std::set<fs::path> files;
@@ -87,15 +87,15 @@ void makeLibrary(const fs::path& sources, const fs::path& target) {
     for (const fs::path& file : files) {
         KX_LIBOBJECT object;
         const bool isQuery = file.extension() == ".srq";
-        (isQuery ? object.query : object.source) = withoutExportHeader(readFile(file));
-        object.comment = commentOf(file.stem().string());
+        (isQuery ? object.query : object.source) = WithoutExportHeader(ReadFile(file));
+        object.comment = CommentOf(file.stem().string());
         if (!kxvmLibObjectSave(*library, file.stem().string(), object))
             throw std::runtime_error(file.string() + ": " + kxvmLibErrorText(*library));
     }
 }
 
 // A program that has the old file open keeps it; the new one comes whole or not at all.
-void replace(void (*make)(const fs::path&, const fs::path&), const fs::path& sources,
+void Replace(void (*make)(const fs::path&, const fs::path&), const fs::path& sources,
              const fs::path& target) {
     fs::path fresh = target;
     fresh += ".new";
@@ -114,8 +114,8 @@ int main(int argc, char** argv) try {
     const fs::path sources = fs::absolute(argv[1]);
     const fs::path target = argv[2];
     fs::create_directories(target);
-    replace(makeDatabase, sources, target / "samples.db");
-    replace(makeLibrary, sources, target / "samples.kxl");
+    Replace(MakeDatabase, sources, target / "samples.db");
+    Replace(MakeLibrary, sources, target / "samples.kxl");
     return 0;
 } catch (const std::exception& error) {
     std::cerr << "make_samples: " << error.what() << '\n';

@@ -13,7 +13,7 @@ constexpr BYTE kFixedPitch = 1;
 constexpr BYTE kVariablePitch = 2;
 
 template <class Look>
-KXDRAW_ATTR& intern(KXDRAW_CONTEXT& context, AttributeKind kind, Look KXDRAW_ATTR::*member,
+KXDRAW_ATTR& Intern(KXDRAW_CONTEXT& context, AttributeKind kind, Look KXDRAW_ATTR::*member,
                     const Look& look) {
     KXDRAW_ATTR*& known = context.attributeOfLook[look];
     if (!known) {
@@ -24,7 +24,7 @@ KXDRAW_ATTR& intern(KXDRAW_CONTEXT& context, AttributeKind kind, Look KXDRAW_ATT
     return *known;
 }
 
-TEXTMETRIC measure(const KXDRAW_CONTEXT& context, const FontLook& look) {
+TEXTMETRIC Measure(const KXDRAW_CONTEXT& context, const FontLook& look) {
     const HDC dc = GetDC(context.window);
     const HFONT font = CreateAttributeFont(look, context.dpiY, 1);
     const HFONT before = SelectObject(dc, font);
@@ -36,7 +36,7 @@ TEXTMETRIC measure(const KXDRAW_CONTEXT& context, const FontLook& look) {
     return metrics;
 }
 
-void dropScreenObject(KXDRAW_ATTR& attribute) {
+void DropScreenObject(KXDRAW_ATTR& attribute) {
     if (attribute.screenObject) {
         DeleteObject(attribute.screenObject);
         attribute.screenObject = nullptr;
@@ -51,15 +51,13 @@ KXDRAW_ATTR* AttributeOf(const KXDRAW_CONTEXT& context, HATTR handle, AttributeK
 }
 
 KXDRAW_ATTR& InternFont(KXDRAW_CONTEXT& context, const FontLook& look) {
-    if (const auto known = context.attributeOfLook.find(look); known != context.attributeOfLook.end()) {
+    if (const auto known = context.attributeOfLook.find(look); known != context.attributeOfLook.end())
         return *known->second;
-    }
-    const TEXTMETRIC metrics = measure(context, look);
+    const TEXTMETRIC metrics = Measure(context, look);
     FontLook inPoints = look;
-    if (look.height >= 0) {
+    if (look.height >= 0)
         inPoints.height = -MulDiv(metrics.tmHeight - metrics.tmInternalLeading, 72, context.dpiY);
-    }
-    KXDRAW_ATTR& font = intern(context, AttributeKind::Font, &KXDRAW_ATTR::font, inPoints);
+    KXDRAW_ATTR& font = Intern(context, AttributeKind::Font, &KXDRAW_ATTR::font, inPoints);
     font.lineHeight = metrics.tmHeight + metrics.tmExternalLeading;
     font.averageWidth = metrics.tmAveCharWidth ? metrics.tmAveCharWidth : 4;
     // The next one that asks for this height in pixels needs no measuring.
@@ -70,9 +68,8 @@ KXDRAW_ATTR& InternFont(KXDRAW_CONTEXT& context, const FontLook& look) {
 void DropZoomedObjects(KXDRAW_CONTEXT& context) {
     context.attributes.forEach([](KXDRAW_ATTR& attribute) {
         if (attribute.kind == AttributeKind::Pen ||
-            (attribute.kind == AttributeKind::Font && attribute.font.zoomed)) {
-            dropScreenObject(attribute);
-        }
+            (attribute.kind == AttributeKind::Font && attribute.font.zoomed))
+            DropScreenObject(attribute);
     });
 }
 
@@ -82,36 +79,28 @@ using namespace surface;
 
 HATTR kxDrawBkgrnd(HWND window, int mode, DWORD color) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
-    return intern(*context, AttributeKind::Background, &KXDRAW_ATTR::background, BackgroundOf(mode, color))
+    if (!context) return nullptr;
+    return Intern(*context, AttributeKind::Background, &KXDRAW_ATTR::background, BackgroundOf(mode, color))
         .handle;
 }
 
 HATTR kxDrawBrush(HWND window, int style, DWORD color) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
-    return intern(*context, AttributeKind::Brush, &KXDRAW_ATTR::brush, BrushOf(style, color)).handle;
+    if (!context) return nullptr;
+    return Intern(*context, AttributeKind::Brush, &KXDRAW_ATTR::brush, BrushOf(style, color)).handle;
 }
 
 HATTR kxDrawPen(HWND window, int style, int width, DWORD color) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     const PenLook look = PenOf(style, UnitsToPixelsX(*context, width), color);
-    return intern(*context, AttributeKind::Pen, &KXDRAW_ATTR::pen, look).handle;
+    return Intern(*context, AttributeKind::Pen, &KXDRAW_ATTR::pen, look).handle;
 }
 
 HATTR kxDrawFont(HWND window, int height, int width, int weight, bool italic, bool underline, bool strikeOut,
                  int charSet, int pitch, int family, std::string_view face, bool zoomed) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     FontLook look;
     look.height = height < 0 ? height : UnitsToPixelsY(*context, height);
     look.width = UnitsToPixelsX(*context, width);
@@ -130,9 +119,7 @@ DWORD kxDrawGetBk(HWND window, HATTR background, KXDRAW_BKINFO* info) {
     const ContextRef context(window);
     const KXDRAW_ATTR* attribute =
         context ? AttributeOf(*context, background, AttributeKind::Background) : nullptr;
-    if (!attribute) {
-        return 0;
-    }
+    if (!attribute) return 0;
     *info = {attribute->background.mode, attribute->background.color};
     return info->color;
 }
@@ -140,9 +127,7 @@ DWORD kxDrawGetBk(HWND window, HATTR background, KXDRAW_BKINFO* info) {
 void kxDrawGetBrush(HWND window, HATTR brush, KXDRAW_BRUSHINFO* info) {
     const ContextRef context(window);
     const KXDRAW_ATTR* attribute = context ? AttributeOf(*context, brush, AttributeKind::Brush) : nullptr;
-    if (!attribute) {
-        return;
-    }
+    if (!attribute) return;
     *info = {attribute->brush.color, StyleOfBrush(attribute->brush)};
 }
 
@@ -157,9 +142,7 @@ void kxDrawGetPen(HWND window, HATTR pen, KXDRAW_PENINFO* info) {
 void kxDrawGetFont(HWND window, HATTR font, KXDRAW_FONTINFO* info) {
     const ContextRef context(window);
     const KXDRAW_ATTR* attribute = context ? AttributeOf(*context, font, AttributeKind::Font) : nullptr;
-    if (!attribute) {
-        return;
-    }
+    if (!attribute) return;
     const FontLook& look = attribute->font;
     const int family = look.pitchAndFamily >> 4;
     info->height = look.height < 0 ? look.height : PixelsToUnitsY(*context, look.height);

@@ -25,30 +25,22 @@ struct Change {
 enum class Reaction { Stay, Shift, Stretch };
 
 // Bands of numbered headers show their number in brackets on the bar.
-bool isHeaderText(const KXDRAW_GOB& gob) {
+bool IsHeaderText(const KXDRAW_GOB& gob) {
     return gob.kind == GobKind::Text && gob.section && gob.section->barText.find('[') != std::string::npos;
 }
 
-Reaction reactionOf(const KXDRAW_GOB& gob, const Change& change) {
+Reaction ReactionOf(const KXDRAW_GOB& gob, const Change& change) {
     const RECT rect = Normalized(gob.rect);
-    if (rect.left >= change.left && rect.right <= change.origin) {
-        return Reaction::Stretch;
-    }
-    if (rect.left < change.left && rect.right < change.origin) {
-        return Reaction::Stay;
-    }
-    if (!isHeaderText(gob)) {
-        return Reaction::Shift;
-    }
-    if (rect.left <= change.left) {
-        return change.keepsHeaderTexts ? Reaction::Stay : Reaction::Stretch;
-    }
+    if (rect.left >= change.left && rect.right <= change.origin) return Reaction::Stretch;
+    if (rect.left < change.left && rect.right < change.origin) return Reaction::Stay;
+    if (!IsHeaderText(gob)) return Reaction::Shift;
+    if (rect.left <= change.left) return change.keepsHeaderTexts ? Reaction::Stay : Reaction::Stretch;
     const bool startsInColumn = rect.left == change.left + 1 || rect.left == 2;
     return !change.keepsHeaderTexts && startsInColumn ? Reaction::Stretch : Reaction::Shift;
 }
 
-void follow(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Change& change) {
-    switch (reactionOf(gob, change)) {
+void Follow(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Change& change) {
+    switch (ReactionOf(gob, change)) {
         case Reaction::Stay:
             break;
         case Reaction::Shift:
@@ -65,60 +57,48 @@ void follow(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Change& change) {
 }
 
 // All but groups without members.
-std::vector<KXDRAW_GOB*> placedGobs(const KXDRAW_CONTEXT& context) {
+std::vector<KXDRAW_GOB*> PlacedGobs(const KXDRAW_CONTEXT& context) {
     std::vector<KXDRAW_GOB*> gobs;
-    for (KXDRAW_GOB* gob = context.firstGob; gob; gob = gob->next) {
-        if (gob->rect != kEmptyBounds) {
-            gobs.push_back(gob);
-        }
-    }
+    for (KXDRAW_GOB* gob = context.firstGob; gob; gob = gob->next)
+        if (gob->rect != kEmptyBounds) gobs.push_back(gob);
     return gobs;
 }
 
-bool gobWouldVanish(const std::vector<KXDRAW_GOB*>& gobs, const Change& change) {
+bool GobWouldVanish(const std::vector<KXDRAW_GOB*>& gobs, const Change& change) {
     for (const KXDRAW_GOB* gob : gobs) {
         const RECT rect = Normalized(gob->rect);
-        if (rect.left >= 0 && rect.right <= change.origin && rect.right - change.narrowing <= rect.left) {
+        if (rect.left >= 0 && rect.right <= change.origin && rect.right - change.narrowing <= rect.left)
             return true;
-        }
     }
     return false;
 }
 
-void refitRightExtent(KXDRAW_CONTEXT& context, const std::vector<KXDRAW_GOB*>& gobs) {
+void RefitRightExtent(KXDRAW_CONTEXT& context, const std::vector<KXDRAW_GOB*>& gobs) {
     context.extents.maxX = std::numeric_limits<int>::min();
-    for (const KXDRAW_GOB* gob : gobs) {
-        GrowExtentsX(context, std::max(gob->rect.left, gob->rect.right));
-    }
+    for (const KXDRAW_GOB* gob : gobs) GrowExtentsX(context, std::max(gob->rect.left, gob->rect.right));
 }
 
-void invalidateStrip(const KXDRAW_CONTEXT& context, const KXDRAW_COLUMN& column) {
+void InvalidateStrip(const KXDRAW_CONTEXT& context, const KXDRAW_COLUMN& column) {
     const int x = WindowX(context, column.separator);
     const RECT strip{x - 1, 0, x + 2, ColumnLineBottom(context)};
     InvalidateRect(context.window, &strip, true);
 }
 
-void dropColumn(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column) {
-    if (context.hotColumn == &column) {
-        context.hotColumn = nullptr;
-    }
+void DropColumn(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column) {
+    if (context.hotColumn == &column) context.hotColumn = nullptr;
     std::erase(context.columns, &column);
     context.columnTable.remove(column);
 }
 
-void deleteGobsOf(KXDRAW_CONTEXT& context, const KXDRAW_COLUMN& column, const GobRelease& release) {
+void DeleteGobsOf(KXDRAW_CONTEXT& context, const KXDRAW_COLUMN& column, const GobRelease& release) {
     const int left = ColumnLeft(context, column) - (&column == context.columns.front() ? 0 : 1);
     std::vector<HGOB> inside;
-    for (const KXDRAW_GOB* gob : placedGobs(context)) {
+    for (const KXDRAW_GOB* gob : PlacedGobs(context)) {
         const int start = Normalized(gob->rect).left;
-        if (start >= left && start < column.separator) {
-            inside.push_back(gob->handle);
-        }
+        if (start >= left && start < column.separator) inside.push_back(gob->handle);
     }
     for (const HGOB handle : inside) {
-        if (release) {
-            release(handle);
-        }
+        if (release) release(handle);
         kxDrawGobDelete(context.window, handle, false);
     }
 }
@@ -128,23 +108,17 @@ void deleteGobsOf(KXDRAW_CONTEXT& context, const KXDRAW_COLUMN& column, const Go
 bool RelayColumns(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column, int origin, ColumnChange cause) {
     const int left = ColumnLeft(context, column);
     const bool first = &column == context.columns.front();
-    if (first) {
-        column.separator = std::max(column.separator, kLeastWidth);
-    }
-    if (cause != ColumnChange::Deleted) {
-        column.separator = std::max(column.separator, left + kLeastWidth);
-    }
+    if (first) column.separator = std::max(column.separator, kLeastWidth);
+    if (cause != ColumnChange::Deleted) column.separator = std::max(column.separator, left + kLeastWidth);
     const Change change{left, origin, origin - column.separator, cause != ColumnChange::Sized};
-    const std::vector<KXDRAW_GOB*> gobs = placedGobs(context);
-    if (left > origin || (first && gobWouldVanish(gobs, change))) {
+    const std::vector<KXDRAW_GOB*> gobs = PlacedGobs(context);
+    if (left > origin || (first && GobWouldVanish(gobs, change))) {
         column.separator = origin;
         InvalidateAll(context);
         return false;
     }
-    for (KXDRAW_GOB* gob : gobs) {
-        follow(context, *gob, change);
-    }
-    refitRightExtent(context, gobs);
+    for (KXDRAW_GOB* gob : gobs) Follow(context, *gob, change);
+    RefitRightExtent(context, gobs);
     const auto place = std::find(context.columns.begin(), context.columns.end(), &column);
     std::for_each(place + 1, context.columns.end(),
                   [&](KXDRAW_COLUMN* later) { later->separator -= change.narrowing; });
@@ -158,9 +132,7 @@ void SizeColumn(KXDRAW_CONTEXT& context, KXDRAW_COLUMN& column, int separator) {
     const HGRIDCOLUMN handle = column.handle;
     NotifyOwner(context, KXDN_COLUMNSIZING);
     KXDRAW_COLUMN* sized = context.columnTable.find(handle);
-    if (!sized || !context.window) {
-        return;
-    }
+    if (!sized || !context.window) return;
     const int origin = std::exchange(sized->separator, separator);
     RelayColumns(context, *sized, origin, ColumnChange::Sized);
 }
@@ -171,9 +143,7 @@ using namespace surface;
 
 HGRIDCOLUMN kxDrawColumn(HWND window, int previousX, int separatorX, int width) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     CancelGesture(*context);
     const int previous = UnitsToPixelsX(*context, previousX);
     const auto after =
@@ -192,7 +162,7 @@ HGRIDCOLUMN kxDrawColumn(HWND window, int previousX, int separatorX, int width) 
     // The owner has heard of the change and may have undone it.
     if (const KXDRAW_COLUMN* made = context->columnTable.find(handle)) {
         GrowExtentsX(*context, made->separator);
-        invalidateStrip(*context, *made);
+        InvalidateStrip(*context, *made);
         return handle;
     }
     return nullptr;
@@ -200,31 +170,25 @@ HGRIDCOLUMN kxDrawColumn(HWND window, int previousX, int separatorX, int width) 
 
 void kxDrawColumnDelete(HWND window, HGRIDCOLUMN handle, bool deleteGobs, const GobRelease& release) {
     const ContextRef context(window);
-    if (!context || (handle && !context->columnTable.find(handle))) {
-        return;
-    }
+    if (!context || (handle && !context->columnTable.find(handle))) return;
     CancelGesture(*context);
     context->modified = true;
     if (!handle) {
         InvalidateAll(*context);
-        while (!context->columns.empty()) {
-            dropColumn(*context, *context->columns.back());
-        }
+        while (!context->columns.empty()) DropColumn(*context, *context->columns.back());
         return;
     }
     KXDRAW_COLUMN* column = context->columnTable.find(handle);
-    invalidateStrip(*context, *column);
+    InvalidateStrip(*context, *column);
     if (deleteGobs) {
-        deleteGobsOf(*context, *column, release);
+        DeleteGobsOf(*context, *column, release);
         column = context->columnTable.find(handle);
         if (column) {
             const int origin = std::exchange(column->separator, ColumnLeft(*context, *column));
             RelayColumns(*context, *column, origin, ColumnChange::Deleted);
         }
     }
-    if (column = context->columnTable.find(handle); column) {
-        dropColumn(*context, *column);
-    }
+    if (column = context->columnTable.find(handle); column) DropColumn(*context, *column);
     if (deleteGobs && context->window) {
         InvalidateAll(*context);
         UpdateWindow(context->window);
@@ -233,9 +197,7 @@ void kxDrawColumnDelete(HWND window, HGRIDCOLUMN handle, bool deleteGobs, const 
 
 HGRIDCOLUMN kxDrawColumnGet(HWND window, int x) {
     const ContextRef context(window);
-    if (!context || context->columns.empty()) {
-        return nullptr;
-    }
+    if (!context || context->columns.empty()) return nullptr;
     const int pixel = UnitsToPixelsX(*context, x);
     const auto found = std::find_if(context->columns.begin(), context->columns.end(),
                                     [&](const KXDRAW_COLUMN* column) { return column->separator >= pixel; });
@@ -245,9 +207,7 @@ HGRIDCOLUMN kxDrawColumnGet(HWND window, int x) {
 bool kxDrawColumnPosition(HWND window, HGRIDCOLUMN handle, int* left, int* width) {
     const ContextRef context(window);
     const KXDRAW_COLUMN* column = context ? context->columnTable.find(handle) : nullptr;
-    if (!column) {
-        return false;
-    }
+    if (!column) return false;
     const int start = ColumnLeft(*context, *column);
     *left = PixelsToUnitsX(*context, start);
     *width = PixelsToUnitsX(*context, column->separator - start + 1);
@@ -262,19 +222,15 @@ int kxDrawColumnSplit(HWND window, HGRIDCOLUMN handle) {
 
 std::vector<KXDRAW_COLUMNPLACE> kxDrawGetColumns(HWND window) {
     std::vector<KXDRAW_COLUMNPLACE> places;
-    if (const ContextRef context(window); context) {
-        for (const KXDRAW_COLUMN* column : context->columns) {
+    if (const ContextRef context(window); context)
+        for (const KXDRAW_COLUMN* column : context->columns)
             places.push_back({column->handle, column->separator});
-        }
-    }
     return places;
 }
 
 void kxDrawSetColumns(HWND window, const std::vector<KXDRAW_COLUMNPLACE>& places) {
     const ContextRef context(window);
-    if (!context || kxDrawGetColumns(window) == places) {
-        return;
-    }
+    if (!context || kxDrawGetColumns(window) == places) return;
     CancelGesture(*context);
     std::vector<KXDRAW_COLUMN*> gone = std::exchange(context->columns, {});
     for (const KXDRAW_COLUMNPLACE& place : places) {
@@ -288,9 +244,7 @@ void kxDrawSetColumns(HWND window, const std::vector<KXDRAW_COLUMNPLACE>& places
         GrowExtentsX(*context, place.separator);
         std::erase(gone, column);
     }
-    for (KXDRAW_COLUMN* column : gone) {
-        dropColumn(*context, *column);
-    }
+    for (KXDRAW_COLUMN* column : gone) DropColumn(*context, *column);
     context->modified = true;
     InvalidateAll(*context);
 }

@@ -8,7 +8,7 @@ namespace surface {
 namespace {
 
 // From the layout's origin, or scrolling could not reach what lies below an empty beginning.
-int spanOf(int minimum, int maximum) {
+int SpanOf(int minimum, int maximum) {
     const std::int64_t span = static_cast<std::int64_t>(maximum) - std::min(minimum, 0);
     return static_cast<int>(std::clamp<std::int64_t>(span, 0, std::numeric_limits<int>::max()));
 }
@@ -16,11 +16,11 @@ int spanOf(int minimum, int maximum) {
 }  // namespace
 
 int Extents::width() const {
-    return spanOf(minX, maxX);
+    return SpanOf(minX, maxX);
 }
 
 int Extents::height() const {
-    return spanOf(minY, maxY);
+    return SpanOf(minY, maxY);
 }
 
 KXDRAW_CONTEXT::KXDRAW_CONTEXT(HWND surfaceWindow, HWND ownerWindow, int id, std::uint32_t number)
@@ -41,28 +41,20 @@ KXDRAW_CONTEXT::KXDRAW_CONTEXT(HWND surfaceWindow, HWND ownerWindow, int id, std
 }
 
 KXDRAW_CONTEXT::~KXDRAW_CONTEXT() {
-    if (columnCursor) {
-        DestroyCursor(columnCursor);
-    }
+    if (columnCursor) DestroyCursor(columnCursor);
 }
 
 ContextRef::ContextRef(HWND window)
     : context_(window ? reinterpret_cast<KXDRAW_CONTEXT*>(GetWindowLong(window, 0)) : nullptr) {
-    if (context_) {
-        ++context_->holds;
-    }
+    if (context_) ++context_->holds;
 }
 
 ContextRef::~ContextRef() {
-    if (context_ && --context_->holds == 0 && !context_->window) {
-        delete context_;
-    }
+    if (context_ && --context_->holds == 0 && !context_->window) delete context_;
 }
 
 LRESULT NotifyOwner(KXDRAW_CONTEXT& context, WORD code) {
-    if (!context.window) {
-        return 0;
-    }
+    if (!context.window) return 0;
     const LRESULT reply =
         SendMessage(context.owner, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(context.controlId), code),
                     reinterpret_cast<LPARAM>(context.window));

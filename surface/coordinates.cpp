@@ -9,14 +9,12 @@ using namespace surface;
 namespace {
 
 // No kinds: any gob will do.
-bool isOneOf(const KXDRAW_GOB& gob, std::initializer_list<GobKind> kinds) {
+bool IsOneOf(const KXDRAW_GOB& gob, std::initializer_list<GobKind> kinds) {
     return kinds.size() == 0 || std::find(kinds.begin(), kinds.end(), gob.kind) != kinds.end();
 }
 
-void place(const GobRef& gob, std::initializer_list<GobKind> kinds, const RECT& units) {
-    if (!gob || !isOneOf(*gob.gob, kinds)) {
-        return;
-    }
+void Place(const GobRef& gob, std::initializer_list<GobKind> kinds, const RECT& units) {
+    if (!gob || !IsOneOf(*gob.gob, kinds)) return;
     KXDRAW_CONTEXT& context = *gob.context;
     context.modified = true;
     ResizeGob(context, *gob.gob, UnitsToPixels(context, units.left, units.top, units.right, units.bottom));
@@ -27,9 +25,7 @@ void place(const GobRef& gob, std::initializer_list<GobKind> kinds, const RECT& 
 void kxDrawGetGobRect(HWND window, HGOB handle, RECT* rect) {
     *rect = {};
     const GobRef gob(window, handle);
-    if (!gob) {
-        return;
-    }
+    if (!gob) return;
     const KXDRAW_CONTEXT& context = *gob.context;
     if (gob->kind == GobKind::Line) {
         *rect = {PixelsToUnitsX(context, gob->rect.left), PixelsToUnitsY(context, gob->rect.top),
@@ -45,17 +41,14 @@ void kxDrawGetGobRect(HWND window, HGOB handle, RECT* rect) {
 
 void kxDrawGetGobWindowRect(HWND window, HGOB handle, RECT* rect) {
     *rect = {};
-    if (const GobRef gob(window, handle); gob) {
+    if (const GobRef gob(window, handle); gob)
         *rect = ToWindow(*gob.context, gob->kind == GobKind::Line ? gob->rect : Normalized(gob->rect));
-    }
 }
 
 void kxDrawGetGobRMBPos(HWND window, HGOB handle, POINT* point) {
     *point = {};
     const GobRef gob(window, handle);
-    if (!gob) {
-        return;
-    }
+    if (!gob) return;
     const RECT rect = GobWindowRect(*gob.context, *gob.gob);
     const SIZE client = gob.context->client;
     point->x = std::clamp(rect.left + (rect.right - rect.left) / 2, 0, std::max(0, client.cx - 1));
@@ -72,51 +65,49 @@ void kxDrawGetGobRoundRect(HWND window, HGOB handle, int corners[4]) {
 }
 
 void kxDrawSetBitmapCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2) {
-    place({window, gob}, {GobKind::Bitmap}, {x1, y1, x2, y2});
+    Place({window, gob}, {GobKind::Bitmap}, {x1, y1, x2, y2});
 }
 
 void kxDrawSetButtonCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2) {
-    place({window, gob}, {}, {x1, y1, x2, y2});
+    Place({window, gob}, {}, {x1, y1, x2, y2});
 }
 
 void kxDrawSetEllipseCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2) {
-    place({window, gob}, {GobKind::Ellipse}, {x1, y1, x2, y2});
+    Place({window, gob}, {GobKind::Ellipse}, {x1, y1, x2, y2});
 }
 
 void kxDrawSetGraphCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2) {
-    place({window, gob}, {GobKind::Graph}, {x1, y1, x2, y2});
+    Place({window, gob}, {GobKind::Graph}, {x1, y1, x2, y2});
 }
 
 void kxDrawSetGroupBoxCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2) {
-    place({window, gob}, {}, {x1, y1, x2, y2});
+    Place({window, gob}, {}, {x1, y1, x2, y2});
 }
 
 void kxDrawSetLineCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2) {
-    place({window, gob}, {GobKind::Line}, {x1, y1, x2, y2});
+    Place({window, gob}, {GobKind::Line}, {x1, y1, x2, y2});
 }
 
 void kxDrawSetOleCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2) {
-    place({window, gob}, {GobKind::Ole}, {x1, y1, x2, y2});
+    Place({window, gob}, {GobKind::Ole}, {x1, y1, x2, y2});
 }
 
 void kxDrawSetRectCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2) {
-    place({window, gob}, {GobKind::Rectangle}, {x1, y1, x2, y2});
+    Place({window, gob}, {GobKind::Rectangle}, {x1, y1, x2, y2});
 }
 
 void kxDrawSetReportCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2) {
-    place({window, gob}, {GobKind::Report}, {x1, y1, x2, y2});
+    Place({window, gob}, {GobKind::Report}, {x1, y1, x2, y2});
 }
 
 void kxDrawSetReportRect(HWND window, HGOB gob, const RECT* rect) {
-    place({window, gob}, {}, *rect);
+    Place({window, gob}, {}, *rect);
 }
 
 void kxDrawSetTextCoord(HWND window, HGOB handle, int x1, int y1, int x2, int y2) {
     const GobRef gob(window, handle);
-    if (gob) {
-        gob.context->modified = true;
-    }
-    place(gob, {GobKind::Checkbox, GobKind::RadioButton, GobKind::Text}, {x1, y1, x2, y2});
+    if (gob) gob.context->modified = true;
+    Place(gob, {GobKind::Checkbox, GobKind::RadioButton, GobKind::Text}, {x1, y1, x2, y2});
 }
 
 void kxDrawSetPieCoord(HWND window, HGOB handle, int x1, int y1, int x2, int y2, int x3, int y3, int x4,
@@ -127,7 +118,7 @@ void kxDrawSetPieCoord(HWND window, HGOB handle, int x1, int y1, int x2, int y2,
         gob->start = {points.left, points.top};
         gob->end = {points.right, points.bottom};
         GrowExtents(*gob.context, points);
-        place(gob, {}, {x1, y1, x2, y2});
+        Place(gob, {}, {x1, y1, x2, y2});
     }
 }
 
@@ -137,21 +128,17 @@ void kxDrawSetRoundRectCoord(HWND window, HGOB handle, int x1, int y1, int x2, i
     if (gob) {
         gob->corners = {UnitsToPixelsX(*gob.context, cornerWidth),
                         UnitsToPixelsY(*gob.context, cornerHeight)};
-        place(gob, {}, {x1, y1, x2, y2});
+        Place(gob, {}, {x1, y1, x2, y2});
     }
 }
 
 void kxDrawSetGroupCoord(HWND window, HGOB handle) {
     const GobRef group(window, handle, GobKind::Group);
-    if (!group) {
-        return;
-    }
+    if (!group) return;
     KXDRAW_CONTEXT& context = *group.context;
     context.modified = true;
     InvalidateLayout(context, group->rect);
     FitGroup(context, *group.gob);
-    if (group->rect != kEmptyBounds) {
-        GrowExtents(context, group->rect);
-    }
+    if (group->rect != kEmptyBounds) GrowExtents(context, group->rect);
     InvalidateLayout(context, group->rect);
 }

@@ -37,7 +37,7 @@ constexpr std::array<DragRule, 14> kDragRules{{
 }};
 
 // The step from the press to the point; the edges that move land on the grid.
-Deltas stepTo(const KXDRAW_CONTEXT& context, POINT point) {
+Deltas StepTo(const KXDRAW_CONTEXT& context, POINT point) {
     const DragRule& rule = kDragRules[static_cast<std::size_t>(context.zone)];
     int dx = context.anchor.x - point.x;
     int dy = context.anchor.y - point.y;
@@ -53,27 +53,22 @@ Deltas stepTo(const KXDRAW_CONTEXT& context, POINT point) {
     return {rule.left ? dx : 0, rule.top ? dy : 0, rule.right ? dx : 0, rule.bottom ? dy : 0};
 }
 
-bool ownerAccepts(KXDRAW_CONTEXT& context, const Deltas& step) {
+bool OwnerAccepts(KXDRAW_CONTEXT& context, const Deltas& step) {
     context.pendingDeltas = step;
     const bool accepted = NotifyOwner(context, KXDN_BEFOREMOVE) == 0 && context.dragged;
-    if (accepted) {
-        context.acceptedDeltas = step;
-    }
+    if (accepted) context.acceptedDeltas = step;
     context.pendingDeltas = {};
     return accepted;
 }
 
 // After a refusal: keeps the vertical place and tries to slide along, then puts the pointer back where the
 // selection is.
-void slide(KXDRAW_CONTEXT& context, const Deltas& refused, POINT point) {
-    if (!context.lastPoint || !context.dragged) {
-        return;
-    }
+void Slide(KXDRAW_CONTEXT& context, const Deltas& refused, POINT point) {
+    if (!context.lastPoint || !context.dragged) return;
     const Deltas& accepted = context.acceptedDeltas;
     const Deltas horizontal{refused.left, accepted.top, refused.right, accepted.bottom};
-    if ((horizontal.left || horizontal.right) && ownerAccepts(context, horizontal) && context.lastPoint) {
+    if ((horizontal.left || horizontal.right) && OwnerAccepts(context, horizontal) && context.lastPoint)
         context.lastPoint->x = point.x;
-    }
     if (context.lastPoint && context.window) {
         POINT pointer{WindowX(context, context.lastPoint->x), WindowY(context, context.lastPoint->y)};
         ClientToScreen(context.window, &pointer);
@@ -81,17 +76,16 @@ void slide(KXDRAW_CONTEXT& context, const Deltas& refused, POINT point) {
     }
 }
 
-void dragSelection(KXDRAW_CONTEXT& context, POINT point) {
-    const Deltas step = stepTo(context, point);
+void DragSelection(KXDRAW_CONTEXT& context, POINT point) {
+    const Deltas step = StepTo(context, point);
     if (!step.any()) {
         context.acceptedDeltas = {};
         context.lastPoint = point;
     } else if (step != context.acceptedDeltas) {
-        if (ownerAccepts(context, step)) {
+        if (OwnerAccepts(context, step))
             context.lastPoint = point;
-        } else {
-            slide(context, step, point);
-        }
+        else
+            Slide(context, step, point);
     }
     context.outlineShown = context.dragged != nullptr;
     UpdateGesture(context);
@@ -100,9 +94,7 @@ void dragSelection(KXDRAW_CONTEXT& context, POINT point) {
 }  // namespace
 
 bool ContinueDrag(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    if (!context.buttonDown) {
-        return false;
-    }
+    if (!context.buttonDown) return false;
     const POINT exact = ToLayout(context, {std::max(0, clientPoint.x), std::max(0, clientPoint.y)});
     const POINT point = context.snap ? Snapped(context, exact) : exact;
     if (context.hotSectionOrigin >= 0) {
@@ -112,7 +104,7 @@ bool ContinueDrag(KXDRAW_CONTEXT& context, POINT clientPoint) {
         context.hotColumn->separator = point.x;
         UpdateGesture(context);
     } else if (context.dragged) {
-        dragSelection(context, point);
+        DragSelection(context, point);
     } else {
         return false;
     }
@@ -120,19 +112,14 @@ bool ContinueDrag(KXDRAW_CONTEXT& context, POINT clientPoint) {
 }
 
 void DrawSurfaceMouseMove(KXDRAW_CONTEXT& context, POINT clientPoint, WPARAM keys) {
-    if (ActiveObjectHasMouse(context)) {
-        return;
-    }
+    if (ActiveObjectHasMouse(context)) return;
     if (context.buttonDown && !(keys & MK_LBUTTON)) {
         DrawSurfaceLButtonUp(context, {0, 0});
         return;
     }
-    if (GetKeyState(VK_CONTROL) < 0) {
-        return;
-    }
-    if (!ContinueDrag(context, clientPoint)) {
+    if (GetKeyState(VK_CONTROL) < 0) return;
+    if (!ContinueDrag(context, clientPoint))
         TestCursorZone(context, {std::max(0, clientPoint.x), std::max(0, clientPoint.y)});
-    }
 }
 
 }  // namespace surface

@@ -7,19 +7,19 @@
 namespace surface {
 namespace {
 
-void widen(RECT& bounds, const RECT& rect) {
+void Widen(RECT& bounds, const RECT& rect) {
     bounds = {std::min({bounds.left, rect.left, rect.right}), std::min({bounds.top, rect.top, rect.bottom}),
               std::max({bounds.right, rect.left, rect.right}),
               std::max({bounds.bottom, rect.top, rect.bottom})};
 }
 
 // What already reaches beyond the edge may stay there or come back.
-bool leavesSurface(int from, int to) {
+bool LeavesSurface(int from, int to) {
     return to < 0 && to < from;
 }
 
 // A point that belongs to a rectangle, where it lies after the rectangle was moved or stretched.
-POINT carried(POINT point, const RECT& from, const RECT& to) {
+POINT Carried(POINT point, const RECT& from, const RECT& to) {
     const auto along = [](int value, int start, int end, int newStart, int newEnd) {
         const int size = end - start;
         return newStart + (size ? MulDiv(value - start, newEnd - newStart, size) : value - start);
@@ -28,16 +28,14 @@ POINT carried(POINT point, const RECT& from, const RECT& to) {
             along(point.y, from.top, from.bottom, to.top, to.bottom)};
 }
 
-bool sameSize(const RECT& a, const RECT& b) {
+bool SameSize(const RECT& a, const RECT& b) {
     return a.right - a.left == b.right - b.left && a.bottom - a.top == b.bottom - b.top;
 }
 
 }  // namespace
 
 RECT Normalized(RECT rect) {
-    if (rect == kEmptyBounds) {
-        return {};
-    }
+    if (rect == kEmptyBounds) return {};
     rect = OrderedRect(rect);
     if (rect.left == rect.right) {
         --rect.left;
@@ -51,32 +49,22 @@ RECT Normalized(RECT rect) {
 }
 
 RECT GobWindowRect(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
-    if (gob.rect == kEmptyBounds) {
-        return {};
-    }
+    if (gob.rect == kEmptyBounds) return {};
     RECT rect = Normalized(ToWindow(context, gob.rect));
-    if (gob.kind == GobKind::Line && gob.pen) {
-        InflateRect(&rect, gob.pen->pen.width, gob.pen->pen.width);
-    }
+    if (gob.kind == GobKind::Line && gob.pen) InflateRect(&rect, gob.pen->pen.width, gob.pen->pen.width);
     return rect;
 }
 
 void ClipRectToSection(const KXDRAW_CONTEXT& context, RECT& rect, const KXDRAW_SECTION* section) {
-    if (!section || context.label) {
-        return;
-    }
+    if (!section || context.label) return;
     const int last = WindowY(context, section->boundary) - 1;
     rect.top = std::min(rect.top, last);
     rect.bottom = std::min(rect.bottom, last);
-    if (rect.top == last && rect.bottom == last) {
-        rect.bottom = last - 1;
-    }
+    if (rect.top == last && rect.bottom == last) rect.bottom = last - 1;
 }
 
 void SetGobRect(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect) {
-    if (gob.picture && !sameSize(gob.rect, rect)) {
-        gob.picture.reset();
-    }
+    if (gob.picture && !SameSize(gob.rect, rect)) gob.picture.reset();
     gob.rect = rect;
     context.index.changed(gob);
 }
@@ -120,17 +108,14 @@ void GrowExtents(KXDRAW_CONTEXT& context, const RECT& rect) {
 
 void GrowGroup(KXDRAW_CONTEXT& context, KXDRAW_GOB& group, const RECT& rect) {
     RECT bounds = group.rect;
-    widen(bounds, rect);
+    Widen(bounds, rect);
     SetGobRect(context, group, bounds);
 }
 
 RECT BoundsOf(const KXDRAW_GOB* first) {
     RECT bounds = kEmptyBounds;
-    for (const KXDRAW_GOB* gob = first; gob; gob = gob->next) {
-        if (gob->rect != kEmptyBounds) {
-            widen(bounds, gob->rect);
-        }
-    }
+    for (const KXDRAW_GOB* gob = first; gob; gob = gob->next)
+        if (gob->rect != kEmptyBounds) Widen(bounds, gob->rect);
     return bounds;
 }
 
@@ -139,16 +124,13 @@ void FitGroup(KXDRAW_CONTEXT& context, KXDRAW_GOB& group) {
 }
 
 void InvalidateLayout(KXDRAW_CONTEXT& context, const RECT& rect) {
-    if (!context.window || rect == kEmptyBounds) {
-        return;
-    }
+    if (!context.window || rect == kEmptyBounds) return;
     RECT shown = Normalized(ToWindow(context, rect));
     const int border = MulDiv(kWidestBorder, context.zoomed() ? context.zoom : 100, 100);
     const int margin = std::max({context.handleSize.cx, context.handleSize.cy, border}) + 2;
     InflateRect(&shown, margin, margin);
-    if (RECT visible; IntersectRect(&visible, shown, {0, 0, context.client.cx, context.client.cy})) {
+    if (RECT visible; IntersectRect(&visible, shown, {0, 0, context.client.cx, context.client.cy}))
         InvalidateRect(context.window, &visible, true);
-    }
 }
 
 void InvalidateGob(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
@@ -156,9 +138,7 @@ void InvalidateGob(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
 }
 
 void InvalidateAll(const KXDRAW_CONTEXT& context, bool erase) {
-    if (context.window) {
-        InvalidateRect(context.window, nullptr, erase);
-    }
+    if (context.window) InvalidateRect(context.window, nullptr, erase);
 }
 
 RECT MovedRect(const KXDRAW_GOB& gob, const Deltas& deltas) {
@@ -177,23 +157,19 @@ Deltas StretchStep(const KXDRAW_GOB& gob, int dx, int dy) {
 
 void MoveGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Deltas& deltas) {
     const bool fixed = &gob == context.graphOnly || &gob == context.oleOnly;
-    if (fixed || gob.rect == kEmptyBounds) {
-        return;
-    }
+    if (fixed || gob.rect == kEmptyBounds) return;
     const RECT from = MovedRect(gob, {});
     const RECT to = MovedRect(gob, deltas);
-    if (leavesSurface(from.left, to.left) || leavesSurface(from.top, to.top) ||
-        leavesSurface(from.right, to.right) || leavesSurface(from.bottom, to.bottom)) {
+    if (LeavesSurface(from.left, to.left) || LeavesSurface(from.top, to.top) ||
+        LeavesSurface(from.right, to.right) || LeavesSurface(from.bottom, to.bottom))
         return;
-    }
-    gob.start = carried(gob.start, from, to);
-    gob.end = carried(gob.end, from, to);
+    gob.start = Carried(gob.start, from, to);
+    gob.end = Carried(gob.end, from, to);
     SetGobRect(context, gob, to);
     GrowExtents(context, to);
     context.modified = true;
-    for (KXDRAW_GOB* member = gob.firstMember; member; member = member->next) {
+    for (KXDRAW_GOB* member = gob.firstMember; member; member = member->next)
         MoveGob(context, *member, deltas);
-    }
 }
 
 RECT SectionBarRect(const KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section) {

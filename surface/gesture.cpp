@@ -8,7 +8,7 @@ namespace surface {
 namespace {
 
 // A bar or separator that is being dragged has moved already, though nothing follows it before the drop.
-void putBack(KXDRAW_CONTEXT& context) {
+void PutBack(KXDRAW_CONTEXT& context) {
     if (context.hotSection && context.hotSectionOrigin >= 0) {
         context.hotSection->boundary = context.hotSectionOrigin;
         InvalidateAll(context);
@@ -31,30 +31,25 @@ void CaptureMouse(KXDRAW_CONTEXT& context) {
 }
 
 void ReleaseMouse(KXDRAW_CONTEXT& context) {
-    if (std::exchange(context.captured, false)) {
-        ReleaseCapture();
-    }
+    if (std::exchange(context.captured, false)) ReleaseCapture();
 }
 
 void StopTimer(const KXDRAW_CONTEXT& context, std::uintptr_t& timer) {
-    if (timer) {
-        KillTimer(context.window, std::exchange(timer, 0));
-    }
+    if (timer) KillTimer(context.window, std::exchange(timer, 0));
 }
 
 void CancelGesture(KXDRAW_CONTEXT& context) {
-    if (context.lassoTimer) {
+    if (context.lassoTimer)
         context.lassoMode = false;
-    } else if (!context.buttonDown) {
+    else if (!context.buttonDown)
         return;
-    }
     StopTimer(context, context.lassoTimer);
     StopTimer(context, context.dragTimer);
     context.buttonDown = false;
     context.dragged = nullptr;
     context.outlineShown = false;
     context.acceptedDeltas = {};
-    putBack(context);
+    PutBack(context);
     ReleaseMouse(context);
     UpdateGesture(context);
 }

@@ -46,17 +46,15 @@ using namespace surface;
 
 namespace {
 
-HATTR attributeOfGob(HWND window, HGOB handle, bool GobTraits::*trait, KXDRAW_ATTR* GobLook::*member) {
+HATTR AttributeOfGob(HWND window, HGOB handle, bool GobTraits::*trait, KXDRAW_ATTR* GobLook::*member) {
     const GobRef gob(window, handle);
     return gob && TraitsOf(gob->kind).*trait ? HandleOf((*gob.gob).*member) : nullptr;
 }
 
-void setAttributeOfGob(HWND window, HGOB handle, HATTR value, AttributeKind kind, bool GobTraits::*trait,
+void SetAttributeOfGob(HWND window, HGOB handle, HATTR value, AttributeKind kind, bool GobTraits::*trait,
                        KXDRAW_ATTR* GobLook::*member) {
     const GobRef gob(window, handle);
-    if (!gob) {
-        return;
-    }
+    if (!gob) return;
     gob.context->modified = true;
     KXDRAW_ATTR* attribute = AttributeOf(*gob.context, value, kind);
     if (attribute && TraitsOf(gob->kind).*trait) {
@@ -69,19 +67,19 @@ void setAttributeOfGob(HWND window, HGOB handle, HATTR value, AttributeKind kind
 }  // namespace
 
 HATTR kxDrawGetGobPen(HWND window, HGOB gob) {
-    return attributeOfGob(window, gob, &GobTraits::pen, &KXDRAW_GOB::pen);
+    return AttributeOfGob(window, gob, &GobTraits::pen, &KXDRAW_GOB::pen);
 }
 
 HATTR kxDrawGetGobBrush(HWND window, HGOB gob) {
-    return attributeOfGob(window, gob, &GobTraits::brush, &KXDRAW_GOB::brush);
+    return AttributeOfGob(window, gob, &GobTraits::brush, &KXDRAW_GOB::brush);
 }
 
 HATTR kxDrawGetGobBk(HWND window, HGOB gob) {
-    return attributeOfGob(window, gob, &GobTraits::background, &KXDRAW_GOB::background);
+    return AttributeOfGob(window, gob, &GobTraits::background, &KXDRAW_GOB::background);
 }
 
 void kxDrawSetGobPen(HWND window, HGOB handle, HATTR pen) {
-    setAttributeOfGob(window, handle, pen, AttributeKind::Pen, &GobTraits::pen, &KXDRAW_GOB::pen);
+    SetAttributeOfGob(window, handle, pen, AttributeKind::Pen, &GobTraits::pen, &KXDRAW_GOB::pen);
     if (const GobRef gob(window, handle); gob) {
         // A wider pen reaches further.
         gob.context->index.changed(*gob.gob);
@@ -90,11 +88,11 @@ void kxDrawSetGobPen(HWND window, HGOB handle, HATTR pen) {
 }
 
 void kxDrawSetGobBrush(HWND window, HGOB gob, HATTR brush) {
-    setAttributeOfGob(window, gob, brush, AttributeKind::Brush, &GobTraits::brush, &KXDRAW_GOB::brush);
+    SetAttributeOfGob(window, gob, brush, AttributeKind::Brush, &GobTraits::brush, &KXDRAW_GOB::brush);
 }
 
 void kxDrawSetGobBk(HWND window, HGOB gob, HATTR background) {
-    setAttributeOfGob(window, gob, background, AttributeKind::Background, &GobTraits::background,
+    SetAttributeOfGob(window, gob, background, AttributeKind::Background, &GobTraits::background,
                       &KXDRAW_GOB::background);
 }
 
@@ -106,7 +104,7 @@ HATTR kxDrawGetTextFont(HWND window, HGOB handle) {
 HATTR kxDrawSetTextFont(HWND window, HGOB handle, HATTR font) {
     const GobRef gob(window, handle);
     const HATTR before = gob && TraitsOf(gob->kind).textStyle ? HandleOf(gob->font) : nullptr;
-    setAttributeOfGob(window, handle, font, AttributeKind::Font, &GobTraits::textStyle, &KXDRAW_GOB::font);
+    SetAttributeOfGob(window, handle, font, AttributeKind::Font, &GobTraits::textStyle, &KXDRAW_GOB::font);
     return before;
 }
 
@@ -117,13 +115,9 @@ DWORD kxDrawGetTextColor(HWND window, HGOB handle) {
 
 DWORD kxDrawSetTextColor(HWND window, HGOB handle, DWORD color) {
     const GobRef gob(window, handle);
-    if (!gob) {
-        return TEXTCOLOR_NONE;
-    }
+    if (!gob) return TEXTCOLOR_NONE;
     gob.context->modified = true;
-    if (!TraitsOf(gob->kind).textStyle) {
-        return TEXTCOLOR_NONE;
-    }
+    if (!TraitsOf(gob->kind).textStyle) return TEXTCOLOR_NONE;
     InvalidateGob(*gob.context, *gob.gob);
     return std::exchange(gob->textColor, color);
 }

@@ -30,16 +30,16 @@ struct CellRange {
     }
 };
 
-CellRange cellsOf(const RECT& area) {
+CellRange CellsOf(const RECT& area) {
     return {area.left >> kCellShift, area.top >> kCellShift, area.right >> kCellShift,
             area.bottom >> kCellShift};
 }
 
-bool meets(const RECT& a, const RECT& b) {
+bool Meets(const RECT& a, const RECT& b) {
     return a.left <= b.right && b.left <= a.right && a.top <= b.bottom && b.top <= a.bottom;
 }
 
-void eraseFrom(std::vector<KXDRAW_GOB*>& cell, const KXDRAW_GOB& gob) {
+void EraseFrom(std::vector<KXDRAW_GOB*>& cell, const KXDRAW_GOB& gob) {
     const auto found = std::find(cell.begin(), cell.end(), &gob);
     *found = cell.back();
     cell.pop_back();
@@ -77,9 +77,7 @@ void GobIndex::remove(KXDRAW_GOB& gob) {
 
 void GobIndex::changed(KXDRAW_GOB& gob) {
     KXDRAW_GOB* top = &gob;
-    while (top->group && !top->group->memberHandles) {
-        top = top->group;
-    }
+    while (top->group && !top->group->memberHandles) top = top->group;
     if (top->listed && top->pendingSlot < 0) {
         top->pendingSlot = static_cast<int>(pending_.size());
         pending_.push_back(top);
@@ -92,23 +90,19 @@ std::vector<KXDRAW_GOB*> GobIndex::find(const RECT& area) {
     std::vector<KXDRAW_GOB*> found;
     const auto collect = [&](const Cell& cell) {
         for (KXDRAW_GOB* gob : cell) {
-            if (gob->lastQuery != query_ && meets(gob->indexedRect, area)) {
+            if (gob->lastQuery != query_ && Meets(gob->indexedRect, area)) {
                 gob->lastQuery = query_;
                 found.push_back(gob);
             }
         }
     };
     collect(large_);
-    const CellRange cells = cellsOf(area);
+    const CellRange cells = CellsOf(area);
     if (cells.count() > static_cast<std::int64_t>(cells_.size())) {
-        for (const auto& [key, cell] : cells_) {
-            collect(cell);
-        }
+        for (const auto& [key, cell] : cells_) collect(cell);
     } else {
         cells.forEach([&](std::uint64_t key) {
-            if (const auto cell = cells_.find(key); cell != cells_.end()) {
-                collect(cell->second);
-            }
+            if (const auto cell = cells_.find(key); cell != cells_.end()) collect(cell->second);
         });
     }
     std::sort(found.begin(), found.end(),
@@ -121,9 +115,7 @@ void GobIndex::settle() {
         if (gob) {
             gob->pendingSlot = -1;
             erase(*gob);
-            if (!gob->memberHandles) {
-                insert(*gob);
-            }
+            if (!gob->memberHandles) insert(*gob);
         }
     }
     pending_.clear();
@@ -132,38 +124,31 @@ void GobIndex::settle() {
 void GobIndex::insert(KXDRAW_GOB& gob) {
     gob.indexedRect = AreaOf(gob);
     gob.indexed = true;
-    const CellRange cells = cellsOf(gob.indexedRect);
-    if (cells.count() > kMostCells) {
+    const CellRange cells = CellsOf(gob.indexedRect);
+    if (cells.count() > kMostCells)
         large_.push_back(&gob);
-    } else {
+    else
         cells.forEach([&](std::uint64_t key) { cells_[key].push_back(&gob); });
-    }
 }
 
 void GobIndex::erase(KXDRAW_GOB& gob) {
-    if (!gob.indexed) {
-        return;
-    }
+    if (!gob.indexed) return;
     gob.indexed = false;
-    const CellRange cells = cellsOf(gob.indexedRect);
+    const CellRange cells = CellsOf(gob.indexedRect);
     if (cells.count() > kMostCells) {
-        eraseFrom(large_, gob);
+        EraseFrom(large_, gob);
     } else {
         cells.forEach([&](std::uint64_t key) {
             const auto cell = cells_.find(key);
-            eraseFrom(cell->second, gob);
-            if (cell->second.empty()) {
-                cells_.erase(cell);
-            }
+            EraseFrom(cell->second, gob);
+            if (cell->second.empty()) cells_.erase(cell);
         });
     }
 }
 
 RECT AreaOf(const KXDRAW_GOB& gob) {
     RECT area = gob.rect == kEmptyBounds ? kEmptyBounds : Normalized(gob.rect);
-    if (gob.pen) {
-        InflateRect(&area, gob.pen->pen.width, gob.pen->pen.width);
-    }
+    if (gob.pen) InflateRect(&area, gob.pen->pen.width, gob.pen->pen.width);
     for (const KXDRAW_GOB* member = gob.firstMember; member; member = member->next) {
         const RECT covered = AreaOf(*member);
         area = {std::min(area.left, covered.left), std::min(area.top, covered.top),

@@ -14,21 +14,16 @@ struct ListEnds {
     KXDRAW_GOB*& last;
 };
 
-ListEnds endsOf(KXDRAW_CONTEXT& context, KXDRAW_GOB* group) {
+ListEnds EndsOf(KXDRAW_CONTEXT& context, KXDRAW_GOB* group) {
     return group ? ListEnds{group->firstMember, group->lastMember}
                  : ListEnds{context.firstGob, context.lastGob};
 }
 
-void forget(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
-    if (context.dragged == &gob) {
-        CancelGesture(context);
-    }
+void Forget(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
+    if (context.dragged == &gob) CancelGesture(context);
     for (KXDRAW_GOB** reference : {&context.lastHit, &context.selection, &context.graphOnly, &context.oleOnly,
-                                   &context.activeOle, &context.openGroup}) {
-        if (*reference == &gob) {
-            *reference = nullptr;
-        }
-    }
+                                   &context.activeOle, &context.openGroup})
+        if (*reference == &gob) *reference = nullptr;
     if (context.tabState) {
         KXDRAW_TABSTATE& state = *context.tabState;
         std::erase(state.entries, &gob);
@@ -37,8 +32,8 @@ void forget(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
 }
 
 // null: first in the list.
-void link(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group, KXDRAW_GOB* behind) {
-    const ListEnds ends = endsOf(context, group);
+void Link(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group, KXDRAW_GOB* behind) {
+    const ListEnds ends = EndsOf(context, group);
     gob.group = group;
     gob.prev = behind;
     gob.next = behind ? behind->next : ends.first;
@@ -47,7 +42,7 @@ void link(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group, KXDRAW_GO
     context.index.add(gob);
 }
 
-void leaveSection(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
+void LeaveSection(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
     --context.gobsOnLayer[static_cast<int>(gob.layer)];
 }
 
@@ -67,15 +62,13 @@ KXDRAW_GOB& MakeGob(KXDRAW_CONTEXT& context, GobKind kind, HSECTION section, KXU
 HGOB PlaceGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect) {
     SetGobRect(context, gob, rect);
     GrowExtents(context, rect);
-    if (gob.group) {
-        GrowGroup(context, *gob.group, rect);
-    }
+    if (gob.group) GrowGroup(context, *gob.group, rect);
     InvalidateGob(context, gob);
     return gob.handle;
 }
 
 void PutIntoSection(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, HSECTION section) {
-    leaveSection(context, gob);
+    LeaveSection(context, gob);
     gob.layer = section == SECTION_BACKGROUND   ? Layer::Background
                 : section == SECTION_FOREGROUND ? Layer::Foreground
                                                 : Layer::Bands;
@@ -84,58 +77,45 @@ void PutIntoSection(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, HSECTION section) 
 }
 
 void FreeGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
-    while (gob.firstMember) {
-        FreeGob(context, *gob.firstMember);
-    }
+    while (gob.firstMember) FreeGob(context, *gob.firstMember);
     Unlink(context, gob);
-    leaveSection(context, gob);
-    forget(context, gob);
+    LeaveSection(context, gob);
+    Forget(context, gob);
     context.gobs.remove(gob);
 }
 
 void ReportLostHit(KXDRAW_CONTEXT& context, bool hadHit) {
-    if (hadHit && !context.lastHit) {
-        NotifyOwner(context, KXDN_SELECTED);
-    }
+    if (hadHit && !context.lastHit) NotifyOwner(context, KXDN_SELECTED);
 }
 
 bool Holds(const KXDRAW_GOB& outer, const KXDRAW_GOB* inner) {
-    while (inner && inner != &outer) {
-        inner = inner->group;
-    }
+    while (inner && inner != &outer) inner = inner->group;
     return inner != nullptr;
 }
 
 void LinkLast(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group) {
-    if (!group || !gob.order) {
-        context.index.orderInFront(gob);
-    }
-    link(context, gob, group, endsOf(context, group).last);
+    if (!group || !gob.order) context.index.orderInFront(gob);
+    Link(context, gob, group, EndsOf(context, group).last);
 }
 
 void LinkFirst(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* group) {
-    if (!group) {
-        context.index.orderBehind(gob);
-    }
-    link(context, gob, group, nullptr);
+    if (!group) context.index.orderBehind(gob);
+    Link(context, gob, group, nullptr);
 }
 
 void LinkWhereItStood(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB* behind) {
     for (KXDRAW_GOB* next = behind ? behind->next : context.firstGob; next && next->order < gob.order;
-         next = next->next) {
+         next = next->next)
         behind = next;
-    }
-    link(context, gob, nullptr, behind);
+    Link(context, gob, nullptr, behind);
 }
 
 void Unlink(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
-    const ListEnds ends = endsOf(context, gob.group);
+    const ListEnds ends = EndsOf(context, gob.group);
     (gob.prev ? gob.prev->next : ends.first) = gob.next;
     (gob.next ? gob.next->prev : ends.last) = gob.prev;
     context.index.remove(gob);
-    if (gob.group) {
-        context.index.changed(*gob.group);
-    }
+    if (gob.group) context.index.changed(*gob.group);
     gob.group = gob.next = gob.prev = nullptr;
 }
 

@@ -28,9 +28,8 @@ bool Holds(const KXDRAW_GOB& outer, const KXDRAW_GOB* inner);
 template <class Visitor>
 void VisitWithMembers(KXDRAW_GOB& gob, const Visitor& visit) {
     visit(gob);
-    for (KXDRAW_GOB* member = gob.firstMember; member; member = member->next) {
+    for (KXDRAW_GOB* member = gob.firstMember; member; member = member->next)
         VisitWithMembers(*member, visit);
-    }
 }
 
 }  // namespace surface

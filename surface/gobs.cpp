@@ -10,11 +10,9 @@ using namespace surface;
 namespace {
 
 // Those of a multiple selection have their own depths, and keep their order among each other.
-void restackMembers(KXDRAW_CONTEXT& context, const KXDRAW_GOB& selection, bool toFront) {
+void RestackMembers(KXDRAW_CONTEXT& context, const KXDRAW_GOB& selection, bool toFront) {
     std::vector<KXDRAW_GOB*> members;
-    for (KXDRAW_GOB* member = selection.firstMember; member; member = member->next) {
-        members.push_back(member);
-    }
+    for (KXDRAW_GOB* member = selection.firstMember; member; member = member->next) members.push_back(member);
     std::ranges::sort(members, {}, &KXDRAW_GOB::order);
     if (toFront) {
         std::ranges::for_each(members, [&](KXDRAW_GOB* member) { context.index.orderInFront(*member); });
@@ -25,23 +23,19 @@ void restackMembers(KXDRAW_CONTEXT& context, const KXDRAW_GOB& selection, bool t
 }
 
 // Takes the gob out of its list and puts it in at one end, in the open group if there is one.
-void restack(const GobRef& gob, bool toFront) {
-    if (!gob || gob.gob == gob.context->openGroup) {
-        return;
-    }
+void Restack(const GobRef& gob, bool toFront) {
+    if (!gob || gob.gob == gob.context->openGroup) return;
     KXDRAW_CONTEXT& context = *gob.context;
     context.modified = true;
     Unlink(context, *gob.gob);
     (toFront ? LinkLast : LinkFirst)(context, *gob.gob, context.openGroup);
-    if (gob->memberHandles) {
-        restackMembers(context, *gob.gob, toFront);
-    }
+    if (gob->memberHandles) RestackMembers(context, *gob.gob, toFront);
     InvalidateGob(context, *gob.gob);
     UpdateWindow(context.window);
 }
 
 // A member of a group only keeps the number; it goes there when the group lets it go.
-void moveToDepth(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, std::int64_t order) {
+void MoveToDepth(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, std::int64_t order) {
     context.index.orderAt(gob, order);
     if (!gob.group) {
         Unlink(context, gob);
@@ -79,9 +73,7 @@ std::vector<HGOB> kxDrawGetGobsNear(HWND window, const RECT& rect) {
         // Units are coarser than pixels or finer, so a pixel more on every side.
         RECT area = UnitsToPixels(*context, rect.left, rect.top, rect.right, rect.bottom);
         InflateRect(&area, 1, 1);
-        for (const KXDRAW_GOB* gob : context->index.find(area)) {
-            near.push_back(gob->handle);
-        }
+        for (const KXDRAW_GOB* gob : context->index.find(area)) near.push_back(gob->handle);
     }
     return near;
 }
@@ -95,9 +87,7 @@ int kxDrawGetGobMaxX(HWND window) {
 
 KXUSERDATA kxDrawGetUserData(HWND window, HGOB handle) {
     const ContextRef context(window);
-    if (const KXDRAW_GOB* gob = context ? context->gobs.find(handle) : nullptr) {
-        return gob->userData;
-    }
+    if (const KXDRAW_GOB* gob = context ? context->gobs.find(handle) : nullptr) return gob->userData;
     return context && handle == context->dissolvedGroup.handle ? context->dissolvedGroup.userData : nullptr;
 }
 
@@ -110,34 +100,28 @@ void kxDrawSetUserData(HWND window, HGOB handle, KXUSERDATA data) {
 
 HSECTION kxDrawGetSection(HWND window, HGOB handle) {
     const GobRef gob(window, handle);
-    if (!gob || gob->layer == Layer::Bands) {
-        return gob ? HandleOf(gob->section) : nullptr;
-    }
+    if (!gob || gob->layer == Layer::Bands) return gob ? HandleOf(gob->section) : nullptr;
     return gob->layer == Layer::Background ? SECTION_BACKGROUND : SECTION_FOREGROUND;
 }
 
 HSECTION kxDrawSetSection(HWND window, HGOB handle, HSECTION section) {
     const GobRef gob(window, handle);
-    if (!gob) {
-        return SECTION_NONE;
-    }
+    if (!gob) return SECTION_NONE;
     KXDRAW_CONTEXT& context = *gob.context;
     const HSECTION before = HandleOf(gob->section);
     const Layer layerBefore = gob->layer;
     context.modified = true;
     VisitWithMembers(*gob.gob, [&](KXDRAW_GOB& part) { PutIntoSection(context, part, section); });
-    if (layerBefore != Layer::Bands || gob->layer != Layer::Bands) {
-        InvalidateGob(context, *gob.gob);
-    }
+    if (layerBefore != Layer::Bands || gob->layer != Layer::Bands) InvalidateGob(context, *gob.gob);
     return before;
 }
 
 void kxDrawGobTop(HWND window, HGOB gob) {
-    restack(GobRef(window, gob), true);
+    Restack(GobRef(window, gob), true);
 }
 
 void kxDrawGobBottom(HWND window, HGOB gob) {
-    restack(GobRef(window, gob), false);
+    Restack(GobRef(window, gob), false);
 }
 
 std::int64_t kxDrawGetGobOrder(HWND window, HGOB handle) {
@@ -148,61 +132,44 @@ std::int64_t kxDrawGetGobOrder(HWND window, HGOB handle) {
 void kxDrawSetGobOrder(HWND window, HGOB handle, std::int64_t order) {
     if (const GobRef gob(window, handle); gob && gob->order != order) {
         gob.context->modified = true;
-        moveToDepth(*gob.context, *gob.gob, order);
+        MoveToDepth(*gob.context, *gob.gob, order);
     }
 }
 
 KXUSERDATA kxDrawGobDelete(HWND window, HGOB handle, bool repaint) {
     const GobRef gob(window, handle);
-    if (!gob || gob.gob == gob.context->graphOnly || gob.gob == gob.context->oleOnly) {
-        return nullptr;
-    }
+    if (!gob || gob.gob == gob.context->graphOnly || gob.gob == gob.context->oleOnly) return nullptr;
     KXDRAW_CONTEXT& context = *gob.context;
     const KXUSERDATA data = gob->userData;
     const bool hadHit = context.lastHit;
     const bool wasSelected = gob.gob == context.selection;
     context.modified = true;
     context.deletedOrders[handle] = gob->order;
-    if (repaint) {
-        InvalidateGob(context, *gob.gob);
-    }
+    if (repaint) InvalidateGob(context, *gob.gob);
     FreeGob(context, *gob.gob);
-    if (wasSelected) {
-        UpdateHandles(context);
-    }
+    if (wasSelected) UpdateHandles(context);
     ReportLostHit(context, hadHit);
-    if (repaint && context.window) {
-        UpdateWindow(context.window);
-    }
+    if (repaint && context.window) UpdateWindow(context.window);
     return data;
 }
 
 void kxDrawGobPurge(HWND window) {
     const ContextRef context(window);
-    if (!context) {
-        return;
-    }
+    if (!context) return;
     const bool hadHit = context->lastHit;
-    while (context->lastGob) {
-        FreeGob(*context, *context->lastGob);
-    }
+    while (context->lastGob) FreeGob(*context, *context->lastGob);
     context->modified = true;
     context->extents = {};
     UpdateHandles(*context);
     InvalidateAll(*context);
     ReportLostHit(*context, hadHit);
-    if (context->window) {
-        UpdateWindow(context->window);
-    }
+    if (context->window) UpdateWindow(context->window);
 }
 
 bool kxDrawGobRestoreHandle(HWND window, HGOB handle, HGOB former) {
     const GobRef gob(window, handle);
-    if (!gob || (handle != former && !gob.context->gobs.rename(*gob.gob, former))) {
-        return false;
-    }
-    if (const auto deleted = gob.context->deletedOrders.extract(former)) {
-        moveToDepth(*gob.context, *gob.gob, deleted.mapped());
-    }
+    if (!gob || (handle != former && !gob.context->gobs.rename(*gob.gob, former))) return false;
+    if (const auto deleted = gob.context->deletedOrders.extract(former))
+        MoveToDepth(*gob.context, *gob.gob, deleted.mapped());
     return true;
 }

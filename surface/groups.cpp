@@ -10,23 +10,19 @@ using namespace surface;
 
 namespace {
 
-void emptyGroup(KXDRAW_CONTEXT& context, HGOB handle) {
+void EmptyGroup(KXDRAW_CONTEXT& context, HGOB handle) {
     const KXDRAW_GOB* group = context.gobs.find(handle);
     const bool hadHit = context.lastHit;
-    while (group && group->firstMember) {
-        FreeGob(context, *group->firstMember);
-    }
+    while (group && group->firstMember) FreeGob(context, *group->firstMember);
     ReportLostHit(context, hadHit);
 }
 
 // A drag goes on only with what it began with.
-void cancelDragOf(KXDRAW_CONTEXT& context, const KXDRAW_GOB& group) {
-    if (context.dragged == &group) {
-        CancelGesture(context);
-    }
+void CancelDragOf(KXDRAW_CONTEXT& context, const KXDRAW_GOB& group) {
+    if (context.dragged == &group) CancelGesture(context);
 }
 
-void releaseMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& group) {
+void ReleaseMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& group) {
     std::vector<KXDRAW_GOB*> members;
     while (KXDRAW_GOB* member = group.firstMember) {
         Unlink(context, *member);
@@ -44,9 +40,7 @@ void releaseMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& group) {
 
 HGOB kxDrawGroup(HWND window, HSECTION section, KXUSERDATA data) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     KXDRAW_GOB& group = MakeGob(*context, GobKind::Group, section, data);
     group.memberHandles = true;
     SetGobRect(*context, group, kEmptyBounds);
@@ -55,10 +49,8 @@ HGOB kxDrawGroup(HWND window, HSECTION section, KXUSERDATA data) {
 
 HGOB kxDrawGroupBegin(HWND window, HSECTION section, KXUSERDATA data, HGOB existing) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
-    emptyGroup(*context, existing);
+    if (!context) return nullptr;
+    EmptyGroup(*context, existing);
     KXDRAW_GOB* group = context->gobs.find(existing);
     if (group && group->kind == GobKind::Group) {
         PutIntoSection(*context, *group, section);
@@ -81,11 +73,9 @@ HGOB kxDrawGroupEnd(HWND window) {
 void kxDrawGroupAdd(HWND window, HGOB groupHandle, HGOB handle) {
     const GobRef group(window, groupHandle, GobKind::Group);
     const GobRef gob(window, handle);
-    if (!group || !gob || Holds(*gob.gob, group.gob)) {
-        return;
-    }
+    if (!group || !gob || Holds(*gob.gob, group.gob)) return;
     KXDRAW_CONTEXT& context = *group.context;
-    cancelDragOf(context, *group.gob);
+    CancelDragOf(context, *group.gob);
     Unlink(context, *gob.gob);
     LinkLast(context, *gob.gob, group.gob);
     if (gob->rect != kEmptyBounds) {
@@ -93,32 +83,25 @@ void kxDrawGroupAdd(HWND window, HGOB groupHandle, HGOB handle) {
         GrowGroup(context, *group.gob, rect);
         GrowExtents(context, rect);
     }
-    if (group.gob == context.selection) {
+    if (group.gob == context.selection)
         group->memberHandles ? ShowMemberHandles(context, *gob.gob) : UpdateHandles(context);
-    }
 }
 
 void kxDrawGroupRemove(HWND window, HGOB groupHandle, HGOB member) {
     const GobRef group(window, groupHandle, GobKind::Group);
     const GobRef gob(window, member);
-    if (!group || !gob || gob->group != group.gob) {
-        return;
-    }
-    cancelDragOf(*group.context, *group.gob);
+    if (!group || !gob || gob->group != group.gob) return;
+    CancelDragOf(*group.context, *group.gob);
     Unlink(*group.context, *gob.gob);
     LinkWhereItStood(*group.context, *gob.gob, nullptr);
-    if (group.gob == group.context->selection) {
-        UpdateHandles(*group.context);
-    }
+    if (group.gob == group.context->selection) UpdateHandles(*group.context);
 }
 
 void kxDrawGroupDisolve(HWND window, HGOB handle) {
     const GobRef group(window, handle, GobKind::Group);
-    if (!group) {
-        return;
-    }
+    if (!group) return;
     KXDRAW_CONTEXT& context = *group.context;
-    releaseMembers(context, *group.gob);
+    ReleaseMembers(context, *group.gob);
     if (group.gob == context.selection) {
         context.selection = nullptr;
         UpdateHandles(context);

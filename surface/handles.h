@@ -28,20 +28,15 @@ class HandleTable {
     // False when the former handle still names a record, or never named one.
     bool rename(Record& record, Handle former) {
         const std::uint64_t slot = slotOf(former);
-        if (slot >= records_.size() || records_[slot]) {
-            return false;
-        }
+        if (slot >= records_.size() || records_[slot]) return false;
         records_[slot] = std::move(records_[slotOf(record.handle)]);
         record.handle = former;
         return true;
     }
     template <class Visitor>
     void forEach(Visitor visit) const {
-        for (const auto& record : records_) {
-            if (record) {
-                visit(*record);
-            }
-        }
+        for (const auto& record : records_)
+            if (record) visit(*record);
     }
 
   private:

@@ -27,7 +27,7 @@ constexpr std::array<unsigned, 13> kCursors{
     IDC_CROSS,     // line end
 };
 
-bool lineIsHit(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line, POINT point) {
+bool LineIsHit(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line, POINT point) {
     const RECT ends = ToWindow(context, line.rect);
     RECT box = Normalized(ends);
     ClipRectToSection(context, box, line.section);
@@ -39,9 +39,7 @@ bool lineIsHit(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line, POINT poin
         box.top = std::max(0, box.top - kLineReach / 2);
         box.bottom += kLineReach / 2;
     }
-    if (!PtInRect(box, point)) {
-        return false;
-    }
+    if (!PtInRect(box, point)) return false;
     const std::int64_t dx = ends.right == ends.left ? 1 : std::int64_t{ends.right} - ends.left;
     const std::int64_t dy = ends.top == ends.bottom ? 1 : std::int64_t{ends.top} - ends.bottom;
     const std::int64_t lineX = (std::int64_t{ends.top} - point.y) * dx / dy + ends.left;
@@ -50,94 +48,66 @@ bool lineIsHit(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line, POINT poin
 }
 
 // The gob itself, or the member of a multiple selection that is under the point.
-KXDRAW_GOB* hitIn(const KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, POINT point) {
+KXDRAW_GOB* HitIn(const KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, POINT point) {
     if (gob.memberHandles) {
-        for (KXDRAW_GOB* member = gob.lastMember; member; member = member->prev) {
-            if (KXDRAW_GOB* hit = hitIn(context, *member, point)) {
-                return hit;
-            }
-        }
+        for (KXDRAW_GOB* member = gob.lastMember; member; member = member->prev)
+            if (KXDRAW_GOB* hit = HitIn(context, *member, point)) return hit;
         return nullptr;
     }
-    if (gob.kind == GobKind::Line) {
-        return lineIsHit(context, gob, point) ? &gob : nullptr;
-    }
+    if (gob.kind == GobKind::Line) return LineIsHit(context, gob, point) ? &gob : nullptr;
     RECT rect = GobWindowRect(context, gob);
     ClipRectToSection(context, rect, gob.section);
     return PtInRect(rect, point) ? &gob : nullptr;
 }
 
-std::vector<KXDRAW_GOB*> gobsNear(KXDRAW_CONTEXT& context, POINT point, int reach) {
+std::vector<KXDRAW_GOB*> GobsNear(KXDRAW_CONTEXT& context, POINT point, int reach) {
     return context.index.find(
         AreaToLayout(context, RECT{point.x - reach, point.y - reach, point.x + reach, point.y + reach}));
 }
 
-bool covers(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, POINT point) {
-    for (const KXDRAW_GOB* member = gob.firstMember; member; member = member->next) {
-        if (covers(context, *member, point)) {
-            return true;
-        }
-    }
-    if (gob.layer != Layer::Foreground) {
-        return false;
-    }
+bool Covers(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, POINT point) {
+    for (const KXDRAW_GOB* member = gob.firstMember; member; member = member->next)
+        if (Covers(context, *member, point)) return true;
+    if (gob.layer != Layer::Foreground) return false;
     RECT rect = GobWindowRect(context, gob);
-    if (&gob == context.selection) {
-        InflateRect(&rect, context.handleSize.cx, context.handleSize.cy);
-    }
+    if (&gob == context.selection) InflateRect(&rect, context.handleSize.cx, context.handleSize.cy);
     return PtInRect(rect, point);
 }
 
-bool foregroundCovers(KXDRAW_CONTEXT& context, POINT point) {
-    if (!context.gobsOnLayer[static_cast<int>(Layer::Foreground)]) {
-        return false;
-    }
+bool ForegroundCovers(KXDRAW_CONTEXT& context, POINT point) {
+    if (!context.gobsOnLayer[static_cast<int>(Layer::Foreground)]) return false;
     const int reach = std::max(context.handleSize.cx, context.handleSize.cy);
-    for (const KXDRAW_GOB* gob : gobsNear(context, point, reach)) {
-        if (covers(context, *gob, point)) {
-            return true;
-        }
-    }
+    for (const KXDRAW_GOB* gob : GobsNear(context, point, reach))
+        if (Covers(context, *gob, point)) return true;
     return false;
 }
 
-KXDRAW_SECTION* sectionBarAt(KXDRAW_CONTEXT& context, POINT point) {
-    if (context.singleObject()) {
-        return nullptr;
-    }
-    for (KXDRAW_SECTION* section : context.sections) {
-        if (PtInRect(SectionBarRect(context, *section), point)) {
-            return foregroundCovers(context, point) ? nullptr : section;
-        }
-    }
+KXDRAW_SECTION* SectionBarAt(KXDRAW_CONTEXT& context, POINT point) {
+    if (context.singleObject()) return nullptr;
+    for (KXDRAW_SECTION* section : context.sections)
+        if (PtInRect(SectionBarRect(context, *section), point))
+            return ForegroundCovers(context, point) ? nullptr : section;
     return nullptr;
 }
 
-KXDRAW_COLUMN* separatorAt(const KXDRAW_CONTEXT& context, POINT point) {
-    if (point.y >= ColumnLineBottom(context)) {
-        return nullptr;
-    }
-    for (KXDRAW_COLUMN* column : context.columns) {
-        if (std::abs(WindowX(context, column->separator) - point.x) <= 1) {
-            return column;
-        }
-    }
+KXDRAW_COLUMN* SeparatorAt(const KXDRAW_CONTEXT& context, POINT point) {
+    if (point.y >= ColumnLineBottom(context)) return nullptr;
+    for (KXDRAW_COLUMN* column : context.columns)
+        if (std::abs(WindowX(context, column->separator) - point.x) <= 1) return column;
     return nullptr;
 }
 
-CursorZone lineZone(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line, POINT point) {
+CursorZone LineZone(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line, POINT point) {
     const LineHandles handles = LineHandlesOf(context, line);
     return PtInRect(handles.first, point)    ? CursorZone::LineStart
            : PtInRect(handles.second, point) ? CursorZone::LineEnd
                                              : CursorZone::None;
 }
 
-CursorZone edgeZone(const RECT& rect, POINT point) {
+CursorZone EdgeZone(const RECT& rect, POINT point) {
     RECT reachable = rect;
     InflateRect(&reachable, kEdgeReach, kEdgeReach);
-    if (PtInRect(rect, point) || !PtInRect(reachable, point)) {
-        return CursorZone::None;
-    }
+    if (PtInRect(rect, point) || !PtInRect(reachable, point)) return CursorZone::None;
     const auto near = [](int edge, int value) {
         return value >= edge - kEdgeReach && value < edge + kEdgeReach;
     };
@@ -155,49 +125,40 @@ CursorZone edgeZone(const RECT& rect, POINT point) {
         {top, CursorZone::Top},
         {bottom, CursorZone::Bottom},
     };
-    for (const auto& [hit, zone] : tests) {
-        if (hit) {
-            return zone;
-        }
-    }
+    for (const auto& [hit, zone] : tests)
+        if (hit) return zone;
     return CursorZone::None;
 }
 
-CursorZone selectionZone(const KXDRAW_CONTEXT& context, POINT point) {
+CursorZone SelectionZone(const KXDRAW_CONTEXT& context, POINT point) {
     const KXDRAW_GOB* selection = context.selection;
-    if (!selection || selection->memberHandles) {
-        return CursorZone::None;
-    }
-    return selection->kind == GobKind::Line ? lineZone(context, *selection, point)
-                                            : edgeZone(GobWindowRect(context, *selection), point);
+    if (!selection || selection->memberHandles) return CursorZone::None;
+    return selection->kind == GobKind::Line ? LineZone(context, *selection, point)
+                                            : EdgeZone(GobWindowRect(context, *selection), point);
 }
 
 }  // namespace
 
 KXDRAW_GOB* HitTest(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    const std::vector<KXDRAW_GOB*> near = gobsNear(context, clientPoint, kLineReach);
-    for (auto gob = near.rbegin(); gob != near.rend(); ++gob) {
-        if (KXDRAW_GOB* hit = hitIn(context, **gob, clientPoint)) {
-            return hit;
-        }
-    }
+    const std::vector<KXDRAW_GOB*> near = GobsNear(context, clientPoint, kLineReach);
+    for (auto gob = near.rbegin(); gob != near.rend(); ++gob)
+        if (KXDRAW_GOB* hit = HitIn(context, **gob, clientPoint)) return hit;
     return nullptr;
 }
 
 bool GobIsHit(const KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, POINT clientPoint) {
-    return hitIn(context, gob, clientPoint) != nullptr;
+    return HitIn(context, gob, clientPoint) != nullptr;
 }
 
 void TestCursorZone(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    context.hotSection = sectionBarAt(context, clientPoint);
-    context.hotColumn = context.hotSection ? nullptr : separatorAt(context, clientPoint);
-    if (context.hotSection) {
+    context.hotSection = SectionBarAt(context, clientPoint);
+    context.hotColumn = context.hotSection ? nullptr : SeparatorAt(context, clientPoint);
+    if (context.hotSection)
         context.zone = context.hotSection->kind == 0 ? CursorZone::BarAlongX : CursorZone::BarAlongY;
-    } else if (context.hotColumn) {
+    else if (context.hotColumn)
         context.zone = CursorZone::ColumnSeparator;
-    } else {
-        context.zone = selectionZone(context, clientPoint);
-    }
+    else
+        context.zone = SelectionZone(context, clientPoint);
     context.zoneCursor = context.zone == CursorZone::ColumnSeparator
                              ? context.columnCursor
                              : LoadCursor(nullptr, kCursors[static_cast<std::size_t>(context.zone)]);

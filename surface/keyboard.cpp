@@ -6,18 +6,18 @@
 namespace surface {
 namespace {
 
-bool isArrow(int key) {
+bool IsArrow(int key) {
     return key >= VK_LEFT && key <= VK_DOWN;
 }
 
 // How far the edges go towards the origin.
-POINT arrowStep(const KXDRAW_CONTEXT& context, int key, int repeatCount) {
+POINT ArrowStep(const KXDRAW_CONTEXT& context, int key, int repeatCount) {
     const int x = context.snap ? context.grid.cx * repeatCount : repeatCount;
     const int y = context.snap ? context.grid.cy * repeatCount : repeatCount;
     return {key == VK_LEFT ? x : key == VK_RIGHT ? -x : 0, key == VK_UP ? y : key == VK_DOWN ? -y : 0};
 }
 
-void sizeColumnOfSelection(KXDRAW_CONTEXT& context, int narrowing) {
+void SizeColumnOfSelection(KXDRAW_CONTEXT& context, int narrowing) {
     KXDRAW_COLUMN* column = context.columns.back();
     for (KXDRAW_COLUMN* candidate : context.columns) {
         if (candidate->separator >= context.selection->rect.left) {
@@ -28,7 +28,7 @@ void sizeColumnOfSelection(KXDRAW_CONTEXT& context, int narrowing) {
     SizeColumn(context, *column, column->separator - narrowing);
 }
 
-void moveSelection(KXDRAW_CONTEXT& context, const Deltas& step) {
+void MoveSelection(KXDRAW_CONTEXT& context, const Deltas& step) {
     context.pendingDeltas = step;
     const bool refused = NotifyOwner(context, KXDN_BEFOREMOVE) != 0;
     if (!refused && context.selection) {
@@ -41,19 +41,19 @@ void moveSelection(KXDRAW_CONTEXT& context, const Deltas& step) {
     context.pendingDeltas = {};
 }
 
-void pressArrow(KXDRAW_CONTEXT& context, int key, int repeatCount) {
-    const POINT step = arrowStep(context, key, repeatCount);
+void PressArrow(KXDRAW_CONTEXT& context, int key, int repeatCount) {
+    const POINT step = ArrowStep(context, key, repeatCount);
     const bool sizes = GetKeyState(VK_SHIFT) < 0;
     if (sizes && step.x && !context.columns.empty() && context.hotColumnOrigin < 0 &&
         context.selection->section) {
-        sizeColumnOfSelection(context, step.x);
+        SizeColumnOfSelection(context, step.x);
         return;
     }
-    moveSelection(context, sizes ? StretchStep(*context.selection, step.x, step.y)
+    MoveSelection(context, sizes ? StretchStep(*context.selection, step.x, step.y)
                                  : Deltas{step.x, step.y, step.x, step.y});
 }
 
-void reportKey(KXDRAW_CONTEXT& context, int key) {
+void ReportKey(KXDRAW_CONTEXT& context, int key) {
     context.reportedKey = key;
     NotifyOwner(context, KXDN_KEY);
     context.reportedKey = 0;
@@ -63,26 +63,23 @@ void reportKey(KXDRAW_CONTEXT& context, int key) {
 
 void DrawSurfaceKeyDown(KXDRAW_CONTEXT& context, int key, int repeatCount) {
     context.reportedKey = 0;
-    if (GetKeyState(VK_CONTROL) < 0) {
-        return;
-    }
-    if (key == VK_ESCAPE && context.captured) {
+    if (GetKeyState(VK_CONTROL) < 0) return;
+    if (key == VK_ESCAPE && context.captured)
         CancelGesture(context);
-    } else if (key == VK_TAB) {
+    else if (key == VK_TAB)
         NotifyOwner(context, GetKeyState(VK_SHIFT) < 0 ? KXDN_BACKTAB : KXDN_TAB);
-    } else if (key == VK_RETURN) {
+    else if (key == VK_RETURN)
         NotifyOwner(context, KXDN_ENTER);
-    } else if (!context.selection) {
+    else if (!context.selection)
         return;
-    } else if (key == VK_DELETE) {
+    else if (key == VK_DELETE)
         NotifyOwner(context, KXDN_DELETE);
-    } else if (context.buttonDown) {
+    else if (context.buttonDown)
         return;
-    } else if (isArrow(key)) {
-        pressArrow(context, key, repeatCount);
-    } else {
-        reportKey(context, key);
-    }
+    else if (IsArrow(key))
+        PressArrow(context, key, repeatCount);
+    else
+        ReportKey(context, key);
 }
 
 }  // namespace surface

@@ -7,14 +7,14 @@
 namespace surface {
 namespace {
 
-void showArrow() {
+void ShowArrow() {
     SetCursor(LoadCursor(nullptr, IDC_ARROW));
 }
 
 }  // namespace
 
 void DrawSurfaceLassoBegin(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    showArrow();
+    ShowArrow();
     context.buttonDown = false;
     CaptureMouse(context);
     const POINT start = ToLayout(context, clientPoint);
@@ -25,7 +25,7 @@ void DrawSurfaceLassoBegin(KXDRAW_CONTEXT& context, POINT clientPoint) {
 }
 
 void DrawSurfaceLassoMove(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    showArrow();
+    ShowArrow();
     if (context.captured) {
         const POINT corner = ToLayout(context, clientPoint);
         context.lasso.right = corner.x;
@@ -35,7 +35,7 @@ void DrawSurfaceLassoMove(KXDRAW_CONTEXT& context, POINT clientPoint) {
 }
 
 void DrawSurfaceLassoEnd(KXDRAW_CONTEXT& context) {
-    showArrow();
+    ShowArrow();
     StopTimer(context, context.lassoTimer);
     UpdateGesture(context);
     if (context.captured) {
@@ -50,9 +50,7 @@ using namespace surface;
 
 void kxDrawLasso(HWND window, bool on) {
     if (const ContextRef context(window); context) {
-        if (!on && context->lassoTimer) {
-            CancelGesture(*context);
-        }
+        if (!on && context->lassoTimer) CancelGesture(*context);
         context->lassoMode = on;
     }
 }
@@ -64,9 +62,7 @@ bool kxDrawLassoState(HWND window) {
 
 bool kxDrawLassoRect(HWND window, RECT* rect) {
     const ContextRef context(window);
-    if (!context || !context->lassoMode) {
-        return false;
-    }
+    if (!context || !context->lassoMode) return false;
     const auto [left, right] = std::minmax(context->lasso.left, context->lasso.right);
     const auto [top, bottom] = std::minmax(context->lasso.top, context->lasso.bottom);
     *rect = {PixelsToUnitsX(*context, left), PixelsToUnitsY(*context, top), PixelsToUnitsX(*context, right),
@@ -76,9 +72,7 @@ bool kxDrawLassoRect(HWND window, RECT* rect) {
 
 RECT kxDrawLassoEnds(HWND window) {
     const ContextRef context(window);
-    if (!context) {
-        return {};
-    }
+    if (!context) return {};
     const auto onGrid = [&](POINT point) { return context->snap ? Snapped(*context, point) : point; };
     const POINT from = onGrid({context->lasso.left, context->lasso.top});
     const POINT to = onGrid({context->lasso.right, context->lasso.bottom});

@@ -53,9 +53,7 @@ class MarkPen {
         }
     }
     void draw(const Marks& marks) {
-        for (const Mark& mark : marks) {
-            draw(mark);
-        }
+        for (const Mark& mark : marks) draw(mark);
     }
 
   private:
@@ -64,48 +62,40 @@ class MarkPen {
     HPEN gray_;
 };
 
-void drawOnWindow(const KXDRAW_CONTEXT& context, std::initializer_list<const Marks*> lists) {
-    if (!context.window) {
-        return;
-    }
+void DrawOnWindow(const KXDRAW_CONTEXT& context, std::initializer_list<const Marks*> lists) {
+    if (!context.window) return;
     const HDC dc = GetDC(context.window);
     {
         MarkPen pen(dc);
-        for (const Marks* marks : lists) {
-            pen.draw(*marks);
-        }
+        for (const Marks* marks : lists) pen.draw(*marks);
     }
     ReleaseDC(context.window, dc);
 }
 
-RECT clientArea(const KXDRAW_CONTEXT& context) {
+RECT ClientArea(const KXDRAW_CONTEXT& context) {
     return {0, 0, context.client.cx, context.client.cy};
 }
 
 // Calls visit(gob) for the gob, or for those members of a multiple selection that are in view after the step:
 // everything may be selected, and all but a few out of sight.
 template <class Visitor>
-void visitShown(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Deltas& step, const Visitor& visit) {
+void VisitShown(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const Deltas& step, const Visitor& visit) {
     if (!gob.memberHandles) {
         visit(gob);
         return;
     }
-    RECT view = clientArea(context);
+    RECT view = ClientArea(context);
     InflateRect(&view, context.handleSize.cx + 1, context.handleSize.cy + 1);
     RECT area = AreaToLayout(context, view);
     OffsetRect(&area, step.left, step.top);
-    for (const KXDRAW_GOB* near : context.index.find(area)) {
-        if (Holds(gob, near)) {
-            visit(*near);
-        }
-    }
+    for (const KXDRAW_GOB* near : context.index.find(area))
+        if (Holds(gob, near)) visit(*near);
 }
 
-void addHandles(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, Marks& marks) {
+void AddHandles(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, Marks& marks) {
     const auto add = [&](const RECT& handle) {
-        if (RECT shown; IntersectRect(&shown, handle, clientArea(context))) {
+        if (RECT shown; IntersectRect(&shown, handle, ClientArea(context)))
             marks.push_back({MarkShape::Handle, handle, {}});
-        }
     };
     if (gob.kind == GobKind::Line) {
         const LineHandles handles = LineHandlesOf(context, gob);
@@ -123,23 +113,23 @@ void addHandles(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, Marks& mar
 }
 
 // The same handles are equal lists, in whatever order the gobs were selected.
-void sortByPlace(Marks& marks) {
+void SortByPlace(Marks& marks) {
     std::ranges::sort(marks, {}, [](const Mark& mark) {
         return std::tuple(mark.rect.top, mark.rect.left, mark.rect.bottom, mark.rect.right);
     });
 }
 
-Marks handlesOfSelection(KXDRAW_CONTEXT& context) {
+Marks HandlesOfSelection(KXDRAW_CONTEXT& context) {
     Marks marks;
     if (context.selection) {
-        visitShown(context, *context.selection, {},
-                   [&](const KXDRAW_GOB& gob) { addHandles(context, gob, marks); });
-        sortByPlace(marks);
+        VisitShown(context, *context.selection, {},
+                   [&](const KXDRAW_GOB& gob) { AddHandles(context, gob, marks); });
+        SortByPlace(marks);
     }
     return marks;
 }
 
-MarkShape outlineShape(GobKind kind) {
+MarkShape OutlineShape(GobKind kind) {
     switch (kind) {
         case GobKind::Ellipse:
             return MarkShape::Ellipse;
@@ -152,13 +142,13 @@ MarkShape outlineShape(GobKind kind) {
     }
 }
 
-void addOutline(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, Marks& marks) {
+void AddOutline(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, Marks& marks) {
     const RECT window = ToWindow(context, MovedRect(gob, context.acceptedDeltas));
-    const MarkShape shape = outlineShape(gob.kind);
+    const MarkShape shape = OutlineShape(gob.kind);
     marks.push_back({shape, shape == MarkShape::Line ? window : Normalized(window), gob.corners});
 }
 
-Marks marksOfGesture(KXDRAW_CONTEXT& context) {
+Marks MarksOfGesture(KXDRAW_CONTEXT& context) {
     Marks marks;
     if (context.lassoTimer) {
         marks.push_back({MarkShape::Box, Normalized(ToWindow(context, context.lasso)), {}});
@@ -171,46 +161,41 @@ Marks marksOfGesture(KXDRAW_CONTEXT& context) {
         const int bottom = ColumnLineBottom(context) + (context.sections.empty() ? 0 : context.barHeight());
         marks.push_back({MarkShape::SeparatorLine, {x, 0, x, bottom}, {}});
     } else if (context.outlineShown && context.dragged) {
-        visitShown(context, *context.dragged, context.acceptedDeltas,
-                   [&](const KXDRAW_GOB& gob) { addOutline(context, gob, marks); });
+        VisitShown(context, *context.dragged, context.acceptedDeltas,
+                   [&](const KXDRAW_GOB& gob) { AddOutline(context, gob, marks); });
     }
     return marks;
 }
 
-void replace(const KXDRAW_CONTEXT& context, Marks& shown, Marks wanted) {
+void Replace(const KXDRAW_CONTEXT& context, Marks& shown, Marks wanted) {
     if (wanted != shown) {
-        drawOnWindow(context, {&shown, &wanted});
+        DrawOnWindow(context, {&shown, &wanted});
         shown = std::move(wanted);
     }
 }
 
-RECT areaOf(const Mark& mark) {
+RECT AreaAround(const Mark& mark) {
     RECT area = Normalized(mark.rect);
     InflateRect(&area, 1, 1);
     return area;
 }
 
-void refresh(const KXDRAW_CONTEXT& context, Marks& shown, Marks wanted) {
-    if (wanted == shown) {
-        return;
-    }
+void Refresh(const KXDRAW_CONTEXT& context, Marks& shown, Marks wanted) {
+    if (wanted == shown) return;
     // To keep so many areas apart would cost more than to paint what lies between them.
     constexpr std::size_t kMany = 100;
     const bool together = shown.size() + wanted.size() > kMany;
     RECT all;
     for (const Marks* marks : {&shown, &wanted}) {
         for (const Mark& mark : *marks) {
-            const RECT area = areaOf(mark);
-            if (together) {
+            const RECT area = AreaAround(mark);
+            if (together)
                 UnionRect(&all, all, area);
-            } else {
+            else
                 InvalidateRect(context.window, &area, true);
-            }
         }
     }
-    if (together) {
-        InvalidateRect(context.window, &all, true);
-    }
+    if (together) InvalidateRect(context.window, &all, true);
     shown = std::move(wanted);
 }
 
@@ -221,48 +206,43 @@ LineHandles LineHandlesOf(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line)
     const auto [w, h] = context.handleSize;
     const auto before = [&](int x, int y) { return RECT{x - w, y - h, x, y}; };
     const auto after = [&](int x, int y) { return RECT{x, y, x + w, y + h}; };
-    if (ends.left <= ends.right) {
-        return {before(ends.left, ends.top), after(ends.right, ends.bottom)};
-    }
+    if (ends.left <= ends.right) return {before(ends.left, ends.top), after(ends.right, ends.bottom)};
     return {after(ends.left, ends.top), before(ends.right, ends.bottom)};
 }
 
 void UpdateHandles(KXDRAW_CONTEXT& context) {
-    replace(context, context.handles, handlesOfSelection(context));
+    Replace(context, context.handles, HandlesOfSelection(context));
 }
 
 void UpdateGesture(KXDRAW_CONTEXT& context) {
-    replace(context, context.gesture, marksOfGesture(context));
+    Replace(context, context.gesture, MarksOfGesture(context));
 }
 
 void ShowMemberHandles(KXDRAW_CONTEXT& context, const KXDRAW_GOB& member) {
     Marks marks;
-    addHandles(context, member, marks);
+    AddHandles(context, member, marks);
     if (!marks.empty()) {
-        drawOnWindow(context, {&marks});
+        DrawOnWindow(context, {&marks});
         context.handles.insert(context.handles.end(), marks.begin(), marks.end());
-        sortByPlace(context.handles);
+        SortByPlace(context.handles);
     }
 }
 
 void InvalidateStaleMarks(KXDRAW_CONTEXT& context) {
-    refresh(context, context.handles, handlesOfSelection(context));
-    refresh(context, context.gesture, marksOfGesture(context));
+    Refresh(context, context.handles, HandlesOfSelection(context));
+    Refresh(context, context.gesture, MarksOfGesture(context));
 }
 
 void DrawMarks(const KXDRAW_CONTEXT& context, HDC dc, const RECT& area) {
     MarkPen pen(dc);
     for (const Marks* marks : {&context.handles, &context.gesture}) {
-        for (const Mark& mark : *marks) {
-            if (RECT common; IntersectRect(&common, areaOf(mark), area)) {
-                pen.draw(mark);
-            }
-        }
+        for (const Mark& mark : *marks)
+            if (RECT common; IntersectRect(&common, AreaAround(mark), area)) pen.draw(mark);
     }
 }
 
 MarksLifted::MarksLifted(KXDRAW_CONTEXT& context) : context_(context) {
-    drawOnWindow(context, {&context.handles, &context.gesture});
+    DrawOnWindow(context, {&context.handles, &context.gesture});
     context.handles.clear();
     context.gesture.clear();
 }

@@ -10,22 +10,20 @@
 namespace surface {
 namespace {
 
-bool isOutsideActiveObject(const KXDRAW_CONTEXT& context, POINT clientPoint) {
+bool IsOutsideActiveObject(const KXDRAW_CONTEXT& context, POINT clientPoint) {
     void* control = context.lastHit->oleControl;
-    if (!control || !Contents().oleHolds) {
-        return false;
-    }
+    if (!control || !Contents().oleHolds) return false;
     ClientToScreen(context.window, &clientPoint);
     ScreenToClient(GetParent(context.window), &clientPoint);
     return !Contents().oleHolds(control, clientPoint);
 }
 
-void setAnchor(KXDRAW_CONTEXT& context, POINT layoutPoint) {
+void SetAnchor(KXDRAW_CONTEXT& context, POINT layoutPoint) {
     context.anchor = context.snap ? Snapped(context, layoutPoint) : layoutPoint;
 }
 
 // Answers whether the press was taken for a lasso.
-bool pressGob(KXDRAW_CONTEXT& context, POINT clientPoint) {
+bool PressGob(KXDRAW_CONTEXT& context, POINT clientPoint) {
     if (!HitTest(context, clientPoint) && NotifyOwner(context, KXDN_QUERYLASSO)) {
         context.lassoMode = true;
         DrawSurfaceLassoBegin(context, clientPoint);
@@ -38,7 +36,7 @@ bool pressGob(KXDRAW_CONTEXT& context, POINT clientPoint) {
     return false;
 }
 
-void startBarOrColumnDrag(KXDRAW_CONTEXT& context) {
+void StartBarOrColumnDrag(KXDRAW_CONTEXT& context) {
     context.hotColumnOrigin = -1;
     context.hotSectionOrigin = -1;
     if (context.hotSection) {
@@ -51,22 +49,21 @@ void startBarOrColumnDrag(KXDRAW_CONTEXT& context) {
     UpdateGesture(context);
 }
 
-bool isBarOrColumnDragged(const KXDRAW_CONTEXT& context) {
+bool IsBarOrColumnDragged(const KXDRAW_CONTEXT& context) {
     return context.hotSectionOrigin >= 0 || context.hotColumnOrigin >= 0;
 }
 
-void finishColumnDrag(KXDRAW_CONTEXT& context) {
+void FinishColumnDrag(KXDRAW_CONTEXT& context) {
     KXDRAW_COLUMN& column = *context.hotColumn;
     const int origin = std::exchange(context.hotColumnOrigin, -1);
     context.hotColumn = nullptr;
     UpdateGesture(context);
-    if (origin >= 0 && column.separator != origin) {
+    if (origin >= 0 && column.separator != origin)
         SizeColumn(context, column, std::exchange(column.separator, origin));
-    }
     UpdateWindow(context.window);
 }
 
-void finishSelectionDrag(KXDRAW_CONTEXT& context) {
+void FinishSelectionDrag(KXDRAW_CONTEXT& context) {
     KXDRAW_GOB* gob = std::exchange(context.dragged, nullptr);
     context.outlineShown = false;
     UpdateGesture(context);
@@ -87,9 +84,7 @@ bool ActiveObjectHasMouse(const KXDRAW_CONTEXT& context) {
 }
 
 void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    if (ActiveObjectHasMouse(context)) {
-        return;
-    }
+    if (ActiveObjectHasMouse(context)) return;
     CancelGesture(context);
     if (GetKeyState(VK_SHIFT) < 0) {
         context.lassoMode = true;
@@ -98,43 +93,35 @@ void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
     }
     CaptureMouse(context);
     const POINT point = ToLayout(context, clientPoint);
-    setAnchor(context, point);
+    SetAnchor(context, point);
     context.lastPoint = point;
     context.buttonDown = true;
     TestCursorZone(context, clientPoint);
-    if (context.zone == CursorZone::None && pressGob(context, clientPoint)) {
-        return;
-    }
+    if (context.zone == CursorZone::None && PressGob(context, clientPoint)) return;
     // The owner may have taken the press for itself.
-    if (!context.buttonDown || !context.window) {
-        return;
-    }
-    startBarOrColumnDrag(context);
+    if (!context.buttonDown || !context.window) return;
+    StartBarOrColumnDrag(context);
     if (context.selection && context.buttonDown && context.window) {
-        context.dragged = isBarOrColumnDragged(context) ? nullptr : context.selection;
+        context.dragged = IsBarOrColumnDragged(context) ? nullptr : context.selection;
         context.dragTimer = SetTimer(context.window, kDragTimer, kScrollInterval, nullptr);
     }
 }
 
 void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    if (ActiveObjectHasMouse(context) && isOutsideActiveObject(context, clientPoint)) {
+    if (ActiveObjectHasMouse(context) && IsOutsideActiveObject(context, clientPoint)) {
         NotifyOwner(context, KXDN_CLICKOUTSIDEOLE);
         return;
     }
-    if (!context.buttonDown) {
-        return;
-    }
+    if (!context.buttonDown) return;
     context.buttonDown = false;
     ReleaseMouse(context);
     StopTimer(context, context.dragTimer);
     if (context.hotSection) {
-        if (DrawSurfaceEndSectionDrag(context)) {
-            NotifyOwner(context, KXDN_SECTIONSIZED);
-        }
+        if (DrawSurfaceEndSectionDrag(context)) NotifyOwner(context, KXDN_SECTIONSIZED);
     } else if (context.hotColumn) {
-        finishColumnDrag(context);
+        FinishColumnDrag(context);
     } else if (context.dragged) {
-        finishSelectionDrag(context);
+        FinishSelectionDrag(context);
     }
 }
 
@@ -143,10 +130,8 @@ void DrawSurfaceDblClk(KXDRAW_CONTEXT& context) {
 }
 
 void DrawSurfaceRButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    if (context.buttonDown) {
-        return;
-    }
-    setAnchor(context, ToLayout(context, clientPoint));
+    if (context.buttonDown) return;
+    SetAnchor(context, ToLayout(context, clientPoint));
     TestCursorZone(context, clientPoint);
     if (context.zone == CursorZone::None) {
         context.lastHit = HitTest(context, clientPoint);

@@ -12,53 +12,42 @@ namespace {
 
 KXDRAW_CONTENTS contents;
 
-ZVE_GRAPH* graphOf(HWND window, HGOB handle) {
+ZVE_GRAPH* GraphOf(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Graph);
     return gob ? gob->graph.get() : nullptr;
 }
 
-HGOB makeFramed(HWND window, GobKind kind, HSECTION section, KXUSERDATA data, const RECT& units, int border,
+HGOB MakeFramed(HWND window, GobKind kind, HSECTION section, KXUSERDATA data, const RECT& units, int border,
                 std::shared_ptr<ZVE_GRAPH> graph) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     KXDRAW_GOB& gob = MakeGob(*context, kind, section, data);
     gob.border = border;
     gob.graph = std::move(graph);
     return PlaceGob(*context, gob, UnitsToPixels(*context, units.left, units.top, units.right, units.bottom));
 }
 
-bool runGraphDialog(HWND window, HGOB handle, std::string* text, KXDRAW_GRAPHDLG request,
+bool RunGraphDialog(HWND window, HGOB handle, std::string* text, KXDRAW_GRAPHDLG request,
                     const std::function<bool(HWND, ZVE_GRAPH&, KXDRAW_GRAPHDLG&)>& dialog) {
     const GobRef gob(window, handle, GobKind::Graph);
-    if (!gob || !gob->graph || !dialog) {
-        return false;
-    }
+    if (!gob || !gob->graph || !dialog) return false;
     request.text = *text;
     request.rect = gob->rect;
     const std::shared_ptr<ZVE_GRAPH> graph = gob->graph;
-    if (!dialog(window, *graph, request)) {
-        return false;
-    }
+    if (!dialog(window, *graph, request)) return false;
     *text = request.text;
     kxDrawGraphRepaint(window, handle);
     return true;
 }
 
 // The one object of a presentation fills the window, so there is nothing to scroll.
-void presentAlone(HWND window, HGOB handle, GobKind kind, KXDRAW_GOB* KXDRAW_CONTEXT::*only) {
+void PresentAlone(HWND window, HGOB handle, GobKind kind, KXDRAW_GOB* KXDRAW_CONTEXT::*only) {
     const ContextRef context(window);
-    if (!context) {
-        return;
-    }
+    if (!context) return;
     KXDRAW_GOB* gob = context->gobs.find(handle);
-    if (!gob || gob->kind == kind) {
-        (*context).*only = gob;
-    }
-    for (const int bar : {SB_HORZ, SB_VERT}) {
+    if (!gob || gob->kind == kind) (*context).*only = gob;
+    for (const int bar : {SB_HORZ, SB_VERT})
         SetScrollRange(window, bar, 0, context->singleObject() ? 0 : 100, true);
-    }
     ShowFrom(*context, context->scroll);
     InvalidateAll(*context);
 }
@@ -89,22 +78,22 @@ HGOB kxDrawGraph(HWND window, HSECTION section, KXUSERDATA data, int x1, int y1,
 
 HGOB kxDrawGraphCopy(HWND window, HSECTION section, KXUSERDATA data, int x1, int y1, int x2, int y2,
                      std::shared_ptr<ZVE_GRAPH> graph, int border) {
-    return makeFramed(window, GobKind::Graph, section, data, {x1, y1, x2, y2}, border, std::move(graph));
+    return MakeFramed(window, GobKind::Graph, section, data, {x1, y1, x2, y2}, border, std::move(graph));
 }
 
 ZVE_GRAPH* kxDrawGraphGetHandle(HWND window, HGOB gob) {
-    return graphOf(window, gob);
+    return GraphOf(window, gob);
 }
 
 void kxDrawGraphType(HWND window, HGOB gob, int type) {
-    if (ZVE_GRAPH* graph = graphOf(window, gob)) {
+    if (ZVE_GRAPH* graph = GraphOf(window, gob)) {
         zveGraphSetType(*graph, type);
         kxDrawGraphRepaint(window, gob);
     }
 }
 
 void kxDrawGraphColor(HWND window, HGOB gob, DWORD color, DWORD backColor) {
-    if (ZVE_GRAPH* graph = graphOf(window, gob)) {
+    if (ZVE_GRAPH* graph = GraphOf(window, gob)) {
         zveGraphSetColor(*graph, color);
         zveGraphSetBackColor(*graph, backColor);
         kxDrawGraphRepaint(window, gob);
@@ -112,32 +101,26 @@ void kxDrawGraphColor(HWND window, HGOB gob, DWORD color, DWORD backColor) {
 }
 
 bool kxDrawGraphIs3D(HWND window, HGOB gob) {
-    const ZVE_GRAPH* graph = graphOf(window, gob);
+    const ZVE_GRAPH* graph = GraphOf(window, gob);
     return graph && zveGraphIs3D(*graph);
 }
 
 bool kxDrawGraphIsBorder(HWND window, HGOB gob) {
-    const ZVE_GRAPH* graph = graphOf(window, gob);
+    const ZVE_GRAPH* graph = GraphOf(window, gob);
     return graph && contents.graphHasBorder && contents.graphHasBorder(*graph);
 }
 
 void kxDrawGraphRepaint(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Graph);
-    if (gob) {
-        InvalidateGob(*gob.context, *gob.gob);
-    }
+    if (gob) InvalidateGob(*gob.context, *gob.gob);
 }
 
 int kxDrawGraphMousePos(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Graph);
     POINT mouse;
-    if (!gob || !gob->graph || !GetCursorPos(&mouse) || !ScreenToClient(window, &mouse)) {
-        return 0;
-    }
+    if (!gob || !gob->graph || !GetCursorPos(&mouse) || !ScreenToClient(window, &mouse)) return 0;
     const RECT rect = GobWindowRect(*gob.context, *gob.gob);
-    if (!PtInRect(rect, mouse)) {
-        return 0;
-    }
+    if (!PtInRect(rect, mouse)) return 0;
     const double zoom = gob.context->zoom ? gob.context->zoom / 100.0 : 1;
     const SIZE size{gob->rect.right - gob->rect.left, gob->rect.bottom - gob->rect.top};
     const auto drawing = looks::graph::LayOut(*gob->graph, looks::graph::ExamplePoints(*gob->graph), size);
@@ -145,40 +128,36 @@ int kxDrawGraphMousePos(HWND window, HGOB handle) {
 }
 
 bool kxDrawGraphDefDlg(HWND window, HGOB gob, std::string* text, int value1, int value2, int value3) {
-    return runGraphDialog(window, gob, text, {.values = {value1, value2, value3}},
+    return RunGraphDialog(window, gob, text, {.values = {value1, value2, value3}},
                           contents.graphDefinitionDialog);
 }
 
 bool kxDrawGraph3DDlg(HWND window, HGOB gob, std::string* text, int value1) {
-    return runGraphDialog(window, gob, text, {.values = {value1}}, contents.graph3DDialog);
+    return RunGraphDialog(window, gob, text, {.values = {value1}}, contents.graph3DDialog);
 }
 
 void kxDrawGraphOnly(HWND window, HGOB graph) {
-    presentAlone(window, graph, GobKind::Graph, &KXDRAW_CONTEXT::graphOnly);
+    PresentAlone(window, graph, GobKind::Graph, &KXDRAW_CONTEXT::graphOnly);
 }
 
 // ---- OLE objects and nested reports ----
 
 HGOB kxDrawOle(HWND window, HSECTION section, KXUSERDATA data, int x1, int y1, int x2, int y2, int border) {
-    return makeFramed(window, GobKind::Ole, section, data, {x1, y1, x2, y2}, border, nullptr);
+    return MakeFramed(window, GobKind::Ole, section, data, {x1, y1, x2, y2}, border, nullptr);
 }
 
 void kxDrawOleOnly(HWND window, HGOB ole) {
-    presentAlone(window, ole, GobKind::Ole, &KXDRAW_CONTEXT::oleOnly);
+    PresentAlone(window, ole, GobKind::Ole, &KXDRAW_CONTEXT::oleOnly);
 }
 
 void kxDrawSetOleControl(HWND window, HGOB handle, void* control) {
     const GobRef gob(window, handle, GobKind::Ole);
-    if (gob) {
-        gob->oleControl = control;
-    }
+    if (gob) gob->oleControl = control;
 }
 
 void kxDrawSetOleIPActiveOn(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Ole);
-    if (!gob) {
-        return;
-    }
+    if (!gob) return;
     KXDRAW_CONTEXT& context = *gob.context;
     context.activeOle = gob.gob;
     CancelGesture(context);
@@ -187,14 +166,10 @@ void kxDrawSetOleIPActiveOn(HWND window, HGOB handle) {
 
 void kxDrawSetOleIPActiveOff(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Ole);
-    if (gob && gob.gob == gob.context->activeOle) {
-        gob.context->activeOle = nullptr;
-    }
+    if (gob && gob.gob == gob.context->activeOle) gob.context->activeOle = nullptr;
 }
 
 void kxDrawSetReportName(HWND window, HGOB handle, std::string_view name) {
     const GobRef gob(window, handle, GobKind::Report);
-    if (gob) {
-        gob->text = name;
-    }
+    if (gob) gob->text = name;
 }

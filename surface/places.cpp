@@ -7,24 +7,24 @@ using namespace surface;
 
 namespace {
 
-int bandTop(const KXDRAW_CONTEXT& context, const KXDRAW_SECTION* section) {
+int BandTop(const KXDRAW_CONTEXT& context, const KXDRAW_SECTION* section) {
     return section ? SectionTop(context, *section) : 0;
 }
 
-bool exists(const KXDRAW_CONTEXT& context, HSECTION section) {
+bool Exists(const KXDRAW_CONTEXT& context, HSECTION section) {
     return !section || section == SECTION_BACKGROUND || section == SECTION_FOREGROUND ||
            SectionOf(context, section);
 }
 
 // The parts of a control that is a group each fill it.
-void placeWithMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, HSECTION section, const RECT& rect) {
+void PlaceWithMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, HSECTION section, const RECT& rect) {
     VisitWithMembers(gob, [&](KXDRAW_GOB& part) {
         PutIntoSection(context, part, section);
         SetGobRect(context, part, rect);
     });
 }
 
-void takeMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB& from) {
+void TakeMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB& from) {
     while (gob.firstMember) FreeGob(context, *gob.firstMember);
     while (KXDRAW_GOB* member = from.firstMember) {
         Unlink(context, *member);
@@ -38,20 +38,20 @@ KXDRAW_PLACE kxDrawGetGobPlace(HWND window, HGOB handle) {
     const GobRef gob(window, handle);
     if (!gob) return {};
     KXDRAW_PLACE place{kxDrawGetSection(window, handle), gob->rect, gob->order};
-    OffsetRect(&place.rect, 0, -bandTop(*gob.context, gob->section));
+    OffsetRect(&place.rect, 0, -BandTop(*gob.context, gob->section));
     return place;
 }
 
 bool kxDrawSetGobPlace(HWND window, HGOB handle, const KXDRAW_PLACE& place) {
     const GobRef gob(window, handle);
-    if (!gob || !exists(*gob.context, place.section)) return false;
+    if (!gob || !Exists(*gob.context, place.section)) return false;
     KXDRAW_CONTEXT& context = *gob.context;
     if (kxDrawGetGobPlace(window, handle) == place) return true;
     context.modified = true;
     InvalidateGob(context, *gob.gob);
     RECT rect = place.rect;
-    OffsetRect(&rect, 0, bandTop(context, SectionOf(context, place.section)));
-    placeWithMembers(context, *gob.gob, place.section, rect);
+    OffsetRect(&rect, 0, BandTop(context, SectionOf(context, place.section)));
+    PlaceWithMembers(context, *gob.gob, place.section, rect);
     GrowExtents(context, rect);
     kxDrawSetGobOrder(window, handle, place.order);
     InvalidateGob(context, *gob.gob);
@@ -66,7 +66,7 @@ void kxDrawGobRefill(HWND window, HGOB handle, HGOB madeHandle) {
     const HSECTION section = kxDrawGetSection(window, madeHandle);
     const RECT rect = made->rect;
     InvalidateGob(context, *gob.gob);
-    takeMembers(context, *gob.gob, *made.gob);
+    TakeMembers(context, *gob.gob, *made.gob);
     static_cast<GobLook&>(*gob.gob) = std::move(static_cast<GobLook&>(*made.gob));
     PutIntoSection(context, *gob.gob, section);
     SetGobRect(context, *gob.gob, rect);

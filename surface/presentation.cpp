@@ -13,20 +13,16 @@ struct LabelMode {
 constexpr LabelMode kLabelModes[] = {
     {GobKind::Ellipse, false}, {GobKind::Rectangle, false}, {GobKind::RoundRectangle, true}};
 
-void setBand(KXDRAW_RTEBANDS::Band& band, const RECT& rect, std::string_view text) {
+void SetBand(KXDRAW_RTEBANDS::Band& band, const RECT& rect, std::string_view text) {
     band.rect = rect;
-    if (band.text.empty()) {
-        band.text = text;
-    }
+    if (band.text.empty()) band.text = text;
 }
 
 }  // namespace
 
 void kxDrawLabel(HWND window, int mode, int labelWidth, int labelHeight, int, int cornerSize) {
     const ContextRef context(window);
-    if (!context) {
-        return;
-    }
+    if (!context) return;
     context->label.reset();
     context->origin = {};
     if (mode >= 1 && mode <= 3) {
@@ -50,44 +46,32 @@ void kxDrawLabelGetOffsets(HWND window, int* x, int* y) {
 
 void kxDrawRTEDetail(HWND window, const RECT* rect, std::string_view text) {
     const ContextRef context(window);
-    if (!context) {
-        return;
-    }
-    if (!context->richTextBands) {
-        context->richTextBands = std::make_unique<KXDRAW_RTEBANDS>();
-    }
-    setBand(context->richTextBands->detail, *rect, text);
+    if (!context) return;
+    if (!context->richTextBands) context->richTextBands = std::make_unique<KXDRAW_RTEBANDS>();
+    SetBand(context->richTextBands->detail, *rect, text);
 }
 
 void kxDrawRTEHeader(HWND window, const RECT* rect, std::string_view text) {
-    if (const ContextRef context(window); context && context->richTextBands) {
-        setBand(context->richTextBands->header, *rect, text);
-    }
+    if (const ContextRef context(window); context && context->richTextBands)
+        SetBand(context->richTextBands->header, *rect, text);
 }
 
 void kxDrawRTEFooter(HWND window, const RECT* rect, std::string_view text) {
-    if (const ContextRef context(window); context && context->richTextBands) {
-        setBand(context->richTextBands->footer, *rect, text);
-    }
+    if (const ContextRef context(window); context && context->richTextBands)
+        SetBand(context->richTextBands->footer, *rect, text);
 }
 
 void kxDrawRTECleanUp(HWND window) {
-    if (const ContextRef context(window); context) {
-        context->richTextBands.reset();
-    }
+    if (const ContextRef context(window); context) context->richTextBands.reset();
 }
 
 int kxDrawGetRTEBandType(HWND window) {
     const ContextRef context(window);
-    if (!context || !context->richTextBands) {
-        return 0;
-    }
+    if (!context || !context->richTextBands) return 0;
     const KXDRAW_RTEBANDS& bands = *context->richTextBands;
     int type = 1;
     for (const KXDRAW_RTEBANDS::Band* band : {&bands.detail, &bands.header, &bands.footer}) {
-        if (PtInRect(band->rect, context->anchor)) {
-            return type;
-        }
+        if (PtInRect(band->rect, context->anchor)) return type;
         ++type;
     }
     return 0;

@@ -18,12 +18,8 @@ class PrintJob {
         const RECT bounds = context.firstGob ? BoundsOf(context.firstGob) : RECT{};
         layout_ = {deviceX(std::max(bounds.right, 0)) + dpi_.cx / 3,
                    deviceY(layoutBottom(bounds)) + dpi_.cy / 2};
-        if (layout_.cx <= page_.cx) {
-            leftOffset_ = (page_.cx - layout_.cx) / 2;
-        }
-        if (dpi_.cy + layout_.cy <= page_.cy) {
-            topMargin_ = dpi_.cy / 4;
-        }
+        if (layout_.cx <= page_.cx) leftOffset_ = (page_.cx - layout_.cx) / 2;
+        if (dpi_.cy + layout_.cy <= page_.cy) topMargin_ = dpi_.cy / 4;
         dropPrinterObjects();
     }
     ~PrintJob() { dropPrinterObjects(); }
@@ -34,11 +30,8 @@ class PrintJob {
     bool run() {
         for (int x = 0; x < layout_.cx; x += page_.cx) {
             // The header of the first page pushes the layout down, and may make one more page of it.
-            for (int y = 0; y < layout_.cy + topMargin_; y += page_.cy) {
-                if (!printPage({x, y})) {
-                    return false;
-                }
-            }
+            for (int y = 0; y < layout_.cy + topMargin_; y += page_.cy)
+                if (!printPage({x, y})) return false;
         }
         return true;
     }
@@ -51,9 +44,7 @@ class PrintJob {
     }
 
     int layoutBottom(const RECT& bounds) const {
-        if (!context_.sections.empty()) {
-            return context_.sections.back()->boundary + context_.barHeight();
-        }
+        if (!context_.sections.empty()) return context_.sections.back()->boundary + context_.barHeight();
         return bounds.bottom > 0 ? bounds.bottom : context_.scrollRange.cy;
     }
 
@@ -73,12 +64,8 @@ class PrintJob {
     }
 
     bool printPage(POINT offset) {
-        if (!goesOn() || StartPage(dc_) < 0) {
-            return false;
-        }
-        if (offset == POINT{} && header_) {
-            topMargin_ += std::max(header_(), 0);
-        }
+        if (!goesOn() || StartPage(dc_) < 0) return false;
+        if (offset == POINT{} && header_) topMargin_ += std::max(header_(), 0);
         return printLayout(offset) && EndPage(dc_) >= 0 && goesOn();
     }
 
@@ -87,22 +74,17 @@ class PrintJob {
         const AxisScale y{dpi_.cy, context_.dpiY, topMargin_ - offset.y};
         Canvas canvas(context_, dc_, Canvas::Device::Printer, x, y, {0, 0, page_.cx, page_.cy});
         const bool plain = !context_.label && !context_.singleObject();
-        if (!printLayer(canvas, Layer::Background)) {
-            return false;
-        }
+        if (!printLayer(canvas, Layer::Background)) return false;
         if (plain) {
             // Light texts on a dark band would be lost on white paper.
             DrawBandAreas(canvas, x.offset, x.offset + layout_.cx);
             canvas.frame({x.offset, y.offset, x.offset + layout_.cx, y.offset + layout_.cy}, RGB(0, 0, 0));
         }
-        if (!printLayer(canvas, Layer::Bands)) {
-            return false;
-        }
-        if (context_.label) {
+        if (!printLayer(canvas, Layer::Bands)) return false;
+        if (context_.label)
             DrawLabelFrame(canvas);
-        } else if (plain) {
+        else if (plain)
             PrintBandBars(canvas, x.offset - 1, x.offset + layout_.cx);
-        }
         return printLayer(canvas, Layer::Foreground);
     }
 
@@ -117,18 +99,12 @@ class PrintJob {
     // The handles are gathered first: messages are handled between two gobs and may take some away.
     bool printGobs(Canvas& canvas, Layer layer, bool groupBoxes) {
         std::vector<HGOB> handles;
-        for (const KXDRAW_GOB* gob : context_.index.find(canvas.layoutArea())) {
-            if (gob->layer == layer && (gob->kind == GobKind::GroupBox) == groupBoxes) {
+        for (const KXDRAW_GOB* gob : context_.index.find(canvas.layoutArea()))
+            if (gob->layer == layer && (gob->kind == GobKind::GroupBox) == groupBoxes)
                 handles.push_back(gob->handle);
-            }
-        }
         for (const HGOB handle : handles) {
-            if (!goesOn()) {
-                return false;
-            }
-            if (KXDRAW_GOB* gob = context_.gobs.find(handle)) {
-                DrawGob(canvas, *gob);
-            }
+            if (!goesOn()) return false;
+            if (KXDRAW_GOB* gob = context_.gobs.find(handle)) DrawGob(canvas, *gob);
         }
         return true;
     }

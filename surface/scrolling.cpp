@@ -17,7 +17,7 @@ struct ScrollAxis {
 };
 
 // The scroll bars count in percent.
-int amountOf(const ScrollAxis& axis, WPARAM request) {
+int AmountOf(const ScrollAxis& axis, WPARAM request) {
     int amount = 0;
     switch (LOWORD(request)) {
         case SB_LINEUP:
@@ -47,22 +47,21 @@ int amountOf(const ScrollAxis& axis, WPARAM request) {
     return std::clamp(amount, -axis.position, std::max(0, axis.range - axis.position));
 }
 
-void reportPosition(KXDRAW_CONTEXT& context, int bar) {
+void ReportPosition(KXDRAW_CONTEXT& context, int bar) {
     const bool across = bar == SB_HORZ;
     const int position = across ? context.scroll.x : context.scroll.y;
     const int range = across ? context.scrollRange.cx : context.scrollRange.cy;
-    if (range) {
+    if (range)
         SetScrollPos(context.window, bar, static_cast<int>(std::int64_t{position} * 100 / range), true);
-    }
     NotifyOwner(context, across ? KXDN_HSCROLL : KXDN_VSCROLL);
 }
 
-bool hasLayerGobs(const KXDRAW_CONTEXT& context) {
+bool HasLayerGobs(const KXDRAW_CONTEXT& context) {
     return context.gobsOnLayer[static_cast<int>(Layer::Background)] ||
            context.gobsOnLayer[static_cast<int>(Layer::Foreground)];
 }
 
-void invalidateBars(const KXDRAW_CONTEXT& context) {
+void InvalidateBars(const KXDRAW_CONTEXT& context) {
     for (const KXDRAW_SECTION* section : context.sections) {
         RECT bar = SectionBarRect(context, *section);
         InflateRect(&bar, 0, 2);
@@ -71,7 +70,7 @@ void invalidateBars(const KXDRAW_CONTEXT& context) {
 }
 
 // Bars span the window, so only what lies between them moves.
-void scrollBetweenBars(const KXDRAW_CONTEXT& context, int dx) {
+void ScrollBetweenBars(const KXDRAW_CONTEXT& context, int dx) {
     int top = 0;
     for (const KXDRAW_SECTION* section : context.sections) {
         const RECT bar = SectionBarRect(context, *section);
@@ -80,31 +79,24 @@ void scrollBetweenBars(const KXDRAW_CONTEXT& context, int dx) {
         top = bar.bottom - 1;
     }
     const RECT rest{0, top, context.client.cx, context.client.cy};
-    if (!IsRectEmpty(rest)) {
-        ScrollWindow(context.window, dx, 0, &rest, &rest);
-    }
+    if (!IsRectEmpty(rest)) ScrollWindow(context.window, dx, 0, &rest, &rest);
 }
 
 void DrawSurfaceScrollContents(KXDRAW_CONTEXT& context, int dx, int dy) {
     const bool barsStay = dx && !context.sections.empty() && !context.label;
     {
         const MarksLifted lifted(context);
-        if (barsStay && !hasLayerGobs(context)) {
-            scrollBetweenBars(context, dx);
-        } else {
+        if (barsStay && !HasLayerGobs(context))
+            ScrollBetweenBars(context, dx);
+        else
             ScrollWindow(context.window, dx, dy, nullptr, nullptr);
-        }
     }
-    if (barsStay && (hasLayerGobs(context) || context.tabState)) {
-        invalidateBars(context);
-    }
+    if (barsStay && (HasLayerGobs(context) || context.tabState)) InvalidateBars(context);
     UpdateWindow(context.window);
 }
 
-bool scrollTo(KXDRAW_CONTEXT& context, POINT position) {
-    if (position == context.scroll) {
-        return false;
-    }
+bool ScrollTo(KXDRAW_CONTEXT& context, POINT position) {
+    if (position == context.scroll) return false;
     // What waits for a repaint must be painted before its pixels move.
     UpdateWindow(context.window);
     const POINT before = std::exchange(context.scroll, position);
@@ -118,7 +110,7 @@ struct PointerOutside {
     int y;
 };
 
-PointerOutside pointerOutside(const KXDRAW_CONTEXT& context) {
+PointerOutside PointerBeyond(const KXDRAW_CONTEXT& context) {
     POINT point;
     GetCursorPos(&point);
     ScreenToClient(context.window, &point);
@@ -126,22 +118,20 @@ PointerOutside pointerOutside(const KXDRAW_CONTEXT& context) {
     return {point, side(point.x, context.client.cx), side(point.y, context.client.cy)};
 }
 
-void scrollLine(const KXDRAW_CONTEXT& context, UINT message, int side) {
-    if (side) {
-        SendMessage(context.window, message, side < 0 ? SB_LINEUP : SB_LINEDOWN, 0);
-    }
+void ScrollLine(const KXDRAW_CONTEXT& context, UINT message, int side) {
+    if (side) SendMessage(context.window, message, side < 0 ? SB_LINEUP : SB_LINEDOWN, 0);
 }
 
 // Beyond an edge the gesture keeps to the edge, except where there is nothing left to scroll to.
-int withinReach(int pointer, int size, int position) {
+int WithinReach(int pointer, int size, int position) {
     return pointer < 0 && position == 0 ? pointer : std::clamp(pointer, 0, size);
 }
 
 // The layout has moved under the pointer, and what is dragged stays at the pointer.
-void gestureFollows(KXDRAW_CONTEXT& context) {
-    const POINT pointer = pointerOutside(context).point;
-    const POINT point{withinReach(pointer.x, context.client.cx, context.scroll.x),
-                      withinReach(pointer.y, context.client.cy, context.scroll.y)};
+void GestureFollows(KXDRAW_CONTEXT& context) {
+    const POINT pointer = PointerBeyond(context).point;
+    const POINT point{WithinReach(pointer.x, context.client.cx, context.scroll.x),
+                      WithinReach(pointer.y, context.client.cy, context.scroll.y)};
     if (context.lassoTimer) {
         DrawSurfaceLassoMove(context, point);
         return;
@@ -150,14 +140,14 @@ void gestureFollows(KXDRAW_CONTEXT& context) {
     ContinueDrag(context, point);
 }
 
-void scrollAlong(KXDRAW_CONTEXT& context, int bar, POINT position) {
-    if (scrollTo(context, position)) {
-        reportPosition(context, bar);
-        gestureFollows(context);
+void ScrollAlong(KXDRAW_CONTEXT& context, int bar, POINT position) {
+    if (ScrollTo(context, position)) {
+        ReportPosition(context, bar);
+        GestureFollows(context);
     }
 }
 
-SIZE reach(const KXDRAW_CONTEXT& context) {
+SIZE Reach(const KXDRAW_CONTEXT& context) {
     return context.singleObject() ? SIZE{} : context.scrollRange;
 }
 
@@ -165,33 +155,29 @@ SIZE reach(const KXDRAW_CONTEXT& context) {
 
 void DrawSurfaceHScroll(KXDRAW_CONTEXT& context, WPARAM request) {
     const int page = context.client.cx;
-    const ScrollAxis axis{context.scroll.x, reach(context).cx, std::min(context.line.cx, page), page, page};
-    scrollAlong(context, SB_HORZ, {context.scroll.x + amountOf(axis, request), context.scroll.y});
+    const ScrollAxis axis{context.scroll.x, Reach(context).cx, std::min(context.line.cx, page), page, page};
+    ScrollAlong(context, SB_HORZ, {context.scroll.x + AmountOf(axis, request), context.scroll.y});
 }
 
 void DrawSurfaceVScroll(KXDRAW_CONTEXT& context, WPARAM request) {
     const int page = std::max(context.client.cy, context.line.cy);
-    const ScrollAxis axis{context.scroll.y, reach(context).cy, std::min(context.line.cy, context.client.cy),
+    const ScrollAxis axis{context.scroll.y, Reach(context).cy, std::min(context.line.cy, context.client.cy),
                           page, page};
-    scrollAlong(context, SB_VERT, {context.scroll.x, context.scroll.y + amountOf(axis, request)});
+    ScrollAlong(context, SB_VERT, {context.scroll.x, context.scroll.y + AmountOf(axis, request)});
 }
 
 void ShowFrom(KXDRAW_CONTEXT& context, POINT position) {
-    const SIZE range = reach(context);
+    const SIZE range = Reach(context);
     const POINT reachable{std::clamp(position.x, 0, range.cx), std::clamp(position.y, 0, range.cy)};
     const POINT before = std::exchange(context.scroll, reachable);
-    if (reachable.x != before.x) {
-        reportPosition(context, SB_HORZ);
-    }
-    if (reachable.y != before.y) {
-        reportPosition(context, SB_VERT);
-    }
+    if (reachable.x != before.x) ReportPosition(context, SB_HORZ);
+    if (reachable.y != before.y) ReportPosition(context, SB_VERT);
 }
 
 void DrawSurfaceScrollTimer(KXDRAW_CONTEXT& context) {
-    const PointerOutside pointer = pointerOutside(context);
-    scrollLine(context, WM_HSCROLL, pointer.x);
-    scrollLine(context, WM_VSCROLL, pointer.y);
+    const PointerOutside pointer = PointerBeyond(context);
+    ScrollLine(context, WM_HSCROLL, pointer.x);
+    ScrollLine(context, WM_VSCROLL, pointer.y);
 }
 
 void DrawSurfaceSize(KXDRAW_CONTEXT& context, SIZE client) {
@@ -199,12 +185,8 @@ void DrawSurfaceSize(KXDRAW_CONTEXT& context, SIZE client) {
     // Nothing erases this window, so what appears would show old pixels until it is painted.
     const HDC dc = GetDC(context.window);
     const HBRUSH brush = CreateSolidBrush(kxvmColorTranslate(context.backgroundColor));
-    if (client.cx > before.cx) {
-        FillRect(dc, {before.cx - 1, 0, client.cx, client.cy}, brush);
-    }
-    if (client.cy > before.cy) {
-        FillRect(dc, {0, before.cy - 1, client.cx, client.cy}, brush);
-    }
+    if (client.cx > before.cx) FillRect(dc, {before.cx - 1, 0, client.cx, client.cy}, brush);
+    if (client.cy > before.cy) FillRect(dc, {0, before.cy - 1, client.cx, client.cy}, brush);
     DeleteObject(brush);
     ReleaseDC(context.window, dc);
 }

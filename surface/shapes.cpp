@@ -15,12 +15,10 @@ struct Strokes {
     HATTR brush = nullptr;
 };
 
-HGOB makeShape(HWND window, GobKind kind, HSECTION section, KXUSERDATA data, const Strokes& strokes, int x1,
+HGOB MakeShape(HWND window, GobKind kind, HSECTION section, KXUSERDATA data, const Strokes& strokes, int x1,
                int y1, int x2, int y2) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     KXDRAW_GOB& gob = MakeGob(*context, kind, section, data);
     gob.pen = AttributeOf(*context, strokes.pen, AttributeKind::Pen);
     gob.background = AttributeOf(*context, strokes.background, AttributeKind::Background);
@@ -29,7 +27,7 @@ HGOB makeShape(HWND window, GobKind kind, HSECTION section, KXUSERDATA data, con
 }
 
 // Arcs, chords and pies: the angles run through a start and an end point.
-HGOB setRadialPoints(HWND window, HGOB handle, int x3, int y3, int x4, int y4) {
+HGOB SetRadialPoints(HWND window, HGOB handle, int x3, int y3, int x4, int y4) {
     const GobRef gob(window, handle);
     if (gob) {
         const RECT points = UnitsToPixels(*gob.context, x3, y3, x4, y4);
@@ -44,39 +42,39 @@ HGOB setRadialPoints(HWND window, HGOB handle, int x3, int y3, int x4, int y4) {
 
 HGOB kxDrawArc(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, int x1, int y1,
                int x2, int y2, int x3, int y3, int x4, int y4) {
-    return setRadialPoints(window,
-                           makeShape(window, GobKind::Arc, section, data, {pen, background}, x1, y1, x2, y2),
+    return SetRadialPoints(window,
+                           MakeShape(window, GobKind::Arc, section, data, {pen, background}, x1, y1, x2, y2),
                            x3, y3, x4, y4);
 }
 
 HGOB kxDrawChord(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
                  int x1, int y1, int x2, int y2, int x3, int y3, int x4, int y4) {
-    return setRadialPoints(
-        window, makeShape(window, GobKind::Chord, section, data, {pen, background, brush}, x1, y1, x2, y2),
+    return SetRadialPoints(
+        window, MakeShape(window, GobKind::Chord, section, data, {pen, background, brush}, x1, y1, x2, y2),
         x3, y3, x4, y4);
 }
 
 HGOB kxDrawPie(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
                int x1, int y1, int x2, int y2, int x3, int y3, int x4, int y4) {
-    return setRadialPoints(
-        window, makeShape(window, GobKind::Pie, section, data, {pen, background, brush}, x1, y1, x2, y2), x3,
+    return SetRadialPoints(
+        window, MakeShape(window, GobKind::Pie, section, data, {pen, background, brush}, x1, y1, x2, y2), x3,
         y3, x4, y4);
 }
 
 HGOB kxDrawEllipse(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
                    int x1, int y1, int x2, int y2) {
-    return makeShape(window, GobKind::Ellipse, section, data, {pen, background, brush}, x1, y1, x2, y2);
+    return MakeShape(window, GobKind::Ellipse, section, data, {pen, background, brush}, x1, y1, x2, y2);
 }
 
 HGOB kxDrawRect(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
                 int x1, int y1, int x2, int y2) {
-    return makeShape(window, GobKind::Rectangle, section, data, {pen, background, brush}, x1, y1, x2, y2);
+    return MakeShape(window, GobKind::Rectangle, section, data, {pen, background, brush}, x1, y1, x2, y2);
 }
 
 HGOB kxDrawRoundRect(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
                      int x1, int y1, int x2, int y2, int cornerWidth, int cornerHeight) {
     const HGOB handle =
-        makeShape(window, GobKind::RoundRectangle, section, data, {pen, background, brush}, x1, y1, x2, y2);
+        MakeShape(window, GobKind::RoundRectangle, section, data, {pen, background, brush}, x1, y1, x2, y2);
     if (const GobRef gob(window, handle); gob) {
         gob->corners = {UnitsToPixelsX(*gob.context, cornerWidth),
                         UnitsToPixelsY(*gob.context, cornerHeight)};
@@ -86,15 +84,13 @@ HGOB kxDrawRoundRect(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, 
 
 HGOB kxDrawLine(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, int x1, int y1,
                 int x2, int y2) {
-    return makeShape(window, GobKind::Line, section, data, {pen, background}, x1, y1, x2, y2);
+    return MakeShape(window, GobKind::Line, section, data, {pen, background}, x1, y1, x2, y2);
 }
 
 HGOB kxDrawBitmap(HWND window, HSECTION section, KXUSERDATA data, const char* file, int x1, int y1, int x2,
                   int y2, bool invert, int border) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     KXDRAW_GOB& gob = MakeGob(*context, GobKind::Bitmap, section, data);
     gob.pictureFile = file ? file : "";
     gob.invert = invert;
@@ -106,9 +102,7 @@ HGOB kxDrawCheckbox(HWND window, HSECTION section, KXUSERDATA data, HATTR font, 
                     int boxStyle, std::string_view text, DWORD color, int border, int alignment,
                     bool textOnLeft, int x1, int y1, int x2, int y2) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     KXDRAW_GOB& gob = MakeGob(*context, GobKind::Checkbox, section, data);
     gob.font = AttributeOf(*context, font, AttributeKind::Font);
     gob.background = AttributeOf(*context, background, AttributeKind::Background);
@@ -125,17 +119,13 @@ HGOB kxDrawRadioButton(HWND window, HSECTION section, KXUSERDATA data, HATTR fon
                        int boxStyle, int itemCount, int columnsAcross, const char* const* items, DWORD color,
                        int border, bool textOnLeft, int x1, int y1, int x2, int y2) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     KXDRAW_GOB& gob = MakeGob(*context, GobKind::RadioButton, section, data);
     gob.font = AttributeOf(*context, font, AttributeKind::Font);
     gob.background = AttributeOf(*context, background, AttributeKind::Background);
     gob.boxStyle = boxStyle;
     gob.columnsAcross = std::max(columnsAcross, 1);
-    for (int item = 0; item < itemCount; ++item) {
-        gob.items.emplace_back(items[item] ? items[item] : "");
-    }
+    for (int item = 0; item < itemCount; ++item) gob.items.emplace_back(items[item] ? items[item] : "");
     gob.textColor = color;
     gob.border = border;
     gob.textOnLeft = textOnLeft;
@@ -145,9 +135,7 @@ HGOB kxDrawRadioButton(HWND window, HSECTION section, KXUSERDATA data, HATTR fon
 HGOB kxDrawReport(HWND window, HSECTION section, KXUSERDATA data, HATTR font, int x1, int y1, int x2, int y2,
                   const char* name) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     KXDRAW_GOB& gob = MakeGob(*context, GobKind::Report, section, data);
     gob.font = AttributeOf(*context, font, AttributeKind::Font);
     gob.text = name ? name : "";

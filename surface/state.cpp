@@ -6,7 +6,7 @@ using namespace surface;
 
 namespace {
 
-void toUnits(const KXDRAW_CONTEXT& context, const Deltas& pixels, int units[4]) {
+void ToUnits(const KXDRAW_CONTEXT& context, const Deltas& pixels, int units[4]) {
     units[0] = PixelsToUnitsX(context, pixels.left);
     units[1] = PixelsToUnitsY(context, pixels.top);
     units[2] = PixelsToUnitsX(context, pixels.right);
@@ -16,9 +16,7 @@ void toUnits(const KXDRAW_CONTEXT& context, const Deltas& pixels, int units[4]) 
 }  // namespace
 
 void kxDrawClearModified(HWND window) {
-    if (const ContextRef context(window); context) {
-        context->modified = false;
-    }
+    if (const ContextRef context(window); context) context->modified = false;
 }
 
 bool kxDrawIsModified(HWND window) {
@@ -32,9 +30,7 @@ HGOB kxDrawGetGob(HWND window) {
 }
 
 void kxDrawSetGob(HWND window, HGOB gob) {
-    if (const ContextRef context(window); context) {
-        context->lastHit = context->gobs.find(gob);
-    }
+    if (const ContextRef context(window); context) context->lastHit = context->gobs.find(gob);
 }
 
 int kxDrawGetChar(HWND window) {
@@ -54,29 +50,21 @@ void kxDrawGetMousePos(HWND window, int* x, int* y) {
 }
 
 void kxDrawGetMoveRect(HWND window, int deltas[4]) {
-    if (const ContextRef context(window); context) {
-        toUnits(*context, context->pendingDeltas, deltas);
-    }
+    if (const ContextRef context(window); context) ToUnits(*context, context->pendingDeltas, deltas);
 }
 
 void kxDrawGetMoveDeltas(HWND window, int deltas[4]) {
-    if (const ContextRef context(window); context) {
-        toUnits(*context, context->acceptedDeltas, deltas);
-    }
+    if (const ContextRef context(window); context) ToUnits(*context, context->acceptedDeltas, deltas);
 }
 
 int kxDrawReleaseCapture(HWND window) {
-    if (const ContextRef context(window); context) {
-        CancelGesture(*context);
-    }
+    if (const ContextRef context(window); context) CancelGesture(*context);
     return 0;
 }
 
 bool kxDrawGetScrollPositions(HWND window, int* horizontal, int* vertical) {
     const ContextRef context(window);
-    if (!context || !horizontal || !vertical) {
-        return false;
-    }
+    if (!context || !horizontal || !vertical) return false;
     *horizontal = context->scroll.x;
     *vertical = context->scroll.y;
     return true;
@@ -98,9 +86,7 @@ void kxDrawHilite(HWND window, HGOB gob) {
     const ContextRef context(window);
     if (KXDRAW_GOB* selection = context ? context->gobs.find(gob) : nullptr;
         context && selection != context->selection) {
-        if (context->dragged) {
-            CancelGesture(*context);
-        }
+        if (context->dragged) CancelGesture(*context);
         context->selection = selection;
         UpdateHandles(*context);
     }

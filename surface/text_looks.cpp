@@ -5,9 +5,7 @@ using namespace surface;
 
 HGOB kxDrawSetTextAlign(HWND window, HGOB handle, int alignment) {
     const GobRef gob(window, handle);
-    if (!gob) {
-        return nullptr;
-    }
+    if (!gob) return nullptr;
     if (gob->kind == GobKind::Text) {
         gob->textFlags =
             DT_WORDBREAK | (alignment == kRightToLeftAlignment ? DT_LEFT : AlignmentFlags(alignment));
@@ -25,16 +23,13 @@ int kxDrawGetTextAlign(HWND window, HGOB handle) {
 
 HGOB kxDrawSetTextAccent(HWND window, HGOB handle, int border, int secondBorder) {
     const GobRef gob(window, handle);
-    if (!gob) {
-        return nullptr;
-    }
+    if (!gob) return nullptr;
     const bool choice = gob->kind == GobKind::Checkbox || gob->kind == GobKind::RadioButton;
     if (TraitsOf(gob->kind).border && !choice) {
         InvalidateGob(*gob.context, *gob.gob);
         gob->border = ValidBorder(border);
-        if (gob->kind == GobKind::Text || gob->kind == GobKind::GroupBox) {
+        if (gob->kind == GobKind::Text || gob->kind == GobKind::GroupBox)
             gob->secondBorder = ValidBorder(secondBorder);
-        }
         gob.context->modified = true;
         InvalidateGob(*gob.context, *gob.gob);
     }
@@ -58,85 +53,77 @@ void kxDrawSetGroupBoxRTOL(HWND window, HGOB handle, bool rightToLeft) {
 namespace {
 
 template <class Owner, class Value>
-Value valueOf(HWND window, HGOB handle, GobKind kind, Value Owner::*member) {
+Value ValueOf(HWND window, HGOB handle, GobKind kind, Value Owner::*member) {
     const GobRef gob(window, handle, kind);
     return gob ? (*gob.gob).*member : Value{};
 }
 
 // Sets a field and what follows from it, and shows the gob anew. Null for a gob of another kind.
 template <class Change>
-HGOB change(HWND window, HGOB handle, GobKind kind, const Change& apply) {
+HGOB ChangeLook(HWND window, HGOB handle, GobKind kind, const Change& apply) {
     const GobRef gob(window, handle, kind);
-    if (!gob) {
-        return nullptr;
-    }
+    if (!gob) return nullptr;
     apply(*gob.gob);
     InvalidateGob(*gob.context, *gob.gob);
     return handle;
 }
 
-void markModified(HWND window) {
-    if (const ContextRef context(window); context) {
-        context->modified = true;
-    }
+void MarkModified(HWND window) {
+    if (const ContextRef context(window); context) context->modified = true;
 }
 
 }  // namespace
 
 int kxDrawGetButtonAction(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::action);
+    return ValueOf(window, gob, GobKind::Button, &KXDRAW_GOB::action);
 }
 
 void kxDrawSetButtonAction(HWND window, HGOB handle, int action) {
-    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
+    ChangeLook(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
         gob.action = action;
         gob.picture.reset();
     });
 }
 
 int kxDrawGetButtonHTextAlign(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::horizontalAlignment);
+    return ValueOf(window, gob, GobKind::Button, &KXDRAW_GOB::horizontalAlignment);
 }
 
 void kxDrawSetButtonHTextAlign(HWND window, HGOB handle, int alignment) {
-    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
+    ChangeLook(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
         gob.horizontalAlignment = alignment;
         gob.textFlags = ButtonFlags(alignment, gob.verticalAlignment);
     });
 }
 
 int kxDrawGetButtonVTextAlign(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::verticalAlignment);
+    return ValueOf(window, gob, GobKind::Button, &KXDRAW_GOB::verticalAlignment);
 }
 
 void kxDrawSetButtonVTextAlign(HWND window, HGOB handle, int alignment) {
-    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
+    ChangeLook(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
         gob.verticalAlignment = alignment;
         gob.textFlags = ButtonFlags(gob.horizontalAlignment, alignment);
     });
 }
 
 std::string kxDrawGetButtonPictureFile(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Button, &KXDRAW_GOB::pictureFile);
+    return ValueOf(window, gob, GobKind::Button, &KXDRAW_GOB::pictureFile);
 }
 
 void kxDrawSetButtonPictureFile(HWND window, HGOB handle, const char* file) {
-    change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) { gob.pictureFile = file ? file : ""; });
+    ChangeLook(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) { gob.pictureFile = file ? file : ""; });
 }
 
 HGOB kxDrawSetPicture(HWND window, HGOB handle, const char* file, bool load, bool reload) {
     constexpr int edges = 5;
-    markModified(window);
+    MarkModified(window);
     const GobRef gob(window, handle, GobKind::Button);
-    if (!gob) {
-        return nullptr;
-    }
+    if (!gob) return nullptr;
     gob->picture.reset();
     if (!reload) {
         gob->pictureFile = file ? file : "";
-        if (!file) {
-            return nullptr;
-        }
+        if (!file) return nullptr;
     }
     InvalidateGob(*gob.context, *gob.gob);
     const PictureOwner picture = load ? kxvmPictureLoad({gob->pictureFile}) : nullptr;
@@ -149,32 +136,30 @@ HGOB kxDrawSetPicture(HWND window, HGOB handle, const char* file, bool load, boo
 }
 
 void kxDrawSetDefaultPicture(HWND window, HGOB handle, bool on) {
-    const HGOB changed = change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
+    const HGOB changed = ChangeLook(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) {
         gob.defaultPicture = on;
         gob.picture.reset();
     });
-    if (changed) {
-        markModified(window);
-    }
+    if (changed) MarkModified(window);
 }
 
 HGOB kxDrawSetEnabled(HWND window, HGOB handle, bool on) {
-    markModified(window);
-    return change(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) { gob.enabled = on; });
+    MarkModified(window);
+    return ChangeLook(window, handle, GobKind::Button, [&](KXDRAW_GOB& gob) { gob.enabled = on; });
 }
 
 bool kxDrawGetBitmapInvert(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Bitmap, &KXDRAW_GOB::invert);
+    return ValueOf(window, gob, GobKind::Bitmap, &KXDRAW_GOB::invert);
 }
 
 void kxDrawSetBitmapInvert(HWND window, HGOB handle, bool invert) {
-    change(window, handle, GobKind::Bitmap, [&](KXDRAW_GOB& gob) { gob.invert = invert; });
+    ChangeLook(window, handle, GobKind::Bitmap, [&](KXDRAW_GOB& gob) { gob.invert = invert; });
 }
 
 int kxDrawGetBitmapSize(HWND window, HGOB gob) {
-    return valueOf(window, gob, GobKind::Bitmap, &KXDRAW_GOB::sizeMode);
+    return ValueOf(window, gob, GobKind::Bitmap, &KXDRAW_GOB::sizeMode);
 }
 
 void kxDrawSetBitmapSize(HWND window, HGOB handle, int mode) {
-    change(window, handle, GobKind::Bitmap, [&](KXDRAW_GOB& gob) { gob.sizeMode = mode; });
+    ChangeLook(window, handle, GobKind::Bitmap, [&](KXDRAW_GOB& gob) { gob.sizeMode = mode; });
 }

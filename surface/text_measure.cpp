@@ -29,24 +29,20 @@ class Ruler {
     HFONT before_;
 };
 
-std::string withoutMarks(std::string_view text) {
+std::string WithoutMarks(std::string_view text) {
     std::string shown;
     for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '&' && ++i == text.size()) {
-            break;
-        }
+        if (text[i] == '&' && ++i == text.size()) break;
         shown += text[i];
     }
     return shown;
 }
 
 // Answers whether another line follows, if only an empty one.
-bool takeLine(std::string_view& text, std::string_view& line) {
+bool TakeLine(std::string_view& text, std::string_view& line) {
     const std::size_t end = text.find_first_of("\r\n");
     line = text.substr(0, end);
-    if (end == std::string_view::npos) {
-        return false;
-    }
+    if (end == std::string_view::npos) return false;
     text.remove_prefix(end + (text.substr(end).starts_with("\r\n") ? 2 : 1));
     return true;
 }
@@ -59,8 +55,8 @@ SIZE MeasureText(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view te
     std::string_view line;
     bool another = true;
     while (another) {
-        another = takeLine(text, line);
-        size.cx = std::max(size.cx, ruler.width(withoutMarks(line)));
+        another = TakeLine(text, line);
+        size.cx = std::max(size.cx, ruler.width(WithoutMarks(line)));
         size.cy += font.lineHeight;
     }
     return size;

@@ -11,13 +11,11 @@ using namespace surface;
 namespace {
 
 // Null when an attribute is missing: a text without a font could not be drawn.
-KXDRAW_GOB* makeWritten(KXDRAW_CONTEXT& context, GobKind kind, HSECTION section, KXUSERDATA data, HATTR font,
+KXDRAW_GOB* MakeWritten(KXDRAW_CONTEXT& context, GobKind kind, HSECTION section, KXUSERDATA data, HATTR font,
                         HATTR background, std::string_view text, DWORD color, DWORD border) {
     KXDRAW_ATTR* fontRecord = AttributeOf(context, font, AttributeKind::Font);
     KXDRAW_ATTR* backgroundRecord = AttributeOf(context, background, AttributeKind::Background);
-    if (!fontRecord || !backgroundRecord) {
-        return nullptr;
-    }
+    if (!fontRecord || !backgroundRecord) return nullptr;
     KXDRAW_GOB& gob = MakeGob(context, kind, section, data);
     gob.font = fontRecord;
     gob.background = backgroundRecord;
@@ -27,57 +25,53 @@ KXDRAW_GOB* makeWritten(KXDRAW_CONTEXT& context, GobKind kind, HSECTION section,
     return &gob;
 }
 
-void widenTo(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, int width) {
+void WidenTo(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, int width) {
     RECT rect = gob.rect;
     rect.right = std::max(rect.right, rect.left + width);
     ResizeGob(context, gob, rect);
 }
 
 // A text made in a grid fills the column to the right of the last separator before it.
-void fitIntoColumn(const KXDRAW_CONTEXT& context, RECT& rect) {
+void FitIntoColumn(const KXDRAW_CONTEXT& context, RECT& rect) {
     const auto& columns = context.columns;
     const auto next = std::find_if(columns.begin(), columns.end(), [&](const KXDRAW_COLUMN* column) {
         return column->separator >= rect.left;
     });
-    if (next == columns.end()) {
-        return;
-    }
+    if (next == columns.end()) return;
     rect.left = next == columns.begin() ? 1 : (*(next - 1))->separator + 2;
     rect.right = (*next)->separator;
 }
 
-void fitText(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
+void FitText(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
     SIZE size = MeasureText(context, *gob.font, gob.text);
     RECT rect = gob.rect;
     const int oldWidth = rect.right - rect.left;
     rect.bottom = rect.top + std::max(size.cy, gob.font->lineHeight);
     if (context.columns.empty()) {
         const int width = std::max({size.cx, gob.font->averageWidth, oldWidth});
-        if (gob.textFlags & DT_RIGHT) {
+        if (gob.textFlags & DT_RIGHT)
             rect.left = std::max(rect.right - width, 0);
-        } else if (gob.textFlags & DT_CENTER) {
+        else if (gob.textFlags & DT_CENTER)
             rect.left = std::max(rect.left + oldWidth / 2 - width / 2, 0);
-        }
         rect.right = rect.left + width;
     }
     ResizeGob(context, gob, rect);
 }
 
-void fitGroupBox(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
+void FitGroupBox(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
     constexpr int margin = 10;
     if (!gob.text.empty()) {
-        widenTo(context, gob,
+        WidenTo(context, gob,
                 std::max(TextWidth(context, *gob.font, gob.text) + margin, gob.font->averageWidth));
     }
 }
 
-void fitButton(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
-    if (context.columns.empty() && !gob.text.empty()) {
-        widenTo(context, gob, std::max(MeasureText(context, *gob.font, gob.text).cx, gob.font->averageWidth));
-    }
+void FitButton(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
+    if (context.columns.empty() && !gob.text.empty())
+        WidenTo(context, gob, std::max(MeasureText(context, *gob.font, gob.text).cx, gob.font->averageWidth));
 }
 
-void resizeToContent(HWND window, HGOB handle, GobKind kind, void (*fit)(KXDRAW_CONTEXT&, KXDRAW_GOB&)) {
+void ResizeToContent(HWND window, HGOB handle, GobKind kind, void (*fit)(KXDRAW_CONTEXT&, KXDRAW_GOB&)) {
     const GobRef gob(window, handle, kind);
     if (gob) {
         gob.context->modified = true;
@@ -91,12 +85,10 @@ HGOB kxDrawText(HWND window, HSECTION section, KXUSERDATA data, HATTR font, HATT
                 std::string_view text, DWORD color, DWORD alignmentAndBorder, int x1, int y1, int x2, int y2,
                 bool autosize, int flags) {
     const ContextRef context(window);
-    KXDRAW_GOB* gob = context ? makeWritten(*context, GobKind::Text, section, data, font, background, text,
+    KXDRAW_GOB* gob = context ? MakeWritten(*context, GobKind::Text, section, data, font, background, text,
                                             color, alignmentAndBorder)
                               : nullptr;
-    if (!gob) {
-        return nullptr;
-    }
+    if (!gob) return nullptr;
     const int alignment = LOWORD(alignmentAndBorder);
     gob->textFlags = (flags & 1 ? DT_SINGLELINE : DT_WORDBREAK) | AlignmentFlags(alignment);
     gob->rightToLeft = alignment == kRightToLeftAlignment;
@@ -105,7 +97,7 @@ HGOB kxDrawText(HWND window, HSECTION section, KXUSERDATA data, HATTR font, HATT
         const SIZE size = MeasureText(*context, *gob->font, text);
         rect.right = rect.left + size.cx;
         rect.bottom = rect.top + size.cy;
-        fitIntoColumn(*context, rect);
+        FitIntoColumn(*context, rect);
     }
     return PlaceGob(*context, *gob, rect);
 }
@@ -114,12 +106,10 @@ HGOB kxDrawGroupBox(HWND window, HSECTION section, KXUSERDATA data, HATTR font, 
                     std::string_view caption, DWORD color, DWORD alignmentAndBorder, int x1, int y1, int x2,
                     int y2, bool rightToLeft) {
     const ContextRef context(window);
-    KXDRAW_GOB* gob = context ? makeWritten(*context, GobKind::GroupBox, section, data, font, background,
+    KXDRAW_GOB* gob = context ? MakeWritten(*context, GobKind::GroupBox, section, data, font, background,
                                             caption, color, alignmentAndBorder)
                               : nullptr;
-    if (!gob) {
-        return nullptr;
-    }
+    if (!gob) return nullptr;
     gob->textFlags = DT_SINGLELINE;
     gob->rightToLeft = rightToLeft;
     return PlaceGob(*context, *gob, UnitsToPixels(*context, x1, y1, x2, y2));
@@ -129,12 +119,10 @@ HGOB kxDrawButton(HWND window, HSECTION section, KXUSERDATA data, HATTR font, HA
                   std::string_view text, DWORD color, DWORD alignmentAndBorder, int x1, int y1, int x2,
                   int y2, const KXDRAW_BUTTONLOOK& look) {
     const ContextRef context(window);
-    KXDRAW_GOB* gob = context ? makeWritten(*context, GobKind::Button, section, data, font, background, text,
+    KXDRAW_GOB* gob = context ? MakeWritten(*context, GobKind::Button, section, data, font, background, text,
                                             color, alignmentAndBorder)
                               : nullptr;
-    if (!gob) {
-        return nullptr;
-    }
+    if (!gob) return nullptr;
     gob->action = look.action;
     gob->horizontalAlignment = look.horizontalAlignment;
     gob->verticalAlignment = look.verticalAlignment;
@@ -151,9 +139,7 @@ HGOB kxDrawButton(HWND window, HSECTION section, KXUSERDATA data, HATTR font, HA
 bool kxDrawTextSize(HWND window, std::string_view text, HATTR font, int* height, int* width) {
     const ContextRef context(window);
     KXDRAW_ATTR* record = context ? AttributeOf(*context, font, AttributeKind::Font) : nullptr;
-    if (!record) {
-        return false;
-    }
+    if (!record) return false;
     const SIZE size = MeasureText(*context, *record, text);
     *height = PixelsToUnitsY(*context, size.cy);
     *width = PixelsToUnitsX(*context, size.cx);
@@ -161,15 +147,15 @@ bool kxDrawTextSize(HWND window, std::string_view text, HATTR font, int* height,
 }
 
 void kxDrawTextResize(HWND window, HGOB text) {
-    resizeToContent(window, text, GobKind::Text, fitText);
+    ResizeToContent(window, text, GobKind::Text, FitText);
 }
 
 void kxDrawGroupBoxTextResize(HWND window, HGOB groupBox) {
-    resizeToContent(window, groupBox, GobKind::GroupBox, fitGroupBox);
+    ResizeToContent(window, groupBox, GobKind::GroupBox, FitGroupBox);
 }
 
 void kxDrawButtonTextResize(HWND window, HGOB button) {
-    resizeToContent(window, button, GobKind::Button, fitButton);
+    ResizeToContent(window, button, GobKind::Button, FitButton);
 }
 
 // ---- What they say ----
@@ -177,10 +163,8 @@ void kxDrawButtonTextResize(HWND window, HGOB button) {
 namespace {
 
 // A bitmap's text is the name of its picture file.
-void setPictureName(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const char* file, bool resize) {
-    if (file) {
-        gob.pictureFile = file;
-    }
+void SetPictureName(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const char* file, bool resize) {
+    if (file) gob.pictureFile = file;
     gob.picture.reset();
     InvalidateGob(context, gob);
     const PictureOwner picture = resize ? kxvmPictureLoad({gob.pictureFile}) : nullptr;
@@ -196,27 +180,23 @@ struct Fitting {
     void (*fit)(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob);
 };
 constexpr Fitting kFittings[] = {
-    {GobKind::Text, fitText}, {GobKind::GroupBox, fitGroupBox}, {GobKind::Button, fitButton}};
+    {GobKind::Text, FitText}, {GobKind::GroupBox, FitGroupBox}, {GobKind::Button, FitButton}};
 
 }  // namespace
 
 HGOB kxDrawSetTextString(HWND window, HGOB handle, const char* text, bool resize) {
     const ContextRef context(window);
-    if (!context) {
-        return nullptr;
-    }
+    if (!context) return nullptr;
     context->modified = true;
     KXDRAW_GOB* gob = context->gobs.find(handle);
     if (gob && gob->kind == GobKind::Bitmap) {
-        setPictureName(*context, *gob, text, resize);
+        SetPictureName(*context, *gob, text, resize);
         return handle;
     }
     const auto fitting =
         std::find_if(std::begin(kFittings), std::end(kFittings),
                      [&](const Fitting& candidate) { return gob && candidate.kind == gob->kind; });
-    if (fitting == std::end(kFittings) || (!text && gob->kind == GobKind::Text)) {
-        return nullptr;
-    }
+    if (fitting == std::end(kFittings) || (!text && gob->kind == GobKind::Text)) return nullptr;
     gob->text = text ? text : "";
     if (resize) {
         gob->picture.reset();
@@ -228,9 +208,7 @@ HGOB kxDrawSetTextString(HWND window, HGOB handle, const char* text, bool resize
 
 std::string kxDrawGetText(HWND window, HGOB handle) {
     const GobRef gob(window, handle);
-    if (!gob) {
-        return {};
-    }
+    if (!gob) return {};
     switch (gob->kind) {
         case GobKind::Text:
         case GobKind::GroupBox:

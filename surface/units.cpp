@@ -13,38 +13,32 @@ namespace {
 // Windows beyond this can't be told from it, and margins still fit on top.
 constexpr std::int64_t kLargestWindowCoordinate = 0x7FFFFFF5;
 
-int saturated(std::int64_t value, std::int64_t limit = std::numeric_limits<int>::max()) {
+int Saturated(std::int64_t value, std::int64_t limit = std::numeric_limits<int>::max()) {
     return static_cast<int>(std::clamp(value, -limit, limit));
 }
 
-int toWindow(int value, int zoom, int scroll, int origin) {
+int WindowFrom(int value, int zoom, int scroll, int origin) {
     const std::int64_t zoomed = zoom ? std::int64_t{value} * zoom / 100 : value;
-    return saturated(zoomed - scroll + origin, kLargestWindowCoordinate);
+    return Saturated(zoomed - scroll + origin, kLargestWindowCoordinate);
 }
 
-// The last place that toWindow doesn't take beyond the value.
-int toLayout(int value, int zoom, int scroll, int origin) {
+// The last place that WindowFrom doesn't take beyond the value.
+int LayoutFrom(int value, int zoom, int scroll, int origin) {
     const std::int64_t zoomed = std::int64_t{value} + scroll - origin;
-    if (!zoom) {
-        return saturated(zoomed);
-    }
-    return saturated(zoomed < 0 ? (zoomed * 100 - (zoom - 1)) / zoom : (zoomed * 100 + 99) / zoom);
+    if (!zoom) return Saturated(zoomed);
+    return Saturated(zoomed < 0 ? (zoomed * 100 - (zoom - 1)) / zoom : (zoomed * 100 + 99) / zoom);
 }
 
 // Per band, so that controls of one band line up with its top.
-int snappedY(const KXDRAW_CONTEXT& context, int y) {
+int SnappedY(const KXDRAW_CONTEXT& context, int y) {
     const int step = context.grid.cy;
-    if (context.sections.empty()) {
-        return (y + step / 2) / step * step;
-    }
+    if (context.sections.empty()) return (y + step / 2) / step * step;
     int top = 0;
     for (const KXDRAW_SECTION* section : context.sections) {
         const int end = section->boundary + context.barHeight();
         // The band grows with the pointer while its bar is dragged, so the grid below must not move along.
         const bool follows = section == context.hotSection && context.hotSectionOrigin >= 0;
-        if (end > y || follows) {
-            return (y - top) / step * step + top + (context.units == kOwnUnits ? 1 : 0);
-        }
+        if (end > y || follows) return (y - top) / step * step + top + (context.units == kOwnUnits ? 1 : 0);
         top = end;
     }
     return y;
@@ -74,11 +68,11 @@ RECT UnitsToPixels(const KXDRAW_CONTEXT& context, int x1, int y1, int x2, int y2
 }
 
 int WindowX(const KXDRAW_CONTEXT& context, int x) {
-    return toWindow(x, context.zoom, context.scroll.x, context.origin.x);
+    return WindowFrom(x, context.zoom, context.scroll.x, context.origin.x);
 }
 
 int WindowY(const KXDRAW_CONTEXT& context, int y) {
-    return toWindow(y, context.zoom, context.scroll.y, context.origin.y);
+    return WindowFrom(y, context.zoom, context.scroll.y, context.origin.y);
 }
 
 RECT ToWindow(const KXDRAW_CONTEXT& context, const RECT& layout) {
@@ -87,8 +81,8 @@ RECT ToWindow(const KXDRAW_CONTEXT& context, const RECT& layout) {
 }
 
 POINT ToLayout(const KXDRAW_CONTEXT& context, POINT clientPoint) {
-    return {toLayout(clientPoint.x, context.zoom, context.scroll.x, context.origin.x),
-            toLayout(clientPoint.y, context.zoom, context.scroll.y, context.origin.y)};
+    return {LayoutFrom(clientPoint.x, context.zoom, context.scroll.x, context.origin.x),
+            LayoutFrom(clientPoint.y, context.zoom, context.scroll.y, context.origin.y)};
 }
 
 RECT AreaToLayout(const KXDRAW_CONTEXT& context, const RECT& clientRect) {
@@ -98,7 +92,7 @@ RECT AreaToLayout(const KXDRAW_CONTEXT& context, const RECT& clientRect) {
 }
 
 POINT Snapped(const KXDRAW_CONTEXT& context, POINT point) {
-    return {point.x / context.grid.cx * context.grid.cx, snappedY(context, point.y)};
+    return {point.x / context.grid.cx * context.grid.cx, SnappedY(context, point.y)};
 }
 
 }  // namespace surface
@@ -107,9 +101,7 @@ using namespace surface;
 
 bool kxDrawSetUnits(HWND window, int units) {
     const ContextRef context(window);
-    if (!context || units < kOwnUnits || units > kCentimetreThousandths) {
-        return false;
-    }
+    if (!context || units < kOwnUnits || units > kCentimetreThousandths) return false;
     context->units = units;
     return true;
 }
@@ -144,9 +136,7 @@ void kxDrawWindowToPixels(HWND window, int* x, int* y) {
 
 int kxDrawZoom(HWND window, int percent) {
     const ContextRef context(window);
-    if (!context || percent < 0) {
-        return 0;
-    }
+    if (!context || percent < 0) return 0;
     const int zoom = percent == 100 ? 0 : percent;
     if (percent && zoom != context->zoom) {
         CancelGesture(*context);
@@ -186,9 +176,7 @@ bool kxDrawGetGridShow(HWND window) {
 }
 
 void kxDrawShowGrid(HWND window, bool show) {
-    if (const ContextRef context(window); context) {
-        context->gridShown = show;
-    }
+    if (const ContextRef context(window); context) context->gridShown = show;
 }
 
 bool kxDrawGetGridSnap(HWND window) {
@@ -197,7 +185,5 @@ bool kxDrawGetGridSnap(HWND window) {
 }
 
 void kxDrawSnapGrid(HWND window, bool snap) {
-    if (const ContextRef context(window); context) {
-        context->snap = snap;
-    }
+    if (const ContextRef context(window); context) context->snap = snap;
 }

@@ -14,7 +14,7 @@ constexpr unsigned kColumnCursor = 2;
 
 HINSTANCE surfaceModule = nullptr;
 
-POINT pointOf(LPARAM position) {
+POINT PointOf(LPARAM position) {
     return {GET_X_LPARAM(position), GET_Y_LPARAM(position)};
 }
 
@@ -40,22 +40,22 @@ void DrawSurfaceSetCursor(const KXDRAW_CONTEXT& context, int hitCode) {
     SetCursor(showsZone ? context.zoneCursor : LoadCursor(nullptr, IDC_ARROW));
 }
 
-void reportChar(KXDRAW_CONTEXT& context, int character) {
+void ReportChar(KXDRAW_CONTEXT& context, int character) {
     context.reportedKey = character;
     NotifyOwner(context, KXDN_CHAR);
     context.reportedKey = 0;
 }
 
-bool isPress(UINT message) {
+bool IsPress(UINT message) {
     return message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDOWN;
 }
 
-bool isInput(UINT message) {
-    return isPress(message) || message == WM_MOUSEMOVE || message == WM_LBUTTONUP || message == WM_KEYDOWN ||
+bool IsInput(UINT message) {
+    return IsPress(message) || message == WM_MOUSEMOVE || message == WM_LBUTTONUP || message == WM_KEYDOWN ||
            message == WM_CHAR;
 }
 
-void editTabOrder(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lParam) {
+void EditTabOrder(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
         case WM_KEYDOWN:
             TabOrderKey(context, static_cast<int>(wParam));
@@ -64,14 +64,14 @@ void editTabOrder(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM l
             TabOrderChar(context, static_cast<int>(wParam));
             break;
         case WM_LBUTTONDOWN:
-            TabOrderClick(context, pointOf(lParam));
+            TabOrderClick(context, PointOf(lParam));
             break;
         default:
             break;
     }
 }
 
-void lasso(KXDRAW_CONTEXT& context, UINT message, WPARAM keys, LPARAM lParam) {
+void Lasso(KXDRAW_CONTEXT& context, UINT message, WPARAM keys, LPARAM lParam) {
     const bool releaseMissed = message == WM_MOUSEMOVE && context.captured && !(keys & MK_LBUTTON);
     if (releaseMissed) {
         DrawSurfaceLassoEnd(context);
@@ -79,10 +79,10 @@ void lasso(KXDRAW_CONTEXT& context, UINT message, WPARAM keys, LPARAM lParam) {
     }
     switch (message) {
         case WM_LBUTTONDOWN:
-            DrawSurfaceLassoBegin(context, pointOf(lParam));
+            DrawSurfaceLassoBegin(context, PointOf(lParam));
             break;
         case WM_MOUSEMOVE:
-            DrawSurfaceLassoMove(context, pointOf(lParam));
+            DrawSurfaceLassoMove(context, PointOf(lParam));
             break;
         default:
             DrawSurfaceLassoEnd(context);
@@ -90,53 +90,48 @@ void lasso(KXDRAW_CONTEXT& context, UINT message, WPARAM keys, LPARAM lParam) {
     }
 }
 
-void editLayout(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lParam) {
+void EditLayout(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
         case WM_KEYDOWN:
             DrawSurfaceKeyDown(context, static_cast<int>(wParam),
                                LOWORD(static_cast<std::uintptr_t>(lParam)));
             break;
         case WM_CHAR:
-            reportChar(context, static_cast<int>(wParam));
+            ReportChar(context, static_cast<int>(wParam));
             break;
         case WM_LBUTTONDOWN:
-            DrawSurfaceLButtonDown(context, pointOf(lParam));
+            DrawSurfaceLButtonDown(context, PointOf(lParam));
             break;
         case WM_LBUTTONUP:
-            DrawSurfaceLButtonUp(context, pointOf(lParam));
+            DrawSurfaceLButtonUp(context, PointOf(lParam));
             break;
         case WM_MOUSEMOVE:
-            DrawSurfaceMouseMove(context, pointOf(lParam), wParam);
+            DrawSurfaceMouseMove(context, PointOf(lParam), wParam);
             break;
         case WM_LBUTTONDBLCLK:
             DrawSurfaceDblClk(context);
             break;
         case WM_RBUTTONDOWN:
-            DrawSurfaceRButtonDown(context, pointOf(lParam));
+            DrawSurfaceRButtonDown(context, PointOf(lParam));
             break;
         default:
             break;
     }
 }
 
-void handleInput(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (isPress(message)) {
-        SetFocus(GetParent(context.window));
-    }
-    if (context.zoomed()) {
-        return;
-    }
+void HandleInput(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (IsPress(message)) SetFocus(GetParent(context.window));
+    if (context.zoomed()) return;
     const bool lassoMessage = message == WM_LBUTTONDOWN || message == WM_MOUSEMOVE || message == WM_LBUTTONUP;
-    if (context.tabState) {
-        editTabOrder(context, message, wParam, lParam);
-    } else if (context.lassoMode && lassoMessage) {
-        lasso(context, message, wParam, lParam);
-    } else {
-        editLayout(context, message, wParam, lParam);
-    }
+    if (context.tabState)
+        EditTabOrder(context, message, wParam, lParam);
+    else if (context.lassoMode && lassoMessage)
+        Lasso(context, message, wParam, lParam);
+    else
+        EditLayout(context, message, wParam, lParam);
 }
 
-LRESULT handleMessage(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lParam) {
+LRESULT HandleMessage(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
         case WM_SIZE:
             DrawSurfaceSize(context, {LOWORD(static_cast<std::uintptr_t>(lParam)),
@@ -155,9 +150,7 @@ LRESULT handleMessage(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPAR
             return 0;
         case WM_CAPTURECHANGED:
             // Not when we gave it up ourselves.
-            if (context.captured) {
-                CancelGesture(context);
-            }
+            if (context.captured) CancelGesture(context);
             return 0;
         case WM_COMMAND:  // the owner's windows on the surface report to him
             return SendMessage(context.owner, message, wParam, lParam);
@@ -200,16 +193,14 @@ LRESULT kxDrawWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
         return 0;
     }
     const ContextRef context(window);
-    if (!context) {
-        return DefWindowProc(window, message, wParam, lParam);
-    }
+    if (!context) return DefWindowProc(window, message, wParam, lParam);
     if (message == WM_DESTROY) {
         DrawSurfaceDestroy(*context);
         return DefWindowProc(window, message, wParam, lParam);
     }
-    if (isInput(message)) {
-        handleInput(*context, message, wParam, lParam);
+    if (IsInput(message)) {
+        HandleInput(*context, message, wParam, lParam);
         return 0;
     }
-    return handleMessage(*context, message, wParam, lParam);
+    return HandleMessage(*context, message, wParam, lParam);
 }

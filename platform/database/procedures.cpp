@@ -7,7 +7,7 @@
 
 namespace {
 
-KX_DBTABLE nameOf(const std::string& procedure) {
+KX_DBTABLE NameOf(const std::string& procedure) {
     const std::string full = procedure.substr(0, procedure.find(';'));
     const std::size_t dot = full.find('.');
     return dot == std::string::npos ? KX_DBTABLE{full, {}}
@@ -15,20 +15,20 @@ KX_DBTABLE nameOf(const std::string& procedure) {
 }
 
 // Whether it is a function, which is read like a table. Only one of the servers has both.
-bool isRead(KX_TRANSACTION& transaction, const std::string& procedure) {
+bool IsRead(KX_TRANSACTION& transaction, const std::string& procedure) {
     KX_DBCONNECTION& connection = *transaction.connection;
     if (!connection.isKind("QPSQL")) return false;
     const auto [known, isNew] = connection.functions.try_emplace(procedure);
-    if (isNew) known->second = !kxdbIsProcedure(transaction, nameOf(procedure));
+    if (isNew) known->second = !kxdbIsProcedure(transaction, NameOf(procedure));
     return known->second;
 }
 
-bool execute(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values) {
+bool Execute(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values) {
     return kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction, values);
 }
 
 // There only variables can take an answer.
-bool callWithVariables(KX_TRANSACTION& transaction, const std::string& procedure,
+bool CallWithVariables(KX_TRANSACTION& transaction, const std::string& procedure,
                        const std::vector<KX_DBARGUMENT>& arguments, KX_DBROW& answers) {
     std::vector<std::string> places;
     std::string settings, variables;
@@ -45,9 +45,9 @@ bool callWithVariables(KX_TRANSACTION& transaction, const std::string& procedure
         variables += (variables.empty() ? "SELECT " : ", ") + name;
         kept.push_back(argument.value);
     }
-    return execute(transaction, settings, kept) &&
-           execute(transaction, kxvmDbProcedureCall(transaction, procedure, places), passed) &&
-           execute(transaction, variables, {}) && kxvmDbFetch(transaction, answers);
+    return Execute(transaction, settings, kept) &&
+           Execute(transaction, kxvmDbProcedureCall(transaction, procedure, places), passed) &&
+           Execute(transaction, variables, {}) && kxvmDbFetch(transaction, answers);
 }
 
 }  // namespace
@@ -55,11 +55,11 @@ bool callWithVariables(KX_TRANSACTION& transaction, const std::string& procedure
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
                                 const std::vector<std::string>& values) {
     if (!transaction.connection) return {};
-    std::string call = kxvmDbQuoteName(transaction, nameOf(procedure)) + '(';
+    std::string call = kxvmDbQuoteName(transaction, NameOf(procedure)) + '(';
     for (std::size_t i = 0; i < values.size(); ++i) call += (i ? ", " : "") + values[i];
     call += ')';
     if (transaction.connection->isKind("QODBC")) return "{CALL " + call + '}';
-    return (isRead(transaction, procedure) ? "SELECT * FROM " : "CALL ") + call;
+    return (IsRead(transaction, procedure) ? "SELECT * FROM " : "CALL ") + call;
 }
 
 bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,
@@ -68,13 +68,13 @@ bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,
     if (!kxdbStart(transaction)) return false;
     const bool hasAnswers = std::ranges::any_of(arguments, &KX_DBARGUMENT::answers);
     if (hasAnswers && transaction.connection->isKind("QMYSQL"))
-        return callWithVariables(transaction, procedure, arguments, answers);
-    const bool takesOnlyValues = isRead(transaction, procedure);
+        return CallWithVariables(transaction, procedure, arguments, answers);
+    const bool takesOnlyValues = IsRead(transaction, procedure);
     KX_DBROW values;
     for (const KX_DBARGUMENT& argument : arguments)
         if (argument.takes || !takesOnlyValues) values.push_back(argument.value);
     const std::vector<std::string> places(values.size(), "?");
-    if (!execute(transaction, kxvmDbProcedureCall(transaction, procedure, places), values)) return false;
+    if (!Execute(transaction, kxvmDbProcedureCall(transaction, procedure, places), values)) return false;
     if (!hasAnswers || kxvmDbFetch(transaction, answers)) return true;
     return transaction.errorCode == 0;
 }

@@ -14,44 +14,44 @@ bool kxdbIsSameWord(std::string_view left, std::string_view right) {
 
 namespace {
 
-bool isWordCharacter(char c) {
+bool IsWordCharacter(char c) {
     return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '$' || c & 0x80;
 }
 
-std::size_t endOfQuoted(std::string_view sql, std::size_t at) {
+std::size_t EndOfQuoted(std::string_view sql, std::size_t at) {
     const char quote = sql[at];
     for (std::size_t end = sql.find(quote, at + 1); end != sql.npos; end = sql.find(quote, end + 2))
         if (end + 1 == sql.size() || sql[end + 1] != quote) return end + 1;
     return sql.size();
 }
 
-std::size_t endOfComment(std::string_view sql, std::size_t at) {
+std::size_t EndOfComment(std::string_view sql, std::size_t at) {
     const std::string_view last = sql[at] == '-' ? "\n" : "*/";
     const std::size_t end = sql.find(last, at + 2);
     return end == sql.npos ? sql.size() : end + last.size();
 }
 
-std::size_t endOfWord(std::string_view sql, std::size_t at) {
+std::size_t EndOfWord(std::string_view sql, std::size_t at) {
     const auto digit = [&](std::size_t i) {
         return i < sql.size() && std::isdigit(static_cast<unsigned char>(sql[i]));
     };
     const bool number = digit(at) || (sql[at] == '.' && digit(at + 1));
     std::size_t end = at;
-    while (end < sql.size() && (isWordCharacter(sql[end]) || (number && sql[end] == '.'))) ++end;
+    while (end < sql.size() && (IsWordCharacter(sql[end]) || (number && sql[end] == '.'))) ++end;
     return std::max(end, at + 1);
 }
 
-bool isOneOf(std::string_view word, std::initializer_list<std::string_view> lower) {
+bool IsOneOf(std::string_view word, std::initializer_list<std::string_view> lower) {
     return std::any_of(lower.begin(), lower.end(), [&](auto each) { return kxdbIsSameWord(word, each); });
 }
 
-bool beginsRead(std::string_view word) {
-    return isOneOf(word, {"select", "with"});
+bool BeginsRead(std::string_view word) {
+    return IsOneOf(word, {"select", "with"});
 }
 
-bool isName(std::string_view word) {
+bool IsName(std::string_view word) {
     return word[0] == '"' || word[0] == '`' ||
-           (isWordCharacter(word[0]) && !std::isdigit(static_cast<unsigned char>(word[0])));
+           (IsWordCharacter(word[0]) && !std::isdigit(static_cast<unsigned char>(word[0])));
 }
 
 // Goes along with the words of a text. The closing bracket is no longer within.
@@ -68,7 +68,7 @@ class Brackets {
 };
 
 // From the first word up to the second one.
-std::string_view between(std::string_view first, std::string_view second) {
+std::string_view Between(std::string_view first, std::string_view second) {
     return {first.data(), std::size_t(second.data() - first.data())};
 }
 
@@ -80,10 +80,10 @@ std::vector<std::string_view> kxdbWords(std::string_view sql) {
         const std::string_view rest = sql.substr(at);
         const char c = sql[at];
         if (rest.starts_with("--") || rest.starts_with("/*")) {
-            end = endOfComment(sql, at);
+            end = EndOfComment(sql, at);
             continue;
         }
-        end = c == '\'' || c == '"' || c == '`' ? endOfQuoted(sql, at) : endOfWord(sql, at);
+        end = c == '\'' || c == '"' || c == '`' ? EndOfQuoted(sql, at) : EndOfWord(sql, at);
         if (!std::isspace(static_cast<unsigned char>(c))) words.push_back(sql.substr(at, end - at));
     }
     return words;
@@ -97,15 +97,15 @@ std::size_t kxdbPlaceholderCount(std::string_view sql) {
 std::string kxdbWithoutRows(std::string_view sql) {
     Brackets brackets;
     const auto changesMeaning = [&](std::string_view word) {
-        return !brackets.hold(word) && isOneOf(word, {"limit", "offset", "fetch", "for", "into", "lock",
+        return !brackets.hold(word) && IsOneOf(word, {"limit", "offset", "fetch", "for", "into", "lock",
                                                       "procedure", "insert", "update", "delete", "merge"});
     };
     auto words = kxdbWords(sql);
     while (!words.empty() && words.back() == ";") words.pop_back();
-    if (words.empty() || !beginsRead(words.front()) || std::ranges::any_of(words, changesMeaning))
+    if (words.empty() || !BeginsRead(words.front()) || std::ranges::any_of(words, changesMeaning))
         return std::string(sql);
     const std::string_view last = words.back();
-    return std::string(between(sql, last)) + std::string(last) + "\nLIMIT 0";
+    return std::string(Between(sql, last)) + std::string(last) + "\nLIMIT 0";
 }
 
 // "::" is a cast, and ":2" the end of a slice.
@@ -120,9 +120,9 @@ std::vector<std::string_view> kxdbArguments(std::string_view sql) {
             continue;
         }
         std::size_t end = begin + 1;
-        if (end == sql.size() || !isWordCharacter(sql[end])) continue;
+        if (end == sql.size() || !IsWordCharacter(sql[end])) continue;
         if (std::isdigit(static_cast<unsigned char>(sql[end]))) continue;
-        while (end < sql.size() && (isWordCharacter(sql[end]) || sql[end] == '#')) ++end;
+        while (end < sql.size() && (IsWordCharacter(sql[end]) || sql[end] == '#')) ++end;
         arguments.push_back(sql.substr(begin, end - begin));
     }
     return arguments;
@@ -140,16 +140,16 @@ std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
         if (brackets.hold(word) && !word.empty()) continue;
         if (!begin.data()) {
             if (!kxdbIsSameWord(word, "select")) continue;
-            select.with = between(sql, word);
-            if (isOneOf(words[i + 1], {"distinct", "all"})) ++i;
+            select.with = Between(sql, word);
+            if (IsOneOf(words[i + 1], {"distinct", "all"})) ++i;
             begin = words[i + 1];
             continue;
         }
-        const bool last = word.empty() || isOneOf(word, {"where", "group", "having", "window", "order",
+        const bool last = word.empty() || IsOneOf(word, {"where", "group", "having", "window", "order",
                                                          "limit", "union", "except", "intersect", ";"});
         const bool from = !inTables && kxdbIsSameWord(word, "from");
-        if (inTables && last) select.from = between(begin, word);
-        if (!inTables && (last || from || word == ",")) select.items.push_back(between(begin, word));
+        if (inTables && last) select.from = Between(begin, word);
+        if (!inTables && (last || from || word == ",")) select.items.push_back(Between(begin, word));
         if (last) return select;
         if (from) inTables = true;
         if (from || (!inTables && word == ",")) begin = words[i + 1];
@@ -162,10 +162,10 @@ std::string kxdbWithoutTables(std::string_view expression) {
     words.push_back(expression.substr(expression.size()));
     std::string text;
     for (std::size_t i = 0; i + 1 < words.size(); ++i) {
-        if (isName(words[i]) && words[i + 1] == ".")
+        if (IsName(words[i]) && words[i + 1] == ".")
             ++i;
         else
-            text += between(words[i], words[i + 1]);
+            text += Between(words[i], words[i + 1]);
     }
     return text;
 }
@@ -176,13 +176,13 @@ std::vector<std::string_view> kxdbInnerReads(std::string_view tables) {
     std::string_view begin;
     int depth = 0;  // since the read began
     for (const std::string_view word : kxdbWords(tables)) {
-        if (!begin.data() && before == "(" && beginsRead(word)) {
+        if (!begin.data() && before == "(" && BeginsRead(word)) {
             begin = word;
             depth = 1;
         }
         if (begin.data() && word == "(") ++depth;
         if (begin.data() && word == ")" && --depth == 0)
-            reads.push_back(between(std::exchange(begin, {}), word));
+            reads.push_back(Between(std::exchange(begin, {}), word));
         before = word;
     }
     return reads;
@@ -190,7 +190,7 @@ std::vector<std::string_view> kxdbInnerReads(std::string_view tables) {
 
 std::string_view kxdbReadOfView(std::string_view definition) {
     const auto words = kxdbWords(definition);
-    const auto read = std::find_if(words.begin(), words.end(), beginsRead);
+    const auto read = std::find_if(words.begin(), words.end(), BeginsRead);
     return read == words.end() ? std::string_view() : definition.substr(read->data() - definition.data());
 }
 
@@ -208,7 +208,7 @@ struct Ordered {
     bool merges = false;       // equal rows: only columns of the result can order the others
 };
 
-Ordered orderOf(std::string_view sql) {
+Ordered OrderOf(std::string_view sql) {
     Words words = kxdbWords(sql);
     words.push_back(sql.substr(sql.size()));
     Ordered ordered{.rows = sql};
@@ -218,16 +218,16 @@ Ordered orderOf(std::string_view sql) {
         const std::string_view word = words[i];
         if (brackets.hold(word) && !word.empty()) continue;
         if (!begin.data()) {
-            ordered.merges |= isOneOf(word, {"distinct", "union", "except", "intersect"});
+            ordered.merges |= IsOneOf(word, {"distinct", "union", "except", "intersect"});
             if (!kxdbIsSameWord(word, "order") || !kxdbIsSameWord(words[i + 1], "by")) continue;
-            ordered.rows = between(sql, word);
+            ordered.rows = Between(sql, word);
             begin = words[i + 2];
             continue;
         }
-        const bool last = word.empty() || isOneOf(word, {"limit", "offset", "fetch", "for"});
-        if (last || word == ",") ordered.terms.push_back(between(begin, word));
+        const bool last = word.empty() || IsOneOf(word, {"limit", "offset", "fetch", "for"});
+        if (last || word == ",") ordered.terms.push_back(Between(begin, word));
         if (last) {
-            ordered.limit = between(word, words.back());
+            ordered.limit = Between(word, words.back());
             break;
         }
         if (word == ",") begin = words[i + 1];
@@ -236,55 +236,55 @@ Ordered orderOf(std::string_view sql) {
 }
 
 // Without a comment behind the last one.
-std::string_view textOf(std::span<const std::string_view> words) {
+std::string_view TextOf(std::span<const std::string_view> words) {
     if (words.empty()) return {};
-    return between(words.front(), words.back().substr(words.back().size()));
+    return Between(words.front(), words.back().substr(words.back().size()));
 }
 
-std::string_view withoutQuotes(std::string_view name) {
+std::string_view WithoutQuotes(std::string_view name) {
     const bool isQuoted = name.size() > 1 && (name[0] == '"' || name[0] == '`');
     return isQuoted ? name.substr(1, name.size() - 2) : name;
 }
 
 // "expression", "expression name" and "expression AS name"
-bool makes(std::string_view item, std::span<const std::string_view> expression) {
+bool Makes(std::string_view item, std::span<const std::string_view> expression) {
     const Words words = kxdbWords(item);
     if (words.size() < expression.size() ||
         !std::ranges::equal(expression, std::span(words).first(expression.size()), kxdbIsSameWord))
         return false;
     const auto rest = std::span(words).subspan(expression.size());
     return rest.empty() ||
-           (isName(rest.back()) && (rest.size() == 1 || (rest.size() == 2 && kxdbIsSameWord(rest[0], "as"))));
+           (IsName(rest.back()) && (rest.size() == 1 || (rest.size() == 2 && kxdbIsSameWord(rest[0], "as"))));
 }
 
 // The column of the result that an expression of the order stands for, from 1; 0: none.
-std::size_t orderingColumn(std::span<const std::string_view> expression, const Ordered& ordered,
+std::size_t OrderingColumn(std::span<const std::string_view> expression, const Ordered& ordered,
                            const Words& items, const std::vector<std::string>& columns) {
     if (expression.size() == 1 && std::isdigit(static_cast<unsigned char>(expression[0][0])))
         return std::strtoul(std::string(expression[0]).c_str(), nullptr, 10);
     const bool isColumnName =
         expression.size() == 1 || (ordered.merges && expression[expression.size() - 2] == ".");
     const auto named = std::ranges::find_if(columns, [&](const std::string& name) {
-        return isColumnName && kxdbIsSameWord(name, withoutQuotes(expression.back()));
+        return isColumnName && kxdbIsSameWord(name, WithoutQuotes(expression.back()));
     });
     if (named != columns.end()) return std::size_t(named - columns.begin()) + 1;
     // A star would stand for several columns.
     const auto made =
-        std::ranges::find_if(items, [&](std::string_view item) { return makes(item, expression); });
+        std::ranges::find_if(items, [&](std::string_view item) { return Makes(item, expression); });
     return made != items.end() && items.size() == columns.size() ? std::size_t(made - items.begin()) + 1 : 0;
 }
 
 // Only the order itself may use the names that the result gets.
-bool usesNewName(std::span<const std::string_view> expression, const Words& items) {
+bool UsesNewName(std::span<const std::string_view> expression, const Words& items) {
     return std::ranges::any_of(items, [&](std::string_view item) {
         const Words words = kxdbWords(item);
         // "(a) name" and "a name", but not "a + b"
         const char before = words.size() > 1 ? words[words.size() - 2].back() : ',';
         const bool isNamed =
-            isName(words.back()) &&
-            (isWordCharacter(before) || std::string_view(")\"'`").find(before) != std::string_view::npos);
+            IsName(words.back()) &&
+            (IsWordCharacter(before) || std::string_view(")\"'`").find(before) != std::string_view::npos);
         return isNamed && std::ranges::any_of(expression, [&](std::string_view word) {
-                   return kxdbIsSameWord(withoutQuotes(word), withoutQuotes(words.back()));
+                   return kxdbIsSameWord(WithoutQuotes(word), WithoutQuotes(words.back()));
                });
     });
 }
@@ -296,30 +296,30 @@ struct OuterOrder {
     bool isKnown = true;
 };
 
-OuterOrder outerOrder(const Ordered& ordered, const Words& items, const std::vector<std::string>& columns) {
+OuterOrder OuterOrderOf(const Ordered& ordered, const Words& items, const std::vector<std::string>& columns) {
     const OuterOrder unknown{.columns = columns.size(), .isKnown = false};
     OuterOrder outer{.columns = columns.size()};
     for (const std::string_view term : ordered.terms) {
         const Words words = kxdbWords(term);
         const auto behindBrackets = std::find(words.rbegin(), words.rend(), ")").base();
         const auto direction = std::find_if(behindBrackets, words.end(), [](std::string_view word) {
-            return isOneOf(word, {"asc", "desc", "collate", "nulls"});
+            return IsOneOf(word, {"asc", "desc", "collate", "nulls"});
         });
         const std::span<const std::string_view> expression(words.begin(), direction);
         if (expression.empty() || std::ranges::find(words, "?") != words.end()) return unknown;
-        std::size_t place = orderingColumn(expression, ordered, items, columns);
+        std::size_t place = OrderingColumn(expression, ordered, items, columns);
         if (!place) {
-            if (ordered.merges || items.empty() || usesNewName(expression, items)) return unknown;
-            outer.added += ", " + std::string(textOf(expression));
+            if (ordered.merges || items.empty() || UsesNewName(expression, items)) return unknown;
+            outer.added += ", " + std::string(TextOf(expression));
             place = ++outer.columns;
         }
         outer.text += (outer.text.empty() ? " ORDER BY c" : ", c") + std::to_string(place);
-        if (direction != words.end()) outer.text += ' ' + std::string(textOf({direction, words.end()}));
+        if (direction != words.end()) outer.text += ' ' + std::string(TextOf({direction, words.end()}));
     }
     return outer;
 }
 
-std::string columnNames(std::size_t count) {
+std::string ColumnNames(std::size_t count) {
     std::string names;
     for (std::size_t place = 1; place <= count; ++place)
         names += (place > 1 ? ", c" : "c") + std::to_string(place);
@@ -332,8 +332,8 @@ std::string columnNames(std::size_t count) {
 std::string kxdbRestrict(std::string_view select, const std::vector<std::string>& columns,
                          std::string_view condition) {
     const KX_DBSELECT parts = kxdbSplitSelect(select).value_or(KX_DBSELECT{});
-    const Ordered ordered = orderOf(select);
-    const OuterOrder outer = outerOrder(ordered, parts.items, columns);
+    const Ordered ordered = OrderOf(select);
+    const OuterOrder outer = OuterOrderOf(ordered, parts.items, columns);
     const bool isLimited =
         !ordered.limit.empty() ||
         (!parts.items.empty() && kxdbIsSameWord(kxdbWords(parts.items.front()).front(), "top"));
@@ -346,6 +346,6 @@ std::string kxdbRestrict(std::string_view select, const std::vector<std::string>
     const bool hasTables = kxdbIsSameWord(kxdbWords(select).front(), "with") && !parts.with.empty();
     const std::string tables = hasTables ? std::string(parts.with) + ", " : "WITH ";
     if (hasTables) rows.erase(0, parts.with.size());
-    return tables + "kx_found (" + columnNames(outer.columns) + ") AS (\n" + rows + "\n) SELECT " +
-           columnNames(columns.size()) + " FROM kx_found WHERE " + std::string(condition) + outer.text;
+    return tables + "kx_found (" + ColumnNames(outer.columns) + ") AS (\n" + rows + "\n) SELECT " +
+           ColumnNames(columns.size()) + " FROM kx_found WHERE " + std::string(condition) + outer.text;
 }

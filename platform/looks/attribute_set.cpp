@@ -4,11 +4,8 @@ namespace looks {
 
 template <class Look>
 KXDRAW_ATTR* AttributeSet::find(AttributeKind kind, Look KXDRAW_ATTR::*member, const Look& look) {
-    for (KXDRAW_ATTR& attribute : attributes_) {
-        if (attribute.kind == kind && attribute.*member == look) {
-            return &attribute;
-        }
-    }
+    for (KXDRAW_ATTR& attribute : attributes_)
+        if (attribute.kind == kind && attribute.*member == look) return &attribute;
     KXDRAW_ATTR& made = attributes_.emplace_back();
     made.kind = kind;
     made.*member = look;
@@ -33,7 +30,7 @@ KXDRAW_ATTR* AttributeSet::pen(const PenLook& look) {
 
 namespace {
 
-void drop(HGDIOBJ& object) {
+void Drop(HGDIOBJ& object) {
     if (object) {
         DeleteObject(object);
         object = nullptr;
@@ -43,15 +40,11 @@ void drop(HGDIOBJ& object) {
 }  // namespace
 
 void AttributeSet::dropScreenObjects() {
-    for (KXDRAW_ATTR& attribute : attributes_) {
-        drop(attribute.screenObject);
-    }
+    for (KXDRAW_ATTR& attribute : attributes_) Drop(attribute.screenObject);
 }
 
 void AttributeSet::dropPrinterObjects() {
-    for (KXDRAW_ATTR& attribute : attributes_) {
-        drop(attribute.printerObject);
-    }
+    for (KXDRAW_ATTR& attribute : attributes_) Drop(attribute.printerObject);
 }
 
 }  // namespace looks

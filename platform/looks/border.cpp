@@ -10,34 +10,30 @@ namespace {
 
 constexpr COLORREF kBlack = RGB(0, 0, 0);
 
-int frameSize() {
+int FrameSize() {
     return std::min(GetSystemMetrics(SM_CXFRAME), GetSystemMetrics(SM_CYFRAME));
 }
 
 // What remains of the rectangle, in up to four parts; the others are empty.
-std::array<RECT, 4> partsOutside(const RECT& rect, const RECT& exclusion) {
+std::array<RECT, 4> PartsOutside(const RECT& rect, const RECT& exclusion) {
     RECT covered;
-    if (!IntersectRect(&covered, rect, exclusion)) {
-        return {rect};
-    }
+    if (!IntersectRect(&covered, rect, exclusion)) return {rect};
     return {RECT{rect.left, rect.top, rect.right, covered.top},
             RECT{rect.left, covered.bottom, rect.right, rect.bottom},
             RECT{rect.left, covered.top, covered.left, covered.bottom},
             RECT{covered.right, covered.top, rect.right, covered.bottom}};
 }
 
-void fillExcept(Canvas& canvas, const RECT& strip, const RECT& exclusion, COLORREF color) {
-    for (const RECT& part : partsOutside(strip, exclusion)) {
-        canvas.fill(part, color);
-    }
+void FillExcept(Canvas& canvas, const RECT& strip, const RECT& exclusion, COLORREF color) {
+    for (const RECT& part : PartsOutside(strip, exclusion)) canvas.fill(part, color);
 }
 
-void frameExcept(Canvas& canvas, const RECT& ring, const RECT& exclusion, COLORREF color) {
+void FrameExcept(Canvas& canvas, const RECT& ring, const RECT& exclusion, COLORREF color) {
     if (IsRectEmpty(exclusion)) {
         canvas.frameAround(ring, color);
         return;
     }
-    for (const RECT& part : partsOutside(ring, exclusion)) {
+    for (const RECT& part : PartsOutside(ring, exclusion)) {
         canvas.lend([&] {
             IntersectClipRect(canvas.dc(), part.left, part.top, part.right, part.bottom);
             canvas.frameAround(ring, color);
@@ -59,51 +55,49 @@ constexpr Bevel kButtonBevel{COLOR_BTNHIGHLIGHT, COLOR_3DLIGHT, COLOR_3DDKSHADOW
 constexpr Bevel kEtchedBevel{COLOR_BTNSHADOW, COLOR_BTNHIGHLIGHT, COLOR_BTNHIGHLIGHT, COLOR_BTNSHADOW};
 constexpr Bevel kEmbossedBevel{COLOR_BTNHIGHLIGHT, COLOR_BTNSHADOW, COLOR_BTNSHADOW, COLOR_BTNHIGHLIGHT};
 
-int gradientStep(int from, int to, int ring, int rings) {
-    if (rings == 1) {
-        return (from + to) / 2;
-    }
+int GradientStep(int from, int to, int ring, int rings) {
+    if (rings == 1) return (from + to) / 2;
     const int remainder = (to - from) % (rings - 1);
     const int spread = std::min(ring, std::abs(remainder)) * (remainder < 0 ? -1 : 1);
     return from + (to - from) / (rings - 1) * ring + spread;
 }
 
-COLORREF gradientColor(int outerColor, int innerColor, int ring, int rings) {
+COLORREF GradientColor(int outerColor, int innerColor, int ring, int rings) {
     const COLORREF outer = GetSysColor(outerColor);
     const COLORREF inner = GetSysColor(innerColor);
-    return RGB(gradientStep(GetRValue(outer), GetRValue(inner), ring, rings),
-               gradientStep(GetGValue(outer), GetGValue(inner), ring, rings),
-               gradientStep(GetBValue(outer), GetBValue(inner), ring, rings));
+    return RGB(GradientStep(GetRValue(outer), GetRValue(inner), ring, rings),
+               GradientStep(GetGValue(outer), GetGValue(inner), ring, rings),
+               GradientStep(GetBValue(outer), GetBValue(inner), ring, rings));
 }
 
-void drawBevel(Canvas& canvas, RECT ring, int width, const RECT& exclusion, const Bevel& bevel) {
+void DrawBevel(Canvas& canvas, RECT ring, int width, const RECT& exclusion, const Bevel& bevel) {
     for (int i = 0; i < width; ++i) {
-        const COLORREF topLeft = gradientColor(bevel.topLeftOuter, bevel.topLeftInner, i, width);
-        const COLORREF bottomRight = gradientColor(bevel.bottomRightOuter, bevel.bottomRightInner, i, width);
+        const COLORREF topLeft = GradientColor(bevel.topLeftOuter, bevel.topLeftInner, i, width);
+        const COLORREF bottomRight = GradientColor(bevel.bottomRightOuter, bevel.bottomRightInner, i, width);
         const auto& [left, top, right, bottom] = ring;
-        fillExcept(canvas, {left, top, right - 1, top + 1}, exclusion, topLeft);
-        fillExcept(canvas, {left, top + 1, left + 1, bottom - 1}, exclusion, topLeft);
-        fillExcept(canvas, {left, bottom - 1, right, bottom}, exclusion, bottomRight);
-        fillExcept(canvas, {right - 1, top, right, bottom - 1}, exclusion, bottomRight);
+        FillExcept(canvas, {left, top, right - 1, top + 1}, exclusion, topLeft);
+        FillExcept(canvas, {left, top + 1, left + 1, bottom - 1}, exclusion, topLeft);
+        FillExcept(canvas, {left, bottom - 1, right, bottom}, exclusion, bottomRight);
+        FillExcept(canvas, {right - 1, top, right, bottom - 1}, exclusion, bottomRight);
         ring = Grown(ring, -1);
     }
 }
 
 // From outside in: a raised edge, a band and a line, as wide as the border's width allows.
-void drawResizeBorder(Canvas& canvas, RECT ring, int width, const RECT& exclusion) {
+void DrawResizeBorder(Canvas& canvas, RECT ring, int width, const RECT& exclusion) {
     const double scale =
         static_cast<double>(width) / std::max(GetSystemMetrics(SM_CXFRAME), GetSystemMetrics(SM_CYFRAME));
     const int edge = std::min(scale >= 1 ? static_cast<int>(2 * scale) : 2, width);
     const int line = std::min(scale >= 1 ? static_cast<int>(scale) : 1, width - edge);
     const int band = width - edge - line;
-    drawBevel(canvas, ring, edge, exclusion, kRaisedBevel);
+    DrawBevel(canvas, ring, edge, exclusion, kRaisedBevel);
     ring = Grown(ring, -edge);
     FillRing(canvas, ring, band, exclusion, GetSysColor(COLOR_ACTIVEBORDER));
     FillRing(canvas, Grown(ring, -band), line, exclusion, GetSysColor(COLOR_3DLIGHT));
 }
 
 // A box that throws a shadow to the right and down.
-void drawShadowBox(Canvas& canvas, const BorderPlace& place, const BorderMargins& margins) {
+void DrawShadowBox(Canvas& canvas, const BorderPlace& place, const BorderMargins& margins) {
     const RECT frame = Grown(place.rect, margins.left);
     FillRing(canvas, frame, margins.left, place.caption, kBlack);
     const int depth = margins.right - margins.left;
@@ -120,41 +114,33 @@ struct DropDownMetrics {
     int shift = 0;  // the wide form leaves room in front of the button
 };
 
-DropDownMetrics measureDropDown(const Canvas& canvas, const RECT& rect, int border) {
+DropDownMetrics MeasureDropDown(const Canvas& canvas, const RECT& rect, int border) {
     const int width = DeviceLength(canvas, GetSystemMetrics(SM_CXVSCROLL));
     const int height = std::max(rect.bottom - rect.top, 1);
     DropDownMetrics metrics;
     metrics.button = {rect.right - width, rect.top, rect.right, rect.top + height};
     if (height > 2) {
         metrics.edge = height <= 4 ? 1 : DeviceLength(canvas, 2);
-        if (2 * metrics.edge >= height) {
-            metrics.edge = (height - 1) / 2;
-        }
+        if (2 * metrics.edge >= height) metrics.edge = (height - 1) / 2;
     }
     metrics.shift = border == kWideDropDown ? (width - 2 * metrics.edge) / 2 : 0;
     return metrics;
 }
 
-void drawDropDownArrow(Canvas& canvas, const RECT& face) {
+void DrawDropDownArrow(Canvas& canvas, const RECT& face) {
     const int width = face.right - face.left;
     const int height = face.bottom - face.top;
     const int marginX = std::max(static_cast<int>(std::lround(width * 2 / 3 / 4.0)), 1);
     const int marginY = std::max(height / 3, 1);
-    if (height - 2 * marginY <= 0) {
-        return;
-    }
+    if (height - 2 * marginY <= 0) return;
     int left = face.left + marginX;
     int right = face.right - marginX;
-    for (int y = face.top + marginY; left < right; ++y) {
-        canvas.fill({left++, y, right--, y + 1}, kBlack);
-    }
+    for (int y = face.top + marginY; left < right; ++y) canvas.fill({left++, y, right--, y + 1}, kBlack);
 }
 
-void drawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
-    if (border == kDropDownWithoutButton) {
-        return;
-    }
-    const DropDownMetrics metrics = measureDropDown(canvas, place.rect, border);
+void DrawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
+    if (border == kDropDownWithoutButton) return;
+    const DropDownMetrics metrics = MeasureDropDown(canvas, place.rect, border);
     const RECT& button = metrics.button;
     place.rect = BesideButton(canvas, place.rect, border);
     if (place.background && IsOpaque(*place.background)) {
@@ -162,13 +148,11 @@ void drawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
                     kxvmColorTranslate(place.background->background.color));
     }
     canvas.fill(button, GetSysColor(COLOR_BTNFACE));
-    if (metrics.edge > 0) {
-        drawBevel(canvas, button, metrics.edge, {}, kButtonBevel);
-    }
-    drawDropDownArrow(canvas, Grown(button, -metrics.edge));
+    if (metrics.edge > 0) DrawBevel(canvas, button, metrics.edge, {}, kButtonBevel);
+    DrawDropDownArrow(canvas, Grown(button, -metrics.edge));
 }
 
-void drawSpinButtons(Canvas& canvas, BorderPlace& place) {
+void DrawSpinButtons(Canvas& canvas, BorderPlace& place) {
     RECT buttons = place.rect;
     place.rect = BesideButton(canvas, place.rect, kSpinButtons);
     buttons.left = place.rect.right;
@@ -176,29 +160,29 @@ void drawSpinButtons(Canvas& canvas, BorderPlace& place) {
 }
 
 // The styles that are made of light and shade.
-void drawRaisedBorder(Canvas& canvas, BorderPlace& place, int border) {
+void DrawRaisedBorder(Canvas& canvas, BorderPlace& place, int border) {
     const int width = MarginsOf(canvas, border).left;
     const RECT ring = Grown(place.rect, width);
     switch (border) {
         case kResizeBorder:
-            drawResizeBorder(canvas, ring, width, place.caption);
+            DrawResizeBorder(canvas, ring, width, place.caption);
             break;
         case kLowered:
-            drawBevel(canvas, ring, width, place.caption, place.groupBox ? kEtchedBevel : kLoweredBevel);
+            DrawBevel(canvas, ring, width, place.caption, place.groupBox ? kEtchedBevel : kLoweredBevel);
             break;
         case kRaised:
-            drawBevel(canvas, ring, width, place.caption, place.groupBox ? kEmbossedBevel : kRaisedBevel);
+            DrawBevel(canvas, ring, width, place.caption, place.groupBox ? kEmbossedBevel : kRaisedBevel);
             break;
         case kButtonEdge:
-            drawBevel(canvas, ring, width, place.caption, kButtonBevel);
+            DrawBevel(canvas, ring, width, place.caption, kButtonBevel);
             break;
         case kDropDown:
         case kWideDropDown:
         case kDropDownWithoutButton:
-            drawDropDownButton(canvas, place, border);
+            DrawDropDownButton(canvas, place, border);
             break;
         case kSpinButtons:
-            drawSpinButtons(canvas, place);
+            DrawSpinButtons(canvas, place);
             break;
         default:
             break;
@@ -217,7 +201,7 @@ int LineWidth(const Canvas& canvas) {
 
 RECT BesideButton(const Canvas& canvas, RECT rect, int border) {
     if (border == kDropDown || border == kWideDropDown) {
-        const DropDownMetrics metrics = measureDropDown(canvas, rect, border);
+        const DropDownMetrics metrics = MeasureDropDown(canvas, rect, border);
         rect.right = metrics.button.left - 1 - metrics.shift;
     } else if (border == kSpinButtons) {
         const int width = DeviceLength(canvas, GetSystemMetrics(SM_CXVSCROLL));
@@ -233,14 +217,14 @@ RECT Grown(RECT rect, int by) {
 
 void FillRing(Canvas& canvas, const RECT& ring, int width, const RECT& exclusion, COLORREF color) {
     if (width == 1) {
-        frameExcept(canvas, ring, exclusion, color);
+        FrameExcept(canvas, ring, exclusion, color);
         return;
     }
     const auto& [left, top, right, bottom] = ring;
-    fillExcept(canvas, {left, top, right, top + width}, exclusion, color);
-    fillExcept(canvas, {left, bottom - width, right, bottom}, exclusion, color);
-    fillExcept(canvas, {left, top + width, left + width, bottom - width}, exclusion, color);
-    fillExcept(canvas, {right - width, top + width, right, bottom - width}, exclusion, color);
+    FillExcept(canvas, {left, top, right, top + width}, exclusion, color);
+    FillExcept(canvas, {left, bottom - width, right, bottom}, exclusion, color);
+    FillExcept(canvas, {left, top + width, left + width, bottom - width}, exclusion, color);
+    FillExcept(canvas, {right - width, top + width, right, bottom - width}, exclusion, color);
 }
 
 BorderMargins MarginsOf(const Canvas& canvas, int border) {
@@ -260,7 +244,7 @@ BorderMargins MarginsOf(const Canvas& canvas, int border) {
             margins = {line, line, line, line};
             break;
         case kResizeBorder: {
-            const int frame = DeviceLength(canvas, frameSize());
+            const int frame = DeviceLength(canvas, FrameSize());
             margins = {frame, frame, frame, frame};
             break;
         }
@@ -277,11 +261,9 @@ BorderMargins MarginsOf(const Canvas& canvas, int border) {
         default:
             break;
     }
-    if (canvas.view().outlines) {
-        for (int* margin : {&margins.left, &margins.top, &margins.right, &margins.bottom}) {
+    if (canvas.view().outlines)
+        for (int* margin : {&margins.left, &margins.top, &margins.right, &margins.bottom})
             *margin = std::max(*margin, 1);
-        }
-    }
     return margins;
 }
 
@@ -291,24 +273,18 @@ RECT Widened(const RECT& rect, const BorderMargins& margins) {
 }
 
 void DrawOutlineFrame(Canvas& canvas, const BorderPlace& place) {
-    if (IsRectEmpty(place.rect)) {
-        return;
-    }
+    if (IsRectEmpty(place.rect)) return;
     FillRing(canvas, Grown(place.rect, 1), 1, place.caption, GuideColor(canvas.view()));
 }
 
 void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
     const RECT& rect = place.rect;
-    if (IsRectEmpty(rect)) {
-        return;
-    }
-    if (canvas.view().outlines && !canvas.printing()) {
-        DrawOutlineFrame(canvas, place);
-    }
+    if (IsRectEmpty(rect)) return;
+    if (canvas.view().outlines && !canvas.printing()) DrawOutlineFrame(canvas, place);
     const BorderMargins margins = MarginsOf(canvas, border);
     switch (border) {
         case kShadowBox:
-            drawShadowBox(canvas, place, margins);
+            DrawShadowBox(canvas, place, margins);
             break;
         case kBox:
             FillRing(canvas, Grown(rect, margins.left), margins.left, place.caption, kBlack);
@@ -317,7 +293,7 @@ void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
             canvas.fill({rect.left, rect.bottom, rect.right, rect.bottom + margins.bottom}, kBlack);
             break;
         default:
-            (canvas.printing() ? PrintRaisedBorder : drawRaisedBorder)(canvas, place, border);
+            (canvas.printing() ? PrintRaisedBorder : DrawRaisedBorder)(canvas, place, border);
             break;
     }
 }

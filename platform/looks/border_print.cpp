@@ -9,7 +9,7 @@ namespace {
 constexpr COLORREF kBlack = RGB(0, 0, 0);
 
 // Two frames, with ticks where the corners of a window's border end.
-void printResizeBorder(Canvas& canvas, const BorderPlace& place) {
+void PrintResizeBorder(Canvas& canvas, const BorderPlace& place) {
     const int line = LineWidth(canvas);
     const int reach = MarginsOf(canvas, kResizeBorder).left;
     FillRing(canvas, Grown(place.rect, line), line, place.caption, kBlack);
@@ -33,20 +33,20 @@ void printResizeBorder(Canvas& canvas, const BorderPlace& place) {
     }
 }
 
-void fillPolygon(Canvas& canvas, std::initializer_list<POINT> points, COLORREF color) {
+void FillPolygon(Canvas& canvas, std::initializer_list<POINT> points, COLORREF color) {
     canvas.useNoPen();
     canvas.useBrush(color);
     Polygon(canvas.dc(), points.begin(), static_cast<int>(points.size()));
 }
 
-void printDropDownArrow(Canvas& canvas, const RECT& face) {
+void PrintDropDownArrow(Canvas& canvas, const RECT& face) {
     const int width = face.right - face.left;
     const int height = face.bottom - face.top;
     const int center = face.left + width / 2;
     const int shaft = std::max(width / 12, 1);
     const int wing = std::min(width, height) / 3;
     const int tip = face.bottom - height / 6;
-    fillPolygon(canvas,
+    FillPolygon(canvas,
                 {{center - shaft, face.top + height / 6},
                  {center + shaft, face.top + height / 6},
                  {center + shaft, tip - wing},
@@ -57,9 +57,9 @@ void printDropDownArrow(Canvas& canvas, const RECT& face) {
                 kBlack);
 }
 
-void printBevel(Canvas& canvas, const RECT& rect, int width) {
+void PrintBevel(Canvas& canvas, const RECT& rect, int width) {
     const auto& [left, top, right, bottom] = rect;
-    fillPolygon(canvas,
+    FillPolygon(canvas,
                 {{left, top},
                  {right, top},
                  {right - width, top + width},
@@ -67,7 +67,7 @@ void printBevel(Canvas& canvas, const RECT& rect, int width) {
                  {left + width, bottom - width},
                  {left, bottom}},
                 GetSysColor(COLOR_BTNHIGHLIGHT));
-    fillPolygon(canvas,
+    FillPolygon(canvas,
                 {{right, top},
                  {right, bottom},
                  {left, bottom},
@@ -78,30 +78,27 @@ void printBevel(Canvas& canvas, const RECT& rect, int width) {
 }
 
 // The text's frame ends in front of the button; the wide form leaves half a button's width between them.
-void printDropDown(Canvas& canvas, const RECT& rect, int border) {
+void PrintDropDown(Canvas& canvas, const RECT& rect, int border) {
     const int line = LineWidth(canvas);
     const RECT whole = Grown(rect, line);
     const int width = 3 * (whole.bottom - whole.top) / 4;
     RECT frame = whole;
-    if (border != kDropDownWithoutButton) {
+    if (border != kDropDownWithoutButton)
         frame.right -= width - line + (border == kWideDropDown ? width / 2 : 0);
-    }
     FillRing(canvas, frame, line, {}, kBlack);
-    if (border == kDropDownWithoutButton) {
-        return;
-    }
+    if (border == kDropDownWithoutButton) return;
     const RECT button{whole.right - width, whole.top, whole.right, whole.bottom};
     const int bevel = DeviceLength(canvas, 3);
-    printBevel(canvas, button, bevel);
+    PrintBevel(canvas, button, bevel);
     const RECT face = Grown(button, -bevel);
     canvas.fill(face, GetSysColor(COLOR_BTNFACE));
-    printDropDownArrow(canvas, face);
+    PrintDropDownArrow(canvas, face);
     FillRing(canvas, button, line, {}, kBlack);
 }
 
-void printButtonEdge(Canvas& canvas, const RECT& rect) {
+void PrintButtonEdge(Canvas& canvas, const RECT& rect) {
     const int line = LineWidth(canvas);
-    printBevel(canvas, Grown(rect, -line), line);
+    PrintBevel(canvas, Grown(rect, -line), line);
     FillRing(canvas, rect, line, {}, kBlack);
 }
 
@@ -115,15 +112,15 @@ void PrintRaisedBorder(Canvas& canvas, BorderPlace& place, int border) {
             FillRing(canvas, Grown(place.rect, line), line, place.caption, kBlack);
             break;
         case kResizeBorder:
-            printResizeBorder(canvas, place);
+            PrintResizeBorder(canvas, place);
             break;
         case kDropDown:
         case kWideDropDown:
         case kDropDownWithoutButton:
-            printDropDown(canvas, place.rect, border);
+            PrintDropDown(canvas, place.rect, border);
             break;
         case kButtonEdge:
-            printButtonEdge(canvas, place.rect);
+            PrintButtonEdge(canvas, place.rect);
             break;
         default:
             break;

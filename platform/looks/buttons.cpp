@@ -4,7 +4,7 @@ namespace looks {
 
 namespace {
 
-void drawCaption(Canvas& canvas, const Look& look, const RECT& rect) {
+void DrawCaption(Canvas& canvas, const Look& look, const RECT& rect) {
     if (look.enabled || canvas.printing()) {
         canvas.useTextColor(kxvmColorTranslate(look.textColor));
         canvas.drawText(look.text, rect, look.textFlags);
@@ -21,9 +21,7 @@ void drawCaption(Canvas& canvas, const Look& look, const RECT& rect) {
 }  // namespace
 
 RECT ButtonFace(const Canvas& canvas, const RECT& rect) {
-    if (canvas.printing()) {
-        return Grown(rect, -DeviceLength(canvas, 2));
-    }
+    if (canvas.printing()) return Grown(rect, -DeviceLength(canvas, 2));
     const BorderMargins margins = MarginsOf(canvas, kButtonEdge);
     return {rect.left + margins.left, rect.top + margins.top, rect.right - margins.right,
             rect.bottom - margins.bottom};
@@ -31,29 +29,19 @@ RECT ButtonFace(const Canvas& canvas, const RECT& rect) {
 
 void DrawButton(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, const RECT& rect) {
     BorderPlace place{.rect = rect, .background = look.background};
-    if (!ShowsWith(canvas, place.rect, kButtonEdge)) {
-        return;
-    }
+    if (!ShowsWith(canvas, place.rect, kButtonEdge)) return;
     const RECT inner = ButtonFace(canvas, place.rect);
-    if (canvas.printing()) {
-        DrawBorder(canvas, place, kButtonEdge);
-    }
+    if (canvas.printing()) DrawBorder(canvas, place, kButtonEdge);
     // The edge lies outside the rectangle on the screen and inside it on paper.
     if (IsOpaque(*look.background) && !(canvas.printing() && picture)) {
         canvas.fill(canvas.printing() ? inner : place.rect,
                     kxvmColorTranslate(look.background->background.color));
     }
-    if (picture) {
-        kxvmPictureDrawAt(*picture, canvas.dc(), inner.left, inner.top);
-    }
-    if (!look.enabled && !canvas.printing()) {
-        kxvmDrawDisabled(canvas.dc(), inner);
-    }
+    if (picture) kxvmPictureDrawAt(*picture, canvas.dc(), inner.left, inner.top);
+    if (!look.enabled && !canvas.printing()) kxvmDrawDisabled(canvas.dc(), inner);
     canvas.useFont(*look.font);
-    drawCaption(canvas, look, inner);
-    if (!canvas.printing()) {
-        DrawBorder(canvas, place, kButtonEdge);
-    }
+    DrawCaption(canvas, look, inner);
+    if (!canvas.printing()) DrawBorder(canvas, place, kButtonEdge);
 }
 
 }  // namespace looks

@@ -10,11 +10,11 @@ namespace {
 // Keeps sums of device coordinates away from the end of the numbers.
 constexpr std::int64_t kFarthest = 0x3FFFFFFF;
 
-int clamped(std::int64_t coordinate) {
+int Clamped(std::int64_t coordinate) {
     return static_cast<int>(std::clamp(coordinate, -kFarthest, kFarthest));
 }
 
-int brightness(COLORREF color) {
+int Brightness(COLORREF color) {
     return (GetRValue(color) * 3 + GetGValue(color) * 6 + GetBValue(color)) / 10;
 }
 
@@ -27,20 +27,20 @@ double View::fontScale(const KXDRAW_ATTR& font) const {
 COLORREF GuideColor(const View& view) {
     constexpr int leastContrast = 32;
     const COLORREF face = GetSysColor(COLOR_BTNFACE);
-    const int contrast = brightness(kxvmColorTranslate(view.ground)) - brightness(face);
+    const int contrast = Brightness(kxvmColorTranslate(view.ground)) - Brightness(face);
     return std::abs(contrast) < leastContrast ? GetSysColor(COLOR_BTNSHADOW) : face;
 }
 
 int AxisScale::length(int layout) const {
-    return clamped(std::int64_t{layout} * numerator / denominator);
+    return Clamped(std::int64_t{layout} * numerator / denominator);
 }
 
 int AxisScale::position(int layout) const {
-    return clamped(std::int64_t{layout} * numerator / denominator + offset);
+    return Clamped(std::int64_t{layout} * numerator / denominator + offset);
 }
 
 int AxisScale::layoutAt(int position) const {
-    return clamped((std::int64_t{position} - offset) * denominator / numerator);
+    return Clamped((std::int64_t{position} - offset) * denominator / numerator);
 }
 
 Canvas::Canvas(const View& view, HDC dc, Device device, AxisScale x, AxisScale y, const RECT& area)
@@ -50,12 +50,8 @@ Canvas::Canvas(const View& view, HDC dc, Device device, AxisScale x, AxisScale y
 
 Canvas::~Canvas() {
     RestoreDC(dc_, saved_);
-    for (const auto& [color, pen] : pens_) {
-        DeleteObject(pen);
-    }
-    for (const auto& [color, brush] : brushes_) {
-        DeleteObject(brush);
-    }
+    for (const auto& [color, pen] : pens_) DeleteObject(pen);
+    for (const auto& [color, brush] : brushes_) DeleteObject(brush);
 }
 
 POINT Canvas::toDevice(POINT layout) const {
@@ -82,9 +78,7 @@ void Canvas::clip(const RECT& rect) {
 }
 
 void Canvas::clipTo(const RECT& rect) {
-    if (rect != clip_) {
-        clip(rect);
-    }
+    if (rect != clip_) clip(rect);
 }
 
 bool Canvas::visible(const RECT& rect) const {
@@ -123,9 +117,7 @@ void Canvas::usePen(KXDRAW_ATTR& pen) {
 
 void Canvas::usePen(COLORREF color) {
     HPEN& pen = pens_[color];
-    if (!pen) {
-        pen = CreatePen(PS_SOLID, printing() ? std::max(x_.length(1), 1) : 1, color);
-    }
+    if (!pen) pen = CreatePen(PS_SOLID, printing() ? std::max(x_.length(1), 1) : 1, color);
     select(pen);
 }
 
@@ -203,16 +195,12 @@ void Canvas::useTextColor(COLORREF color) {
 
 HBRUSH Canvas::brushOf(COLORREF color) {
     HBRUSH& brush = brushes_[color];
-    if (!brush) {
-        brush = CreateSolidBrush(color);
-    }
+    if (!brush) brush = CreateSolidBrush(color);
     return brush;
 }
 
 void Canvas::fill(const RECT& rect, COLORREF color) {
-    if (!IsRectEmpty(rect)) {
-        FillRect(dc_, rect, brushOf(color));
-    }
+    if (!IsRectEmpty(rect)) FillRect(dc_, rect, brushOf(color));
 }
 
 void Canvas::frameAround(const RECT& rect, COLORREF color) {
@@ -232,15 +220,12 @@ void Canvas::line(POINT from, POINT to, COLORREF color) {
 }
 
 void Canvas::drawText(std::string_view text, RECT rect, UINT format) {
-    if (IsRectEmpty(rect)) {
-        return;
-    }
+    if (IsRectEmpty(rect)) return;
     useTransparentMode();
-    if (format & kJustifiedText) {
+    if (format & kJustifiedText)
         kxvmDrawTextJustified(dc_, text, rect, format & ~kJustifiedText);
-    } else {
+    else
         DrawText(dc_, text, &rect, format);
-    }
 }
 
 }  // namespace looks

@@ -23,9 +23,7 @@ class Choice {
 
     // Where the text goes when the mark takes its side.
     RECT textRect(RECT rect) const {
-        if (!look_.textOnLeft) {
-            rect.left += size_ + size_ / 2;
-        }
+        if (!look_.textOnLeft) rect.left += size_ + size_ / 2;
         return rect;
     }
     void drawText(std::string_view text, const RECT& rect) const {
@@ -64,9 +62,7 @@ class Choice {
 
   private:
     COLORREF fill() const {
-        if (IsOpaque(*look_.background)) {
-            return kxvmColorTranslate(look_.background->background.color);
-        }
+        if (IsOpaque(*look_.background)) return kxvmColorTranslate(look_.background->background.color);
         return canvas_.printing() ? GetSysColor(COLOR_WINDOW) : kxvmColorTranslate(canvas_.view().ground);
     }
 
@@ -76,28 +72,23 @@ class Choice {
     int size_;
 };
 
-int checkMarkLeft(const Canvas& canvas, const Look& look, const RECT& rect, int size) {
+int CheckMarkLeft(const Canvas& canvas, const Look& look, const RECT& rect, int size) {
     int x = rect.left;
-    if (look.textOnLeft) {
+    if (look.textOnLeft)
         x = rect.right - size;
-    } else if (look.text.empty() && look.alignment == kCentered && !canvas.printing()) {
+    else if (look.text.empty() && look.alignment == kCentered && !canvas.printing())
         x = (rect.left + rect.right - size) / 2;
-    }
     return std::max(x, rect.left);
 }
 
-void drawGround(Canvas& canvas, const Look& look, const RECT& rect) {
+void DrawGround(Canvas& canvas, const Look& look, const RECT& rect) {
     BorderPlace place{.rect = rect, .background = look.background};
-    if (look.border) {
-        DrawBorder(canvas, place, look.border);
-    }
-    if (IsOpaque(*look.background)) {
-        canvas.fill(rect, kxvmColorTranslate(look.background->background.color));
-    }
+    if (look.border) DrawBorder(canvas, place, look.border);
+    if (IsOpaque(*look.background)) canvas.fill(rect, kxvmColorTranslate(look.background->background.color));
 }
 
 // Items fill the first column from top to bottom, then the next.
-RECT itemPlace(const Look& look, const RECT& rect, int item) {
+RECT ItemPlace(const Look& look, const RECT& rect, int item) {
     const int count = static_cast<int>(look.items.size());
     const int columns = std::max(look.columnsAcross, 1);
     const int rows = (count - 1) / columns + 1;
@@ -107,57 +98,49 @@ RECT itemPlace(const Look& look, const RECT& rect, int item) {
     return {left, top, left + width, top + height};
 }
 
-void drawItems(Canvas& canvas, const Look& look, const RECT& rect) {
+void DrawItems(Canvas& canvas, const Look& look, const RECT& rect) {
     const Choice choice(canvas, look);
     const int count = static_cast<int>(look.items.size());
     for (int i = 0; i < count; ++i) {
-        const RECT place = itemPlace(look, rect, i);
+        const RECT place = ItemPlace(look, rect, i);
         const int left = place.left, middle = place.top + (place.bottom - place.top) / 2;
         const int top = std::max(middle - choice.line() / 2, rect.top);
         const RECT cell{left, top, place.right, std::min(top + choice.line(), rect.bottom)};
-        if (IsRectEmpty(cell) || left >= rect.right) {
-            return;
-        }
+        if (IsRectEmpty(cell) || left >= rect.right) return;
         choice.drawText(look.items[i], cell);
         const int opposite = cell.right - 2 * choice.size();
         const int x = look.textOnLeft ? std::max(opposite, left) : left;
         const int mark = x + DeviceLength(canvas, 3);
         choice.drawMark(ControlMark::RadioButton, mark, top);
-        if (i == look.chosen) {
+        if (i == look.chosen)
             choice.drawDot(ControlMark::RadioButton, mark, top, kxvmColorTranslate(look.textColor));
-        }
     }
 }
 
 }  // namespace
 
 void DrawCheck(Canvas& canvas, const Look& look, const RECT& rect) {
-    if (!ShowsWith(canvas, rect, look.border)) {
-        return;
-    }
-    drawGround(canvas, look, rect);
+    if (!ShowsWith(canvas, rect, look.border)) return;
+    DrawGround(canvas, look, rect);
     const Choice choice(canvas, look);
     choice.drawText(look.text, rect);
-    const int mark = checkMarkLeft(canvas, look, rect, choice.size());
+    const int mark = CheckMarkLeft(canvas, look, rect, choice.size());
     choice.drawMark(ControlMark::CheckBox, mark, rect.top);
-    if (look.chosen == 0) {
+    if (look.chosen == 0)
         choice.drawTick(mark, rect.top);
-    } else if (look.chosen == 2) {
+    else if (look.chosen == 2)
         choice.drawDot(ControlMark::CheckBox, mark, rect.top, GetSysColor(COLOR_GRAYTEXT));
-    }
 }
 
 void DrawRadios(Canvas& canvas, const Look& look, const RECT& rect) {
-    if (look.items.empty() || !ShowsWith(canvas, rect, look.border)) {
-        return;
-    }
-    drawGround(canvas, look, rect);
-    drawItems(canvas, look, rect);
+    if (look.items.empty() || !ShowsWith(canvas, rect, look.border)) return;
+    DrawGround(canvas, look, rect);
+    DrawItems(canvas, look, rect);
 }
 
 int RadioAt(const Look& look, const RECT& rect, POINT point) {
     for (int i = 0; i < static_cast<int>(look.items.size()); ++i)
-        if (PtInRect(itemPlace(look, rect, i), point)) return i;
+        if (PtInRect(ItemPlace(look, rect, i), point)) return i;
     return -1;
 }
 

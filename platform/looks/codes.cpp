@@ -35,9 +35,8 @@ int ValidBorder(int border) {
 }
 
 BackgroundLook BackgroundOf(int mode, DWORD color) {
-    if (mode == TRANSPARENT || (color & COLORNUMBER_TRANSPARENT)) {
+    if (mode == TRANSPARENT || (color & COLORNUMBER_TRANSPARENT))
         return {TRANSPARENT, color | COLORNUMBER_TRANSPARENT};
-    }
     return {OPAQUE, color};
 }
 
@@ -52,12 +51,10 @@ constexpr std::array<int, 6> kHatches{HS_HORIZONTAL, HS_BDIAGONAL, HS_VERTICAL,
 }  // namespace
 
 BrushLook BrushOf(int style, DWORD color) {
-    if (style == kTransparentStyle || (color & COLORNUMBER_TRANSPARENT)) {
+    if (style == kTransparentStyle || (color & COLORNUMBER_TRANSPARENT))
         return {true, kTransparentBrush, color | COLORNUMBER_TRANSPARENT};
-    }
-    if (style >= 0 && style < static_cast<int>(kHatches.size())) {
+    if (style >= 0 && style < static_cast<int>(kHatches.size()))
         return {true, kHatches[static_cast<std::size_t>(style)], color};
-    }
     return {false, 0, color};
 }
 
@@ -80,22 +77,18 @@ BYTE PitchAndFamily(int pitch, int family) {
 
 namespace {
 
-int dropDownBorder(bool shown, bool editable) {
+int DropDownBorder(bool shown, bool editable) {
     return shown ? kDropDownWithoutButton : editable ? kWideDropDown : kDropDown;
 }
 
 }  // namespace
 
 int BorderOfStyle(std::uint32_t style) {
-    if (style & kDropDownListStyle && style & zve::LIST_AS_BORDER) {
-        return dropDownBorder(style & zve::LIST_ALWAYS_SHOWN, style & zve::LIST_EDITABLE);
-    }
-    if (style & kEditMaskStyle && style & zve::MASK_SPINS) {
-        return kSpinButtons;
-    }
-    if (style & kDropDownChildStyle && style & zve::CHILD_AS_BORDER) {
-        return dropDownBorder(style & zve::CHILD_ALWAYS_SHOWN, style & zve::CHILD_EDITABLE);
-    }
+    if (style & kDropDownListStyle && style & zve::LIST_AS_BORDER)
+        return DropDownBorder(style & zve::LIST_ALWAYS_SHOWN, style & zve::LIST_EDITABLE);
+    if (style & kEditMaskStyle && style & zve::MASK_SPINS) return kSpinButtons;
+    if (style & kDropDownChildStyle && style & zve::CHILD_AS_BORDER)
+        return DropDownBorder(style & zve::CHILD_ALWAYS_SHOWN, style & zve::CHILD_EDITABLE);
     return kNoBorder;
 }
 
@@ -113,21 +106,21 @@ bool HasTextOnLeft(std::uint32_t style) {
 
 namespace {
 
-int saturated(std::int64_t value) {
+int Saturated(std::int64_t value) {
     constexpr std::int64_t limit = std::numeric_limits<int>::max();
     return static_cast<int>(std::clamp(value, -limit, limit));
 }
 
-std::int64_t measureToPixels(int units, std::int64_t dpi, std::int64_t value) {
+std::int64_t MeasureToPixels(int units, std::int64_t dpi, std::int64_t value) {
     return units == kInchThousandths ? (dpi * value + 499) / 1000 : (dpi * value + 1269) / 2540;
 }
 
-std::int64_t pixelsToMeasure(int units, std::int64_t dpi, std::int64_t value) {
+std::int64_t PixelsToMeasure(int units, std::int64_t dpi, std::int64_t value) {
     return value * (units == kInchThousandths ? 1000 : 2540) / dpi;
 }
 
 // The nearest, halves away from zero.
-std::int64_t nearestQuotient(std::int64_t dividend, std::int64_t divisor) {
+std::int64_t NearestQuotient(std::int64_t dividend, std::int64_t divisor) {
     const std::int64_t half = divisor / 2;
     return (dividend + (dividend < 0 ? -half : half)) / divisor;
 }
@@ -135,36 +128,28 @@ std::int64_t nearestQuotient(std::int64_t dividend, std::int64_t divisor) {
 }  // namespace
 
 int UnitsToPixelsX(int units, int dpiX, int value) {
-    if (units == kPixels) {
-        return value;
-    }
-    return saturated(units == kOwnUnits ? nearestQuotient(std::int64_t{7} * dpiX * value, 3072)
-                                        : measureToPixels(units, dpiX, value));
+    if (units == kPixels) return value;
+    return Saturated(units == kOwnUnits ? NearestQuotient(std::int64_t{7} * dpiX * value, 3072)
+                                        : MeasureToPixels(units, dpiX, value));
 }
 
 int UnitsToPixelsY(int units, int dpiY, int value) {
-    if (units == kPixels) {
-        return value;
-    }
-    return saturated(units == kOwnUnits ? nearestQuotient(std::int64_t{dpiY} * value, 384)
-                                        : measureToPixels(units, dpiY, value));
+    if (units == kPixels) return value;
+    return Saturated(units == kOwnUnits ? NearestQuotient(std::int64_t{dpiY} * value, 384)
+                                        : MeasureToPixels(units, dpiY, value));
 }
 
 int PixelsToUnitsX(int units, int dpiX, int pixels) {
-    if (units == kPixels) {
-        return pixels;
-    }
-    return saturated(units == kOwnUnits
-                         ? nearestQuotient(std::int64_t{6144} * pixels, std::int64_t{14} * dpiX)
-                         : pixelsToMeasure(units, dpiX, pixels));
+    if (units == kPixels) return pixels;
+    return Saturated(units == kOwnUnits
+                         ? NearestQuotient(std::int64_t{6144} * pixels, std::int64_t{14} * dpiX)
+                         : PixelsToMeasure(units, dpiX, pixels));
 }
 
 int PixelsToUnitsY(int units, int dpiY, int pixels) {
-    if (units == kPixels) {
-        return pixels;
-    }
-    return saturated(units == kOwnUnits ? nearestQuotient(std::int64_t{768} * pixels, std::int64_t{2} * dpiY)
-                                        : pixelsToMeasure(units, dpiY, pixels));
+    if (units == kPixels) return pixels;
+    return Saturated(units == kOwnUnits ? NearestQuotient(std::int64_t{768} * pixels, std::int64_t{2} * dpiY)
+                                        : PixelsToMeasure(units, dpiY, pixels));
 }
 
 }  // namespace looks

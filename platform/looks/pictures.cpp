@@ -5,21 +5,17 @@ namespace looks {
 namespace {
 
 // Both ways to retrieve share a picture; the others follow each other. 0: none.
-unsigned actionPicture(int action) {
-    if (action == 1 || action == 2) {
-        return 200;
-    }
+unsigned ActionPicture(int action) {
+    if (action == 1 || action == 2) return 200;
     return action >= 3 && action <= 20 ? 198 + static_cast<unsigned>(action) : 0;
 }
 
 }  // namespace
 
 PictureOwner LoadPicture(const Look& look, HINSTANCE module, const SIZE& size) {
-    if (size.cx <= 0 || size.cy <= 0) {
-        return nullptr;
-    }
+    if (size.cx <= 0 || size.cy <= 0) return nullptr;
     if (look.defaultPicture) {
-        const unsigned id = actionPicture(look.action);
+        const unsigned id = ActionPicture(look.action);
         return id ? kxvmPictureFromModule(module, id, size.cx, size.cy) : nullptr;
     }
     return look.pictureFile.empty() ? nullptr : kxvmPictureLoad({look.pictureFile, size.cx, size.cy});
@@ -30,19 +26,13 @@ void DrawPicture(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, 
         BorderPlace place{.rect = rect};
         DrawBorder(canvas, place, look.border);
     }
-    if (picture) {
-        kxvmPictureDrawAt(*picture, canvas.dc(), rect.left, rect.top);
-    }
-    if (look.invert && !canvas.printing()) {
-        InvertRect(canvas.dc(), rect);
-    }
+    if (picture) kxvmPictureDrawAt(*picture, canvas.dc(), rect.left, rect.top);
+    if (look.invert && !canvas.printing()) InvertRect(canvas.dc(), rect);
 }
 
 void DrawEmbedded(Canvas& canvas, const Look& look, const RECT& rect) {
     BorderPlace place{.rect = rect};
-    if (!ShowsWith(canvas, rect, look.border)) {
-        return;
-    }
+    if (!ShowsWith(canvas, rect, look.border)) return;
     DrawBorder(canvas, place, look.border);
     canvas.fill(rect, RGB(255, 255, 255));
     canvas.frame(rect, RGB(0, 0, 0));

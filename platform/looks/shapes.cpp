@@ -10,34 +10,30 @@ namespace looks {
 namespace {
 
 // Half of a wide pen lies outside the shape.
-bool showsWithPen(const Canvas& canvas, const Look& look, RECT rect) {
+bool ShowsWithPen(const Canvas& canvas, const Look& look, RECT rect) {
     const int reach = canvas.x().length(look.pen ? look.pen->pen.width : 1) / 2 + 2;
     InflateRect(&rect, reach, reach);
     return canvas.visible(rect);
 }
 
-void selectLook(Canvas& canvas, const Look& look) {
-    if (look.pen) {
+void SelectLook(Canvas& canvas, const Look& look) {
+    if (look.pen)
         canvas.usePen(*look.pen);
-    } else {
+    else
         canvas.useNoPen();
-    }
-    if (look.brush) {
+    if (look.brush)
         canvas.useBrush(*look.brush);
-    } else {
+    else
         canvas.useNoBrush();
-    }
-    if (look.background) {
-        canvas.useBackground(*look.background);
-    }
+    if (look.background) canvas.useBackground(*look.background);
 }
 
 // The screen shows corners at their own size however it is zoomed.
-SIZE deviceCorners(const Canvas& canvas, const SIZE& corners) {
+SIZE DeviceCorners(const Canvas& canvas, const SIZE& corners) {
     return canvas.printing() ? SIZE{canvas.x().length(corners.cx), canvas.y().length(corners.cy)} : corners;
 }
 
-bool hasSteps(const Canvas& canvas, const Look& look, Shape shape) {
+bool HasSteps(const Canvas& canvas, const Look& look, Shape shape) {
     const bool isRound = shape == Shape::Ellipse || shape == Shape::RoundRectangle;
     const bool isSolid = !look.pen || look.pen->pen.style == PS_SOLID;
     const bool isPlain =
@@ -46,7 +42,7 @@ bool hasSteps(const Canvas& canvas, const Look& look, Shape shape) {
 }
 
 // The middle of the outline, corner by corner, each a quarter of an ellipse.
-std::vector<POINTF> roundOutline(const RECT& rect, const SIZE& corners) {
+std::vector<POINTF> RoundOutline(const RECT& rect, const SIZE& corners) {
     const double left = rect.left + 0.5, top = rect.top + 0.5, right = rect.right - 0.5,
                  bottom = rect.bottom - 0.5;
     const double across = std::clamp(corners.cx / 2.0, 0.0, (right - left) / 2);
@@ -67,33 +63,29 @@ std::vector<POINTF> roundOutline(const RECT& rect, const SIZE& corners) {
     return points;
 }
 
-void strokeSmooth(Canvas& canvas, const Look& look, std::span<const POINTF> points) {
+void StrokeSmoothly(Canvas& canvas, const Look& look, std::span<const POINTF> points) {
     StrokeSmooth(canvas.dc(), points, std::max(canvas.x().length(look.pen->pen.width), 1),
                  kxvmColorTranslate(look.pen->pen.color));
 }
 
-void drawSmooth(Canvas& canvas, const Look& look, const RECT& rect, const SIZE& corners) {
-    if (IsRectEmpty(rect)) {
-        return;
-    }
-    const std::vector<POINTF> outline = roundOutline(rect, corners);
+void DrawSmooth(Canvas& canvas, const Look& look, const RECT& rect, const SIZE& corners) {
+    if (IsRectEmpty(rect)) return;
+    const std::vector<POINTF> outline = RoundOutline(rect, corners);
     if (look.brush && !look.brush->brush.hatched)
         FillSmooth(canvas.dc(), outline, kxvmColorTranslate(look.brush->brush.color));
-    if (look.pen) strokeSmooth(canvas, look, outline);
+    if (look.pen) StrokeSmoothly(canvas, look, outline);
 }
 
 }  // namespace
 
 void DrawShape(Canvas& canvas, const Look& look, Shape shape, const RECT& rect) {
-    if (!showsWithPen(canvas, look, rect)) {
-        return;
-    }
-    if (hasSteps(canvas, look, shape)) {
+    if (!ShowsWithPen(canvas, look, rect)) return;
+    if (HasSteps(canvas, look, shape)) {
         const SIZE whole{rect.right - rect.left, rect.bottom - rect.top};
-        drawSmooth(canvas, look, rect, shape == Shape::Ellipse ? whole : deviceCorners(canvas, look.corners));
+        DrawSmooth(canvas, look, rect, shape == Shape::Ellipse ? whole : DeviceCorners(canvas, look.corners));
         return;
     }
-    selectLook(canvas, look);
+    SelectLook(canvas, look);
     const auto& [left, top, right, bottom] = rect;
     const POINT start = canvas.toDevice(look.start);
     const POINT end = canvas.toDevice(look.end);
@@ -112,7 +104,7 @@ void DrawShape(Canvas& canvas, const Look& look, Shape shape, const RECT& rect) 
             Ellipse(dc, left, top, right, bottom);
             break;
         case Shape::RoundRectangle: {
-            const SIZE corners = deviceCorners(canvas, look.corners);
+            const SIZE corners = DeviceCorners(canvas, look.corners);
             RoundRect(dc, left, top, right, bottom, corners.cx, corners.cy);
             break;
         }
@@ -123,16 +115,14 @@ void DrawShape(Canvas& canvas, const Look& look, Shape shape, const RECT& rect) 
 }
 
 void DrawLine(Canvas& canvas, const Look& look, const RECT& ends) {
-    if (!showsWithPen(canvas, look, OrderedRect(ends))) {
-        return;
-    }
+    if (!ShowsWithPen(canvas, look, OrderedRect(ends))) return;
     const bool isSlanted = ends.left != ends.right && ends.top != ends.bottom;
     if (isSlanted && look.pen && look.pen->pen.style == PS_SOLID && !canvas.printing()) {
         const POINTF middle[] = {{ends.left + 0.5, ends.top + 0.5}, {ends.right + 0.5, ends.bottom + 0.5}};
-        strokeSmooth(canvas, look, middle);
+        StrokeSmoothly(canvas, look, middle);
         return;
     }
-    selectLook(canvas, look);
+    SelectLook(canvas, look);
     MoveToEx(canvas.dc(), ends.left, ends.top, nullptr);
     LineTo(canvas.dc(), ends.right, ends.bottom);
 }

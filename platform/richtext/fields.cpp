@@ -19,13 +19,13 @@ constexpr int kFieldWidth = QTextFormat::UserProperty + 3;  // in pixels; 0: as 
 constexpr int kShare = QTextFormat::UserProperty + 4;       // of what the letters leave
 constexpr int kIsBefore = QTextFormat::UserProperty + 5;
 
-QString nameOf(const QTextCharFormat& format) {
+QString NameOf(const QTextCharFormat& format) {
     return format.stringProperty(kFieldName);
 }
 
 // ---- Widths
 
-double widthOf(const QTextFragment& letters, QPaintDevice* device) {
+double WidthOf(const QTextFragment& letters, QPaintDevice* device) {
     const QString text = WithoutEnds(letters.text());
     const QFont font = letters.charFormat().font();
     const QFontMetricsF metrics = device ? QFontMetricsF(font, device) : QFontMetricsF(font);
@@ -33,7 +33,7 @@ double widthOf(const QTextFragment& letters, QPaintDevice* device) {
 }
 
 // Of the letters between this room and the field's other end.
-double widthOfLetters(const QTextDocument& document, int room, const QTextFormat& format) {
+double WidthOfLetters(const QTextDocument& document, int room, const QTextFormat& format) {
     const QString name = format.stringProperty(kFieldName);
     QPaintDevice* device = document.documentLayout()->paintDevice();
     double width = 0;
@@ -46,11 +46,11 @@ double widthOfLetters(const QTextDocument& document, int room, const QTextFormat
             if (isCounting) return width;
             isCounting = true;
             width = 0;
-        } else if (isRoom || nameOf(letters.charFormat()) != name) {
+        } else if (isRoom || NameOf(letters.charFormat()) != name) {
             if (letters.position() > room) return width;
             width = 0;
         } else {
-            width += widthOf(letters, device);
+            width += WidthOf(letters, device);
         }
     }
     return width;
@@ -68,7 +68,7 @@ class FieldRooms final : public QObject, public QTextObjectInterface {
     }
 
     QSizeF intrinsicSize(QTextDocument* document, int position, const QTextFormat& format) override {
-        const double letters = widthOfLetters(*document, position, format);
+        const double letters = WidthOfLetters(*document, position, format);
         // There must be something to click at.
         const double least = letters > 0 || format.boolProperty(kLocked)
                                  ? 0
@@ -80,7 +80,7 @@ class FieldRooms final : public QObject, public QTextObjectInterface {
     void drawObject(QPainter*, const QRectF&, QTextDocument*, int, const QTextFormat&) override {}
 };
 
-void insertRoom(QTextCursor& cursor, const Piece& piece, QTextCharFormat format, bool isBefore) {
+void InsertRoom(QTextCursor& cursor, const Piece& piece, QTextCharFormat format, bool isBefore) {
     format.setObjectType(kRoomObject);
     format.setProperty(kFieldWidth, piece.width / kTwipsPerPixel);
     format.setProperty(kShare, piece.alignment == Alignment::Center ? 0.5 : 1.0);
@@ -91,15 +91,15 @@ void insertRoom(QTextCursor& cursor, const Piece& piece, QTextCharFormat format,
 // ---- Places
 
 // A letter that only belongs to a field's end, and goes with what is in the field.
-bool isEnd(const QTextDocument& document, int position) {
+bool IsEnd(const QTextDocument& document, int position) {
     if (position < 0) return false;
     const QChar letter = document.characterAt(position);
     if (letter != kEnd && letter != kRoom) return false;
     const QTextCharFormat format = FormatAt(document, position);
-    return !nameOf(format).isEmpty() && !format.boolProperty(kLocked);
+    return !NameOf(format).isEmpty() && !format.boolProperty(kLocked);
 }
 
-bool isLocked(const QTextDocument& document, int position) {
+bool IsLocked(const QTextDocument& document, int position) {
     return position >= 0 && !FieldAt(document, position).isEmpty() &&
            FormatAt(document, position).boolProperty(kLocked);
 }
@@ -110,40 +110,40 @@ struct Range {
 };
 
 // The ends that lie around a place, one beside the other.
-Range endsAround(const QTextDocument& document, int position) {
+Range EndsAround(const QTextDocument& document, int position) {
     Range ends{position, position};
-    while (isEnd(document, ends.from - 1)) --ends.from;
-    while (isEnd(document, ends.to)) ++ends.to;
+    while (IsEnd(document, ends.from - 1)) --ends.from;
+    while (IsEnd(document, ends.to)) ++ends.to;
     return ends;
 }
 
 // Whether nothing is in the field that has these ends.
-bool isEmptyField(const QTextDocument& document, const Range& ends) {
+bool IsEmptyField(const QTextDocument& document, const Range& ends) {
     if (ends.from == ends.to) return false;
     const QString name = FieldAt(document, ends.from);
     return FieldAt(document, ends.from - 1) != name && FieldAt(document, ends.to) != name;
 }
 
-void select(QTextCursor& cursor, const Range& range) {
+void Select(QTextCursor& cursor, const Range& range) {
     cursor.setPosition(range.from);
     cursor.setPosition(range.to, QTextCursor::KeepAnchor);
 }
 
 // What is selected within one field leaves its ends; of locked fields it takes all.
-void selectWhole(QTextCursor& cursor) {
+void SelectWhole(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();
     Range range{cursor.selectionStart(), cursor.selectionEnd()};
-    while (isLocked(document, range.from) &&
+    while (IsLocked(document, range.from) &&
            FieldAt(document, range.from - 1) == FieldAt(document, range.from))
         --range.from;
-    while (isLocked(document, range.to - 1) && FieldAt(document, range.to) == FieldAt(document, range.to - 1))
+    while (IsLocked(document, range.to - 1) && FieldAt(document, range.to) == FieldAt(document, range.to - 1))
         ++range.to;
     Range letters = range;
     if (FieldAt(document, range.from) == FieldAt(document, range.to - 1)) {
-        while (letters.from < letters.to && isEnd(document, letters.from)) ++letters.from;
-        while (letters.from < letters.to && isEnd(document, letters.to - 1)) --letters.to;
+        while (letters.from < letters.to && IsEnd(document, letters.from)) ++letters.from;
+        while (letters.from < letters.to && IsEnd(document, letters.to - 1)) --letters.to;
     }
-    select(cursor, letters.from < letters.to ? letters : range);
+    Select(cursor, letters.from < letters.to ? letters : range);
 }
 
 }  // namespace
@@ -156,13 +156,13 @@ void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, Q
     const bool hasRoomBehind =
         piece.width ? piece.alignment != Alignment::Right : text.isEmpty() && !piece.locked;
     if (hasRoomBefore) {
-        insertRoom(cursor, piece, format, true);
+        InsertRoom(cursor, piece, format, true);
         cursor.insertText(QString(kEnd), format);
     }
     cursor.insertText(text, format);
     if (hasRoomBehind) {
         cursor.insertText(QString(kEnd), format);
-        insertRoom(cursor, piece, format, false);
+        InsertRoom(cursor, piece, format, false);
     }
     const bool isNothing = text.isEmpty() && !hasRoomBefore && !hasRoomBehind;
     if (!piece.locked || isNothing) cursor.insertText(QString(kEnd), format);
@@ -188,30 +188,30 @@ QTextCharFormat FormatAt(const QTextDocument& document, int position) {
 
 QString FieldAt(const QTextDocument& document, int position) {
     if (position < 0 || document.characterAt(position) == QChar::ParagraphSeparator) return {};
-    return nameOf(FormatAt(document, position));
+    return NameOf(FormatAt(document, position));
 }
 
 bool HoldsLocked(const QTextCursor& selection) {
     for (int at = selection.selectionStart(); at < selection.selectionEnd(); ++at)
-        if (isLocked(*selection.document(), at)) return true;
+        if (IsLocked(*selection.document(), at)) return true;
     return false;
 }
 
 void PrepareDeletion(QTextCursor& cursor, Deletes deletes) {
     const QTextDocument& document = *cursor.document();
-    if (cursor.hasSelection()) return selectWhole(cursor);
-    const Range ends = endsAround(document, cursor.position());
-    if (isEmptyField(document, ends)) return select(cursor, ends);
+    if (cursor.hasSelection()) return SelectWhole(cursor);
+    const Range ends = EndsAround(document, cursor.position());
+    if (IsEmptyField(document, ends)) return Select(cursor, ends);
     cursor.setPosition(deletes == Deletes::Before ? ends.from : ends.to);
-    if (!isLocked(document, deletes == Deletes::Before ? ends.from - 1 : ends.to)) return;
+    if (!IsLocked(document, deletes == Deletes::Before ? ends.from - 1 : ends.to)) return;
     cursor.movePosition(deletes == Deletes::Before ? QTextCursor::Left : QTextCursor::Right,
                         QTextCursor::KeepAnchor);
-    selectWhole(cursor);
+    SelectWhole(cursor);
 }
 
 void LeaveLocked(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();
-    if (cursor.hasSelection() || !isLocked(document, cursor.position() - 1)) return;
+    if (cursor.hasSelection() || !IsLocked(document, cursor.position() - 1)) return;
     const QString name = FieldAt(document, cursor.position() - 1);
     int end = cursor.position();
     while (FieldAt(document, end) == name) ++end;
@@ -220,9 +220,9 @@ void LeaveLocked(QTextCursor& cursor) {
 
 bool PrepareTyping(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();
-    if (cursor.hasSelection()) return selectWhole(cursor), true;
+    if (cursor.hasSelection()) return SelectWhole(cursor), true;
     const int position = cursor.position();
-    if (const Range ends = endsAround(document, position); isEmptyField(document, ends)) {
+    if (const Range ends = EndsAround(document, position); IsEmptyField(document, ends)) {
         QTextCharFormat format = FormatAt(document, ends.from);
         format.clearProperty(QTextFormat::ObjectType);
         cursor.setPosition(ends.to - 1);
@@ -230,7 +230,7 @@ bool PrepareTyping(QTextCursor& cursor) {
         return true;
     }
     QTextCharFormat format = cursor.charFormat();
-    const QString name = nameOf(format);
+    const QString name = NameOf(format);
     if (name.isEmpty()) return true;
     const bool isInside = FieldAt(document, position) == name;
     if (isInside && format.boolProperty(kLocked)) return false;

@@ -24,15 +24,15 @@ constexpr double kCentimetre = kInch / 2.54;
 
 constexpr const char* kTabNames[] = {"Left Tab", "Center Tab", "Right Tab", "Decimal Tab"};
 
-QColor systemColor(int index) {
+QColor SystemColor(int index) {
     return win32::ToQColor(GetSysColor(index));
 }
 
-void paintTab(QPainter& painter, const QRect& place, TabKind kind) {
+void PaintTab(QPainter& painter, const QRect& place, TabKind kind) {
     const int x = place.center().x(), bottom = place.bottom() - 1;
     const int left = kind == TabKind::Left ? x : x - kHalf;
     const int right = kind == TabKind::Right ? x : x + kHalf;
-    painter.setPen(QPen(systemColor(COLOR_BTNTEXT), 2));
+    painter.setPen(QPen(SystemColor(COLOR_BTNTEXT), 2));
     painter.drawLine(x, place.top() + 1, x, bottom);
     painter.drawLine(left, bottom, right, bottom);
     if (kind == TabKind::Decimal) painter.drawPoint(x + 3, place.top() + 2);
@@ -256,13 +256,13 @@ bool Ruler::event(QEvent* event) {
 
 void Ruler::paintScale(QPainter& painter) const {
     const auto [left, right] = lineEnds();
-    painter.fillRect(QRect(QPoint(left, kBandTop), QPoint(right, kBandBottom)), systemColor(COLOR_WINDOW));
-    painter.setPen(systemColor(COLOR_ACTIVEBORDER));
+    painter.fillRect(QRect(QPoint(left, kBandTop), QPoint(right, kBandBottom)), SystemColor(COLOR_WINDOW));
+    painter.setPen(SystemColor(COLOR_ACTIVEBORDER));
     painter.drawRect(QRect(QPoint(left, kBandTop), QPoint(right, kBandBottom)));
     QFont font = painter.font();
     font.setPixelSize(10);
     painter.setFont(font);
-    painter.setPen(systemColor(COLOR_3DDKSHADOW));
+    painter.setPen(SystemColor(COLOR_3DDKSHADOW));
     const int parts = isMetric_ ? 2 : 8;  // of a unit
     const double step = (isMetric_ ? kCentimetre : kInch) / kTwipsPerPixel / parts;
     constexpr int kMiddle = (kBandTop + kBandBottom) / 2;
@@ -283,7 +283,7 @@ void Ruler::paintEvent(QPaintEvent*) {
     if (scaleHeight_) paintScale(painter);
     for (const Handle& handle : handles()) {
         if (handle.part == Part::Tab) {
-            paintTab(painter, handle.place, handle.kind);
+            PaintTab(painter, handle.place, handle.kind);
             continue;
         }
         const QRectF place = QRectF(handle.place).adjusted(0.5, 0.5, -0.5, -0.5);
@@ -294,8 +294,8 @@ void Ruler::paintEvent(QPaintEvent*) {
         else if (handle.part != Part::Left)
             shape = QPolygonF({place.bottomLeft(), {middle, place.top()}, place.bottomRight()});
         painter.setRenderHint(QPainter::Antialiasing, handle.part != Part::Left);
-        painter.setPen(systemColor(COLOR_3DDKSHADOW));
-        painter.setBrush(systemColor(COLOR_BTNSHADOW));
+        painter.setPen(SystemColor(COLOR_3DDKSHADOW));
+        painter.setBrush(SystemColor(COLOR_BTNSHADOW));
         painter.drawPolygon(shape);
         painter.setRenderHint(QPainter::Antialiasing, false);
     }

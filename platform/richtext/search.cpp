@@ -84,12 +84,12 @@ constexpr DialogControl kReplaceButtons[] = {dialog::ok("&Find Next"), dialog::b
                                              dialog::cancel("Close")};
 constexpr DialogTemplate kReplaceDialog{"Replace", kReplaceControls, kReplaceButtons};
 
-void tellNotFound(HWND dialog, const Editor& editor) {
+void TellNotFound(HWND dialog, const Editor& editor) {
     MessageBox(dialog, "\"" + editor.searched().toStdString() + "\" was not found.", GetWindowText(dialog),
                MB_ICONASTERISK | MB_OK);
 }
 
-std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
+std::intptr_t Procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_INITDIALOG) {
         SetProp(dialog, "editor", reinterpret_cast<void*>(lParam));
         const auto& editor = *reinterpret_cast<const Editor*>(lParam);
@@ -108,18 +108,18 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
     const bool found = command == kReplace      ? editor.replaceFound(by)
                        : command == kReplaceAll ? editor.replaceAll(by) > 0
                                                 : editor.findNext();
-    if (!found) tellNotFound(dialog, editor);
+    if (!found) TellNotFound(dialog, editor);
     return 1;
 }
 
 }  // namespace
 
 void AskToFind(HWND window, Editor& editor) {
-    DialogBoxIndirectParam(nullptr, kFind, window, procedure, reinterpret_cast<LPARAM>(&editor));
+    DialogBoxIndirectParam(nullptr, kFind, window, Procedure, reinterpret_cast<LPARAM>(&editor));
 }
 
 void AskToReplace(HWND window, Editor& editor) {
-    DialogBoxIndirectParam(nullptr, kReplaceDialog, window, procedure, reinterpret_cast<LPARAM>(&editor));
+    DialogBoxIndirectParam(nullptr, kReplaceDialog, window, Procedure, reinterpret_cast<LPARAM>(&editor));
 }
 
 }  // namespace richtext

@@ -63,24 +63,22 @@ constexpr Sign signs[] = {{COLORNUMBER_WINDOW, "w"},
                           {COLORNUMBER_USER, "c"}};
 
 // A special number carries the colour that it stands for now beside its marker.
-DWORD resolved(DWORD color) {
+DWORD Resolved(DWORD color) {
     constexpr DWORD markers =
         COLORNUMBER_WINDOW | COLORNUMBER_APPWORKSPACE | COLORNUMBER_WINDOWTEXT | COLORNUMBER_BTNFACE;
-    if (color & COLORNUMBER_TRANSPARENT) {
-        return transparentWhite;
-    }
+    if (color & COLORNUMBER_TRANSPARENT) return transparentWhite;
     return color & markers ? kxvmColorTranslate(color) | (color & markers) : color;
 }
 
-void readUserColors(Palette& palette) {
+void ReadUserColors(Palette& palette) {
     for (int i = 0; i < userCells; ++i)
         palette.colors[firstUserCell + i] = kxvmGetCustomColor(i) | COLORNUMBER_USER;
 }
 
-void create(HWND window, const CREATESTRUCT& creation) {
+void Create(HWND window, const CREATESTRUCT& creation) {
     auto* palette = new Palette;
-    std::ranges::transform(fixedCells, palette->colors.begin(), resolved);
-    readUserColors(*palette);
+    std::ranges::transform(fixedCells, palette->colors.begin(), Resolved);
+    ReadUserColors(*palette);
     palette->colors[cellCount - 1] = transparentWhite;
     palette->colors[foreground] = palette->colors[0];
     palette->colors[background] = palette->colors[1];
@@ -130,9 +128,7 @@ class Brushwork {
         const auto sign = std::ranges::find_if(signs, [&](const Sign& candidate) {
             return (color & candidate.marker) && (candidate.marker != COLORNUMBER_USER || marksUserColors);
         });
-        if (sign == std::end(signs)) {
-            return;
-        }
+        if (sign == std::end(signs)) return;
         const COLORREF text = GetSysColor(COLOR_WINDOWTEXT);
         SetTextColor(dc_, sign->marker == COLORNUMBER_WINDOWTEXT ? ~text & 0xFFFFFF : text);
         RECT place{cell.left + 2, cell.top, cell.right, cell.bottom};
@@ -143,7 +139,7 @@ class Brushwork {
     HFONT font_ = nullptr;
 };
 
-void drawSwatches(Brushwork& brushwork, const Palette& palette) {
+void DrawSwatches(Brushwork& brushwork, const Palette& palette) {
     const int width = palette.cellWidth();
     const int half = palette.size.cy / 2;
     const auto draw = [&](const RECT& rect, DWORD color) {
@@ -154,7 +150,7 @@ void drawSwatches(Brushwork& brushwork, const Palette& palette) {
     draw({width / 2, half / 2, width / 2 + width, half / 2 + half}, palette.colors[foreground]);
 }
 
-void paint(HWND window, const Palette& palette) {
+void Paint(HWND window, const Palette& palette) {
     PAINTSTRUCT paint;
     const HDC dc = BeginPaint(window, &paint);
     FillRect(dc, paint.rcPaint, GetSysColorBrush(COLOR_BTNFACE));
@@ -168,67 +164,63 @@ void paint(HWND window, const Palette& palette) {
                                RGB(0, 0, 0), true);
         }
         Rectangle(dc, width * (palette.cells + swatchCells), 0, palette.size.cx, palette.size.cy);
-        drawSwatches(brushwork, palette);
+        DrawSwatches(brushwork, palette);
     }
     EndPaint(window, &paint);
 }
 
 // ---- Picking ----
 
-DWORD handedOut(DWORD color) {
+DWORD HandedOut(DWORD color) {
     return color & ~COLORNUMBER_USER;
 }
 
-void notify(HWND window, const Palette& palette, int entry) {
-    const DWORD color = handedOut(palette.colors[entry]) | (entry == background ? backgroundPick : 0);
+void TellOwner(HWND window, const Palette& palette, int entry) {
+    const DWORD color = HandedOut(palette.colors[entry]) | (entry == background ? backgroundPick : 0);
     const auto id = static_cast<std::int16_t>(GetDlgCtrlID(window));
     SendMessage(GetParent(window), WM_COMMAND, static_cast<WPARAM>(static_cast<std::intptr_t>(id)),
                 static_cast<LPARAM>(color));
 }
 
 // The cell under a point, or -1 over the swatches and outside the cells.
-int cellAt(const Palette& palette, int x) {
+int CellAt(const Palette& palette, int x) {
     const int width = palette.cellWidth();
-    if (width == 0 || x <= swatchCells * width) {
-        return -1;
-    }
+    if (width == 0 || x <= swatchCells * width) return -1;
     const int cell = x / width - swatchCells;
     return cell < palette.cells ? cell : -1;
 }
 
-void setEntry(HWND window, Palette& palette, int entry, DWORD color) {
+void SetEntry(HWND window, Palette& palette, int entry, DWORD color) {
     palette.colors[entry] = color;
     InvalidateRect(window, nullptr, false);
 }
 
-void pick(HWND window, Palette& palette, int x, int entry) {
-    const int cell = cellAt(palette, x);
+void Pick(HWND window, Palette& palette, int x, int entry) {
+    const int cell = CellAt(palette, x);
     if (cell >= 0) {
-        setEntry(window, palette, entry, palette.colors[cell]);
-        notify(window, palette, entry);
+        SetEntry(window, palette, entry, palette.colors[cell]);
+        TellOwner(window, palette, entry);
     }
 }
 
 // A user colour that the control holds differently from the preferences becomes the preference.
-void keepUserColor(HWND window, Palette& palette, int x, int entry) {
-    const int cell = cellAt(palette, x);
+void KeepUserColor(HWND window, Palette& palette, int x, int entry) {
+    const int cell = CellAt(palette, x);
     const bool overSwatches = x <= swatchCells * palette.cellWidth();
-    if (cell < 0 && !overSwatches) {
-        return;
-    }
+    if (cell < 0 && !overSwatches) return;
     const int clicked = overSwatches ? entry : cell;
     const DWORD held = palette.colors[clicked];
-    readUserColors(palette);
+    ReadUserColors(palette);
     InvalidateRect(window, nullptr, false);
     if (palette.colors[clicked] != held) {
         kxvmSetCustomColor(clicked - firstUserCell, held);
         palette.colors[clicked] = held;
         palette.colors[entry] = held;
-        notify(window, palette, entry);
+        TellOwner(window, palette, entry);
     }
 }
 
-bool isRight(UINT message) {
+bool IsRight(UINT message) {
     return message == WM_RBUTTONDOWN || message == WM_RBUTTONDBLCLK;
 }
 
@@ -236,14 +228,12 @@ bool isRight(UINT message) {
 
 LRESULT kxDrawColorWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_CREATE) {
-        create(window, *reinterpret_cast<const CREATESTRUCT*>(lParam));
+        Create(window, *reinterpret_cast<const CREATESTRUCT*>(lParam));
         return 1;
     }
     auto* palette = reinterpret_cast<Palette*>(GetWindowLong(window, 0));
-    if (!palette) {
-        return DefWindowProc(window, message, wParam, lParam);
-    }
-    const int entry = isRight(message) ? background : foreground;
+    if (!palette) return DefWindowProc(window, message, wParam, lParam);
+    const int entry = IsRight(message) ? background : foreground;
     switch (message) {
         case WM_DESTROY:
             SetWindowLong(window, 0, 0);
@@ -256,25 +246,25 @@ LRESULT kxDrawColorWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lPar
         case WM_ERASEBKGND:
             return 1;
         case WM_PAINT:
-            paint(window, *palette);
+            Paint(window, *palette);
             return 1;
         case WM_LBUTTONDOWN:
         case WM_RBUTTONDOWN:
-            pick(window, *palette, GET_X_LPARAM(lParam), entry);
+            Pick(window, *palette, GET_X_LPARAM(lParam), entry);
             return 1;
         case WM_LBUTTONDBLCLK:
         case WM_RBUTTONDBLCLK:
-            keepUserColor(window, *palette, GET_X_LPARAM(lParam), entry);
+            KeepUserColor(window, *palette, GET_X_LPARAM(lParam), entry);
             return 1;
         case getForeground:
-            return handedOut(palette->colors[foreground]);
+            return HandedOut(palette->colors[foreground]);
         case setForeground:
-            setEntry(window, *palette, foreground, resolved(static_cast<DWORD>(lParam)));
+            SetEntry(window, *palette, foreground, Resolved(static_cast<DWORD>(lParam)));
             return 1;
         case getBackground:
-            return handedOut(palette->colors[background]);
+            return HandedOut(palette->colors[background]);
         case setBackground:
-            setEntry(window, *palette, background, resolved(static_cast<DWORD>(lParam)));
+            SetEntry(window, *palette, background, Resolved(static_cast<DWORD>(lParam)));
             return 1;
         case withoutTransparent:
             palette->cells = cellCount - 1;
@@ -288,15 +278,9 @@ LRESULT kxDrawColorWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lPar
 int kxDrawColorDlg(HWND) {
     const auto slotOf = [](int color) { return color % 2 == 0 ? color / 2 : 8 + color / 2; };
     CHOOSECOLOR request;
-    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) {
-        request.lpCustColors[slotOf(i)] = kxvmGetCustomColor(i);
-    }
+    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) request.lpCustColors[slotOf(i)] = kxvmGetCustomColor(i);
     request.rgbResult = request.lpCustColors[0];
-    if (!kxvmChooseColor(&request)) {
-        return 0;
-    }
-    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) {
-        kxvmSetCustomColor(i, request.lpCustColors[slotOf(i)]);
-    }
+    if (!kxvmChooseColor(&request)) return 0;
+    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) kxvmSetCustomColor(i, request.lpCustColors[slotOf(i)]);
     return 1;
 }

@@ -30,73 +30,64 @@ struct CaptionColors {
     COLORREF text;
 };
 
-CaptionColors captionColors(const KXDRAW_BUTTONSTATE& state) {
+CaptionColors CaptionColorsOf(const KXDRAW_BUTTONSTATE& state) {
     const COLORREF face = GetSysColor(COLOR_BTNFACE);
-    if (state.disabled) {
-        return {face, GetSysColor(COLOR_GRAYTEXT)};
-    }
-    if (state.selected) {
-        return {GetSysColor(COLOR_ACTIVECAPTION), GetSysColor(COLOR_CAPTIONTEXT)};
-    }
+    if (state.disabled) return {face, GetSysColor(COLOR_GRAYTEXT)};
+    if (state.selected) return {GetSysColor(COLOR_ACTIVECAPTION), GetSysColor(COLOR_CAPTIONTEXT)};
     return {face, face < 0x808080 ? RGB(255, 255, 255) : RGB(0, 0, 0)};
 }
 
-void paint(HWND window, const KXDRAW_BUTTONSTATE& state) {
+void Paint(HWND window, const KXDRAW_BUTTONSTATE& state) {
     PAINTSTRUCT paint;
     const HDC dc = BeginPaint(window, &paint);
     RECT client;
     GetClientRect(window, &client);
     FillRect(dc, client, GetSysColorBrush(COLOR_BTNFACE));
     const int middle = client.right / 2;
-    if (state.icon) {
-        DrawIcon(dc, middle - iconSize / 2, 2, state.icon);
-    }
-    if (state.font) {
-        SelectObject(dc, state.font);
-    }
-    const CaptionColors colors = captionColors(state);
+    if (state.icon) DrawIcon(dc, middle - iconSize / 2, 2, state.icon);
+    if (state.font) SelectObject(dc, state.font);
+    const CaptionColors colors = CaptionColorsOf(state);
     SetBkColor(dc, colors.background);
     SetTextColor(dc, colors.text);
     RECT caption{0, captionTop, client.right, client.bottom};
     DrawText(dc, state.caption, &caption, DT_CENTER | DT_WORDBREAK);
-    if (state.focused) {
+    if (state.focused)
         DrawFocusRect(dc, {middle - iconSize / 2 - 2, 0, middle + iconSize / 2 + 2, iconSize + 4});
-    }
     EndPaint(window, &paint);
 }
 
-void notify(HWND window, Notification code) {
+void TellOwner(HWND window, Notification code) {
     SendMessage(GetParent(window), WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(GetDlgCtrlID(window)), code),
                 reinterpret_cast<LPARAM>(window));
 }
 
-void repaint(HWND window) {
+void Repaint(HWND window) {
     InvalidateRect(window, nullptr, false);
 }
 
-void choose(HWND window, KXDRAW_BUTTONSTATE& state) {
+void Choose(HWND window, KXDRAW_BUTTONSTATE& state) {
     if (!state.selected) {
         state.selected = true;
-        repaint(window);
-        notify(window, Selected);
+        Repaint(window);
+        TellOwner(window, Selected);
     }
 }
 
-void reportArrow(HWND window, WPARAM key) {
+void ReportArrow(HWND window, WPARAM key) {
     constexpr struct {
         int key;
         Notification code;
     } arrows[] = {{VK_LEFT, Left}, {VK_UP, Up}, {VK_RIGHT, Right}, {VK_DOWN, Down}};
     for (const auto& arrow : arrows) {
         if (arrow.key == static_cast<int>(key)) {
-            notify(window, arrow.code);
+            TellOwner(window, arrow.code);
             return;
         }
     }
 }
 
 // The button keeps a font of its own, in the look and height of the one it is given.
-void copyFont(KXDRAW_BUTTONSTATE& state, HFONT font) {
+void CopyFont(KXDRAW_BUTTONSTATE& state, HFONT font) {
     DeleteObject(state.font);
     state.font = nullptr;
     if (LOGFONT look; font && GetFontDescription(font, &look)) {
@@ -105,35 +96,35 @@ void copyFont(KXDRAW_BUTTONSTATE& state, HFONT font) {
     }
 }
 
-void create(HWND window, const CREATESTRUCT& creation) {
+void Create(HWND window, const CREATESTRUCT& creation) {
     auto* state = new KXDRAW_BUTTONSTATE;
     state->caption = creation.lpszName;
     SetProp(window, stateProperty, state);
 }
 
-void destroy(HWND window, KXDRAW_BUTTONSTATE* state) {
+void Destroy(HWND window, KXDRAW_BUTTONSTATE* state) {
     RemoveProp(window, stateProperty);
     DeleteObject(state->font);
     delete state;
 }
 
 // Answers what the message table says; nothing for a message that is not the button's own.
-bool handle(HWND window, KXDRAW_BUTTONSTATE& state, UINT message, WPARAM wParam, LPARAM lParam,
-            LRESULT* answer) {
+bool HandleMessage(HWND window, KXDRAW_BUTTONSTATE& state, UINT message, WPARAM wParam, LPARAM lParam,
+                   LRESULT* answer) {
     *answer = 1;
     switch (message) {
         case WM_SETFOCUS:
             state.focused = true;
-            repaint(window);
-            notify(window, GotFocus);
+            Repaint(window);
+            TellOwner(window, GotFocus);
             return true;
         case WM_KILLFOCUS:
             state.focused = false;
-            repaint(window);
+            Repaint(window);
             return true;
         case WM_ENABLE:
             state.disabled = !wParam;
-            repaint(window);
+            Repaint(window);
             *answer = 0;
             return true;
         case WM_SETTEXT:
@@ -141,7 +132,7 @@ bool handle(HWND window, KXDRAW_BUTTONSTATE& state, UINT message, WPARAM wParam,
             DefWindowProc(window, message, wParam, lParam);
             return true;
         case WM_PAINT:
-            paint(window, state);
+            Paint(window, state);
             return true;
         case WM_ERASEBKGND:
             return true;
@@ -149,29 +140,25 @@ bool handle(HWND window, KXDRAW_BUTTONSTATE& state, UINT message, WPARAM wParam,
             SetFocus(window);
             return true;
         case WM_SETFONT:
-            copyFont(state, reinterpret_cast<HFONT>(wParam));
+            CopyFont(state, reinterpret_cast<HFONT>(wParam));
             return true;
         case WM_GETDLGCODE:
             *answer = DLGC_WANTARROWS | DLGC_WANTCHARS;
             return true;
         case WM_KEYDOWN:
-            reportArrow(window, wParam);
+            ReportArrow(window, wParam);
             return true;
         case WM_CHAR:
-            if (wParam == ' ') {
-                choose(window, state);
-            }
+            if (wParam == ' ') Choose(window, state);
             return true;
         case WM_LBUTTONDOWN:
-            choose(window, state);
+            Choose(window, state);
             return true;
         case WM_LBUTTONDBLCLK:
-            notify(window, DoubleClicked);
+            TellOwner(window, DoubleClicked);
             return true;
         case setSelected:
-            if (std::exchange(state.selected, wParam != 0) != (wParam != 0)) {
-                repaint(window);
-            }
+            if (std::exchange(state.selected, wParam != 0) != (wParam != 0)) Repaint(window);
             return true;
         case getSelected:
             *answer = state.selected;
@@ -188,16 +175,16 @@ bool handle(HWND window, KXDRAW_BUTTONSTATE& state, UINT message, WPARAM wParam,
 
 LRESULT kxDrawBtWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_CREATE) {
-        create(window, *reinterpret_cast<const CREATESTRUCT*>(lParam));
+        Create(window, *reinterpret_cast<const CREATESTRUCT*>(lParam));
         return 1;
     }
     auto* state = static_cast<KXDRAW_BUTTONSTATE*>(GetProp(window, stateProperty));
     if (message == WM_DESTROY && state) {
-        destroy(window, state);
+        Destroy(window, state);
         return 1;
     }
     LRESULT answer = 0;
-    return state && handle(window, *state, message, wParam, lParam, &answer)
+    return state && HandleMessage(window, *state, message, wParam, lParam, &answer)
                ? answer
                : DefWindowProc(window, message, wParam, lParam);
 }

@@ -19,30 +19,26 @@ struct KXDRAW_TEXTBAR {
     std::string text;
 };
 
-void paintText(HDC dc, const KXDRAW_TEXTBAR& bar) {
+void PaintText(HDC dc, const KXDRAW_TEXTBAR& bar) {
     const bool inverse = bar.on && !bar.second;
     SelectObject(dc, GetStockObject(inverse ? StockBrush::Black : StockBrush::White));
     RoundRect(dc, 0, 0, bar.size.cx, bar.size.cy, bar.size.cx / 4, bar.size.cx / 4);
-    if (bar.font) {
-        SelectObject(dc, bar.font);
-    }
+    if (bar.font) SelectObject(dc, bar.font);
     SetBkMode(dc, TRANSPARENT);
     SetTextColor(dc, inverse ? RGB(255, 255, 255) : RGB(0, 0, 0));
     RECT rect{0, 0, bar.size.cx, bar.size.cy};
     DrawText(dc, bar.text, &rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOCLIP | DT_NOPREFIX);
 }
 
-void paintBitmap(HDC dc, const KXDRAW_TEXTBAR& bar) {
+void PaintBitmap(HDC dc, const KXDRAW_TEXTBAR& bar) {
     kxvmDrawBitmap(dc, bar.on && bar.second ? bar.second : bar.first, -1, -1);
-    if (bar.on && !bar.second) {
-        InvertRect(dc, {0, 0, bar.size.cx, bar.size.cy});
-    }
+    if (bar.on && !bar.second) InvertRect(dc, {0, 0, bar.size.cx, bar.size.cy});
 }
 
 void TextBarPaint(HWND window, const KXDRAW_TEXTBAR& bar) {
     PAINTSTRUCT paint;
     const HDC dc = BeginPaint(window, &paint);
-    (bar.first ? paintBitmap : paintText)(dc, bar);
+    (bar.first ? PaintBitmap : PaintText)(dc, bar);
     EndPaint(window, &paint);
 }
 
@@ -55,15 +51,15 @@ void TextBarCreate(HWND window, const CREATESTRUCT& creation) {
     SetWindowLong(window, 0, reinterpret_cast<std::intptr_t>(bar));
 }
 
-void repaint(HWND window) {
+void Repaint(HWND window) {
     InvalidateRect(window, nullptr, true);
 }
 
-LRESULT switchTo(HWND window, KXDRAW_TEXTBAR& bar, bool on) {
+LRESULT SwitchTo(HWND window, KXDRAW_TEXTBAR& bar, bool on) {
     const bool before = bar.on;
     if (before != on) {
         bar.on = on;
-        repaint(window);
+        Repaint(window);
     }
     return before;
 }
@@ -76,9 +72,7 @@ LRESULT kxDrawTBWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
         return 0;
     }
     auto* bar = reinterpret_cast<KXDRAW_TEXTBAR*>(GetWindowLong(window, 0));
-    if (!bar) {
-        return DefWindowProc(window, message, wParam, lParam);
-    }
+    if (!bar) return DefWindowProc(window, message, wParam, lParam);
     switch (message) {
         case WM_DESTROY:
             SetWindowLong(window, 0, 0);
@@ -91,27 +85,25 @@ LRESULT kxDrawTBWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
         case WM_SETTEXT:
             bar->text = reinterpret_cast<const char*>(lParam);
             DefWindowProc(window, message, wParam, lParam);
-            repaint(window);
+            Repaint(window);
             return 0;
         case WM_PAINT:
             TextBarPaint(window, *bar);
             return 0;
         case WM_SETFONT:
             bar->font = reinterpret_cast<HFONT>(wParam);
-            if (lParam) {
-                repaint(window);
-            }
+            if (lParam) Repaint(window);
             return 0;
         case WM_LBUTTONDOWN:
-            switchTo(window, *bar, !bar->on);
+            SwitchTo(window, *bar, !bar->on);
             SendMessage(bar->parent, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(bar->id), clicked),
                         reinterpret_cast<LPARAM>(window));
             return 0;
         case setOn:
-            return switchTo(window, *bar, wParam != 0);
+            return SwitchTo(window, *bar, wParam != 0);
         case addBitmap:
             (bar->first ? bar->second : bar->first) = reinterpret_cast<HBITMAP>(wParam);
-            repaint(window);
+            Repaint(window);
             return 0;
         default:
             return DefWindowProc(window, message, wParam, lParam);

@@ -10,13 +10,11 @@ namespace {
 constexpr COLORREF kBlack = RGB(0, 0, 0);
 
 // An arrow that points at the band the bar belongs to.
-void drawUpArrow(Canvas& canvas, int x, const RECT& bar, int unit) {
+void DrawUpArrow(Canvas& canvas, int x, const RECT& bar, int unit) {
     const int head = std::max(unit / 2, 1);
     const int margin = canvas.y().length(4);
     const int top = bar.top + margin;
-    if (bar.bottom - margin <= top + head) {
-        return;  // of a zoomed-out bar there is nothing left for it
-    }
+    if (bar.bottom - margin <= top + head) return;  // of a zoomed-out bar there is nothing left for it
     const POINT points[] = {
         {x, bar.bottom - margin}, {x, top}, {x - head, top + head}, {x + head, top + head}, {x, top}};
     canvas.usePen(kBlack);
@@ -24,22 +22,20 @@ void drawUpArrow(Canvas& canvas, int x, const RECT& bar, int unit) {
     Polygon(canvas.dc(), points, static_cast<int>(std::size(points)));
 }
 
-void drawBarText(Canvas& canvas, const RECT& bar, const std::string& text) {
+void DrawBarText(Canvas& canvas, const RECT& bar, const std::string& text) {
     canvas.useTextColor(kBlack);
     canvas.drawText(text, bar, DT_SINGLELINE | DT_VCENTER);
     const int unit = GetTextExtent(canvas.dc(), " ").cx;
-    drawUpArrow(canvas, bar.left + GetTextExtent(canvas.dc(), text).cx + unit, bar, unit);
+    DrawUpArrow(canvas, bar.left + GetTextExtent(canvas.dc(), text).cx + unit, bar, unit);
 }
 
-void drawBar(Canvas& canvas, const RECT& bar, const std::string& text) {
-    if (!canvas.visible(bar)) {
-        return;
-    }
+void DrawBar(Canvas& canvas, const RECT& bar, const std::string& text) {
+    if (!canvas.visible(bar)) return;
     canvas.usePen(kBlack);
     canvas.useBrush(GetSysColor(COLOR_BTNFACE));
     Rectangle(canvas.dc(), bar.left - 2, bar.top + 1, bar.right + 2, bar.bottom - 1);
     canvas.useFont(*canvas.context().defaultFont);
-    drawBarText(canvas, bar, text);
+    DrawBarText(canvas, bar, text);
 }
 
 // On paper a bar is an empty box as wide as the layout, with letters that fill it.
@@ -79,9 +75,8 @@ void DrawBandAreas(Canvas& canvas, int left, int right) {
 }
 
 void DrawBandBars(Canvas& canvas) {
-    for (const KXDRAW_SECTION* section : canvas.context().sections) {
-        drawBar(canvas, SectionBarRect(canvas.context(), *section), section->barText);
-    }
+    for (const KXDRAW_SECTION* section : canvas.context().sections)
+        DrawBar(canvas, SectionBarRect(canvas.context(), *section), section->barText);
 }
 
 void PrintBandBars(Canvas& canvas, int left, int right) {
@@ -92,7 +87,7 @@ void PrintBandBars(Canvas& canvas, int left, int right) {
         if (canvas.visible(bar)) {
             canvas.frame(bar, kBlack);
             canvas.useFont(font.get());
-            drawBarText(canvas, bar, section->barText);
+            DrawBarText(canvas, bar, section->barText);
         }
     }
     canvas.useFont(GetStockObject(StockFont::AnsiVariable));
@@ -101,10 +96,10 @@ void PrintBandBars(Canvas& canvas, int left, int right) {
 void DrawRichTextBars(Canvas& canvas) {
     const KXDRAW_RTEBANDS& bands = *canvas.context().richTextBands;
     if (!bands.header.text.empty()) {
-        drawBar(canvas, bands.header.rect, bands.header.text);
-        drawBar(canvas, bands.footer.rect, bands.footer.text);
+        DrawBar(canvas, bands.header.rect, bands.header.text);
+        DrawBar(canvas, bands.footer.rect, bands.footer.text);
     }
-    drawBar(canvas, bands.detail.rect, bands.detail.text);
+    DrawBar(canvas, bands.detail.rect, bands.detail.text);
 }
 
 // ---- Grid dots ----
@@ -119,9 +114,7 @@ class DotLine {
         bitmap_ = CreateCompatibleBitmap(canvas.dc(), width_, 1);
         before_ = SelectObject(dc_, bitmap_);
         PatBlt(dc_, 0, 0, width_, 1, PATCOPY);
-        for (int x = firstDot; x < right; x += step) {
-            SetPixel(dc_, x - left, 0, kBlack);
-        }
+        for (int x = firstDot; x < right; x += step) SetPixel(dc_, x - left, 0, kBlack);
     }
     ~DotLine() {
         SelectObject(dc_, before_);
@@ -143,7 +136,7 @@ class DotLine {
 };
 
 // The first multiple of the step, but not 0 itself, that is not below the value.
-int firstStep(int value, int step) {
+int FirstStep(int value, int step) {
     return std::max((value + step - 1) / step, 1) * step;
 }
 
@@ -156,19 +149,16 @@ void DrawGridDots(Canvas& canvas) {
         area.right = std::min(area.right, canvas.x().position(context.label->width));
         area.bottom = std::min(area.bottom, canvas.y().position(context.label->height));
     }
-    if (IsRectEmpty(area)) {
-        return;
-    }
+    if (IsRectEmpty(area)) return;
     const POINT from = ToLayout(context, {area.left, area.top});
-    const int firstDot = canvas.x().position(firstStep(from.x, context.grid.cx));
+    const int firstDot = canvas.x().position(FirstStep(from.x, context.grid.cx));
     const DotLine dots(canvas, area.left, area.right, firstDot, context.grid.cx);
     int top = 0;
     for (const KXDRAW_SECTION* section : context.sections) {
-        const int first = top + firstStep(from.y - top, context.grid.cy);
+        const int first = top + FirstStep(from.y - top, context.grid.cy);
         for (int y = first; y < section->boundary && canvas.y().position(y) < area.bottom;
-             y += context.grid.cy) {
+             y += context.grid.cy)
             dots.drawAt(canvas.y().position(y));
-        }
         top = section->boundary + context.barHeight();
     }
 }
@@ -177,11 +167,11 @@ void DrawGridDots(Canvas& canvas) {
 
 namespace {
 
-bool hasNumberedHeaders(const KXDRAW_CONTEXT& context) {
+bool HasNumberedHeaders(const KXDRAW_CONTEXT& context) {
     return !context.sections.empty() && context.sections.front()->barText.find('[') != std::string::npos;
 }
 
-bool isSpanned(KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section, int separator) {
+bool IsSpanned(KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section, int separator) {
     const int x = WindowX(context, separator);
     const RECT strip{separator, SectionTop(context, section), separator, section.boundary};
     return std::ranges::any_of(context.index.find(strip), [&](const KXDRAW_GOB* gob) {
@@ -191,7 +181,7 @@ bool isSpanned(KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section, int separ
 }
 
 // Headers that stand over several columns interrupt the line between them.
-void drawSplitLine(Canvas& canvas, KXDRAW_COLUMN& column, COLORREF color) {
+void DrawSplitLine(Canvas& canvas, KXDRAW_COLUMN& column, COLORREF color) {
     KXDRAW_CONTEXT& context = canvas.context();
     const int x = canvas.x().position(column.separator);
     const int end = ColumnLineBottom(context);
@@ -199,11 +189,10 @@ void drawSplitLine(Canvas& canvas, KXDRAW_COLUMN& column, COLORREF color) {
     for (const KXDRAW_SECTION* section : context.sections) {
         const int bottom = std::min(SectionBarRect(context, *section).bottom, end);
         const bool first = section == context.sections.front() || &column == context.columns.front();
-        if (!first && isSpanned(context, *section, column.separator)) {
+        if (!first && IsSpanned(context, *section, column.separator))
             column.split = 1;
-        } else {
+        else
             canvas.line({x, top}, {x, bottom}, color);
-        }
         top = bottom;
     }
     canvas.line({x, top}, {x, end}, color);
@@ -213,28 +202,23 @@ void drawSplitLine(Canvas& canvas, KXDRAW_COLUMN& column, COLORREF color) {
 
 void DrawColumnLines(Canvas& canvas) {
     KXDRAW_CONTEXT& context = canvas.context();
-    const bool split = hasNumberedHeaders(context);
+    const bool split = HasNumberedHeaders(context);
     const int bottom = ColumnLineBottom(context);
     const COLORREF color = GuideColor(canvas.view());
     for (KXDRAW_COLUMN* column : context.columns) {
         const int x = canvas.x().position(column->separator);
-        if (!canvas.visible({x - 1, 0, x + 2, bottom})) {
-            continue;
-        }
-        if (split) {
-            drawSplitLine(canvas, *column, color);
-        } else {
+        if (!canvas.visible({x - 1, 0, x + 2, bottom})) continue;
+        if (split)
+            DrawSplitLine(canvas, *column, color);
+        else
             canvas.line({x, 0}, {x, bottom}, color);
-        }
     }
 }
 
 void DrawLabelFrame(Canvas& canvas) {
     const LabelShape& label = *canvas.context().label;
     const RECT rect = canvas.toDevice(RECT{0, 0, label.width, label.height});
-    if (!canvas.visible(rect)) {
-        return;
-    }
+    if (!canvas.visible(rect)) return;
     canvas.usePen(kBlack);
     canvas.useNoBrush();
     const auto& [left, top, right, bottom] = rect;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr COLORREF kBlack = RGB(0, 0, 0);
 
-void drawBox(Canvas& canvas, const RECT& rect, COLORREF fill) {
+void DrawBox(Canvas& canvas, const RECT& rect, COLORREF fill) {
     canvas.fill(rect, fill);
     canvas.frame(rect, kBlack);
 }
@@ -18,9 +18,7 @@ void drawBox(Canvas& canvas, const RECT& rect, COLORREF fill) {
 
 void DrawGraph(Canvas& canvas, KXDRAW_GOB& gob) {
     BorderPlace place{.rect = DeviceRect(canvas, gob)};
-    if (!ShowsWith(canvas, place.rect, gob.border)) {
-        return;
-    }
+    if (!ShowsWith(canvas, place.rect, gob.border)) return;
     if (gob.graph) {
         const SIZE size{canvas.x().layoutAt(place.rect.right) - canvas.x().layoutAt(place.rect.left),
                         canvas.y().layoutAt(place.rect.bottom) - canvas.y().layoutAt(place.rect.top)};
@@ -32,27 +30,21 @@ void DrawGraph(Canvas& canvas, KXDRAW_GOB& gob) {
 
 void DrawOle(Canvas& canvas, KXDRAW_GOB& gob) {
     BorderPlace place{.rect = DeviceRect(canvas, gob)};
-    if (&gob == canvas.context().activeOle || !ShowsWith(canvas, place.rect, gob.border)) {
-        return;
-    }
+    if (&gob == canvas.context().activeOle || !ShowsWith(canvas, place.rect, gob.border)) return;
     DrawEmbedded(canvas, gob, place.rect);
     const bool shows =
         gob.oleControl && Contents().drawOle && Contents().drawOle(gob.oleControl, canvas, place.rect);
-    if (gob.oleControl && !shows) {
-        DrawLabel(canvas, place.rect, "OLE object", GetSysColor(COLOR_GRAYTEXT));
-    }
+    if (gob.oleControl && !shows) DrawLabel(canvas, place.rect, "OLE object", GetSysColor(COLOR_GRAYTEXT));
 }
 
 void DrawReport(Canvas& canvas, KXDRAW_GOB& gob) {
     BorderPlace place{.rect = DeviceRect(canvas, gob)};
-    if (!ShowsWith(canvas, place.rect, gob.border)) {
-        return;
-    }
+    if (!ShowsWith(canvas, place.rect, gob.border)) return;
     if (canvas.printing()) {
         canvas.frame(place.rect, kBlack);
     } else {
         DrawBorder(canvas, place, gob.border);
-        drawBox(canvas, place.rect, RGB(255, 255, 255));
+        DrawBox(canvas, place.rect, RGB(255, 255, 255));
     }
     if (!gob.text.empty()) {
         canvas.useFont(*gob.font);

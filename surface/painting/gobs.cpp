@@ -28,11 +28,10 @@ RECT DeviceRect(const Canvas& canvas, const KXDRAW_GOB& gob) {
 }
 
 void DrawBorderOrOutline(Canvas& canvas, const KXDRAW_GOB& gob, BorderPlace& place) {
-    if (gob.border) {
+    if (gob.border)
         DrawBorder(canvas, place, gob.border);
-    } else if (canvas.context().outlineMode && gob.userData && !canvas.printing()) {
+    else if (canvas.context().outlineMode && gob.userData && !canvas.printing())
         DrawOutlineFrame(canvas, place);
-    }
 }
 
 void DrawLabel(Canvas& canvas, const RECT& rect, std::string_view text, COLORREF color) {
@@ -45,15 +44,14 @@ namespace {
 
 // What stands for a control shows its place in outline mode even without a border.
 template <auto Draw>
-void drawLook(Canvas& canvas, const KXDRAW_GOB& gob) {
+void DrawLook(Canvas& canvas, const KXDRAW_GOB& gob) {
     const RECT rect = DeviceRect(canvas, gob);
-    if (canvas.view().outlines && !gob.border && gob.userData && !canvas.printing()) {
+    if (canvas.view().outlines && !gob.border && gob.userData && !canvas.printing())
         DrawOutlineFrame(canvas, {.rect = rect});
-    }
     Draw(canvas, gob, rect);
 }
 
-Shape shapeOf(GobKind kind) {
+Shape ShapeOf(GobKind kind) {
     switch (kind) {
         case GobKind::Arc:
             return Shape::Arc;
@@ -73,7 +71,7 @@ Shape shapeOf(GobKind kind) {
 }  // namespace
 
 void DrawShape(Canvas& canvas, KXDRAW_GOB& gob) {
-    looks::DrawShape(canvas, gob, shapeOf(gob.kind), DeviceRect(canvas, gob));
+    looks::DrawShape(canvas, gob, ShapeOf(gob.kind), DeviceRect(canvas, gob));
 }
 
 void DrawLine(Canvas& canvas, KXDRAW_GOB& gob) {
@@ -81,7 +79,7 @@ void DrawLine(Canvas& canvas, KXDRAW_GOB& gob) {
 }
 
 void DrawTextGob(Canvas& canvas, KXDRAW_GOB& gob) {
-    drawLook<DrawTextBox>(canvas, gob);
+    DrawLook<DrawTextBox>(canvas, gob);
 }
 
 void DrawGroupBox(Canvas& canvas, KXDRAW_GOB& gob) {
@@ -89,26 +87,20 @@ void DrawGroupBox(Canvas& canvas, KXDRAW_GOB& gob) {
 }
 
 void DrawCheckbox(Canvas& canvas, KXDRAW_GOB& gob) {
-    drawLook<DrawCheck>(canvas, gob);
+    DrawLook<DrawCheck>(canvas, gob);
 }
 
 void DrawRadioButtons(Canvas& canvas, KXDRAW_GOB& gob) {
-    if (!gob.items.empty()) {
-        drawLook<DrawRadios>(canvas, gob);
-    }
+    if (!gob.items.empty()) DrawLook<DrawRadios>(canvas, gob);
 }
 
 // Members decide for themselves which layer they lie on; on paper they all appear with their group.
 void DrawGroup(Canvas& canvas, KXDRAW_GOB& gob) {
     const bool placed = gob.section || gob.layer != Layer::Bands;
-    if (canvas.context().outlineMode && placed && !canvas.printing()) {
+    if (canvas.context().outlineMode && placed && !canvas.printing())
         DrawOutlineFrame(canvas, {.rect = DeviceRect(canvas, gob)});
-    }
-    for (KXDRAW_GOB* member = gob.firstMember; member; member = member->next) {
-        if (canvas.printing() || member->layer == canvas.pass) {
-            DrawGob(canvas, *member);
-        }
-    }
+    for (KXDRAW_GOB* member = gob.firstMember; member; member = member->next)
+        if (canvas.printing() || member->layer == canvas.pass) DrawGob(canvas, *member);
 }
 
 }  // namespace surface

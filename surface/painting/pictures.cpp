@@ -8,16 +8,14 @@ namespace {
 
 // Hands the gob's picture to the function: kept by the gob for the screen, gone after it was drawn for paper.
 template <class Drawing>
-void withPicture(const Canvas& canvas, KXDRAW_GOB& gob, const RECT& rect, const Drawing& draw) {
+void WithPicture(const Canvas& canvas, KXDRAW_GOB& gob, const RECT& rect, const Drawing& draw) {
     const SIZE size{rect.right - rect.left, rect.bottom - rect.top};
     if (canvas.printing()) {
         // Paper shows what the user chose; the actions' own pictures are for the screen.
         draw((gob.defaultPicture ? nullptr : LoadPicture(gob, SurfaceModule(), size)).get());
         return;
     }
-    if (!gob.picture) {
-        gob.picture = LoadPicture(gob, SurfaceModule(), size);
-    }
+    if (!gob.picture) gob.picture = LoadPicture(gob, SurfaceModule(), size);
     draw(gob.picture.get());
 }
 
@@ -26,7 +24,7 @@ void withPicture(const Canvas& canvas, KXDRAW_GOB& gob, const RECT& rect, const 
 void DrawPicture(Canvas& canvas, KXDRAW_GOB& gob) {
     const RECT rect = DeviceRect(canvas, gob);
     if (ShowsWith(canvas, rect, gob.border)) {
-        withPicture(canvas, gob, rect,
+        WithPicture(canvas, gob, rect,
                     [&](const KXVM_PICTURE* picture) { looks::DrawPicture(canvas, gob, picture, rect); });
     }
 }
@@ -34,7 +32,7 @@ void DrawPicture(Canvas& canvas, KXDRAW_GOB& gob) {
 void DrawButton(Canvas& canvas, KXDRAW_GOB& gob) {
     const RECT rect = DeviceRect(canvas, gob);
     if (ShowsWith(canvas, rect, kButtonEdge)) {
-        withPicture(canvas, gob, ButtonFace(canvas, rect),
+        WithPicture(canvas, gob, ButtonFace(canvas, rect),
                     [&](const KXVM_PICTURE* picture) { looks::DrawButton(canvas, gob, picture, rect); });
     }
 }

@@ -10,62 +10,49 @@ namespace surface {
 namespace {
 
 // A group of gobs from several places shows on every layer, each time with the members that lie there.
-bool belongsTo(const KXDRAW_GOB& gob, Layer layer) {
+bool BelongsTo(const KXDRAW_GOB& gob, Layer layer) {
     return gob.layer == layer || (gob.kind == GobKind::Group && !gob.section && gob.layer == Layer::Bands);
 }
 
-void drawLayer(Canvas& canvas, const std::vector<KXDRAW_GOB*>& gobs, Layer layer) {
-    if (!canvas.context().gobsOnLayer[static_cast<int>(layer)]) {
-        return;
-    }
+void DrawLayer(Canvas& canvas, const std::vector<KXDRAW_GOB*>& gobs, Layer layer) {
+    if (!canvas.context().gobsOnLayer[static_cast<int>(layer)]) return;
     canvas.pass = layer;
-    for (KXDRAW_GOB* gob : gobs) {
-        if (belongsTo(*gob, layer)) {
-            DrawGob(canvas, *gob);
-        }
-    }
+    for (KXDRAW_GOB* gob : gobs)
+        if (BelongsTo(*gob, layer)) DrawGob(canvas, *gob);
     canvas.clipTo(nullptr);
 }
 
-void drawLayout(Canvas& canvas) {
+void DrawLayout(Canvas& canvas) {
     KXDRAW_CONTEXT& context = canvas.context();
     const std::vector<KXDRAW_GOB*> gobs = context.index.find(canvas.layoutArea());
-    drawLayer(canvas, gobs, Layer::Background);
-    if (!context.label) {
-        DrawBandAreas(canvas, canvas.area().left, canvas.area().right);
-    }
-    if (context.gridShown && !context.zoomed()) {
-        DrawGridDots(canvas);
-    }
-    drawLayer(canvas, gobs, Layer::Bands);
+    DrawLayer(canvas, gobs, Layer::Background);
+    if (!context.label) DrawBandAreas(canvas, canvas.area().left, canvas.area().right);
+    if (context.gridShown && !context.zoomed()) DrawGridDots(canvas);
+    DrawLayer(canvas, gobs, Layer::Bands);
     DrawColumnLines(canvas);
-    if (context.label) {
+    if (context.label)
         DrawLabelFrame(canvas);
-    } else {
+    else
         DrawBandBars(canvas);
-    }
-    drawLayer(canvas, gobs, Layer::Foreground);
+    DrawLayer(canvas, gobs, Layer::Foreground);
 }
 
-void drawSingleObject(Canvas& canvas, KXDRAW_GOB& gob) {
+void DrawSingleObject(Canvas& canvas, KXDRAW_GOB& gob) {
     KXDRAW_CONTEXT& context = canvas.context();
     const RECT whole = AreaToLayout(context, RECT{0, 0, context.client.cx, context.client.cy});
-    if (gob.rect != whole) {
-        SetGobRect(context, gob, whole);
-    }
+    if (gob.rect != whole) SetGobRect(context, gob, whole);
     DrawGob(canvas, gob);
 }
 
-void drawContents(Canvas& canvas) {
+void DrawContents(Canvas& canvas) {
     KXDRAW_CONTEXT& context = canvas.context();
     canvas.fill(canvas.area(), kxvmColorTranslate(context.backgroundColor));
-    if (context.richTextBands) {
+    if (context.richTextBands)
         DrawRichTextBars(canvas);
-    } else if (context.singleObject()) {
-        drawSingleObject(canvas, context.graphOnly ? *context.graphOnly : *context.oleOnly);
-    } else {
-        drawLayout(canvas);
-    }
+    else if (context.singleObject())
+        DrawSingleObject(canvas, context.graphOnly ? *context.graphOnly : *context.oleOnly);
+    else
+        DrawLayout(canvas);
 }
 
 }  // namespace
@@ -77,13 +64,11 @@ void DrawSurfacePaint(KXDRAW_CONTEXT& context) {
     const HDC dc = BeginPaint(context.window, &paint);
     if (!IsRectEmpty(paint.rcPaint)) {
         const std::unique_ptr<Canvas> canvas = ScreenCanvas(context, dc, paint.rcPaint);
-        drawContents(*canvas);
+        DrawContents(*canvas);
     }
     if (!context.richTextBands) {
         DrawMarks(context, dc, paint.rcPaint);
-        if (context.tabState) {
-            DrawTabNumbers(context, dc);
-        }
+        if (context.tabState) DrawTabNumbers(context, dc);
     }
     EndPaint(context.window, &paint);
 }

@@ -22,47 +22,47 @@ constexpr std::string_view kLike = "like";
 constexpr std::string_view kComparisons[] = {"<=", ">=",  "<>",       "!=",      "<",          ">",
                                              "=",  kLike, "not like", "is null", "is not null"};
 
-bool isWordCharacter(char c) {
+bool IsWordCharacter(char c) {
     return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
 }
 
 // Empty when the text begins with none.
-std::string_view comparisonAt(std::string_view text) {
+std::string_view ComparisonAt(std::string_view text) {
     for (const std::string_view comparison : kComparisons) {
         const std::string_view rest = text.substr(std::min(comparison.size(), text.size()));
-        const bool isWhole = !isWordCharacter(comparison.back()) || rest.empty() || !isWordCharacter(rest[0]);
+        const bool isWhole = !IsWordCharacter(comparison.back()) || rest.empty() || !IsWordCharacter(rest[0]);
         if (isWhole && zve::sameName(text.substr(0, comparison.size()), comparison)) return comparison;
     }
     return {};
 }
 
-bool takesValue(std::string_view comparison) {
+bool TakesValue(std::string_view comparison) {
     return !comparison.ends_with("null");
 }
 
 // Up to an "and" that goes on with a comparison: others belong to the value.
-std::size_t endOfCondition(std::string_view text) {
+std::size_t EndOfCondition(std::string_view text) {
     constexpr std::string_view kAnd = " and ";
     for (std::size_t at = 0; at + kAnd.size() < text.size(); ++at)
         if (zve::sameName(text.substr(at, kAnd.size()), kAnd) &&
-            !comparisonAt(zve::trimmed(text.substr(at + kAnd.size()))).empty())
+            !ComparisonAt(zve::trimmed(text.substr(at + kAnd.size()))).empty())
             return at;
     return text.size();
 }
 
-std::string_view withoutQuotes(std::string_view text) {
+std::string_view WithoutQuotes(std::string_view text) {
     const bool isQuoted =
         text.size() > 1 && text.front() == text.back() && (text.front() == '\'' || text.front() == '"');
     return isQuoted ? text.substr(1, text.size() - 2) : text;
 }
 
 // Null when the text is no value of the column.
-zve::Value valueOf(const AskedColumn& column, std::string_view comparison, std::string_view text) {
+zve::Value ValueOf(const AskedColumn& column, std::string_view comparison, std::string_view text) {
     const bool isText = column.type == zve::Type::String || comparison.ends_with(kLike);
     return isText ? zve::Value(std::string(text)) : zve::parseValue(text, column.type);
 }
 
-Entry entryOf(const ZVE_COLUMNATTRS& attributes) {
+Entry EntryOf(const ZVE_COLUMNATTRS& attributes) {
     const std::uint32_t style = attributes.editStyle;
     if (attributes.criteriaOverrideEdit || !style) return Entry::Free;
     const bool isOpenList = (style & kDropDownListStyle && style & zve::LIST_EDITABLE) ||
@@ -71,7 +71,7 @@ Entry entryOf(const ZVE_COLUMNATTRS& attributes) {
 }
 
 // `column comparison value`, with the scanner in front of it.
-std::optional<Condition> parseCondition(const std::vector<AskedColumn>& columns, std::string_view text,
+std::optional<Condition> ParseCondition(const std::vector<AskedColumn>& columns, std::string_view text,
                                         zve::Scanner& scanner) {
     const auto take = [&](std::string_view part) {
         scanner.moveTo(scanner.position() + part.size());
@@ -83,27 +83,27 @@ std::optional<Condition> parseCondition(const std::vector<AskedColumn>& columns,
     const auto column = std::ranges::find_if(
         columns, [&](const AskedColumn& each) { return zve::sameName(each.name, name); });
     take(name);
-    const std::string_view comparison = comparisonAt(text.substr(scanner.position()));
+    const std::string_view comparison = ComparisonAt(text.substr(scanner.position()));
     if (column == columns.end() || comparison.empty()) return std::nullopt;
     take(comparison);
     Condition condition{.place = column->place, .comparison = std::string(comparison)};
-    if (!takesValue(comparison)) return condition;
+    if (!TakesValue(comparison)) return condition;
     if (scanner.take(':')) {
         condition.name = scanner.word();
         return condition;
     }
     const auto value = scanner.take('"') ? scanner.quoted('"') : scanner.word();
-    if (value) condition.value = valueOf(*column, comparison, zveUnescapeText(*value));
+    if (value) condition.value = ValueOf(*column, comparison, zveUnescapeText(*value));
     return zve::isNull(condition.value) ? std::nullopt : std::optional(std::move(condition));
 }
 
-std::string_view withoutEnd(std::string_view sql) {
+std::string_view WithoutEnd(std::string_view sql) {
     const std::size_t last = sql.find_last_not_of("; \t\r\n");
     return sql.substr(0, last == std::string_view::npos ? 0 : last + 1);
 }
 
 // `source` has the columns that the SELECT fills. Only a crosstab shows others.
-std::vector<AskedColumn> columnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& shown) {
+std::vector<AskedColumn> ColumnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& shown) {
     std::vector<AskedColumn> columns;
     int place = 0;
     for (const int number : zve::filledColumns(source.object)) {
@@ -117,7 +117,7 @@ std::vector<AskedColumn> columnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& s
         column.isPrompted = known->flag("criteria.dialog");
         if (const ZVE_CONTROL* control = shown.object.columnControl(column.number)) {
             const ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(*control);
-            column.entry = entryOf(attributes);
+            column.entry = EntryOf(attributes);
             column.onlyEqual = attributes.criteriaRequired;
         }
         columns.push_back(std::move(column));
@@ -131,16 +131,16 @@ std::vector<AskedColumn> AskedColumns(const ZVE_OBJECT& object) {
     if (zveGetObjectHeader(&object).dataSource != ZVE_DATASOURCE::SELECT) return {};
     const bool isCrosstab = zve::processingOf(object.object) == zve::Processing::Crosstab &&
                             object.object.first(zve::Section::CROSSTAB);
-    return isCrosstab ? columnsOf(zveCrosstabSource(object), object) : columnsOf(object, object);
+    return isCrosstab ? ColumnsOf(zveCrosstabSource(object), object) : ColumnsOf(object, object);
 }
 
 TypedConditions ReadConditions(const AskedColumn& column, std::string_view text, bool takesNames) {
     TypedConditions read;
     for (text = zve::trimmed(text); !text.empty();) {
-        const std::size_t end = endOfCondition(text);
+        const std::size_t end = EndOfCondition(text);
         std::string_view typed = zve::trimmed(text.substr(0, end));
         text = zve::trimmed(text.substr(std::min(end + 4, text.size())));
-        Condition condition{.place = column.place, .comparison = std::string(comparisonAt(typed))};
+        Condition condition{.place = column.place, .comparison = std::string(ComparisonAt(typed))};
         typed = zve::trimmed(typed.substr(condition.comparison.size()));
         const bool isPattern = column.type == zve::Type::String && typed.find('%') != typed.npos;
         if (condition.comparison.empty())
@@ -149,9 +149,9 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
             return {{}, column.name + " takes a value only, no comparison."};
         if (takesNames && typed.starts_with(':'))
             condition.name = zve::trimmed(typed.substr(1));
-        else if (takesValue(condition.comparison))
-            condition.value = valueOf(column, condition.comparison, withoutQuotes(typed));
-        if (takesValue(condition.comparison) && condition.name.empty() && zve::isNull(condition.value))
+        else if (TakesValue(condition.comparison))
+            condition.value = ValueOf(column, condition.comparison, WithoutQuotes(typed));
+        if (TakesValue(condition.comparison) && condition.name.empty() && zve::isNull(condition.value))
             return {{}, "\"" + std::string(typed) + "\" can't be a value of " + column.name + "."};
         read.conditions.push_back(std::move(condition));
     }
@@ -182,7 +182,7 @@ std::string CriteriaText(const std::vector<AskedColumn>& columns, const Criteria
             text += std::string(join) + column->name + ' ' + condition.comparison;
             if (!condition.name.empty())
                 text += " :" + condition.name;
-            else if (takesValue(condition.comparison))
+            else if (TakesValue(condition.comparison))
                 text += " \"" + zveEscapeText(zve::plainText(condition.value)) + '"';
             join = " and ";
         }
@@ -199,7 +199,7 @@ std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, s
             criteria.emplace_back();
         else if (!zve::sameName(join, "and"))
             return std::nullopt;
-        std::optional<Condition> condition = parseCondition(columns, text, scanner);
+        std::optional<Condition> condition = ParseCondition(columns, text, scanner);
         if (!condition) return std::nullopt;
         criteria.back().push_back(std::move(*condition));
         scanner.skipBlanks();
@@ -210,14 +210,14 @@ std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, s
 namespace {
 
 // The columns are called c1, c2 … by their places: names of their own may be missing, or the same for two.
-std::string conditionOf(const Criteria& criteria, std::vector<KX_DBVALUE>& values) {
+std::string ConditionOf(const Criteria& criteria, std::vector<KX_DBVALUE>& values) {
     std::string lines;
     for (const std::vector<Condition>& line : criteria) {
         lines += lines.empty() ? "((" : " OR (";
         for (const Condition& condition : line) {
             if (&condition != &line.front()) lines += " AND ";
             lines += 'c' + std::to_string(condition.place) + ' ' + condition.comparison;
-            if (!takesValue(condition.comparison)) continue;
+            if (!TakesValue(condition.comparison)) continue;
             lines += " ?";
             values.push_back(BoundNumber(condition.value));
         }
@@ -227,13 +227,13 @@ std::string conditionOf(const Criteria& criteria, std::vector<KX_DBVALUE>& value
 }
 
 // False, and the transaction tells why, when the statement can't be read.
-bool restrict(KX_TRANSACTION& transaction, Statement& statement, const std::vector<Criteria>& criteria) {
-    const std::string_view select = withoutEnd(statement.sql);
+bool Restrict(KX_TRANSACTION& transaction, Statement& statement, const std::vector<Criteria>& criteria) {
+    const std::string_view select = WithoutEnd(statement.sql);
     const std::vector<std::string> columns = kxvmDbColumnNames(transaction, std::string(select));
     if (columns.empty()) return false;
     std::string wanted;
     for (const Criteria& each : criteria)
-        if (!each.empty()) wanted += (wanted.empty() ? "" : " AND ") + conditionOf(each, statement.values);
+        if (!each.empty()) wanted += (wanted.empty() ? "" : " AND ") + ConditionOf(each, statement.values);
     statement.sql = kxdbRestrict(select, columns, wanted);
     return true;
 }
@@ -250,7 +250,7 @@ KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& h
     error = statement.error;
     if (!error.empty()) return nullptr;
     KX_DBCURSOROWNER cursor;
-    if (!isRestricted || restrict(transaction, statement, criteria))
+    if (!isRestricted || Restrict(transaction, statement, criteria))
         cursor = kxvmDbOpen(transaction, statement.sql, statement.values, statement.may);
     if (!cursor) error = transaction.errorText;
     return cursor;

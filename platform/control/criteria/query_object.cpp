@@ -16,7 +16,7 @@ constexpr long kLines = 8;
 constexpr const char* kFreeText = "char(32766)";
 constexpr const char* kPaper = "14745599";  // a light yellow: these are no rows
 
-std::uint32_t withoutDemands(std::uint32_t style) {
+std::uint32_t WithoutDemands(std::uint32_t style) {
     if (style & kEditStyle)
         return style & ~std::uint32_t{zve::EDIT_REQUIRED | zve::EDIT_DISPLAY_ONLY | zve::EDIT_VALIDATES_CODE};
     if (style & kDropDownListStyle) return style & ~std::uint32_t{zve::LIST_REQUIRED};
@@ -25,7 +25,7 @@ std::uint32_t withoutDemands(std::uint32_t style) {
     return style;
 }
 
-void setEditStyle(Element& control, const AskedColumn& column, Asked asked) {
+void SetEditStyle(Element& control, const AskedColumn& column, Asked asked) {
     const Element before = control;  // the attributes are views of it
     ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(before);
     if (asked == Asked::Order)
@@ -33,7 +33,7 @@ void setEditStyle(Element& control, const AskedColumn& column, Asked asked) {
     else if (column.entry == Entry::Free)
         attributes.editStyle = kEditStyle | zve::EDIT_SCROLLS_ACROSS | zve::EDIT_AUTO_SELECT;
     else
-        attributes.editStyle = withoutDemands(attributes.editStyle);
+        attributes.editStyle = WithoutDemands(attributes.editStyle);
     if (attributes.editStyle & (kEditStyle | kDropDownListStyle)) attributes.limit = 0;
     zve::writeEditStyle(attributes, control);
 }
@@ -47,20 +47,20 @@ constexpr Setting kEntryLook[] = {
     {"color", "33554432"}, {"background.mode", "0"}, {"background.color", kPaper},
 };
 
-void setAll(Element& element, std::span<const Setting> settings) {
+void SetAll(Element& element, std::span<const Setting> settings) {
     for (const Setting& setting : settings) element.set(setting.property, setting.value);
 }
 
-void takeEntries(Element& control, const AskedColumn& column, Asked asked) {
+void TakeEntries(Element& control, const AskedColumn& column, Asked asked) {
     constexpr long kEarlier = 10'000;  // columns that the keyboard passes by elsewhere, such as keys
     const long stop = control.number("tabsequence");
-    setEditStyle(control, column, asked);
+    SetEditStyle(control, column, asked);
     control.set("tabsequence", std::to_string(stop > 0 ? kEarlier + stop : column.number));
-    setAll(control, kEntryLook);
+    SetAll(control, kEntryLook);
 }
 
 // Only the columns: neither where rows come from, nor what is made of them.
-void describeAll(Element& table, const std::vector<AskedColumn>& columns, Asked asked) {
+void DescribeAll(Element& table, const std::vector<AskedColumn>& columns, Asked asked) {
     table.attributes.clear();
     int number = 0;
     for (Element& column : table.children) {
@@ -76,7 +76,7 @@ void describeAll(Element& table, const std::vector<AskedColumn>& columns, Asked 
     }
 }
 
-bool standsInQuery(const Element& element) {
+bool StandsInQuery(const Element& element) {
     constexpr Section kGone[] = {Section::GROUP,     Section::COMPUTE, Section::GRAPH,  Section::CROSSTAB,
                                  Section::TABLEBLOB, Section::REPORT,  Section::SPARSE, Section::OLE};
     if (std::ranges::find(kGone, element.section) != std::end(kGone)) return false;
@@ -85,13 +85,13 @@ bool standsInQuery(const Element& element) {
     return !zve::isControl(element.section) || !isOfRows;
 }
 
-std::string textOf(const ControlWindow& control, long row, int column) {
+std::string TextOf(const ControlWindow& control, long row, int column) {
     return zve::plainText(control.report.rows->value(row, column));
 }
 
-TypedConditions readCell(const ControlWindow& control, long row, const AskedColumn& column,
+TypedConditions ReadCell(const ControlWindow& control, long row, const AskedColumn& column,
                          const RefuseName& refuseName) {
-    const std::string text = textOf(control, row, column.number);
+    const std::string text = TextOf(control, row, column.number);
     if (text.empty()) return {};
     if (column.entry == Entry::Chosen)
         return {{{column.place, "=", control.report.rows->value(row, column.number), {}}}, {}};
@@ -101,7 +101,7 @@ TypedConditions readCell(const ControlWindow& control, long row, const AskedColu
     return read;
 }
 
-void fill(ControlWindow& control, long lines, const std::function<void(zve::Rows& rows)>& write) {
+void Fill(ControlWindow& control, long lines, const std::function<void(zve::Rows& rows)>& write) {
     control.editing.drop();
     control.report.rows->removeAll();
     for (long line = 0; line < lines; ++line) control.report.rows->insert(0);
@@ -119,15 +119,15 @@ Report::Object MakeQueryObject(const ZVE_OBJECT& shown, const std::vector<AskedC
     object.savedRows.clear();
     object.view.set("readonly", "no");
     object.view.set("print.preview", "no");
-    std::erase_if(object.elements, [](const Element& element) { return !standsInQuery(element); });
-    describeAll(object.need(Section::TABLE), columns, asked);
+    std::erase_if(object.elements, [](const Element& element) { return !StandsInQuery(element); });
+    DescribeAll(object.need(Section::TABLE), columns, asked);
     for (Element& element : object.elements) {
         for (zve::Attribute& attribute : element.attributes) attribute.expression.clear();
         if (element.section != Section::COLUMN) continue;
         const auto number = static_cast<int>(element.number("id"));
         const auto column = std::ranges::find(columns, number, &AskedColumn::number);
         if (column != columns.end())
-            takeEntries(element, *column, asked);
+            TakeEntries(element, *column, asked);
         else
             element.set("tabsequence", "0");
     }
@@ -154,12 +154,12 @@ constexpr Setting kGridLook[] = {
     {"background.color", "536870912"},
 };
 
-Element& add(zve::Object& object, Section section, const char* band, std::string name, int x) {
+Element& Add(zve::Object& object, Section section, const char* band, std::string name, int x) {
     Element& element = object.elements.emplace_back(section);
     element.set("band", band);
     element.set("name", std::move(name));
     element.set("x", std::to_string(x));
-    setAll(element, kGridLook);
+    SetAll(element, kGridLook);
     return element;
 }
 
@@ -173,18 +173,18 @@ Report::Object MakeCriteriaGrid(const ZVE_OBJECT& shown, const std::vector<Asked
     zve::Object& object = grid->object;
     Element& table = object.need(Section::TABLE);
     table.children = shown.object.first(Section::TABLE)->children;
-    describeAll(table, columns, Asked::Criteria);
+    DescribeAll(table, columns, Asked::Criteria);
     int x = kBeside;
     for (const AskedColumn& column : columns) {
-        add(object, Section::TEXT, "header", column.name + "_t", x)
+        Add(object, Section::TEXT, "header", column.name + "_t", x)
             .set("text", LabelOf(shown.object, column.name));
-        Element& cell = add(object, Section::COLUMN, "detail", column.name, x);
+        Element& cell = Add(object, Section::COLUMN, "detail", column.name, x);
         if (const Element* control = shown.object.columnControl(column.number))
             std::ranges::copy_if(
                 control->attributes, std::back_inserter(cell.attributes),
                 [](const zve::Attribute& attribute) { return zve::editStyleOf(attribute.property) != 0; });
         cell.set("id", std::to_string(column.number));
-        takeEntries(cell, column, Asked::Criteria);
+        TakeEntries(cell, column, Asked::Criteria);
         cell.set("tabsequence", std::to_string(x));
         cell.set("background.mode", "1");
         x += kColumn;
@@ -194,7 +194,7 @@ Report::Object MakeCriteriaGrid(const ZVE_OBJECT& shown, const std::vector<Asked
 }
 
 void ShowCriteria(ControlWindow& control, const std::vector<AskedColumn>& columns, const Criteria& criteria) {
-    fill(control, std::max(kLines, static_cast<long>(criteria.size()) + 1), [&](zve::Rows& rows) {
+    Fill(control, std::max(kLines, static_cast<long>(criteria.size()) + 1), [&](zve::Rows& rows) {
         for (std::size_t line = 0; line < criteria.size(); ++line)
             for (const AskedColumn& column : columns)
                 if (const std::string text = TextOfConditions(column, criteria[line]); !text.empty())
@@ -208,7 +208,7 @@ std::optional<Criteria> ReadCriteria(ControlWindow& control, const std::vector<A
     for (long row = 1; row <= control.report.rows->count(); ++row) {
         std::vector<Condition> line;
         for (const AskedColumn& column : columns) {
-            TypedConditions read = readCell(control, row, column, refuseName);
+            TypedConditions read = ReadCell(control, row, column, refuseName);
             if (!read.problem.empty()) {
                 control.setCurrentCell(row, column.number);
                 MessageBox(control.window, read.problem, "Retrieval Criteria", MB_OK | MB_ICONEXCLAMATION);
@@ -223,7 +223,7 @@ std::optional<Criteria> ReadCriteria(ControlWindow& control, const std::vector<A
 
 void ShowOrder(ControlWindow& control, const std::vector<AskedColumn>& columns,
                const std::vector<ZVE_SORTKEY>& order) {
-    fill(control, 1, [&](zve::Rows& rows) {
+    Fill(control, 1, [&](zve::Rows& rows) {
         for (const ZVE_SORTKEY& key : order)
             for (const AskedColumn& column : columns)
                 if (column.name == key.expression)
@@ -234,7 +234,7 @@ void ShowOrder(ControlWindow& control, const std::vector<AskedColumn>& columns,
 std::vector<ZVE_SORTKEY> ReadOrder(const ControlWindow& control, const std::vector<AskedColumn>& columns) {
     std::vector<ZVE_SORTKEY> order;
     for (const AskedColumn& column : columns)
-        if (const std::string way = textOf(control, 1, column.number); !way.empty())
+        if (const std::string way = TextOf(control, 1, column.number); !way.empty())
             order.push_back({column.name, way == "D"});
     return order;
 }

@@ -50,7 +50,7 @@ class SourceRows final : public zve::RowSource {
     mutable bool goesOn_ = true;
 };
 
-std::vector<zve::Evaluator> evaluators(const std::vector<zve::Expression>& expressions,
+std::vector<zve::Evaluator> Evaluators(const std::vector<zve::Expression>& expressions,
                                        const zve::RowSource& rows) {
     std::vector<zve::Evaluator> made;
     for (const zve::Expression& expression : expressions) made.emplace_back(expression, rows);
@@ -155,7 +155,7 @@ class Combinations {
 // ---- The cells ----
 
 // The rows in the order of their places, those of one place in the order in which they came.
-std::vector<Number> inOrder(const std::vector<Number>& rows, const std::vector<Number>& places,
+std::vector<Number> InOrder(const std::vector<Number>& rows, const std::vector<Number>& places,
                             std::size_t count) {
     std::vector<std::size_t> begins(count + 1);
     for (const Number row : rows) ++begins[places[row - 1] + std::size_t{1}];
@@ -166,7 +166,7 @@ std::vector<Number> inOrder(const std::vector<Number>& rows, const std::vector<N
 }
 
 // The part at the beginning whose rows have the same place.
-std::span<const Number> together(std::span<const Number> rows, const std::vector<Number>& places) {
+std::span<const Number> Together(std::span<const Number> rows, const std::vector<Number>& places) {
     const auto end =
         std::ranges::find_if(rows, [&](Number row) { return places[row - 1] != places[rows.front() - 1]; });
     return rows.first(static_cast<std::size_t>(end - rows.begin()));
@@ -177,7 +177,7 @@ class Filling {
   public:
     Filling(const std::vector<zve::Expression>& values, SourceRows& seen, std::size_t down,
             std::size_t across)
-        : seen_(seen), values_(evaluators(values, seen)), across_(across) {
+        : seen_(seen), values_(Evaluators(values, seen)), across_(across) {
         cells.reserve(down * (across + 1) * values.size());
     }
 
@@ -185,7 +185,7 @@ class Filling {
         const std::size_t begin = cells.size();
         cells.resize(begin + (across_ + 1) * values_.size());
         for (std::span<const Number> rest = row; !rest.empty();) {
-            const std::span<const Number> cell = together(rest, columnPlaces);
+            const std::span<const Number> cell = Together(rest, columnPlaces);
             evaluate(cell, begin + columnPlaces[cell.front() - 1] * values_.size());
             rest = rest.subspan(cell.size());
         }
@@ -208,7 +208,7 @@ class Filling {
 };
 
 // Nobody looks at more columns, and each takes its time to be laid out. More cells don't fit into memory.
-std::string reasonAgainst(std::size_t down, std::size_t across, std::size_t values) {
+std::string ReasonAgainst(std::size_t down, std::size_t across, std::size_t values) {
     constexpr std::size_t kMostColumns = 2'000, kMostCells = 20'000'000;
     const std::size_t columns = across * values;
     if (columns <= kMostColumns && down * columns <= kMostCells) return {};
@@ -231,8 +231,8 @@ Crossed Cross(const CrosstabExpressions& expressions, const zve::Rows& source,
     if (only)
         for (const Combination& combination : *only)
             across.take([&](std::size_t i) { return combination[i]; });
-    std::vector<zve::Evaluator> rowValues = evaluators(expressions.rows, seen);
-    std::vector<zve::Evaluator> columnValues = evaluators(expressions.columns, seen);
+    std::vector<zve::Evaluator> rowValues = Evaluators(expressions.rows, seen);
+    std::vector<zve::Evaluator> columnValues = Evaluators(expressions.columns, seen);
     std::vector<Number> rowPlaces(rows.size()), columnPlaces(rows.size());
     std::erase_if(rows, [&](Number row) {
         if (!seen.look()) return true;
@@ -244,7 +244,7 @@ Crossed Cross(const CrosstabExpressions& expressions, const zve::Rows& source,
     });
     Crossed crossed;
     crossed.refusal =
-        reasonAgainst(down.count(), only ? only->size() : across.count(), expressions.values.size());
+        ReasonAgainst(down.count(), only ? only->size() : across.count(), expressions.values.size());
     if (!crossed.refusal.empty()) return crossed;
     const auto arrange = [&](Combinations& combinations, std::vector<Number>& places) {
         const std::vector<Number> arranged = combinations.arrange([&] { return seen.ask(); });
@@ -257,10 +257,10 @@ Crossed Cross(const CrosstabExpressions& expressions, const zve::Rows& source,
 
     crossed.across = only ? *only : std::move(across.arranged);
     const std::vector<Number> ordered =
-        inOrder(inOrder(rows, columnPlaces, crossed.across.size()), rowPlaces, down.count());
+        InOrder(InOrder(rows, columnPlaces, crossed.across.size()), rowPlaces, down.count());
     Filling filling(expressions.values, seen, down.count(), crossed.across.size());
     for (std::span<const Number> rest = ordered; !rest.empty() && seen.goesOn();) {
-        const std::span<const Number> row = together(rest, rowPlaces);
+        const std::span<const Number> row = Together(rest, rowPlaces);
         filling.fill(row, columnPlaces);
         rest = rest.subspan(row.size());
     }

@@ -21,7 +21,7 @@ struct Asked {
     std::function<std::string(const std::string& text)> refuse;  // why it isn't valid; empty: it is
 };
 
-std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
+std::intptr_t Procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_INITDIALOG) {
         SetWindowLong(dialog, GWL_USERDATA, lParam);
         SetDlgItemText(dialog, kText, reinterpret_cast<const Asked*>(lParam)->text);
@@ -41,19 +41,19 @@ std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam)
     return 1;
 }
 
-std::optional<std::string> askText(HWND owner, std::string_view title, Asked asked) {
-    const bool accepted = DialogBoxIndirectParam(nullptr, {title, kControls, kButtons}, owner, procedure,
+std::optional<std::string> AskText(HWND owner, std::string_view title, Asked asked) {
+    const bool accepted = DialogBoxIndirectParam(nullptr, {title, kControls, kButtons}, owner, Procedure,
                                                  reinterpret_cast<LPARAM>(&asked)) == IDOK;
     return accepted ? std::optional(std::move(asked.text)) : std::nullopt;
 }
 
-std::string reasonAgainst(const ZVE_OBJECT& base, const std::string& expression) {
+std::string ReasonAgainst(const ZVE_OBJECT& base, const std::string& expression) {
     std::string error;
     zve::Expression::compile(expression, zve::ObjectScope(base), error);
     return error;
 }
 
-std::string reasonAgainstName(const ZVE_OBJECT& base, const std::string& name) {
+std::string ReasonAgainstName(const ZVE_OBJECT& base, const std::string& name) {
     if (base.object.columnNumber(name)) return "Another column has that name.";
     try {
         const zve::Lexer lexer(name);
@@ -73,15 +73,15 @@ bool ControlWindow::redefineCrosstab() {
     const ZVE_CROSSTABDIALOG dialog{
         .rename =
             [](HWND owner, const ZVE_OBJECT& base, const std::string& name) {
-                return askText(owner, "New Name",
+                return AskText(owner, "New Name",
                                {name, [&](const std::string& entered) {
-                                    return entered == name ? "" : reasonAgainstName(base, entered);
+                                    return entered == name ? "" : ReasonAgainstName(base, entered);
                                 }});
             },
         .edit =
             [](HWND owner, const ZVE_OBJECT& base, const std::string& text) {
-                return askText(owner, "Modify Expression", {text, [&](const std::string& entered) {
-                                                                return reasonAgainst(base, entered);
+                return AskText(owner, "Modify Expression", {text, [&](const std::string& entered) {
+                                                                return ReasonAgainst(base, entered);
                                                             }});
             },
         .refuse =

@@ -7,7 +7,7 @@
 namespace control {
 namespace {
 
-bool addsUp(const zve::Element& element, const zve::ObjectScope& scope) {
+bool AddsUp(const zve::Element& element, const zve::ObjectScope& scope) {
     const auto one = [&](std::string_view text) {
         std::string error;
         const auto expression = zve::Expression::compile(text, scope, error);
@@ -17,7 +17,7 @@ bool addsUp(const zve::Element& element, const zve::ObjectScope& scope) {
            std::ranges::any_of(element.attributes,
                                [&](const zve::Attribute& attribute) { return one(attribute.expression); }) ||
            std::ranges::any_of(element.children,
-                               [&](const zve::Element& child) { return addsUp(child, scope); });
+                               [&](const zve::Element& child) { return AddsUp(child, scope); });
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ bool MayWait(const ZVE_OBJECT& object) {
     return std::ranges::none_of(object.object.elements, [&](const zve::Element& element) {
         return element.section == zve::Section::REPORT || element.section == zve::Section::GRAPH ||
                element.section == zve::Section::CROSSTAB ||
-               (element.section == zve::Section::GROUP && element.has("sort")) || addsUp(element, scope);
+               (element.section == zve::Section::GROUP && element.has("sort")) || AddsUp(element, scope);
     });
 }
 

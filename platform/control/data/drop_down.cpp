@@ -54,7 +54,7 @@ Codes CodesOf(const DropDown& dropDown, zve::Type type, const MayGoOn& goesOn) {
 
 namespace {
 
-std::vector<ZVE_COLUMNATTRS> columnsWithList(const ZVE_OBJECT& object) {
+std::vector<ZVE_COLUMNATTRS> ColumnsWithList(const ZVE_OBJECT& object) {
     std::vector<ZVE_COLUMNATTRS> found;
     for (const ZVE_BAND& band : zveGetBands(&object))
         for (const ZVE_CONTROL* control : band.controls) {
@@ -69,15 +69,15 @@ std::vector<ZVE_COLUMNATTRS> columnsWithList(const ZVE_OBJECT& object) {
 
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction) {
     std::vector<DropDown> opened;
-    for (const ZVE_COLUMNATTRS& column : columnsWithList(object))
+    for (const ZVE_COLUMNATTRS& column : ColumnsWithList(object))
         if (auto made = OpenDropDown(object, column, &transaction)) opened.push_back(std::move(*made));
     return opened;
 }
 
 void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction, const MayGoOn& goesOn) {
     std::vector<DropDown> others;
-    const std::vector<ZVE_COLUMNATTRS> known = columnsWithList(*from.object);
-    for (const ZVE_COLUMNATTRS& column : columnsWithList(*to.object)) {
+    const std::vector<ZVE_COLUMNATTRS> known = ColumnsWithList(*from.object);
+    for (const ZVE_COLUMNATTRS& column : ColumnsWithList(*to.object)) {
         const bool isSame = std::ranges::any_of(known, [&](const ZVE_COLUMNATTRS& other) {
             return column.columnNumber == other.columnNumber &&
                    column.childObjectName == other.childObjectName &&

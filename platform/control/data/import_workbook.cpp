@@ -12,17 +12,17 @@ namespace control {
 namespace {
 
 // Some programs put a prefix before all names.
-std::string_view plainName(std::string_view name) {
+std::string_view PlainName(std::string_view name) {
     return name.substr(name.find(':') + 1);
 }
 
-const IKX_XmlNode* childOf(const IKX_XmlNode* parent, std::string_view name) {
+const IKX_XmlNode* ChildOf(const IKX_XmlNode* parent, std::string_view name) {
     const IKX_XmlNode* child = parent ? parent->GetFirstChild() : nullptr;
-    while (child && plainName(child->GetNodeName()) != name) child = child->GetNextSibling();
+    while (child && PlainName(child->GetNodeName()) != name) child = child->GetNextSibling();
     return child;
 }
 
-std::string attributeOf(const IKX_XmlNode& element, std::string_view name) {
+std::string AttributeOf(const IKX_XmlNode& element, std::string_view name) {
     const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
     for (std::size_t i = 0; i < attributes.GetLength(); ++i)
         if (attributes.Item(i)->GetNodeName() == name) return attributes.Item(i)->GetNodeValue();
@@ -30,11 +30,11 @@ std::string attributeOf(const IKX_XmlNode& element, std::string_view name) {
 }
 
 // Of a cell or a shared text: in one piece, or in several that look different.
-std::string textOf(const IKX_XmlNode& element) {
+std::string TextOf(const IKX_XmlNode& element) {
     std::string text;
     for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
-        const std::string_view name = plainName(child->GetNodeName());
-        if (name == "r") text += textOf(*child);
+        const std::string_view name = PlainName(child->GetNodeName());
+        if (name == "r") text += TextOf(*child);
         if (name != "t") continue;
         for (const IKX_XmlNode* part = child->GetFirstChild(); part; part = part->GetNextSibling())
             text += part->GetNodeValue();
@@ -43,7 +43,7 @@ std::string textOf(const IKX_XmlNode& element) {
 }
 
 // "C5" is in the third column. 0: the cell doesn't say where it is.
-std::size_t columnIn(std::string_view place) {
+std::size_t ColumnIn(std::string_view place) {
     constexpr std::size_t kMost = 16384;
     std::size_t column = 0;
     for (const char c : place)
@@ -53,7 +53,7 @@ std::size_t columnIn(std::string_view place) {
 }
 
 // Moments are days there, counted from some beginning.
-std::string plainText(std::string text, zve::Type type, const zve::Date& begins) {
+std::string PlainText(std::string text, zve::Type type, const zve::Date& begins) {
     double days = 0;
     const char* const end = text.data() + text.size();
     const bool isMoment = type == zve::Type::Date || type == zve::Type::Time || type == zve::Type::DateTime;
@@ -75,7 +75,7 @@ class Workbook {
         if (isStopped_ || isTooLarge()) return false;
         if (!sheet) return isDamaged = true, false;
         if (texts && !each(*texts, "si", [&](const IKX_XmlNode& text) {
-                return texts_.push_back(TextOfWorkbook(textOf(text))), true;
+                return texts_.push_back(TextOfWorkbook(TextOf(text))), true;
             }))
             return false;
         return each(*sheet, "row", [&](const IKX_XmlNode& row) { return take(recordOf(row)); });
@@ -95,15 +95,15 @@ class Workbook {
         if (!book.LoadXML(unzipped("xl/workbook.xml").value_or("")) ||
             !parts.LoadXML(unzipped("xl/_rels/workbook.xml.rels").value_or("")))
             return {};
-        const IKX_XmlNode* settings = childOf(book.GetDocumentElement(), "workbookPr");
-        const std::string since1904 = settings ? attributeOf(*settings, "date1904") : std::string();
+        const IKX_XmlNode* settings = ChildOf(book.GetDocumentElement(), "workbookPr");
+        const std::string since1904 = settings ? AttributeOf(*settings, "date1904") : std::string();
         if (since1904 == "1" || since1904 == "true") begins = kOtherWorkbooksBegin;
-        const IKX_XmlNode* sheet = childOf(childOf(book.GetDocumentElement(), "sheets"), "sheet");
-        const std::string id = sheet ? attributeOf(*sheet, "r:id") : std::string();
+        const IKX_XmlNode* sheet = ChildOf(ChildOf(book.GetDocumentElement(), "sheets"), "sheet");
+        const std::string id = sheet ? AttributeOf(*sheet, "r:id") : std::string();
         for (const IKX_XmlNode* part = parts.GetDocumentElement()->GetFirstChild(); part;
              part = part->GetNextSibling()) {
-            const std::string target = attributeOf(*part, "Target");
-            if (attributeOf(*part, "Id") == id)
+            const std::string target = AttributeOf(*part, "Target");
+            if (AttributeOf(*part, "Id") == id)
                 return target.starts_with('/') ? target.substr(1) : "xl/" + target;
         }
         return {};
@@ -115,7 +115,7 @@ class Workbook {
         const Markup markup(part, goesOn_);
         const Markup::Result result = markup.eachElement(part, [&](const MarkupElement& element) {
             constexpr int kDeepest = 2;
-            if (plainName(element.name) != name)
+            if (PlainName(element.name) != name)
                 return depth == kDeepest || each(element.inside(), name, take, depth + 1);
             IKX_XmlDocument read;
             isDamaged = !read.LoadXML(element.text);
@@ -128,8 +128,8 @@ class Workbook {
     Record recordOf(const IKX_XmlNode& row) const {
         Record record;
         for (const IKX_XmlNode* cell = row.GetFirstChild(); cell; cell = cell->GetNextSibling()) {
-            if (plainName(cell->GetNodeName()) != "c") continue;
-            const std::size_t said = columnIn(attributeOf(*cell, "r"));
+            if (PlainName(cell->GetNodeName()) != "c") continue;
+            const std::size_t said = ColumnIn(AttributeOf(*cell, "r"));
             const std::size_t column = said ? said : record.size() + 1;
             if (record.size() < column) record.resize(column);
             record[column - 1] = contentOf(*cell);
@@ -138,9 +138,9 @@ class Workbook {
     }
 
     std::optional<std::string> contentOf(const IKX_XmlNode& cell) const {
-        const std::string type = attributeOf(cell, "t");
-        if (const IKX_XmlNode* own = childOf(&cell, "is")) return TextOfWorkbook(textOf(*own));
-        const IKX_XmlNode* value = childOf(&cell, "v");
+        const std::string type = AttributeOf(cell, "t");
+        if (const IKX_XmlNode* own = ChildOf(&cell, "is")) return TextOfWorkbook(TextOf(*own));
+        const IKX_XmlNode* value = ChildOf(&cell, "v");
         if (!value || !value->GetFirstChild() || type == "e") return std::nullopt;
         std::string text = value->GetFirstChild()->GetNodeValue();
         if (type == "str") return TextOfWorkbook(text);
@@ -163,7 +163,7 @@ class Workbook {
 Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goesOn) {
     Workbook workbook(file, goesOn);
     ArrivingRecords rows(report, [&](std::string text, zve::Type type) {
-        return plainText(std::move(text), type, workbook.begins);
+        return PlainText(std::move(text), type, workbook.begins);
     });
     const bool isWhole = workbook.eachRow([&](const Record& record) { return rows.add(record); });
     if (workbook.isTooLarge())

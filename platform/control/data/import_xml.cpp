@@ -10,18 +10,18 @@
 namespace control {
 namespace {
 
-bool isElement(const IKX_XmlNode& node) {
+bool IsElement(const IKX_XmlNode& node) {
     return node.GetNodeType() == KX_XMLNODETYPE::ELEMENT;
 }
 
-bool holdsElements(const IKX_XmlNode& node) {
+bool HoldsElements(const IKX_XmlNode& node) {
     for (const IKX_XmlNode* child = node.GetFirstChild(); child; child = child->GetNextSibling())
-        if (isElement(*child)) return true;
+        if (IsElement(*child)) return true;
     return false;
 }
 
 // Null: there is nothing. An empty text is an empty section.
-std::optional<std::string> contentOf(const IKX_XmlNode& element) {
+std::optional<std::string> ContentOf(const IKX_XmlNode& element) {
     std::optional<std::string> text;
     for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling())
         if (child->GetNodeType() == KX_XMLNODETYPE::TEXT ||
@@ -72,9 +72,9 @@ class Shape {
             else if (attribute.GetNodeValue() == "detail")
                 row_ = name;
         }
-        if (const auto content = contentOf(element)) put(name, *content);
+        if (const auto content = ContentOf(element)) put(name, *content);
         for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling())
-            if (isElement(*child) && depth < kDeepest) read(*child, depth + 1);
+            if (IsElement(*child) && depth < kDeepest) read(*child, depth + 1);
     }
     void put(const std::string& place, const std::string& reference) {
         // A column alone may stand behind the mark that otherwise begins a condition.
@@ -103,8 +103,8 @@ class Walk {
         bool holdsValues = takeAttributes(element, texts);
         std::vector<const IKX_XmlNode*> inner;
         for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
-            if (!isElement(*child)) continue;
-            if (holdsElements(*child) || shape_.isRow(child->GetNodeName(), false))
+            if (!IsElement(*child)) continue;
+            if (HoldsElements(*child) || shape_.isRow(child->GetNodeName(), false))
                 inner.push_back(child);
             else
                 holdsValues |= takeValue(*child, texts);
@@ -129,7 +129,7 @@ class Walk {
     }
     bool takeValue(const IKX_XmlNode& element, ArrivingRows::Texts& texts) const {
         const bool any = takeAttributes(element, texts);
-        return put(texts, element.GetNodeName(), {}, contentOf(element)) || any;
+        return put(texts, element.GetNodeName(), {}, ContentOf(element)) || any;
     }
 
   private:
@@ -145,7 +145,7 @@ class Walk {
     void takeAll(const IKX_XmlNode& element, ArrivingRows::Texts& texts, int depth) const {
         takeValue(element, texts);
         for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling())
-            if (isElement(*child) && depth < Shape::kDeepest) takeAll(*child, texts, depth + 1);
+            if (IsElement(*child) && depth < Shape::kDeepest) takeAll(*child, texts, depth + 1);
     }
 
     const Shape& shape_;

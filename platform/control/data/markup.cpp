@@ -9,17 +9,17 @@ namespace {
 
 constexpr std::size_t kNone = std::string_view::npos;
 
-std::size_t behind(std::string_view text, std::string_view ending, std::size_t from) {
+std::size_t Behind(std::string_view text, std::string_view ending, std::size_t from) {
     const std::size_t at = text.find(ending, from);
     return at == kNone ? kNone : at + ending.size();
 }
 
 // Of what begins there with "<". A ">" between quotes belongs to a value.
-std::size_t endOfMarkup(std::string_view text, std::size_t at) {
+std::size_t EndOfMarkup(std::string_view text, std::size_t at) {
     const std::string_view rest = text.substr(at);
-    if (rest.starts_with("<!--")) return behind(text, "-->", at + 4);
-    if (rest.starts_with("<![CDATA[")) return behind(text, "]]>", at);
-    if (rest.starts_with("<?")) return behind(text, "?>", at);
+    if (rest.starts_with("<!--")) return Behind(text, "-->", at + 4);
+    if (rest.starts_with("<![CDATA[")) return Behind(text, "]]>", at);
+    if (rest.starts_with("<?")) return Behind(text, "?>", at);
     const bool isType = rest.starts_with("<!");
     while (true) {
         at = text.find_first_of(isType ? "\"'>[" : "\"'>", at);
@@ -31,7 +31,7 @@ std::size_t endOfMarkup(std::string_view text, std::size_t at) {
     }
 }
 
-std::string_view nameIn(std::string_view tag) {
+std::string_view NameIn(std::string_view tag) {
     tag.remove_prefix(tag.starts_with("</") ? 2 : 1);
     return tag.substr(0, tag.find_first_of(" \t\r\n/>"));
 }
@@ -51,7 +51,7 @@ Markup::Result Markup::eachElement(std::string_view part,
     std::size_t begin = 0;
     int depth = 0, seen = 0;
     for (std::size_t at = part.find('<'), end = 0; at != kNone; at = part.find('<', end)) {
-        end = endOfMarkup(part, at);
+        end = EndOfMarkup(part, at);
         if (end == kNone) return Result::Unbalanced;
         if (++seen % kOften == 0 &&
             !goesOn_(place + static_cast<long>(at), static_cast<long>(document_.size())))
@@ -61,14 +61,14 @@ Markup::Result Markup::eachElement(std::string_view part,
         const bool closes = tag.starts_with("</");
         if (closes && depth == 0) return Result::Unbalanced;
         if (!closes && depth == 0) {
-            element = {{}, tag, nameIn(tag), false};
+            element = {{}, tag, NameIn(tag), false};
             begin = at;
         } else if (!closes) {
             element.holdsElements = true;
         }
         depth += closes ? -1 : tag.ends_with("/>") ? 0 : 1;
         if (depth > 0) continue;
-        if (closes && nameIn(tag) != element.name) return Result::Unbalanced;
+        if (closes && NameIn(tag) != element.name) return Result::Unbalanced;
         element.text = part.substr(begin, end - begin);
         if (!take(element)) return Result::Ended;
     }

@@ -6,7 +6,7 @@ namespace control {
 
 namespace {
 
-std::vector<zve::RowId> idsOf(const zve::Rows& rows, long first, long last) {
+std::vector<zve::RowId> IdsOf(const zve::Rows& rows, long first, long last) {
     std::vector<zve::RowId> ids;
     for (long row = first; row <= std::min(last, rows.count()); ++row) ids.push_back(rows.id(row));
     return ids;
@@ -19,7 +19,7 @@ bool MoveRows(zve::Rows& source, long first, long last, zve::Rows& target, long 
     last = std::min(last, source.count());
     if (first < 1 || first > last) return false;
     if (removes && &source == &target) return source.move(first, last, before), true;
-    const std::vector<zve::RowId> wanted = idsOf(source, first, last);
+    const std::vector<zve::RowId> wanted = IdsOf(source, first, last);
     const unsigned resets = source.resets(), targetResets = target.resets();
     std::vector<zve::RowId> moved;
     for (const zve::RowId row : wanted) {
@@ -33,7 +33,7 @@ bool MoveRows(zve::Rows& source, long first, long last, zve::Rows& target, long 
         if (!goesOn() || source.resets() != resets || target.resets() != targetResets) return false;
     }
     // Another control that shows the rows may have put others there: those were not copied.
-    if (removes && idsOf(source, first, last) != wanted) return false;
+    if (removes && IdsOf(source, first, last) != wanted) return false;
     target.show(moved, std::max(before, 1L));
     if (removes) source.remove(first, last);
     return true;

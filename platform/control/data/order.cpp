@@ -10,33 +10,33 @@
 namespace control {
 namespace {
 
-std::optional<zve::Expression> compile(const Report& report, std::string_view text,
+std::optional<zve::Expression> Compile(const Report& report, std::string_view text,
                                        zve::Expression::Purpose purpose) {
     std::string error;
     return zve::Expression::compile(text, zve::ObjectScope(*report.object), error, purpose);
 }
 
-bool isBlank(std::string_view text) {
+bool IsBlank(std::string_view text) {
     return text.find_first_not_of(" \t\r\n") == std::string_view::npos;
 }
 
 using RowIds = std::vector<zve::RowId>;
 
-RowIds shownRows(const zve::Rows& rows) {
+RowIds ShownRows(const zve::Rows& rows) {
     RowIds ids;
     ids.reserve(static_cast<std::size_t>(rows.count()));
     for (long row = 1; row <= rows.count(); ++row) ids.push_back(rows.id(row));
     return ids;
 }
 
-void showOnly(zve::Rows& rows, const RowIds& ids) {
+void ShowOnly(zve::Rows& rows, const RowIds& ids) {
     std::vector<bool> shown(ids.empty() ? 0 : std::size_t{std::ranges::max(ids)} + 1);
     for (const zve::RowId row : ids) shown[row] = true;
     rows.filter([&](zve::RowId row) { return row < shown.size() && shown[row]; });
 }
 
 // Evaluates for each row that shows. False: the work was ended, or somebody moved the rows.
-bool eachRow(const zve::Rows& rows, const RowIds& ids, const MayGoOn& goesOn,
+bool EachRow(const zve::Rows& rows, const RowIds& ids, const MayGoOn& goesOn,
              const std::function<void(long row)>& evaluate) {
     const auto count = static_cast<long>(ids.size());
     for (long row = 1; row <= count; ++row) {
@@ -52,7 +52,7 @@ struct Key {
     bool descending;
 };
 
-bool isBefore(const std::vector<Key>& keys, std::uint32_t left, std::uint32_t right) {
+bool IsBefore(const std::vector<Key>& keys, std::uint32_t left, std::uint32_t right) {
     for (const Key& key : keys)
         if (const auto order = key.values.compare(left, right); order != 0)
             return (order < 0) != key.descending;
@@ -63,12 +63,12 @@ bool isBefore(const std::vector<Key>& keys, std::uint32_t left, std::uint32_t ri
 
 bool IsSort(const Report& report, std::string_view text) {
     return std::ranges::all_of(zve::parseSort(text), [&](const ZVE_SORTKEY& key) {
-        return compile(report, key.expression, zve::Expression::Purpose::Value).has_value();
+        return Compile(report, key.expression, zve::Expression::Purpose::Value).has_value();
     });
 }
 
 bool IsFilter(const Report& report, std::string_view text) {
-    return isBlank(text) || compile(report, text, zve::Expression::Purpose::Condition);
+    return IsBlank(text) || Compile(report, text, zve::Expression::Purpose::Condition);
 }
 
 namespace {
@@ -77,7 +77,7 @@ namespace {
 class Arranging {
   public:
     Arranging(Report& report, const MayGoOn& goesOn)
-        : report_(report), goesOn_(goesOn), ids_(shownRows(*report.rows)) {}
+        : report_(report), goesOn_(goesOn), ids_(ShownRows(*report.rows)) {}
 
     // A group's key is that of its first row; level 0: each row has its own.
     bool addKey(const zve::Expression& expression, bool descending, int level = 0) {
@@ -94,7 +94,7 @@ class Arranging {
         std::vector<std::uint32_t> order(ids_.size());
         std::iota(order.begin(), order.end(), 0U);
         const auto before = [&](std::uint32_t left, std::uint32_t right) {
-            return isBefore(keys_, left, right);
+            return IsBefore(keys_, left, right);
         };
         if (!SortInSlices(order, before, goesOn_)) return;
         RowIds arranged(ids_.size());
@@ -106,7 +106,7 @@ class Arranging {
     template <class ValueOf>
     bool addKey(zve::Type type, bool descending, const ValueOf& valueOf) {
         Key& key = keys_.emplace_back(Key{zve::Column(type), descending});
-        return eachRow(*report_.rows, ids_, goesOn_, [&](long row) { key.values.append(valueOf(row)); });
+        return EachRow(*report_.rows, ids_, goesOn_, [&](long row) { key.values.append(valueOf(row)); });
     }
     long firstOf(int level, long row) const { return report_.placement.groupRows(level, row).first; }
 
@@ -117,7 +117,7 @@ class Arranging {
 };
 
 // Groups change places as wholes, and within the group around them.
-bool sortGroups(Report& report, const MayGoOn& goesOn) {
+bool SortGroups(Report& report, const MayGoOn& goesOn) {
     std::vector<ZVE_BAND> groups = zveGetBands(report.object.get());
     std::erase_if(groups, [](const ZVE_BAND& band) { return band.kind != ZVE_BANDKIND::GROUP_HEADER; });
     while (!groups.empty() && groups.back().group.sort.empty()) groups.pop_back();
@@ -125,7 +125,7 @@ bool sortGroups(Report& report, const MayGoOn& goesOn) {
     Arranging arranging(report, goesOn);
     for (const ZVE_BAND& band : groups) {
         for (const ZVE_SORTKEY& key : band.group.sort) {
-            const auto expression = compile(report, key.expression, zve::Expression::Purpose::Value);
+            const auto expression = Compile(report, key.expression, zve::Expression::Purpose::Value);
             if (!expression) return false;
             if (!arranging.addKey(*expression, key.descending, band.level)) return true;
         }
@@ -141,32 +141,32 @@ bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoO
     if (!keys.empty()) {
         Arranging arranging(report, goesOn);
         for (const ZVE_SORTKEY& key : keys) {
-            const auto expression = compile(report, key.expression, zve::Expression::Purpose::Value);
+            const auto expression = Compile(report, key.expression, zve::Expression::Purpose::Value);
             if (!expression) return false;
             if (!arranging.addKey(*expression, key.descending)) return true;
         }
         arranging.run();
     }
-    return sortGroups(report, goesOn);
+    return SortGroups(report, goesOn);
 }
 
 bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesOn) {
     zve::Rows& rows = *report.rows;
-    const bool all = isBlank(condition);
+    const bool all = IsBlank(condition);
     const auto expression =
-        all ? std::nullopt : compile(report, condition, zve::Expression::Purpose::Condition);
+        all ? std::nullopt : Compile(report, condition, zve::Expression::Purpose::Condition);
     if (!all && !expression) return false;
     // The condition is asked about rows that are shown.
-    const RowIds before = shownRows(rows);
+    const RowIds before = ShownRows(rows);
     const bool hidesRows = rows.count(zve::Buffer::Filtered) > 0;
     if (hidesRows) rows.filter([](zve::RowId) { return true; });
     if (all) return true;
     zve::Evaluator holds(*expression, report.placement);
     RowIds found;
-    const bool complete = eachRow(rows, shownRows(rows), goesOn, [&](long row) {
+    const bool complete = EachRow(rows, ShownRows(rows), goesOn, [&](long row) {
         if (holds.isTrue(row)) found.push_back(rows.id(row));
     });
-    if (complete || hidesRows) showOnly(rows, complete ? found : before);
+    if (complete || hidesRows) ShowOnly(rows, complete ? found : before);
     return true;
 }
 
@@ -177,14 +177,14 @@ void ArrangeRows(Report& report, const MayGoOn& goesOn) {
 }
 
 void ArrangeAsArrived(zve::Rows& rows) {
-    const RowIds shown = shownRows(rows);
+    const RowIds shown = ShownRows(rows);
     RowIds all(shown.empty() ? 0 : std::size_t{std::ranges::max(shown)} + 1);
     std::iota(all.begin(), all.end(), 0U);
     rows.arrange(all);
 }
 
 long FindRow(Report& report, std::string_view condition, long first, long last, const MayGoOn& goesOn) {
-    const auto expression = compile(report, condition, zve::Expression::Purpose::Condition);
+    const auto expression = Compile(report, condition, zve::Expression::Purpose::Condition);
     if (!expression) return -1;
     zve::Evaluator holds(*expression, report.placement);
     const long count = report.rows->count();

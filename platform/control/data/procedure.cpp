@@ -23,7 +23,7 @@ class HiddenRow final : public zve::RowSource {
     zve::RowId row_;
 };
 
-zve::Value evaluate(const Report& report, const std::string& text, zve::RowId row, long shown) {
+zve::Value Evaluate(const Report& report, const std::string& text, zve::RowId row, long shown) {
     std::string error;
     auto expression = zve::Expression::compile(text, zve::ObjectScope(*report.object), error);
     if (!expression) return {};
@@ -32,15 +32,15 @@ zve::Value evaluate(const Report& report, const std::string& text, zve::RowId ro
     return zve::Evaluator(std::move(*expression), source).evaluate(shown ? shown : 1);
 }
 
-bool comesBack(const ZVE_UPDATEMETHOD::Argument& argument) {
+bool ComesBack(const ZVE_UPDATEMETHOD::Argument& argument) {
     return argument.source == ZVE_ARGUMENTSOURCE::COLUMN && argument.direction != ZVE_ARGUMENTDIRECTION::IN;
 }
 
-KX_DBVALUE valueFor(const Report& report, const ZVE_UPDATEMETHOD::Argument& argument, zve::RowId row,
+KX_DBVALUE ValueFor(const Report& report, const ZVE_UPDATEMETHOD::Argument& argument, zve::RowId row,
                     long shown) {
     if (argument.source == ZVE_ARGUMENTSOURCE::UNUSED) return {};
     if (argument.source != ZVE_ARGUMENTSOURCE::COLUMN)
-        return Bound(evaluate(report, argument.value, row, shown));
+        return Bound(Evaluate(report, argument.value, row, shown));
     const int column = static_cast<int>(report.object->object.columnNumber(argument.value));
     if (!column || argument.direction == ZVE_ARGUMENTDIRECTION::OUT) return {};
     return Bound(argument.originalValue ? report.rows->original(row, column)
@@ -53,14 +53,14 @@ bool CallProcedure(Report& report, KX_TRANSACTION& transaction, const ZVE_UPDATE
                    zve::RowId row, long shown) {
     std::vector<KX_DBARGUMENT> arguments;
     for (const ZVE_UPDATEMETHOD::Argument& argument : method.arguments)
-        arguments.push_back({.value = valueFor(report, argument, row, shown),
+        arguments.push_back({.value = ValueFor(report, argument, row, shown),
                              .takes = argument.direction != ZVE_ARGUMENTDIRECTION::OUT,
-                             .answers = comesBack(argument)});
+                             .answers = ComesBack(argument)});
     KX_DBROW answer;
     if (!kxvmDbCall(transaction, ProcedureIn(method.procedure), arguments, answer)) return false;
     std::size_t next = 0;
     for (const ZVE_UPDATEMETHOD::Argument& argument : method.arguments) {
-        if (!comesBack(argument) || next == answer.size()) continue;
+        if (!ComesBack(argument) || next == answer.size()) continue;
         const int column = static_cast<int>(report.object->object.columnNumber(argument.value));
         if (column) report.rows->answered(row, column, CellOf(answer[next]));
         ++next;

@@ -9,7 +9,7 @@
 namespace control {
 namespace {
 
-void appendCell(zve::Scanner& scanner, zve::Column& column) {
+void AppendCell(zve::Scanner& scanner, zve::Column& column) {
     if (scanner.take('"')) {
         column.appendText(zve::unescapeQuoted(scanner.quoted('"').value_or(std::string_view())));
         return;
@@ -22,7 +22,7 @@ void appendCell(zve::Scanner& scanner, zve::Column& column) {
 }
 
 // A source text ends at its first zero, so a cell can't keep one.
-void appendCell(std::string& text, const zve::Value& value) {
+void AppendCell(std::string& text, const zve::Value& value) {
     std::string cell = zve::isNull(value) ? "null" : zve::plainText(value);
     std::erase(cell, '\0');
     if (zve::isNull(value) || zve::toDouble(value)) {
@@ -44,7 +44,7 @@ void ReadSavedRows(const zve::Object& object, zve::Rows& rows, const MayGoOn& go
     std::size_t next = 0;
     for (scanner.skipBlanks(); !scanner.atEnd() && !scanner.take(')'); scanner.skipBlanks()) {
         const std::size_t before = scanner.position();
-        appendCell(scanner, rows.arriving(columns[next]));
+        AppendCell(scanner, rows.arriving(columns[next]));
         scanner.skipBlanks();
         scanner.take(',');
         if (scanner.position() == before) break;  // nothing that a cell can be
@@ -63,7 +63,7 @@ void WriteSavedRows(const zve::Object& object, const zve::Rows& rows, std::strin
     out += "data(";
     for (long row = 1; row <= rows.count() && goesOn(); ++row) {
         for (const int column : columns) {
-            appendCell(out, rows.value(row, column));
+            AppendCell(out, rows.value(row, column));
             out += ',';
         }
         out += ' ';

@@ -11,14 +11,14 @@
 namespace control {
 namespace {
 
-std::size_t indexOf(const PZV_ARGLIST& arguments, std::string_view name) {
+std::size_t IndexOf(const PZV_ARGLIST& arguments, std::string_view name) {
     const auto isMeant = [&](const auto& entry) { return zve::sameName(entry.name, name); };
     return static_cast<std::size_t>(std::ranges::find_if(arguments.entries, isMeant) -
                                     arguments.entries.begin());
 }
 
 // The end of a quoted text or a comment that begins here; the beginning itself when none does.
-std::size_t endOfUntouched(std::string_view sql, std::size_t at) {
+std::size_t EndOfUntouched(std::string_view sql, std::size_t at) {
     const auto after = [&](std::string_view end, std::size_t from) {
         const std::size_t found = sql.find(end, from);
         return found == std::string_view::npos ? sql.size() : found + end.size();
@@ -31,7 +31,7 @@ std::size_t endOfUntouched(std::string_view sql, std::size_t at) {
     return at;
 }
 
-void appendValue(Statement& statement, const zve::Value& value) {
+void AppendValue(Statement& statement, const zve::Value& value) {
     const auto* list = std::get_if<zve::List>(&value);
     if (!list || !*list) {
         statement.sql += '?';
@@ -47,14 +47,14 @@ void appendValue(Statement& statement, const zve::Value& value) {
 }
 
 // A procedure's call, where a SELECT may stand, too.
-bool isCall(std::string_view text) {
+bool IsCall(std::string_view text) {
     text = zve::trimmed(text);
     return !text.empty() &&
            (std::isdigit(static_cast<unsigned char>(text[0])) || zve::beginsWithName(text, "execute"));
 }
 
 // With the number of the result, which is always the first.
-std::string takeProcedure(zve::Scanner& scanner) {
+std::string TakeProcedure(zve::Scanner& scanner) {
     const auto word = [&] {
         scanner.skipBlanks();
         return scanner.word();
@@ -66,13 +66,13 @@ std::string takeProcedure(zve::Scanner& scanner) {
     return name;
 }
 
-std::string callIn(KX_TRANSACTION& transaction, std::string_view text) {
+std::string CallIn(KX_TRANSACTION& transaction, std::string_view text) {
     zve::Scanner scanner(text);
-    const std::string name = takeProcedure(scanner);
+    const std::string name = TakeProcedure(scanner);
     std::vector<std::string> values;
     for (std::string_view rest = zve::trimmed(text.substr(scanner.position())); !rest.empty();) {
         std::size_t end = 0;
-        while (end < rest.size() && rest[end] != ',') end = std::max(endOfUntouched(rest, end), end + 1);
+        while (end < rest.size() && rest[end] != ',') end = std::max(EndOfUntouched(rest, end), end + 1);
         end = std::min(end, rest.size());
         const std::string_view argument = rest.substr(0, end);
         const std::size_t equals = argument.find('=');
@@ -110,7 +110,7 @@ Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
     std::size_t copied = 0;
     for (const std::string_view place : kxdbArguments(sql)) {
         const std::string name(place.substr(1));
-        const std::size_t index = indexOf(arguments, name);
+        const std::size_t index = IndexOf(arguments, name);
         if (index == arguments.entries.size())
             statement.error = "The retrieval argument \"" + name + "\" isn't defined.";
         else if (index >= values.size())
@@ -118,7 +118,7 @@ Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
         if (!statement.error.empty()) return statement;
         const auto at = static_cast<std::size_t>(place.data() - sql.data());
         statement.sql += sql.substr(copied, at - copied);
-        appendValue(statement, values[index]);
+        AppendValue(statement, values[index]);
         copied = at + place.size();
     }
     statement.sql += sql.substr(copied);
@@ -127,7 +127,7 @@ Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
 
 std::string ProcedureIn(std::string_view text) {
     zve::Scanner scanner(text);
-    return takeProcedure(scanner);
+    return TakeProcedure(scanner);
 }
 
 bool HasSource(const ZVE_OBJECTHEADER& header) {
@@ -137,7 +137,7 @@ bool HasSource(const ZVE_OBJECTHEADER& header) {
 Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
                      const std::vector<zve::Value>& values) {
     const bool isSelect = header.dataSource == ZVE_DATASOURCE::SELECT;
-    Statement statement = BindArguments(isSelect ? header.retrieve : callIn(transaction, header.retrieve),
+    Statement statement = BindArguments(isSelect ? header.retrieve : CallIn(transaction, header.retrieve),
                                         header.arguments, values);
     if (!isSelect) statement.may = KX_DBMAY::CHANGE;
     return statement;
@@ -148,13 +148,13 @@ Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header
 std::string zveSelectToSQL(KX_TRANSACTION& transaction, const std::string& text, const PZV_ARGLIST& arguments,
                            int& index) {
     using namespace control;
-    const std::string sql = isCall(text) ? callIn(transaction, text) : text;
+    const std::string sql = IsCall(text) ? CallIn(transaction, text) : text;
     Statement statement = BindArguments(sql, arguments, std::vector<zve::Value>(arguments.entries.size()));
     std::vector<bool> isUsed(arguments.entries.size());
     index = ZVE_UNDEFINED_ARGUMENT;
     if (!statement.error.empty()) return {};
     for (const std::string_view place : kxdbArguments(sql))
-        isUsed[indexOf(arguments, place.substr(1))] = true;
+        isUsed[IndexOf(arguments, place.substr(1))] = true;
     const auto unused = std::ranges::find(isUsed, false);
     index = unused == isUsed.end() ? ZVE_ALL_ARGUMENTS_USED : static_cast<int>(unused - isUsed.begin());
     return std::move(statement.sql);

@@ -12,7 +12,7 @@ namespace {
 constexpr std::size_t kMostTimes = 1040;
 
 // Little-endian; 0 behind the end.
-std::size_t numberAt(std::string_view bytes, std::size_t at, int length) {
+std::size_t NumberAt(std::string_view bytes, std::size_t at, int length) {
     std::size_t number = 0;
     for (int i = length - 1; i >= 0; --i) {
         const std::size_t place = at + static_cast<std::size_t>(i);
@@ -21,7 +21,7 @@ std::size_t numberAt(std::string_view bytes, std::size_t at, int length) {
     return number;
 }
 
-std::optional<std::string> inflated(std::string_view packed, std::size_t size, const MayGoOn& goesOn) {
+std::optional<std::string> Inflated(std::string_view packed, std::size_t size, const MayGoOn& goesOn) {
     constexpr std::size_t kPiece = 1 << 20;
     std::string content;
     content.reserve(size);
@@ -52,17 +52,17 @@ std::optional<std::string> UnzippedFile(std::string_view zip, std::string_view n
     constexpr std::size_t kEntryLength = 46, kFileLength = 30, kStored = 0, kDeflated = 8;
     const std::size_t end = zip.rfind(kEnd);
     if (end == std::string_view::npos) return std::nullopt;
-    for (std::size_t at = numberAt(zip, end + 16, 4);
+    for (std::size_t at = NumberAt(zip, end + 16, 4);
          at + kEntryLength <= end && zip.substr(at).starts_with(kEntry);) {
-        const std::size_t nameLength = numberAt(zip, at + 28, 2);
+        const std::size_t nameLength = NumberAt(zip, at + 28, 2);
         if (zip.substr(at + kEntryLength).substr(0, nameLength) != name) {
-            at += kEntryLength + nameLength + numberAt(zip, at + 30, 2) + numberAt(zip, at + 32, 2);
+            at += kEntryLength + nameLength + NumberAt(zip, at + 30, 2) + NumberAt(zip, at + 32, 2);
             continue;
         }
-        const std::size_t method = numberAt(zip, at + 10, 2), packedSize = numberAt(zip, at + 20, 4),
-                          size = numberAt(zip, at + 24, 4), file = numberAt(zip, at + 42, 4),
+        const std::size_t method = NumberAt(zip, at + 10, 2), packedSize = NumberAt(zip, at + 20, 4),
+                          size = NumberAt(zip, at + 24, 4), file = NumberAt(zip, at + 42, 4),
                           begin =
-                              file + kFileLength + numberAt(zip, file + 26, 2) + numberAt(zip, file + 28, 2);
+                              file + kFileLength + NumberAt(zip, file + 26, 2) + NumberAt(zip, file + 28, 2);
         if (begin > zip.size() || packedSize > zip.size() - begin || size / kMostTimes > packedSize)
             return std::nullopt;
         room.isExceeded = std::max(size, packedSize) > room.left;
@@ -70,7 +70,7 @@ std::optional<std::string> UnzippedFile(std::string_view zip, std::string_view n
         room.left -= std::max(size, packedSize);
         const std::string_view packed = zip.substr(begin, packedSize);
         if (method == kStored) return std::string(packed);
-        return method == kDeflated ? inflated(packed, size, goesOn) : std::nullopt;
+        return method == kDeflated ? Inflated(packed, size, goesOn) : std::nullopt;
     }
     return std::nullopt;
 }

@@ -13,7 +13,7 @@ constexpr double kMicrosecondsInDay = 86'400e6;
 
 // The character that is written there as "_x0001_", if there is one.
 constexpr std::size_t kCodeLength = 7;
-std::optional<char32_t> codeAt(std::string_view text) {
+std::optional<char32_t> CodeAt(std::string_view text) {
     if (text.size() < kCodeLength || !text.starts_with("_x") || text[kCodeLength - 1] != '_')
         return std::nullopt;
     unsigned code = 0;
@@ -54,7 +54,7 @@ std::string WorkbookText(std::string_view content) {
         const auto byte = static_cast<unsigned char>(content[i]);
         if (content.substr(i).starts_with("\r\n")) continue;  // lines end with the second alone
         const bool isControl = byte < ' ' && byte != '\t' && byte != '\n';
-        if (isControl || codeAt(content.substr(i)))
+        if (isControl || CodeAt(content.substr(i)))
             text.append("_x00").append({kDigits[byte >> 4], kDigits[byte & 15], '_'});
         else
             text += content[i];
@@ -65,7 +65,7 @@ std::string WorkbookText(std::string_view content) {
 std::string TextOfWorkbook(std::string_view written) {
     std::string text;
     while (!written.empty()) {
-        const std::optional<char32_t> code = codeAt(written);
+        const std::optional<char32_t> code = CodeAt(written);
         // Half of a letter is none.
         const bool isLetter = code && (*code < 0xD800 || *code >= 0xE000);
         if (isLetter)

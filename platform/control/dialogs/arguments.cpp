@@ -27,7 +27,7 @@ class ArgumentsQuestion final : public Question {
 };
 
 // Null: an empty field. Nothing: the text is no such value.
-std::optional<zve::Value> read(std::string_view text, zve::Type type) {
+std::optional<zve::Value> ReadValue(std::string_view text, zve::Type type) {
     if (type == zve::Type::String) return std::string(text);
     text = zve::trimmed(text);
     if (text.empty()) return zve::Value();
@@ -35,11 +35,11 @@ std::optional<zve::Value> read(std::string_view text, zve::Type type) {
     return zve::isNull(value) ? std::nullopt : std::optional(std::move(value));
 }
 
-std::optional<zve::Value> readList(std::string_view text, zve::Type type) {
+std::optional<zve::Value> ReadList(std::string_view text, zve::Type type) {
     auto list = std::make_shared<zve::ValueList>();
     while (!text.empty()) {
         const std::size_t end = std::min(text.find(','), text.size());
-        auto value = read(zve::trimmed(text.substr(0, end)), type);
+        auto value = ReadValue(zve::trimmed(text.substr(0, end)), type);
         if (!value) return std::nullopt;
         list->items.push_back(std::move(*value));
         text.remove_prefix(std::min(end + 1, text.size()));
@@ -47,7 +47,7 @@ std::optional<zve::Value> readList(std::string_view text, zve::Type type) {
     return zve::Value(zve::List(std::move(list)));
 }
 
-std::string textOf(const zve::Value& value) {
+std::string TextOf(const zve::Value& value) {
     const auto* list = std::get_if<zve::List>(&value);
     if (!list) return zve::plainText(value);
     std::string text;
@@ -58,7 +58,7 @@ std::string textOf(const zve::Value& value) {
 void ArgumentsQuestion::open(HWND dialog) {
     if (values.size() != arguments_.entries.size()) return;
     for (int field = kFirstField; const zve::Value& value : values)
-        SetDlgItemText(dialog, field++, textOf(value));
+        SetDlgItemText(dialog, field++, TextOf(value));
 }
 
 void ArgumentsQuestion::accept(HWND dialog) {
@@ -68,7 +68,7 @@ void ArgumentsQuestion::accept(HWND dialog) {
         const zve::Reference kind = zve::argumentReference(argument.type, 0);
         const int field = kFirstField + static_cast<int>(i);
         const std::string text = GetDlgItemText(dialog, field);
-        auto value = kind.isList ? readList(text, kind.type) : read(text, kind.type);
+        auto value = kind.isList ? ReadList(text, kind.type) : ReadValue(text, kind.type);
         if (!value) {
             MessageBox(dialog, "\"" + text + "\" can't be a value of " + argument.name + ".",
                        "Retrieval Arguments", MB_OK | MB_ICONEXCLAMATION);

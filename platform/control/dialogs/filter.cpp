@@ -63,14 +63,14 @@ class FilterQuestion final : public Question {
 };
 
 // What people see of the column's values.
-std::span<const zve::Code> codesOf(const Report& report, const std::string& name) {
+std::span<const zve::Code> CodesIn(const Report& report, const std::string& name) {
     const int column = static_cast<int>(report.object->object.columnNumber(name));
     for (const auto* all : {&report.plan.codes, &report.plan.reportCodes})
         if (const auto found = all->find(column); found != all->end()) return found->second.entries();
     return {};
 }
 
-std::string literal(std::string_view text, zve::Type type) {
+std::string Literal(std::string_view text, zve::Type type) {
     if (zve::isNumeric(type)) {
         const zve::Value number = zve::parseNumber(text);
         if (!zve::isNull(number)) return zve::plainText(number);
@@ -82,7 +82,7 @@ std::string literal(std::string_view text, zve::Type type) {
     return quoted;
 }
 
-void addPart(HWND dialog, const Report& report, std::string_view join) {
+void AddPart(HWND dialog, const Report& report, std::string_view join) {
     const std::string name = GetDlgItemText(dialog, kName);
     const LRESULT chosen = SendDlgItemMessage(dialog, kComparison, CB_GETCURSEL, 0, 0);
     if (name.empty() || chosen < 0) return;
@@ -92,7 +92,7 @@ void addPart(HWND dialog, const Report& report, std::string_view join) {
     std::string value = GetDlgItemText(dialog, kValue);
     SetFocus(GetDlgItem(dialog, kValue));
     if (value.empty() && comparison.pattern.find('2') != std::string_view::npos) return;
-    for (const zve::Code& code : codesOf(report, name))
+    for (const zve::Code& code : CodesIn(report, name))
         if (!comparison.ofTexts && code.hasData && zve::sameName(code.display, value)) {
             value = code.data;
             break;
@@ -102,7 +102,7 @@ void addPart(HWND dialog, const Report& report, std::string_view join) {
         if (c == '1')
             part += name;
         else if (c == '2')
-            part += literal(value, type);
+            part += Literal(value, type);
         else
             part += c;
     }
@@ -111,10 +111,10 @@ void addPart(HWND dialog, const Report& report, std::string_view join) {
     SetDlgItemText(dialog, kValue, "");
 }
 
-void offerValues(HWND dialog, const Report& report) {
+void OfferValues(HWND dialog, const Report& report) {
     SendDlgItemMessage(dialog, kValue, CB_RESETCONTENT, 0, 0);
     std::vector<std::string> texts;
-    for (const zve::Code& code : codesOf(report, GetDlgItemText(dialog, kName)))
+    for (const zve::Code& code : CodesIn(report, GetDlgItemText(dialog, kName)))
         texts.push_back(code.display);
     FillCombo(dialog, kValue, texts);
 }
@@ -126,12 +126,12 @@ void FilterQuestion::open(HWND dialog) {
     FillCombo(dialog, kComparison, comparisons);
     for (const int list : {kName, kComparison}) SendDlgItemMessage(dialog, list, CB_SETCURSEL, 0, 0);
     SetDlgItemText(dialog, kCondition, condition);
-    offerValues(dialog, report_);
+    OfferValues(dialog, report_);
 }
 
 void FilterQuestion::accept(HWND dialog) {
     // Who has only just entered a value means it.
-    if (!GetDlgItemText(dialog, kValue).empty()) addPart(dialog, report_, " and ");
+    if (!GetDlgItemText(dialog, kValue).empty()) AddPart(dialog, report_, " and ");
     const std::string text = GetDlgItemText(dialog, kCondition);
     const std::string entered(zve::trimmed(text));
     if (!entered.empty() &&
@@ -142,9 +142,9 @@ void FilterQuestion::accept(HWND dialog) {
 }
 
 void FilterQuestion::command(HWND dialog, int id, int notification) {
-    if (id == kName && notification == CBN_SELCHANGE) offerValues(dialog, report_);
-    if (id == kAnd) addPart(dialog, report_, " and ");
-    if (id == kOr) addPart(dialog, report_, " or ");
+    if (id == kName && notification == CBN_SELCHANGE) OfferValues(dialog, report_);
+    if (id == kAnd) AddPart(dialog, report_, " and ");
+    if (id == kOr) AddPart(dialog, report_, " or ");
 }
 
 }  // namespace

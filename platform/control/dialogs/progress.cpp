@@ -5,7 +5,7 @@ namespace {
 
 constexpr int kText = 100;
 
-std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM) {
+std::intptr_t Procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM) {
     if (message == WM_INITDIALOG) return 1;
     if (message != WM_COMMAND || LOWORD(wParam) != IDCANCEL) return 0;
     return DestroyWindow(dialog);
@@ -17,7 +17,7 @@ void Progress::show(const std::string& text) {
     if (!dialog_ && std::chrono::steady_clock::now() - begun_ >= unnoticed) {
         const DialogControl controls[] = {dialog::label(beginning_, kText).at(0, 0).size(40)};
         constexpr DialogControl buttons[] = {dialog::cancel()};
-        dialog_ = CreateDialogIndirectParam(nullptr, {title_, controls, buttons}, owner_, procedure, 0);
+        dialog_ = CreateDialogIndirectParam(nullptr, {title_, controls, buttons}, owner_, Procedure, 0);
     }
     if (!text.empty()) SetDlgItemText(dialog_, kText, text);
     lookout_.look();

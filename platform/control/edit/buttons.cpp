@@ -35,12 +35,12 @@ constexpr Request kRequests[] = {
     {14, ZVEM_SAVE_ROWS, 0},   {15, ZVEM_PRINT, 0},
 };
 
-void toggle(HWND control, const std::string& property) {
+void Toggle(HWND control, const std::string& property) {
     const bool isOn = zveDescribe(control, property) == "yes";
     zveModify(control, property + (isOn ? "=no" : "=yes"));
 }
 
-void update(ControlWindow& control) {
+void Update(ControlWindow& control) {
     KX_TRANSACTION* transaction = control.transaction;
     const bool isDone = SendMessage(control.window, ZVEM_UPDATE, 0, 0) >= 0;
     if (!control.window || control.transaction != transaction || !transaction) return;
@@ -50,7 +50,7 @@ void update(ControlWindow& control) {
         kxvmDbRollback(*transaction);
 }
 
-void insert(ControlWindow& control, long before) {
+void Insert(ControlWindow& control, long before) {
     const LRESULT row = SendMessage(control.window, ZVEM_INSERT_ROW, 0, before);
     if (row > 0) SendMessage(control.window, ZVEM_GO_TO_ROW, 0, row);
 }
@@ -106,11 +106,11 @@ void Buttons::run(int action) const {
     if (action == kDelete) control_.editing.drop();
     if (!control_.editing.accept() || !control_.window) return;
     const HWND window = control_.window;
-    if (action == kUpdate) return update(control_);
-    if (action == kAppend) return insert(control_, 0);
-    if (action == kInsert) return insert(control_, control_.currentRow());
-    if (action == kPreview) return toggle(window, "zevoform.print.preview");
-    if (action == kRulers) return toggle(window, "zevoform.print.preview.rulers");
+    if (action == kUpdate) return Update(control_);
+    if (action == kAppend) return Insert(control_, 0);
+    if (action == kInsert) return Insert(control_, control_.currentRow());
+    if (action == kPreview) return Toggle(window, "zevoform.print.preview");
+    if (action == kRulers) return Toggle(window, "zevoform.print.preview.rulers");
     const auto request = std::ranges::find(kRequests, action, &Request::action);
     if (request == std::end(kRequests) || SendMessage(window, request->message, 0, request->lParam) < 0)
         return;

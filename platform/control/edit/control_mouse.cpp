@@ -17,20 +17,20 @@ constexpr int kNear = 3;  // pixels
 constexpr zve::PropertyId kAcross[] = {"x", "x1", "x2"}, kDown[] = {"y", "y1", "y2"};
 constexpr zve::PropertyId kWidth[] = {"width", "x2"}, kHeight[] = {"height", "y2"};
 
-void shift(zve::Element& control, std::span<const zve::PropertyId> places, int by) {
+void Shift(zve::Element& control, std::span<const zve::PropertyId> places, int by) {
     for (const zve::PropertyId place : places) ShiftPlace(control, place, by);
 }
 
-bool isNear(int a, int b) {
+bool IsNear(int a, int b) {
     return std::abs(a - b) <= kNear;
 }
 
-POINT cornerOf(const RECT& rect, bool last) {
+POINT CornerOf(const RECT& rect, bool last) {
     return last ? POINT{rect.right, rect.bottom} : POINT{rect.left, rect.top};
 }
 
 // It stays within its band; what lies before or behind all bands has no lower end.
-POINT limited(const Placed& held, const RECT& place, POINT by, bool sizes) {
+POINT Limited(const Placed& held, const RECT& place, POINT by, bool sizes) {
     const bool isLine = held.item->kind == ZVE_CONTROLKIND::LINE;
     const auto [left, right] = std::minmax(place.left, place.right);
     const auto [top, bottom] = std::minmax(place.top, place.bottom);
@@ -65,13 +65,13 @@ std::optional<ControlMouse::Grip> ControlMouse::gripOn(const Placed& placed, con
     Item& item = *placed.item;
     const auto number = item.canMove || item.canResize ? numberOf(item) : std::nullopt;
     if (!number) return std::nullopt;
-    const bool isRight = isNear(point.x, shown.right), isBottom = isNear(point.y, shown.bottom);
+    const bool isRight = IsNear(point.x, shown.right), isBottom = IsNear(point.y, shown.bottom);
     const bool isLine = item.kind == ZVE_CONTROLKIND::LINE;
     const bool isSized = item.canResize && (isLine ? isRight && isBottom : isRight || isBottom);
     const bool isBusy = item.kind == ZVE_CONTROLKIND::BUTTON || CanEnter(control_.report, item, placed.row);
-    const bool isEdge = isRight || isBottom || isNear(point.x, shown.left) || isNear(point.y, shown.top);
+    const bool isEdge = isRight || isBottom || IsNear(point.x, shown.left) || IsNear(point.y, shown.top);
     if (!isSized && (!item.canMove || (isBusy && !isEdge))) return std::nullopt;
-    const POINT at = control_.layoutAt(point), corner = cornerOf(placed.rect, isSized);
+    const POINT at = control_.layoutAt(point), corner = CornerOf(placed.rect, isSized);
     return Grip{.control = *number,
                 .revision = control_.report.object->object.revision,
                 .row = placed.row,
@@ -122,11 +122,11 @@ std::optional<Placed> ControlMouse::findHeld() const {
 void ControlMouse::follow() {
     const auto held = findHeld();
     if (!held) return cancel();
-    const POINT at = control_.layoutAt(pointer_), corner = cornerOf(held->rect, grip_->sizes());
+    const POINT at = control_.layoutAt(pointer_), corner = CornerOf(held->rect, grip_->sizes());
     POINT by{at.x + grip_->beside.x - corner.x, at.y + grip_->beside.y - corner.y};
     if (grip_->sizes() && !grip_->sizesX) by.x = 0;
     if (grip_->sizes() && !grip_->sizesY) by.y = 0;
-    by_ = limited(*held, held->item->in(held->row).place, by, grip_->sizes());
+    by_ = Limited(*held, held->item->in(held->row).place, by, grip_->sizes());
     RECT mark = held->rect;
     if (!grip_->sizes()) mark.left += by_.x, mark.top += by_.y;
     mark.right += by_.x, mark.bottom += by_.y;
@@ -136,7 +136,7 @@ void ControlMouse::follow() {
 void ControlMouse::moved(POINT point) {
     if (grip_) {
         pointer_ = point;
-        const bool hasBegun = mark_ || !isNear(point.x, grip_->from.x) || !isNear(point.y, grip_->from.y);
+        const bool hasBegun = mark_ || !IsNear(point.x, grip_->from.x) || !IsNear(point.y, grip_->from.y);
         if (hasBegun) follow();
     }
     const std::optional<Grip> meant = grip_ ? grip_ : gripAt(point);
@@ -177,8 +177,8 @@ void ControlMouse::drop(const Grip& grip, POINT by) const {
     const int units = zveGetObjectSettings(&object).units;
     const SIZE dpi = ScreenResolution();
     const int x = looks::PixelsToUnitsX(units, dpi.cx, by.x), y = looks::PixelsToUnitsY(units, dpi.cy, by.y);
-    shift(held, grip.sizes() ? std::span<const zve::PropertyId>(kWidth) : kAcross, x);
-    shift(held, grip.sizes() ? std::span<const zve::PropertyId>(kHeight) : kDown, y);
+    Shift(held, grip.sizes() ? std::span<const zve::PropertyId>(kWidth) : kAcross, x);
+    Shift(held, grip.sizes() ? std::span<const zve::PropertyId>(kHeight) : kDown, y);
     ++object.object.revision;
     control_.markModified();
 }

@@ -10,7 +10,7 @@
 namespace control {
 namespace {
 
-int heightOf(const ControlWindow& list, int lines) {
+int HeightOf(const ControlWindow& list, int lines) {
     const Plan& plan = list.report.plan;
     const int rows = static_cast<int>(std::min<std::int64_t>(
         std::int64_t{plan.detail.height} * std::max(lines, 1), list.report.placement.heights().total()));
@@ -19,7 +19,7 @@ int heightOf(const ControlWindow& list, int lines) {
     return height * list.zoom() / 100 + 2 * GetSystemMetrics(SM_CYBORDER);
 }
 
-std::string folded(std::string text) {
+std::string Folded(std::string text) {
     for (char& letter : text)
         if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter + ('a' - 'A'));
     return text;
@@ -43,7 +43,7 @@ void DropList::open(const Source& source, const RECT& cell, int width, int lines
     cell_ = cell;
     width_ = width;
     lines_ = lines;
-    isAbove_ = cell.bottom + heightOf(*shown, lines) > GetSystemMetrics(SM_CYSCREEN);
+    isAbove_ = cell.bottom + HeightOf(*shown, lines) > GetSystemMetrics(SM_CYSCREEN);
     place(*shown);
     ShowWindow(source.list, SW_SHOWNOACTIVATE);
 }
@@ -53,7 +53,7 @@ void DropList::place(const ControlWindow& list) const {
         const int top = isAbove_ ? cell_.top - height : cell_.bottom;
         MoveWindow(list.window, cell_.left, top, width_, height, true);
     };
-    const int height = heightOf(list, lines_);
+    const int height = HeightOf(list, lines_);
     move(height);
     // A bar that appeared below takes none of the lines.
     const int bar = height - 2 * GetSystemMetrics(SM_CYBORDER) - list.room().bottom;
@@ -89,9 +89,9 @@ void DropList::filter(const std::string& typed) {
     };
     std::unordered_map<zve::RowId, Found> found;
     std::vector<zve::RowId> order;
-    const std::string sought = folded(typed);
+    const std::string sought = Folded(typed);
     for (long row = 1; row <= all_->count(); ++row) {
-        const std::string text = folded(zve::displayText(all_->value(row, source_.display)));
+        const std::string text = Folded(zve::displayText(all_->value(row, source_.display)));
         const std::size_t place = text.find(sought);
         if (place == std::string::npos) continue;
         found[all_->id(row)] = {place, text.size()};
@@ -148,7 +148,7 @@ namespace {
 
 constexpr int kBeside = 3, kAbove = 1;  // free around each text
 
-std::string codeListSource(const looks::FontLook& font, int width, int height) {
+std::string CodeListSource(const looks::FontLook& font, int width, int height) {
     const auto number = [](int value) { return '"' + std::to_string(value) + "\" "; };
     return "release 9;\r\nzevoform(units=1 color=1073741824 processing=0)\r\ndetail(height=" +
            std::to_string(height + 2 * kAbove) +
@@ -177,7 +177,7 @@ DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::Fon
     SelectObject(dc, before);
     DeleteObject(measuring);
 
-    Report::Object object(zveCompile(codeListSource(font, widest, height)));
+    Report::Object object(zveCompile(CodeListSource(font, widest, height)));
     if (!object) return {};
     const HWND window = MakeListWindow(control, std::move(object), WS_VSCROLL);
     const auto list = ControlWindow::of(window);

@@ -10,7 +10,7 @@
 namespace control {
 namespace {
 
-LRESULT fieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
+LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
     const auto next = reinterpret_cast<WNDPROC>(GetWindowLong(field, GWL_USERDATA));
     const std::shared_ptr<ControlWindow> control = ControlWindow::of(GetParent(field));
     if (!control || control->editing.field() != field)
@@ -90,7 +90,7 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
     if (editor_) {
         const HWND field = editor_->window();
         SetWindowLong(field, GWL_USERDATA,
-                      SetWindowLong(field, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(fieldProcedure)));
+                      SetWindowLong(field, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(FieldProcedure)));
         if (editor_->kind().terms.plainKeys) UseInputMethod(field, false);
         SetReadingDirection(field, editor_->readsRightToLeft());
         showValue();
@@ -189,12 +189,12 @@ void Editing::setText(const std::string& text) {
 
 namespace {
 
-bool hasButton(int border) {
+bool HasButton(int border) {
     return border >= looks::kDropDown && border <= looks::kSpinButtons;
 }
 
 // What lies behind a cell: its own background, or that of its band.
-DWORD groundOf(const std::vector<Placed>& placed, const Placed& cell, DWORD behind) {
+DWORD GroundOf(const std::vector<Placed>& placed, const Placed& cell, DWORD behind) {
     if (looks::IsOpaque(*cell.look.background)) return cell.look.background->background.color;
     DWORD ground = behind;
     for (const Placed& one : placed) {
@@ -221,7 +221,7 @@ std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& 
     if (!found) return std::nullopt;
     looks::Look& look = found->look;
     const bool dropsDown = found->item->editStyle & (kDropDownListStyle | kDropDownChildStyle);
-    if (dropsDown && !hasButton(look.border) && !hasButton(look.secondBorder))
+    if (dropsDown && !HasButton(look.border) && !HasButton(look.secondBorder))
         (look.border ? look.secondBorder : look.border) = looks::kDropDown;
     const RECT room =
         looks::BesideButton(canvas, looks::BesideButton(canvas, place_, look.border), look.secondBorder);
@@ -238,7 +238,7 @@ std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& 
     seat.severalLines = room.bottom - room.top >= line + line / 2;
 
     const COLORREF ground =
-        kxvmColorTranslate(groundOf(placed, *found, control_.report.plan.ground.colorIn(found->row)));
+        kxvmColorTranslate(GroundOf(placed, *found, control_.report.plan.ground.colorIn(found->row)));
     const COLORREF text = kxvmColorTranslate(look.textColor);
     if (ground != ground_ || text != textColor_ || !brush_) {
         DeleteObject(brush_);

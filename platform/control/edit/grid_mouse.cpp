@@ -11,11 +11,11 @@ namespace {
 constexpr int kNear = 4;     // pixels
 constexpr int kNearRow = 2;  // where a press is rather meant for a cell
 
-int pixelsOf(const ZVE_OBJECT& object, int units) {
+int PixelsOf(const ZVE_OBJECT& object, int units) {
     return looks::UnitsToPixelsX(zveGetObjectSettings(&object).units, ScreenResolution().cx, units);
 }
 
-int unitsOf(const ZVE_OBJECT& object, int pixels) {
+int UnitsOf(const ZVE_OBJECT& object, int pixels) {
     return looks::PixelsToUnitsX(zveGetObjectSettings(&object).units, ScreenResolution().cx, pixels);
 }
 
@@ -31,9 +31,9 @@ std::vector<GridMouse::Column> GridMouse::columns() const {
     const std::vector<GridColumn> all = GridColumns(object);
     for (std::size_t i = 0; i < all.size(); ++i) {
         const zve::Element& control = object.object.elements[all[i].control];
-        const int last = pixelsOf(object, all[i].right) - 1;
-        const RECT begin = control_.rowsPlace(pixelsOf(object, all[i].left)), end = control_.rowsPlace(last);
-        const int left = std::max<int>(control_.across(pixelsOf(object, all[i].left)), begin.left);
+        const int last = PixelsOf(object, all[i].right) - 1;
+        const RECT begin = control_.rowsPlace(PixelsOf(object, all[i].left)), end = control_.rowsPlace(last);
+        const int left = std::max<int>(control_.across(PixelsOf(object, all[i].left)), begin.left);
         const int right = control_.across(last) + 1;
         if (right <= end.left || left >= begin.right) continue;
         const bool hasEdge = control.flag("resizeable") && right <= end.right;
@@ -159,7 +159,7 @@ bool GridMouse::dropColumn(Drag drag, int mark) const {
         if (to != column->number) control_.moveColumn(column->number, to);
         return to != column->number;
     }
-    const int by = unitsOf(*control_.report.object, (mark - column->right) * 100 / control_.zoom());
+    const int by = UnitsOf(*control_.report.object, (mark - column->right) * 100 / control_.zoom());
     if (by) control_.resizeColumn(column->number, std::max(column->place.right - column->place.left + by, 1));
     return by != 0;
 }
@@ -189,13 +189,13 @@ void FitGridColumns(ControlWindow& control, int first, int last) {
     ZVE_OBJECT& object = *control.report.object;
     std::vector<int> needed;
     for (const GridColumn& column : GridColumns(object)) {
-        const auto width = widths.find(pixelsOf(object, column.left));
+        const auto width = widths.find(PixelsOf(object, column.left));
         needed.push_back(width == widths.end() ? 0 : width->second);
     }
     for (std::size_t i = 0; i < needed.size(); ++i) {
         const int place = static_cast<int>(i) + 1;
         if (place >= first && place <= last && needed[i])
-            ResizeGridColumn(object, GridColumns(object)[i], unitsOf(object, needed[i] + kRoom));
+            ResizeGridColumn(object, GridColumns(object)[i], UnitsOf(object, needed[i] + kRoom));
     }
     control.planAnew();
 }

@@ -8,7 +8,7 @@ namespace control {
 namespace {
 
 // Why the value doesn't lie within the range of the spin buttons; empty when it does.
-std::string outsideOf(const CellKind& kind, const zve::Value& value) {
+std::string OutsideOf(const CellKind& kind, const zve::Value& value) {
     if (!kind.terms.spins || kind.terms.usesCodes) return {};
     const auto range = zve::readSpinRange(kind.terms.spinRange, zve::maskKindOf(kind.type));
     if (!range || range->holds(value)) return {};
@@ -18,7 +18,7 @@ std::string outsideOf(const CellKind& kind, const zve::Value& value) {
 }
 
 // Without the places behind it where nothing was typed.
-std::string said(std::string text) {
+std::string Said(std::string text) {
     constexpr std::string_view kUntyped = "\u2007";
     while (text.ends_with(kUntyped)) text.resize(text.size() - kUntyped.size());
     return text;
@@ -35,10 +35,10 @@ class MaskEditor final : public CellEditor {
         const bool isEmpty = text().empty();
         if (isEmpty && kind().terms.required) return {{}, kind().name + " must have a value."};
         if (plain.empty() && !isEmpty)
-            return {{}, "\"" + said(text()) + "\" can't be a value of " + kind().name + "."};
+            return {{}, "\"" + Said(text()) + "\" can't be a value of " + kind().name + "."};
         if (plain.empty()) return {};
         zve::Value value = kind().valueOf(plain);
-        const std::string outside = outsideOf(kind(), value);
+        const std::string outside = OutsideOf(kind(), value);
         return {std::move(value), outside};
     }
     bool keeps(int key) const override {
@@ -54,7 +54,7 @@ class MaskEditor final : public CellEditor {
     }
 };
 
-unsigned styleOf(const Terms& terms) {
+unsigned StyleOf(const Terms& terms) {
     unsigned style = KXEM_BARE;
     if (terms.skips) style |= KXEM_AUTOSKIP;
     if (terms.spins) style |= KXEM_SPIN;
@@ -70,7 +70,7 @@ std::unique_ptr<CellEditor> MakeMaskEditor(HWND control, CellKind kind, const Se
     KX_EDITMASKCREATE request{terms.mask,
                               static_cast<KX_MASKKIND>(zve::maskKindOf(kind.type)),
                               {terms.spinRange, terms.spinIncrement, terms.usesCodes ? terms.codeTable : ""},
-                              styleOf(terms)};
+                              StyleOf(terms)};
     const DWORD alignment = seat.textFlags & DT_RIGHT    ? ES_RIGHT
                             : seat.textFlags & DT_CENTER ? ES_CENTER
                                                          : ES_LEFT;

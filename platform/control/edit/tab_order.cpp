@@ -7,11 +7,11 @@
 namespace control {
 namespace {
 
-long rowOf(const Report& report, const Item& item, long slot) {
+long RowOf(const Report& report, const Item& item, long slot) {
     return report.placement.firstRow(slot) + item.rowInDetail - 1;
 }
 
-std::vector<Item*> stops(Report& report) {
+std::vector<Item*> Stops(Report& report) {
     std::vector<Item*> found;
     for (Item& item : report.plan.detail.items)
         if (item.column && item.tabSequence > 0) found.push_back(&item);
@@ -19,8 +19,8 @@ std::vector<Item*> stops(Report& report) {
     return found;
 }
 
-bool isIn(const Report& report, const Item& item, long slot) {
-    return rowOf(report, item, slot) < report.placement.firstRow(slot + 1);
+bool IsIn(const Report& report, const Item& item, long slot) {
+    return RowOf(report, item, slot) < report.placement.firstRow(slot + 1);
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ Item* ItemOf(Report& report, Cell cell) {
     if (cell.row < 1 || cell.row > report.rows->count()) return nullptr;
     const long slot = report.placement.slotOf(cell.row);
     const auto shows = [&](const Item& item) {
-        return item.column == cell.column && rowOf(report, item, slot) == cell.row;
+        return item.column == cell.column && RowOf(report, item, slot) == cell.row;
     };
     auto& items = report.plan.detail.items;
     const auto found = std::ranges::find_if(items, shows);
@@ -53,7 +53,7 @@ bool CanEnter(Report& report, Item& item, long row) {
 }
 
 std::optional<Cell> NextCell(Report& report, Cell from, bool forward) {
-    std::vector<Item*> order = stops(report);
+    std::vector<Item*> order = Stops(report);
     if (order.empty() || !report.rows->count()) return std::nullopt;
     if (!forward) std::ranges::reverse(order);
     long slot = report.placement.slotOf(from.row);
@@ -64,8 +64,8 @@ std::optional<Cell> NextCell(Report& report, Cell from, bool forward) {
         ++next;
     for (; slot >= 0 && slot < report.placement.heights().count() - 1; slot += forward ? 1 : -1) {
         for (; next != order.end(); ++next) {
-            const long row = rowOf(report, **next, slot);
-            if (isIn(report, **next, slot) && CanEnter(report, **next, row))
+            const long row = RowOf(report, **next, slot);
+            if (IsIn(report, **next, slot) && CanEnter(report, **next, row))
                 return Cell{row, (*next)->column};
         }
         next = order.begin();
@@ -74,9 +74,9 @@ std::optional<Cell> NextCell(Report& report, Cell from, bool forward) {
 }
 
 std::optional<Cell> FirstCell(Report& report, long row) {
-    for (Item* item : stops(report)) {
+    for (Item* item : Stops(report)) {
         const long slot = report.placement.slotOf(row);
-        if (rowOf(report, *item, slot) == row && CanEnter(report, *item, row)) return Cell{row, item->column};
+        if (RowOf(report, *item, slot) == row && CanEnter(report, *item, row)) return Cell{row, item->column};
     }
     return std::nullopt;
 }

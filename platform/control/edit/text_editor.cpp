@@ -66,7 +66,7 @@ class TextEditor final : public CellEditor {
     bool breaksWithReturn_ = false;
 };
 
-DWORD styleOf(const Terms& terms, const Seat& seat) {
+DWORD StyleOf(const Terms& terms, const Seat& seat) {
     DWORD style = WS_CHILD;
     if (seat.textFlags & DT_RIGHT) style |= ES_RIGHT;
     if (seat.textFlags & DT_CENTER) style |= ES_CENTER;
@@ -82,7 +82,7 @@ DWORD styleOf(const Terms& terms, const Seat& seat) {
 }  // namespace
 
 std::unique_ptr<CellEditor> MakeTextEditor(HWND control, CellKind kind, const Seat& seat) {
-    const DWORD style = styleOf(kind.terms, seat);
+    const DWORD style = StyleOf(kind.terms, seat);
     const HWND field =
         CreateWindowEx(0, "EDIT", "", style, 0, 0, 0, 0, control, ChildId(0), nullptr, nullptr);
     if (!field) return nullptr;

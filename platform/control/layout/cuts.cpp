@@ -150,7 +150,7 @@ Cuts CutFinder::found() {
 
 namespace {
 
-bool canCrop(const Placed& one) {
+bool CanCrop(const Placed& one) {
     if (!one.item) return true;
     switch (one.item->kind) {
         case ZVE_CONTROLKIND::LINE:
@@ -166,7 +166,7 @@ bool canCrop(const Placed& one) {
 }  // namespace
 
 void Crop(Placed& one, Span shown) {
-    if (!canCrop(one)) return;
+    if (!CanCrop(one)) return;
     RECT& rect = one.rect;
     const int above = std::max(shown.begin - rect.top, 0), below = std::max(rect.bottom - shown.end, 0);
     if (!above && !below) return;

@@ -17,7 +17,7 @@ const KXVM_PICTURE* Pictures::find(const looks::Look& look, const RECT& rect) {
 
 namespace {
 
-void drawGridLines(looks::Canvas& canvas, const Placed& placed) {
+void DrawGridLines(looks::Canvas& canvas, const Placed& placed) {
     const Band& band = *placed.band;
     const bool shows = canvas.printing() ? band.hasLinesOnPaper : band.hasLinesOnScreen;
     if (!shows || band.gridLines.empty()) return;
@@ -32,24 +32,24 @@ void drawGridLines(looks::Canvas& canvas, const Placed& placed) {
     canvas.fill({canvas.x().position(placed.rect.left), rect.bottom - width, x, rect.bottom}, color);
 }
 
-void drawGround(looks::Canvas& canvas, const Placed& placed) {
-    if (placed.look.textColor & COLORNUMBER_TRANSPARENT) return drawGridLines(canvas, placed);
+void DrawGround(looks::Canvas& canvas, const Placed& placed) {
+    if (placed.look.textColor & COLORNUMBER_TRANSPARENT) return DrawGridLines(canvas, placed);
     const RECT rect = canvas.toDevice(placed.rect);
     const bool hasEdges = rect.left < rect.right;
     canvas.fill({hasEdges ? rect.left : canvas.area().left, rect.top,
                  hasEdges ? rect.right : canvas.area().right, rect.bottom},
                 kxvmColorTranslate(placed.look.textColor));
-    drawGridLines(canvas, placed);
+    DrawGridLines(canvas, placed);
 }
 
-void drawGraph(looks::Canvas& canvas, const Placed& placed, const RECT& rect) {
+void DrawGraph(looks::Canvas& canvas, const Placed& placed, const RECT& rect) {
     looks::BorderPlace place{.rect = rect};
     if (!looks::ShowsWith(canvas, rect, placed.look.border)) return;
     if (placed.graph) looks::graph::Draw(canvas, *placed.graph, {rect.left, rect.top});
     looks::DrawBorder(canvas, place, placed.look.border);
 }
 
-void drawColumn(looks::Canvas& canvas, const Placed& placed, Pictures& pictures, const RECT& rect) {
+void DrawColumn(looks::Canvas& canvas, const Placed& placed, Pictures& pictures, const RECT& rect) {
     const Item& item = *placed.item;
     if (item.codes && item.editStyle & kCheckBoxStyle)
         looks::DrawCheck(canvas, placed.look, rect);
@@ -64,13 +64,13 @@ void drawColumn(looks::Canvas& canvas, const Placed& placed, Pictures& pictures,
 }  // namespace
 
 void Draw(looks::Canvas& canvas, const Placed& placed, Pictures& pictures) {
-    if (!placed.item) return drawGround(canvas, placed);
+    if (!placed.item) return DrawGround(canvas, placed);
     const looks::Look& look = placed.look;
     const RECT ends = canvas.toDevice(placed.rect);
     const RECT rect = OrderedRect(ends);
     switch (placed.item->kind) {
         case ZVE_CONTROLKIND::COLUMN:
-            return drawColumn(canvas, placed, pictures, rect);
+            return DrawColumn(canvas, placed, pictures, rect);
         case ZVE_CONTROLKIND::TEXT:
         case ZVE_CONTROLKIND::COMPUTE:
             return looks::DrawTextBox(canvas, look, rect);
@@ -88,7 +88,7 @@ void Draw(looks::Canvas& canvas, const Placed& placed, Pictures& pictures) {
         case ZVE_CONTROLKIND::ROUNDRECTANGLE:
             return looks::DrawShape(canvas, look, looks::Shape::RoundRectangle, rect);
         case ZVE_CONTROLKIND::GRAPH:
-            return drawGraph(canvas, placed, rect);
+            return DrawGraph(canvas, placed, rect);
         case ZVE_CONTROLKIND::LINE:
             return looks::DrawLine(canvas, look, ends);
         case ZVE_CONTROLKIND::OLE:

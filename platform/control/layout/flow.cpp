@@ -8,15 +8,15 @@
 namespace control {
 namespace {
 
-bool overlapAcross(const RECT& a, const RECT& b) {
+bool OverlapAcross(const RECT& a, const RECT& b) {
     return a.left < b.right && b.left < a.right;
 }
 
-bool overlapDown(const RECT& a, const RECT& b) {
+bool OverlapDown(const RECT& a, const RECT& b) {
     return a.top < b.bottom && b.top < a.bottom;
 }
 
-bool holdsText(const Placed& placed) {
+bool HoldsText(const Placed& placed) {
     return placed.item->kind == ZVE_CONTROLKIND::TEXT || placed.item->kind == ZVE_CONTROLKIND::COMPUTE ||
            (placed.item->kind == ZVE_CONTROLKIND::COLUMN && !placed.item->showsPicture &&
             !(placed.item->editStyle & (kCheckBoxStyle | kRadioButtonsStyle)));
@@ -53,7 +53,7 @@ class Flowing {
     // An empty text that may grow takes no room at all.
     void grow(Placed& one) {
         if (one.inner) one.rect.bottom = one.rect.top + one.needed;
-        if (!holdsText(one)) return;
+        if (!HoldsText(one)) return;
         const int designed = one.rect.bottom - one.rect.top;
         const int needed =
             one.look.text.empty() ? 0 : ruler_.textSize(dc_, one.look, one.rect.right - one.rect.left).cy;
@@ -94,7 +94,7 @@ class Flowing {
         Ahead above;
         for (std::size_t i = 0; i < placed_.size(); ++i) {
             if (i == moving || designed_[i].bottom > own.top) continue;
-            if (!all && !overlapAcross(designed_[i], own)) continue;
+            if (!all && !OverlapAcross(designed_[i], own)) continue;
             if (vanished(i))
                 above.addGone(designed_[i].bottom, placed_[i].rect.top);
             else
@@ -108,8 +108,8 @@ class Flowing {
         const RECT& own = designed_[moving];
         Ahead before;
         for (std::size_t i = 0; i < placed_.size(); ++i) {
-            if (i == moving || designed_[i].right > own.left || !overlapDown(designed_[i], own)) continue;
-            if (holdsText(placed_[i]) && placed_[i].look.text.empty())
+            if (i == moving || designed_[i].right > own.left || !OverlapDown(designed_[i], own)) continue;
+            if (HoldsText(placed_[i]) && placed_[i].look.text.empty())
                 before.addGone(designed_[i].right, placed_[i].rect.left);
             else
                 before.add(designed_[i].right, rightEnd(placed_[i]));
@@ -119,7 +119,7 @@ class Flowing {
     }
 
     int rightEnd(const Placed& one) const {
-        if (!holdsText(one) || one.look.textFlags & (DT_RIGHT | DT_CENTER)) return one.rect.right;
+        if (!HoldsText(one) || one.look.textFlags & (DT_RIGHT | DT_CENTER)) return one.rect.right;
         const int width = ruler_.textSize(dc_, one.look, one.rect.right - one.rect.left).cx;
         return std::min(one.rect.left + width, one.rect.right);
     }

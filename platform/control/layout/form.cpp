@@ -9,7 +9,7 @@
 namespace control {
 namespace {
 
-DWORD colorOf(const ZVE_ATTR& color, DWORD whenUnset = 0) {
+DWORD ColorFrom(const ZVE_ATTR& color, DWORD whenUnset = 0) {
     return static_cast<DWORD>(color.number(static_cast<std::int32_t>(whenUnset)));
 }
 
@@ -51,9 +51,10 @@ void FormReader::readTextual(const ZVE_TEXTUALATTRS& attributes, Form& form) con
     form.place = placeOf(attributes.place);
     form.visible = attributes.visible.number(1) != 0;
     form.look.font = fontOf(attributes.font);
-    form.look.background = attributes_.background(looks::BackgroundOf(
-        attributes.background.mode.number(), colorOf(attributes.background.color, COLORNUMBER_TRANSPARENT)));
-    form.look.textColor = colorOf(attributes.color);
+    form.look.background = attributes_.background(
+        looks::BackgroundOf(attributes.background.mode.number(),
+                            ColorFrom(attributes.background.color, COLORNUMBER_TRANSPARENT)));
+    form.look.textColor = ColorFrom(attributes.color);
     form.look.border = looks::ValidBorder(attributes.border.number());
 }
 
@@ -98,11 +99,12 @@ void FormReader::readShape(const ZVE_SHAPEATTRS& attributes, Form& form) const {
     form.visible = attributes.visible.number(1) != 0;
     form.look.pen =
         attributes_.pen(looks::PenOf(attributes.pen.style.number(), pixelsX(attributes.pen.width.number()),
-                                     colorOf(attributes.pen.color)));
+                                     ColorFrom(attributes.pen.color)));
     form.look.brush =
-        attributes_.brush(looks::BrushOf(attributes.brush.hatch.number(), colorOf(attributes.brush.color)));
-    form.look.background = attributes_.background(looks::BackgroundOf(
-        attributes.background.mode.number(), colorOf(attributes.background.color, COLORNUMBER_TRANSPARENT)));
+        attributes_.brush(looks::BrushOf(attributes.brush.hatch.number(), ColorFrom(attributes.brush.color)));
+    form.look.background = attributes_.background(
+        looks::BackgroundOf(attributes.background.mode.number(),
+                            ColorFrom(attributes.background.color, COLORNUMBER_TRANSPARENT)));
 }
 
 void FormReader::readLine(const ZVE_CONTROL& control, Form& form) const {
@@ -112,7 +114,7 @@ void FormReader::readLine(const ZVE_CONTROL& control, Form& form) const {
     form.visible = attributes.visible.number(1) != 0;
     form.look.pen =
         attributes_.pen(looks::PenOf(attributes.pen.style.number(), pixelsX(attributes.pen.width.number()),
-                                     colorOf(attributes.pen.color)));
+                                     ColorFrom(attributes.pen.color)));
 }
 
 template <class Attributes>

@@ -14,21 +14,21 @@ using zve::Element;
 
 constexpr zve::PropertyId kAcross[] = {"x", "x1", "x2"};
 
-int leftOf(const Element& control) {
+int LeftOf(const Element& control) {
     return static_cast<int>(control.has("x") ? control.number("x") : control.number("x1"));
 }
 
-bool isControl(const Element& element) {
+bool IsControl(const Element& element) {
     return element.has("band") && (element.has("x") || element.has("x1"));
 }
 
 // Each control goes with the column above or below which it begins; a title over several stays.
-std::vector<int> columnsOfControls(const zve::Object& object, const std::vector<GridColumn>& columns) {
+std::vector<int> ColumnsOfControls(const zve::Object& object, const std::vector<GridColumn>& columns) {
     std::vector<int> owners(object.elements.size(), -1);
     for (std::size_t i = 0; i < owners.size(); ++i) {
         const Element& control = object.elements[i];
-        if (!isControl(control)) continue;
-        const int left = leftOf(control), right = left + static_cast<int>(control.number("width"));
+        if (!IsControl(control)) continue;
+        const int left = LeftOf(control), right = left + static_cast<int>(control.number("width"));
         for (std::size_t column = 0; column < columns.size(); ++column) {
             const bool isLast = column + 1 == columns.size();
             const int end = isLast ? columns[column].right : columns[column + 1].left;
@@ -61,7 +61,7 @@ std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object) {
             control.section == zve::Section::COLUMN || control.section == zve::Section::COMPUTE;
         if (!isField || !zve::sameName(control.value("band"), "detail") || !control.number("visible"))
             continue;
-        const int left = leftOf(control);
+        const int left = LeftOf(control);
         columns.push_back({i, left, left + static_cast<int>(control.number("width"))});
     }
     std::ranges::stable_sort(columns, {}, &GridColumn::left);
@@ -72,8 +72,8 @@ void ResizeGridColumn(ZVE_OBJECT& object, const GridColumn& column, int width) {
     const int by = width - (column.right - column.left);
     if (!by) return;
     for (Element& control : object.object.elements) {
-        if (!isControl(control)) continue;
-        const int left = leftOf(control), right = left + static_cast<int>(control.number("width"));
+        if (!IsControl(control)) continue;
+        const int left = LeftOf(control), right = left + static_cast<int>(control.number("width"));
         const bool isAsWide = left == column.left && right == column.right;
         if (isAsWide) ShiftPlace(control, "width", by);
         for (const zve::PropertyId place : kAcross)
@@ -106,18 +106,18 @@ bool ResizeGridRows(ZVE_OBJECT& object, int by) {
 GridWidths::GridWidths(const ZVE_OBJECT& object) {
     if (!IsGrid(object)) return;
     for (const Element& control : object.object.elements)
-        before_.push_back({leftOf(control), static_cast<int>(control.number("width"))});
+        before_.push_back({LeftOf(control), static_cast<int>(control.number("width"))});
 }
 
 void GridWidths::follow(ZVE_OBJECT& object) const {
     auto& elements = object.object.elements;
     if (before_.size() != elements.size()) return;
     for (std::size_t i = 0; i < elements.size(); ++i)
-        if (leftOf(elements[i]) != before_[i].left) return;
+        if (LeftOf(elements[i]) != before_[i].left) return;
     std::map<std::size_t, int> asked;  // by the place of the control
     for (std::size_t i = 0; i < elements.size(); ++i) {
         const int width = static_cast<int>(elements[i].number("width"));
-        if (!isControl(elements[i]) || width == before_[i].width) continue;
+        if (!IsControl(elements[i]) || width == before_[i].width) continue;
         asked[i] = width;
         elements[i].set("width", std::to_string(before_[i].width));
     }
@@ -139,7 +139,7 @@ void GridWidths::follow(ZVE_OBJECT& object) const {
 void MoveGridColumn(ZVE_OBJECT& object, std::size_t from, std::size_t to) {
     const std::vector<GridColumn> columns = GridColumns(object);
     if (from >= columns.size() || to >= columns.size() || from == to) return;
-    const std::vector<int> owners = columnsOfControls(object.object, columns);
+    const std::vector<int> owners = ColumnsOfControls(object.object, columns);
     std::vector<std::size_t> order(columns.size());
     for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
     order.erase(order.begin() + static_cast<std::ptrdiff_t>(from));

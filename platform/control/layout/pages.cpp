@@ -327,39 +327,39 @@ void Pages::placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed)
 namespace {
 
 // Nobody opens a list on paper.
-void leaveOutButtons(looks::Look& look) {
+void LeaveOutButtons(looks::Look& look) {
     for (int* border : {&look.border, &look.secondBorder})
         if (*border == looks::kDropDown || *border == looks::kWideDropDown || *border == looks::kSpinButtons)
             *border = looks::kNoBorder;
 }
 
 // By less than a line. The caption of a button never does.
-void letTextsStandOut(std::vector<Placed>& placed) {
+void LetTextsStandOut(std::vector<Placed>& placed) {
     for (Placed& one : placed)
         if (one.item && one.item->kind != ZVE_CONTROLKIND::BUTTON) one.look.textFlags |= DT_NOCLIP;
 }
 
-bool standsBelow(const Placed& one, const Placed& report, int bottom) {
+bool StandsBelow(const Placed& one, const Placed& report, int bottom) {
     return one.item && one.rect.top >= bottom && one.rect.left < report.rect.right &&
            report.rect.left < one.rect.right;
 }
 
 // The foot of the page belongs to the report that ends there; where another one follows, it keeps its footer.
-void lowerFooters(std::vector<Placed>& placed, int foot) {
+void LowerFooters(std::vector<Placed>& placed, int foot) {
     for (const Placed& report : placed) {
         if (!report.item || !report.item->footerAtFoot || !report.inner) continue;
         const Band* footer = report.inner->footer();
         const auto ground = std::ranges::find(placed, footer, &Placed::band);
         if (ground == placed.end()) continue;
         const int bottom = ground->rect.bottom;
-        if (std::ranges::any_of(placed, [&](const Placed& one) { return standsBelow(one, report, bottom); }))
+        if (std::ranges::any_of(placed, [&](const Placed& one) { return StandsBelow(one, report, bottom); }))
             continue;
         for (Placed& one : placed)
             if (one.band == footer) OffsetRect(&one.rect, 0, foot - bottom);
     }
 }
 
-bool showsIn(const RECT& area, const Placed& one) {
+bool ShowsIn(const RECT& area, const Placed& one) {
     const bool saysNothing = one.inner || (one.look.font && one.look.text.empty());
     if (!one.item || (saysNothing && !one.look.border)) return false;
     RECT rect = OrderedRect(one.rect), common{};
@@ -401,7 +401,7 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
         }
     }
     placement_.page.reset();
-    lowerFooters(contents.rows, bottom);
+    LowerFooters(contents.rows, bottom);
     const int standsOut = std::clamp(plan_.width + left - paper_.size.cx + margins.right, 0, kHair);
     const int right = next == edges_.end() ? paper_.size.cx - margins.right + standsOut : left + *next;
     contents.printed = {margins.left, margins.top, right, paper_.size.cy - margins.bottom};
@@ -409,11 +409,11 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     contents.isBlank = across > 1;
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
         for (Placed& one : *placed) {
-            contents.isBlank = contents.isBlank && !showsIn(contents.printed, one);
-            leaveOutButtons(one.look);
+            contents.isBlank = contents.isBlank && !ShowsIn(contents.printed, one);
+            LeaveOutButtons(one.look);
             placement_.breakText(dc, one);
         }
-        if (!paper_.clipsTexts) letTextsStandOut(*placed);
+        if (!paper_.clipsTexts) LetTextsStandOut(*placed);
     }
 }
 

@@ -309,7 +309,7 @@ bool Placement::repeats(const Item& item, long row) const {
 namespace {
 
 // As entry fields show it.
-std::string hidden(std::string_view password) {
+std::string Hidden(std::string_view password) {
     std::string dots;
     for (const char byte : password)
         if (!zve::continuesCharacter(byte)) dots += "\u25CF";
@@ -338,7 +338,7 @@ void Placement::sayColumn(const Item& item, const Form& form, long row, Placed& 
         look.text = zve::maskedText(*item.mask, value);
     } else {
         zve::ShownValue shown = zve::show(value, form.format);
-        look.text = item.hidesText ? hidden(shown.text) : std::move(shown.text);
+        look.text = item.hidesText ? Hidden(shown.text) : std::move(shown.text);
         if (shown.color) look.textColor = *shown.color;
     }
 }

@@ -297,7 +297,7 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
 namespace {
 
 template <class Tell>
-void eachEvaluator(Plan& plan, const Tell& tell) {
+void EachEvaluator(Plan& plan, const Tell& tell) {
     const auto tellAll = [&](auto& evaluators) {
         for (auto& [key, evaluator] : evaluators)
             if (evaluator) tell(*evaluator);
@@ -313,7 +313,7 @@ void eachEvaluator(Plan& plan, const Tell& tell) {
 }
 
 template <class Tell>
-void eachGraph(Plan& plan, const Tell& tell) {
+void EachGraph(Plan& plan, const Tell& tell) {
     plan.eachBand([&](Band& band) {
         for (Item& item : band.items)
             if (item.graph) tell(*item.graph);
@@ -328,13 +328,13 @@ bool Plan::breaksPages() const {
 }
 
 void Plan::rowsChanged() {
-    eachEvaluator(*this, [](zve::Evaluator& evaluator) { evaluator.rowsChanged(); });
-    eachGraph(*this, [](Graph& graph) { graph.rowsChanged(); });
+    EachEvaluator(*this, [](zve::Evaluator& evaluator) { evaluator.rowsChanged(); });
+    EachGraph(*this, [](Graph& graph) { graph.rowsChanged(); });
 }
 
 void Plan::rowsAdded() {
-    eachEvaluator(*this, [](zve::Evaluator& evaluator) { evaluator.rowsAdded(); });
-    eachGraph(*this, [](Graph& graph) { graph.rowsAdded(); });
+    EachEvaluator(*this, [](zve::Evaluator& evaluator) { evaluator.rowsAdded(); });
+    EachGraph(*this, [](Graph& graph) { graph.rowsAdded(); });
 }
 
 }  // namespace control

@@ -26,7 +26,7 @@ SIZE Ruler::textSize(HDC dc, const looks::Look& look, int width) {
 
 namespace {
 
-std::vector<std::string> paragraphsOf(HDC dc, const looks::Look& look, int width) {
+std::vector<std::string> ParagraphsOf(HDC dc, const looks::Look& look, int width) {
     std::vector<std::string> lines;
     for (std::string_view rest = look.text; !rest.empty();) {
         const std::size_t end = std::min(rest.find('\n'), rest.size());
@@ -41,7 +41,7 @@ std::vector<std::string> paragraphsOf(HDC dc, const looks::Look& look, int width
 
 // What fits, in whole letters: the last one may stand out by half of it. A number must not lose digits
 // without looking cut, so it keeps them all.
-std::string fitting(HDC dc, std::string text, int width) {
+std::string Fitting(HDC dc, std::string text, int width) {
     const auto widthOf = [&](std::size_t length) {
         return GetTextExtent(dc, std::string_view(text).substr(0, length)).cx;
     };
@@ -70,10 +70,10 @@ void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
     look.lineHeight = metrics.tmHeight;
     if (look.textFlags & DT_WORDBREAK && hasRoom) {
         look.lines =
-            isJustified ? paragraphsOf(dc, look, width) : BreakText(dc, look.text, width, look.textFlags);
+            isJustified ? ParagraphsOf(dc, look, width) : BreakText(dc, look.text, width, look.textFlags);
     } else if (!(look.textFlags & DT_RIGHT)) {
         look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
-        if (GetTextExtent(dc, look.lines[0]).cx > width) look.lines[0] = fitting(dc, look.lines[0], width);
+        if (GetTextExtent(dc, look.lines[0]).cx > width) look.lines[0] = Fitting(dc, look.lines[0], width);
         if (isJustified) look.lines[0] += '\n';
     }
     SelectObject(dc, before);

@@ -14,7 +14,7 @@ constexpr std::string_view kFunctions[] = {
     "len", "log",     "lower", "mid",  "mod",       "number",   "pos",      "replace",
     "rgb", "right",   "round", "sqrt", "rightTrim", "trim",     "truncate", "upper"};
 
-std::string_view nameOf(zve::Op op) {
+std::string_view NameOf(zve::Op op) {
     using enum zve::Op;
     switch (op) {
         case Plus:
@@ -106,8 +106,8 @@ class Translation {
             case zve::Op::JumpUnlessTrue:
                 return choose(at, stack);
             default:
-                if (nameOf(step.op).empty()) throw Untranslatable();
-                call(nameOf(step.op), 2, stack);
+                if (NameOf(step.op).empty()) throw Untranslatable();
+                call(NameOf(step.op), 2, stack);
         }
         return at + 1;
     }

@@ -8,7 +8,7 @@ namespace {
 using Controls = std::vector<const Placed*>;
 
 // What begins above it may be in line with the control. Of a group box only its title is a line.
-int middleOf(const Placed& control) {
+int MiddleOf(const Placed& control) {
     constexpr int kTitle = 16;
     const int height = control.rect.bottom - control.rect.top;
     const bool isBox = control.item->kind == ZVE_CONTROLKIND::GROUPBOX;
@@ -16,13 +16,13 @@ int middleOf(const Placed& control) {
 }
 
 // The shortest control of a line says how far down it reaches.
-std::vector<Controls> linesOf(Controls controls) {
+std::vector<Controls> LinesOf(Controls controls) {
     std::ranges::stable_sort(controls, {}, [](const Placed* one) { return one->rect.top; });
     std::vector<Controls> lines;
     int middle = 0;
     for (const Placed* control : controls) {
         const bool isBelow = lines.empty() || control->rect.top >= middle;
-        middle = isBelow ? middleOf(*control) : std::min(middle, middleOf(*control));
+        middle = isBelow ? MiddleOf(*control) : std::min(middle, MiddleOf(*control));
         if (isBelow) lines.emplace_back();
         lines.back().push_back(control);
     }
@@ -34,7 +34,7 @@ std::vector<Controls> linesOf(Controls controls) {
 class Arrangement {
   public:
     Arrangement(Controls controls, const std::vector<int>& edges)
-        : edges_(edges), lines_(linesOf(std::move(controls))), takenUntil_(edges.size(), 0) {}
+        : edges_(edges), lines_(LinesOf(std::move(controls))), takenUntil_(edges.size(), 0) {}
 
     std::vector<HtmlLine> make() {
         std::vector<HtmlLine> table;
@@ -99,7 +99,7 @@ class Arrangement {
         const auto isBeside = [&](const Placed* other) {
             return other->rect.left >= control.rect.right || other->rect.right <= control.rect.left;
         };
-        while (next < lines_.size() && middleOf(*lines_[next].front()) < control.rect.bottom &&
+        while (next < lines_.size() && MiddleOf(*lines_[next].front()) < control.rect.bottom &&
                std::ranges::all_of(lines_[next], isBeside))
             ++next;
         return next - line_;

@@ -12,7 +12,7 @@ namespace {
 
 // The address may come from a row that somebody else wrote. Browsers leave out blanks before they look what
 // begins it.
-bool isHarmless(std::string_view address) {
+bool IsHarmless(std::string_view address) {
     constexpr std::string_view kKinds[] = {"http", "https", "mailto"};
     std::string kind;
     for (const char c : address) {
@@ -32,7 +32,7 @@ std::string Links::around(const Placed& one, const std::string& contents) {
     const auto [found, isNew] = arguments_.try_emplace(one.item);
     if (isNew) found->second = read(one.item->control().value("html.linkargs"));
     const std::string address = addressOf(html.link, found->second, one.row);
-    if (!isHarmless(address)) return contents;
+    if (!IsHarmless(address)) return contents;
     const std::string target = html.target.empty() ? "" : " target=\"" + EscapedMarkup(html.target) + '"';
     return "<a href=\"" + EscapedMarkup(address) + '"' + target + '>' + contents + "</a>";
 }

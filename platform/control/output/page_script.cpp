@@ -10,7 +10,7 @@
 namespace control {
 namespace {
 
-bool isSimple(std::string_view format) {
+bool IsSimple(std::string_view format) {
     const std::size_t point = std::min(format.find('.'), format.size());
     const std::string_view decimals = format.substr(std::min(point + 1, format.size()));
     const std::size_t optional = std::min(decimals.find_first_not_of('0'), decimals.size());
@@ -18,16 +18,16 @@ bool isSimple(std::string_view format) {
            decimals.substr(optional).find_first_not_of('#') == std::string_view::npos;
 }
 
-std::string place(long row, std::string_view kind, int number) {
+std::string PlaceText(long row, std::string_view kind, int number) {
     return " data-row=\"" + std::to_string(row) + "\" data-" + std::string(kind) + "=\"" +
            std::to_string(number) + '"';
 }
 
-std::string asFunction(const std::string& script) {
+std::string AsFunction(const std::string& script) {
     return "function (v, typed) { return " + script + "; }";
 }
 
-bool isDisplayOnly(const Item& item) {
+bool IsDisplayOnly(const Item& item) {
     return item.editStyle & kEditStyle && item.editStyle & zve::EDIT_DISPLAY_ONLY;
 }
 
@@ -73,7 +73,7 @@ bool PageScript::takesEntries(const Placed& cell) const {
     // What says something else than its value, or does so in several lines, isn't typed here.
     return isWanted_ && cell.band == &report_.plan.detail && item.column > 0 && item.tabSequence > 0 &&
            cell.row > 0 && !item.codes && !item.hidesText && !item.hidesRepeats && !item.showsPicture &&
-           !(item.editStyle & kEditMaskStyle) && !isDisplayOnly(item) &&
+           !(item.editStyle & kEditMaskStyle) && !IsDisplayOnly(item) &&
            !cell.item->in(cell.row).isProtected && cell.look.text.find('\n') == std::string::npos;
 }
 
@@ -91,8 +91,9 @@ std::string PageScript::entry(const Placed& cell) {
         report_.placement.value({zve::Reference::Kind::Column, cell.item->column}, cell.row);
     const bool isDate = report_.rows->column(cell.item->column).type() == zve::Type::Date;
     return "<input" + std::string(isDate ? " type=\"date\"" : "") +
-           place(cell.row, "column", cell.item->column) + " tabindex=\"" + std::to_string(tabIndex(cell)) +
-           "\" value=\"" + EscapedMarkup(isDate ? zve::plainText(value) : cell.look.text) +
+           PlaceText(cell.row, "column", cell.item->column) + " tabindex=\"" +
+           std::to_string(tabIndex(cell)) + "\" value=\"" +
+           EscapedMarkup(isDate ? zve::plainText(value) : cell.look.text) +
            "\" style=\"width:100%;box-sizing:border-box;font:inherit;color:inherit;text-align:inherit\">";
 }
 
@@ -102,14 +103,14 @@ std::string PageScript::mark(const Placed& cell) {
         return {};
     const auto [found, isNew] = fields_.try_emplace(cell.item);
     if (isNew) found->second = fieldOf(*cell.item);
-    return found->second ? place(cell.row, "field", found->second->number) : "";
+    return found->second ? PlaceText(cell.row, "field", found->second->number) : "";
 }
 
 std::optional<PageScript::Field> PageScript::fieldOf(Item& item) {
     const Html& html = item.in(1).html;
     if (html.isHtml || !html.link.empty() || !html.appended.empty()) return std::nullopt;  // more than a text
     const std::string format(item.control().value("format"));
-    if (!format.empty() && format != "[general]" && !isSimple(format)) return std::nullopt;
+    if (!format.empty() && format != "[general]" && !IsSimple(format)) return std::nullopt;
     const auto script = ScriptOf(item.control().value("expression"), *report_.object, shown_);
     return script ? std::optional(Field{*script, format, fieldCount_++}) : std::nullopt;
 }
@@ -122,12 +123,12 @@ std::string PageScript::columns() const {
         const bool isNumber = zve::isNumeric(static_cast<zve::Type>(column.type));
         text += std::to_string(column.number) + ": {name: " + ScriptText(column.name) +
                 ", isNumber: " + (isNumber ? "true" : "false");
-        if (formats_ && isNumber && isSimple(entered->second))
+        if (formats_ && isNumber && IsSimple(entered->second))
             text += ", format: " + ScriptText(entered->second);
         if (const auto rule = ScriptOf(column.validation, *report_.object, shown_))
-            text += ",\n    rule: " + asFunction(*rule);
+            text += ",\n    rule: " + AsFunction(*rule);
         if (const auto message = ScriptOf(column.validationMessage, *report_.object, shown_))
-            text += ",\n    message: " + asFunction(*message);
+            text += ",\n    message: " + AsFunction(*message);
         text += "},\n";
     }
     return text;
@@ -138,7 +139,7 @@ std::string PageScript::fields() const {
     for (const auto& [item, field] : fields_)
         if (field)
             texts[static_cast<std::size_t>(field->number)] =
-                "{format: " + ScriptText(field->format) + ", value: " + asFunction(field->value) + "},\n";
+                "{format: " + ScriptText(field->format) + ", value: " + AsFunction(field->value) + "},\n";
     std::string text;
     for (const std::string& each : texts) text += each;
     return text;

@@ -6,13 +6,13 @@
 namespace control {
 namespace {
 
-std::string between(char quote, std::string_view text) {
+std::string Between(char quote, std::string_view text) {
     std::string quoted(1, quote);
     for (const char c : text) quoted.append(c == quote ? 2 : 1, c);
     return quoted + quote;
 }
 
-std::string typeOf(const ZVE_COLUMN& column, const KX_TRANSACTION* transaction) {
+std::string TypeOf(const ZVE_COLUMN& column, const KX_TRANSACTION* transaction) {
     switch (static_cast<zve::Type>(column.type)) {
         case zve::Type::Number:
             return "DOUBLE PRECISION";
@@ -44,7 +44,7 @@ class Sql final : public RowsFormat {
             const std::string name = quotedName(column.name);
             names += (names.empty() ? "" : ", ") + name;
             definitions +=
-                (definitions.empty() ? "" : ",\r\n") + ("    " + name + ' ' + typeOf(column, transaction));
+                (definitions.empty() ? "" : ",\r\n") + ("    " + name + ' ' + TypeOf(column, transaction));
         }
         create_ = "CREATE TABLE " + quotedName(table) + " (\r\n" + definitions + "\r\n);\r\n";
         insert_ = "INSERT INTO " + quotedName(table) + " (" + names + ") VALUES (";
@@ -62,7 +62,7 @@ class Sql final : public RowsFormat {
   private:
     bool isConnected() const { return transaction_ && transaction_->connection; }
     std::string quotedName(const std::string& name) const {
-        return isConnected() ? kxvmDbQuoteName(*transaction_, name) : between('"', name);
+        return isConnected() ? kxvmDbQuoteName(*transaction_, name) : Between('"', name);
     }
     void appendValue(std::string& out, const zve::Value& value) const {
         if (zve::isNull(value)) {
@@ -74,7 +74,7 @@ class Sql final : public RowsFormat {
             out += plain;
         else
             out += isConnected() ? kxvmDbQuoteValue(*transaction_, KXDB_VARCHAR, plain).value_or("NULL")
-                                 : between('\'', plain);
+                                 : Between('\'', plain);
     }
 
     KX_TRANSACTION* const& transaction_;

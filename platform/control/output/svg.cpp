@@ -12,19 +12,19 @@ namespace {
 constexpr std::string_view kDashes[] = {"", "6 3", "2 2", "6 3 2 3", "6 3 2 3 2 3"};
 
 // Runs along the pixels.
-bool isLevel(const std::vector<POINTF>& points) {
+bool IsLevel(const std::vector<POINTF>& points) {
     return std::ranges::all_of(points, [&](const POINTF& point) { return point.x == points[0].x; }) ||
            std::ranges::all_of(points, [&](const POINTF& point) { return point.y == points[0].y; });
 }
 
-void writeShape(std::ostream& out, const looks::graph::Shape& shape) {
+void WriteShape(std::ostream& out, const looks::graph::Shape& shape) {
     const bool isLine = shape.width > 0;
     out << (isLine ? "<polyline points=\"" : "<polygon points=\"");
     for (const POINTF& point : shape.points) out << point.x << ',' << point.y << ' ';
     if (isLine) {
         out << "\" fill=\"none\" stroke=\"" << MarkupColor(shape.color) << "\" stroke-width=\""
             << shape.width;
-        if (isLevel(shape.points)) out << "\" shape-rendering=\"crispEdges";
+        if (IsLevel(shape.points)) out << "\" shape-rendering=\"crispEdges";
         if (shape.style > PS_SOLID && shape.style < static_cast<int>(std::size(kDashes)))
             out << "\" stroke-dasharray=\"" << kDashes[shape.style];
     } else {
@@ -34,7 +34,7 @@ void writeShape(std::ostream& out, const looks::graph::Shape& shape) {
 }
 
 // As wide as it was laid out, whatever fonts the reader has.
-void writeText(std::ostream& out, const looks::graph::Text& text) {
+void WriteText(std::ostream& out, const looks::graph::Text& text) {
     const LOGFONT& font = text.font;
     const auto [x, y] = text.middle;
     std::ostringstream turn;
@@ -61,8 +61,8 @@ void writeText(std::ostream& out, const looks::graph::Text& text) {
 void WriteSvg(std::ostream& out, const looks::graph::Drawing& drawing, SIZE size) {
     out << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << size.cx << "\" height=\"" << size.cy
         << "\">\n";
-    for (const looks::graph::Shape& shape : drawing.shapes) writeShape(out, shape);
-    for (const looks::graph::Text& text : drawing.texts) writeText(out, text);
+    for (const looks::graph::Shape& shape : drawing.shapes) WriteShape(out, shape);
+    for (const looks::graph::Text& text : drawing.texts) WriteText(out, text);
     out << "</svg>\n";
 }
 

@@ -7,21 +7,21 @@
 namespace control {
 namespace {
 
-std::string attribute(std::string_view name, std::string_view value) {
+std::string Attribute(std::string_view name, std::string_view value) {
     std::string text = ' ' + std::string(name) + "=\"";
     kxxml::appendEscaped(text, value, true);
     return text + '"';
 }
 
-std::string_view prefixOf(std::string_view name) {
+std::string_view PrefixOf(std::string_view name) {
     const std::size_t end = name.find(':');
     return name.substr(0, end == std::string_view::npos ? 0 : end);
 }
-std::string_view withoutPrefix(std::string_view name) {
+std::string_view WithoutPrefix(std::string_view name) {
     return name.substr(name.find(':') + 1);
 }
 
-bool contains(const std::vector<XmlDescription::Child>& children, const std::string& name) {
+bool Contains(const std::vector<XmlDescription::Child>& children, const std::string& name) {
     return std::ranges::find(children, name, &XmlDescription::Child::name) != children.end();
 }
 
@@ -33,7 +33,7 @@ void XmlDescription::add(const std::string& name, Element element) {
     described.isOrdered &= isNew;
     described.holdsText |= element.holdsText;
     for (Child& child : element.children)
-        if (contains(described.children, child.name))
+        if (Contains(described.children, child.name))
             described.isOrdered = false;
         else
             described.children.push_back(std::move(child));
@@ -64,12 +64,12 @@ std::string XmlDescription::schema(const XmlNamespace& space) const {
     const bool hasPrefix = !space.address.empty() && !space.prefix.empty();
     std::string text = "<xs:schema xmlns:xs=\"http://www.w3.org/2001/XMLSchema\"";
     if (!space.address.empty())
-        text += attribute("targetNamespace", space.address) +
-                attribute(hasPrefix ? "xmlns:" + space.prefix : "xmlns", space.address);
+        text += Attribute("targetNamespace", space.address) +
+                Attribute(hasPrefix ? "xmlns:" + space.prefix : "xmlns", space.address);
     text += ">\n";
     for (const auto& [name, element] : elements_)
-        if (prefixOf(name) == space.ofElements)
-            text += "<xs:element" + attribute("name", withoutPrefix(name)) + "><xs:complexType" +
+        if (PrefixOf(name) == space.ofElements)
+            text += "<xs:element" + Attribute("name", WithoutPrefix(name)) + "><xs:complexType" +
                     (element.holdsText ? " mixed=\"true\">" : ">") +
                     childrenOf(element, space, hasPrefix ? space.prefix + ':' : "") + attributesOf(element) +
                     "</xs:complexType></xs:element>\n";
@@ -79,14 +79,14 @@ std::string XmlDescription::schema(const XmlNamespace& space) const {
 std::string XmlDescription::childrenOf(const Described& element, const XmlNamespace& space,
                                        const std::string& prefix) {
     if (element.children.empty()) return {};
-    const auto isOther = [&](const Child& child) { return prefixOf(child.name) != space.ofElements; };
+    const auto isOther = [&](const Child& child) { return PrefixOf(child.name) != space.ofElements; };
     const std::string anyNumber = " minOccurs=\"0\" maxOccurs=\"unbounded\"";
     if (std::ranges::any_of(element.children, isOther))
         return "<xs:sequence><xs:any processContents=\"lax\"" + anyNumber + "/></xs:sequence>";
     const std::string order = element.isOrdered ? "sequence" : "choice";
     std::string text = "<xs:" + order + (element.isOrdered ? "" : anyNumber) + '>';
     for (const Child& child : element.children)
-        text += "<xs:element" + attribute("ref", prefix + std::string(withoutPrefix(child.name))) +
+        text += "<xs:element" + Attribute("ref", prefix + std::string(WithoutPrefix(child.name))) +
                 (child.repeats && element.isOrdered ? anyNumber : "") + "/>";
     return text + "</xs:" + order + '>';
 }
@@ -95,10 +95,10 @@ std::string XmlDescription::attributesOf(const Element& element) {
     std::string text;
     bool hasOthers = false;
     for (const std::string& name : element.attributes) {
-        const bool isDeclaration = name == "xmlns" || prefixOf(name) == "xmlns";
+        const bool isDeclaration = name == "xmlns" || PrefixOf(name) == "xmlns";
         if (isDeclaration) continue;
-        if (prefixOf(name).empty())
-            text += "<xs:attribute" + attribute("name", name) + "/>";
+        if (PrefixOf(name).empty())
+            text += "<xs:attribute" + Attribute("name", name) + "/>";
         else
             hasOthers = true;
     }

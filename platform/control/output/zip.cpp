@@ -4,7 +4,7 @@ namespace control {
 namespace {
 
 template <class... Numbers>
-std::string bytesOf(Numbers... numbers) {
+std::string BytesOf(Numbers... numbers) {
     std::string bytes;
     const auto one = [&](auto number) {
         for (std::size_t i = 0; i < sizeof number; ++i) bytes += static_cast<char>(number >> 8 * i);
@@ -49,7 +49,7 @@ void Zip::begin(std::string& out, std::string_view name) {
     begin_ = size_;
     unpacked_ = packed_ = check_ = 0;
     append(out, "PK\3\4" +
-                    bytesOf(kVersion, kSizesBehind, kDeflated, kNoTime, kFirstDay, Long{0}, Long{0}, Long{0},
+                    BytesOf(kVersion, kSizesBehind, kDeflated, kNoTime, kFirstDay, Long{0}, Long{0}, Long{0},
                             static_cast<Short>(name_.size()), Short{0}) +
                     name_);
 }
@@ -65,10 +65,10 @@ void Zip::end(std::string& out) {
     if (name_.empty()) return;
     pack(out, {}, Z_FINISH);
     deflateEnd(&stream_);
-    append(out, "PK\7\10" + bytesOf(check_, packed_, unpacked_));
+    append(out, "PK\7\10" + BytesOf(check_, packed_, unpacked_));
     directory_ +=
         "PK\1\2" +
-        bytesOf(kVersion, kVersion, kSizesBehind, kDeflated, kNoTime, kFirstDay, check_, packed_, unpacked_,
+        BytesOf(kVersion, kVersion, kSizesBehind, kDeflated, kNoTime, kFirstDay, check_, packed_, unpacked_,
                 static_cast<Short>(name_.size()), Short{0}, Short{0}, Short{0}, Short{0}, Long{0}, begin_) +
         name_;
     name_.clear();
@@ -80,7 +80,7 @@ void Zip::finish(std::string& out) {
     const Long begin = size_;
     const auto count = static_cast<Short>(count_);
     append(out, directory_);
-    append(out, "PK\5\6" + bytesOf(Short{0}, Short{0}, count, count, static_cast<Long>(directory_.size()),
+    append(out, "PK\5\6" + BytesOf(Short{0}, Short{0}, count, count, static_cast<Long>(directory_.size()),
                                    begin, Short{0}));
 }
 

@@ -9,7 +9,7 @@
 namespace control {
 namespace {
 
-bool saysNothing(const richtext::Paragraph& paragraph) {
+bool SaysNothing(const richtext::Paragraph& paragraph) {
     return std::ranges::all_of(paragraph.pieces, [](const richtext::Piece& piece) {
         return piece.picture.empty() && piece.text.find_first_not_of(" \t\n") == std::string::npos;
     });
@@ -94,7 +94,7 @@ richtext::Document RichText::text(Part part, long row) const {
         bool stays = true;
         for (richtext::Piece& piece : paragraph.pieces)
             if (!piece.field.empty()) stays &= fill(piece, row);
-        return !stays && saysNothing(paragraph);
+        return !stays && SaysNothing(paragraph);
     });
     if (text.empty()) text.emplace_back();
     return text;

@@ -10,7 +10,7 @@ namespace control {
 namespace {
 
 // What each place of the field says: letters of several formats may follow each other there.
-std::vector<std::string> textsOfField(const richtext::Document& document, std::string_view name) {
+std::vector<std::string> TextsOfField(const richtext::Document& document, std::string_view name) {
     std::vector<std::string> texts;
     for (const richtext::Paragraph& paragraph : document) {
         bool goesOn = false;
@@ -140,8 +140,8 @@ RichTextWindow::Taken RichTextWindow::takeValues(const RichText& richText, const
             if (!column || std::ranges::find(seen, piece.field) != seen.end()) continue;
             seen.push_back(piece.field);
             // Who takes the field out of the text doesn't change the value.
-            const std::string old = textsOfField(before, piece.field).front();
-            const std::vector<std::string> texts = textsOfField(now, piece.field);
+            const std::string old = TextsOfField(before, piece.field).front();
+            const std::vector<std::string> texts = TextsOfField(now, piece.field);
             const auto changed = std::ranges::find_if(texts, [&](const auto& text) { return text != old; });
             if (changed == texts.end()) continue;
             if (!typed_(row_, column, *changed)) return Taken::Refused;

@@ -13,12 +13,12 @@ constexpr int kBox = 7;  // pixels, across
 constexpr zve::PropertyId kSplit = "horizontalscrollsplit";
 constexpr zve::PropertyId kPositions[] = {"horizontalscrollposition", "horizontalscrollposition2"};
 
-int toPixels(const ZVE_OBJECT& object, long units) {
+int ToPixels(const ZVE_OBJECT& object, long units) {
     return looks::UnitsToPixelsX(zveGetObjectSettings(&object).units, ScreenResolution().cx,
                                  static_cast<int>(units));
 }
 
-std::string toUnits(const ZVE_OBJECT& object, int pixels) {
+std::string ToUnits(const ZVE_OBJECT& object, int pixels) {
     return std::to_string(
         looks::PixelsToUnitsX(zveGetObjectSettings(&object).units, ScreenResolution().cx, pixels));
 }
@@ -49,7 +49,7 @@ int Aside::split() const {
     const ZVE_OBJECT& object = *control_.report.object;
     const long units = object.object.view.number(kSplit);
     if (units <= 0 || control_.isPreview()) return 0;
-    const int place = toPixels(object, units);
+    const int place = ToPixels(object, units);
     return place * control_.zoom() / kUnzoomed < client().right ? place : 0;
 }
 
@@ -171,7 +171,7 @@ void Aside::update() {
 std::optional<std::string> Aside::describe(std::string_view path) const {
     for (const Half half : {kLeft, kRight})
         if (path == zve::nameOf(kPositions[half]))
-            return toUnits(*control_.report.object, half == kRight && !split() ? 0 : places_[half]);
+            return ToUnits(*control_.report.object, half == kRight && !split() ? 0 : places_[half]);
     return std::nullopt;
 }
 
@@ -179,7 +179,7 @@ void Aside::takeModified() {
     zve::Element& view = control_.report.object->object.view;
     for (const Half half : {kLeft, kRight}) {
         if (!view.has(kPositions[half])) continue;
-        const int place = toPixels(*control_.report.object, view.number(kPositions[half]));
+        const int place = ToPixels(*control_.report.object, view.number(kPositions[half]));
         std::erase_if(view.attributes,
                       [&](const zve::Attribute& each) { return each.property == kPositions[half]; });
         moveTo(half, place);
@@ -223,7 +223,7 @@ void Aside::splitAt(int x) {
     constexpr int kNarrowest = 16;
     const int layout = x < kNarrowest ? 0 : x * kUnzoomed / control_.zoom();
     ZVE_OBJECT& object = *control_.report.object;
-    object.object.view.set(kSplit, toUnits(object, layout));
+    object.object.view.set(kSplit, ToUnits(object, layout));
     places_[kRight] = 0;
     control_.viewChanged();
 }

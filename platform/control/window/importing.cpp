@@ -15,7 +15,7 @@ namespace {
 
 constexpr long kFailed = -1;
 
-std::string askForImport(HWND owner, const ZVE_OBJECT& object) {
+std::string AskForImport(HWND owner, const ZVE_OBJECT& object) {
     OPENFILENAME request;
     request.hwndOwner = owner;
     request.lpstrTitle = "Import Rows";
@@ -27,7 +27,7 @@ std::string askForImport(HWND owner, const ZVE_OBJECT& object) {
 }
 
 // Nothing: it can't be read, or `goesOn` ended the work.
-std::optional<std::string> contentOf(const std::string& path, const MayGoOn& goesOn) {
+std::optional<std::string> ContentOf(const std::string& path, const MayGoOn& goesOn) {
     std::error_code error;
     if (!std::filesystem::is_regular_file(path, error)) return std::nullopt;
     std::ifstream file(path, std::ios::binary);
@@ -47,7 +47,7 @@ std::optional<std::string> contentOf(const std::string& path, const MayGoOn& goe
 Imported ControlWindow::readRows(const std::string& path) {
     const Raised busy(busy_);
     Progress progress(window, "Import Rows", "Reading the file...");
-    auto content = contentOf(path, [&] { return progress.goesOn(); });
+    auto content = ContentOf(path, [&] { return progress.goesOn(); });
     if (!progress.goesOn()) return {};
     if (!content) return {0, "The file \"" + path + "\" cannot be read.", {}};
     const GoesOn goesOn = [&](long part, long whole) {
@@ -68,7 +68,7 @@ Imported ControlWindow::readRows(const std::string& path) {
 
 long ControlWindow::importRows(std::string path) {
     if (isBusy() || readOnly()) return kFailed;
-    if (path.empty()) path = askForImport(window, *report.object);
+    if (path.empty()) path = AskForImport(window, *report.object);
     if (path.empty() || !window) return 0;
     const Imported imported = readRows(path);
     if (!imported.error.empty()) return tell(imported.error), kFailed;

@@ -9,7 +9,7 @@
 namespace control {
 namespace {
 
-std::unordered_map<HWND, std::shared_ptr<ControlWindow>>& controls() {
+std::unordered_map<HWND, std::shared_ptr<ControlWindow>>& Controls() {
     static std::unordered_map<HWND, std::shared_ptr<ControlWindow>> all;
     return all;
 }
@@ -22,25 +22,25 @@ struct Message {
     Handler handle;
 };
 
-long rowOr(ControlWindow& control, LPARAM row) {
+long RowOr(ControlWindow& control, LPARAM row) {
     return row ? static_cast<long>(row) : control.currentRow();
 }
 
-std::string textOf(LPARAM text) {
+std::string TextOf(LPARAM text) {
     return text ? reinterpret_cast<const char*>(text) : std::string();
 }
 
 // What nobody gave is asked for.
-LRESULT setText(ControlWindow& control, zve::PropertyId property, LPARAM text,
+LRESULT SetText(ControlWindow& control, zve::PropertyId property, LPARAM text,
                 std::optional<std::string> (*ask)(HWND owner, const Report& report),
                 bool (*isValid)(const Report& report, std::string_view text)) {
-    const std::optional<std::string> given = text ? textOf(text) : ask(control.window, control.report);
+    const std::optional<std::string> given = text ? TextOf(text) : ask(control.window, control.report);
     if (!given || !control.window || !isValid(control.report, *given)) return -1;
     control.report.object->object.need(zve::Section::TABLE).set(property, *given);
     return 0;
 }
 
-LRESULT colorsOfField(ControlWindow& control, WPARAM dc, LPARAM) {
+LRESULT ColorsOfField(ControlWindow& control, WPARAM dc, LPARAM) {
     return reinterpret_cast<LRESULT>(control.editing.colorsOf(reinterpret_cast<HDC>(dc)));
 }
 
@@ -49,27 +49,27 @@ constexpr Message kMessages[] = {
     {ZVEM_UPDATE, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.update(); }},
     {ZVEM_SAVE_ROWS,
      [](ControlWindow& control, WPARAM form, LPARAM path) -> LRESULT {
-         return control.saveRows(static_cast<ZVE_SAVED>(form), textOf(path));
+         return control.saveRows(static_cast<ZVE_SAVED>(form), TextOf(path));
      }},
     {ZVEM_IMPORT,
-     [](ControlWindow& control, WPARAM, LPARAM path) -> LRESULT { return control.importRows(textOf(path)); }},
+     [](ControlWindow& control, WPARAM, LPARAM path) -> LRESULT { return control.importRows(TextOf(path)); }},
     {ZVEM_RETRIEVE,
      [](ControlWindow& control, WPARAM, LPARAM values) -> LRESULT {
          return control.retrieve(reinterpret_cast<const PZVT_ARGVALUES*>(values));
      }},
     {ZVEM_DELETE_ROW,
      [](ControlWindow& control, WPARAM, LPARAM row) -> LRESULT {
-         return control.deleteRow(rowOr(control, row));
+         return control.deleteRow(RowOr(control, row));
      }},
     {ZVEM_SORT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sort(); }},
     {ZVEM_SET_SORT,
      [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
-         return setText(control, "sort", text, AskSort, IsSort);
+         return SetText(control, "sort", text, AskSort, IsSort);
      }},
     {ZVEM_FILTER, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.filter(); }},
     {ZVEM_SET_FILTER,
      [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
-         return setText(control, "filter", text, AskFilter, IsFilter);
+         return SetText(control, "filter", text, AskFilter, IsFilter);
      }},
     {ZVEM_INSERT_ROW,
      [](ControlWindow& control, WPARAM, LPARAM before) -> LRESULT {
@@ -102,7 +102,7 @@ constexpr Message kMessages[] = {
     {ZVEM_FOCUS_GAINED, [](ControlWindow&, WPARAM, LPARAM) -> LRESULT { return 0; }},
     {ZVEM_SHOW_ROW,
      [](ControlWindow& control, WPARAM, LPARAM row) -> LRESULT {
-         return control.goToRow(rowOr(control, row)) ? 0 : -1;
+         return control.goToRow(RowOr(control, row)) ? 0 : -1;
      }},
     {ZVEM_DELETE_ALL, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.deleteAll(); }},
     {ZVEM_SELECT_ROW,
@@ -231,36 +231,36 @@ constexpr Message kMessages[] = {
          if (HIWORD(code) == EN_CHANGE) control.editing.typed();
          return 0;
      }},
-    {WM_CTLCOLOREDIT, colorsOfField},
-    {WM_CTLCOLORSTATIC, colorsOfField},
+    {WM_CTLCOLOREDIT, ColorsOfField},
+    {WM_CTLCOLORSTATIC, ColorsOfField},
 };
 
 // "zvo(sort)" and "typ(sort)": a control in a dialog names the built-in object that it shows.
-Report::Object builtInObject(std::string_view title) {
+Report::Object BuiltInObject(std::string_view title) {
     const bool names = (title.starts_with("zvo(") || title.starts_with("typ(")) && title.ends_with(')');
     if (!names) return nullptr;
     const std::string library = "kxzvo90.dll";
     return Report::Object(zveCreateFromLibrary({&library, 1}, title.substr(4, title.size() - 5)));
 }
 
-LRESULT createControl(HWND window, const CREATESTRUCT& creation) {
+LRESULT CreateControl(HWND window, const CREATESTRUCT& creation) {
     Report::Object object(static_cast<ZVE_OBJECT*>(creation.lpCreateParams));
-    if (!object) object = builtInObject(creation.lpszName);
+    if (!object) object = BuiltInObject(creation.lpszName);
     if (!object) object.reset(zveCompile("release 9;\r\nzevoform()\r\n"));
     if (!object) return -1;
     const HINSTANCE module = creation.hInstance ? creation.hInstance : pictureModule;
     auto made = std::make_shared<ControlWindow>(window, module, std::move(object));
-    controls().emplace(window, std::move(made));
+    Controls().emplace(window, std::move(made));
     return 0;
 }
 
-LRESULT procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_CREATE) return createControl(window, *reinterpret_cast<const CREATESTRUCT*>(lParam));
+LRESULT Procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_CREATE) return CreateControl(window, *reinterpret_cast<const CREATESTRUCT*>(lParam));
     const std::shared_ptr<ControlWindow> control = ControlWindow::of(window);
     if (!control) return DefWindowProc(window, message, wParam, lParam);
     if (message == WM_DESTROY) {
         control->gone();
-        controls().erase(window);
+        Controls().erase(window);
         return 0;
     }
     return control->handle(message, wParam, lParam);
@@ -269,8 +269,8 @@ LRESULT procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 }  // namespace
 
 std::shared_ptr<ControlWindow> ControlWindow::of(HWND window) {
-    const auto found = controls().find(window);
-    return found == controls().end() ? nullptr : found->second;
+    const auto found = Controls().find(window);
+    return found == Controls().end() ? nullptr : found->second;
 }
 
 LRESULT ControlWindow::handle(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -292,7 +292,7 @@ bool zveInitControls(HINSTANCE module) {
     if (registered) return true;
     WNDCLASS description;
     description.style = CS_GLOBALCLASS | CS_DBLCLKS;
-    description.lpfnWndProc = procedure;
+    description.lpfnWndProc = Procedure;
     description.hCursor = LoadCursor(nullptr, IDC_ARROW);
     description.lpszClassName = "kxzv90";
     return registered = RegisterClass(description);

@@ -8,14 +8,14 @@
 namespace control {
 namespace {
 
-int fromScreen(int pixels, int zoom) {
+int FromScreen(int pixels, int zoom) {
     return (pixels * kUnzoomed + zoom - 1) / zoom;
 }
 
 enum Timer : std::uintptr_t { kPages = 2, kClock };  // the first one is the field's
 
 // Texts that tell the time are read again with each painting.
-void repaintByClock(HWND window, UINT, std::uintptr_t id, DWORD) {
+void RepaintByClock(HWND window, UINT, std::uintptr_t id, DWORD) {
     KillTimer(window, id);
     InvalidateRect(window, nullptr, false);
 }
@@ -31,8 +31,8 @@ ControlWindow::Area ControlWindow::area() const {
     const RECT client = room();
     Area area;
     for (const Band& band : report.plan.headers) area.top += band.height;
-    area.bottom = std::max(fromScreen(client.bottom, zoom()) - report.plan.footer.height, area.top);
-    area.width = fromScreen(client.right, zoom());
+    area.bottom = std::max(FromScreen(client.bottom, zoom()) - report.plan.footer.height, area.top);
+    area.width = FromScreen(client.right, zoom());
     return area;
 }
 
@@ -98,7 +98,7 @@ std::map<int, int> ControlWindow::widthsOfTexts(long rows) {
 
 SIZE ControlWindow::displaySize() const {
     const RECT client = room();
-    return {fromScreen(client.right, zoom()), fromScreen(client.bottom, zoom())};
+    return {FromScreen(client.right, zoom()), FromScreen(client.bottom, zoom())};
 }
 
 void ControlWindow::repaint() const {
@@ -262,7 +262,7 @@ void ControlWindow::paint() {
     EndPaint(window, &painting);
     if (needsPages()) SetTimer(window, kPages, 0, nullptr);
     const long interval = report.object->object.first(zve::Section::OBJECT)->number("timer_interval");
-    if (interval > 0) SetTimer(window, kClock, static_cast<UINT>(interval), repaintByClock);
+    if (interval > 0) SetTimer(window, kClock, static_cast<UINT>(interval), RepaintByClock);
 }
 
 bool ControlWindow::needsPages() const {
@@ -285,7 +285,7 @@ void ControlWindow::makePages() {
 }
 
 POINT ControlWindow::layoutAt(POINT point) const {
-    return {fromScreen(point.x + aside.partAt(point.x).scroll, zoom()), fromScreen(point.y, zoom())};
+    return {FromScreen(point.x + aside.partAt(point.x).scroll, zoom()), FromScreen(point.y, zoom())};
 }
 
 std::vector<Placed> ControlWindow::placeAround(int y) {
@@ -330,7 +330,7 @@ std::optional<Placed> ControlWindow::findAt(POINT point) {
 }
 
 long ControlWindow::rowAt(POINT point) {
-    const int y = fromScreen(point.y, zoom());
+    const int y = FromScreen(point.y, zoom());
     const Area view = area();
     if (isPreview() || y < view.top || y >= view.bottom) return 0;
     const Measuring dc;

@@ -86,7 +86,7 @@ void ControlWindow::scrollFrom(const Place& before, int pixels) {
 namespace {
 
 // As little as it takes; of what is too large its beginning.
-int distanceToShow(int from, int to, int roomFrom, int roomTo) {
+int DistanceToShow(int from, int to, int roomFrom, int roomTo) {
     if (from < roomFrom) return from - roomFrom;
     return std::clamp(to - roomTo, 0, from - roomFrom);
 }
@@ -94,9 +94,9 @@ int distanceToShow(int from, int to, int roomFrom, int roomTo) {
 }  // namespace
 
 void ControlWindow::reveal(const RECT& cell, const RECT& room) {
-    if (const int down = distanceToShow(cell.top, cell.bottom, room.top, room.bottom))
+    if (const int down = DistanceToShow(cell.top, cell.bottom, room.top, room.bottom))
         scrollBy(down * kUnzoomed / zoom());
-    const int across = distanceToShow(cell.left, cell.right, room.left, room.right);
+    const int across = DistanceToShow(cell.left, cell.right, room.left, room.right);
     if (!across || !window) return;
     aside.scrollBy(room.left, across);
 }

@@ -15,7 +15,7 @@ namespace {
 constexpr double kSecondsInDay = 86400;
 constexpr double kLargest = 1e300;  // sums of larger numbers end nowhere
 
-double secondsOf(const zve::Time& time) {
+double SecondsOf(const zve::Time& time) {
     return static_cast<double>(zve::microsecondsOf(time)) / 1e6;
 }
 
@@ -113,9 +113,9 @@ void ShowAs(Table& table, int scaleValue, bool isStacked) {
 std::optional<double> Measured(const zve::Value& value) {
     if (const auto* date = std::get_if<zve::Date>(&value))
         return static_cast<double>(zve::dayNumber(*date)) * kSecondsInDay;
-    if (const auto* time = std::get_if<zve::Time>(&value)) return secondsOf(*time);
+    if (const auto* time = std::get_if<zve::Time>(&value)) return SecondsOf(*time);
     if (const auto* moment = std::get_if<zve::DateTime>(&value))
-        return static_cast<double>(zve::dayNumber(moment->date)) * kSecondsInDay + secondsOf(moment->time);
+        return static_cast<double>(zve::dayNumber(moment->date)) * kSecondsInDay + SecondsOf(moment->time);
     const std::optional<double> number = zve::toDouble(value);
     return number && std::abs(*number) <= kLargest ? number : std::nullopt;
 }

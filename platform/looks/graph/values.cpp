@@ -56,12 +56,11 @@ bool IsShown(const Spot& spot) {
 // A curve may leave the axis and come back.
 std::vector<std::vector<Spot>> ShownParts(const std::vector<Spot>& run, double depth) {
     std::vector<std::vector<Spot>> parts(1);
-    for (const Spot& spot : WithCrossings(run, {0, 1})) {
+    for (const Spot& spot : WithCrossings(run, {0, 1}))
         if (IsShown(spot))
             parts.back().push_back({spot.category, spot.value, depth});
         else if (!parts.back().empty())
             parts.emplace_back();
-    }
     std::erase_if(parts, [](const std::vector<Spot>& part) { return part.size() < 2; });
     return parts;
 }

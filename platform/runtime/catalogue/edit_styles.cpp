@@ -51,13 +51,13 @@ constexpr StyleColumn styleColumns[] = {
 };
 
 template <typename Number = int>
-Number numberOf(std::string_view text) {
+Number NumberOf(std::string_view text) {
     Number number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);
     return number;
 }
 
-std::vector<std::string> rowOf(const PZV_EDITSTYLE& style) {
+std::vector<std::string> RowOf(const PZV_EDITSTYLE& style) {
     std::vector<std::string> row;
     for (const StyleColumn& column : styleColumns)
         row.push_back(column.text ? style.*column.text : std::to_string(style.*column.number));
@@ -66,21 +66,21 @@ std::vector<std::string> rowOf(const PZV_EDITSTYLE& style) {
     return row;
 }
 
-PZV_EDITSTYLE styleOf(const std::vector<std::string>& row) {
+PZV_EDITSTYLE StyleOf(const std::vector<std::string>& row) {
     PZV_EDITSTYLE style;
     std::size_t at = 0;
     for (const StyleColumn& column : styleColumns) {
         if (column.text)
             style.*column.text = row[at++];
         else
-            style.*column.number = numberOf(row[at++]);
+            style.*column.number = NumberOf(row[at++]);
     }
-    style.style = numberOf<std::uint32_t>(row[at]);
+    style.style = NumberOf<std::uint32_t>(row[at]);
     style.focusRectangle = row[at + 1] == "1";
     return style;
 }
 
-const KX_CATALOGUETABLE& styleTable() {
+const KX_CATALOGUETABLE& StyleTable() {
     static const KX_CATALOGUETABLE table = [] {
         KX_CATALOGUETABLE made{.name = "kxcat_edit_styles", .columns = {}, .order = "name", .first = {}};
         for (const StyleColumn& column : styleColumns)
@@ -88,37 +88,37 @@ const KX_CATALOGUETABLE& styleTable() {
         made.columns += "style BIGINT, focus_rectangle INTEGER, PRIMARY KEY (name)";
         constexpr std::uint32_t upperCase = 0x80000000;
         made.first = {
-            rowOf({.style = kEditMaskStyle, .format = "###,###,##0.00", .name = "Amount", .type = 2}),
-            rowOf({.style = kEditMaskStyle, .format = "mm/dd/yyyy", .name = "Date", .type = 4}),
-            rowOf({.style = kEditMaskStyle, .format = "hh:mm", .name = "Time", .type = 5}),
-            rowOf({.style = kEditStyle | upperCase, .name = "Upper case"}),
-            rowOf({.style = kCheckBoxStyle, .values = "\tY/\tN/", .name = "Yes or no"}),
+            RowOf({.style = kEditMaskStyle, .format = "###,###,##0.00", .name = "Amount", .type = 2}),
+            RowOf({.style = kEditMaskStyle, .format = "mm/dd/yyyy", .name = "Date", .type = 4}),
+            RowOf({.style = kEditMaskStyle, .format = "hh:mm", .name = "Time", .type = 5}),
+            RowOf({.style = kEditStyle | upperCase, .name = "Upper case"}),
+            RowOf({.style = kCheckBoxStyle, .values = "\tY/\tN/", .name = "Yes or no"}),
         };
         return made;
     }();
     return table;
 }
 
-void appendPair(std::string& table, std::string_view text, std::string_view value) {
+void AppendPair(std::string& table, std::string_view text, std::string_view value) {
     zve::appendCodeText(table, text);
     table += '\t';
     zve::appendCodeText(table, value);
     table += '/';
 }
 
-void readFixedRows(const std::vector<PZV_ESDEFROW>& rows, PZV_EDITSTYLE& style) {
+void ReadFixedRows(const std::vector<PZV_ESDEFROW>& rows, PZV_EDITSTYLE& style) {
     const auto first = [&](std::size_t i) { return i < rows.size() ? rows[i].first : std::string(); };
     const auto second = [&](std::size_t i) { return i < rows.size() ? rows[i].second : std::string(); };
     switch (rows[0].code) {
         case KXSC_CHECKBOX:
-            for (std::size_t i = 1; i < rows.size(); ++i) appendPair(style.values, first(0), first(i));
+            for (std::size_t i = 1; i < rows.size(); ++i) AppendPair(style.values, first(0), first(i));
             break;
         case KXSC_RADIOBUTTONS:
-            style.limit = numberOf(first(0));
+            style.limit = NumberOf(first(0));
             break;
         case KXSC_DROPDOWNLIST:
         case KXSC_EDIT:
-            style.limit = numberOf(first(0));
+            style.limit = NumberOf(first(0));
             style.accelerator = second(0);
             if (rows[0].code == KXSC_DROPDOWNLIST) break;
             style.format = first(1);
@@ -127,13 +127,13 @@ void readFixedRows(const std::vector<PZV_ESDEFROW>& rows, PZV_EDITSTYLE& style) 
         case KXSC_DROPDOWNCHILD: {
             const std::string size = second(2);
             style.childObject = first(0);
-            style.limit = numberOf(second(0));
+            style.limit = NumberOf(second(0));
             style.dataColumn = first(1);
             style.accelerator = second(1);
             style.displayColumn = first(2);
-            style.percentWidth = numberOf(size);
+            style.percentWidth = NumberOf(size);
             if (const std::size_t comma = size.find(','); comma != size.npos)
-                style.lines = numberOf(std::string_view(size).substr(comma + 1));
+                style.lines = NumberOf(std::string_view(size).substr(comma + 1));
             break;
         }
         case KXSC_EDITMASK: {
@@ -145,34 +145,34 @@ void readFixedRows(const std::vector<PZV_ESDEFROW>& rows, PZV_EDITSTYLE& style) 
             style.accelerator = second(0).size() > 2 ? second(0).substr(2) : std::string();
             if (!(rows[0].flags & kSpin)) break;
             style.spinRange = first(1);
-            style.limit = numberOf(second(1));
+            style.limit = NumberOf(second(1));
         }
     }
 }
 
-std::optional<PZV_EDITSTYLE> styleOf(const std::vector<PZV_ESDEFROW>& rows) {
+std::optional<PZV_EDITSTYLE> StyleOf(const std::vector<PZV_ESDEFROW>& rows) {
     if (rows.empty() || rows[0].name.empty()) return std::nullopt;
     const auto kind = std::find_if(std::begin(styleKinds), std::end(styleKinds),
                                    [&](const StyleKind& each) { return each.code == rows[0].code; });
     if (kind == std::end(styleKinds)) return std::nullopt;
     PZV_EDITSTYLE style{.style = rows[0].flags | kind->style, .name = rows[0].name};
-    readFixedRows(rows, style);
+    ReadFixedRows(rows, style);
     const bool spins = kind->code == KXSC_EDITMASK && rows[0].flags & kSpin;
     for (std::size_t i = kind->fixedRows + spins; i + 1 < rows.size(); i += 2)
-        appendPair(style.values, rows[i].first, rows[i + 1].first);
+        AppendPair(style.values, rows[i].first, rows[i + 1].first);
     return style;
 }
 
-bool fail(KX_TRANSACTION& transaction, const char* text) {
+bool Fail(KX_TRANSACTION& transaction, const char* text) {
     transaction.errorCode = -1;
     transaction.errorText = text;
     return false;
 }
 
-bool replace(KX_TRANSACTION& transaction, const PZV_EDITSTYLE& style) {
-    std::string sql = "UPDATE " + styleTable().name + " SET ";
+bool Replace(KX_TRANSACTION& transaction, const PZV_EDITSTYLE& style) {
+    std::string sql = "UPDATE " + StyleTable().name + " SET ";
     for (const StyleColumn& column : styleColumns) sql += std::string(column.name) + " = ?, ";
-    std::vector<std::string> values = rowOf(style);
+    std::vector<std::string> values = RowOf(style);
     values.push_back(style.name);
     return kxcatRun(transaction, sql + "style = ?, focus_rectangle = ? WHERE name = ?", values).has_value();
 }
@@ -183,10 +183,10 @@ const KX_EDITSTYLECATALOG& kxvmLoadEditStyleCatalog(KX_TRANSACTION& transaction)
     static const KX_EDITSTYLECATALOG none;
     auto& styles = kxcatOf(transaction).editStyles;
     if (styles) return *styles;
-    const auto rows = kxcatRead(transaction, styleTable());
+    const auto rows = kxcatRead(transaction, StyleTable());
     if (!rows) return none;
     styles.emplace();
-    for (const auto& row : *rows) styles->emplace(row[0], styleOf(row));
+    for (const auto& row : *rows) styles->emplace(row[0], StyleOf(row));
     return *styles;
 }
 
@@ -197,15 +197,15 @@ std::optional<PZV_EDITSTYLE> kxvmGetEditStyle(KX_TRANSACTION& transaction, const
 }
 
 bool kxvmSaveEditStyle(KX_TRANSACTION& transaction, const std::vector<PZV_ESDEFROW>& rows) {
-    const auto style = styleOf(rows);
-    if (!style) return fail(transaction, "The edit style has no name or no known kind.");
+    const auto style = StyleOf(rows);
+    if (!style) return Fail(transaction, "The edit style has no name or no known kind.");
     kxvmLoadEditStyleCatalog(transaction);  // there is a table from now on
-    const bool saved = rows[0].isNew ? kxcatInsert(transaction, styleTable().name, {rowOf(*style)})
-                                     : replace(transaction, *style);
+    const bool saved = rows[0].isNew ? kxcatInsert(transaction, StyleTable().name, {RowOf(*style)})
+                                     : Replace(transaction, *style);
     if (!saved) return false;
     kxcatOf(transaction).editStyles.reset();  // others may have changed theirs
     return kxvmGetEditStyle(transaction, style->name) ||
-           fail(transaction, "Somebody has deleted the edit style.");
+           Fail(transaction, "Somebody has deleted the edit style.");
 }
 
 bool kxvmEditStyleFits(const PZV_EDITSTYLE& style, int columnType) {

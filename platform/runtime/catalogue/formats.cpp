@@ -2,7 +2,7 @@
 
 namespace {
 
-const KX_CATALOGUETABLE& formatTable() {
+const KX_CATALOGUETABLE& FormatTable() {
     static const KX_CATALOGUETABLE table{
         .name = "kxcat_formats",
         .columns =
@@ -42,7 +42,7 @@ const std::vector<KX_DISPLAYFORMAT>& kxvmLoadFormatCatalog(KX_TRANSACTION& trans
     static const std::vector<KX_DISPLAYFORMAT> none;
     auto& formats = kxcatOf(transaction).formats;
     if (formats) return *formats;
-    const auto rows = kxcatRead(transaction, formatTable());
+    const auto rows = kxcatRead(transaction, FormatTable());
     if (!rows) return none;
     formats.emplace();
     for (const auto& row : *rows)

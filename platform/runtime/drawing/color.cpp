@@ -20,13 +20,13 @@ constexpr Marker markers[] = {
 constexpr unsigned firstLinkColor = 0x80;
 constexpr COLORREF linkColors[] = {RGB(0, 0, 255), RGB(255, 0, 0), RGB(255, 0, 0), RGB(128, 0, 128)};
 
-COLORREF systemColor(unsigned index) {
+COLORREF SystemColor(unsigned index) {
     if (index >= firstLinkColor && index < firstLinkColor + std::size(linkColors))
         return linkColors[index - firstLinkColor];
     return GetSysColor(static_cast<int>(index));
 }
 
-std::string customColorKey(int index) {
+std::string CustomColorKey(int index) {
     return "color" + std::to_string(index + 1);
 }
 
@@ -36,19 +36,19 @@ COLORREF kxvmColorTranslate(DWORD colorNumber) {
     if (!(colorNumber & COLORNUMBER_TRANSPARENT)) {
         for (const Marker& marker : markers)
             if (colorNumber & marker.bit) return GetSysColor(marker.systemColor);
-        if (colorNumber & COLORNUMBER_SYSTEM) return systemColor(colorNumber & 0xFFFF);
+        if (colorNumber & COLORNUMBER_SYSTEM) return SystemColor(colorNumber & 0xFFFF);
     }
     return colorNumber & 0xFFFFFF;
 }
 
 COLORREF kxvmGetCustomColor(int index) {
     constexpr COLORREF white = 0xFFFFFF;
-    std::string text = kxvmProfileReadString("colors", customColorKey(index), "");
+    std::string text = kxvmProfileReadString("colors", CustomColorKey(index), "");
     COLORREF color = white;
     std::from_chars(text.data(), text.data() + text.size(), color);
     return color & 0xFFFFFF;
 }
 
 void kxvmSetCustomColor(int index, COLORREF color) {
-    kxvmProfileSetString("colors", customColorKey(index), std::to_string(color & 0xFFFFFF));
+    kxvmProfileSetString("colors", CustomColorKey(index), std::to_string(color & 0xFFFFFF));
 }

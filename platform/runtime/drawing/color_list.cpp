@@ -32,13 +32,13 @@ constexpr NamedColor colors[] = {
     {"Fuchsia", RGB(255, 0, 255)},
 };
 
-int addRow(HWND list, const std::string& name, DWORD number) {
+int AddRow(HWND list, const std::string& name, DWORD number) {
     const LRESULT row = SendMessage(list, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
     SendMessage(list, CB_SETITEMDATA, static_cast<WPARAM>(row), static_cast<LPARAM>(number));
     return static_cast<int>(row);
 }
 
-int rowOf(HWND list, DWORD number) {
+int RowOf(HWND list, DWORD number) {
     const auto count = static_cast<int>(SendMessage(list, CB_GETCOUNT, 0, 0));
     for (int row = 0; row < count; ++row)
         if (static_cast<DWORD>(SendMessage(list, CB_GETITEMDATA, static_cast<WPARAM>(row), 0)) == number)
@@ -50,12 +50,12 @@ int rowOf(HWND list, DWORD number) {
 
 void kxvmColorListSet(HWND list, DWORD colorNumber) {
     if (SendMessage(list, CB_GETCOUNT, 0, 0) == 0)
-        for (const NamedColor& color : colors) addRow(list, color.name, color.number);
-    int row = rowOf(list, colorNumber);
+        for (const NamedColor& color : colors) AddRow(list, color.name, color.number);
+    int row = RowOf(list, colorNumber);
     if (row < 0) {
         const COLORREF color = kxvmColorTranslate(colorNumber);
         const auto part = [](unsigned value) { return std::to_string(value); };
-        row = addRow(list,
+        row = AddRow(list,
                      part(GetRValue(color)) + ", " + part(GetGValue(color)) + ", " + part(GetBValue(color)),
                      colorNumber);
     }

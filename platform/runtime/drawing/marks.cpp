@@ -32,31 +32,31 @@ class Tools {
     HBRUSH oldBrush_;
 };
 
-void fill(HDC dc, const RECT& rect, int color) {
+void Fill(HDC dc, const RECT& rect, int color) {
     FillRect(dc, rect, GetSysColorBrush(color));
 }
 
 // One ring of a bevel: light from the top left falls on a raised one.
-void drawRing(HDC dc, const RECT& ring, int topLeft, int bottomRight) {
-    fill(dc, {ring.left, ring.top, ring.right - 1, ring.top + 1}, topLeft);
-    fill(dc, {ring.left, ring.top, ring.left + 1, ring.bottom - 1}, topLeft);
-    fill(dc, {ring.left, ring.bottom - 1, ring.right, ring.bottom}, bottomRight);
-    fill(dc, {ring.right - 1, ring.top, ring.right, ring.bottom}, bottomRight);
+void DrawRing(HDC dc, const RECT& ring, int topLeft, int bottomRight) {
+    Fill(dc, {ring.left, ring.top, ring.right - 1, ring.top + 1}, topLeft);
+    Fill(dc, {ring.left, ring.top, ring.left + 1, ring.bottom - 1}, topLeft);
+    Fill(dc, {ring.left, ring.bottom - 1, ring.right, ring.bottom}, bottomRight);
+    Fill(dc, {ring.right - 1, ring.top, ring.right, ring.bottom}, bottomRight);
 }
 
-void drawCheckBox(HDC dc, RECT box, COLORREF fill, bool sunken) {
+void DrawCheckBox(HDC dc, RECT box, COLORREF fill, bool sunken) {
     Tools tools(dc, GetSysColor(COLOR_BTNSHADOW), fill);
     Rectangle(dc, box.left, box.top, box.right, box.bottom);
     InflateRect(&box, -1, -1);
-    if (sunken) drawRing(dc, box, COLOR_3DDKSHADOW, COLOR_3DLIGHT);
+    if (sunken) DrawRing(dc, box, COLOR_3DDKSHADOW, COLOR_3DLIGHT);
 }
 
-void drawArc(HDC dc, const RECT& box, POINT from, POINT to, int color) {
+void DrawArc(HDC dc, const RECT& box, POINT from, POINT to, int color) {
     Tools tools(dc, GetSysColor(color), 0);
     Arc(dc, box.left, box.top, box.right, box.bottom, from.x, from.y, to.x, to.y);
 }
 
-void drawRadioButton(HDC dc, RECT box, COLORREF fill, bool sunken) {
+void DrawRadioButton(HDC dc, RECT box, COLORREF fill, bool sunken) {
     {
         Tools tools(dc, GetSysColor(COLOR_BTNSHADOW), fill);
         Ellipse(dc, box.left, box.top, box.right, box.bottom);
@@ -65,11 +65,11 @@ void drawRadioButton(HDC dc, RECT box, COLORREF fill, bool sunken) {
     InflateRect(&box, -1, -1);
     const POINT topRight{box.right, box.top};
     const POINT bottomLeft{box.left, box.bottom};
-    drawArc(dc, box, topRight, bottomLeft, COLOR_3DDKSHADOW);
-    drawArc(dc, box, bottomLeft, topRight, COLOR_3DLIGHT);
+    DrawArc(dc, box, topRight, bottomLeft, COLOR_3DDKSHADOW);
+    DrawArc(dc, box, bottomLeft, topRight, COLOR_3DLIGHT);
 }
 
-HBITMAP veilBitmap(COLORREF color) {
+HBITMAP VeilBitmap(COLORREF color) {
     static std::map<COLORREF, HBITMAP> veils;
     HBITMAP& veil = veils[color];
     if (!veil) {
@@ -83,19 +83,19 @@ HBITMAP veilBitmap(COLORREF color) {
     return veil;
 }
 
-void drawSpinButton(HDC dc, RECT button, bool up) {
+void DrawSpinButton(HDC dc, RECT button, bool up) {
     if (IsRectEmpty(button)) return;
-    fill(dc, button, COLOR_BTNFACE);
-    drawRing(dc, button, COLOR_BTNHIGHLIGHT, COLOR_3DDKSHADOW);
+    Fill(dc, button, COLOR_BTNFACE);
+    DrawRing(dc, button, COLOR_BTNHIGHLIGHT, COLOR_3DDKSHADOW);
     InflateRect(&button, -1, -1);
-    drawRing(dc, button, COLOR_3DLIGHT, COLOR_BTNSHADOW);
+    DrawRing(dc, button, COLOR_3DLIGHT, COLOR_BTNSHADOW);
 
     int rows = std::min((button.right - button.left) / 4, (button.bottom - button.top) / 2);
     int center = (button.left + button.right - 1) / 2;
     int top = (button.top + button.bottom - rows) / 2;
     for (int row = 0; row < rows; ++row) {
         int half = up ? row : rows - 1 - row;
-        fill(dc, {center - half, top + row, center + half + 1, top + row + 1}, COLOR_BTNTEXT);
+        Fill(dc, {center - half, top + row, center + half + 1, top + row + 1}, COLOR_BTNTEXT);
     }
 }
 
@@ -109,17 +109,17 @@ int kxvmCheckBoxSize() {
 }
 
 void kxvmMarkDraw(HDC dc, ControlMark mark, const RECT& box, COLORREF fill, bool sunken) {
-    (mark == ControlMark::CheckBox ? drawCheckBox : drawRadioButton)(dc, box, fill, sunken);
+    (mark == ControlMark::CheckBox ? DrawCheckBox : DrawRadioButton)(dc, box, fill, sunken);
 }
 
 void kxvmDrawDisabled(HDC dc, const RECT& rect) {
     if (IsRectEmpty(rect)) return;
     DrawBitmap(dc, rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top,
-               veilBitmap(GetSysColor(COLOR_BTNFACE)));
+               VeilBitmap(GetSysColor(COLOR_BTNFACE)));
 }
 
 void kxvmSpinDraw(const RECT& rect, HDC dc) {
     int middle = (rect.top + rect.bottom) / 2;
-    drawSpinButton(dc, {rect.left, rect.top, rect.right, middle}, true);
-    drawSpinButton(dc, {rect.left, middle, rect.right, rect.bottom}, false);
+    DrawSpinButton(dc, {rect.left, rect.top, rect.right, middle}, true);
+    DrawSpinButton(dc, {rect.left, middle, rect.right, rect.bottom}, false);
 }

@@ -11,14 +11,14 @@
 namespace {
 
 // Larger ones would take all memory.
-bool canBeHeld(QSize size) {
+bool CanBeHeld(QSize size) {
     return qint64{size.width()} * size.height() <= win32::Raster::kMostPixels;
 }
 
 // Vector pictures are drawn at the size that is asked for, others scaled to it. An empty size: the
 // picture's own.
-QImage readImage(QIODevice& source, QSize size) {
-    if (!canBeHeld(size)) return {};
+QImage ReadImage(QIODevice& source, QSize size) {
+    if (!CanBeHeld(size)) return {};
     QImageReader reader(&source);
     reader.setAutoTransform(true);
     const bool vectors = reader.format().startsWith("svg");
@@ -29,12 +29,12 @@ QImage readImage(QIODevice& source, QSize size) {
     return image;
 }
 
-PictureOwner makePicture(const QImage& image) {
+PictureOwner MakePicture(const QImage& image) {
     if (image.isNull()) return nullptr;
     return PictureOwner(new KXVM_PICTURE{win32::FromQImage(image), image.width(), image.height()});
 }
 
-QImage centered(const QImage& image, QSize size) {
+QImage Centered(const QImage& image, QSize size) {
     QImage field(size, QImage::Format_ARGB32_Premultiplied);
     field.fill(Qt::transparent);
     QPainter(&field).drawImage((size.width() - image.width()) / 2, (size.height() - image.height()) / 2,
@@ -48,18 +48,18 @@ PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
     QFile file(QString::fromStdString(request.file));
     // A pipe would never end.
     if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly)) return nullptr;
-    return makePicture(readImage(file, QSize(request.width, request.height)));
+    return MakePicture(ReadImage(file, QSize(request.width, request.height)));
 }
 
 PictureOwner kxvmPictureFromModule(HINSTANCE module, unsigned id, int width, int height) {
     const PictureResource* resource = module ? module->bitmap(id) : nullptr;
     const QSize field(width, height);
-    if (!resource || field.isEmpty() || !canBeHeld(field)) return nullptr;
+    if (!resource || field.isEmpty() || !CanBeHeld(field)) return nullptr;
     QByteArray bytes(resource->data.data(), static_cast<qsizetype>(resource->data.size()));
     QBuffer buffer(&bytes);
     const QSize own(resource->width, resource->height);
-    const QImage image = readImage(buffer, own.scaled(field, Qt::KeepAspectRatio));
-    return image.isNull() ? nullptr : makePicture(centered(image, field));
+    const QImage image = ReadImage(buffer, own.scaled(field, Qt::KeepAspectRatio));
+    return image.isNull() ? nullptr : MakePicture(Centered(image, field));
 }
 
 void kxvmPictureFree(KXVM_PICTURE* picture) {

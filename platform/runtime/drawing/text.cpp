@@ -75,7 +75,7 @@ class JustifiedText {
     int y_;
 };
 
-std::string_view takeParagraph(std::string_view& text) {
+std::string_view TakeParagraph(std::string_view& text) {
     std::size_t end = std::min(text.find('\n'), text.size());
     std::string_view paragraph = text.substr(0, end);
     text.remove_prefix(std::min(end + 1, text.size()));
@@ -93,7 +93,7 @@ void kxvmDrawTextJustified(HDC dc, std::string_view text, const RECT& rect, UINT
     int saved = SaveDC(dc);
     if (!(format & DT_NOCLIP)) IntersectClipRect(dc, rect.left, rect.top, rect.right, rect.bottom);
     JustifiedText justified(dc, rect, format);
-    while (!text.empty()) justified.drawParagraph(takeParagraph(text));
+    while (!text.empty()) justified.drawParagraph(TakeParagraph(text));
     RestoreDC(dc, saved);
 }
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-zve::Type typeOf(KX_FORMATKIND kind) {
+zve::Type TypeOf(KX_FORMATKIND kind) {
     switch (kind) {
         case KXFK_NUMBER:
             return zve::Type::Number;
@@ -20,12 +20,12 @@ zve::Type typeOf(KX_FORMATKIND kind) {
     }
 }
 
-KX_SHOWNVALUE shown(const zve::Value& value, std::string_view format) {
+KX_SHOWNVALUE Shown(const zve::Value& value, std::string_view format) {
     zve::ShownValue result = zve::show(value, format);
     return {std::move(result.text), result.color};
 }
 
-zve::Value valueOf(const KX_DATETIME& moment) {
+zve::Value ValueOf(const KX_DATETIME& moment) {
     const zve::Date date{std::int16_t(moment.year), std::uint8_t(moment.month), std::uint8_t(moment.day)};
     const zve::Time time{std::uint8_t(moment.hour), std::uint8_t(moment.minute), std::uint8_t(moment.second),
                          std::uint32_t(moment.microsecond)};
@@ -37,19 +37,19 @@ zve::Value valueOf(const KX_DATETIME& moment) {
 }  // namespace
 
 bool kxvmIsFormat(std::string_view format, KX_FORMATKIND kind) {
-    return zve::DisplayFormat(format, typeOf(kind)).isValid();
+    return zve::DisplayFormat(format, TypeOf(kind)).isValid();
 }
 
 KX_SHOWNVALUE kxvmFormatString(std::string_view format, std::string_view text) {
-    return shown(std::string(text), format);
+    return Shown(std::string(text), format);
 }
 
 KX_SHOWNVALUE kxvmFormatNumber(std::string_view format, double number) {
-    return shown(number, format);
+    return Shown(number, format);
 }
 
 KX_SHOWNVALUE kxvmFormatDateTime(std::string_view format, const KX_DATETIME& moment) {
-    return shown(valueOf(moment), format);
+    return Shown(ValueOf(moment), format);
 }
 
 int kxvmDateTimeFromText(KX_DATETIME& moment, std::string_view text, int kind) {

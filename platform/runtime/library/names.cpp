@@ -9,7 +9,7 @@ namespace {
 constexpr std::size_t shortestLibraryName = 2;
 constexpr std::string_view styleLibrary = "lxstyle9.kxl";
 
-std::vector<std::string>& searchList() {
+std::vector<std::string>& SearchList() {
     static std::vector<std::string> paths;
     return paths;
 }
@@ -29,15 +29,15 @@ std::string kxvmLibJoinName(std::string_view library, std::string_view entry) {
 }
 
 const std::vector<std::string>& kxvmLibListGet() {
-    return searchList();
+    return SearchList();
 }
 
 void kxvmLibListSet(std::vector<std::string> paths) {
-    searchList() = std::move(paths);
+    SearchList() = std::move(paths);
 }
 
 std::vector<std::string> kxvmLibListOfObjects() {
-    std::vector<std::string> paths = searchList();
+    std::vector<std::string> paths = SearchList();
     std::erase_if(paths, [](const std::string& path) {
         return zve::beginsWithName(std::filesystem::path(path).filename().string(), styleLibrary);
     });
@@ -50,7 +50,7 @@ std::string kxvmLibQualifiedName(std::string_view name) {
 }
 
 std::optional<std::string> kxvmLibListFind(std::string_view entry) {
-    for (const std::string& path : searchList())
+    for (const std::string& path : SearchList())
         if (const KX_LIBRARYPTR library = kxvmLibOpen(path); library && kxvmLibEntryInfo(*library, entry))
             return path;
     return {};

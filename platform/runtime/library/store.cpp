@@ -26,7 +26,7 @@ constexpr const char* entryTable =
     " PRIMARY KEY (object, extension))";
 
 // What the database's error means for a library, where every statement is known to be right.
-std::string explain(const KX_TRANSACTION& db) {
+std::string Explain(const KX_TRANSACTION& db) {
     constexpr int primaryCode = 0xFF;
     switch (db.errorCode & primaryCode) {
         case SQLITE_BUSY:
@@ -50,7 +50,7 @@ std::string explain(const KX_TRANSACTION& db) {
 
 // Every step can be undone, so that any changed byte changes the result. The key counts too: a damaged index
 // may lead to another entry's content.
-std::int64_t checksumOf(const KX_LIBKEY& key, const std::string& content) {
+std::int64_t ChecksumOf(const KX_LIBKEY& key, const std::string& content) {
     constexpr std::uint64_t factor = 0x100000001B3;
     std::uint64_t sum = 0;
     for (const std::string* text : {&key.object, &key.extension, &content})
@@ -78,12 +78,12 @@ class RowReader {
     bool sound_ = true;
 };
 
-bool matches(const KX_LIBSEARCH& search, const KX_LIBKEY& key) {
+bool Matches(const KX_LIBSEARCH& search, const KX_LIBKEY& key) {
     return search.object.value_or(key.object) == key.object &&
            search.extension.value_or(key.extension) == key.extension;
 }
 
-bool addEntry(KX_DBROW& row, const KX_LIBSEARCH& search, bool checksums, KX_LIBSTOREDENTRIES& found) {
+bool AddEntry(KX_DBROW& row, const KX_LIBSEARCH& search, bool checksums, KX_LIBSTOREDENTRIES& found) {
     RowReader reader(row);
     KX_LIBKEY key{reader.take<std::string>(), reader.take<std::string>()};
     KX_LIBSTORED entry;
@@ -93,15 +93,15 @@ bool addEntry(KX_DBROW& row, const KX_LIBSEARCH& search, bool checksums, KX_LIBS
     entry.info.length = std::uint64_t(reader.take<std::int64_t>());
     if (search.contents) entry.content = reader.take<KX_DBBYTES>().data;
     if (search.contents && checksums)
-        entry.damaged = reader.take<std::int64_t>() != checksumOf(key, entry.content);
+        entry.damaged = reader.take<std::int64_t>() != ChecksumOf(key, entry.content);
     // A damaged index leads to other rows.
-    const bool sound = reader.isSound() && matches(search, key);
+    const bool sound = reader.isSound() && Matches(search, key);
     if (sound) found.emplace(std::move(key), std::move(entry));
     return sound;
 }
 
 // Reads the table in one way, which goes around the condition. False when something is wrong.
-bool scan(KX_LIBRARY& library, const KX_LIBSEARCH& search, std::string_view before, std::string_view after,
+bool Scan(KX_LIBRARY& library, const KX_LIBSEARCH& search, std::string_view before, std::string_view after,
           KX_LIBSTOREDENTRIES& found) {
     const bool checksums = library.hasChecksums;
     std::string sql = "SELECT object, extension, name, comment, time, length(content)";
@@ -117,9 +117,9 @@ bool scan(KX_LIBRARY& library, const KX_LIBSEARCH& search, std::string_view befo
     add(" AND extension = ?", search.extension);
     bool sound = library.run(sql.append(after), values);
     for (KX_DBROW row; library.error.empty() && kxvmDbFetch(library.db, row);)
-        sound &= addEntry(row, search, checksums, found);
+        sound &= AddEntry(row, search, checksums, found);
     if (library.db.errorCode != 0)
-        library.error = explain(library.db);
+        library.error = Explain(library.db);
     else if (!sound)
         library.error = isDamaged;
     kxvmDbRollback(library.db);  // so that no other program waits
@@ -127,7 +127,7 @@ bool scan(KX_LIBRARY& library, const KX_LIBSEARCH& search, std::string_view befo
 }
 
 // How many entries the index knows: more than can be read where damage leads from it to no row.
-std::optional<std::size_t> countInIndex(KX_LIBRARY& library, const KX_LIBSEARCH& search) {
+std::optional<std::size_t> CountInIndex(KX_LIBRARY& library, const KX_LIBSEARCH& search) {
     std::string sql =
         "SELECT count(*) FROM entry INDEXED BY sqlite_autoindex_entry_1 WHERE object = ifnull(?, object)";
     KX_DBROW row;
@@ -142,19 +142,19 @@ std::optional<std::size_t> countInIndex(KX_LIBRARY& library, const KX_LIBSEARCH&
     return counted ? std::optional(std::size_t(std::get<std::int64_t>(row[0]))) : std::nullopt;
 }
 
-KX_LIBSTOREDENTRIES findInAllWays(KX_LIBRARY& library, const KX_LIBSEARCH& search) {
+KX_LIBSTOREDENTRIES FindInAllWays(KX_LIBRARY& library, const KX_LIBSEARCH& search) {
     KX_LIBSTOREDENTRIES found;
     // The inner read needs the index only.
-    const bool sound = scan(library, search, "WHERE rowid IN (SELECT rowid FROM entry WHERE 1", ")", found);
+    const bool sound = Scan(library, search, "WHERE rowid IN (SELECT rowid FROM entry WHERE 1", ")", found);
     if (!sound && library.error != isDamaged) return found;
     if (sound && !found.empty() && !search.all) return found;
 
     // Damage in the index hides entries, damage in the table those beyond it.
     const std::size_t byIndex = found.size();
     KX_LIBSTOREDENTRIES others;
-    bool complete = scan(library, search, "NOT INDEXED WHERE 1", " ORDER BY rowid", others);
-    if (!complete) scan(library, search, "NOT INDEXED WHERE 1", " ORDER BY rowid DESC", others);
-    complete = complete && sound && others.size() == byIndex && countInIndex(library, search) == byIndex;
+    bool complete = Scan(library, search, "NOT INDEXED WHERE 1", " ORDER BY rowid", others);
+    if (!complete) Scan(library, search, "NOT INDEXED WHERE 1", " ORDER BY rowid DESC", others);
+    complete = complete && sound && others.size() == byIndex && CountInIndex(library, search) == byIndex;
     found.merge(others);
     library.error = complete && found.size() == byIndex ? "" : isDamaged;
     return found;
@@ -164,14 +164,14 @@ KX_LIBSTOREDENTRIES findInAllWays(KX_LIBRARY& library, const KX_LIBSEARCH& searc
 
 bool KX_LIBRARY::run(const std::string& sql, const KX_DBROW& values) {
     const bool ran = kxvmDbPrepare(db, sql) && kxvmDbExecute(db, values);
-    error = ran ? std::string() : explain(db);
+    error = ran ? std::string() : Explain(db);
     return ran;
 }
 
 bool KX_LIBRARY::connect(const std::string& path, bool create) {
     if (kxvmDbConnect(db, {.database = path, .options = "QSQLITE_BUSY_TIMEOUT=1000", .create = create}))
         return true;
-    error = explain(db);
+    error = Explain(db);
     return false;
 }
 
@@ -198,7 +198,7 @@ bool KX_LIBRARY::save(const std::function<bool()>& work) {
         saved = work() && kxvmDbCommit(db);
         if (!saved) kxvmDbRollback(db);
     }
-    const std::string failure = saved ? std::string() : explain(db);
+    const std::string failure = saved ? std::string() : Explain(db);
     run(waitToRead);
     error = failure;
     return saved;
@@ -207,7 +207,7 @@ bool KX_LIBRARY::save(const std::function<bool()>& work) {
 KX_LIBSTOREDENTRIES kxlibFind(KX_LIBRARY& library, const KX_LIBSEARCH& search) {
     // No save can come between two looks at the table.
     library.run("BEGIN");
-    KX_LIBSTOREDENTRIES found = findInAllWays(library, search);
+    KX_LIBSTOREDENTRIES found = FindInAllWays(library, search);
     const std::string error = library.error;
     library.run("ROLLBACK");
     library.error = error;
@@ -217,7 +217,7 @@ KX_LIBSTOREDENTRIES kxlibFind(KX_LIBRARY& library, const KX_LIBSEARCH& search) {
 bool kxlibInsert(KX_LIBRARY& library, const KX_LIBKEY& key, const std::string& content,
                  const std::string& others, const KX_DBROW& otherValues) {
     KX_DBROW values{key.object, key.extension, KX_DBBYTES{content}};
-    if (library.hasChecksums) values.emplace_back(checksumOf(key, content));
+    if (library.hasChecksums) values.emplace_back(ChecksumOf(key, content));
     values.insert(values.end(), otherValues.begin(), otherValues.end());
     const std::string sql = library.hasChecksums
                                 ? "INSERT OR REPLACE INTO entry (object, extension, content, checksum,"

@@ -12,7 +12,7 @@ struct Range {
 };
 
 template <std::size_t Count>
-bool isIn(const Range (&ranges)[Count], char32_t character) {
+bool IsIn(const Range (&ranges)[Count], char32_t character) {
     return std::ranges::any_of(
         ranges, [&](const Range& range) { return character >= range.first && character <= range.last; });
 }
@@ -48,7 +48,7 @@ class Pace {
     unsigned characters_ = 0;
 };
 
-std::string fromUtf16(std::string_view bytes, bool highFirst, const MayGoOn& goesOn) {
+std::string FromUtf16(std::string_view bytes, bool highFirst, const MayGoOn& goesOn) {
     std::string text;
     text.reserve(bytes.size());
     Pace pace(goesOn);
@@ -69,7 +69,7 @@ std::string fromUtf16(std::string_view bytes, bool highFirst, const MayGoOn& goe
     return text;
 }
 
-std::string fromWindowsLetters(std::string_view bytes, const MayGoOn& goesOn) {
+std::string FromWindowsLetters(std::string_view bytes, const MayGoOn& goesOn) {
     std::string text;
     text.reserve(2 * bytes.size());  // to move it all while it grows would take long
     Pace pace(goesOn);
@@ -82,7 +82,7 @@ std::string fromWindowsLetters(std::string_view bytes, const MayGoOn& goesOn) {
 }
 
 // Most texts have few letters of more than one byte.
-void skipPlain(std::string_view& text) {
+void SkipPlain(std::string_view& text) {
     constexpr std::uint64_t kHighBits = 0x8080'8080'8080'8080;
     std::uint64_t eight = 0;
     while (text.size() >= sizeof eight) {
@@ -93,9 +93,9 @@ void skipPlain(std::string_view& text) {
 }
 
 // What wasn't looked at any more counts as such.
-bool isUtf8(std::string_view text, const MayGoOn& goesOn) {
+bool IsUtf8(std::string_view text, const MayGoOn& goesOn) {
     Pace pace(goesOn);
-    for (skipPlain(text); !text.empty() && pace.goesOn(); skipPlain(text)) {
+    for (SkipPlain(text); !text.empty() && pace.goesOn(); SkipPlain(text)) {
         const bool isZero = text.front() == '\0';
         if (takeCharacter(text) == 0 && !isZero) return false;
     }
@@ -159,7 +159,7 @@ std::size_t nameLength(std::string_view text) {
     std::size_t length = 0;
     while (!rest.empty()) {
         const char32_t character = takeCharacter(rest);
-        if (!isIn(kNameStarts, character) && (length == 0 || !isIn(kNameParts, character))) break;
+        if (!IsIn(kNameStarts, character) && (length == 0 || !IsIn(kNameParts, character))) break;
         length = text.size() - rest.size();
     }
     return length;
@@ -179,14 +179,14 @@ void makeUtf8(std::string& bytes, const MayGoOn& goesOn) {
     using namespace std::string_view_literals;
     for (const auto& [beginning, highFirst] : {std::pair("\xFF\xFE"sv, false), std::pair("\xFE\xFF"sv, true)})
         if (bytes.starts_with(beginning)) {
-            bytes = fromUtf16(std::string_view(bytes).substr(2), highFirst, goesOn);
+            bytes = FromUtf16(std::string_view(bytes).substr(2), highFirst, goesOn);
             return;
         }
     if (bytes.starts_with("<\0"sv) || bytes.starts_with("\0<"sv))
-        bytes = fromUtf16(bytes, bytes.front() == '\0', goesOn);
+        bytes = FromUtf16(bytes, bytes.front() == '\0', goesOn);
     else if (bytes.starts_with("\xEF\xBB\xBF"))
         bytes.erase(0, 3);
-    if (!isUtf8(bytes, goesOn)) bytes = fromWindowsLetters(bytes, goesOn);
+    if (!IsUtf8(bytes, goesOn)) bytes = FromWindowsLetters(bytes, goesOn);
 }
 
 std::string asUtf8(std::string_view bytes) {

@@ -46,12 +46,12 @@ namespace {
 
 constexpr std::string_view kSection = "<![CDATA[", kSectionEnd = "]]>";
 
-bool isInSection(std::string_view document, std::size_t at) {
+bool IsInSection(std::string_view document, std::size_t at) {
     const std::size_t begin = document.rfind(kSection, at);
     return begin != document.npos && document.substr(begin, at - begin).find(kSectionEnd) == document.npos;
 }
 
-std::string encodingIn(std::string_view declaration) {
+std::string EncodingIn(std::string_view declaration) {
     declaration = declaration.substr(0, declaration.find('>'));
     const std::size_t name = declaration.find("encoding");
     const std::size_t begin = declaration.find_first_of("\"'", name);
@@ -60,7 +60,7 @@ std::string encodingIn(std::string_view declaration) {
     return std::string(declaration.substr(begin + 1, end - begin - 1));
 }
 
-std::optional<std::string> converted(std::string_view file, const std::string& encoding,
+std::optional<std::string> Converted(std::string_view file, const std::string& encoding,
                                      const MayGoOn& goesOn = kAtOnce) {
     Converter converter("UTF-8", encoding);
     std::string text;
@@ -85,7 +85,7 @@ void Encoder::append(std::string_view piece, std::string& out) {
     for (std::string_view rest = piece; !rest.empty();) {
         converter_->append(rest, out);
         if (rest.empty()) break;
-        const bool isApart = hasSections && isInSection(piece, piece.size() - rest.size());
+        const bool isApart = hasSections && IsInSection(piece, piece.size() - rest.size());
         std::string reference = "&#" + std::to_string(takeCharacter(rest)) + ';';
         if (isApart) reference = std::string(kSectionEnd) + reference + std::string(kSection);
         std::string_view written = reference;
@@ -98,12 +98,12 @@ std::string fromDeclared(std::string file, const MayGoOn& goesOn) {
     constexpr std::size_t kLongest = 200;  // of a declaration
     for (const auto& [beginning, encoding] :
          {std::pair("<\0\0\0"sv, "UCS-4LE"), std::pair("\0\0\0<"sv, "UCS-4BE")})
-        if (file.starts_with(beginning)) return converted(file, encoding, goesOn).value_or(std::string());
+        if (file.starts_with(beginning)) return Converted(file, encoding, goesOn).value_or(std::string());
     std::string declaration = file.substr(0, kLongest);
-    if (file.starts_with("\x4C\x6F\xA7\x94")) declaration = converted(declaration, "IBM037").value_or("");
-    const std::string encoding = encodingIn(declaration);
+    if (file.starts_with("\x4C\x6F\xA7\x94")) declaration = Converted(declaration, "IBM037").value_or("");
+    const std::string encoding = EncodingIn(declaration);
     const bool isForeign = !encoding.empty() && encoding != "UTF-8" && encoding != "utf-8";
-    if (auto text = isForeign ? converted(file, encoding, goesOn) : std::nullopt) return std::move(*text);
+    if (auto text = isForeign ? Converted(file, encoding, goesOn) : std::nullopt) return std::move(*text);
     makeUtf8(file, goesOn);
     return file;
 }

@@ -7,13 +7,13 @@ namespace {
 
 constexpr std::string_view kEntity = "<!ENTITY";
 
-std::string_view withoutBlanks(std::string_view text) {
+std::string_view WithoutBlanks(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
     return text;
 }
 
 // Behind the ">" of a declaration; one between quotes doesn't end it.
-std::size_t endOfDeclaration(std::string_view text, std::size_t at) {
+std::size_t EndOfDeclaration(std::string_view text, std::size_t at) {
     while (at < text.size() && text[at] != '>') {
         if (text[at] == '"' || text[at] == '\'') at = text.find(text[at], at + 1);
         if (at == text.npos) return at;
@@ -22,16 +22,16 @@ std::size_t endOfDeclaration(std::string_view text, std::size_t at) {
     return at < text.size() ? at + 1 : text.npos;
 }
 
-std::size_t endOfPart(std::string_view text, std::size_t at, std::string_view ending) {
+std::size_t EndOfPart(std::string_view text, std::size_t at, std::string_view ending) {
     const std::size_t end = text.find(ending, at);
     return end == text.npos ? end : end + ending.size();
 }
 
 // <!ENTITY name "text">; of those that stand elsewhere nothing is read.
-void readEntity(std::string_view declaration, Subset& subset) {
-    declaration = withoutBlanks(declaration.substr(kEntity.size()));
+void ReadEntity(std::string_view declaration, Subset& subset) {
+    declaration = WithoutBlanks(declaration.substr(kEntity.size()));
     const std::string_view name = declaration.substr(0, nameLength(declaration));
-    declaration = withoutBlanks(declaration.substr(name.size()));
+    declaration = WithoutBlanks(declaration.substr(name.size()));
     const char quote = declaration.front();
     if (name.empty() || (quote != '"' && quote != '\'')) return;
     subset.entities.try_emplace(std::string(name), declaration.substr(1, declaration.find(quote, 1) - 1));
@@ -49,12 +49,12 @@ Subset scanSubset(std::string_view text) {
         }
         std::size_t end = at + 1;
         if (rest.starts_with("<!--")) {
-            end = endOfPart(text, at + 4, "-->");
+            end = EndOfPart(text, at + 4, "-->");
         } else if (rest.starts_with("<?")) {
-            end = endOfPart(text, at + 2, "?>");
+            end = EndOfPart(text, at + 2, "?>");
         } else if (rest.starts_with("<!")) {
-            end = endOfDeclaration(text, at);
-            if (end != text.npos && rest.starts_with(kEntity)) readEntity(text.substr(at, end - at), subset);
+            end = EndOfDeclaration(text, at);
+            if (end != text.npos && rest.starts_with(kEntity)) ReadEntity(text.substr(at, end - at), subset);
         }
         if (end == text.npos) return subset;
         at = end;

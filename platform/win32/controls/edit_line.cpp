@@ -16,7 +16,7 @@ namespace {
 constexpr int kLongestLine = 32767;
 
 // Copied rows and cells end with a line's end or a tab.
-QString oneLine(QString text) {
+QString OneLine(QString text) {
     const auto isSeparator = [](QChar c) { return c < u' ' || c == QChar::LineSeparator; };
     while (!text.isEmpty() && isSeparator(text.back())) text.chop(1);
     text.replace(QLatin1String("\r\n"), QLatin1String(" "));
@@ -95,7 +95,7 @@ bool EditLine::event(QEvent* event) {
 // ---- Whatever a person puts in comes through here; what the program sets stays as it is.
 
 QString EditLine::admitted(const QString& text) const {
-    const QString line = oneLine(text);
+    const QString line = OneLine(text);
     const bool digits = std::ranges::all_of(line, [](QChar c) { return c >= u'0' && c <= u'9'; });
     if (hasStyle(ES_NUMBER) && !digits) return {};
     return EditControl::admitted(line, maxLength() - QLineEdit::text().size() + selectedText().size());
