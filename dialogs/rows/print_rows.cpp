@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/control.h"
 #include "dialogs/form/form.h"
 #include "resources/texts.h"
 
@@ -21,6 +22,8 @@ enum Id {
     kCollate
 };
 constexpr int kMostCharacters = 200;
+constexpr const char* kHowToEnter =
+    "Enter page numbers and/or page ranges separated by commas.\nFor example, 2,5,8-10";
 
 constexpr DialogControl kTop[] = {
     dialog::label("Printer:").at(0, 0),
@@ -33,8 +36,7 @@ constexpr DialogControl kRange[] = {
     dialog::radio(kCurrentPage, "Curr&ent Page").at(1, 0, 1, 2),
     dialog::radio(kSomePages, "Pa&ges:").at(2, 0),
     dialog::edit(kPages).at(2, 1),
-    dialog::label("Enter page numbers and/or page ranges separated by commas.\nFor example, 2,5,8-10")
-        .at(3, 0, 1, 2),
+    dialog::label(kHowToEnter).at(3, 0, 1, 2),
 };
 constexpr DialogControl kBottom[] = {
     dialog::label("P&rint:").at(0, 0),
@@ -75,6 +77,12 @@ void Open(const forms::Place& place, Request& request) {
     EnableWindow(GetDlgItem(place.dialog, kCurrentPage), request.showsPages);
 }
 
+int RefusePages(HWND dialog, Request& entered) {
+    if (entered.range != Request::PAGES || zveIsPageRange(entered.pages)) return 0;
+    MessageBox(dialog, kHowToEnter, "Print", MB_ICONEXCLAMATION);
+    return kPages;
+}
+
 bool Use(HWND dialog, Request& entered, int control, unsigned notification) {
     if (control == kPages && notification == EN_CHANGE) forms::Radios{kRanges}.show({dialog}, Request::PAGES);
     if (control != kPrinter) return false;
@@ -93,8 +101,10 @@ bool Use(HWND dialog, Request& entered, int control, unsigned notification) {
 }  // namespace
 
 bool pzvtPrintDialog(HWND owner, PZVT_PRINTREQUEST& request) {
-    if (!forms::EditInDialog(kLayout, {.fields = kFields, .help = {kHelp, 163}, .open = Open, .used = Use},
-                             owner, request))
+    if (!forms::EditInDialog(
+            kLayout,
+            {.fields = kFields, .help = {kHelp, 163}, .open = Open, .refuse = RefusePages, .used = Use},
+            owner, request))
         return false;
     request.copies = std::max(request.copies, 1);
     return true;

@@ -132,6 +132,7 @@ std::string zveDescribe(HWND control, std::string_view paths);
 std::string zveModify(HWND control, std::string_view assignments);
 void zveResetRows(HWND control);  // after rows were inserted, sorted, filtered or imported
 int zveGetObjectWidth(HWND control);
+bool zveIsPageRange(std::string_view range);  // "2,5,8-10", as print.page.range has it
 
 // ---- Retrieval
 void zveSetTransObject(HWND control, KX_TRANSACTION* transaction);

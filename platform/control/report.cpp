@@ -22,9 +22,9 @@ std::shared_ptr<zve::Rows> makeRows(const zve::Object& object) {
 }  // namespace
 
 std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object) {
-    std::vector<zve::Type> types;
+    std::vector<zve::ColumnType> types;
     for (std::size_t number = 1; number <= object.tableColumnCount(); ++number)
-        types.push_back(zve::columnType(object.tableColumn(static_cast<long>(number))->value("type")).type);
+        types.push_back(zve::columnType(object.tableColumn(static_cast<long>(number))->value("type")));
     return std::make_shared<zve::Rows>(types);
 }
 

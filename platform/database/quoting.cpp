@@ -85,13 +85,17 @@ std::string isAboutMoment(const std::string& column, const std::string& moment, 
 
 }  // namespace
 
-std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const std::string& column, KX_DBTYPE type,
+std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& stored,
                           const KX_DBVALUE& value, KX_DBROW& values) {
+    const auto& [column, type, decimals] = stored;
     if (value == KX_DBVALUE()) return column + " IS NULL";
     const KX_DBCONNECTION& connection = *transaction.connection;
     const auto* const text = std::get_if<std::string>(&value);
     if (text && type == KXDB_DATETIME && !connection.embedded()) return isAboutMoment(column, *text, values);
     values.push_back(value);
+    // It computes with doubles, and a rounded value stands for all that show the same.
+    if (type == KXDB_DECIMAL && decimals && connection.embedded())
+        return "abs(" + column + " - CAST(? AS NUMERIC)) * 1e" + std::to_string(*decimals) + " < 0.6";
     for (const Comparison& comparison : comparisons)
         if (comparison.type == type && connection.isKind(comparison.driver))
             return QString(comparison.text).arg(QString::fromStdString(column)).toStdString();

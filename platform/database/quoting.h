@@ -14,9 +14,14 @@ std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE&
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
                                 const std::vector<std::string>& values);
 
-// Whether a column, quoted already, still has the value that was read from it. The way here may have rounded
+struct KX_DBSTORED {
+    std::string column;  // quoted already
+    KX_DBTYPE type;
+    std::optional<std::uint8_t> decimals{};  // to which its values were rounded when they were read
+};
+// Whether a column still has the value that was read from it. The way here may have rounded
 // it, or given it another form. Of a long text each letter counts, whatever the database takes for the same.
-std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const std::string& column, KX_DBTYPE type,
+std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& stored,
                           const KX_DBVALUE& value, KX_DBROW& values);
 
 // The type of columns that hold any day with its time.

@@ -1,8 +1,12 @@
+#include <fstream>
+#include <sstream>
+
 #include "engine/source/writer.h"
 #include "looks/codes.h"
 #include "newobject/newobject.h"
 #include "tests/control/long_work.h"
 #include "tests/control/running.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -257,4 +261,31 @@ TEST(Crosstab, KeepsItsColumnsWhenAHeadingAboveThemIsWidened) {
     EXPECT_EQ(widths(), "700" + cell);
     EXPECT_EQ(zveModify(running.control, "columns_t.width=" + before.substr(0, before.find('\n'))), "");
     EXPECT_EQ(widths(), before);
+}
+
+TEST(Crosstab, IsSavedAsItShows) {
+    const Running running("sales_crosstab");
+    ASSERT_GT(running.retrieve(), 0);
+    const TemporaryFolder folder;
+    const std::string path = folder / "sales.csv";
+    ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_CSV,
+                             reinterpret_cast<LPARAM>(path.c_str())),
+              0);
+    std::ifstream file(path);
+    std::string headings, row;
+    std::getline(file, headings);
+    EXPECT_EQ(headings,
+              "\xEF\xBB\xBF"
+              "country,Chairs,Desks,Lighting,Storage,sum_amount_total\r");
+    double total = 0;
+    while (std::getline(file, row)) {
+        std::stringstream cells(row.substr(row.find(',') + 1));
+        double sum = 0;
+        for (std::string cell; std::getline(cells, cell, ',');) {
+            EXPECT_LE(cell.size(), cell.find('.') + 4) << cell;
+            sum += std::atof(cell.c_str());
+            total = std::atof(cell.c_str());
+        }
+        EXPECT_NEAR(sum, 2 * total, 0.001) << row;
+    }
 }

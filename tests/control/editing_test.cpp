@@ -279,6 +279,39 @@ TEST(Editing, AnAmountHasTheDecimalsOfItsColumn) {
     EXPECT_EQ(running.text(1, salary), "1234.57");
 }
 
+TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=long name=a)column=(type=decimal(10) name=b))\r\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"10\" y=\"2\" height=\"16\" width=\"300\")"
+        "column(band=detail id=2 name=b tabsequence=20 x=\"320\" y=\"2\" height=\"16\" width=\"300\")\r\n");
+    running.send(ZVEM_INSERT_ROW);
+    struct {
+        int column;
+        const char* typed;
+        const char* kept;  // null: refused
+    } const cases[] = {
+        {1, "9223372036854775807", "9223372036854775807"},
+        {1, "99999999999999999999", nullptr},
+        {1, "2.5", nullptr},
+        {1, "2.0", "2"},
+        {2, "1234567890123456789012345678.0123456789", "1234567890123456789012345678.0123456789"},
+        {2, "0.12345678905", "0.1234567891"},
+        {2, "1234567890123456789012345678901234567890", nullptr},
+    };
+    for (const auto& [column, typed, kept] : cases) {
+        SCOPED_TRACE(typed);
+        const MessageBoxAnswers told({IDOK});
+        goTo(running, 1, column);
+        KeyPress('A', MK_CONTROL);
+        TypeText(typed);
+        const std::string before = running.text(1, column);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT) < 0, !kept);
+        EXPECT_EQ(running.text(1, column), kept ? kept : before);
+        if (!kept) KeyPress(VK_ESCAPE);
+    }
+}
+
 TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);

@@ -111,13 +111,14 @@ TEST(Files, EndCleanlyWhenControlOrTransactionGo) {
         Running running("employee_list");
         ASSERT_GT(running.retrieve(), 20);
         const auto control = control::ControlWindow::of(running.control);
-        const auto format =
-            control::SqlStatements(zveGetColumns(control->report.object.get()), "t", control->transaction);
+        const auto columns = zveGetColumns(control->report.object.get());
+        const auto format = control::SqlStatements(columns, "t", control->transaction);
         std::string written;
-        const bool isWhole = control::WriteRows(control->report, *format, written, [&](long row, long) {
-            if (row == 10) happening.act(running);
-            return control->window != nullptr;
-        });
+        const bool isWhole =
+            control::WriteRows(control->report, columns, *format, written, [&](long row, long) {
+                if (row == 10) happening.act(running);
+                return control->window != nullptr;
+            });
         EXPECT_EQ(isWhole, happening.isWhole);
     }
 }

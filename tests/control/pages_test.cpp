@@ -293,6 +293,10 @@ TEST(PageRange, NamesPagesAndSpans) {
                                                           {"-3", 3, true},
                                                           {"-3", 4, false}})
         EXPECT_EQ(control::IsInRange(range, page), isIn) << range << " " << page;
+    for (const char* range : {"2", "2,5,8-10", " 2 , 8 - 10", "4-", "-3"})
+        EXPECT_TRUE(zveIsPageRange(range)) << range;
+    for (const char* range : {"", ",", "abc", "1;2", "2,x", "10-8", "1-2-3", "-"})
+        EXPECT_FALSE(zveIsPageRange(range)) << range;
 }
 
 }  // namespace

@@ -217,7 +217,7 @@ TEST(Rows, GiveDecimalsOfEveryNumber) {
     struct {
         std::int64_t units;
         int scale;
-    } const expected[] = {{3, 1}, {125'000'000'000, 17}, {-750, 2}};
+    } const expected[] = {{3, 1}, {125, 8}, {-750, 2}};
     for (int column = 1; column <= 3; ++column) {
         zve::Decimal number;
         ASSERT_EQ(zveGetItemDecimal(running.control, 1, column, &number), 0) << column;

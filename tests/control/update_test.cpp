@@ -155,6 +155,29 @@ TEST_F(Update, RefusesRowsThatAnotherProgramChanged) {
     }
 }
 
+// One that somebody else changed is another matter.
+TEST_F(Update, TakesADeletionForDoneWhoseRowIsGone) {
+    const auto running = open("updatewhere=1");
+    run("DELETE FROM \"order stock\" WHERE id = 1");
+    run("UPDATE \"order stock\" SET price = 121 WHERE id = 3");
+    zveSetItemString(running->control, 2, 2, "ours");
+    running->send(ZVEM_DELETE_ROW, 1);
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 2) << zveLastMessage(running->control);
+    running->send(ZVEM_DELETE_ROW, 2);
+    EXPECT_LT(running->send(ZVEM_UPDATE), 0);
+    EXPECT_EQ(table(), "2 ours 0.1 - b; 3 chairs 121 2023-01-01 c");
+}
+
+// It computes with doubles: 0.1 + 0.2 is a bit more than 0.3 there.
+TEST_F(Update, FindsAnAmountThatTheDatabaseComputed) {
+    run("UPDATE \"order stock\" SET price = 0.1 + 0.2 WHERE id = 2");
+    const auto running = open("updatewhere=1"), late = open("updatewhere=1");
+    EXPECT_EQ(running->text(2, 3), "0.3");
+    for (const auto& each : {&running, &late}) zveSetItemString((*each)->control, 2, 3, "0.31");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_LT(late->send(ZVEM_UPDATE), 0);
+}
+
 // In place the row keeps what the object doesn't show.
 TEST_F(Update, ChangesKeysInPlaceOrByDeletingAndInserting) {
     struct {

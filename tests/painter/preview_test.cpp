@@ -312,6 +312,16 @@ TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
     }
     command(kUpdate);
     EXPECT_EQ(inDatabase(name), "Ada Example");
+    {
+        // A refused value is told once, and ends the closing.
+        SetFocus(control);
+        ASSERT_EQ(zveSetCurrentCell(control, 1, zveFindColumnRef(control, "salary")), 0);
+        TypeText("much");
+        const MessageBoxAnswers told({IDOK});
+        EXPECT_FALSE(close());
+        EXPECT_EQ(told.shown().size(), 1u);
+        KeyPress(VK_ESCAPE);
+    }
 
     // What the database refuses stays unsaved, whatever the person answers.
     zveSetItemString(control, 1, 2, "Bea Example");

@@ -11,9 +11,7 @@
 namespace {
 
 bool HasUnsavedRows(const PZVT_RUNWINDOW& run) {
-    // What can't be accepted isn't saved either.
-    return zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 ||
-           zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0 ||
+    return zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0 ||
            zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0;
 }
 
@@ -103,7 +101,10 @@ bool pzvtUpdate(PZVT_RUNWINDOW& run) {
 }
 
 bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run) {
-    if (!KeepsRows(run) || !HasUnsavedRows(run)) return true;
+    if (!KeepsRows(run)) return true;
+    // The person was told why, and is back at the cell.
+    if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window) return false;
+    if (!HasUnsavedRows(run)) return true;
     const int answer = MessageBox(run.window, pzvFormatFromId(texts::kSaveChangesToDatabase), run.title,
                                   MB_YESNOCANCEL | MB_ICONQUESTION);
     return answer == IDNO || (answer == IDYES && run.window && pzvtUpdate(run));

@@ -129,9 +129,35 @@ bool Crosstab::make(Report& report, const std::function<bool()>& goOn, std::stri
     std::shared_ptr<zve::Rows> rows = rowsOf(crossed, object->object, looks);
     if (!complete) return false;
     origins_ = std::move(origins);
+    across_ = std::move(crossed.across);
     object->object.view = report.object->object.view;
     report.become(std::move(object), std::move(rows));
     return true;
+}
+
+std::vector<ZVE_COLUMN> Crosstab::shownColumns(const ZVE_OBJECT& made) const {
+    const std::vector<ZVE_COLUMN> all = zveGetColumns(&made);
+    std::vector<ZVE_COLUMN> shown;
+    const auto add = [&](int number) -> ZVE_COLUMN& {
+        return shown.emplace_back(all[static_cast<std::size_t>(number) - 1]);
+    };
+    for (int number = 1; number <= results_.rows; ++number) add(number);
+    for (std::size_t i = 0; i < across_.size(); ++i) {
+        std::string heading;
+        for (int level = 1; level <= results_.levels; ++level)
+            heading +=
+                (heading.empty() ? "" : " ") + ShownValue(design->object, results_.level(level),
+                                                          across_[i][static_cast<std::size_t>(level) - 1]);
+        for (int number = 1; number <= results_.values; ++number) {
+            ZVE_COLUMN& column = add(results_.valueIn(i, number));
+            const std::string value = all[static_cast<std::size_t>(results_.value(number)) - 1].name;
+            column.name = results_.values == 1 && !heading.empty()
+                              ? heading
+                              : heading + (heading.empty() ? "" : " ") + value;
+        }
+    }
+    for (int number = 1; number <= results_.values; ++number) add(results_.total(number));
+    return shown;
 }
 
 void Crosstab::resizeColumn(const GridColumn& shown, int width) {

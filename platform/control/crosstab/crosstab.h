@@ -17,6 +17,10 @@ class Crosstab {
     // `goOn` ended the work, see Cross, or when it would be too large: then `refusal` says so.
     bool make(Report& report, const std::function<bool()>& goOn, std::string& refusal);
 
+    // The columns of the made report as a table without layout has them, under the values that they belong
+    // to.
+    std::vector<ZVE_COLUMN> shownColumns(const ZVE_OBJECT& made) const;
+
     // A person gave a column of the report another width, or place: so it is after the next retrieval.
     // Columns that come with the rows have their place by them.
     void resizeColumn(const GridColumn& shown, int width);
@@ -45,6 +49,7 @@ class Crosstab {
 
     CrosstabExpressions expressions_;
     ResultColumns results_;
+    std::vector<Combination> across_;   // of the report that was made last
     std::vector<std::size_t> origins_;  // for each element of the report, where it is in the design
     std::optional<std::vector<Combination>> fixed_;  // the columns stay the same whatever rows come
     bool fixesColumns_ = false;                      // those that it gets the first time

@@ -176,13 +176,8 @@ class Expansion {
 
     std::string shown(const Element& column, const Combination& combination) const {
         const int level = levelOf(column);
-        const zve::Value& value = combination[static_cast<std::size_t>(level) - 1];
-        const Element* described = design_.object.tableColumn(results_.level(level));
-        const Codes codes(zve::parseCodeTable(described->value("values")),
-                          zve::columnType(described->value("type")).type);
-        const int code = codes.find(value);
-        return code >= 0 ? codes.entries()[static_cast<std::size_t>(code)].display
-                         : zve::show(value, column.value("format")).text;
+        return ShownValue(design_.object, results_.level(level),
+                          combination[static_cast<std::size_t>(level) - 1]);
     }
 
     // ---- Names
@@ -331,6 +326,16 @@ class Expansion {
 };
 
 }  // namespace
+
+std::string ShownValue(const zve::Object& design, int column, const zve::Value& value) {
+    const Element* const described = design.tableColumn(column);
+    const Element* const control = design.columnControl(column);
+    const Codes codes(zve::parseCodeTable(described->value("values")),
+                      zve::columnType(described->value("type")).type);
+    const int code = codes.find(value);
+    return code >= 0 ? codes.entries()[static_cast<std::size_t>(code)].display
+                     : zve::show(value, control ? control->value("format") : "").text;
+}
 
 std::vector<std::size_t> Expand(ZVE_OBJECT& design, const ResultColumns& results,
                                 const std::vector<Combination>& across) {

@@ -27,9 +27,11 @@ bool ArrivingRows::add(const Texts& texts) {
     for (const auto& [column, text] : texts) {
         zve::Column& cells = rows.arriving(column);
         const bool isBlank = !text || (!isText(cells.type()) && zve::trimmed(*text).empty());
-        cells.append(isBlank                ? zve::Value()
-                     : isText(cells.type()) ? zve::Value(*text)
-                                            : read(std::string(zve::trimmed(*text)), cells.type()));
+        const zve::Value value = isBlank ? zve::Value()
+                                 : isText(cells.type())
+                                     ? zve::Value(*text)
+                                     : read(std::string(zve::trimmed(*text)), cells.type());
+        cells.append(cells.fitting(value).value_or(zve::Value()));
         if (isBlank || !cells.isNull(cells.size() - 1)) continue;
         error_ = "Row " + std::to_string(rows_.size() + 1) + ": \"" + *text + "\" can't be a value of " +
                  std::string(report_.object->object.tableColumn(column)->value("name")) + '.';

@@ -56,7 +56,8 @@ class RowWriter {
     bool write(zve::RowId row, long shown);
     bool insert(zve::RowId row);
     bool change(zve::RowId row);
-    bool deleteFrom(zve::RowId row);
+    bool deleteFrom(zve::RowId row, bool mayBeGone = false);
+    bool isGone(zve::RowId row);
     bool call(const ZVE_UPDATEMETHOD& method, zve::RowId row, long shown);
 
     bool isNew(zve::RowId row) const;
@@ -75,7 +76,11 @@ class RowWriter {
         const auto* text = std::get_if<std::string>(&value);
         return text && typeOf(column) == zve::Type::Blob ? KX_DBVALUE(KX_DBBYTES{*text}) : Bound(value);
     }
-    std::string where(zve::RowId row, KX_DBROW& values) const;
+    KX_DBSTORED stored(const Column& column) const {
+        return {column.name, databaseType(typeOf(column), column.attributes.key),
+                rows_.column(column.attributes.number).decimals()};
+    }
+    std::string where(zve::RowId row, KX_DBROW& values, bool onlyKey = false) const;
 
     bool run(const std::string& sql, const KX_DBROW& values);
     bool runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW values);
@@ -90,6 +95,7 @@ class RowWriter {
     std::vector<Column> columns_;
     std::string table_;
     std::string prepared_;
+    bool missed_ = false;  // the last statement found no row
 };
 
 RowWriter::RowWriter(Report& report, KX_TRANSACTION& transaction,
@@ -153,7 +159,7 @@ Updated RowWriter::writeAll() {
 
 bool RowWriter::writeDeletion(zve::RowId row) {
     const bool done =
-        header_.deleteMethod.procedure.empty() ? deleteFrom(row) : call(header_.deleteMethod, row, 0);
+        !header_.deleteMethod.procedure.empty() ? call(header_.deleteMethod, row, 0) : deleteFrom(row, true);
     if (done) rows_.deletionWritten(row);
     return done;
 }
@@ -197,13 +203,12 @@ bool RowWriter::tellsApart(zve::RowId row, const Column& column) const {
            (header_.updateWhere == KEYS_AND_MODIFIED && isChanged(row, column));
 }
 
-std::string RowWriter::where(zve::RowId row, KX_DBROW& values) const {
+std::string RowWriter::where(zve::RowId row, KX_DBROW& values, bool onlyKey) const {
     std::string text;
     for (const Column& column : columns_) {
-        if (!tellsApart(row, column)) continue;
+        if (onlyKey ? !column.attributes.key : !tellsApart(row, column)) continue;
         text += (text.empty() ? " WHERE " : " AND ") +
-                kxvmDbIsStill(transaction_, column.name, databaseType(typeOf(column), column.attributes.key),
-                              original(row, column), values);
+                kxvmDbIsStill(transaction_, stored(column), original(row, column), values);
     }
     return text;
 }
@@ -219,8 +224,17 @@ bool RowWriter::change(zve::RowId row) {
     return sql.empty() || runOnOneRow("UPDATE " + table_ + sql, row, std::move(values));
 }
 
-bool RowWriter::deleteFrom(zve::RowId row) {
-    return runOnOneRow("DELETE FROM " + table_, row, {});
+// Somebody else may have deleted it: then there is nothing left to do.
+bool RowWriter::deleteFrom(zve::RowId row, bool mayBeGone) {
+    return runOnOneRow("DELETE FROM " + table_, row, {}) || (mayBeGone && missed_ && isGone(row));
+}
+
+bool RowWriter::isGone(zve::RowId row) {
+    KX_DBROW values, found;
+    const std::string key = where(row, values, true);
+    const bool isGone = run("SELECT 1 FROM " + table_ + key, values) && !kxvmDbFetch(transaction_, found) &&
+                        transaction_.errorCode == 0;
+    return isGone || refuse(kChangedMeanwhile);
 }
 
 // Columns in which nobody put anything are left to the database. What it makes of the key comes back, or the
@@ -271,11 +285,13 @@ bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
 }
 
 bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW values) {
+    missed_ = false;
     const std::string condition = where(row, values);
     if (condition.empty()) return refuse(table_.empty() ? kNoTable : kNoKey);
     if (!run(sql + condition, values)) return false;
+    missed_ = transaction_.rowsAffected == 0;
     if (transaction_.rowsAffected == 1) return true;
-    return refuse(transaction_.rowsAffected ? kSeveralRows : kChangedMeanwhile);
+    return refuse(missed_ ? kChangedMeanwhile : kSeveralRows);
 }
 
 }  // namespace

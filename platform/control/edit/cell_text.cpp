@@ -23,8 +23,11 @@ std::string_view numberWithin(std::string_view text) {
 }
 
 zve::Value parse(std::string_view text, zve::Type type, std::string_view format) {
-    zve::Value value = zve::parseValue(text, type, format);
-    return zve::isNull(value) && zve::isNumeric(type) ? zve::parseValue(numberWithin(text), type) : value;
+    if (!zve::isNumeric(type)) return zve::parseValue(text, type, format);
+    const zve::Value number = zve::parseNumber(text);
+    const zve::Column column(type);
+    return column.fitting(zve::isNull(number) ? zve::parseNumber(numberWithin(text)) : number)
+        .value_or(zve::Value());
 }
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include "control/edit/raised.h"
 #include "control/edit/rule.h"
 #include "control/window/control_window.h"
-#include "engine/object/column_type.h"
 
 namespace control {
 
@@ -65,24 +64,14 @@ void Editing::drop() {
     showValue();
 }
 
-namespace {
-
-// With as many decimals as the column has: not every database sees to that.
-zve::Value rounded(const zve::Value& value, std::string_view columnType) {
-    const zve::ColumnType type = zve::columnType(columnType);
-    const bool hasScale = type.type == zve::Type::Decimal && columnType.find('(') != std::string_view::npos;
-    return hasScale && !zve::isNull(value) ? zve::roundTo(value, type.decimals) : value;
-}
-
-}  // namespace
-
 // Asks the owner, then the rule. Any of them may take away the row, the object or the control.
 bool Editing::offer(Typed typed, const std::string& text) {
     const auto self = control_.shared_from_this();
     const auto [row, column] = cell();
     const zve::RowId id = control_.report.rows->id(row);
     const auto rows = control_.report.rows;
-    typed.value = rounded(typed.value, control_.report.object->object.tableColumn(column)->value("type"));
+    // With as many decimals as the column has: not every database sees to that.
+    typed.value = rows->column(column).fitting(typed.value).value_or(zve::Value());
     {
         const Raised offering(offering_);
         offered_ = text;

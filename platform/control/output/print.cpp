@@ -22,25 +22,59 @@ PrintOrder OrderOf(const ZVE_OBJECT& object) {
     return order;
 }
 
-bool IsInRange(std::string_view range, long page) {
-    if (range.find_first_of("0123456789") == std::string_view::npos) return true;
+namespace {
+
+struct PageSpan {
+    long first = 1;
+    long last = 1'000'000'000;
+    bool isValid = true;
+};
+
+// "2", "8-10", "8-" and "-10"
+PageSpan SpanOf(std::string_view part) {
+    PageSpan span;
+    const auto read = [&](std::string_view text, long& number) {
+        text = zve::trimmed(text);
+        const char* const end = text.data() + text.size();
+        span.isValid &= text.empty() || std::from_chars(text.data(), end, number).ptr == end;
+    };
+    const std::size_t dash = part.find('-');
+    read(part.substr(0, dash), span.first);
+    if (dash == std::string_view::npos)
+        span.last = span.first;
+    else
+        read(part.substr(dash + 1), span.last);
+    span.isValid &= part.find_first_of("0123456789") != std::string_view::npos && span.first <= span.last;
+    return span;
+}
+
+std::vector<PageSpan> SpansOf(std::string_view range) {
+    std::vector<PageSpan> spans;
     while (!range.empty()) {
         const std::size_t end = std::min(range.find(','), range.size());
         const std::string_view part = zve::trimmed(range.substr(0, end));
         range.remove_prefix(std::min(end + 1, range.size()));
-        const std::size_t dash = part.find('-');
-        const auto number = [](std::string_view text, long otherwise) {
-            text = zve::trimmed(text);
-            std::from_chars(text.data(), text.data() + text.size(), otherwise);
-            return otherwise;
-        };
-        constexpr long kOpen = 1'000'000'000;
-        const long first = number(part.substr(0, dash), 1);
-        const long last = dash == std::string_view::npos ? first : number(part.substr(dash + 1), kOpen);
-        if (!part.empty() && page >= first && page <= last) return true;
+        if (!part.empty()) spans.push_back(SpanOf(part));
     }
-    return false;
+    return spans;
 }
+
+}  // namespace
+
+bool IsInRange(std::string_view range, long page) {
+    if (range.find_first_of("0123456789") == std::string_view::npos) return true;
+    return std::ranges::any_of(SpansOf(range),
+                               [&](const PageSpan& span) { return page >= span.first && page <= span.last; });
+}
+
+}  // namespace control
+
+bool zveIsPageRange(std::string_view range) {
+    const std::vector<control::PageSpan> spans = control::SpansOf(range);
+    return !spans.empty() && std::ranges::all_of(spans, &control::PageSpan::isValid);
+}
+
+namespace control {
 
 void DrawPage(looks::Canvas& canvas, const PageContents& contents, bool buttons, Pictures& pictures) {
     const auto draw = [&](const std::vector<Placed>& placed, const RECT& area) {

@@ -10,8 +10,8 @@ std::vector<zve::Value> CellsOf(const Report& report, const Columns& columns, lo
     return cells;
 }
 
-bool WriteRows(const Report& report, RowsFormat& format, std::string& out, const GoesOn& goesOn) {
-    const Columns columns = zveGetColumns(report.object.get());
+bool WriteRows(const Report& report, const Columns& columns, RowsFormat& format, std::string& out,
+               const GoesOn& goesOn) {
     format.begin(out);
     for (long row = 1; row <= report.rows->count(); ++row) {
         format.addRow(out, CellsOf(report, columns, row));

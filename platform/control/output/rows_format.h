@@ -29,6 +29,7 @@ std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns);
 
 std::vector<zve::Value> CellsOf(const Report& report, const Columns& columns, long row);
 // The rows that show. False: the work was ended.
-bool WriteRows(const Report& report, RowsFormat& format, std::string& out, const GoesOn& goesOn);
+bool WriteRows(const Report& report, const Columns& columns, RowsFormat& format, std::string& out,
+               const GoesOn& goesOn);
 
 }  // namespace control

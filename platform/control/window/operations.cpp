@@ -152,10 +152,8 @@ zve::Value numberIn(const zve::Value& value) {
 
 // As many digits as a decimal has; nothing for what is too large.
 std::optional<zve::Decimal> toDecimal(zve::Value number) {
-    if (std::holds_alternative<double>(number)) number = zve::numberFromPlainText(zve::plainText(number));
-    constexpr int kMostDigits = 17;
-    if (const auto* real = std::get_if<double>(&number); real && std::abs(*real) < 1)
-        return zve::Decimal{std::llround(*real * 1e17), kMostDigits};
+    if (const auto* real = std::get_if<double>(&number)) number = zve::decimalOf(*real);
+    if (const auto* real = std::get_if<double>(&number); real && std::abs(*real) < 1) return zve::Decimal{};
     if (const auto* whole = std::get_if<std::int64_t>(&number)) return zve::Decimal{*whole, 0};
     const auto* decimal = std::get_if<zve::Decimal>(&number);
     return decimal ? std::optional(*decimal) : std::nullopt;

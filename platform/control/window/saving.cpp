@@ -84,14 +84,18 @@ long ControlWindow::writeFile(const std::string& path, const Writer& write, cons
     return kFailed;
 }
 
+Columns ControlWindow::shownColumns() const {
+    return crosstab_ ? crosstab_->shownColumns(*report.object) : zveGetColumns(report.object.get());
+}
+
 bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn) {
     if (form == ZVE_SAVED_HTML) return WriteHtml(report, out, goesOn);
-    const Columns columns = zveGetColumns(report.object.get());
+    const Columns columns = shownColumns();
     const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns)
                         : form == ZVE_SAVED_SQL
                             ? SqlStatements(columns, tableName(*report.object), transaction)
                             : SeparatedTexts(columns, form == ZVE_SAVED_CSV ? ',' : '\t');
-    return WriteRows(report, *format, out, goesOn);
+    return WriteRows(report, columns, *format, out, goesOn);
 }
 
 // The seal stands in front, but only the whole text tells what it is.
@@ -154,7 +158,7 @@ std::string ControlWindow::rowsAsText(bool onlySelected) const {
     if ((onlySelected && !selected_.count()) || isBusy()) return {};
     const Raised busy(busy_);
     Progress progress(window, "Copy", "Copying the rows...");
-    const Columns columns = zveGetColumns(report.object.get());
+    const Columns columns = shownColumns();
     const auto format = SeparatedTexts(columns, '\t', false);
     LongText text;
     for (long row = 1; row <= report.rows->count(); ++row) {

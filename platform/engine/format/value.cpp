@@ -10,12 +10,13 @@
 namespace zve {
 namespace {
 
-__extension__ typedef __int128 Wide;
-constexpr int kMostDigits = 18;
-constexpr Wide kMostUnits = 999'999'999'999'999'999;
+using Wide = DecimalUnits;
+__extension__ typedef unsigned __int128 Size;
+constexpr int kMostDigits = 38;
+constexpr int kUsualDigits = 18;  // of quotients without an end
 
 constexpr auto kPowersOfTen = [] {
-    std::array<Wide, 39> powers{1};
+    std::array<Wide, kMostDigits + 1> powers{1};
     for (std::size_t i = 1; i < powers.size(); ++i) powers[i] = powers[i - 1] * 10;
     return powers;
 }();
@@ -23,14 +24,29 @@ constexpr Wide powerOfTen(int exponent) {
     return kPowersOfTen[static_cast<std::size_t>(exponent)];
 }
 
+Size sizeOf(Wide value) {
+    return value < 0 ? -static_cast<Size>(value) : static_cast<Size>(value);
+}
+
+int digitsIn(Wide value) {
+    const Size size = sizeOf(value);
+    const auto longer =
+        std::ranges::find_if(kPowersOfTen, [&](Wide power) { return static_cast<Size>(power) > size; });
+    return static_cast<int>(longer - kPowersOfTen.begin());
+}
+
 Wide divideRounded(Wide value, Wide divisor) {
     const Wide quotient = value / divisor;
-    const Wide rest = value % divisor;
-    const Wide distance = rest < 0 ? -rest : rest;
-    const Wide size = divisor < 0 ? -divisor : divisor;
-    if (distance * 2 < size) return quotient;
+    const Size rest = sizeOf(value % divisor);
+    if (rest < sizeOf(divisor) - rest) return quotient;
     return quotient + ((value < 0) == (divisor < 0) ? 1 : -1);
 }
+
+struct Exact {
+    Wide units;
+    int scale;
+    bool isRounded = false;
+};
 
 Value finite(double value) {
     if (!std::isfinite(value)) return {};
@@ -38,41 +54,71 @@ Value finite(double value) {
 }
 
 // Gives up fraction digits first and exactness only when the whole part alone is too long.
-Value makeDecimal(Wide units, int scale) {
-    int surplus = std::max(0, scale - kMostDigits);
-    for (Wide size = (units < 0 ? -units : units) / powerOfTen(surplus); size > kMostUnits; size /= 10)
-        ++surplus;
-    if (surplus > scale) return finite(static_cast<double>(units) / static_cast<double>(powerOfTen(scale)));
-    units = divideRounded(units, powerOfTen(surplus));
-    return Decimal{static_cast<std::int64_t>(units), static_cast<std::uint8_t>(scale - surplus)};
+Value makeDecimal(Exact number, int mostDigits = kMostDigits) {
+    auto [units, scale, isRounded] = number;
+    const int surplus = std::min(std::max(digitsIn(units) - mostDigits, scale - kMostDigits), scale);
+    if (surplus > kMostDigits) return Decimal{};
+    if (surplus > 0) {
+        units = divideRounded(units, powerOfTen(surplus));
+        scale -= surplus;
+    }
+    if (digitsIn(units) > kMostDigits)
+        return finite(static_cast<double>(units) / static_cast<double>(powerOfTen(scale)));
+    return Decimal{units, static_cast<std::uint8_t>(scale), isRounded};
 }
 
 Value makeInteger(Wide value) {
     if (value > std::numeric_limits<std::int64_t>::max() || value < std::numeric_limits<std::int64_t>::min())
-        return static_cast<double>(value);
+        return makeDecimal({value, 0});
     return static_cast<std::int64_t>(value);
 }
 
-struct Exact {
-    Wide units;
-    int scale;
-};
+double toDouble(const Exact& number) {
+    return zve::toDouble(Decimal{number.units, static_cast<std::uint8_t>(number.scale)});
+}
 
 std::optional<Exact> exact(const Value& value) {
     if (const auto* number = std::get_if<std::int64_t>(&value)) return Exact{*number, 0};
-    if (const auto* number = std::get_if<Decimal>(&value)) return Exact{number->units, number->scale};
+    if (const auto* number = std::get_if<Decimal>(&value))
+        return Exact{number->units, number->scale, number->isRounded};
     return std::nullopt;
 }
 
+// What is beyond the digits that both can have counts for nothing: a sum could not hold it either.
 void align(Exact& left, Exact& right) {
-    const int scale = std::max(left.scale, right.scale);
-    left.units *= powerOfTen(scale - left.scale);
-    right.units *= powerOfTen(scale - right.scale);
-    left.scale = right.scale = scale;
+    Exact& shorter = left.scale < right.scale ? left : right;
+    Exact& longer = left.scale < right.scale ? right : left;
+    const int room = kMostDigits - digitsIn(shorter.units);
+    const int more = std::min(longer.scale - shorter.scale, std::max(room, 0));
+    shorter.units *= powerOfTen(more);
+    shorter.scale += more;
+    if (longer.scale > shorter.scale) {
+        longer.units = divideRounded(longer.units, powerOfTen(longer.scale - shorter.scale));
+        longer.scale = shorter.scale;
+    }
 }
 
-Value makeExact(Wide units, int scale) {
-    return scale ? makeDecimal(units, scale) : makeInteger(units);
+std::strong_ordering order(const Exact& left, const Exact& right) {
+    const auto parts = [](const Exact& number) {
+        const Wide one = powerOfTen(number.scale);
+        const Wide fraction = number.units % one * powerOfTen(kMostDigits - number.scale);
+        return std::pair(number.units / one, fraction);
+    };
+    const auto [a, b] = std::pair(parts(left), parts(right));
+    return a < b   ? std::strong_ordering::less
+           : b < a ? std::strong_ordering::greater
+                   : std::strong_ordering::equal;
+}
+
+Value addExact(Exact a, Exact b) {
+    align(a, b);
+    Wide sum = 0;
+    if (__builtin_add_overflow(a.units, b.units, &sum)) {
+        if (a.scale == 0) return toDouble(a) + toDouble(b);
+        sum = divideRounded(a.units, 10) + divideRounded(b.units, 10);
+        --a.scale;
+    }
+    return a.scale ? makeDecimal({sum, a.scale, a.isRounded || b.isRounded}) : makeInteger(sum);
 }
 
 template <typename ExactStep, typename DoubleStep>
@@ -85,71 +131,123 @@ Value calculate(const Value& left, const Value& right, ExactStep exactStep, Doub
     return x && y ? finite(doubleStep(*x, *y)) : Value{};
 }
 
+int digitsFor(const Exact& a, const Exact& b) {
+    return std::max({digitsIn(a.units), digitsIn(b.units), kUsualDigits});
+}
+
+// A product that is too long for its digits, from the lowest part up.
+class LongProduct {
+  public:
+    LongProduct(Size left, Size right) {
+        const std::array a{static_cast<std::uint64_t>(left), static_cast<std::uint64_t>(left >> 64)};
+        const std::array b{static_cast<std::uint64_t>(right), static_cast<std::uint64_t>(right >> 64)};
+        for (std::size_t i = 0; i < 2; ++i) {
+            Size carry = 0;
+            for (std::size_t j = 0; j < 2; ++j) {
+                carry += Size{a[i]} * b[j] + parts_[i + j];
+                parts_[i + j] = static_cast<std::uint64_t>(carry);
+                carry >>= 64;
+            }
+            parts_[i + 2] = static_cast<std::uint64_t>(carry);
+        }
+    }
+    int dropDigit() {
+        Size rest = 0;
+        for (std::size_t i = parts_.size(); i-- > 0;) {
+            rest = rest << 64 | parts_[i];
+            parts_[i] = static_cast<std::uint64_t>(rest / 10);
+            rest %= 10;
+        }
+        return static_cast<int>(rest);
+    }
+    bool fits(int digits) const {
+        return !parts_[2] && !parts_[3] && low() < static_cast<Size>(powerOfTen(digits));
+    }
+    Size low() const { return Size{parts_[1]} << 64 | parts_[0]; }
+
+  private:
+    std::array<std::uint64_t, 4> parts_{};
+};
+
+Value multiplyExact(Exact a, Exact b) {
+    const bool isRounded = a.isRounded || b.isRounded;
+    const int digits = isRounded ? digitsFor(a, b) : kMostDigits;
+    int scale = a.scale + b.scale;
+    Wide units = 0;
+    if (__builtin_mul_overflow(a.units, b.units, &units)) {
+        LongProduct product(sizeOf(a.units), sizeOf(b.units));
+        int dropped = 0;
+        for (; !product.fits(digits) && scale > 0; --scale) dropped = product.dropDigit();
+        if (!product.fits(kMostDigits)) return finite(toDouble(a) * toDouble(b));
+        units = static_cast<Wide>(product.low()) + (dropped >= 5 ? 1 : 0);
+        if ((a.units < 0) != (b.units < 0)) units = -units;
+    }
+    return scale ? makeDecimal({units, scale, isRounded}, digits) : makeInteger(units);
+}
+
 Value divideExact(Exact a, Exact b) {
     if (b.units == 0) return {};
-    if (a.scale == 0 && b.scale == 0) {
-        if (a.units % b.units == 0) return makeInteger(a.units / b.units);
-        return static_cast<double>(a.units) / static_cast<double>(b.units);
+    const bool areWhole = a.scale == 0 && b.scale == 0;
+    if (areWhole && a.units % b.units == 0) return makeInteger(a.units / b.units);
+    const int digits = digitsFor(a, b);
+    if (areWhole && digits == kUsualDigits) return toDouble(a) / toDouble(b);
+    const Size divisor = sizeOf(b.units);
+    Size quotient = sizeOf(a.units) / divisor, rest = sizeOf(a.units) % divisor;
+    int scale = a.scale - b.scale;
+    for (int length = digitsIn(static_cast<Wide>(quotient));
+         scale < 0 || (length < digits && scale < digits && (rest || scale < a.scale)); ++scale) {
+        if (length == kMostDigits) return finite(toDouble(a) / toDouble(b));
+        // Ten times the rest might not fit.
+        Size ten = 0, digit = 0;
+        for (int i = 0; i < 10; ++i) {
+            const bool isFull = ten >= divisor - rest;
+            ten = isFull ? ten - (divisor - rest) : ten + rest;
+            digit += isFull;
+        }
+        quotient = quotient * 10 + digit;
+        rest = ten;
+        length += quotient > 0;
     }
-    a.units *= powerOfTen(b.scale);
-    const int scale = a.scale;
-    // As many digits as fit are made at once; those that turn out to be zeros go again.
-    constexpr Wide kRoom = powerOfTen(2 * kMostDigits);
-    const Wide size = a.units < 0 ? -a.units : a.units;
-    int more = kMostDigits - scale;
-    while (more > 0 && size > kRoom / powerOfTen(more)) --more;
-    const Value result = makeDecimal(divideRounded(a.units * powerOfTen(more), b.units), scale + more);
-    const auto* quotient = std::get_if<Decimal>(&result);
-    if (!quotient) return result;
-    Decimal shortest = *quotient;
-    while (shortest.scale > scale && shortest.units % 10 == 0) shortest.units /= 10, --shortest.scale;
-    return shortest;
+    if (rest >= divisor - rest) ++quotient;
+    const Wide units = static_cast<Wide>(quotient);
+    const bool isRounded = rest != 0 || a.isRounded || b.isRounded;
+    return makeDecimal({(a.units < 0) != (b.units < 0) ? -units : units, scale, isRounded});
 }
 
 template <typename Round>
 Value changeDigits(const Value& value, int digits, Round round) {
-    digits = std::clamp(digits, -30, 30);
+    digits = std::clamp(digits, -kMostDigits, kMostDigits);
     auto number = exact(value);
     const auto* real = std::get_if<double>(&value);
     if (real) {
         if (!(std::fabs(*real) < 1e15)) return value;
-        std::array<char, 64> text{};
-        const auto end =
-            std::to_chars(text.data(), text.data() + text.size(), *real, std::chars_format::scientific);
         // The shortest text is the number that the user means: 2.675, not 2.67499999999999982….
-        Wide units = 0;
-        int scale = 0;
-        const char* at = text.data();
-        bool fraction = false;
-        for (; at < end.ptr && *at != 'e'; ++at) {
-            if (*at == '.') fraction = true;
-            if (*at < '0' || *at > '9') continue;
-            units = units * 10 + (*at - '0');
-            scale += fraction;
-        }
-        int exponent = 0;
-        std::from_chars(at + (at[1] == '+' ? 2 : 1), end.ptr, exponent);
-        scale -= exponent;
-        if (scale > 36) return 0.0;
-        if (scale < 0) units *= powerOfTen(-scale), scale = 0;
-        number = Exact{*real < 0 ? -units : units, scale};
+        number = exact(decimalOf(*real));
+        if (!number) return std::fabs(*real) < 1 ? Value(0.0) : value;
     }
     if (!number) return {};
     if (digits >= number->scale) return value;
     const int dropped = number->scale - digits;
-    if (dropped > 37) return std::int64_t{0};
+    if (dropped > kMostDigits) return std::int64_t{0};
     const Wide kept = round(number->units, powerOfTen(dropped));
     if (digits <= 0) {
-        if (-digits > kMostDigits) return std::int64_t{0};
         return real ? Value(static_cast<double>(kept * powerOfTen(-digits)))
                     : makeInteger(kept * powerOfTen(-digits));
     }
-    const Value result = makeDecimal(kept, digits);
+    const Value result = makeDecimal({kept, digits});
     return real ? Value(toDouble(result).value_or(0)) : result;
 }
 
+// All digits of a number, at least one.
+std::string digitsOf(Size size) {
+    constexpr std::uint64_t kPart = 1'000'000'000'000'000'000;
+    if (size < kPart) return std::to_string(static_cast<std::uint64_t>(size));
+    const std::string last = std::to_string(static_cast<std::uint64_t>(size % kPart));
+    return digitsOf(size / kPart) + std::string(18 - last.size(), '0') + last;
+}
+
 std::string decimalText(const Decimal& decimal) {
-    std::string digits = std::to_string(decimal.units < 0 ? -decimal.units : decimal.units);
+    std::string digits = digitsOf(sizeOf(decimal.units));
     if (decimal.scale) {
         if (digits.size() <= decimal.scale) digits.insert(0, decimal.scale + 1 - digits.size(), '0');
         digits.insert(digits.size() - decimal.scale, 1, '.');
@@ -197,8 +295,9 @@ Type typeOf(const Value& value) {
 }
 
 double toDouble(const Decimal& decimal) {
-    constexpr std::int64_t kExact = std::int64_t{1} << std::numeric_limits<double>::digits;
-    if (std::abs(decimal.units) <= kExact)
+    constexpr Size kExact = Size{1} << std::numeric_limits<double>::digits;
+    constexpr int kExactPower = 22;  // the longest power of ten that a double holds
+    if (sizeOf(decimal.units) <= kExact && decimal.scale <= kExactPower)
         return static_cast<double>(decimal.units) / static_cast<double>(powerOfTen(decimal.scale));
     // Rounded once only, so that a number that was written down comes back as it was.
     const std::string digits = decimalText(decimal);
@@ -230,19 +329,41 @@ std::string plainText(const Value& value) {
     return {};
 }
 
+namespace {
+
+// Long numbers are slow to make, and rare.
+Wide unitsIn(std::string_view text) {
+    const auto partIn = [](std::string_view digits) {
+        std::int64_t part = 0;
+        for (const char c : digits)
+            if (c != '.') part = part * 10 + (c - '0');
+        return part;
+    };
+    constexpr std::size_t kPart = 18;
+    Wide units = partIn(text.substr(0, kPart));
+    for (text.remove_prefix(std::min(kPart, text.size())); !text.empty();
+         text.remove_prefix(std::min(kPart, text.size()))) {
+        const std::string_view part = text.substr(0, kPart);
+        const bool hasPoint = part.find('.') != std::string_view::npos;
+        units = units * powerOfTen(static_cast<int>(part.size()) - hasPoint) + partIn(part);
+    }
+    return units;
+}
+
+}  // namespace
+
 Value numberFromPlainText(std::string_view text) {
     const bool negative = text.starts_with('-');
     if (negative || text.starts_with('+')) text.remove_prefix(1);
     if (text.empty() || !(text[0] == '.' || (text[0] >= '0' && text[0] <= '9'))) return {};
+    while (text.size() > 1 && text[0] == '0' && text[1] != '.') text.remove_prefix(1);
     const auto point = text.find('.');
     const bool plain = text.find_first_not_of("0123456789.") == std::string_view::npos;
-    const std::size_t digits = text.size() - (point != std::string_view::npos);
+    const std::size_t digits = text.size() - (point != std::string_view::npos) - text.starts_with("0.");
     if (plain && digits > 0 && digits <= kMostDigits && text.find('.', point + 1) == std::string_view::npos) {
-        std::int64_t units = 0;
-        for (char c : text)
-            if (c != '.') units = units * 10 + (c - '0');
-        if (negative) units = -units;
-        if (digits == text.size() || point + 1 == text.size()) return units;
+        const bool isWhole = digits == text.size() || point + 1 == text.size();
+        const Wide units = negative ? -unitsIn(text) : unitsIn(text);
+        if (isWhole) return makeInteger(units);
         return Decimal{units, static_cast<std::uint8_t>(text.size() - point - 1)};
     }
     double number = 0;
@@ -251,16 +372,21 @@ Value numberFromPlainText(std::string_view text) {
     return negative ? -number : number;
 }
 
+Value decimalOf(double number) {
+    std::array<char, 400> digits;  // the largest number has 309
+    const auto end =
+        std::to_chars(digits.data(), digits.data() + digits.size(), number, std::chars_format::fixed);
+    const Value decimal = numberFromPlainText({digits.data(), end.ptr});
+    return isNull(decimal) ? Value(number) : decimal;
+}
+
 std::optional<std::strong_ordering> compare(const Value& left, const Value& right) {
     const auto* leftText = std::get_if<std::string>(&left);
     const auto* rightText = std::get_if<std::string>(&right);
     if (leftText && rightText) return order(leftText->compare(*rightText), 0);
     auto a = exact(left);
     auto b = exact(right);
-    if (a && b) {
-        align(*a, *b);
-        return order(a->units, b->units);
-    }
+    if (a && b) return a->scale == b->scale ? order(a->units, b->units) : order(*a, *b);
     const auto x = toDouble(left);
     const auto y = toDouble(right);
     if (x && y) return std::isnan(*x) || std::isnan(*y) ? std::nullopt : std::optional(order(*x, *y));
@@ -274,29 +400,20 @@ std::optional<std::strong_ordering> compare(const Value& left, const Value& righ
 }
 
 Value add(const Value& left, const Value& right) {
-    return calculate(
-        left, right,
-        [](Exact a, Exact b) {
-            align(a, b);
-            return makeExact(a.units + b.units, a.scale);
-        },
-        [](double a, double b) { return a + b; });
+    return calculate(left, right, addExact, [](double a, double b) { return a + b; });
 }
 
 Value subtract(const Value& left, const Value& right) {
     return calculate(
         left, right,
         [](Exact a, Exact b) {
-            align(a, b);
-            return makeExact(a.units - b.units, a.scale);
+            return addExact(a, {-b.units, b.scale});
         },
         [](double a, double b) { return a - b; });
 }
 
 Value multiply(const Value& left, const Value& right) {
-    return calculate(
-        left, right, [](Exact a, Exact b) { return makeExact(a.units * b.units, a.scale + b.scale); },
-        [](double a, double b) { return a * b; });
+    return calculate(left, right, multiplyExact, [](double a, double b) { return a * b; });
 }
 
 Value divide(const Value& left, const Value& right) {

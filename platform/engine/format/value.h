@@ -31,10 +31,14 @@ enum class Type : std::uint8_t {
 
 bool isNumeric(Type type);
 
-// An exact number: units / 10^scale, at most 18 digits.
+// As many units as a decimal of any database has.
+__extension__ typedef __int128 DecimalUnits;
+
+// An exact number: units / 10^scale, at most 38 digits.
 struct Decimal {
-    std::int64_t units = 0;
+    DecimalUnits units = 0;
     std::uint8_t scale = 0;
+    bool isRounded = false;  // a quotient in it had no end: more digits of what is made of it would be noise
 };
 
 struct Date {
@@ -81,13 +85,17 @@ double toDouble(const Decimal& decimal);
 // The value as plain text that does not depend on the user's settings: 1234.5, 2024-01-31, 13:05:00.
 std::string plainText(const Value& value);
 
-// The reverse for a number: exact where 18 digits suffice, null when the text is no number.
+// The reverse for a number: exact where 38 digits suffice, null when the text is no number.
 Value numberFromPlainText(std::string_view text);
+
+// The shortest decimal that means the double; the double itself when that would have too many digits.
+Value decimalOf(double number);
 
 // Order of two values of comparable types; nothing when one is null or they cannot be compared.
 std::optional<std::strong_ordering> compare(const Value& left, const Value& right);
 
-// Exact as long as both sides are; falls back to double where 18 digits do not suffice. Null in, null out.
+// Exact as long as both sides are; a quotient has as many digits as its longer side, but at least 18. Falls
+// back to double where 38 digits do not hold the whole part. Null in, null out.
 Value add(const Value& left, const Value& right);
 Value subtract(const Value& left, const Value& right);
 Value multiply(const Value& left, const Value& right);

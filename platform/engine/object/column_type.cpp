@@ -30,9 +30,10 @@ ColumnType columnType(std::string_view text) {
     text.remove_prefix(std::min(bracket + 1, text.size()));
     std::uint32_t size = 0;
     std::from_chars(text.data(), text.data() + text.size(), size);
-    if (result.type == Type::Decimal)
+    if (result.type == Type::Decimal) {
         result.decimals = std::uint8_t(std::min(size, 255u));
-    else
+        result.hasDecimals = !text.empty();
+    } else
         result.length = size;
     return result;
 }

@@ -11,6 +11,7 @@ struct ColumnType {
     Type type = Type::None;
     std::uint32_t length = 0;  // of a char column
     std::uint8_t decimals = 0;
+    bool hasDecimals = false;  // else a decimal column takes any number of them
 };
 ColumnType columnType(std::string_view text);
 

@@ -50,6 +50,18 @@ std::uint64_t wordOf(std::int64_t number) {
     return static_cast<std::uint64_t>(number);
 }
 
+// Computations with doubles leave noise: such a number has more digits than a double can hold, and shows
+// without them.
+bool isComputed(double number) {
+    const std::string text = plainText(number);
+    const std::size_t first = std::min(text.find_first_of("123456789"), text.size());
+    const std::size_t end = std::min(text.find('e'), text.size());
+    const auto isDigit = [](char letter) { return letter >= '0' && letter <= '9'; };
+    return first < end && std::count_if(text.begin() + static_cast<std::ptrdiff_t>(first),
+                                        text.begin() + static_cast<std::ptrdiff_t>(end),
+                                        isDigit) > std::numeric_limits<double>::digits10;
+}
+
 }  // namespace
 
 bool Column::holdsTexts() const {
@@ -59,6 +71,7 @@ bool Column::holdsTexts() const {
 
 Column& Column::operator=(Column other) noexcept {
     type_ = other.type_;
+    decimals_ = other.decimals_;
     words_.swap(other.words_);
     marks_.swap(other.marks_);
     chunks_.swap(other.chunks_);
@@ -66,6 +79,12 @@ Column& Column::operator=(Column other) noexcept {
     free_ = other.free_;
     end_ = other.end_;
     return *this;
+}
+
+Column Column::emptied() const {
+    Column column(type_);
+    column.decimals_ = decimals_;
+    return column;
 }
 
 std::uint64_t Column::keep(std::string_view text) {
@@ -104,7 +123,7 @@ std::strong_ordering Column::compare(std::size_t left, std::size_t right) const 
     if (words_[left] == words_[right] && marks_[left] == marks_[right]) return std::strong_ordering::equal;
     if (holdsTexts()) return compareInAlphabet(textAt(words_[left]), textAt(words_[right]));
     const bool haveOneScale =
-        type_ == Type::Decimal && marks_[left] == marks_[right] && marks_[left] != kTooLong;
+        type_ == Type::Decimal && marks_[left] == marks_[right] && marks_[left] < kWritten;
     if (isNumeric(type_) && type_ != Type::Long && !haveOneScale)
         return zve::compare(value(left), value(right)).value_or(std::strong_ordering::equal);
     return static_cast<std::int64_t>(words_[left]) <=> static_cast<std::int64_t>(words_[right]);
@@ -119,6 +138,7 @@ Value Column::value(std::size_t cell) const {
         case Type::Real:
             return std::bit_cast<double>(word);
         case Type::Decimal:
+            if (marks_[cell] == kWritten) return numberFromPlainText(textAt(word));
             return marks_[cell] == kTooLong ? Value(std::bit_cast<double>(word))
                                             : Value(Decimal{number, marks_[cell]});
         case Type::Long:
@@ -135,22 +155,53 @@ Value Column::value(std::size_t cell) const {
     }
 }
 
-Column::Cell Column::packedNumber(const Value& value) const {
-    if (type_ == Type::Decimal) {
-        if (const auto* decimal = std::get_if<Decimal>(&value))
-            return {wordOf(decimal->units), decimal->scale};
-        if (const auto* number = std::get_if<std::int64_t>(&value)) return {wordOf(*number), 0};
+Value Column::rounded(const Value& value) const {
+    return type_ == Type::Decimal && decimals_ && !zve::isNull(value) ? roundTo(value, *decimals_) : value;
+}
+
+std::optional<Value> Column::fitting(const Value& value) const {
+    if (zve::isNull(value) || !isNumeric(type_)) return value;
+    if (type_ == Type::Number || type_ == Type::Real) return toDouble(value);
+    const auto* real = std::get_if<double>(&value);
+    const Value number = real ? decimalOf(*real) : value;
+    if (std::holds_alternative<double>(number)) return std::nullopt;
+    if (type_ == Type::Decimal) return rounded(number);
+    const Value whole = roundTo(number, 0);
+    const bool isWhole = std::holds_alternative<std::int64_t>(whole) &&
+                         zve::compare(whole, number) == std::strong_ordering::equal;
+    return isWhole ? std::optional(whole) : std::nullopt;
+}
+
+Column::Cell Column::packedDecimal(const Value& value) {
+    Value number = value;
+    if (const auto* real = std::get_if<double>(&value); real && (decimals_ || !isComputed(*real))) {
+        number = decimalOf(*real);
+        const auto* decimal = std::get_if<Decimal>(&number);
+        if (decimals_ && decimal && decimal->scale > *decimals_)
+            number = decimalOf(toDouble(rounded(number)).value_or(0));
     }
+    if (const auto* whole = std::get_if<std::int64_t>(&number)) return {wordOf(*whole), 0};
+    if (const auto* real = std::get_if<double>(&number))
+        return {std::bit_cast<std::uint64_t>(*real), kTooLong};
+    const auto* decimal = std::get_if<Decimal>(&number);
+    if (!decimal) return {};
+    const auto units = static_cast<std::int64_t>(decimal->units);
+    if (units == decimal->units) return {wordOf(units), decimal->scale};
+    return {keep(plainText(*decimal)), kWritten};
+}
+
+Column::Cell Column::packedNumber(const Value& value) {
+    if (type_ == Type::Decimal) return packedDecimal(value);
     if (type_ == Type::Long || type_ == Type::UnsignedLong) {
         const Value whole = roundTo(value, 0);
-        if (const auto* number = std::get_if<std::int64_t>(&whole)) return {wordOf(*number), 0};
+        const auto* number = std::get_if<std::int64_t>(&whole);
+        const auto* real = std::get_if<double>(&whole);
         constexpr double kFarthest = 9.2e18;
-        const double number = toDouble(whole).value_or(NAN);
-        return std::fabs(number) < kFarthest ? Cell{wordOf(static_cast<std::int64_t>(number)), 0} : Cell{};
+        if (real && std::fabs(*real) < kFarthest) return {wordOf(static_cast<std::int64_t>(*real)), 0};
+        return number ? Cell{wordOf(*number), 0} : Cell{};
     }
     const auto number = toDouble(value);
-    if (!number) return {};
-    return {std::bit_cast<std::uint64_t>(*number), type_ == Type::Decimal ? kTooLong : std::uint8_t{0}};
+    return number ? Cell{std::bit_cast<std::uint64_t>(*number), 0} : Cell{};
 }
 
 Column::Cell Column::packedMoment(const Value& value) const {
@@ -183,17 +234,6 @@ void Column::appendInteger(std::int64_t number) {
         push({wordOf(number), 0});
     else
         append(number);
-}
-
-void Column::appendReal(double number) {
-    if (type_ != Type::Decimal) return append(number);
-    // The shortest text that means the number is what the database has for a decimal. More digits than a real
-    // can hold are left from a computation: such a number stays as it is, and shows without them.
-    const std::string text = plainText(number);
-    const std::size_t first = std::min(text.find_first_of("123456789"), text.size());
-    const auto digits = std::count_if(text.begin() + static_cast<std::ptrdiff_t>(first), text.end(),
-                                      [](char letter) { return letter >= '0' && letter <= '9'; });
-    append(digits > std::numeric_limits<double>::digits10 ? Value(number) : numberFromPlainText(text));
 }
 
 void Column::appendText(std::string_view text) {

@@ -20,10 +20,10 @@ bool isSame(const Value& left, const Value& right) {
     return isNull(left) == isNull(right) && plainText(left) == plainText(right);
 }
 
-Rows::Rows(std::span<const Type> types) : columns_(types.begin(), types.end()) {}
+Rows::Rows(std::span<const ColumnType> types) : columns_(types.begin(), types.end()) {}
 
 std::shared_ptr<Rows> Rows::copy() const {
-    auto made = std::make_shared<Rows>(std::span<const Type>());
+    auto made = std::make_shared<Rows>(std::span<const ColumnType>());
     made->columns_ = columns_;
     made->states_ = states_;
     std::ranges::copy(lists_, made->lists_);
@@ -234,7 +234,7 @@ void Rows::forgetWritten() {
 }
 
 void Rows::reset() {
-    for (Column& column : columns_) column = Column(column.type());
+    for (Column& column : columns_) column = column.emptied();
     for (auto& rows : lists_) rows.clear();
     states_.clear();
     originals_.clear();

@@ -34,7 +34,7 @@ class RowsListener {
 
 class Rows {
   public:
-    explicit Rows(std::span<const Type> types);
+    explicit Rows(std::span<const ColumnType> types);
     std::shared_ptr<Rows> copy() const;  // without the listeners
     Rows(const Rows&) = delete;
     Rows& operator=(const Rows&) = delete;
