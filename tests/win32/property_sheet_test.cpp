@@ -8,10 +8,11 @@
 
 namespace {
 
-constexpr int kField = 120;
+constexpr int kField = 120, kChoice = 121;
 constexpr UINT kStep = WM_USER + 50;
 
-constexpr DialogControl kSmall[] = {dialog::label("&Format:").at(0, 0), dialog::edit(kField).at(0, 1)};
+constexpr DialogControl kSmall[] = {dialog::label("&Format:").at(0, 0), dialog::edit(kField).at(0, 1),
+                                    dialog::comboBox(kChoice).at(1, 1)};
 constexpr DialogControl kLarge[] = {dialog::label("&Rule:").at(0, 0),
                                     dialog::textBox(kField, 6).size(50, 6).at(0, 1)};
 constexpr DialogTemplate kFormat{"Format", kSmall};
@@ -89,6 +90,18 @@ TEST_F(PropertySheets, ApplyWhatWasChanged) {
     });
     EXPECT_EQ(result, 1);
     EXPECT_EQ(second_.window, nullptr) << "a page that nobody looked at is never begun";
+}
+
+TEST_F(PropertySheets, TurnTheirPagesFromAnyControl) {
+    run([this](HWND sheet) {
+        SendDlgItemMessage(first_.window, kChoice, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>("one"));
+        SetFocus(GetDlgItem(first_.window, kChoice));
+        KeyPress(VK_TAB, MK_CONTROL);
+        EXPECT_TRUE(IsWindowVisible(second_.window));
+        KeyPress(VK_TAB, MK_CONTROL);
+        EXPECT_TRUE(IsWindowVisible(first_.window));
+        press(sheet, PSBTN_CANCEL);
+    });
 }
 
 TEST_F(PropertySheets, CancelKeepsWhatWasApplied) {

@@ -42,7 +42,7 @@ the same name.</p>)"},
 columns get.</p>
 <p>Texts that are higher than the <b>Wrap Height</b> are broken into lines. Objects that are there already
 stay as they are.</p>)"},
-        {102, "Column Specifications",
+        {102, "Columns of a Report",
          R"(<p>Lists the columns that the report's data source gives: their names, their types and what the database calls
 them.</p>)"},
         {103, "Column Specifications",

@@ -69,7 +69,7 @@ QSize StaticControl::textSize(int width) const {
 
 QSize StaticControl::sizeHint() const {
     if (isKind(SS_ETCHEDHORZ)) return {16, 2};
-    if (isPicture()) return picture_.size() + 2 * QSize(frameWidth(), frameWidth());
+    if (isPicture()) return picture_.deviceIndependentSize().toSize() + 2 * QSize(frameWidth(), frameWidth());
     if (isKind(SS_OWNERDRAW)) return {32, fontMetrics().height()};
     const int widest =
         isKind(SS_LEFTNOWORDWRAP) ? QWIDGETSIZE_MAX : lineCharacters_ * fontMetrics().averageCharWidth();
@@ -118,7 +118,8 @@ void StaticControl::paintEvent(QPaintEvent*) {
             painter,
             rect().adjusted(frameWidth() / 4, frameWidth() / 4, -frameWidth() / 4, -frameWidth() / 4), item);
     } else if (isPicture()) {
-        painter.drawImage((width() - picture_.width()) / 2, frameWidth(), picture_);
+        const int room = width() - picture_.deviceIndependentSize().toSize().width();
+        painter.drawImage(room / 2, frameWidth(), picture_);
     } else {
         paintText(painter);
     }

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QPushButton>
+#include <QTabWidget>
 
 #include "win32/controls/focus.h"
 #include "win32/dialogs/dialog_window.h"
@@ -69,6 +70,17 @@ bool MoveOn() {
     return next != nullptr;
 }
 
+// Lists would take the key for a letter of their rows.
+bool TurnPage(HWND focus) {
+    QWidget* around = ClientWidget(focus);
+    while (around && !qobject_cast<QTabWidget*>(around)) around = around->parentWidget();
+    auto* const tabs = qobject_cast<QTabWidget*>(around);
+    if (!tabs || tabs->count() < 2) return false;
+    const int way = GetKeyState(VK_SHIFT) < 0 ? tabs->count() - 1 : 1;
+    tabs->setCurrentIndex((tabs->currentIndex() + way) % tabs->count());
+    return true;
+}
+
 }  // namespace
 
 HWND DefaultButton(HWND dialog) {
@@ -85,9 +97,10 @@ void SetDefaultButton(HWND dialog, HWND button) {
 }
 
 bool TakeDialogKey(const KeyMessage& message) {
-    if (message.message != WM_KEYDOWN || GetKeyState(VK_CONTROL) < 0) return false;
+    if (message.message != WM_KEYDOWN) return false;
     const HWND dialog = DialogAround(message.window);
     if (!dialog) return false;
+    if (GetKeyState(VK_CONTROL) < 0) return message.wParam == VK_TAB && TurnPage(message.window);
     switch (message.wParam) {
         case VK_RETURN:
             return !Wants(message.window, VK_RETURN, DLGC_WANTALLKEYS) && PressButton(message.window);

@@ -1,11 +1,15 @@
 #include "win32/gdi/system_look.h"
 
+#include <QAbstractScrollArea>
 #include <QApplication>
 #include <QFontInfo>
+#include <QPainter>
 #include <QPalette>
 #include <QProxyStyle>
 #include <QScreen>
+#include <QStyleOption>
 #include <algorithm>
+#include <cmath>
 
 #include "win32/gdi/objects.h"
 #include "win32/gdi/qt_bridge.h"
@@ -84,11 +88,35 @@ namespace {
 class PlainButtons final : public QProxyStyle {
   public:
     PlainButtons() : QProxyStyle(QStringLiteral("Fusion")) {}
+    // Where a line covers a part of a pixel, what is scrolled would cover it, and its upper end would be cut
+    // off.
+    int pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const override {
+        const int usual = QProxyStyle::pixelMetric(metric, option, widget);
+        return metric == PM_DefaultFrameWidth && hasPartsOfPixels(widget) ? usual + 1 : usual;
+    }
+    void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                       const QWidget* widget) const override {
+        if (element != PE_Frame || !hasPartsOfPixels(widget))
+            return QProxyStyle::drawPrimitive(element, option, painter, widget);
+        const QRectF area = option->rect;
+        const QColor line = option->palette.color(QPalette::Window).darker(140);
+        for (const double y : {area.top(), area.bottom() - 1})
+            painter->fillRect(QRectF(area.left(), y, area.width(), 1), line);
+        for (const double x : {area.left(), area.right() - 1})
+            painter->fillRect(QRectF(x, area.top(), 1, area.height()), line);
+    }
     int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                   QStyleHintReturn* result) const override {
         return hint == SH_DialogButtonBox_ButtonsHaveIcons
                    ? 0
                    : QProxyStyle::styleHint(hint, option, widget, result);
+    }
+
+  private:
+    static bool hasPartsOfPixels(const QWidget* widget) {
+        const double scale =
+            qobject_cast<const QAbstractScrollArea*>(widget) ? widget->devicePixelRatioF() : 1;
+        return scale != std::floor(scale);
     }
 };
 
