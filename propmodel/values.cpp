@@ -186,6 +186,7 @@ void pzvStoreInControl(const PZV_ITEM& item, PropertyId property, const std::str
 }
 
 bool pzvTakeValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    if (row.descriptor && !kxdevOffersValue(LoadString(zvResources(), row.descriptor), value)) return false;
     return Edit(item, row,
                 [&] { return row.more.take ? row.more.take(item, row, value) : pzvStore(item, row, value); });
 }
@@ -209,7 +210,7 @@ std::string pzvTellMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row) {
 }
 
 bool pzvTakeMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    if (value.find_first_of("0123456789") == value.npos) return false;
+    if (value.empty()) return false;
     // A text from the view has a point, whatever the locale says.
     std::string text = value;
     if (const std::size_t point = text.find('.'); point != text.npos)

@@ -18,7 +18,7 @@ struct Descriptor {
 #define EXPORT_FLAG(LABEL) SWITCH("Data Export", LABEL, "1", "0") "\tHelp=911\tExpression=true"
 #define LINE(GROUP, LABEL) "DataType=string\tGroup=" GROUP "\tStyle=EditText\tLabel=" LABEL
 #define NUMBER(GROUP, LABEL) "DataType=long\tGroup=" GROUP "\tStyle=Number\tLabel=" LABEL
-#define MEASURE(GROUP, LABEL) "DataType=Long\tGroup=" GROUP "\tStyle=EditText\tLabel=" LABEL
+#define MEASURE(GROUP, LABEL) "DataType=Long\tGroup=" GROUP "\tStyle=EditText\tMin=0\tLabel=" LABEL
 #define CHOICE(GROUP, LABEL, ITEMS, VALUES) \
     "DataType=string\tGroup=" GROUP "\tStyle=SingleChoice\tLabel=" LABEL "\tItems=" ITEMS "\tValues=" VALUES
 #define COLOR(GROUP, LABEL) "DataType=long\tGroup=" GROUP "\tStyle=Color\tLabel=" LABEL

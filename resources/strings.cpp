@@ -372,6 +372,7 @@ constexpr Text kTexts[] = {
     {texts::kSortingRows, "Sorting rows"},
     {texts::kNoRows, "No rows"},
     {texts::kUpdateNotAllowed, "Update not allowed: Preview view's data is based on the Data view's data."},
+    {texts::kRowsSaved, "Rows saved: %s"},
     {texts::kPreviewInsertRowStep, "Preview Insert Row"},
     {texts::kPreviewDeleteRowStep, "Preview Delete Row"},
     {texts::kPreviewDeleteAllRowsStep, "Preview Delete All Rows"},

@@ -127,7 +127,7 @@ bool DrawSurfaceEndSectionDrag(KXDRAW_CONTEXT& context) {
         return false;
     }
     letLayoutFollow(context, *section, section->boundary - origin);
-    return std::abs(section->boundary - origin) > 1;
+    return section->boundary != origin;
 }
 
 }  // namespace surface

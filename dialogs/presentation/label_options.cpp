@@ -1,5 +1,7 @@
 #include "dialogs/presentation/label_options.h"
 
+#include "painter/object/measures.h"
+
 namespace {
 
 enum Id {
@@ -19,6 +21,7 @@ enum Id {
     kSheet,
     kAcrossSpacing,
     kDownSpacing,
+    kUnit,
 };
 constexpr int kLongest = 32000;
 
@@ -53,6 +56,7 @@ constexpr DialogControl kMargins[] = {
 constexpr DialogControl kPredefined[] = {
     dialog::label("&Predefined Label:").at(0, 0),
     dialog::comboBox(kStock).at(0, 1).size(36),
+    dialog::label("", kUnit).at(1, 1).size(36),
 };
 constexpr DialogControl kControls[] = {
     dialog::panel(kPredefined).at(0, 0, 1, 2),         dialog::group("Label", kSizes).at(1, 0, 1, 2),
@@ -88,20 +92,28 @@ int Refuse(HWND, PZV_LABELSPEC& entered) {
     return entered.width == 0 ? int{kWidth} : 0;
 }
 
-bool LoadStock(HWND, PZV_LABELSPEC& entered, int control, unsigned notification) {
+void ShowUnit(HWND dialog, const PZV_LABELSPEC& spec) {
+    SetDlgItemText(dialog, kUnit,
+                   spec.units == PZV_THOUSANDTHCENTIMETRE ? "All measures are in centimeters."
+                                                          : "All measures are in inches.");
+}
+
+bool LoadStock(HWND dialog, PZV_LABELSPEC& entered, int control, unsigned notification) {
     if (control != kStock || notification != CBN_SELCHANGE) return false;
     const bool leftToRight = entered.leftToRight;
     entered = pzvReadLabelStock(entered.stock);
     entered.leftToRight = leftToRight;
+    ShowUnit(dialog, entered);
     return true;
 }
 
-void ListStocks(const forms::Place& place, PZV_LABELSPEC&) {
+void Open(const forms::Place& place, PZV_LABELSPEC& spec) {
     forms::FillWords(place.dialog, kStock, pzvLabelStocks());
+    ShowUnit(place.dialog, spec);
 }
 
 const forms::Form<PZV_LABELSPEC> kForm{
-    .fields = kFields, .help = {kHelp, 117}, .open = ListStocks, .refuse = Refuse, .used = LoadStock};
+    .fields = kFields, .help = {kHelp, 117}, .open = Open, .refuse = Refuse, .used = LoadStock};
 
 }  // namespace
 

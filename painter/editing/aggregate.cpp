@@ -4,6 +4,7 @@
 
 #include "painter/editing/edit.h"
 #include "painter/editing/new_control.h"
+#include "painter/editing/text_row.h"
 #include "painter/object/band_places.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -15,7 +16,6 @@
 namespace {
 
 constexpr int kFromBandTop = 1;
-constexpr int kRoomBelow = 4;
 
 // As an expression knows what the control shows; empty for one that can't be reckoned with.
 std::string ArgumentOf(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
@@ -39,13 +39,6 @@ bool HasCompute(const PZV_PAINTER& painter, std::string_view expression) {
     });
 }
 
-void MakeRoom(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
-    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
-        if (band.section == place.section && place.rect.bottom > band.end - band.top)
-            kxDrawSectionSize(painter.surface, band.section,
-                              place.rect.bottom - (band.end - band.top) + kRoomBelow);
-}
-
 // True when the field is there, also from before.
 bool AddField(PZV_PAINTER& painter, const PZV_CONTROL& source, std::string_view function) {
     const KXDRAW_PLACE from = kxDrawGetGobPlace(painter.surface, source.gob);
@@ -63,8 +56,11 @@ bool AddField(PZV_PAINTER& painter, const PZV_CONTROL& source, std::string_view 
     if (!source.value("format").empty()) field.set("format", std::string(source.value("format")));
     const int height = from.rect.bottom - from.rect.top;
     field.place = {band, {from.rect.left, kFromBandTop, from.rect.right, kFromBandTop + height}};
-    MakeRoom(painter, field.place);
-    return pzvAddControl(painter, field) != nullptr;
+    const PZV_CONTROL* added = pzvAddControl(painter, field);
+    if (!added) return false;
+    pzvStandInNearestRow(painter, *added);
+    pzvMakeRoom(painter, kxDrawGetGobPlace(painter.surface, added->gob));
+    return true;
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "painter/editing/control_text.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/new_control.h"
+#include "painter/editing/units.h"
 #include "painter/object/band_places.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -28,6 +29,7 @@ struct Store {
     const PZV_PAINTER* owner = nullptr;
     std::vector<Copied> controls;
     PZV_DESIGNSOURCE design;                    // whose columns they show
+    int units = 0;                              // in which they say their measures
     std::shared_ptr<const ZVE_OBJECT> whole{};  // they alone, in their design
 };
 Store store;
@@ -68,7 +70,12 @@ std::optional<DWORD> CopyingProcess(const PZV_PAINTER& painter) {
 
 std::vector<Copied> CopiedHere(const PZV_PAINTER& painter) {
     std::vector<Copied> copied = store.controls;
-    for (Copied& one : copied) pzvFindColumnHere(painter, store.design->object, one.control);
+    for (Copied& one : copied) {
+        auto source = std::make_shared<ZVE_CONTROL>(*one.control.record.source);
+        pzvConvertMeasures(painter, *source, store.units, painter.object->units);
+        one.control.record.source = std::move(source);
+        pzvFindColumnHere(painter, store.design->object, one.control);
+    }
     return copied;
 }
 
@@ -146,7 +153,7 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
     const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
     if (selected.empty()) return false;
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-    store = {&painter, {}, painter.object->source, WholeOf(painter, selected)};
+    store = {&painter, {}, painter.object->source, painter.object->units, WholeOf(painter, selected)};
     std::vector<PZV_SAVEDCONTROL> controls;
     for (const PZV_CONTROL* control : selected) {
         controls.push_back(pzvSaveControl(painter, *control));

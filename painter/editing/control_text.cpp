@@ -6,12 +6,15 @@
 #include "engine/property/letter_case.h"
 #include "engine/source/embedded.h"
 #include "engine/source/writer.h"
+#include "painter/editing/units.h"
 #include "painter/object/compiled.h"
 #include "painter/object/names.h"
 #include "painter/parts/design.h"
 #include "painter/parts/kinds.h"
 
 namespace {
+
+constexpr int kPixels = 1;
 
 using zve::Element;
 using zve::Section;
@@ -44,7 +47,9 @@ RECT UsableRect(const Element& control) {
 PZV_SAVEDCONTROL NewControl(const PZV_PAINTER& painter, const zve::Object& read, const Element& said) {
     PZV_SAVEDCONTROL control;
     control.record.kind = pzvFindKind(said.section)->kind;
-    control.record.source = std::make_shared<ZVE_CONTROL>(said);
+    auto source = std::make_shared<ZVE_CONTROL>(said);
+    pzvConvertMeasures(painter, *source, kPixels, painter.object->units);
+    control.record.source = std::move(source);
     control.place = {.section = pzvFindBand(painter, said.value("band")), .rect = UsableRect(said)};
     pzvFindColumnHere(painter, read, control);
     if (pzvValidateName(painter, said.value("name"), false))
@@ -74,12 +79,12 @@ void pzvFindColumnHere(const PZV_PAINTER& painter, const zve::Object& from, PZV_
 }
 
 std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_SAVEDCONTROL>& controls) {
-    constexpr int kPixels = 1;
     zve::Object written;
     written.need(Section::OBJECT).set("units", std::to_string(kPixels));
     written.elements.push_back(ColumnNames(painter.object->source->object));
     for (const PZV_SAVEDCONTROL& control : controls) {
         Element& element = written.elements.emplace_back(*control.record.source);
+        pzvConvertMeasures(painter, element, painter.object->units, kPixels);
         element.set("band", pzvBandName(painter, control.place.section));
         pzvSetRectIn(element, control.place.rect);
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "painter/editing/edit.h"
+#include "painter/editing/new_control.h"
 #include "painter/object/band_places.h"
 #include "painter/selection/selection.h"
 
@@ -36,7 +37,8 @@ Step LastStep(const PZV_PAINTER& painter) {
 
 PZV_MOVED DirectionOf(const PZV_CONTROL& control, const Step& step) {
     const int up = control.kind == PZV_KIND::LINE ? std::min(step.deltas[1], step.deltas[3]) : step.deltas[1];
-    return up > 0 ? PZV_MOVED::UP : up < 0 ? PZV_MOVED::DOWN : PZV_MOVED::SIDEWAYS;
+    const PZV_MOVED down = step.byKeys ? PZV_MOVED::DOWN : PZV_MOVED::DROPPED;
+    return up > 0 ? PZV_MOVED::UP : up < 0 ? down : PZV_MOVED::SIDEWAYS;
 }
 
 // How far a control must go down to be seen again.
@@ -48,6 +50,11 @@ int WayOutOfBar(std::span<const KXDRAW_BANDPLACE> bands, const KXDRAW_BANDPLACE*
         return below->top - top;
     }
     return std::max(band->top, band->end - std::max(height, 1)) - top;
+}
+
+bool IsEmpty(std::span<const KXDRAW_BANDPLACE> bands, HSECTION section) {
+    const auto band = std::ranges::find(bands, section, &KXDRAW_BANDPLACE::section);
+    return band != bands.end() && band->end <= band->top;
 }
 
 }  // namespace
@@ -66,8 +73,10 @@ KXDRAW_PLACE pzvPlaceInBand(std::span<const KXDRAW_BANDPLACE> bands, const KXDRA
     const auto [top, bottom] = std::minmax({place.rect.top + from->top, place.rect.bottom + from->top});
     const KXDRAW_BANDPLACE* band =
         keepsBand ? &*from : &pzvBandAtPixel(bands, direction == PZV_MOVED::UP ? bottom : top);
+    const bool isEmpty = band->end <= band->top;
     const bool isUnderBar = direction != PZV_MOVED::SIDEWAYS && top >= band->end;
-    const bool goesDown = direction == PZV_MOVED::DOWN && !keepsBand;
+    const bool goesDown =
+        !keepsBand && (direction == PZV_MOVED::DOWN || (direction == PZV_MOVED::DROPPED && !isEmpty));
     const int way = isUnderBar ? WayOutOfBar(bands, band, top, bottom - top, goesDown) : 0;
     KXDRAW_PLACE moved = place;
     moved.section = band->section;
@@ -102,7 +111,9 @@ bool pzvBeforeMove(PZV_PAINTER& painter) {
     if (controls.empty() || !std::ranges::all_of(controls, mayMove)) return true;
     // Nothing has moved yet. A gesture that ends without a move leaves this behind for the next one to
     // replace.
-    painter.gesture = std::make_shared<PZV_OPENEDIT>(pzvBeginEdit(painter, pzvTargetsOf(controls)));
+    std::vector<PZV_TARGET> targets = pzvTargetsOf(controls);
+    targets.emplace_back(PZV_DESIGN{});  // a band may make room
+    painter.gesture = std::make_shared<PZV_OPENEDIT>(pzvBeginEdit(painter, std::move(targets)));
     return false;
 }
 
@@ -111,12 +122,15 @@ void pzvAfterMove(PZV_PAINTER& painter) {
     if (!move) return;
     const Step step = LastStep(painter);
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
+    std::vector<KXDRAW_PLACE> dropped;
     for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
         if (painter.style() == PZV_STYLE::LABEL) break;
         const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
         const KXDRAW_PLACE moved =
             pzvPlaceInBand(bands, place, DirectionOf(*control, step), pzvHasGrid(painter));
         if (moved != place) kxDrawSetGobPlace(painter.surface, control->gob, moved);
+        if (!step.byKeys && IsEmpty(bands, moved.section)) dropped.push_back(moved);
     }
+    for (const KXDRAW_PLACE& place : dropped) pzvMakeRoom(painter, place);
     pzvEndEdit(painter, {PZVSTEP_MOVE, step.byKeys ? PZV_REPEATS::KEYS : PZV_REPEATS::NO}, std::move(*move));
 }

@@ -17,7 +17,8 @@ bool pzvCheckControlMove(const PZV_PAINTER& painter, const PZV_CONTROL& control,
 // Whether a control of that kind may have that rectangle, or a line these ends.
 bool pzvFitsOnSurface(PZV_KIND kind, const RECT& rect, bool inBand);
 
-enum class PZV_MOVED { SIDEWAYS, UP, DOWN };
+// What is dropped onto the bar of a band without height belongs there; keys go past it.
+enum class PZV_MOVED { SIDEWAYS, UP, DOWN, DROPPED };
 // The control's place counted from the band that it has come to lie in. One that would be hidden under a bar
 // comes out at the bar's nearer side.
 KXDRAW_PLACE pzvPlaceInBand(std::span<const KXDRAW_BANDPLACE> bands, const KXDRAW_PLACE& place,

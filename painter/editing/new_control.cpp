@@ -281,6 +281,14 @@ void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CON
     pzvAddControl(painter, heading);
 }
 
+void pzvMakeRoom(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
+    constexpr int kBelow = 4;
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
+        if (const int missing = place.rect.bottom - (band.end - band.top);
+            band.section == place.section && missing > 0)
+            kxDrawSectionSize(painter.surface, band.section, missing + kBelow);
+}
+
 void pzvTakeLooks(PZV_SAVEDCONTROL& control, const PZV_CONTROL& like) {
     constexpr zve::PropertyId kLooks[] = {
         "font.face",    "font.height",     "font.weight",     "font.family",        "font.pitch",

@@ -29,5 +29,8 @@ PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added);
 // one.
 void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CONTROL* like = nullptr);
 
+// Part of an edit: the band becomes as high as what stands there needs.
+void pzvMakeRoom(const PZV_PAINTER& painter, const KXDRAW_PLACE& place);
+
 // Font, colours and border of another control.
 void pzvTakeLooks(PZV_SAVEDCONTROL& control, const PZV_CONTROL& like);

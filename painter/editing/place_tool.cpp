@@ -9,9 +9,11 @@
 #include "dialogs/columns/select_column.h"
 #include "dialogs/form/pickers.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/expected_result.h"
 #include "painter/editing/graph_data.h"
 #include "painter/editing/move.h"
 #include "painter/editing/new_control.h"
+#include "painter/editing/text_row.h"
 #include "painter/object/band_places.h"
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
@@ -35,26 +37,13 @@ Made MakeColumn(const PZV_PAINTER& painter) {
     return pzvNewColumn(painter, chosen->number, chosen->rowInDetail);
 }
 
-const char* FormatFor(zve::Type type) {
-    switch (type) {
-        case zve::Type::DateTime:
-            return "[SHORTDATE] [TIME]";
-        case zve::Type::Date:
-            return "[SHORTDATE]";
-        case zve::Type::Time:
-            return "[TIME]";
-        default:
-            return "[GENERAL]";
-    }
-}
-
 Made MakeCompute(const PZV_PAINTER& painter, HSECTION band) {
-    constexpr std::string_view kUsualWidth = "nnnnnnnn";
     const std::optional<std::string> expression =
         pzvExpressionDialog(painter, painter.designWindow, {.functionsFor = pzvGroupNumberOf(painter, band)});
     if (!expression) return std::nullopt;
-    PZV_SAVEDCONTROL made = pzvNewCompute(painter, *expression, kUsualWidth);
-    made.set("format", FormatFor(zve::Type(pzvExpressionType(painter, *expression))));
+    const PZV_EXPECTED expected = pzvExpectedResult(painter, *expression);
+    PZV_SAVEDCONTROL made = pzvNewCompute(painter, *expression, expected.sample);
+    made.set("format", expected.format);
     return made;
 }
 
@@ -120,7 +109,7 @@ std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, PZV_KIND kind, 
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
     if (painter.style() == PZV_STYLE::LABEL) return KXDRAW_PLACE{painter.object->detail, rect};
     if (bands.empty() || std::min(rect.top, rect.bottom) >= bands.back().barEnd) return std::nullopt;
-    return pzvPlaceInBand(bands, {bands.front().section, rect}, PZV_MOVED::DOWN, false);
+    return pzvPlaceInBand(bands, {bands.front().section, rect}, PZV_MOVED::DROPPED, false);
 }
 
 // A hand that trembles while it clicks draws nothing.
@@ -183,6 +172,10 @@ void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
         const PZV_CONTROL* control = pzvAddControl(painter, made);
         if (!control) return;
         placed = control->gob;
+        if (IsClick(drawn, control->kind)) {
+            if (control->kind == PZV_KIND::COMPUTE) pzvStandInRow(painter, *control);
+            pzvMakeRoom(painter, kxDrawGetGobPlace(painter.surface, placed));
+        }
         if (control->kind == PZV_KIND::COLUMN) pzvAddHeading(painter, *control);
     });
     if (placed) pzvSelectGobs(painter, {placed});

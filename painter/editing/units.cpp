@@ -63,30 +63,34 @@ void Convert(HWND surface, Element& element, Conversion across, Conversion down)
 
 }  // namespace
 
-// By way of the surface's pixels, so that what is written says the same as what the surface tells.
-void pzvChangeUnits(PZV_PAINTER& painter, int units) {
-    if (units == painter.object->units) return;
+void pzvConvertMeasures(const PZV_PAINTER& painter, Element& element, int from, int to) {
+    if (from == to) return;
     const HWND surface = painter.surface;
+    kxDrawSetUnits(surface, from);
+    Convert(surface, element, kxDrawGetLXtoPX, kxDrawGetLYtoPY);
+    kxDrawSetUnits(surface, to);
+    Convert(surface, element, kxDrawGetPXtoLX, kxDrawGetPYtoLY);
+    kxDrawSetUnits(surface, painter.object->units);
+}
+
+void pzvChangeUnits(PZV_PAINTER& painter, int units) {
+    const int former = painter.object->units;
+    if (units == former) return;
     std::vector<PZV_CONTROL*> controls;
-    std::vector<std::shared_ptr<Element>> sources;
     for (const auto& [id, control] : painter.controls)
-        if (control->source) {
-            controls.push_back(control.get());
-            sources.push_back(std::make_shared<Element>(*control->source));
-            Convert(surface, *sources.back(), kxDrawGetLXtoPX, kxDrawGetLYtoPY);
-        }
+        if (control->source) controls.push_back(control.get());
     pzvEdit(painter, PZVSTEP_CHANGE, pzvAllTargets(painter), [&] {
         PZV_SAVEDDESIGN design = pzvSaveDesign(painter);
         zve::Object& object = design.change();
-        for (Element& element : object.elements) Convert(surface, element, kxDrawGetLXtoPX, kxDrawGetLYtoPY);
-        kxDrawSetUnits(surface, units);
-        for (Element& element : object.elements) Convert(surface, element, kxDrawGetPXtoLX, kxDrawGetPYtoLY);
+        for (Element& element : object.elements) pzvConvertMeasures(painter, element, former, units);
         object.need(Section::OBJECT).set("units", std::to_string(units));
+        kxDrawSetUnits(painter.surface, units);
         pzvPlaceDesign(painter, design);
-        for (std::size_t i = 0; i < controls.size(); ++i) {
-            PZV_SAVEDCONTROL saved = pzvSaveControl(painter, *controls[i]);
-            Convert(surface, *sources[i], kxDrawGetPXtoLX, kxDrawGetPYtoLY);
-            saved.record.source = std::move(sources[i]);
+        for (const PZV_CONTROL* control : controls) {
+            auto source = std::make_shared<Element>(*control->source);
+            pzvConvertMeasures(painter, *source, former, units);
+            PZV_SAVEDCONTROL saved = pzvSaveControl(painter, *control);
+            saved.record.source = std::move(source);
             pzvPlaceControl(painter, saved);
         }
     });

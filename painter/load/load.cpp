@@ -85,13 +85,14 @@ std::vector<PZV_SAVEDCONTROL> NameControls(PZV_PAINTER& painter, const ZVE_OBJEC
 // A presentation that is one graph or OLE object shows it alone; without it, the object is a form.
 void ShowOnlyObject(PZV_PAINTER& painter) {
     PZV_OBJECTDEF& object = *painter.object;
-    const auto lastOf = [&](PZV_KIND kind) {
-        HGOB gob = kxDrawGetGobLast(painter.surface);
-        while (gob && pzvKindOf(painter, gob) != kind) gob = kxDrawGetGobPrior(painter.surface, gob);
+    // Others were added later.
+    const auto firstOf = [&](PZV_KIND kind) {
+        HGOB gob = kxDrawGetGobFirst(painter.surface);
+        while (gob && pzvKindOf(painter, gob) != kind) gob = kxDrawGetGobNext(painter.surface, gob);
         return gob;
     };
-    object.graphOnly = object.style == PZV_STYLE::GRAPH ? lastOf(PZV_KIND::GRAPH) : nullptr;
-    object.oleOnly = object.style == PZV_STYLE::OLE ? lastOf(PZV_KIND::OLE) : nullptr;
+    object.graphOnly = object.style == PZV_STYLE::GRAPH ? firstOf(PZV_KIND::GRAPH) : nullptr;
+    object.oleOnly = object.style == PZV_STYLE::OLE ? firstOf(PZV_KIND::OLE) : nullptr;
     kxDrawGraphOnly(painter.surface, object.graphOnly);
     kxDrawOleOnly(painter.surface, object.oleOnly);
     const bool isAlone = object.style == PZV_STYLE::GRAPH || object.style == PZV_STYLE::OLE;

@@ -50,4 +50,5 @@ struct PZV_OBJECTDEF {
     // The one object of a graph or OLE presentation.
     HGOB graphOnly = nullptr;
     HGOB oleOnly = nullptr;
+    bool isWhole(HGOB gob) const { return gob && (gob == graphOnly || gob == oleOnly); }
 };

@@ -222,6 +222,8 @@ Element pzvWrittenControl(const PZV_PAINTER& painter, const ZVE_CONTROL& source,
 }
 
 Element pzvWrittenControl(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    // What is the whole object is shown as large as the window, and keeps its own size.
+    if (painter.object->isWhole(control.gob)) return *control.source;
     return pzvWrittenControl(painter, *control.source, kxDrawGetGobPlace(painter.surface, control.gob));
 }
 

@@ -119,7 +119,10 @@ enum class Printed { DONE, CANCELLED, FAILED };
 
 Printed PrintDocument(PZV_PAINTER& painter, HDC printer) {
     // Where a file takes the place of paper, the person may choose none.
-    if (StartDoc(printer, {painter.title}) < 0) return Printed::CANCELLED;
+    const std::string name = pzvObjectName(painter);
+    if (StartDoc(printer, {.lpszDocName = name.empty() ? painter.title : name,
+                           .title = pzvFormatFromId(texts::kPrintDefinition)}) < 0)
+        return Printed::CANCELLED;
     const AbortDialog dialog(painter);
     if (pzvPrintObjectPages(painter, printer, dialog.window()) && EndDoc(printer) > 0) return Printed::DONE;
     AbortDoc(printer);

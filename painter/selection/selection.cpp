@@ -118,7 +118,7 @@ bool Matches(const PZV_PAINTER& painter, HGOB gob, PZV_SELECT which, const RECT&
 }  // namespace
 
 bool pzvIsWholeObject(const PZV_PAINTER& painter, HGOB gob) {
-    return gob && painter.object && (gob == painter.object->graphOnly || gob == painter.object->oleOnly);
+    return painter.object && painter.object->isWhole(gob);
 }
 
 std::vector<HGOB> pzvTopLevelGobs(const PZV_PAINTER& painter) {

@@ -258,6 +258,8 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             break;
         case PZVE_TOOLCHANGED:
             showOnToolbars();
+            // A tool is used there; all else leaves the person at the view in hand.
+            if (painter_->tool <= PZV_KIND::POINTER) break;
             activate();
             if (!site().QueryShown()) site().BringForward();
             break;

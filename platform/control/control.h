@@ -203,7 +203,8 @@ int zveSetItemDecimal(HWND control, long row, int column, const zve::Decimal& nu
 int zveSetItemDateTime(HWND control, long row, int column, const zve::DateTime& moment);
 
 void zveGetCurrentCell(HWND control, long* row, int* column);
-int zveSetCurrentCell(HWND control, long row, int column);  // 0: done
+// Column 0: the first one that a person may type into. 0: done.
+int zveSetCurrentCell(HWND control, long row, int column);
 // "name TAB row" of what was clicked last; empty when nothing was.
 std::string zveGetClickedObject(HWND control);
 // The first row in the range for which the condition holds; 0 none, below 0 no valid condition. The range may

@@ -154,3 +154,7 @@ struct KX_LISTREQUEST {
     std::shared_ptr<IKX_PropertyList> list;
     std::weak_ptr<IKX_PropertyCallBack> callback;
 };
+
+// Whether the row of such a descriptor offers the value: a number within its bounds, or one of its choices.
+// Words are left to the property.
+bool kxdevOffersValue(std::string_view descriptor, std::string_view value);

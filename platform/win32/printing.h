@@ -46,8 +46,9 @@ HDC CreatePrinterDC(const DEVMODE& settings);
 HDC CreatePrinterDC(std::string_view printer);
 struct DOCINFO {
     std::string lpszDocName;
-    // A file instead of the paper. A PDF without one asks the person for it.
+    // A file instead of the paper. A PDF without one asks the person for it, under that title.
     std::string lpszOutput = {};
+    std::string title = "Print to File";
 };
 // Positive on success, negative on failure; never 0.
 int StartDoc(HDC dc, const DOCINFO& document);

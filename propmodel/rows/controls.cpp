@@ -43,6 +43,12 @@ bool TakeName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& valu
     return true;
 }
 
+// Where the source has none, the painter has found one.
+std::string TellName(const PZV_ITEM& item, const PZV_PROPERTY& row) {
+    const std::string said = pzvStoredValue(item, row);
+    return said.empty() ? item.control->name : said;
+}
+
 // ---- Links ----
 
 bool IsLinked(const PZV_ITEM& item) {
@@ -55,7 +61,7 @@ bool ShowsValue(const PZV_ITEM& item) {
 }
 
 const PZV_PROPERTY kCommon[] = {
-    {"Name", 4400, {.take = TakeName}},
+    {"Name", 4400, {.tell = TellName, .take = TakeName}},
     {"Tag", 4401},
     {"HideSnaked", 4402},
     {"Visible", 4403, {.exists = IsOtherStyle<PZV_STYLE::LABEL>}},

@@ -147,7 +147,7 @@ TEST_F(Update, RefusesRowsThatAnotherProgramChanged) {
             EXPECT_EQ(table(), theirs);
             EXPECT_EQ(running->send(ZVEM_CURRENT_ROW), 3);
             EXPECT_EQ(zveLastMessage(running->control),
-                      "The row was changed or deleted in the database after it was retrieved.");
+                      "Row 3: The row was changed or deleted in the database after it was retrieved.");
         }
         run("DELETE FROM \"order stock\" WHERE id > 2");
         run("UPDATE \"order stock\" SET \"group\" = NULL WHERE id = 2");

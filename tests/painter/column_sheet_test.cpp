@@ -182,7 +182,7 @@ TEST_F(ColumnSheet, OpensFromThePropertyView) {
     MouseClick(view, row.right - 40, middle);
     Picture(app->frameWindow, "column_door");
     bool opened = false;
-    const auto click = [&] { return MouseClick(view, row.right - 30, middle); };
+    const auto click = [&] { return MouseClick(view, row.right - 10, middle); };
     During(click, [&](HWND sheet) { opened = Holder(sheet, kEditPane) != nullptr; });
     EXPECT_TRUE(opened);
 }

@@ -475,7 +475,7 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
     const std::string before = Written(*painter);
-    const auto place = [&](int button) {
+    const auto place = [&](int button, const char* expression = "today()") {
         SendMessage(document, WM_COMMAND, 1738, 0);
         EXPECT_EQ(painter->tool, PZV_KIND::COMPUTE);
         During(
@@ -484,7 +484,7 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
                 return 0;
             },
             [&](HWND dialog) {
-                SetDlgItemText(dialog, kExpressionText, "today()");
+                SetDlgItemText(dialog, kExpressionText, expression);
                 Press(dialog, button);
             });
     };
@@ -498,6 +498,10 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
     EXPECT_EQ(made[0]->value("format"), "[SHORTDATE]");
     ASSERT_EQ(painter->undoStack->Undo(), S_OK);
     EXPECT_EQ(Written(*painter), before);
+
+    place(IDOK, "sum(salary for all)");
+    EXPECT_EQ(pzvControlOf(*painter, painter->current)->value("format"),
+              Control(*painter, "salary").value("format"));
 }
 
 TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {

@@ -7,6 +7,7 @@
 #include "painter/editing/aggregate.h"
 #include "painter/editing/arrange.h"
 #include "painter/editing/clipboard.h"
+#include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/place_tool.h"
 #include "painter/parts/design.h"
@@ -291,6 +292,52 @@ TEST_F(ProgramTest, PastesWhatAnotherProgramCopied) {
     }
     to->undoStack->Undo();
     EXPECT_EQ(Written(*to), before);
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, PastedControlsLookTheSameInOtherUnits) {
+    PZV_PAINTER* from = open("employee_card");
+    ASSERT_TRUE(from);
+    const HWND first = document;
+    pzvEditControls(*from, PZVSTEP_CHANGE, {&Control(*from, "photo_frame")},
+                    [](PZV_SAVEDCONTROL& frame) { frame.set("pen.width", "31"); });
+    const int pixels = kxDrawGetLXtoPX(from->surface, 31);
+    pzvSelectGobs(*from, {Control(*from, "photo_frame").gob});
+    ASSERT_TRUE(pzvCopyControls(*from));
+    const std::string source = SourceOnClipboard();
+
+    PZV_PAINTER* to = open("order_entry");  // in pixels
+    ASSERT_TRUE(to);
+    const auto pasted = [&] {
+        pzvPasteControls(*to);
+        return pzvControlOf(*to, to->current)->number("pen.width");
+    };
+    EXPECT_EQ(pasted(), pixels);
+    {
+        const ForeignClipboard clipboard(source);
+        EXPECT_EQ(pasted(), pixels) << "from another program";
+    }
+    const MessageBoxAnswers no({IDNO, IDNO});
+    EXPECT_TRUE(close());
+    document = first;
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, AGraphObjectKeepsItsOwnGraphAndItsSize) {
+    PZV_PAINTER* painter = open("sales_graph");
+    ASSERT_TRUE(painter);
+    const PZV_CONTROL& graph = *pzvControlOf(*painter, painter->object->graphOnly);
+    const auto written = [&] { return PZV_COMPILED(zveCompile(Written(*painter))); };
+    EXPECT_EQ(written()->object.control(graph.name)->number("width"), graph.source->number("width"))
+        << "and not the window's";
+
+    pzvSelectGobs(*painter, {graph.gob});
+    ASSERT_TRUE(pzvCopyControls(*painter));
+    pzvPasteControls(*painter);
+    const OpenedObject again;
+    pzvOpenCompiled(*again.painter, written().get(), PZV_ORIGIN::EDITED);
+    EXPECT_EQ(pzvControlOf(*again.painter, again.painter->object->graphOnly)->name, graph.name);
+    const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
 }
 

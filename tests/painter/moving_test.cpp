@@ -47,6 +47,9 @@ TEST(Moving, FindsTheBandThatAControlCameToLieIn) {
         {"up onto a bar", 1, -12, -2, UP, false, 0, 40},
         {"onto a bar above an empty band", 1, 105, 125, DOWN, false, 1, 80},
         {"onto a bar where it has to stay", 0, 55, 75, DOWN, true, 0, 30},
+        {"by keys past an empty band", 0, 185, 205, DOWN, false, 3, 0},
+        {"dropped onto the bar of an empty band", 0, 185, 205, DROPPED, false, 2, 0},
+        {"dropped onto another bar", 0, 55, 75, DROPPED, false, 1, 0},
         {"higher than its band", 3, 35, 75, DOWN, false, 3, 0},
         {"sideways under a bar", 0, 55, 75, SIDEWAYS, false, 0, 55},
     };

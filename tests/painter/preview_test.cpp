@@ -379,7 +379,7 @@ TEST_F(PreviewTest, KeepsUnsavedRowsThatWereRetrievedWithArguments) {
         const MessageBoxAnswers yes({IDYES});
         EXPECT_FALSE(close());
         ASSERT_EQ(yes.shown().size(), 2u);
-        EXPECT_EQ(yes.shown()[1].text, "The object is read-only.");
+        EXPECT_EQ(yes.shown()[1].text, "The object is read-only.\nNo rows were saved.");
     }
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());

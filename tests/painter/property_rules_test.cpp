@@ -55,7 +55,8 @@ TEST_F(PropertyRules, RefusedValuesChangeNothing) {
     const std::string before = Written(painter);
     constexpr std::tuple<const char*, const char*, const char*> kRefused[] = {
         {"salary", "Name", "emp_id"},     {"salary", "Name", "data"},
-        {"salary", "X", "wide"},          {"monthly_c", "Expression", "salary +"},
+        {"salary", "X", "wide"},          {"salary", "X", "-1"},
+        {"salary", "Width", "w5"},        {"monthly_c", "Expression", "salary +"},
         {"monthly_c", "Expression", " "}, {"notes_t", "Visible", "perhaps"},
         {"hire_date", "SpinMin", "1~2"},  {"hire_date", "Editmask.Mask", "---"},
     };
@@ -109,6 +110,8 @@ TEST_F(PropertyRules, EachPartOfAGraphHasAFullName) {
     EXPECT_EQ(get(name, "Label"), "Where \"it\" is");
     EXPECT_NE(get(name, "MajorDivisions"), "7");
     EXPECT_EQ(set(name, "Values.MaximumValue", "many"), E_FAIL);
+    EXPECT_EQ(set(name, "GraphType", "18"), E_FAIL);
+    EXPECT_EQ(set(name, "Perspective", "101"), E_FAIL);
     ASSERT_TRUE(PZV_COMPILED(zveCompile(Written(painter))));
 }
 

@@ -193,6 +193,10 @@ TEST_F(SurfaceTest, ABandBarCarriesWhatFollows) {
     // Not through the bar above.
     drag({50, 247}, {50, 10});
     EXPECT_GE(kxDrawGetSectionHeight(surface, second), 0);
+
+    const int before = times(KXDN_SECTIONSIZED), place = kxDrawGetSectionPos(surface, first);
+    drag({50, place + 7}, {50, place + 8});
+    EXPECT_EQ(times(KXDN_SECTIONSIZED) - before, kxDrawGetSectionPos(surface, first) - place);
 }
 
 TEST_F(SurfaceTest, TabOrderIsRetyped) {

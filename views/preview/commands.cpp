@@ -180,12 +180,13 @@ bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
     if (row < 1) return false;
     if (run.rowView)
         Keep(run, CKXWS_ZevoformUndoInsertRow::Create(*run.rowView, row, texts::kPreviewInsertRowStep));
-    zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, row);
+    zveSetCurrentCell(run.control, row, 0);
     return true;
 }
 
+// Who inserts a row goes on by filling it.
 void Insert(PZVT_RUNWINDOW& run, unsigned) {
-    InsertBefore(run, CurrentRow(run));
+    if (InsertBefore(run, CurrentRow(run)) && run.control) SetFocus(run.control);
 }
 
 void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {

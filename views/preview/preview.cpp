@@ -387,6 +387,8 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             break;
         case PZVE_OBJECTEVENT:
             site().SetTitle(reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->title);
+            run_.name = pzvObjectName(*reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->painter);
+            if (run_.control) SetWindowText(run_.control, run_.name);
             break;
         case PZVE_PREVIEW:
             if (!stale_ && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);

@@ -25,19 +25,24 @@ bool CommitsByItself(KX_APPRECORD* app) {
     return choice == "1" || zve::sameName(choice, "yes") || zve::sameName(choice, "true");
 }
 
-// Nothing, or why the rows aren't in the database.
-std::string Save(const PZVT_RUNWINDOW& run, KX_TRANSACTION& transaction) {
+// How many rows went to the database, or why none did.
+struct Saved {
+    LRESULT rows = 0;
+    std::string problem{};
+};
+Saved Save(const PZVT_RUNWINDOW& run, KX_TRANSACTION& transaction) {
     const bool commitsByItself = CommitsByItself(run.app);
-    if (!commitsByItself && !kxvmDbBeginTrans(transaction)) return transaction.errorText;
-    const bool written = zveSendMessage(run.control, ZVEM_UPDATE, 0, 0) >= 0;
-    if (run.app->transaction != &transaction) return "The connection ended before all rows were saved.";
-    if (written && (commitsByItself || kxvmDbCommit(transaction))) return {};
+    if (!commitsByItself && !kxvmDbBeginTrans(transaction)) return {.problem = transaction.errorText};
+    const LRESULT rows = zveSendMessage(run.control, ZVEM_UPDATE, 0, 0);
+    if (run.app->transaction != &transaction)
+        return {.problem = "The connection ended before all rows were saved."};
+    if (rows >= 0 && (commitsByItself || kxvmDbCommit(transaction))) return {rows};
     std::string reason = transaction.errorText;
-    if (!written && run.control) reason = zveLastMessage(run.control);
+    if (rows < 0 && run.control) reason = zveLastMessage(run.control);
     if (reason.empty()) reason = "The rows can't be saved now.";
-    if (commitsByItself) return reason + '\n' + pzvFormatFromId(texts::kNoRollback);
-    if (!written) kxvmDbRollback(transaction);
-    return reason;
+    if (commitsByItself) return {.problem = reason + '\n' + pzvFormatFromId(texts::kNoRollback)};
+    if (rows < 0) kxvmDbRollback(transaction);
+    return {.problem = reason + "\nNo rows were saved."};
 }
 
 class Waiting {
@@ -88,15 +93,16 @@ void pzvtRetainRows(PZVT_RUNWINDOW& run) {
 bool pzvtUpdate(PZVT_RUNWINDOW& run) {
     if (run.retrieving || !pzvtConnect(run)) return false;
     if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window) return false;
-    const std::string reason = Save(run, *run.app->transaction);
+    const Saved saved = Save(run, *run.app->transaction);
     if (!run.window) return false;
-    if (!reason.empty()) {
-        MessageBox(run.window, reason, run.title, MB_ICONHAND);
+    if (!saved.problem.empty()) {
+        MessageBox(run.window, saved.problem, run.title, MB_ICONHAND);
         return false;
     }
     pzvtRowsReordered(run);
-    pzvtShowReady(run);
     pzvtRetainRows(run);
+    const std::string told[] = {std::to_string(saved.rows)};
+    kxsysMessageById(run.app, zvResources(), texts::kRowsSaved, KXMSG_PLAIN, told);
     return true;
 }
 

@@ -118,8 +118,7 @@ std::string pzvtDescribe(const PZVT_RUNWINDOW& run, std::string_view path) {
 }
 
 std::string pzvtDocumentName(const PZVT_RUNWINDOW& run) {
-    const std::string said = pzvtDescribe(run, "zevoform.print.documentname");
-    return said.empty() ? run.name : said;
+    return run.name.empty() ? pzvtDescribe(run, "zevoform.print.documentname") : run.name;
 }
 
 void pzvtModifyDisplay(const PZVT_RUNWINDOW& run, std::string_view assignments) {

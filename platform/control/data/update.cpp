@@ -14,7 +14,7 @@ constexpr const char* kNoTable = "The object has no table to update.";
 constexpr const char* kNoKey = "The object has no key columns that tell its rows apart.";
 constexpr const char* kChangedMeanwhile =
     "The row was changed or deleted in the database after it was retrieved.";
-constexpr const char* kStopped = "The rows were not saved: the work was stopped.";
+constexpr const char* kStopped = "The work was stopped.";
 constexpr const char* kEnded = "The transaction was ended before all rows were written.";
 constexpr const char* kSeveralRows = "The key columns stand for several rows of the table.";
 

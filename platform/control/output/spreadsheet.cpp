@@ -108,7 +108,9 @@ std::string stylesFor(const Columns& columns) {
            "count=\"1\"><border/></borders>"
            "<cellStyleXfs count=\"1\"><xf/></cellStyleXfs><cellXfs count=\"" +
            std::to_string(columns.size() + kFirstColumn) + "\"><xf/><xf fontId=\"1\" applyFont=\"1\"/>" +
-           cells + "</cellXfs></styleSheet>";
+           cells +
+           "</cellXfs><cellStyles count=\"1\"><cellStyle name=\"Normal\" xfId=\"0\" builtinId=\"0\"/>"
+           "</cellStyles></styleSheet>";
 }
 
 class Workbook final : public RowsFormat {

@@ -27,11 +27,13 @@ long ControlWindow::update() {
     const Updated updated = writeChanges();
     if (window) rowsReordered();  // what the database answered may show
     if (updated.error.empty()) return updated.rows;
+    long refused = 0;
     if (updated.refused) {
         report.rows->restoreRow(*updated.refused);
-        if (const long row = report.rows->rowOf(*updated.refused)) goToRow(row);
+        refused = report.rows->rowOf(*updated.refused);
     }
-    tell(updated.error);
+    if (refused) goToRow(refused);
+    tell((refused ? "Row " + std::to_string(refused) + ": " : "") + updated.error);
     return -1;
 }
 

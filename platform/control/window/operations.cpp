@@ -215,7 +215,13 @@ void zveGetCurrentCell(HWND window, long* row, int* column) {
 
 int zveSetCurrentCell(HWND window, long row, int column) {
     const auto control = ControlWindow::of(window);
-    return control && control->setCurrentCell(row, column) ? 0 : -1;
+    if (!control) return -1;
+    if (!column) {
+        const auto first = control::FirstCell(control->report, row);
+        if (!first) return control->goToRow(row) ? 0 : -1;
+        column = first->column;
+    }
+    return control->setCurrentCell(row, column) ? 0 : -1;
 }
 
 std::string zveGetClickedObject(HWND window) {

@@ -35,8 +35,8 @@ bool isThere(const std::string& printer) {
 }  // namespace
 
 std::string ControlWindow::documentName() const {
-    const std::string said = zveGetObjectSettings(report.object.get()).print.documentName;
-    return said.empty() ? GetWindowText(window) : said;
+    const std::string name = GetWindowText(window);
+    return name.empty() ? zveGetObjectSettings(report.object.get()).print.documentName : name;
 }
 
 // A file that the object itself names may be anybody's, and nobody has agreed to lose it.

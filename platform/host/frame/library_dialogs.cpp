@@ -3,7 +3,6 @@
 #include <QDateTime>
 #include <QDialog>
 #include <QDialogButtonBox>
-#include <QFileDialog>
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QHBoxLayout>
@@ -184,9 +183,15 @@ class SelectDialog final : public EntryDialog {
 
   private:
     void chooseFile() {
-        file_ = QFileDialog::getOpenFileName(this, tr("Open File"), fileFolder_,
-                                             tr("Zevoform objects (*.srz *.qrf);;All files (*)"));
-        if (!file_.isEmpty()) accept();
+        OPENFILENAME request;
+        request.hwndOwner = win32::WindowOfWidget(this);
+        request.lpstrTitle = "Open File";
+        request.lpstrFilter = "Zevoform objects\t*.srz;*.qrf\tAll files\t*\t";
+        request.lpstrInitialDir = fileFolder_.toStdString();
+        request.Flags = OFN_FILEMUSTEXIST;
+        if (!GetOpenFileName(&request)) return;
+        file_ = QString::fromStdString(request.lpstrFile);
+        accept();
     }
 
     QString fileFolder_;

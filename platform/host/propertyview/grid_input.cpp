@@ -236,15 +236,15 @@ QString PropertyGrid::hintAt(QPoint point) {
     if (index < 0 || !rows_[static_cast<std::size_t>(index)].entry) return {};
     const EntryPointer entry = rows_[static_cast<std::size_t>(index)].entry;
     const auto [split, end] = columns();
-    if (point.x() >= end) {
-        if (!entry->field().takesExpression) return {};
+    if (point.x() >= end && entry->field().takesExpression) {
         if (entry->hasExpression()) return QString::fromStdString(entry->expression());
         return entry->canEditExpression() ? tr("Set an expression") : QString();
     }
     const bool name = point.x() < split;
     const QString text =
         name ? QString::fromStdString(entry->label()) : ShownText(entry->field(), entry->GetValue());
-    const int room = (name ? split - kIndent : end - split) - 2 * kTextMargin;
+    const int room =
+        (name ? split - kIndent : viewport()->width() - SignWidth(*entry) - split) - 2 * kTextMargin;
     return fontMetrics().horizontalAdvance(text) > room ? text : QString();
 }
 

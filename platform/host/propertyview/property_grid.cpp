@@ -5,8 +5,10 @@
 #include <QPainter>
 #include <QScrollBar>
 #include <algorithm>
+#include <cmath>
 
 #include "host/propertyview/row_painter.h"
+#include "host/propertyview/value_text.h"
 
 namespace host {
 
@@ -79,7 +81,7 @@ void PropertyGrid::layOutRows() {
         if (folded_.contains(group.name)) continue;
         for (EntryPointer& entry : group.entries) rows_.push_back({group.name, std::move(entry)});
     }
-    giveNamesRoom();
+    shareRoom();
     current_ = indexOf(currentKey_);
     verticalScrollBar()->setSingleStep(height);
     verticalScrollBar()->setPageStep(viewport()->height());
@@ -97,22 +99,39 @@ void PropertyGrid::layOutRows() {
     chosen_(row ? row->entry.get() : nullptr);
 }
 
-// Only ever more, so that the line stays calm from one selection to the next.
-void PropertyGrid::giveNamesRoom() {
-    constexpr double kMost = 0.62;
-    if (hasOwnSplit_ || viewport()->width() <= 0) return;
-    int widest = 0;
-    for (const Row& row : rows_)
-        if (row.entry && row.canBeInHand())
-            widest =
-                std::max(widest, fontMetrics().horizontalAdvance(QString::fromStdString(row.entry->label())));
-    const double wanted = double(kIndent + widest + 2 * kTextMargin) / viewport()->width();
-    nameShare_ = std::max(nameShare_, std::min(wanted, kMost));
+int PropertyGrid::nameWidth(const SheetEntry& entry) const {
+    return kIndent + fontMetrics().horizontalAdvance(QString::fromStdString(entry.label())) + 2 * kTextMargin;
+}
+
+// Texts that people type may have any length: they claim no room.
+int PropertyGrid::choiceWidth(SheetEntry& entry) const {
+    const FieldKind kind = entry.field().kind;
+    if (kind != FieldKind::Choice && kind != FieldKind::Color) return 0;
+    const int text = fontMetrics().horizontalAdvance(ShownText(entry.field(), entry.GetValue()));
+    return PictureWidth(entry, rowHeight()) + text + 3 * kTextMargin + SignWidth(entry);
+}
+
+// The line moves only when something would be cut off, so that it stays calm from one selection to the next.
+void PropertyGrid::shareRoom() {
+    constexpr double kLeastNameShare = 0.45;
+    const int room = viewport()->width();
+    if (hasOwnSplit_ || room <= 0) return;
+    int names = 0;
+    int choices = 0;
+    for (const Row& row : rows_) {
+        if (!row.entry || !row.canBeInHand()) continue;
+        names = std::max(names, nameWidth(*row.entry));
+        choices = std::max(choices, choiceWidth(*row.entry));
+    }
+    const int split = columns().split;
+    if (names <= split && choices <= room - split) return;
+    const int least = std::max(room - choices, static_cast<int>(room * kLeastNameShare));
+    nameShare_ = double(std::min(names, least)) / room;
 }
 
 PropertyGrid::Columns PropertyGrid::columns() const {
     const int end = viewport()->width() - kSignWidth;
-    const int split = std::clamp(static_cast<int>(viewport()->width() * nameShare_),
+    const int split = std::clamp(static_cast<int>(std::lround(viewport()->width() * nameShare_)),
                                  std::min(kLeastColumn, end), std::max(kLeastColumn, end - kLeastColumn));
     return {split, end};
 }
@@ -175,7 +194,7 @@ void PropertyGrid::paintEvent(QPaintEvent* event) {
                          Qt::AlignHCenter | Qt::TextWordWrap, tr("There are no properties to show."));
         return;
     }
-    const auto [split, end] = columns();
+    const int split = columns().split;
     const bool focused = hasFocus() || (editor_ && editor_->isAncestorOf(QApplication::focusWidget()));
     const int first = std::max(0, rowAt(event->rect().topLeft()));
     for (int i = first; i < static_cast<int>(rows_.size()); ++i) {
@@ -183,7 +202,7 @@ void PropertyGrid::paintEvent(QPaintEvent* event) {
         if (place.top() > event->rect().bottom()) break;
         // Reading a value may lead to other rows.
         const Row row = rows_[static_cast<std::size_t>(i)];
-        const RowLook look{i == current_, focused, split, end};
+        const RowLook look{i == current_, focused, split};
         if (row.isHead())
             draw.drawGroup(place, QString::fromStdString(row.group), folded_.contains(row.group), look);
         else if (row.entry->kind() == PropertyEntry::Kind::Divider)
@@ -291,8 +310,8 @@ void PropertyGrid::refreshEditor() {
 void PropertyGrid::placeEditor() {
     if (!editor_ || current_ < 0) return;
     const QRect row = placeOf(current_);
-    const auto [split, end] = columns();
-    const int start = split + 1 + PictureWidth(*editor_->entry(), row.height());
+    const int end = row.width() - SignWidth(*editor_->entry());
+    const int start = columns().split + 1 + PictureWidth(*editor_->entry(), row.height());
     editor_->setGeometry(start, row.top(), end - start, row.height() - 1);
 }
 

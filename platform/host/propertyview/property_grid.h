@@ -62,13 +62,15 @@ class PropertyGrid final : public QAbstractScrollArea, public ListWatcher, publi
     };
     struct Columns {
         int split = 0;  // where values begin
-        int end = 0;    // where they end; behind it stand the expression signs
+        int end = 0;    // where they end in rows that have an expression sign behind it
     };
 
     // Rows are laid out when somebody asks for them, so that many changes cost one layout.
     const std::vector<Row>& rows();
     void layOutRows();
-    void giveNamesRoom();
+    int nameWidth(const SheetEntry& entry) const;
+    int choiceWidth(SheetEntry& entry) const;
+    void shareRoom();
     int rowHeight() const { return fontMetrics().height() + 8; }
     Columns columns() const;
     QRect placeOf(int row) const;

@@ -32,6 +32,10 @@ int PictureWidth(PropertyEntry& entry, int rowHeight) {
     return PictureSize(field, rowHeight).width() + kTextMargin;
 }
 
+int SignWidth(const SheetEntry& entry) {
+    return entry.field().takesExpression ? kSignWidth : 0;
+}
+
 void RowPainter::drawText(const QRect& cell, const QString& text) {
     QString line = text;
     line.replace(QLatin1String("\r\n"), QLatin1String(" ")).replace('\n', ' ');
@@ -81,9 +85,9 @@ void RowPainter::drawEntry(const QRect& row, PropertyEntry& entry, const RowLook
     painter_.setPen(kLine);
     painter_.drawLine(row.bottomLeft(), row.bottomRight());
     painter_.drawLine(look.split, row.top(), look.split, row.bottom());
-    drawValue(QRect(look.split + 1, row.top(), look.end - look.split - 1, row.height() - 1), entry);
-    if (entry.field().takesExpression)
-        drawSign(QRect(look.end, row.top(), kSignWidth, row.height() - 1), entry);
+    const int end = row.right() + 1 - SignWidth(entry);
+    drawValue(QRect(look.split + 1, row.top(), end - look.split - 1, row.height() - 1), entry);
+    if (entry.field().takesExpression) drawSign(QRect(end, row.top(), kSignWidth, row.height() - 1), entry);
 }
 
 void RowPainter::drawName(const QRect& cell, const PropertyEntry& entry, const RowLook& look) {

@@ -11,16 +11,17 @@ namespace host {
 
 constexpr int kIndent = 18;     // before names; groups have their sign there
 constexpr int kTextMargin = 4;  // between a cell's edge and its text
-constexpr int kSignWidth = 22;  // for the sign of an expression
+constexpr int kSignWidth = 22;  // for the sign of an expression, in rows that take one
 
 // What stands before a value's text: a colour or a choice's picture.
 int PictureWidth(PropertyEntry& entry, int rowHeight);
+
+int SignWidth(const SheetEntry& entry);
 
 struct RowLook {
     bool inHand = false;
     bool focused = false;  // the view has the keys
     int split = 0;
-    int end = 0;
 };
 class RowPainter {
   public:

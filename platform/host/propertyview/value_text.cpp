@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "host/look/color_choice.h"
+#include "host/propertyview.h"
 #include "host/propertyview/grid_value.h"
 
 namespace host {
@@ -128,3 +129,15 @@ std::string FlagValue(const Descriptor& field, const std::string& present, bool 
 }
 
 }  // namespace host
+
+bool kxdevOffersValue(std::string_view descriptor, std::string_view value) {
+    const host::Descriptor field = host::ReadDescriptor(descriptor);
+    const QString text = host::ToText(std::string(value));
+    const bool isNumber = field.kind == host::FieldKind::Number || field.numeric;
+    if (field.kind == host::FieldKind::Choice) {
+        bool good = false;
+        text.toInt(&good);
+        return !good || field.typed || field.choices.empty() || host::ChoiceOf(field, std::string(value));
+    }
+    return !isNumber || text.isEmpty() || host::ReadNumber(field, text).problem.isEmpty();
+}

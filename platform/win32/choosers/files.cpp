@@ -2,8 +2,10 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QHeaderView>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QTreeView>
 
 #include "win32/choosers/answers.h"
 #include "win32/choosers/ask.h"
@@ -40,6 +42,16 @@ void AddHelp(QFileDialog& dialog, HWND owner, unsigned topic) {
     });
 }
 
+// The dialog's own widths cut the time off.
+void ShowWholeDates(const QFileDialog& dialog) {
+    enum Column { kName, kSize, kKind, kDate };
+    const auto* files = dialog.findChild<QTreeView*>("treeView");
+    if (!files) return;
+    files->header()->setSectionResizeMode(kName, QHeaderView::Stretch);
+    for (const Column column : {kSize, kKind, kDate})
+        files->header()->setSectionResizeMode(column, QHeaderView::ResizeToContents);
+}
+
 std::string AskForFile(const OPENFILENAME& request, bool save) {
     static QString lastFolder;  // in which somebody chose a file
     const QStringList filters = NameFilters(request.lpstrFilter);
@@ -68,6 +80,7 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
         dialog.selectFile(QFileInfo(proposed).fileName());
     }
     if (request.helpTopic) AddHelp(dialog, request.hwndOwner, request.helpTopic);
+    ShowWholeDates(dialog);
     const QString chosen = Ask(shown, [](const QFileDialog& asked) {
                                return asked.selectedFiles().value(0);
                            }).value_or(QString());

@@ -133,10 +133,10 @@ bool AskForPrinter(HWND owner, DEVMODE* settings) {
 
 }  // namespace
 
-std::string win32::AskForPdfFile(HWND owner, const std::string& proposed) {
+std::string win32::AskForPdfFile(HWND owner, const std::string& proposed, const std::string& title) {
     OPENFILENAME file;
     file.hwndOwner = owner;
-    file.lpstrTitle = "Print to File";
+    file.lpstrTitle = title;
     file.lpstrFilter = "PDF (*.pdf)\t*.pdf\t";
     file.lpstrFile = proposed;
     file.lpstrDefExt = "pdf";

@@ -15,6 +15,7 @@ std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings);
 QStringList ReadTrays(const QString& options);
 
 // Empty when it was cancelled.
-std::string AskForPdfFile(HWND owner, const std::string& proposed);
+std::string AskForPdfFile(HWND owner, const std::string& proposed,
+                          const std::string& title = "Print to File");
 
 }  // namespace win32

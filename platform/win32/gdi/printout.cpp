@@ -388,7 +388,7 @@ int StartDoc(HDC dc, const DOCINFO& document) {
     if (!printout) return kFailed;
     std::string file = document.lpszOutput.empty() ? printout->file() : document.lpszOutput;
     if (printout->printer().outputFormat() == QPrinter::PdfFormat && file.empty()) {
-        file = AskForPdfFile(GetActiveWindow(), document.lpszDocName);
+        file = AskForPdfFile(GetActiveWindow(), document.lpszDocName, document.title);
         // The person may have taken the context away meanwhile.
         if (file.empty() || FindPrintout(dc) != printout) return kFailed;
     }

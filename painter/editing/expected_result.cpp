@@ -1,0 +1,96 @@
+#include "painter/editing/expected_result.h"
+
+#include <algorithm>
+
+#include "engine/access/scope.h"
+#include "engine/format/calendar.h"
+#include "engine/format/display_format.h"
+#include "engine/property/letter_case.h"
+#include "painter/parts/design.h"
+
+namespace {
+
+using zve::Reference;
+using zve::Type;
+
+// One row of an ordinary object: its values are as long as most people's.
+class OrdinaryRow final : public zve::RowSource {
+  public:
+    explicit OrdinaryRow(const PZV_TABLEDEF& table) : table_(table) {}
+    long rowCount() const override { return 1; }
+    zve::Value value(const Reference& reference, long) const override {
+        constexpr std::size_t kUsualLength = 20;
+        const auto column = std::ranges::find(table_.columns, reference.index, &PZV_TABLECOLUMN::number);
+        const bool isColumn = reference.kind == Reference::Kind::Column && column != table_.columns.end();
+        const std::size_t length = isColumn && column->length ? column->length : kUsualLength;
+        switch (reference.type) {
+            case Type::String:
+                return std::string(std::min(length, kUsualLength), 'n');
+            case Type::Date:
+                return zve::currentDateTime().date;
+            case Type::Time:
+                return zve::currentDateTime().time;
+            case Type::DateTime:
+            case Type::Timestamp:
+                return zve::currentDateTime();
+            case Type::Long:
+            case Type::UnsignedLong:
+                return std::int64_t{123'456};
+            default:
+                return zve::isNumeric(reference.type) ? zve::Value(zve::Decimal{123'456'789, 2})
+                                                      : zve::Value();
+        }
+    }
+    zve::PagePosition pagePosition(long) const override { return {99, 99, 1, 1}; }
+
+  private:
+    const PZV_TABLEDEF& table_;
+};
+
+std::string FormatFor(Type type) {
+    switch (type) {
+        case Type::DateTime:
+            return "[SHORTDATE] [TIME]";
+        case Type::Date:
+            return "[SHORTDATE]";
+        case Type::Time:
+            return "[TIME]";
+        default:
+            return "[GENERAL]";
+    }
+}
+
+// Of the control that shows the column; empty for a column without one.
+std::string FormatOfColumn(const PZV_PAINTER& painter, int number) {
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind == PZV_KIND::COLUMN && control->number("id") == number)
+            return std::string(control->value("format"));
+    return {};
+}
+
+std::string FormatFor(const PZV_PAINTER& painter, const zve::Expression& expression, std::string_view text) {
+    const std::vector<Reference>& names = expression.references();
+    const bool isTotal = expression.hasTotals() && !zve::beginsWithName(text, "count") && !names.empty() &&
+                         names.front().kind == Reference::Kind::Column &&
+                         zve::isNumeric(names.front().type) == zve::isNumeric(expression.type());
+    const std::string own = isTotal ? FormatOfColumn(painter, names.front().index) : std::string();
+    return own.empty() ? FormatFor(expression.type()) : own;
+}
+
+}  // namespace
+
+PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& text) {
+    constexpr std::string_view kUnknown = "nnnnnnnn";
+    constexpr std::size_t kLongest = 60;
+    const PZV_COMPILED design = pzvWrittenObject(painter);
+    std::string error;
+    const auto expression = zve::Expression::compile(text, zve::ObjectScope(*design), error);
+    if (!expression) return {FormatFor(Type::None), std::string(kUnknown)};
+    const std::string format = FormatFor(painter, *expression, text);
+    const OrdinaryRow row(painter.object->table);
+    const std::string shown = zve::show(zve::Evaluator(*expression, row).evaluate(1), format).text;
+    if (shown.empty()) return {format, std::string(kUnknown)};
+    std::size_t end = std::min(shown.size(), kLongest);
+    while (end < shown.size() && zve::continuesCharacter(shown[end])) --end;
+    return {format, shown.substr(0, end)};
+}

@@ -1,0 +1,12 @@
+// What a new computed field will show, before there are rows.
+#pragma once
+
+#include <string>
+
+#include "painter/object/painter.h"
+
+struct PZV_EXPECTED {
+    std::string format;  // totals of a column look like the column
+    std::string sample;  // what an ordinary row would bring
+};
+PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& expression);
