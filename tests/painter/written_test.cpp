@@ -77,9 +77,9 @@ TEST_P(WrittenObject, DiffersWhereItWasChangedUntilThatIsUndone) {
             OffsetRect(&changed.place.rect, 3, 0);
             changed.set("tag", "a \"b\" ~ c");
         });
-        const std::set<std::string> expected = control->kind == PZV_KIND::LINE
-                                                   ? std::set<std::string>{"x1", "x2", "tag"}
-                                                   : std::set<std::string>{"x", "tag"};
+        std::set<std::string> expected = {"x", "tag"};
+        if (control->kind == PZV_KIND::LINE) expected = {"x1", "x2", "tag"};
+        if (painter.object->isWhole(gob)) expected = {"tag"};  // it has the window's place
         EXPECT_EQ(ChangedAttributes(read->object, pzvWrittenObject(painter)->object), expected);
         ASSERT_EQ(painter.undoStack->Undo(), S_OK);
         EXPECT_EQ(Written(painter), before);
