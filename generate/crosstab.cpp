@@ -6,7 +6,6 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/presentation/rename.h"
 #include "engine/engine.h"
-#include "host/commands.h"
 #include "newobject/newobject.h"
 #include "painter/object/messages.h"
 #include "painter/parts/design.h"

@@ -12,6 +12,15 @@ std::map<unsigned, const DialogTemplate*>& Dialogs() {
     return dialogs;
 }
 
+struct CommandMenus {
+    zvMenuResources::Menus menus = nullptr;
+    zvMenuResources::Keys keys = nullptr;
+};
+CommandMenus& PainterMenus() {
+    static CommandMenus menus;
+    return menus;
+}
+
 class PainterResources final : public ResourceModule {
   public:
     std::string_view text(unsigned id) const override {
@@ -22,9 +31,15 @@ class PainterResources final : public ResourceModule {
         const auto found = Dialogs().find(id);
         return found == Dialogs().end() ? nullptr : found->second;
     }
-    const MenuTemplate* menu(unsigned id) const override { return resourceMenu(id); }
+    const MenuTemplate* menu(unsigned id) const override {
+        const auto painters = PainterMenus().menus;
+        const MenuTemplate* menu = painters ? painters(id) : nullptr;
+        return menu ? menu : resourceMenu(id);
+    }
     std::span<const AcceleratorEntry> accelerators(unsigned id) const override {
-        return resourceAccelerators(id);
+        const auto painters = PainterMenus().keys;
+        const auto keys = painters ? painters(id) : std::span<const AcceleratorEntry>();
+        return keys.empty() ? resourceRunKeys(id) : keys;
     }
     const PictureResource* bitmap(unsigned id) const override { return bitmapPicture(id); }
     const PictureResource* icon(unsigned id) const override { return bitmapPicture(id); }
@@ -40,4 +55,8 @@ HINSTANCE zvResources() {
 
 zvDialogResource::zvDialogResource(unsigned id, const DialogTemplate& layout) {
     Dialogs()[id] = &layout;
+}
+
+zvMenuResources::zvMenuResources(Menus menus, Keys keys) {
+    PainterMenus() = {menus, keys};
 }

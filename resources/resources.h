@@ -14,3 +14,11 @@ std::string_view zvBuiltInObject(std::string_view name);
 struct zvDialogResource {
     zvDialogResource(unsigned id, const DialogTemplate& layout);
 };
+
+// The painter's menus and shortcuts stand with its commands, and make themselves known in the same way. Both
+// functions answer nothing for an unknown number.
+struct zvMenuResources {
+    using Menus = const MenuTemplate* (*)(unsigned id);
+    using Keys = std::span<const AcceleratorEntry> (*)(unsigned id);
+    zvMenuResources(Menus menus, Keys keys);
+};

@@ -1,8 +1,10 @@
 // The menus of the window in which objects run outside of a painter. The host puts its own items round them.
 #include <algorithm>
 #include <array>
+#include <map>
 
 #include "host/commands.h"
+#include "resources/keyed_menu.h"
 #include "resources/menus.h"
 #include "resources/tables.h"
 
@@ -25,7 +27,7 @@ constexpr MenuItemTemplate runMenu[] = {
     {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
     {1, "Save Report &As...", IDM_RUN_SAVE_REPORT_AS},
     separator(1),
-    {1, "&Print...\tCtrl+P", IDM_RUN_PRINT},
+    {1, "&Print...", IDM_RUN_PRINT},
     {1, "Print Pre&view", IDM_RUN_PRINT_PREVIEW},
     {1, "Print Preview R&ulers", IDM_RUN_PREVIEW_RULERS},
     {1, "Print Preview &Zoom...", IDM_RUN_PREVIEW_ZOOM},
@@ -33,14 +35,14 @@ constexpr MenuItemTemplate runMenu[] = {
     {1, "Return to Zevoform Painter", IDM_RETURN_TO_PAINTER, IDM_RETURN_TO_PAINTER},
 
     {0, "&Edit"},
-    {1, "C&opy\tCtrl+C", IDM_COPY, IDM_COPY},
+    {1, "C&opy", IDM_COPY, IDM_COPY},
     {1, "C&lear", IDM_RUN_CLEAR},
-    {1, "Cu&t\tCtrl+X", IDM_CUT, IDM_CUT},
-    {1, "&Paste\tCtrl+V", IDM_PASTE, IDM_PASTE},
+    {1, "Cu&t", IDM_CUT, IDM_CUT},
+    {1, "&Paste", IDM_PASTE, IDM_PASTE},
     separator(1),
-    {1, "Find...\tCtrl+F", IDM_FIND},
-    {1, "Find Next\tF3", IDM_FIND_NEXT},
-    {1, "Find Previous\tShift+F3", IDM_FIND_PREVIOUS},
+    {1, "Find...", IDM_FIND},
+    {1, "Find Next", IDM_FIND_NEXT},
+    {1, "Find Previous", IDM_FIND_PREVIOUS},
     {1, "Replace...", IDM_REPLACE},
 
     {0, "&Design"},
@@ -54,7 +56,7 @@ constexpr MenuItemTemplate runMenu[] = {
     {1, "&Update", IDM_RUN_UPDATE},
     {1, "&Import...", IDM_IMPORT},
     separator(1),
-    {1, "&Retrieve\tCtrl+R", IDM_RETRIEVE, IDM_RETRIEVE},
+    {1, "&Retrieve", IDM_RETRIEVE, IDM_RETRIEVE},
     {1, "D&escribed...", IDM_RUN_DESCRIBED},
     {1, "&Filter...", IDM_RUN_FILTER},
     {1, "&Sort...", IDM_RUN_SORT},
@@ -69,7 +71,7 @@ constexpr MenuItemTemplate reportMenu[] = {
     {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
     {1, "Save Report &As...", IDM_RUN_SAVE_REPORT_AS},
     separator(1),
-    {1, "&Print...\tCtrl+P", IDM_RUN_PRINT},
+    {1, "&Print...", IDM_RUN_PRINT},
     {1, "Print Preview R&ulers", IDM_RUN_PREVIEW_RULERS},
     {1, "Print Preview &Zoom...", IDM_RUN_PREVIEW_ZOOM},
     {1, "Pr&inter Setup...", IDM_PRINTER_SETUP},
@@ -82,7 +84,7 @@ constexpr MenuItemTemplate reportMenu[] = {
 
     {0, "&Rows"},
     {1, "&Import...", IDM_IMPORT},
-    {1, "&Retrieve\tCtrl+R", IDM_RETRIEVE, IDM_RETRIEVE},
+    {1, "&Retrieve", IDM_RETRIEVE, IDM_RETRIEVE},
     {1, "&Filter...", IDM_RUN_FILTER},
     {1, "&Sort...", IDM_RUN_SORT},
 };
@@ -99,7 +101,7 @@ constexpr MenuItemTemplate viewerMenu[] = {
     {1, "Pr&inter Setup...", IDM_PRINTER_SETUP},
 
     {0, "&Edit"},
-    {1, "C&opy\tCtrl+C", IDM_COPY, IDM_COPY},
+    {1, "C&opy", IDM_COPY, IDM_COPY},
 
     {0, "&Design"},
     {1, "&Crosstab...", IDM_RUN_CROSSTAB},
@@ -108,7 +110,7 @@ constexpr MenuItemTemplate viewerMenu[] = {
     {0, "&Rows"},
     {1, "D&escribed...", IDM_RUN_DESCRIBED},
     {1, "&Filter...", IDM_RUN_FILTER},
-    {1, "&Retrieve\tCtrl+R", IDM_RETRIEVE, IDM_RETRIEVE},
+    {1, "&Retrieve", IDM_RETRIEVE, IDM_RETRIEVE},
     {1, "&Sort...", IDM_RUN_SORT},
 };
 constexpr std::array textFilePart = {
@@ -119,17 +121,17 @@ constexpr std::array textReportFilePart = {MenuItemTemplate{0, "&File"}};
 constexpr std::array textMiddle = {
     MenuItemTemplate{1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
     separator(1),
-    MenuItemTemplate{1, "&Print...\tCtrl+P", IDM_RUN_PRINT},
+    MenuItemTemplate{1, "&Print...", IDM_RUN_PRINT},
     MenuItemTemplate{1, "Print Pre&view", IDM_RUN_PRINT_PREVIEW},
     MenuItemTemplate{1, "Pr&inter Setup...", IDM_PRINTER_SETUP},
 
     MenuItemTemplate{0, "&Edit"},
     MenuItemTemplate{1, "&Undo", IDM_RUN_UNDO},
     separator(1),
-    MenuItemTemplate{1, "C&opy\tCtrl+C", IDM_COPY, IDM_COPY},
+    MenuItemTemplate{1, "C&opy", IDM_COPY, IDM_COPY},
     MenuItemTemplate{1, "C&lear", IDM_RUN_CLEAR},
-    MenuItemTemplate{1, "Cu&t\tCtrl+X", IDM_CUT, IDM_CUT},
-    MenuItemTemplate{1, "&Paste\tCtrl+V", IDM_PASTE, IDM_PASTE},
+    MenuItemTemplate{1, "Cu&t", IDM_CUT, IDM_CUT},
+    MenuItemTemplate{1, "&Paste", IDM_PASTE, IDM_PASTE},
 
     MenuItemTemplate{0, "&Design"},
     MenuItemTemplate{1, "&Header/Footer", IDM_RUN_HEADER_FOOTER},
@@ -144,7 +146,7 @@ constexpr std::array textRowItems = {
 };
 constexpr std::array textEnd = {
     MenuItemTemplate{1, "&Import...", IDM_IMPORT},
-    MenuItemTemplate{1, "&Retrieve\tCtrl+R", IDM_RETRIEVE, IDM_RETRIEVE},
+    MenuItemTemplate{1, "&Retrieve", IDM_RETRIEVE, IDM_RETRIEVE},
     MenuItemTemplate{1, "&Filter...", IDM_RUN_FILTER},
     MenuItemTemplate{1, "&Sort...", IDM_RUN_SORT},
     separator(1),
@@ -182,8 +184,13 @@ constexpr AcceleratorEntry runKeys[] = {
 }  // namespace
 
 const MenuTemplate* resourceRunMenu(unsigned id) {
-    const auto found = std::ranges::find(kMenus, id, &Menu::id);
-    return found == std::end(kMenus) ? nullptr : &found->menu;
+    static const std::map<unsigned, KeyedMenu> menus = [] {
+        std::map<unsigned, KeyedMenu> made;
+        for (const Menu& menu : kMenus) made[menu.id] = withKeys(menu.menu.items, runKeys);
+        return made;
+    }();
+    const auto found = menus.find(id);
+    return found == menus.end() ? nullptr : &found->second.menu;
 }
 
 std::span<const AcceleratorEntry> resourceRunKeys(unsigned id) {

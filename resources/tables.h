@@ -7,7 +7,6 @@
 std::string_view resourceText(unsigned id);
 std::string_view resourceDescriptor(unsigned id);
 const MenuTemplate* resourceMenu(unsigned id);
-std::span<const AcceleratorEntry> resourceAccelerators(unsigned id);
 // Of the window in which objects run (run_menus.cpp).
 const MenuTemplate* resourceRunMenu(unsigned id);
 std::span<const AcceleratorEntry> resourceRunKeys(unsigned id);

@@ -1,4 +1,5 @@
-// The painter's commands. Menus, toolbars, keys and context menus all read them here.
+// The painter's commands. Menus, keys and toolbars all read them here; where they stand is in menus.cpp and
+// toolbars.cpp.
 #pragma once
 
 #include <initializer_list>
@@ -8,8 +9,22 @@
 #include "painter/object/events.h"
 #include "painter/object/painter.h"
 
+// What menus show of a command, and the key that runs it.
+struct PZV_COMMANDLABEL {
+    // Without a text it stands in no menu.
+    constexpr PZV_COMMANDLABEL(const char* itsText = "", int itsKey = 0, unsigned itsModifiers = 0)
+        : text(itsText), key(itsKey), modifiers(itsModifiers) {}
+    std::string_view text;
+    int key;  // VK_…
+    unsigned modifiers;
+};
+constexpr unsigned CTRL = 1;
+constexpr unsigned SHIFT = 2;
+constexpr unsigned SHOWN = 4;  // menus name the key, but the window that has the focus answers to it
+
 struct PZV_COMMAND {
     unsigned id = 0;
+    PZV_COMMANDLABEL label{};
     // Null while the part of the system that it leads to isn't there: the command stays grey.
     void (*run)(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) = nullptr;
     // Null: whenever an object is loaded.

@@ -142,13 +142,14 @@ void EditRichText(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_ORIGINAL_SIZE, TakePictureSize, HasPicture, 0, nullptr, DESIGN},
-    {IDM_OLE_CLEAR, OnHolder<pzvClearHeldObject>, IsFilled, 0, nullptr, DESIGN},
-    {IDM_OLE_INSERT, OnHolder<pzvInsertHeldObject>, IsHolder, 0, nullptr, DESIGN},
-    {IDM_OLE_OPEN, OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, DESIGN},
-    {IDM_OLE_PASTE_SPECIAL, OnHolder<pzvPasteHeldObject>, CanPasteHeld, 0, nullptr, DESIGN},
-    {IDM_PIN_DATA, nullptr, HasSelection, 0, nullptr, DESIGN},
-    {IDM_RICHTEXT_PROPERTIES, EditRichText, IsRichText, ~kRichText, nullptr, DESIGN},
+    {IDM_ORIGINAL_SIZE, "Original Size", TakePictureSize, HasPicture, 0, nullptr, DESIGN},
+    {IDM_OLE_CLEAR, "Cl&ear", OnHolder<pzvClearHeldObject>, IsFilled, 0, nullptr, DESIGN},
+    {IDM_OLE_INSERT, "&Insert...", OnHolder<pzvInsertHeldObject>, IsHolder, 0, nullptr, DESIGN},
+    {IDM_OLE_OPEN, "&Open...", OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, DESIGN},
+    {IDM_OLE_PASTE_SPECIAL, "Paste &Special...", OnHolder<pzvPasteHeldObject>, CanPasteHeld, 0, nullptr,
+     DESIGN},
+    {IDM_PIN_DATA, "Pin Data...", nullptr, HasSelection, 0, nullptr, DESIGN},
+    {IDM_RICHTEXT_PROPERTIES, "P&roperties...", EditRichText, IsRichText, ~kRichText, nullptr, DESIGN},
 };
 
 }  // namespace

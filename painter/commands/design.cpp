@@ -33,12 +33,12 @@ void DefineCrosstab(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_DATA_SOURCE, nullptr, nullptr, kComposite},
-    {IDM_CROSSTAB_20009, DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})},
-    {IDM_CUSTOM_COLORS, ChooseCustomColors, nullptr, kRichText},
-    {IDM_OPTIONS, pzvOptionsCommand},
-    {IDM_QUERY_GOVERNOR, AskGovernor, IsReportingTool},
-    {IDM_ZOOM_20012, Zoom, nullptr, kRichText, nullptr, DESIGN},
+    {IDM_DATA_SOURCE, "&Data Source...", nullptr, nullptr, kComposite},
+    {IDM_CROSSTAB_20009, "Cross&tab...", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})},
+    {IDM_CUSTOM_COLORS, "&Custom Colors...", ChooseCustomColors, nullptr, kRichText},
+    {IDM_OPTIONS, "&Options...", pzvOptionsCommand},
+    {IDM_QUERY_GOVERNOR, "&Query Governor...", AskGovernor, IsReportingTool},
+    {IDM_ZOOM_20012, "&Zoom...", Zoom, nullptr, kRichText, nullptr, DESIGN},
 };
 
 }  // namespace

@@ -48,15 +48,15 @@ void ShowView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_DESIGN, nullptr},
-    {IDM_PREVIEW, ShowView, CanShow<IDM_PREVIEW>},
-    {IDM_COLUMN_SPECIFICATIONS, ShowView, CanShow<IDM_COLUMN_SPECIFICATIONS>,
+    {IDM_DESIGN, "Design", nullptr},
+    {IDM_PREVIEW, "Preview", ShowView, CanShow<IDM_PREVIEW>},
+    {IDM_COLUMN_SPECIFICATIONS, "Column Specifications", ShowView, CanShow<IDM_COLUMN_SPECIFICATIONS>,
      pzvStyles({CROSSTAB, COMPOSITE})},
-    {IDM_DATA, ShowView, CanShow<IDM_DATA>, pzvStyles({CROSSTAB, COMPOSITE})},
-    {IDM_CONTROL_LIST, ShowView, CanShow<IDM_CONTROL_LIST>, kRichText},
-    {IDM_XML, ShowView, CanShow<IDM_XML>},
-    {IDM_PROPERTIES_3156, ShowView, CanShow<IDM_PROPERTIES_3156>, kRichText},
-    {IDM_PROPERTIES_20024, ShowView, CanShow<IDM_PROPERTIES_20024>, kRichText},
+    {IDM_DATA, "Data", ShowView, CanShow<IDM_DATA>, pzvStyles({CROSSTAB, COMPOSITE})},
+    {IDM_CONTROL_LIST, "Control List", ShowView, CanShow<IDM_CONTROL_LIST>, kRichText},
+    {IDM_XML, "XML", ShowView, CanShow<IDM_XML>},
+    {IDM_PROPERTIES_3156, "Properties", ShowView, CanShow<IDM_PROPERTIES_3156>, kRichText},
+    {IDM_PROPERTIES_20024, "P&roperties...", ShowView, CanShow<IDM_PROPERTIES_20024>, kRichText},
 };
 
 }  // namespace
