@@ -46,14 +46,22 @@ function(system_folder folder)
 endfunction()
 
 house_headers(tests tests tests)
-# tests/<name>/*.cpp make one program; every test in it is a test of ctest's.
-function(house_tests name)
+# tests/<name>/*.cpp make one program.
+function(house_test_program name)
   house_sources(sources tests/${name})
   if(NOT sources)
     return()
   endif()
   add_executable(test_${name} ${sources})
   target_link_libraries(test_${name} PRIVATE headers_tests ${ARGN} GTest::gtest)
+endfunction()
+
+# Every test in it is a test of ctest's.
+function(house_tests name)
+  house_test_program(${name} ${ARGN})
+  if(NOT TARGET test_${name})
+    return()
+  endif()
   include(GoogleTest)
   gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}

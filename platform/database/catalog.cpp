@@ -3,7 +3,6 @@
 
 #include <QSqlDriver>
 #include <QSqlError>
-#include <QSqlIndex>
 #include <QSqlRecord>
 
 #include <algorithm>
@@ -16,18 +15,16 @@ KX_DBTABLE splitOwner(const std::string& qualified) {
     return {qualified.substr(dot + 1), qualified.substr(0, dot)};
 }
 
-QString quotedName(const QSqlDatabase& database, const KX_DBTABLE& table) {
-    const auto quote = [&](const std::string& name) {
-        return database.driver()->escapeIdentifier(QString::fromStdString(name), QSqlDriver::FieldName);
-    };
-    return table.owner.empty() ? quote(table.name) : quote(table.owner) + '.' + quote(table.name);
+std::string quotedName(const KX_DBCONNECTION& connection, const KX_DBTABLE& table) {
+    const std::string owner = table.owner.empty() ? "" : kxdbQuoted(connection, table.owner) + '.';
+    return owner + kxdbQuoted(connection, table.name);
 }
 
 // The rows of a catalogue query, all columns as text. It leaves the prepared statement alone.
 std::vector<std::vector<std::string>> catalogRows(KX_TRANSACTION& transaction, const char* sql,
                                                   const std::vector<std::string>& values = {}) {
     std::vector<std::vector<std::string>> rows;
-    if (!kxdbStart(transaction)) return rows;
+    if (!kxdbStartAnew(transaction)) return rows;
     QSqlQuery query = kxdbNewQuery(*transaction.connection);
     bool ran = query.prepare(QLatin1String(sql));
     for (const std::string& value : values) query.addBindValue(QString::fromStdString(value));
@@ -50,7 +47,7 @@ bool isSystemOwner(const std::string& owner) {
 
 std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction) {
     std::vector<KX_DBTABLE> tables;
-    if (!kxdbStart(transaction)) return tables;
+    if (!kxdbStartAnew(transaction)) return tables;
     const QSqlDatabase& database = transaction.connection->database;
     const bool owners = !transaction.connection->embedded();
     for (const QSql::TableType type : {QSql::Tables, QSql::Views})
@@ -65,11 +62,10 @@ std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction) {
 
 std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     std::vector<KX_DBCOLUMN> columns;
-    if (!kxdbStart(transaction)) return columns;
+    if (!kxdbStartAnew(transaction)) return columns;
     const KX_DBCONNECTION& connection = *transaction.connection;
     KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
-    const std::string sql =
-        "SELECT * FROM " + quotedName(connection.database, table).toStdString() + " WHERE 1 = 0";
+    const std::string sql = "SELECT * FROM " + quotedName(connection, table) + " WHERE 1 = 0";
     if (!read.prepare(sql))
         kxdbFail(transaction, read.query().lastError());
     else
@@ -77,19 +73,28 @@ std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_
     return columns;
 }
 
+// The drivers take a dot in the name for an owner, and look for tables without one in all of them.
 std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     std::vector<std::string> keys;
-    if (!kxdbStart(transaction)) return keys;
-    if (transaction.connection->embedded()) {
-        // The driver takes a dot in the name for an owner.
-        for (const auto& row : catalogRows(
-                 transaction, "SELECT name FROM pragma_table_info(?) WHERE pk > 0 ORDER BY pk", {table.name}))
-            keys.push_back(row[0]);
-        return keys;
-    }
-    const std::string name = table.owner.empty() ? table.name : table.owner + '.' + table.name;
-    const QSqlIndex index = transaction.connection->database.primaryIndex(QString::fromStdString(name));
-    for (int i = 0; i < index.count(); ++i) keys.push_back(index.fieldName(i).toStdString());
+    if (!kxdbStartAnew(transaction)) return keys;
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    std::vector<std::vector<std::string>> rows;
+    if (connection.embedded())
+        rows = catalogRows(transaction, "SELECT name FROM pragma_table_info(?) WHERE pk > 0 ORDER BY pk",
+                           {table.name});
+    else if (connection.isKind("QPSQL"))
+        rows = catalogRows(transaction,
+                           "SELECT attname FROM pg_index JOIN pg_attribute ON attrelid = indrelid"
+                           " AND attnum = ANY (indkey) WHERE indisprimary AND indrelid = to_regclass(?)"
+                           " ORDER BY array_position(CAST(indkey AS int2[]), attnum)",
+                           {quotedName(connection, table)});
+    else if (connection.isKind("QMYSQL"))
+        rows = catalogRows(transaction,
+                           "SELECT column_name FROM information_schema.statistics"
+                           " WHERE index_name = 'PRIMARY' AND table_name = ? AND table_schema = ?"
+                           " ORDER BY seq_in_index",
+                           {table.name, table.owner.empty() ? connection.defaultOwner : table.owner});
+    for (const auto& row : rows) keys.push_back(row[0]);
     return keys;
 }
 

@@ -52,12 +52,6 @@ bool isExpression(const KX_DBCOLUMN& column) {
     return column.expression;
 }
 
-std::string quoted(const KX_DBCONNECTION& connection, const std::string& name) {
-    return connection.database.driver()
-        ->escapeIdentifier(QString::fromStdString(name), QSqlDriver::FieldName)
-        .toStdString();
-}
-
 std::optional<std::string> definitionOfView(const KX_DBCONNECTION& connection, std::string_view name) {
     QSqlQuery query = kxdbNewQuery(connection);
     query.prepare("SELECT sql FROM sqlite_master WHERE type = 'view' AND name = ? COLLATE NOCASE");
@@ -106,7 +100,7 @@ class SampleRow {
             });
             const bool known = !column.expression || source != below.end();
             if (column.expression && known) takeType(column, *source);
-            row_ += (row_.empty() ? " FROM (SELECT ? AS " : ", ? AS ") + quoted(connection, column.name);
+            row_ += (row_.empty() ? " FROM (SELECT ? AS " : ", ? AS ") + kxdbQuoted(connection, column.name);
             samples_.push_back(known ? sampleOf(column, samples_.size()) : KX_DBVALUE());
         }
         if (!row_.empty()) row_ += ")";
@@ -167,7 +161,7 @@ void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, st
     std::vector<std::size_t> open;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const std::string item =
-            items[i].empty() ? quoted(connection, columns[i].name) : std::string(items[i]);
+            items[i].empty() ? kxdbQuoted(connection, columns[i].name) : std::string(items[i]);
         if (columns[i].expression && !row.applyType(item, columns[i])) open.push_back(i);
     }
     typeByValues(query, placeholders, columns, std::move(open));

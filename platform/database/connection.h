@@ -29,6 +29,7 @@ struct KX_DBCONNECTION {
     bool rollbackWaits = false;      // until that work is done, as do
     std::vector<KX_DBREAD> dropped;  // the reads that were dropped meanwhile
 
+    std::string defaultOwner;
     qint64 session = 0;                       // its number on the server
     bool isLost = false;                      // the server, or only the session
     std::map<std::string, bool> functions{};  // of the procedures that were used: is it one?
@@ -37,16 +38,21 @@ struct KX_DBCONNECTION {
     bool embedded() const { return isKind("QSQLITE"); }
 };
 
+std::string kxdbQuoted(const KX_DBCONNECTION& connection, std::string_view name);
+
 void kxdbClearError(KX_TRANSACTION& transaction);
 KX_DBERROR kxdbErrorOf(const QSqlError& error);
 bool kxdbFail(KX_TRANSACTION& transaction, KX_DBERROR error);        // always false
 bool kxdbFail(KX_TRANSACTION& transaction, const QSqlError& error);  // always false
 bool kxdbFail(KX_TRANSACTION& transaction, const char* text);        // always false
 
+inline constexpr const char* kxdbLost = "The connection to the database was lost.";
 inline constexpr const char* kxdbAtWork = "The database is still at work on another read.";
 
 // Clears the last error; false, with an error, when there is no connection that can be used.
 bool kxdbStart(KX_TRANSACTION& transaction);
+// The same for work that needs nothing of what was before: a session that was lost meanwhile begins anew.
+bool kxdbStartAnew(KX_TRANSACTION& transaction);
 bool kxdbRollBack(KX_DBCONNECTION& connection);
 void kxdbTellEnded(KX_DBCONNECTION& connection, bool committed);
 void kxdbEndCursors(KX_DBCONNECTION& connection);

@@ -90,7 +90,10 @@ bool advance(KX_DBCURSOR& cursor) {
     const bool row = running && cursor.read.next(cursor.error);
     connection.working = nullptr;
     if (cursor.ended) cursor.error = {};  // the interruption was wanted
-    if (cursor.error.code && kxdbIsLoss(connection, cursor.error)) connection.isLost = true;
+    if (cursor.error.code && kxdbIsLoss(connection, cursor.error)) {
+        connection.isLost = true;
+        cursor.error.text = kxdbLost;
+    }
     if (!row || cursor.ended) {
         cursor.ended = true;
         cursor.read.finish();
@@ -119,7 +122,7 @@ void kxdbEndCursors(KX_DBCONNECTION& connection) {
 
 KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values,
                             KX_DBMAY may) {
-    if (!kxdbStart(transaction)) return nullptr;
+    if (!kxdbStartAnew(transaction)) return nullptr;
     const auto cursor = std::make_shared<KX_DBCURSOR>(transaction.connection);
     const bool needsTypes = cursor->connection->isKind("QPSQL");
     cursor->may = may;

@@ -2,7 +2,6 @@
 
 #include "connection.h"
 
-#include <QDateTime>
 #include <QSqlDriver>
 #include <QSqlField>
 
@@ -38,18 +37,37 @@ bool isPlainName(const std::string& name) {
 
 }  // namespace
 
+// The drivers take a dot in a name for one between two.
+std::string kxdbQuoted(const KX_DBCONNECTION& connection, std::string_view name) {
+    const char quote = connection.isKind("QMYSQL") ? '`' : '"';
+    std::string quoted(1, quote);
+    for (const char c : name) quoted.append(c == quote ? 2 : 1, c);
+    return quoted + quote;
+}
+
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name) {
     const KX_DBCONNECTION& connection = *transaction.connection;
     // Other databases have more words than are known here.
-    if (connection.embedded() && isPlainName(name)) return name;
-    return connection.database.driver()
-        ->escapeIdentifier(QString::fromStdString(name), QSqlDriver::FieldName)
-        .toStdString();
+    return connection.embedded() && isPlainName(name) ? name : kxdbQuoted(connection, name);
 }
 
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     const std::string name = kxvmDbQuoteName(transaction, table.name);
     return table.owner.empty() ? name : kxvmDbQuoteName(transaction, table.owner) + '.' + name;
+}
+
+std::string kxvmDbNameIn(const KX_TRANSACTION& transaction, std::string_view word) {
+    std::string name;
+    const bool isQuoted = word.size() > 1 && (word[0] == '"' || word[0] == '`');
+    for (std::size_t i = 1; isQuoted && i + 1 < word.size(); ++i) {
+        name += word[i];
+        if (word[i] == word[0]) ++i;
+    }
+    if (isQuoted) return name;
+    name = word;
+    if (transaction.connection && transaction.connection->isKind("QPSQL"))
+        std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+    return name;
 }
 
 namespace {
@@ -68,19 +86,38 @@ constexpr Comparison comparisons[] = {
     {"QSQLITE", KXDB_DATE, "? IN (%1, date(%1))"},
     {"QSQLITE", KXDB_TIME, "strftime('%H:%M:%f', %1) = strftime('%H:%M:%f', ?)"},
     {"QSQLITE", KXDB_DATETIME, "strftime('%Y-%m-%d %H:%M:%f', %1) = strftime('%Y-%m-%d %H:%M:%f', ?)"},
-    {"QPSQL", KXDB_TIME, "abs(extract(epoch FROM %1 - ?)) < 0.001"},
-    // Some of its types can't be compared by themselves.
-    {"QPSQL", KXDB_LONGTEXT, "CAST(%1 AS text) = ?"},
+    // The time zone is the session's.
+    {"QPSQL", KXDB_TIME, "CAST(%1 AS time) = ?"},
+    {"QPSQL", KXDB_DATETIME, "CAST(%1 AS timestamp) = ?"},
+    {"QPSQL", KXDB_DOUBLE, "CAST(%1 AS double precision) = CAST(? AS double precision)"},
+    {"QPSQL", KXDB_REAL, "CAST(%1 AS real) = CAST(? AS real)"},
+    // Some of its types can't be compared by themselves, and some have other texts than they are shown by.
+    {"QPSQL", KXDB_LONGTEXT, "? IN (CAST(%1 AS text), concat(%1))"},
+    {"QMYSQL", KXDB_DOUBLE, "abs(%1 - ?) <= abs(%1) / 1e15"},
     {"QMYSQL", KXDB_REAL, "abs(%1 - ?) <= abs(%1) / 1000000"},
     {"QMYSQL", KXDB_LONGTEXT, "CAST(CONVERT(%1 USING utf8mb4) AS BINARY) = ?"},
 };
 
-// Servers keep microseconds, their drivers give milliseconds.
-std::string isAboutMoment(const std::string& column, const std::string& moment, KX_DBROW& values) {
-    const QDateTime read = QDateTime::fromString(QString::fromStdString(moment), Qt::ISODateWithMs);
-    for (const int milliseconds : {-1, 1})
-        values.push_back(read.addMSecs(milliseconds).toString(u"yyyy-MM-dd HH:mm:ss.zzz").toStdString());
-    return column + " > ? AND " + column + " < ?";
+// What is beyond the values of a type is shown as null.
+constexpr Comparison shownAsNull[] = {
+    {"QPSQL", KXDB_DATE, "NOT isfinite(%1) OR %1 NOT BETWEEN '0001-01-01' AND '9999-12-31'"},
+    {"QPSQL", KXDB_DATETIME, "NOT isfinite(%1) OR %1 < '0001-01-01' OR %1 >= '9999-12-31 24:00'"},
+    {"QPSQL", KXDB_TIME, "CAST(%1 AS time) = '24:00'"},
+    {"QPSQL", KXDB_DECIMAL, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
+    {"QPSQL", KXDB_DOUBLE, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
+    {"QPSQL", KXDB_REAL, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
+    {"QMYSQL", KXDB_DATE, "year(%1) * month(%1) * dayofmonth(%1) = 0"},
+    {"QMYSQL", KXDB_DATETIME, "year(%1) * month(%1) * dayofmonth(%1) = 0"},
+    {"QMYSQL", KXDB_TIME, "time_to_sec(%1) < 0 OR time_to_sec(%1) >= 86400"},
+};
+
+template <std::size_t Count>
+std::string comparisonIn(const Comparison (&table)[Count], const KX_DBCONNECTION& connection, KX_DBTYPE type,
+                         const std::string& column) {
+    for (const Comparison& comparison : table)
+        if (comparison.type == type && connection.isKind(comparison.driver))
+            return QString(comparison.text).replace("%1", QString::fromStdString(column)).toStdString();
+    return {};
 }
 
 }  // namespace
@@ -88,18 +125,20 @@ std::string isAboutMoment(const std::string& column, const std::string& moment, 
 std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& stored,
                           const KX_DBVALUE& value, KX_DBROW& values) {
     const auto& [column, type, decimals] = stored;
-    if (value == KX_DBVALUE()) return column + " IS NULL";
     const KX_DBCONNECTION& connection = *transaction.connection;
-    const auto* const text = std::get_if<std::string>(&value);
-    if (text && type == KXDB_DATETIME && !connection.embedded()) return isAboutMoment(column, *text, values);
+    if (value == KX_DBVALUE()) {
+        const std::string other = comparisonIn(shownAsNull, connection, type, column);
+        return other.empty() ? column + " IS NULL" : '(' + column + " IS NULL OR " + other + ')';
+    }
     values.push_back(value);
     // It computes with doubles, and a rounded value stands for all that show the same.
     if (type == KXDB_DECIMAL && decimals && connection.embedded())
         return "abs(" + column + " - CAST(? AS NUMERIC)) * 1e" + std::to_string(*decimals) + " < 0.6";
-    for (const Comparison& comparison : comparisons)
-        if (comparison.type == type && connection.isKind(comparison.driver))
-            return QString(comparison.text).arg(QString::fromStdString(column)).toStdString();
-    return column + " = ?";
+    // One of more digits than a decimal has.
+    const bool isRounded = type == KXDB_DECIMAL && std::holds_alternative<double>(value);
+    const std::string comparison =
+        comparisonIn(comparisons, connection, isRounded ? KXDB_DOUBLE : type, column);
+    return comparison.empty() ? column + " = ?" : comparison;
 }
 
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,

@@ -9,6 +9,9 @@
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name);
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// The name that a word of a statement means, with or without quotes.
+std::string kxvmDbNameIn(const KX_TRANSACTION& transaction, std::string_view word);
+
 // Calls a procedure, given as "owner.name;group", with values as they stand in SQL. What it answers can be
 // fetched.
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,

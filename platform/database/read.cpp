@@ -6,9 +6,11 @@
 #include <QSqlDriver>
 #include <QSqlError>
 #include <QSqlField>
+#include <QSqlRecord>
 #include <QSqlResult>
 
 #include <algorithm>
+#include <span>
 
 sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query) {
     const QVariant handle = query.result()->handle();
@@ -21,16 +23,31 @@ bool isPostgres(const QSqlQuery& query) {
     return query.driver()->dbmsType() == QSqlDriver::PostgreSQL;
 }
 
+bool isMySql(const QSqlQuery& query) {
+    return query.driver()->dbmsType() == QSqlDriver::MySqlServer;
+}
+
+bool beginsWith(std::string_view sql, std::span<const std::string_view> beginnings) {
+    const auto words = kxdbWords(sql);
+    return !words.empty() && std::ranges::any_of(beginnings, [&](std::string_view word) {
+        return kxdbIsSameWord(word, words.front());
+    });
+}
+
+constexpr std::string_view kChanges[] = {"insert", "update", "delete", "replace", "merge"};
+
 // The one server doesn't prepare what changes the database itself, nor calls; the other one's driver loses
 // what a prepared call gives.
 bool canPrepare(const QSqlQuery& query, std::string_view sql) {
-    constexpr std::string_view kPrepared[] = {"select", "with",   "values", "table", "(",
-                                              "insert", "update", "delete", "merge"};
-    const auto words = kxdbWords(sql);
-    if (words.empty()) return true;
-    if (!isPostgres(query)) return !kxdbIsSameWord(words.front(), "call");
-    return std::ranges::any_of(kPrepared,
-                               [&](std::string_view word) { return kxdbIsSameWord(word, words.front()); });
+    constexpr std::string_view kReads[] = {"select", "with", "values", "table", "("};
+    constexpr std::string_view kCall[] = {"call"};
+    if (!isPostgres(query)) return !beginsWith(sql, kCall);
+    return beginsWith(sql, kReads) || beginsWith(sql, kChanges);
+}
+
+// That server's own texts come only with a statement that runs as a whole.
+bool runsWhole(const QSqlQuery& query, std::string_view sql) {
+    return !canPrepare(query, sql) || (isMySql(query) && !beginsWith(sql, kChanges));
 }
 
 // As the driver writes them for its database.
@@ -53,8 +70,8 @@ QString withValues(const QSqlQuery& query, std::string_view sql) {
 }  // namespace
 
 bool KX_DBREAD::prepare(const std::string& sql) {
-    unprepared_ = canPrepare(query_, sql) ? std::string() : sql;
-    return !unprepared_.empty() || query_.prepare(QString::fromStdString(sql));
+    unprepared_ = runsWhole(query_, sql) ? sql : std::string();
+    return !canPrepare(query_, sql) || query_.prepare(QString::fromStdString(sql));
 }
 
 void KX_DBREAD::bind(const KX_DBROW& values) {
@@ -79,6 +96,13 @@ bool KX_DBREAD::run(KX_DBERROR& error, const Exec& exec) {
     }
     if (query_.isSelect())
         for (const KX_DBCOLUMN& column : kxdbColumnsOf(query_, embedded_)) types_.push_back(column.type);
+    if (!embedded_ && query_.isSelect()) rows_ = KX_DBSERVERROWS(query_);
+    if (rows_) {
+        const QSqlRecord record = query_.record();
+        for (int i = 0; i < record.count(); ++i)
+            forms_.push_back(
+                kxdbFormOf(record.field(i), query_.driver()->dbmsType(), types_[std::size_t(i)]));
+    }
     // The driver runs the embedded database into the first row at once.
     const bool atFirstRow = embedded_ && sqlite3_data_count(kxdbEmbeddedStatement(query_)) > 0;
     state_ = atFirstRow ? State::AtFirstRow : embedded_ ? State::Over : State::Running;
@@ -89,8 +113,8 @@ bool KX_DBREAD::next(KX_DBERROR& error) {
     if (state_ == State::Over) return false;
     if (std::exchange(state_, State::Running) == State::AtFirstRow) return true;
     if (!embedded_) {
-        if (query_.next()) return true;
-        if (query_.lastError().isValid()) error = kxdbErrorOf(query_.lastError());
+        if (rows_ ? rows_.next() : query_.next()) return true;
+        if (!rows_ && query_.lastError().isValid()) error = kxdbErrorOf(query_.lastError());
     } else {
         sqlite3_stmt* const statement = kxdbEmbeddedStatement(query_);
         const int answer = sqlite3_step(statement);
@@ -104,5 +128,7 @@ bool KX_DBREAD::next(KX_DBERROR& error) {
 void KX_DBREAD::finish() {
     query_.finish();
     types_.clear();
+    forms_.clear();
+    rows_ = {};
     state_ = State::Over;
 }

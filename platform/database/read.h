@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/cursor.h"
+#include "server_rows.h"
 #include "types.h"
 
 #include <QSqlQuery>
@@ -30,7 +31,7 @@ class KX_DBREAD {
     // KX_DBBLOB.
     template <typename Take>
     void eachCell(Take take) const {
-        embedded_ ? eachEmbeddedCell(take) : eachDriverCell(take);
+        embedded_ ? eachEmbeddedCell(take) : rows_ ? eachServerCell(take) : eachDriverCell(take);
     }
     const std::vector<KX_DBTYPE>& types() const { return types_; }
 
@@ -40,13 +41,17 @@ class KX_DBREAD {
     template <typename Take>
     void eachEmbeddedCell(Take& take) const;
     template <typename Take>
+    void eachServerCell(Take& take) const;
+    template <typename Take>
     void eachDriverCell(Take& take) const;
 
     QSqlQuery query_;
     bool embedded_ = false;
     State state_ = State::Over;
     std::vector<KX_DBTYPE> types_;  // of the columns
-    std::string unprepared_;        // a statement that its server takes only as a whole
+    std::vector<KX_DBFORM> forms_;  // of their values, where the server's own texts are read
+    KX_DBSERVERROWS rows_;
+    std::string unprepared_;  // a statement that runs as a whole
 };
 
 // The driver's statement, for questions to the embedded database itself: that is much faster.
@@ -81,18 +86,34 @@ void KX_DBREAD::eachEmbeddedCell(Take& take) const {
 }
 
 template <typename Take>
-void KX_DBREAD::eachDriverCell(Take& take) const {
-    for (std::size_t i = 0; i < types_.size(); ++i) {
-        const KX_DBVALUE value = kxdbFromVariant(query_.value(int(i)), types_[i]);
-        if (const auto* text = std::get_if<std::string>(&value))
-            take(std::string_view(*text));
-        else if (const auto* bytes = std::get_if<KX_DBBYTES>(&value))
-            take(KX_DBBLOB{bytes->data});
-        else if (const auto* whole = std::get_if<std::int64_t>(&value))
-            take(*whole);
-        else if (const auto* real = std::get_if<double>(&value))
-            take(*real);
-        else
+void kxdbGive(const KX_DBVALUE& value, Take& take) {
+    if (const auto* text = std::get_if<std::string>(&value))
+        take(std::string_view(*text));
+    else if (const auto* bytes = std::get_if<KX_DBBYTES>(&value))
+        take(KX_DBBLOB{bytes->data});
+    else if (const auto* whole = std::get_if<std::int64_t>(&value))
+        take(*whole);
+    else if (const auto* real = std::get_if<double>(&value))
+        take(*real);
+    else
+        take(std::monostate());
+}
+
+template <typename Take>
+void KX_DBREAD::eachServerCell(Take& take) const {
+    for (std::size_t i = 0; i < forms_.size(); ++i) {
+        const auto text = rows_.cell(int(i));
+        if (!text)
             take(std::monostate());
+        else if (forms_[i] == KX_DBFORM::TEXT)
+            take(*text);
+        else
+            kxdbGive(kxdbFromServer(*text, forms_[i]), take);
     }
+}
+
+template <typename Take>
+void KX_DBREAD::eachDriverCell(Take& take) const {
+    for (std::size_t i = 0; i < types_.size(); ++i)
+        kxdbGive(kxdbFromVariant(query_.value(int(i)), types_[i]), take);
 }

@@ -1,7 +1,12 @@
 #include "server.h"
 
+#include "server_rows.h"
+
+#include <QSqlDriver>
 #include <QSqlError>
 #include <QTimeZone>
+
+#include <poll.h>
 
 #include <algorithm>
 #include <chrono>
@@ -16,17 +21,17 @@ struct Server {
     const char* driver;
     const char* options;   // of the connection
     const char* settings;  // %1: seconds, %2: the time zone here
-    const char* session;   // its number
+    const char* session;   // its number, and who owns what is named without an owner
     const char* interrupt;
 };
 constexpr Server servers[] = {
     // Otherwise both would wait for minutes, and the second one would count only the rows that are different
     // now
     // instead of those that it found.
-    {"QPSQL", "connect_timeout=10", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'", "SELECT pg_backend_pid()",
-     "SELECT pg_cancel_backend(%1)"},
+    {"QPSQL", "connect_timeout=10", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'; SET bytea_output = hex",
+     "SELECT pg_backend_pid(), current_schema()", "SELECT pg_cancel_backend(%1)"},
     {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1", "SET innodb_lock_wait_timeout = %1",
-     "SELECT CONNECTION_ID()", "KILL QUERY %1"},
+     "SELECT CONNECTION_ID(), DATABASE()", "KILL QUERY %1"},
 };
 
 const Server* serverOf(const QSqlDatabase& database) {
@@ -64,6 +69,7 @@ bool kxdbBeginSession(KX_DBCONNECTION& connection) {
     if (settings.contains("%2")) settings = settings.arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
     if (!query.exec(settings) || !query.exec(server->session) || !query.next()) return false;
     connection.session = query.value(0).toLongLong();
+    connection.defaultOwner = query.value(1).toString().toStdString();
     return true;
 }
 
@@ -73,6 +79,13 @@ bool kxdbIsLoss(const KX_DBCONNECTION& connection, const KX_DBERROR& error) {
     return !connection.database.isOpen() ||
            (connection.isKind("QMYSQL") &&
             std::ranges::find(kMySqlLosses, error.code) != std::end(kMySqlLosses));
+}
+
+bool kxdbWentAway(const KX_DBCONNECTION& connection) {
+    const int socket = connection.session ? kxdbSocketOf(*connection.database.driver()) : -1;
+    pollfd told{socket, POLLIN, 0};
+    // Nobody asked it anything: it says good-bye, or has news that don't matter.
+    return socket >= 0 && poll(&told, 1, 0) > 0 && !QSqlQuery(connection.database).exec("SELECT 1");
 }
 
 bool kxdbReconnect(KX_DBCONNECTION& connection) {

@@ -10,6 +10,8 @@ bool kxdbBeginSession(KX_DBCONNECTION& connection);
 
 // Whether the error tells that the server is gone, or has given up the session.
 bool kxdbIsLoss(const KX_DBCONNECTION& connection, const KX_DBERROR& error);
+// Whether an idle session has ended meanwhile; that costs nothing as long as the server is silent.
+bool kxdbWentAway(const KX_DBCONNECTION& connection);
 // Another session with the same server. What the one before had under way is over.
 bool kxdbReconnect(KX_DBCONNECTION& connection);
 

@@ -110,6 +110,28 @@ bool kxdbBind(KX_TRANSACTION& transaction, KX_DBREAD& read, std::size_t placehol
 
 namespace {
 
+// Its driver takes all that compares byte by byte for bytes. The server itself knows the texts among them.
+void findTexts(const KX_DBCONNECTION& connection, const std::string& sql, std::vector<KX_DBCOLUMN>& columns) {
+    std::string names, questions;
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        const std::string name = 'c' + std::to_string(i);
+        names += (i ? ", " : "") + name;
+        if (columns[i].type == KXDB_BLOB)
+            questions += (questions.empty() ? "" : ", ") + ("charset(max(" + name) + "))";
+    }
+    if (questions.empty()) return;
+    QSqlQuery query = kxdbNewQuery(connection);
+    query.prepare(QString::fromStdString("WITH kx_found (" + names + ") AS (" + kxdbWithoutRows(sql) +
+                                         "\n) SELECT " + questions + " FROM kx_found"));
+    if (!kxdbRunWithNulls(query, kxdbPlaceholderCount(sql)) || !query.next()) return;
+    int answer = 0;
+    for (KX_DBCOLUMN& column : columns) {
+        if (column.type != KXDB_BLOB) continue;
+        const QString letters = query.value(answer++).toString();
+        if (!letters.isEmpty() && letters != "binary") kxdbTakeForText(column);
+    }
+}
+
 // Servers know the columns only of a statement that ran.
 bool describeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
                       std::vector<KX_DBCOLUMN>& columns) {
@@ -125,6 +147,7 @@ bool describeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
     }
     if (ran) columns = recordColumns(read.query());
     read.finish();
+    if (ran && connection.isKind("QMYSQL")) findTexts(connection, sql, columns);
     return ran || kxdbFail(transaction, std::move(error));
 }
 
@@ -141,7 +164,7 @@ bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::strin
 }
 
 std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const std::string& sql) {
-    if (!kxdbStart(transaction)) return {};
+    if (!kxdbStartAnew(transaction)) return {};
     const KX_DBCONNECTION& connection = *transaction.connection;
     KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
     std::vector<KX_DBCOLUMN> columns;
@@ -158,7 +181,7 @@ std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const st
 
 bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql) {
     transaction.columns.clear();
-    if (!kxdbStart(transaction)) return false;
+    if (!kxdbStartAnew(transaction)) return false;
     const KX_DBCONNECTION& connection = *transaction.connection;
     KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
     return kxdbPrepareOnly(transaction, read, sql, KX_DBMAY::READ) &&
@@ -166,7 +189,7 @@ bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql) {
 }
 
 bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
-    if (!kxdbStart(transaction)) return false;
+    if (!kxdbStartAnew(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
 
     connection.statement = sql;

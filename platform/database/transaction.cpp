@@ -50,18 +50,12 @@ KX_DBERROR kxdbErrorOf(const QSqlError& error) {
     return {code ? code : -1, text.isEmpty() ? "The database gives no reason." : text.toStdString()};
 }
 
-namespace {
-
-constexpr const char* kLost = "The connection to the database was lost.";
-
-}  // namespace
-
 bool kxdbFail(KX_TRANSACTION& transaction, KX_DBERROR error) {
     KX_DBCONNECTION* const connection = transaction.connection.get();
     const bool isLoss = connection && connection->session && kxdbIsLoss(*connection, error);
     if (isLoss) connection->isLost = true;
     transaction.errorCode = error.code;
-    transaction.errorText = isLoss ? kLost : std::move(error.text);
+    transaction.errorText = isLoss ? kxdbLost : std::move(error.text);
     return false;
 }
 
@@ -82,8 +76,15 @@ bool kxdbStart(KX_TRANSACTION& transaction) {
     if (connection.working) return kxdbFail(transaction, kxdbAtWork);
     // What a transaction has done is gone with the session: nothing may follow as if it were there.
     if (connection.isLost && (connection.inTransaction || !kxdbReconnect(connection)))
-        return kxdbFail(transaction, kLost);
+        return kxdbFail(transaction, kxdbLost);
     return true;
+}
+
+bool kxdbStartAnew(KX_TRANSACTION& transaction) {
+    KX_DBCONNECTION* const connection = transaction.connection.get();
+    if (connection && !connection->working && !connection->inTransaction && !connection->isLost)
+        connection->isLost = kxdbWentAway(*connection);
+    return kxdbStart(transaction);
 }
 
 namespace {
@@ -172,6 +173,7 @@ bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const s
         kxdbFail(transaction, database.lastError());
     else if (transaction.connection->embedded())
         connected = checkFile(transaction);
+    transaction.defaultOwner = transaction.connection->defaultOwner;
     if (!connected) {
         if (transaction.connection->embedded()) transaction.errorText += ": " + login.database;
         hidePassword(transaction.errorText, password);
@@ -188,7 +190,7 @@ void kxvmDbDisconnect(KX_TRANSACTION& transaction) {
 }
 
 bool kxvmDbBeginTrans(KX_TRANSACTION& transaction) {
-    if (!kxdbStart(transaction)) return false;
+    if (!kxdbStartAnew(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
     if (connection.inTransaction) return kxdbFail(transaction, "A transaction is already open.");
     if (connection.embedded()) {

@@ -6,6 +6,7 @@
 #include <array>
 #include <cctype>
 #include <charconv>
+#include <cmath>
 
 namespace {
 
@@ -113,6 +114,14 @@ void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column) {
     column.decimals = numberAt(lower, lower.find(','));
 }
 
+void kxdbTakeForText(KX_DBCOLUMN& column) {
+    constexpr std::uint32_t kBytes = 4;  // of the longest character
+    constexpr std::uint32_t kLongest = 65535 / kBytes;
+    column.length /= kBytes;
+    const bool isLong = !column.length || column.length >= kLongest;
+    if (isLong || column.type == KXDB_BLOB) column.type = isLong ? KXDB_LONGTEXT : KXDB_VARCHAR;
+}
+
 namespace {
 
 void applyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
@@ -121,10 +130,12 @@ void applyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
     const bool isKnown = known != std::end(postgresTypes);
     kxdbApplyDeclaredType(isKnown ? known->name : "text", column);
     column.length = isKnown ? std::max(field.length(), 0) : 0;
-    // A sum has as many digits as it needs.
+    // Without a scale each value has as many digits as it needs; what is computed needs no more than a double
+    // has.
+    constexpr std::uint32_t kAnyDecimals = 16;
     const bool isOpen = column.type == KXDB_DECIMAL && known->name == "numeric" && field.precision() < 0;
-    if (isOpen) column.type = KXDB_DOUBLE;
-    if (column.type == KXDB_DECIMAL) column.decimals = std::max(field.precision(), 0);
+    if (isOpen && field.tableName().isEmpty()) column.type = KXDB_DOUBLE;
+    if (column.type == KXDB_DECIMAL) column.decimals = isOpen ? kAnyDecimals : std::max(field.precision(), 0);
     if (isKnown && known->name == "money") column.decimals = 2;
 }
 
@@ -138,11 +149,7 @@ void applyMySqlType(const QSqlField& field, KX_DBCOLUMN& column) {
         column.decimals = field.precision();
         column.length -= column.decimals ? 2 : 1;  // for the sign and the point
     }
-    if (column.type != KXDB_CHAR && column.type != KXDB_VARCHAR) return;
-    constexpr std::uint32_t kBytes = 4;  // of the longest character
-    constexpr std::uint32_t kLongest = 65535 / kBytes;
-    column.length /= kBytes;
-    if (!column.length || column.length >= kLongest) column.type = KXDB_LONGTEXT;
+    if (column.type == KXDB_CHAR || column.type == KXDB_VARCHAR) kxdbTakeForText(column);
 }
 
 }  // namespace
@@ -257,7 +264,87 @@ std::int64_t numberOfBits(std::string_view bytes) {
     return number;
 }
 
+template <class Number>
+KX_DBVALUE numberIn(std::string_view text) {
+    Number number{};
+    const char* const end = text.data() + text.size();
+    const auto read = std::from_chars(text.data(), end, number);
+    if (read.ec != std::errc() || read.ptr != end) return {};
+    if constexpr (std::is_floating_point_v<Number>)
+        if (!std::isfinite(number)) return {};
+    return number;
+}
+
+// Without the time zone, which is the session's.
+KX_DBVALUE momentIn(std::string_view text) {
+    constexpr std::size_t kBehindYear = 4, kBehindDay = 10;
+    const std::size_t colon = text.find(':');
+    const bool hasDate = text.size() >= kBehindDay && text[kBehindYear] == '-';
+    const bool isNoDay = text.starts_with("0000") || text.find("-00") < kBehindDay || text.ends_with("BC");
+    const bool isNoTime = colon != 2 || text.substr(0, colon) > "23";
+    if (hasDate ? isNoDay : isNoTime) return {};
+    const std::size_t zone = colon == text.npos ? text.npos : text.find_first_of("+-", colon);
+    return std::string(text.substr(0, zone));
+}
+
 }  // namespace
+
+KX_DBFORM kxdbFormOf(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBTYPE type) {
+    struct Special {
+        QSqlDriver::DbmsType database;
+        int type;
+        KX_DBFORM form;
+    };
+    constexpr Special specials[] = {
+        {QSqlDriver::PostgreSQL, 16, KX_DBFORM::TRUTH},  {QSqlDriver::PostgreSQL, 17, KX_DBFORM::HEXBYTES},
+        {QSqlDriver::PostgreSQL, 790, KX_DBFORM::MONEY}, {QSqlDriver::PostgreSQL, 1042, KX_DBFORM::PADDED},
+        {QSqlDriver::MySqlServer, 16, KX_DBFORM::BITS},
+    };
+    for (const Special& special : specials)
+        if (special.database == database && special.type == field.typeID()) return special.form;
+    switch (type) {
+        case KXDB_LONG:
+        case KXDB_ULONG:
+            return KX_DBFORM::WHOLE;
+        case KXDB_DOUBLE:
+        case KXDB_REAL:
+            return KX_DBFORM::REAL;
+        case KXDB_DATE:
+        case KXDB_TIME:
+        case KXDB_DATETIME:
+            return KX_DBFORM::MOMENT;
+        case KXDB_BLOB:
+            return KX_DBFORM::BYTES;
+        default:
+            return KX_DBFORM::TEXT;
+    }
+}
+
+KX_DBVALUE kxdbFromServer(std::string_view text, KX_DBFORM form) {
+    switch (form) {
+        case KX_DBFORM::WHOLE:
+            return numberIn<std::int64_t>(text);
+        case KX_DBFORM::REAL:
+            return numberIn<double>(text);
+        case KX_DBFORM::TRUTH:
+            return std::int64_t{text == "t"};
+        case KX_DBFORM::MONEY:
+            return plainDecimal(text);
+        case KX_DBFORM::BITS:
+            return numberOfBits(text);
+        case KX_DBFORM::HEXBYTES:
+            return KX_DBBYTES{
+                QByteArray::fromHex({text.data() + 2, qsizetype(text.size()) - 2}).toStdString()};
+        case KX_DBFORM::BYTES:
+            return KX_DBBYTES{std::string(text)};
+        case KX_DBFORM::PADDED:
+            return std::string(text.substr(0, text.find_last_not_of(' ') + 1));
+        case KX_DBFORM::MOMENT:
+            return momentIn(text);
+        default:
+            return std::string(text);
+    }
+}
 
 KX_DBVALUE kxdbFromVariant(const QVariant& value, KX_DBTYPE type) {
     KX_DBVALUE converted = kxdbFromVariant(value);

@@ -12,7 +12,16 @@
 // Sets type, length and decimals from a declared type such as "DECIMAL(10,2)".
 void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column);
 void kxdbApplyFieldType(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBCOLUMN& column);
+// Of a server that counts bytes.
+void kxdbTakeForText(KX_DBCOLUMN& column);
 void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);
+
+// How a server writes down the values of a column.
+enum class KX_DBFORM { TEXT, WHOLE, REAL, TRUTH, MONEY, BITS, HEXBYTES, BYTES, PADDED, MOMENT };
+KX_DBFORM kxdbFormOf(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBTYPE type);
+// What can't be shown as a value of its type is null: days before the first year, infinity, times of other
+// days.
+KX_DBVALUE kxdbFromServer(std::string_view text, KX_DBFORM form);
 
 std::string kxdbDecimalText(double number);
 KX_DBVALUE kxdbFromVariant(const QVariant& value);

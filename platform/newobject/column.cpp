@@ -56,9 +56,13 @@ std::string FormatOf(const Column& column) {
         case zve::Type::DateTime:
         case zve::Type::Timestamp:
             return "yyyy-mm-dd hh:mm:ss";
-        case zve::Type::Decimal:
-            return column.decimals ? "#,##0." + std::string(static_cast<std::size_t>(column.decimals), '0')
+        case zve::Type::Decimal: {
+            // Nobody wants to read so many zeros.
+            constexpr int kMostZeros = 10;
+            const char digit = column.decimals > kMostZeros ? '#' : '0';
+            return column.decimals ? "#,##0." + std::string(static_cast<std::size_t>(column.decimals), digit)
                                    : "#,##0";
+        }
         default:
             return "[general]";
     }

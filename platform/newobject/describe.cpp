@@ -4,6 +4,7 @@
 #include <set>
 
 #include "database/cursor.h"
+#include "database/quoting.h"
 #include "database/sql_text.h"
 #include "engine/property/letter_case.h"
 #include "newobject/column.h"
@@ -82,18 +83,27 @@ bool RenamesColumn(std::string_view item) {
     return IsName(words);
 }
 
-// The one table whose rows the result's rows are; empty when there is none.
-std::string TableOfRows(std::string_view sql, const std::vector<std::string>& shown) {
+// The one table whose rows the result's rows are, under the name that the database gives it; without a name
+// there is none. `shown`: the tables of the result's columns.
+KX_DBTABLE TableOfRows(const KX_TRANSACTION& transaction, std::string_view sql,
+                       const std::vector<std::string>& shown) {
     constexpr std::string_view kMixing[] = {"distinct", "group", "union", "except", "intersect", "join"};
     const auto select = kxdbSplitSelect(sql);
-    if (!select || std::ranges::any_of(select->items, RenamesColumn)) return {};
+    if (!select || shown.size() != 1 || std::ranges::any_of(select->items, RenamesColumn)) return {};
     for (const std::string_view word : kxdbWords(sql))
         for (const std::string_view mixing : kMixing)
             if (zve::sameName(word, mixing)) return {};
     const auto tables = kxdbWords(select->from);
-    if (std::ranges::find(tables, ",") != tables.end() || std::ranges::find(tables, "(") != tables.end())
+    if (tables.empty() || std::ranges::find(tables, ",") != tables.end() ||
+        std::ranges::find(tables, "(") != tables.end())
         return {};
-    return shown.size() == 1 ? shown.front() : std::string();
+    const bool hasOwner = tables.size() > 2 && tables[1] == ".";
+    const std::size_t place = hasOwner ? 2 : 0;
+    // Not every driver tells the name behind an alias.
+    const bool isAlias =
+        tables.size() > place + 1 && kxvmDbNameIn(transaction, tables.back()) == shown.front();
+    return {isAlias ? kxvmDbNameIn(transaction, tables[place]) : shown.front(),
+            hasOwner ? kxvmDbNameIn(transaction, tables[0]) : std::string()};
 }
 
 std::string ValidName(std::string_view name) {
@@ -118,16 +128,19 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
         if (!column.table.empty() &&
             std::ranges::find(selected.tables, column.table) == selected.tables.end())
             selected.tables.push_back(column.table);
-    const std::string table = TableOfRows(sql, selected.tables);
+    const KX_DBTABLE table = TableOfRows(transaction, sql, selected.tables);
     const std::vector<std::string> keys =
-        table.empty() ? std::vector<std::string>() : kxvmDbPrimaryKeys(transaction, {table, {}});
-    const auto isOfTable = [&](const KX_DBCOLUMN& column) { return !table.empty() && column.table == table; };
+        table.name.empty() ? std::vector<std::string>() : kxvmDbPrimaryKeys(transaction, table);
+    const auto isOfTable = [&](const KX_DBCOLUMN& column) {
+        return !table.name.empty() && !column.table.empty();
+    };
     std::size_t foundKeys = 0;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const KX_DBCOLUMN& column = columns[i];
         Column& made = selected.columns.emplace_back();
         made.name = names[i];
-        made.dbName = column.table.empty() ? column.name : column.table + '.' + column.name;
+        const std::string& owner = isOfTable(column) ? table.name : column.table;
+        made.dbName = owner.empty() ? column.name : owner + '.' + column.name;
         made.type = TypeOf(column.type);
         made.size = IsText(made) && column.type != KXDB_LONGTEXT ? column.length : 0;
         made.decimals = static_cast<int>(column.decimals);
@@ -139,7 +152,9 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
         foundKeys += made.isKey;
     }
     // A row can only be found again by its whole key.
-    if (foundKeys > 0 && foundKeys == keys.size()) selected.updatedTable = table;
+    const bool isElsewhere = !table.owner.empty() && table.owner != transaction.defaultOwner;
+    if (foundKeys > 0 && foundKeys == keys.size())
+        selected.updatedTable = isElsewhere ? table.owner + '.' + table.name : table.name;
     if (selected.updatedTable.empty())
         for (Column& column : selected.columns) column.isStored = false;
     return true;

@@ -155,6 +155,31 @@ TEST_F(Update, RefusesRowsThatAnotherProgramChanged) {
     }
 }
 
+TEST_F(Update, TakesWhatTheDatabaseMadeOfItsValues) {
+    run("DROP TABLE \"order stock\"");
+    run("CREATE TABLE \"order stock\" (id INTEGER PRIMARY KEY, \"group\" VARCHAR(40) DEFAULT 'Bonn', "
+        "price DECIMAL(10,2), since DATE)");
+    run("CREATE TRIGGER day AFTER UPDATE OF price ON \"order stock\" BEGIN "
+        "UPDATE \"order stock\" SET since = '2024-05-31' WHERE id = new.id; END");
+    run("INSERT INTO \"order stock\" (id) VALUES (1), (2), (3)");
+    const auto running = open("updatewhere=1");
+    const long row = running->send(ZVEM_INSERT_ROW);
+    for (const char* price : {"1", "2", "3"}) {
+        zveSetItemString(running->control, row, 3, price);
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+        EXPECT_EQ(running->text(row, 2), "Bonn");
+    }
+    EXPECT_EQ(running->text(row, 4), "2024-05-31");
+    // Taken back with the rest when the transaction is.
+    ASSERT_TRUE(kxvmDbBeginTrans(*running->db));
+    zveSetItemString(running->control, 1, 3, "9");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1);
+    EXPECT_EQ(running->text(1, 4), "2024-05-31");
+    kxvmDbRollback(*running->db);
+    EXPECT_EQ(running->text(1, 4), "");
+    EXPECT_EQ(changes(*running), 1);
+}
+
 // One that somebody else changed is another matter.
 TEST_F(Update, TakesADeletionForDoneWhoseRowIsGone) {
     const auto running = open("updatewhere=1");

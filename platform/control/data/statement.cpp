@@ -54,7 +54,7 @@ bool IsCall(std::string_view text) {
 }
 
 // With the number of the result, which is always the first.
-std::string TakeProcedure(zve::Scanner& scanner) {
+std::string TakeProcedure(std::string_view text, zve::Scanner& scanner) {
     const auto word = [&] {
         scanner.skipBlanks();
         return scanner.word();
@@ -62,13 +62,20 @@ std::string TakeProcedure(zve::Scanner& scanner) {
     std::string name(word());
     if (std::ranges::all_of(name, [](unsigned char c) { return std::isdigit(c); })) name = word();
     if (zve::sameName(name, "execute")) name = word();
-    if (scanner.take(';')) scanner.word();
+    // A name may have blanks: it ends at the number of its group.
+    const std::string_view rest = text.substr(scanner.position());
+    const std::size_t end = rest.find_first_of(";=:'\"");
+    if (end != rest.npos && rest[end] == ';') {
+        name += rest.substr(0, end);
+        scanner.moveTo(scanner.position() + end + 1);
+        scanner.word();
+    }
     return name;
 }
 
 std::string CallIn(KX_TRANSACTION& transaction, std::string_view text) {
     zve::Scanner scanner(text);
-    const std::string name = TakeProcedure(scanner);
+    const std::string name = TakeProcedure(text, scanner);
     std::vector<std::string> values;
     for (std::string_view rest = zve::trimmed(text.substr(scanner.position())); !rest.empty();) {
         std::size_t end = 0;
@@ -96,6 +103,7 @@ zve::Value CellOf(const KX_DBVALUE& value) {
     if (const auto* text = std::get_if<std::string>(&value)) return *text;
     if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
     if (const auto* number = std::get_if<double>(&value)) return *number;
+    if (const auto* bytes = std::get_if<KX_DBBYTES>(&value)) return bytes->data;
     return {};
 }
 
@@ -127,7 +135,7 @@ Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
 
 std::string ProcedureIn(std::string_view text) {
     zve::Scanner scanner(text);
-    return TakeProcedure(scanner);
+    return TakeProcedure(text, scanner);
 }
 
 bool HasSource(const ZVE_OBJECTHEADER& header) {

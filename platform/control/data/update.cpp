@@ -35,9 +35,23 @@ KX_DBTYPE databaseType(zve::Type type, bool isKey) {
             return KXDB_DATETIME;
         case zve::Type::Real:
             return KXDB_REAL;
+        case zve::Type::Number:
+            return KXDB_DOUBLE;
         default:
             return KXDB_VARCHAR;
     }
+}
+
+KX_DBTABLE TableIn(const std::string& name) {
+    const std::size_t dot = name.find('.');
+    return dot == std::string::npos ? KX_DBTABLE{name, {}}
+                                    : KX_DBTABLE{name.substr(dot + 1), name.substr(0, dot)};
+}
+
+// "column", "table.column" or "owner.table.column"; a column's own name may have a dot, too.
+std::string NameIn(const std::string& table, const std::string& full) {
+    const std::string prefix = table + '.';
+    return full.starts_with(prefix) ? full.substr(prefix.size()) : full.substr(full.rfind('.') + 1);
 }
 
 class RowWriter {
@@ -54,6 +68,7 @@ class RowWriter {
 
     bool writeDeletion(zve::RowId row);
     bool write(zve::RowId row, long shown);
+    void readBack(zve::RowId row);
     bool insert(zve::RowId row);
     bool change(zve::RowId row);
     bool deleteFrom(zve::RowId row, bool mayBeGone = false);
@@ -95,6 +110,7 @@ class RowWriter {
     std::vector<Column> columns_;
     std::string table_;
     std::string prepared_;
+    long steps_ = 0;
     bool missed_ = false;  // the last statement found no row
 };
 
@@ -105,24 +121,20 @@ RowWriter::RowWriter(Report& report, KX_TRANSACTION& transaction,
       rows_(*report.rows),
       transaction_(transaction),
       header_(zveGetObjectHeader(report.object.get())) {
+    const KX_DBTABLE table = TableIn(header_.updateTable);
     for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
         const std::string& full = column.dbName.empty() ? column.name : column.dbName;
         if (!column.computeExpression.empty() || full.empty()) continue;
-        std::string name = kxvmDbQuoteName(transaction, full.substr(full.rfind('.') + 1));
+        std::string name = kxvmDbQuoteName(transaction, NameIn(table.name, full));
         columns_.push_back({std::move(column), std::move(name)});
     }
-    const std::string& table = header_.updateTable;
-    const std::size_t dot = table.find('.');
-    if (!table.empty())
-        table_ = kxvmDbQuoteName(transaction, dot == std::string::npos
-                                                  ? KX_DBTABLE{table, {}}
-                                                  : KX_DBTABLE{table.substr(dot + 1), table.substr(0, dot)});
+    if (!table.name.empty()) table_ = kxvmDbQuoteName(transaction, table);
 }
 
 // Others may have prepared their statements meanwhile.
 bool RowWriter::goesOn(Updated& updated) {
     constexpr long kBetweenQuestions = 16;
-    if (++updated.rows % kBetweenQuestions) return true;
+    if (++steps_ % kBetweenQuestions) return true;
     prepared_.clear();
     updated.error = interruption_(updated.rows);
     return updated.error.empty();
@@ -131,7 +143,7 @@ bool RowWriter::goesOn(Updated& updated) {
 Updated RowWriter::writeAll() {
     Updated updated;
     const auto each = [&](zve::RowId row, bool done) {
-        if (done) return goesOn(updated);
+        if (done) return ++updated.rows, goesOn(updated);
         updated.refused = row;
         updated.error = transaction_.errorText;
         return false;
@@ -154,6 +166,11 @@ Updated RowWriter::writeAll() {
         if (movesInTable(row) && !deleteFrom(row)) return each(row, false), updated;
     for (const auto& [row, shown] : changed)
         if (!each(row, write(row, shown))) return updated;
+    if (!table_.empty())
+        for (const auto& [row, shown] : changed) {
+            readBack(row);
+            if (!goesOn(updated)) break;
+        }
     return updated;
 }
 
@@ -171,6 +188,31 @@ bool RowWriter::write(zve::RowId row, long shown) {
                                                         : change(row);
     if (done) rows_.written(row);
     return done;
+}
+
+// The database may have filled in or rounded values: the row could not be found again by those that were
+// written.
+void RowWriter::readBack(zve::RowId row) {
+    std::string names;
+    std::vector<const Column*> read;
+    for (const Column& column : columns_) {
+        const ZVE_COLUMN& attributes = column.attributes;
+        if (!attributes.update && !attributes.key && !attributes.identity) continue;
+        names += (names.empty() ? "" : ", ") + column.name;
+        read.push_back(&column);
+    }
+    KX_DBROW values, stored;
+    const std::string key = where(row, values, true);
+    if (key.empty() || !run("SELECT " + names + " FROM " + table_ + key, values) ||
+        !kxvmDbFetch(transaction_, stored))
+        return;
+    for (std::size_t i = 0; i < read.size(); ++i) {
+        const int number = read[i]->attributes.number;
+        zve::Column cell = rows_.column(number).emptied();
+        cell.append(CellOf(stored[i]));
+        if (!zve::isSame(cell.value(0), rows_.column(number).value(row)))
+            rows_.answered(row, number, cell.value(0));
+    }
 }
 
 bool RowWriter::isNew(zve::RowId row) const {

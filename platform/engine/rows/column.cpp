@@ -174,7 +174,9 @@ std::optional<Value> Column::fitting(const Value& value) const {
 
 Column::Cell Column::packedDecimal(const Value& value) {
     Value number = value;
-    if (const auto* real = std::get_if<double>(&value); real && (decimals_ || !isComputed(*real))) {
+    constexpr double kFarthest = 1e15;  // a longer one has lost its last digits already
+    const auto* real = std::get_if<double>(&value);
+    if (real && std::fabs(*real) < kFarthest && (decimals_ || !isComputed(*real))) {
         number = decimalOf(*real);
         const auto* decimal = std::get_if<Decimal>(&number);
         if (decimals_ && decimal && decimal->scale > *decimals_)

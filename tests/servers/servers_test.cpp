@@ -1,15 +1,17 @@
-// The same rows on real servers, where KX_TEST_SERVERS names some: "QPSQL 127.0.0.1 5432 user password
-// database" and so on, with a semicolon between two. Their database is only used for tables that begin with
-// "kx ".
+// The same rows on real servers, which KX_TEST_SERVERS names: "QPSQL 127.0.0.1 5432 user password database"
+// and so on, with a semicolon between two. .ci/servers starts them. Their database is only used for what
+// begins with "kx".
 #include <chrono>
 #include <cstdlib>
+#include <span>
 #include <sstream>
 
 #include "database/cursor.h"
 #include "database/quoting.h"
 #include "database/writing.h"
-#include "long_work.h"
-#include "running.h"
+#include "newobject/newobject.h"
+#include "tests/control/long_work.h"
+#include "tests/control/running.h"
 
 namespace {
 
@@ -40,7 +42,7 @@ std::vector<Server> servers() {
 class Servers : public testing::TestWithParam<Server> {
   protected:
     void SetUp() override {
-        if (GetParam().login.kind == "none") GTEST_SKIP() << "KX_TEST_SERVERS names no server";
+        ASSERT_NE(GetParam().login.kind, "none") << "KX_TEST_SERVERS names no server: .ci/servers does";
         ASSERT_TRUE(connect(other)) << other.errorText;
         const bool isPostgres = GetParam().isPostgres();
         const std::string table = kxvmDbQuoteName(other, "kx Stock");
@@ -107,6 +109,25 @@ class Servers : public testing::TestWithParam<Server> {
         EXPECT_TRUE(connect(*running->db)) << running->db->errorText;
         EXPECT_EQ(running->retrieve(), 3) << zveLastMessage(running->control);
         return running;
+    }
+
+    // An object over a table as the program lays it out.
+    static std::unique_ptr<Running> openTable(const std::string& select) {
+        KX_TRANSACTION db;
+        EXPECT_TRUE(connect(db)) << db.errorText;
+        std::string error;
+        const std::string source = zveSyntaxFromSQL(db, select, {}, "style(type=tabular)", error);
+        EXPECT_NE(source, "") << error;
+        auto running = std::make_unique<Running>(source);
+        EXPECT_TRUE(connect(*running->db)) << running->db->errorText;
+        EXPECT_GE(running->retrieve(), 0) << zveLastMessage(running->control);
+        return running;
+    }
+    // The column's place in the object.
+    static int column(const Running& running, const std::string& name) {
+        const int found = zveFindColumnRef(running.control, name);
+        EXPECT_GT(found, 0) << name;
+        return found;
     }
 
     KX_TRANSACTION other;
@@ -222,14 +243,16 @@ TEST_P(Servers, ChangeNothingForASelect) {
 TEST_P(Servers, RunTheirProcedures) {
     const bool isPostgres = GetParam().isPostgres();
     const std::string table = kxvmDbQuoteName(other, "kx Stock"), group = kxvmDbQuoteName(other, "group");
-    for (const char* name : {"kx_dear", "kx_add"})
-        run((isPostgres ? "DROP ROUTINE IF EXISTS " : "DROP PROCEDURE IF EXISTS ") + std::string(name));
+    const std::string dear = kxvmDbQuoteName(other, "kx dear");
+    for (const std::string& name : {dear, std::string("kx_add")})
+        run((isPostgres ? "DROP ROUTINE IF EXISTS " : "DROP PROCEDURE IF EXISTS ") + name);
     const std::string select =
         "SELECT id, " + group + " FROM " + table + " WHERE price >= least_price ORDER BY id";
-    run(isPostgres ? "CREATE FUNCTION kx_dear(least_price numeric) RETURNS TABLE (a int, b varchar) LANGUAGE "
-                     "sql AS $$ " +
+    run(isPostgres ? "CREATE FUNCTION " + dear +
+                         "(least_price numeric) RETURNS TABLE (a int, b varchar) LANGUAGE "
+                         "sql AS $$ " +
                          select + " $$"
-                   : "CREATE PROCEDURE kx_dear(IN least_price decimal(12,2)) " + select);
+                   : "CREATE PROCEDURE " + dear + "(IN least_price decimal(12,2)) " + select);
     const std::string insert = "INSERT INTO " + table + " (" + group + ") VALUES (label)";
     run(isPostgres
             ? "CREATE PROCEDURE kx_add(INOUT key_ int, IN label varchar) LANGUAGE plpgsql AS $$ BEGIN " +
@@ -239,7 +262,7 @@ TEST_P(Servers, RunTheirProcedures) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
         "table(column=(type=long key=yes update=yes name=id)column=(type=char(40) update=yes name=label)"
-        " procedure=\"1 execute kx_dear;1 least_price = :least\" arguments=((\"least\", number))"
+        " procedure=\"1 execute kx dear;1 least_price = :least\" arguments=((\"least\", number))"
         " insert.method.type=SP insert.method=\"kx_add;1\" "
         "insert.method.arguments=((\"key_\",column=(\"id\",new,inout)),(\"label\",column=(\"label\",new,in)))"
         ")\r\n");
@@ -297,6 +320,187 @@ TEST_P(Servers, LoseNothingWhenTheyGoAway) {
     EXPECT_EQ(running->send(ZVEM_MODIFIED_COUNT), 101);
     EXPECT_EQ(labels(), "lamps - chairs");
     EXPECT_EQ(running->send(ZVEM_UPDATE), 101) << zveLastMessage(running->control);
+}
+
+// Columns of every type, with values that no other type has.
+struct Typed {
+    const char* type;
+    const char* values[2];
+    const char* shown = nullptr;  // the first one, where it isn't as the server writes it
+};
+constexpr Typed kPostgresTypes[] = {
+    {"inet", {"'10.0.0.1'", "'10.0.0.0/8'"}},
+    {"cidr", {"'10.0.0.0/8'", "NULL"}},
+    {"date", {"'0044-03-15 BC'", "'infinity'"}, ""},
+    {"timestamp", {"'2024-05-31 13:05:07.123456'", "'0044-03-15 01:02:03 BC'"}},
+    {"timestamptz", {"'2024-05-31 13:05:07.123456'", "'infinity'"}},
+    {"time", {"'13:05:07.123456'", "'24:00'"}},
+    {"timetz", {"'13:05:07.5+03'", "NULL"}},
+    {"bit(12)", {"B'101010101010'", "B'000000000001'"}},
+    {"boolean", {"true", "false"}, "1"},
+    {"numeric", {"10 / 3.0", "'NaN'"}},
+    {"numeric(38,10)", {"1234567890123456789012345678.0123456789", "-1"}},
+    {"numeric(50,5)", {"123456789012345678901234567890123456789012345.12345", "1"}, "1.2345678901234567e+44"},
+    {"bigint", {"-9223372036854775807", "9223372036854775807"}},
+    {"real", {"0.1", "'NaN'"}},
+    {"double precision", {"0.1", "1e300"}},
+    {"money", {"-1234.5", "NULL"}, "-1234.50"},
+    {"uuid", {"'a0eebc99-9c0b-4ef8-bb6d-6bb9bd380a11'", "NULL"}},
+    {"json", {"'{\"a\": 1}'", "NULL"}},
+    {"jsonb", {"'{\"a\": 1}'", "NULL"}},
+    {"xml", {"'<a/>'", "NULL"}},
+    {"interval", {"'1 day 02:03:00'", "NULL"}},
+    {"int[]", {"'{1,2}'", "'{}'"}},
+    {"point", {"'(1,2)'", "NULL"}},
+    {"char(5)", {"'ab'", "''"}, "ab"},
+    {"bytea", {"'\\x00ff'", "NULL"}, nullptr},
+};
+constexpr Typed kMariaTypes[] = {
+    {"date", {"'0000-00-00'", "'2024-00-00'"}, ""},
+    {"datetime(6)", {"'2024-05-31 13:05:07.123456'", "'0000-00-00'"}},
+    {"timestamp NULL", {"'2024-05-31 13:05:07'", "NULL"}},
+    {"time(6)", {"'13:05:07.123456'", "'838:59:59'"}},
+    {"time", {"'-01:02:03'", "'01:02:03'"}, ""},
+    {"year", {"2024", "NULL"}},
+    {"bit(12)", {"2730", "1"}, "2730"},
+    {"boolean", {"true", "false"}, "1"},
+    {"decimal(38,10)", {"1234567890123456789012345678.0123456789", "-1"}},
+    {"decimal(65,30)",
+     {"12345678901234567890123456789012345.123456789012345678901234567890", "1"},
+     "1.234567890123457e+34"},
+    {"bigint", {"-9223372036854775807", "9223372036854775807"}},
+    {"bigint unsigned", {"18446744073709551615", "0"}},
+    {"float", {"0.1", "NULL"}},
+    {"double", {"0.1", "1e300"}},
+    {"uuid", {"'a0eebc99-9c0b-4ef8-bb6d-6bb9bd380a11'", "NULL"}},
+    {"json", {"'{\"a\": 1}'", "NULL"}},
+    {"inet6", {"'::1'", "NULL"}},
+    {"enum('a', 'b')", {"'a'", "NULL"}},
+    {"set('a', 'b')", {"'a,b'", "''"}},
+    {"varchar(20) COLLATE utf8mb4_bin", {"'Größe'", "''"}},
+    {"char(5)", {"'ab'", "''"}},
+    {"varbinary(9)", {"x'00ff'", "NULL"}, nullptr},
+};
+
+TEST_P(Servers, SaveRowsWithValuesOfAllTypes) {
+    const bool isPostgres = GetParam().isPostgres();
+    const std::span<const Typed> types = isPostgres ? std::span<const Typed>(kPostgresTypes) : kMariaTypes;
+    if (!isPostgres) run("SET sql_mode = ''");
+    std::string definition, rows[2], whole;
+    for (std::size_t i = 0; i < types.size(); ++i) {
+        const std::string name = "c" + std::to_string(i);
+        definition += ", " + name + ' ' + types[i].type;
+        for (const int row : {0, 1}) rows[row] += std::string(", ") + types[i].values[row];
+        whole += ", coalesce(CAST(" + name + (isPostgres ? " AS text), '-')" : " AS char), '-')");
+    }
+    run("DROP TABLE IF EXISTS kx_types");
+    run("CREATE TABLE kx_types (id int PRIMARY KEY, label varchar(20)" + definition + ")");
+    for (const int row : {0, 1})
+        run("INSERT INTO kx_types VALUES (" + std::to_string(row) + ", 'old'" + rows[row] + ")");
+    const auto inDatabase = [&](int row) {
+        return answer("SELECT concat_ws('|'" + whole + ") FROM kx_types WHERE id = " + std::to_string(row));
+    };
+    const std::string before[] = {inDatabase(0), inDatabase(1)};
+
+    const auto running = openTable("SELECT * FROM kx_types ORDER BY id");
+    for (std::size_t i = 0; i < types.size(); ++i) {
+        const Typed& type = types[i];
+        const std::string_view value = type.values[0];
+        const bool isQuoted = value[0] == '\'' || value[0] == 'B';
+        const std::size_t begin = value.find('\'') + 1;
+        const std::string written(isQuoted ? value.substr(begin, value.size() - begin - 1) : value);
+        const bool isBytes = std::string_view(type.type).starts_with("bytea") ||
+                             std::string_view(type.type).starts_with("varb");
+        if (isBytes || std::string_view(type.type) == "numeric") continue;
+        EXPECT_EQ(running->text(1, column(*running, "c" + std::to_string(i))),
+                  type.shown ? type.shown : written)
+            << type.type;
+    }
+    for (const long row : {1, 2}) zveSetItemString(running->control, row, column(*running, "label"), "new");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 2) << zveLastMessage(running->control);
+    for (const int row : {0, 1}) EXPECT_EQ(inDatabase(row), before[row]);
+    EXPECT_EQ(answer("SELECT min(label) FROM kx_types"), "new");
+
+    // Which column is it, when a row can't be found again?
+    for (std::size_t i = 0; HasFailure() && i < types.size(); ++i) {
+        const auto one = openTable("SELECT id, label, c" + std::to_string(i) + " FROM kx_types ORDER BY id");
+        for (const long row : {1, 2}) zveSetItemString(one->control, row, 2, std::to_string(i).c_str());
+        EXPECT_EQ(one->send(ZVEM_UPDATE), 2) << types[i].type << ' ' << zveLastMessage(one->control);
+    }
+    run("DROP TABLE kx_types");
+}
+
+TEST_P(Servers, KeepAllDigitsOfADecimal) {
+    run("DROP TABLE IF EXISTS kx_digits");
+    run("CREATE TABLE kx_digits (id int PRIMARY KEY, n decimal(38,10))");
+    run("INSERT INTO kx_digits VALUES (1, 0)");
+    const auto running = openTable("SELECT * FROM kx_digits");
+    for (const char* number : {"1234567890123456789012345678.0123456789", "-0.0000000001",
+                               "9999999999999999999999999999.9999999999"}) {
+        zveSetItemString(running->control, 1, 2, number);
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+        EXPECT_EQ(answer(std::string("SELECT CAST(n AS ") + (GetParam().isPostgres() ? "text" : "char") +
+                         ") FROM kx_digits"),
+                  number);
+        EXPECT_EQ(running->text(1, 2), number);
+    }
+    run("DROP TABLE kx_digits");
+}
+
+TEST_P(Servers, SaveIntoTheTableThatWasRead) {
+    run("DROP SCHEMA IF EXISTS kx_archive" + std::string(GetParam().isPostgres() ? " CASCADE" : ""));
+    run("CREATE SCHEMA kx_archive");
+    run("DROP TABLE IF EXISTS kx_customer");
+    for (const char* table : {"kx_customer", "kx_archive.kx_customer", "kx_archive.only_there"}) {
+        run(std::string("CREATE TABLE ") + table + " (id int PRIMARY KEY, name varchar(20))");
+        run(std::string("INSERT INTO ") + table + " VALUES (1, 'old')");
+    }
+    for (const char* table : {"kx_archive.kx_customer", "kx_archive.only_there"}) {
+        const auto running = openTable(std::string("SELECT * FROM ") + table);
+        zveSetItemString(running->control, 1, 2, "new");
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+        EXPECT_EQ(answer(std::string("SELECT name FROM ") + table), "new");
+    }
+    EXPECT_EQ(answer("SELECT name FROM kx_customer"), "old");
+    const auto running = openTable("SELECT c.id, c.name FROM kx_customer c");
+    zveSetItemString(running->control, 1, 2, "mine");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(answer("SELECT name FROM kx_customer"), "mine");
+    run("DROP TABLE kx_customer");
+    run("DROP SCHEMA kx_archive" + std::string(GetParam().isPostgres() ? " CASCADE" : ""));
+}
+
+TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
+    const std::string odd = kxvmDbQuoteName(other, "odd.name");
+    run("DROP TABLE IF EXISTS kx_filled");
+    run("CREATE TABLE kx_filled (id int PRIMARY KEY, city varchar(20) DEFAULT 'Bonn', price decimal(8,1), " +
+        odd + " varchar(9))");
+    const auto running = openTable("SELECT * FROM kx_filled");
+    const long row = running->send(ZVEM_INSERT_ROW);
+    zveSetItemString(running->control, row, 1, "7");
+    zveSetItemString(running->control, row, 3, "2.25");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(running->text(row, 2), "Bonn");
+    zveSetItemString(running->control, row, 4, "odd");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(answer("SELECT " + odd + " FROM kx_filled"), "odd");
+    run("DROP TABLE kx_filled");
+}
+
+TEST_P(Servers, AnswerAgainAfterAnIdleSessionWasLost) {
+    const auto running = open();
+    const std::string own = GetParam().isPostgres() ? "SELECT CAST(pg_backend_pid() AS text)"
+                                                    : "SELECT CAST(connection_id() AS char)";
+    KX_DBROW session;
+    ASSERT_TRUE(kxvmDbPrepare(*running->db, own) && kxvmDbExecute(*running->db) &&
+                kxvmDbFetch(*running->db, session));
+    kxvmDbRollback(*running->db);
+    const std::string id = std::get<std::string>(session.at(0));
+    if (GetParam().isPostgres())
+        run("SELECT pg_terminate_backend(" + id + ", 5000)");
+    else
+        run("KILL " + id);
+    EXPECT_EQ(running->retrieve(), 3) << zveLastMessage(running->control);
 }
 
 INSTANTIATE_TEST_SUITE_P(Named, Servers, testing::ValuesIn(servers()),

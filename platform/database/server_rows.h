@@ -1,0 +1,29 @@
+// The texts in which a server sends its rows. The drivers make dates and numbers of them, and lose what those
+// can't hold: microseconds, bits, times of other days.
+#pragma once
+
+#include <QSqlQuery>
+
+#include <optional>
+#include <string_view>
+
+class KX_DBSERVERROWS {
+  public:
+    KX_DBSERVERROWS() = default;
+    // Of a statement that ran. False when only the driver knows them.
+    explicit KX_DBSERVERROWS(const QSqlQuery& query);
+    explicit operator bool() const { return rows_ != nullptr; }
+
+    bool next();
+    std::optional<std::string_view> cell(int column) const;  // nothing for null
+
+  private:
+    void* rows_ = nullptr;  // as the server's own library knows them
+    bool isPostgres_ = false;
+    int row_ = -1;
+    char** cells_ = nullptr;
+    unsigned long* lengths_ = nullptr;
+};
+
+// The connection's end on this side; -1 when it can't be told.
+int kxdbSocketOf(const QSqlDriver& driver);
