@@ -1,10 +1,10 @@
-// Who draws graphs and OLE objects for the surface.
 #pragma once
 
 #include "surface/objects.h"
 
 namespace surface {
 
-const KXDRAW_CONTENTS& Contents();
+// By the drawer that was set; false when nothing was drawn.
+bool DrawOleContent(void* control, looks::Canvas& canvas, const RECT& rect);
 
 }  // namespace surface

@@ -114,7 +114,7 @@ bool ContinueDrag(KXDRAW_CONTEXT& context, POINT clientPoint) {
 void DrawSurfaceMouseMove(KXDRAW_CONTEXT& context, POINT clientPoint, WPARAM keys) {
     if (ActiveObjectHasMouse(context)) return;
     if (context.buttonDown && !(keys & MK_LBUTTON)) {
-        DrawSurfaceLButtonUp(context, {0, 0});
+        DrawSurfaceLButtonUp(context);
         return;
     }
     if (GetKeyState(VK_CONTROL) < 0) return;

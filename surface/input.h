@@ -7,7 +7,7 @@ namespace surface {
 
 void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint);
 void DrawSurfaceMouseMove(KXDRAW_CONTEXT& context, POINT clientPoint, WPARAM keys);
-void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context, POINT clientPoint);
+void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context);
 void DrawSurfaceDblClk(KXDRAW_CONTEXT& context);
 void DrawSurfaceRButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint);
 

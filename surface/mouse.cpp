@@ -1,7 +1,6 @@
 // Presses and releases of the mouse buttons.
 #include <utility>
 
-#include "surface/contents.h"
 #include "surface/geometry.h"
 #include "surface/hit_test.h"
 #include "surface/input.h"
@@ -9,14 +8,6 @@
 
 namespace surface {
 namespace {
-
-bool IsOutsideActiveObject(const KXDRAW_CONTEXT& context, POINT clientPoint) {
-    void* control = context.lastHit->oleControl;
-    if (!control || !Contents().oleHolds) return false;
-    ClientToScreen(context.window, &clientPoint);
-    ScreenToClient(GetParent(context.window), &clientPoint);
-    return !Contents().oleHolds(control, clientPoint);
-}
 
 void SetAnchor(KXDRAW_CONTEXT& context, POINT layoutPoint) {
     context.anchor = context.snap ? Snapped(context, layoutPoint) : layoutPoint;
@@ -107,11 +98,7 @@ void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
     }
 }
 
-void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context, POINT clientPoint) {
-    if (ActiveObjectHasMouse(context) && IsOutsideActiveObject(context, clientPoint)) {
-        NotifyOwner(context, KXDN_CLICKOUTSIDEOLE);
-        return;
-    }
+void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context) {
     if (!context.buttonDown) return;
     context.buttonDown = false;
     ReleaseMouse(context);

@@ -10,7 +10,7 @@ using namespace surface;
 
 namespace {
 
-KXDRAW_CONTENTS contents;
+KXDRAW_OLEDRAWER drawer;
 
 ZVE_GRAPH* GraphOf(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Graph);
@@ -25,19 +25,6 @@ HGOB MakeFramed(HWND window, GobKind kind, HSECTION section, KXUSERDATA data, co
     gob.border = border;
     gob.graph = std::move(graph);
     return PlaceGob(*context, gob, UnitsToPixels(*context, units.left, units.top, units.right, units.bottom));
-}
-
-bool RunGraphDialog(HWND window, HGOB handle, std::string* text, KXDRAW_GRAPHDLG request,
-                    const std::function<bool(HWND, ZVE_GRAPH&, KXDRAW_GRAPHDLG&)>& dialog) {
-    const GobRef gob(window, handle, GobKind::Graph);
-    if (!gob || !gob->graph || !dialog) return false;
-    request.text = *text;
-    request.rect = gob->rect;
-    const std::shared_ptr<ZVE_GRAPH> graph = gob->graph;
-    if (!dialog(window, *graph, request)) return false;
-    *text = request.text;
-    kxDrawGraphRepaint(window, handle);
-    return true;
 }
 
 // The one object of a presentation fills the window, so there is nothing to scroll.
@@ -56,14 +43,14 @@ void PresentAlone(HWND window, HGOB handle, GobKind kind, KXDRAW_GOB* KXDRAW_CON
 
 namespace surface {
 
-const KXDRAW_CONTENTS& Contents() {
-    return contents;
+bool DrawOleContent(void* control, looks::Canvas& canvas, const RECT& rect) {
+    return drawer && drawer(control, canvas, rect);
 }
 
 }  // namespace surface
 
-void kxDrawSetContents(KXDRAW_CONTENTS replacement) {
-    contents = std::move(replacement);
+void kxDrawSetOleDrawer(KXDRAW_OLEDRAWER replacement) {
+    drawer = std::move(replacement);
 }
 
 // ---- Graphs ----
@@ -105,11 +92,6 @@ bool kxDrawGraphIs3D(HWND window, HGOB gob) {
     return graph && zveGraphIs3D(*graph);
 }
 
-bool kxDrawGraphIsBorder(HWND window, HGOB gob) {
-    const ZVE_GRAPH* graph = GraphOf(window, gob);
-    return graph && contents.graphHasBorder && contents.graphHasBorder(*graph);
-}
-
 void kxDrawGraphRepaint(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Graph);
     if (gob) InvalidateGob(*gob.context, *gob.gob);
@@ -125,15 +107,6 @@ int kxDrawGraphMousePos(HWND window, HGOB handle) {
     const SIZE size{gob->rect.right - gob->rect.left, gob->rect.bottom - gob->rect.top};
     const auto drawing = looks::graph::LayOut(*gob->graph, looks::graph::ExamplePoints(*gob->graph), size);
     return looks::graph::PartAt(drawing, {(mouse.x - rect.left) / zoom, (mouse.y - rect.top) / zoom});
-}
-
-bool kxDrawGraphDefDlg(HWND window, HGOB gob, std::string* text, int value1, int value2, int value3) {
-    return RunGraphDialog(window, gob, text, {.values = {value1, value2, value3}},
-                          contents.graphDefinitionDialog);
-}
-
-bool kxDrawGraph3DDlg(HWND window, HGOB gob, std::string* text, int value1) {
-    return RunGraphDialog(window, gob, text, {.values = {value1}}, contents.graph3DDialog);
 }
 
 void kxDrawGraphOnly(HWND window, HGOB graph) {

@@ -11,24 +11,10 @@ namespace looks {
 class Canvas;
 }
 
-// ---- Who draws them ----
-struct KXDRAW_GRAPHDLG {
-    std::string text{};
-    RECT rect{};  // layout pixels
-    int values[3] = {};
-};
-// What is missing is shown by a box with the object's title.
-struct KXDRAW_CONTENTS {
-    std::function<bool(const ZVE_GRAPH& graph)> graphHasBorder;
-    // True when confirmed.
-    std::function<bool(HWND surface, ZVE_GRAPH& graph, KXDRAW_GRAPHDLG& request)> graphDefinitionDialog;
-    std::function<bool(HWND surface, ZVE_GRAPH& graph, KXDRAW_GRAPHDLG& request)> graph3DDialog;
-    // False while the object has nothing to show.
-    std::function<bool(void* control, looks::Canvas& canvas, const RECT& rect)> drawOle;
-    // Whether a point of the surface's parent lies inside the object while it is active in its place.
-    std::function<bool(void* control, POINT parentPoint)> oleHolds;
-};
-void kxDrawSetContents(KXDRAW_CONTENTS contents);
+// ---- OLE objects are drawn by the painter ----
+// False while the object has nothing to show: then a text says what it is.
+using KXDRAW_OLEDRAWER = std::function<bool(void* control, looks::Canvas& canvas, const RECT& rect)>;
+void kxDrawSetOleDrawer(KXDRAW_OLEDRAWER drawer);
 
 // ---- Graphs ----
 HGOB kxDrawGraph(HWND window, HSECTION section, KXUSERDATA data, int x1, int y1, int x2, int y2, int type,
@@ -41,13 +27,9 @@ ZVE_GRAPH* kxDrawGraphGetHandle(HWND window, HGOB gob);
 void kxDrawGraphType(HWND window, HGOB gob, int type);
 void kxDrawGraphColor(HWND window, HGOB gob, DWORD color, DWORD backColor);
 bool kxDrawGraphIs3D(HWND window, HGOB gob);
-bool kxDrawGraphIsBorder(HWND window, HGOB gob);
 void kxDrawGraphRepaint(HWND window, HGOB gob);
 // The part of the graph under the mouse; 0 outside.
 int kxDrawGraphMousePos(HWND window, HGOB gob);
-// True, and the text changed, when the person confirmed.
-bool kxDrawGraphDefDlg(HWND window, HGOB gob, std::string* text, int value1, int value2, int value3);
-bool kxDrawGraph3DDlg(HWND window, HGOB gob, std::string* text, int value1);
 
 // ---- OLE objects ----
 HGOB kxDrawOle(HWND window, HSECTION section, KXUSERDATA data, int x1, int y1, int x2, int y2, int border);

@@ -103,7 +103,7 @@ void EditLayout(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lPa
             DrawSurfaceLButtonDown(context, PointOf(lParam));
             break;
         case WM_LBUTTONUP:
-            DrawSurfaceLButtonUp(context, PointOf(lParam));
+            DrawSurfaceLButtonUp(context);
             break;
         case WM_MOUSEMOVE:
             DrawSurfaceMouseMove(context, PointOf(lParam), wParam);

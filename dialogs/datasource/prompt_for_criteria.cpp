@@ -1,8 +1,8 @@
 #include "dialogs/datasource/prompt_for_criteria.h"
 
 #include <algorithm>
-#include <cctype>
 
+#include "ascii/ascii.h"
 #include "control/control.h"
 #include "dialogs/form/form.h"
 
@@ -30,8 +30,7 @@ bool pzvIsCriteriaColumn(std::string_view name) {
     constexpr std::size_t kDigits = 4;
     if (!name.starts_with(kComputed)) return !name.empty();
     const std::string_view number = name.substr(kComputed.size(), kDigits);
-    return number.size() < kDigits ||
-           !std::ranges::all_of(number, [](unsigned char c) { return std::isdigit(c) != 0; });
+    return number.size() < kDigits || !std::ranges::all_of(number, ascii::isDigit);
 }
 
 bool pzvPromptColumnsDialog(HWND owner, std::vector<PZV_PROMPTCOLUMN>& columns) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ascii/ascii.h"
 #include "control/control.h"
 #include "database/cursor.h"
 #include "database/quoting.h"
@@ -285,7 +286,7 @@ class Selecting final : public forms::Talk {
     // ---- From the text to the tables, and back ----
     void read() {
         const auto select = kxdbReadSelect(now_.sql);
-        isReadable_ = select || now_.sql.find_first_not_of(" \t\r\n") == std::string::npos;
+        isReadable_ = select || ascii::trimmed(now_.sql).empty();
         EnableWindow(GetDlgItem(dialog_, kTabs), isReadable_);
         for (const int control : {int{kTables}, int{kAddTable}})
             EnableWindow(GetDlgItem(dialog_, control), isReadable_);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "ascii/ascii.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/modify.h"
 
@@ -50,7 +51,7 @@ PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& requ
 }
 
 std::string pzvNameInExpression(const std::string& column) {
-    if (column.empty() || !std::isdigit(static_cast<unsigned char>(column[0]))) return column;
+    if (column.empty() || !ascii::isDigit(column[0])) return column;
     const std::size_t end = column.find('=');
     if (end == std::string::npos) return "#" + column;
     return "#" + column.substr(0, end) + " /* " + column.substr(end + 1) + " */";

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "ascii/ascii.h"
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/form.h"
 #include "looks/graph/graph.h"
@@ -226,8 +227,7 @@ class GraphData {
 
 // A column without a name is called by its number.
 std::string ReferenceTo(const PZV_TABLECOLUMN& column) {
-    const bool isNumbered =
-        !column.name.empty() && std::isdigit(static_cast<unsigned char>(column.name[0])) != 0;
+    const bool isNumbered = !column.name.empty() && ascii::isDigit(column.name[0]);
     return isNumbered ? "#" + column.name.substr(0, column.name.find('=')) : column.name;
 }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "ascii/ascii.h"
 #include "dialogs/form/form.h"
 #include "dialogs/template/template_dialogs.h"
 #include "engine/property/letter_case.h"
@@ -32,11 +33,6 @@ std::vector<ZVE_XMLTEMPLATE> Sorted(std::vector<ZVE_XMLTEMPLATE> templates) {
     return templates;
 }
 
-std::string WithoutBlanksAround(const std::string& text) {
-    const std::size_t first = text.find_first_not_of(' ');
-    return first == text.npos ? std::string() : text.substr(first, text.find_last_not_of(' ') - first + 1);
-}
-
 }  // namespace
 
 bool pzvXmlSaveTemplateDialog(HWND owner, const ZVE_XMLTEMPLATES& known, PZV_XMLTEMPLATENAME name,
@@ -61,7 +57,7 @@ bool pzvXmlSaveTemplateDialog(HWND owner, const ZVE_XMLTEMPLATES& known, PZV_XML
         return true;
     };
     const auto refuse = [&](HWND dialog, PZV_XMLTEMPLATENAME& entered) {
-        entered.name = WithoutBlanksAround(entered.name);
+        entered.name = ascii::trimmed(entered.name);
         if (entered.name.empty()) {
             SetDlgItemText(dialog, kName, current);
             return int{kName};

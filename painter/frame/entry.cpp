@@ -41,9 +41,7 @@ HWND FindHolder(KX_APPRECORD* app, const PZV_OPENREQUEST& request) {
 void PZV_Startup() {
     KXZVD_Init(zvResources());
     zveInitControls(zvResources());
-    KXDRAW_CONTENTS contents;
-    contents.drawOle = pzvDrawHeldObject;
-    kxDrawSetContents(contents);
+    kxDrawSetOleDrawer(pzvDrawHeldObject);
     ReadLibrariesForEngine();
 }
 

@@ -2,19 +2,12 @@
 
 #include <algorithm>
 
+#include "ascii/ascii.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
 #include "resources/texts.h"
 
 namespace {
-
-constexpr std::string_view kBlanks = " ";
-
-std::string_view Trimmed(std::string_view text) {
-    const std::size_t begin = text.find_first_not_of(kBlanks);
-    return begin == std::string_view::npos ? std::string_view()
-                                           : text.substr(begin, text.find_last_not_of(kBlanks) - begin + 1);
-}
 
 // What a template asks the person to replace: from "#" on, or all that stands between its parentheses.
 struct Placeholder {
@@ -44,13 +37,13 @@ bool IsQuoted(std::string_view text) {
 // The reason why the entry is wrong.
 std::optional<std::string> CheckEntry(const PZV_PAINTER& painter, std::string_view entry) {
     const std::size_t equals = entry.find('=');
-    const std::string name(Trimmed(entry.substr(0, equals)));
+    const std::string name(ascii::trimmed(entry.substr(0, equals)));
     const std::string_view value =
-        equals == std::string_view::npos ? std::string_view() : Trimmed(entry.substr(equals + 1));
+        equals == std::string_view::npos ? std::string_view() : ascii::trimmed(entry.substr(equals + 1));
     if (!pzvValidateName(painter, name, false) || !IsQuoted(value))
         return pzvFormatFromId(texts::kInvalidExpression, {name});
     const std::string_view expression = value.substr(1, value.size() - 2);
-    if (Trimmed(expression).empty()) return std::nullopt;
+    if (ascii::trimmed(expression).empty()) return std::nullopt;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
     request.text = expression;
     if (!zveParseExpression(request)) return pzvFormatFromId(texts::kInvalidExpression, {name});
@@ -84,7 +77,7 @@ void pzvInsertTemplateText(HWND dialog, int editId, std::string_view text) {
 }
 
 std::optional<std::string> pzvCheckNamedExpressionList(const PZV_PAINTER& painter, std::string_view list) {
-    while (!Trimmed(list).empty()) {
+    while (!ascii::trimmed(list).empty()) {
         const std::size_t end = std::min(list.find('|'), list.size());
         if (auto reason = CheckEntry(painter, list.substr(0, end))) return reason;
         list.remove_prefix(std::min(end + 1, list.size()));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "ascii/ascii.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/preferences.h"
 #include "resources/resources.h"
@@ -74,7 +75,7 @@ bool IsLetter(char c) {
 }
 
 bool IsNameCharacter(char c) {
-    return IsLetter(c) || std::isdigit(static_cast<unsigned char>(c)) || c == '_' || c == '$';
+    return IsLetter(c) || ascii::isDigit(c) || c == '_' || c == '$';
 }
 
 // At most so many bytes, without half a character at the end.

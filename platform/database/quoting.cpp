@@ -1,5 +1,6 @@
 #include "database/quoting.h"
 
+#include "ascii/ascii.h"
 #include "connection.h"
 
 #include <QSqlDriver>
@@ -17,21 +18,17 @@ bool isNumberType(KX_DBTYPE type) {
     return std::find(std::begin(numbers), std::end(numbers), type) != std::end(numbers);
 }
 
-bool isDigit(char c) {
-    return c >= '0' && c <= '9';
-}
-
 // "-12.5": nothing that could go on as anything else.
 bool isNumber(std::string_view text) {
     if (!text.empty() && (text[0] == '-' || text[0] == '+')) text.remove_prefix(1);
     const auto dots = std::count(text.begin(), text.end(), '.');
-    const auto digits = std::count_if(text.begin(), text.end(), isDigit);
+    const auto digits = std::count_if(text.begin(), text.end(), ascii::isDigit);
     return digits > 0 && dots <= 1 && std::size_t(dots + digits) == text.size();
 }
 
 bool isPlainName(const std::string& name) {
     const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
-    return !name.empty() && !isDigit(name[0]) && std::all_of(name.begin(), name.end(), isPlain) &&
+    return !name.empty() && !ascii::isDigit(name[0]) && std::all_of(name.begin(), name.end(), isPlain) &&
            !sqlite3_keyword_check(name.data(), int(name.size()));
 }
 

@@ -1,5 +1,7 @@
 #include "sql_text.h"
 
+#include "ascii/ascii.h"
+
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
@@ -32,9 +34,7 @@ std::size_t EndOfComment(std::string_view sql, std::size_t at) {
 }
 
 std::size_t EndOfWord(std::string_view sql, std::size_t at) {
-    const auto digit = [&](std::size_t i) {
-        return i < sql.size() && std::isdigit(static_cast<unsigned char>(sql[i]));
-    };
+    const auto digit = [&](std::size_t i) { return i < sql.size() && ascii::isDigit(sql[i]); };
     const bool number = digit(at) || (sql[at] == '.' && digit(at + 1));
     std::size_t end = at;
     while (end < sql.size() && (IsWordCharacter(sql[end]) || (number && sql[end] == '.'))) ++end;
@@ -50,8 +50,7 @@ bool BeginsRead(std::string_view word) {
 }
 
 bool IsName(std::string_view word) {
-    return word[0] == '"' || word[0] == '`' ||
-           (IsWordCharacter(word[0]) && !std::isdigit(static_cast<unsigned char>(word[0])));
+    return word[0] == '"' || word[0] == '`' || (IsWordCharacter(word[0]) && !ascii::isDigit(word[0]));
 }
 
 // Goes along with the words of a text. The closing bracket is no longer within.
@@ -121,7 +120,7 @@ std::vector<std::string_view> kxdbArguments(std::string_view sql) {
         }
         std::size_t end = begin + 1;
         if (end == sql.size() || !IsWordCharacter(sql[end])) continue;
-        if (std::isdigit(static_cast<unsigned char>(sql[end]))) continue;
+        if (ascii::isDigit(sql[end])) continue;
         while (end < sql.size() && (IsWordCharacter(sql[end]) || sql[end] == '#')) ++end;
         arguments.push_back(sql.substr(begin, end - begin));
     }
@@ -260,7 +259,7 @@ bool Makes(std::string_view item, std::span<const std::string_view> expression) 
 // The column of the result that an expression of the order stands for, from 1; 0: none.
 std::size_t OrderingColumn(std::span<const std::string_view> expression, const Ordered& ordered,
                            const Words& items, const std::vector<std::string>& columns) {
-    if (expression.size() == 1 && std::isdigit(static_cast<unsigned char>(expression[0][0])))
+    if (expression.size() == 1 && ascii::isDigit(expression[0][0]))
         return std::strtoul(std::string(expression[0]).c_str(), nullptr, 10);
     const bool isColumnName =
         expression.size() == 1 || (ordered.merges && expression[expression.size() - 2] == ".");

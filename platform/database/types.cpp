@@ -1,5 +1,7 @@
 #include "types.h"
 
+#include "ascii/ascii.h"
+
 #include <QDateTime>
 
 #include <algorithm>
@@ -248,7 +250,7 @@ std::string plainDecimal(std::string_view text) {
     const std::size_t point = text.find_last_of(".,");
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {
-        if (std::isdigit(static_cast<unsigned char>(text[i])))
+        if (ascii::isDigit(text[i]))
             plain += text[i];
         else if (i == point)
             plain += '.';

@@ -107,7 +107,6 @@ constexpr DWORD ES_MULTILINE = 0x0004;
 constexpr DWORD ES_UPPERCASE = 0x0008;
 constexpr DWORD ES_LOWERCASE = 0x0010;
 constexpr DWORD ES_PASSWORD = 0x0020;
-constexpr DWORD ES_AUTOVSCROLL = 0x0040;
 constexpr DWORD ES_AUTOHSCROLL = 0x0080;
 constexpr DWORD ES_OWNERUNDO = 0x0200;  // Undo and Redo are left to the owner's shortcuts
 constexpr DWORD ES_READONLY = 0x0800;
@@ -201,7 +200,6 @@ constexpr DWORD CBS_DROPDOWN = 0x0002;
 constexpr DWORD CBS_DROPDOWNLIST = 0x0003;
 constexpr DWORD CBS_OWNERDRAWFIXED = 0x0010;
 constexpr DWORD CBS_OWNERDRAWVARIABLE = 0x0020;
-constexpr DWORD CBS_AUTOHSCROLL = 0x0040;
 constexpr DWORD CBS_SORT = 0x0100;
 constexpr DWORD CBS_HASSTRINGS = 0x0200;
 constexpr LRESULT CB_ERR = -1;
@@ -236,8 +234,6 @@ constexpr DWORD SBS_VERT = 0x0001;
 // ---- Image lists ----
 using HIMAGELIST = struct ImageListHandle*;
 constexpr UINT ILC_MASK = 0x0001;
-constexpr UINT ILD_NORMAL = 0x0000;
-constexpr COLORREF CLR_NONE = 0xFFFFFFFF;
 HIMAGELIST ImageList_Create(int width, int height, UINT flags, int initial, int grow);
 bool ImageList_Destroy(HIMAGELIST list);
 int ImageList_GetImageCount(HIMAGELIST list);
@@ -308,7 +304,6 @@ constexpr UINT TVM_HITTEST = 0x1111;
 constexpr UINT TVM_ENSUREVISIBLE = 0x1114;
 constexpr UINT TVM_SETINSERTMARK = 0x111A;
 constexpr UINT TVM_SETINSERTMARKCOLOR = 0x1125;
-constexpr WPARAM TVE_COLLAPSE = 1;
 constexpr WPARAM TVE_EXPAND = 2;
 constexpr WPARAM TVE_TOGGLE = 3;
 constexpr WPARAM TVGN_ROOT = 0;
@@ -343,7 +338,6 @@ struct NMTVKEYDOWN {
 constexpr std::string_view WC_LISTVIEW = "SysListView32";
 constexpr DWORD LVS_ICON = 0x0000;
 constexpr DWORD LVS_REPORT = 0x0001;
-constexpr DWORD LVS_SMALLICON = 0x0002;
 constexpr DWORD LVS_LIST = 0x0003;
 constexpr DWORD LVS_TYPEMASK = 0x0003;
 constexpr DWORD LVS_SINGLESEL = 0x0004;
@@ -368,7 +362,6 @@ struct LVITEM {
     int iImage = 0;
     LPARAM lParam = 0;
 };
-constexpr UINT LVCF_FMT = 0x0001;
 constexpr UINT LVCF_WIDTH = 0x0002;
 constexpr UINT LVCF_TEXT = 0x0004;
 constexpr int LVCFMT_LEFT = 0;
@@ -382,7 +375,6 @@ struct LVCOLUMN {
 };
 constexpr UINT LVHT_NOWHERE = 0x0001;
 constexpr UINT LVHT_ONITEMLABEL = 0x0004;
-constexpr UINT LVHT_ONITEM = 0x000E;
 struct LVHITTESTINFO {
     POINT pt;
     UINT flags = 0;
@@ -414,7 +406,6 @@ constexpr UINT LVM_SORTITEMS = 0x1030;  // wParam: the parameter, lParam: PFNLVC
 constexpr UINT LVM_GETSELECTEDCOUNT = 0x1032;
 constexpr WPARAM LVSIL_NORMAL = 0;
 constexpr WPARAM LVSIL_SMALL = 1;
-constexpr LPARAM LVNI_ALL = 0;
 constexpr LPARAM LVNI_FOCUSED = 1;
 constexpr LPARAM LVNI_SELECTED = 2;
 constexpr UINT LVN_ITEMCHANGED = NotifyCode(-101);

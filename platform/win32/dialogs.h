@@ -112,6 +112,5 @@ constexpr UINT MB_ICONQUESTION = 0x20;
 constexpr UINT MB_ICONEXCLAMATION = 0x30;
 constexpr UINT MB_ICONASTERISK = 0x40;
 constexpr UINT MB_DEFBUTTON2 = 0x100;
-constexpr UINT MB_DEFBUTTON3 = 0x200;
 // Answers the pressed button's id. Waits like a modal dialog.
 int MessageBox(HWND owner, std::string_view text, std::string_view caption, UINT flags);

@@ -1,6 +1,7 @@
 // Columns: what all have, and what each edit style adds.
 #include <algorithm>
 
+#include "ascii/ascii.h"
 #include "database/database.h"
 #include "dialogs/columns/column_sheet.h"
 #include "dialogs/columns/edit_style.h"
@@ -343,9 +344,7 @@ std::string TellType(const PZV_ITEM& item, const PZV_PROPERTY&) {
 }
 
 bool TakeMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    const std::size_t begin = value.find_first_not_of(' ');
-    const std::string mask =
-        begin == value.npos ? "" : value.substr(begin, value.find_last_not_of(' ') + 1 - begin);
+    const std::string mask(ascii::trimmed(value));
     const unsigned problem = mask.empty() ? 0 : pzvMaskProblem(mask, TypeOf(item));
     return problem ? pzvRefuse(item, problem) : pzvStore(item, row, mask);
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "ascii/ascii.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/presentation/graph_data.h"
 #include "engine/format/calendar.h"
@@ -73,7 +74,7 @@ void ListValues(const PZV_ITEM& item, IKX_ChoiceList& list) {
 }
 
 bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, texts::kNoExpression);
+    if (ascii::trimmed(value).empty()) return pzvRefuse(item, texts::kNoExpression);
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     request.text = value;
     if (!zveParseExpressionList(request)) return pzvRefuseFor(item, request.error);

@@ -1,5 +1,6 @@
 // Texts, group boxes and computed fields.
 #include "resources/texts.h"
+#include "ascii/ascii.h"
 #include "dialogs/columns/expression.h"
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
@@ -27,7 +28,7 @@ const PZV_PROPERTY kGroupBox[] = {
 bool TakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     request.text = value;
-    if (value.find_first_not_of(" \t\r\n") == value.npos) return pzvRefuse(item, texts::kNoExpression);
+    if (ascii::trimmed(value).empty()) return pzvRefuse(item, texts::kNoExpression);
     if (!zveParseExpression(request)) return pzvRefuseFor(item, request.error);
     const int typeBefore = item.control->resultType;
     if (!pzvStore(item, row, value)) return false;

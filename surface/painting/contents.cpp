@@ -32,9 +32,8 @@ void DrawOle(Canvas& canvas, KXDRAW_GOB& gob) {
     BorderPlace place{.rect = DeviceRect(canvas, gob)};
     if (&gob == canvas.context().activeOle || !ShowsWith(canvas, place.rect, gob.border)) return;
     DrawEmbedded(canvas, gob, place.rect);
-    const bool shows =
-        gob.oleControl && Contents().drawOle && Contents().drawOle(gob.oleControl, canvas, place.rect);
-    if (gob.oleControl && !shows) DrawLabel(canvas, place.rect, "OLE object", GetSysColor(COLOR_GRAYTEXT));
+    if (gob.oleControl && !DrawOleContent(gob.oleControl, canvas, place.rect))
+        DrawLabel(canvas, place.rect, "OLE object", GetSysColor(COLOR_GRAYTEXT));
 }
 
 void DrawReport(Canvas& canvas, KXDRAW_GOB& gob) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "ascii/ascii.h"
 #include "control/data/sort_in_slices.h"
 #include "engine/access/scope.h"
 #include "engine/iterator/lists.h"
@@ -17,7 +18,7 @@ std::optional<zve::Expression> Compile(const Report& report, std::string_view te
 }
 
 bool IsBlank(std::string_view text) {
-    return text.find_first_not_of(" \t\r\n") == std::string_view::npos;
+    return ascii::trimmed(text).empty();
 }
 
 using RowIds = std::vector<zve::RowId>;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ascii/ascii.h"
 #include "control/control.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
@@ -49,8 +50,7 @@ void AppendValue(Statement& statement, const zve::Value& value) {
 // A procedure's call, where a SELECT may stand, too.
 bool IsCall(std::string_view text) {
     text = zve::trimmed(text);
-    return !text.empty() &&
-           (std::isdigit(static_cast<unsigned char>(text[0])) || zve::beginsWithName(text, "execute"));
+    return !text.empty() && (ascii::isDigit(text[0]) || zve::beginsWithName(text, "execute"));
 }
 
 // With the number of the result, which is always the first.
@@ -60,7 +60,7 @@ std::string TakeProcedure(std::string_view text, zve::Scanner& scanner) {
         return scanner.word();
     };
     std::string name(word());
-    if (std::ranges::all_of(name, [](unsigned char c) { return std::isdigit(c); })) name = word();
+    if (std::ranges::all_of(name, ascii::isDigit)) name = word();
     if (zve::sameName(name, "execute")) name = word();
     // A name may have blanks: it ends at the number of its group.
     const std::string_view rest = text.substr(scanner.position());

@@ -10,7 +10,7 @@ class Separated final : public RowsFormat {
 
     void begin(std::string& out) override {
         // Spreadsheets take a text without the mark for one in letters of their own.
-        if (separator_ == ',') out += "\xEF\xBB\xBF";
+        if (separator_ != '\t') out += "\xEF\xBB\xBF";
         if (!headings_) return;
         for (std::size_t i = 0; i < columns_.size(); ++i) {
             if (i) out += separator_;
@@ -27,12 +27,13 @@ class Separated final : public RowsFormat {
     }
 
   private:
-    // Between tabs, quotes and blanks within a text stand as they are.
+    // Between tabs, quotes and blanks within a text stand as they are; other separators are found in texts.
     bool isPlain(std::string_view content) const {
         if (content.empty() || content.front() == '"') return false;
-        if (separator_ == '\t') return content.find_first_of("\t\r\n") == std::string_view::npos;
-        return content.front() != ' ' && content.back() != ' ' &&
-               content.find_first_of("\",\r\n") == std::string_view::npos;
+        if (content.find_first_of("\r\n") != content.npos || content.find(separator_) != content.npos)
+            return false;
+        if (separator_ == '\t') return true;
+        return content.front() != ' ' && content.back() != ' ' && content.find('"') == content.npos;
     }
     void appendCell(std::string& out, std::string_view content) const {
         if (isPlain(content)) {

@@ -1,5 +1,6 @@
 #include "engine/expression/expression.h"
 
+#include "ascii/ascii.h"
 #include "engine/expression/functions.h"
 #include "engine/expression/parser.h"
 
@@ -62,7 +63,6 @@ std::optional<Expression> Expression::compile(std::string_view text, const Scope
 std::optional<std::vector<Expression::ListItem>> Expression::compileList(std::string_view text,
                                                                          const Scope& scope,
                                                                          std::string& error) {
-    constexpr std::string_view kBlanks = " \t\r\n";
     std::vector<ListItem> items;
     try {
         Lexer lexer(text);
@@ -72,9 +72,7 @@ std::optional<std::vector<Expression::ListItem>> Expression::compileList(std::st
             const Token& behind = lexer.current();
             const bool atEnd = behind.kind == Token::Kind::End;
             if (!atEnd && !behind.is(",")) throw ExpressionError{pieceOf(lexer) + " is not expected here."};
-            auto item = text.substr(begin, behind.begin - begin);
-            item.remove_prefix(item.find_first_not_of(kBlanks));
-            item = item.substr(0, item.find_last_not_of(kBlanks) + 1);
+            const std::string_view item = ascii::trimmed(text.substr(begin, behind.begin - begin));
             items.push_back({std::string(item), std::move(expression)});
             if (atEnd) return items;
             begin = behind.end;

@@ -4,15 +4,14 @@
 #include <array>
 #include <cctype>
 
+#include "ascii/ascii.h"
 #include "engine/format/calendar.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
 namespace {
 
-bool isDigit(char c) {
-    return c >= '0' && c <= '9';
-}
+using ascii::isDigit;
 bool startsName(char c) {
     return std::isalpha(static_cast<unsigned char>(c)) || (c & 0x80) || c == '_';
 }

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <ctime>
 
+#include "ascii/ascii.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
 
@@ -19,9 +20,8 @@ bool isLeapYear(int year) {
     return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0);
 }
 
-bool isDigit(char c) {
-    return c >= '0' && c <= '9';
-}
+using ascii::isDigit;
+
 bool isLetter(char c) {
     return std::isalpha(static_cast<unsigned char>(c)) != 0;
 }
@@ -40,7 +40,8 @@ class Reader {
         text_.remove_prefix(1);
         return true;
     }
-    std::string_view word(bool (*belongs)(char)) {
+    template <class Belongs>
+    std::string_view word(const Belongs& belongs) {
         const auto end = std::find_if_not(text_.begin(), text_.end(), belongs);
         const auto result = text_.substr(0, static_cast<std::size_t>(end - text_.begin()));
         text_.remove_prefix(result.size());

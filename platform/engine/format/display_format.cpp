@@ -10,6 +10,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "ascii/ascii.h"
 #include "engine/format/calendar.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/number_picture.h"
@@ -278,18 +279,16 @@ namespace {
 bool isGrouping(std::string_view text, std::size_t at) {
     const char separator = settings().thousandsSeparator;
     if (at == 0 || text[at] != separator) return false;
-    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
     const auto begin = text.begin() + static_cast<std::ptrdiff_t>(at) + 1;
-    const auto end = std::find_if_not(begin, text.end(), isDigit);
+    const auto end = std::find_if_not(begin, text.end(), ascii::isDigit);
     return end - begin == 3 || (end - begin == 2 && end != text.end() && *end == separator);
 }
 
 }  // namespace
 
 Value parseNumber(std::string_view text) {
-    const auto start = text.find_first_not_of(" \t\r\n");
-    if (start == std::string_view::npos) return {};
-    text = text.substr(start, text.find_last_not_of(" \t\r\n") - start + 1);
+    text = ascii::trimmed(text);
+    if (text.empty()) return {};
     const auto point = text.find(settings().decimalPoint);
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {

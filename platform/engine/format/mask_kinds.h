@@ -1,6 +1,7 @@
 #pragma once
 // The ways in which masks work, and what they share.
 
+#include "ascii/ascii.h"
 #include "engine/format/edit_mask.h"
 
 namespace zve {
@@ -12,7 +13,7 @@ std::unique_ptr<const EditMask> readTextMask(std::string_view mask);
 std::unique_ptr<const EditMask> readNumberMask(std::string_view mask);
 std::unique_ptr<const EditMask> readMomentMask(std::string_view mask, MaskKind kind);
 
-bool isDigit(char32_t character);
+using ascii::isDigit;
 std::u32string decodeText(std::string_view utf8);
 std::string encodeText(std::u32string_view text);
 

@@ -5,10 +5,6 @@
 
 namespace zve {
 
-bool isDigit(char32_t character) {
-    return character >= U'0' && character <= U'9';
-}
-
 std::u32string decodeText(std::string_view utf8) {
     std::u32string text;
     for (std::size_t i = 0; i < utf8.size();) {

@@ -13,12 +13,6 @@ constexpr std::array<bool, 256> WORD_ENDS = [] {
 
 }  // namespace
 
-std::string_view trimmed(std::string_view text) {
-    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
-    while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
-    return text;
-}
-
 void Scanner::skipBlanks() {
     while (!atEnd() && isBlank(text_[at_])) ++at_;
 }

@@ -3,12 +3,12 @@
 #include <optional>
 #include <string_view>
 
+#include "ascii/ascii.h"
+
 namespace zve {
 
-constexpr bool isBlank(char c) {
-    return c == ' ' || c == '\t' || c == '\r' || c == '\n';
-}
-std::string_view trimmed(std::string_view text);
+using ascii::isBlank;
+using ascii::trimmed;
 
 // Walks through source text. Positions are offsets into the whole text.
 class Scanner {

@@ -1,5 +1,7 @@
 #include "host/services/layout.h"
 
+#include "ascii/ascii.h"
+
 #include <algorithm>
 #include <cctype>
 #include <cmath>
@@ -52,7 +54,7 @@ class Reader {
     }
 
     bool children(LayoutNode& container, int depth) {
-        while (!rest_.empty() && rest_[0] != '}' && !std::isdigit(static_cast<unsigned char>(rest_[0]))) {
+        while (!rest_.empty() && rest_[0] != '}' && !ascii::isDigit(rest_[0])) {
             LayoutTree child = node(depth + 1);
             if (!child) return false;
             if (container.isSplit()) {

@@ -1,15 +1,10 @@
 // Shorthand for a dialog's controls.
 #include <charconv>
 
+#include "ascii/ascii.h"
 #include "win32/dialogs.h"
 
 namespace {
-
-std::string_view Trimmed(std::string_view text) {
-    const std::size_t begin = text.find_first_not_of(" \t");
-    if (begin == std::string_view::npos) return {};
-    return text.substr(begin, text.find_last_not_of(" \t") - begin + 1);
-}
 
 template <class Number>
 bool ReadNumber(std::string_view text, Number& number) {
@@ -31,7 +26,8 @@ UINT GetDlgItemInt(HWND dialog, int id, bool* translated, bool isSigned) {
     const std::string text = GetDlgItemText(dialog, id);
     int number = 0;
     UINT positive = 0;
-    const bool isNumber = isSigned ? ReadNumber(Trimmed(text), number) : ReadNumber(Trimmed(text), positive);
+    const bool isNumber =
+        isSigned ? ReadNumber(ascii::trimmed(text), number) : ReadNumber(ascii::trimmed(text), positive);
     if (translated) *translated = isNumber;
     if (!isNumber) return 0;
     return isSigned ? static_cast<UINT>(number) : positive;

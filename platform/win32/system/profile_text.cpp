@@ -1,28 +1,15 @@
 #include "win32/system/profile_text.h"
 
+#include "ascii/ascii.h"
+
 #include <algorithm>
 
 namespace win32 {
 namespace {
 
-constexpr std::string_view kBlanks = " \t\r";
 constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
 // A value with line breaks. Plain quotes don't do: in files that people write, "C:\new" means a folder.
 constexpr std::string_view kEscapedStart = "\\\"";
-
-std::string_view Trimmed(std::string_view text) {
-    const std::size_t first = text.find_first_not_of(kBlanks);
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
-
-char Lower(char c) {
-    return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c;
-}
-
-bool IsSameName(std::string_view a, std::string_view b) {
-    return std::ranges::equal(a, b, {}, Lower, Lower);
-}
 
 bool IsQuoted(std::string_view text) {
     return text.size() >= 2 && text.front() == text.back() && (text.front() == '"' || text.front() == '\'');
@@ -60,7 +47,7 @@ std::string Written(std::string_view value) {
     if (value.find_first_of("\r\n") != std::string_view::npos || value.starts_with(kEscapedStart))
         return Escaped(value);
     // Quotes keep what reading would strip.
-    if (Trimmed(value) != value || IsQuoted(value)) return '"' + std::string(value) + '"';
+    if (ascii::trimmed(value) != value || IsQuoted(value)) return '"' + std::string(value) + '"';
     return std::string(value);
 }
 
@@ -71,13 +58,14 @@ std::string Read(std::string_view text) {
 }
 
 std::optional<std::string_view> SectionHead(std::string_view line) {
-    const std::string_view text = Trimmed(line);
+    const std::string_view text = ascii::trimmed(line);
     if (!text.starts_with('[') || !text.ends_with(']')) return std::nullopt;
-    return Trimmed(text.substr(1, text.size() - 2));
+    return ascii::trimmed(text.substr(1, text.size() - 2));
 }
 
 bool IsWritableName(std::string_view name) {
-    return !name.empty() && Trimmed(name) == name && name.find_first_of("\r\n") == std::string_view::npos;
+    return !name.empty() && ascii::trimmed(name) == name &&
+           name.find_first_of("\r\n") == std::string_view::npos;
 }
 
 bool IsWritableKey(std::string_view key) {
@@ -90,9 +78,9 @@ bool IsWritableKey(std::string_view key) {
 ProfileText::Line ProfileText::parse(std::string_view text) {
     Line line{std::string(text), {}, {}};
     const std::size_t equals = text.find('=');
-    if (equals == std::string_view::npos || Trimmed(text).starts_with(';')) return line;
-    line.key = Trimmed(text.substr(0, equals));
-    line.value = Read(Trimmed(text.substr(equals + 1)));
+    if (equals == std::string_view::npos || ascii::trimmed(text).starts_with(';')) return line;
+    line.key = ascii::trimmed(text.substr(0, equals));
+    line.value = Read(ascii::trimmed(text.substr(equals + 1)));
     return line;
 }
 
@@ -116,15 +104,16 @@ std::string ProfileText::text() const {
 }
 
 const ProfileText::Section* ProfileText::find(std::string_view name) const {
-    const auto found = std::find_if(sections_.begin() + 1, sections_.end(),
-                                    [&](const Section& section) { return IsSameName(section.name, name); });
+    const auto found = std::find_if(sections_.begin() + 1, sections_.end(), [&](const Section& section) {
+        return ascii::sameName(section.name, name);
+    });
     return found == sections_.end() ? nullptr : &*found;
 }
 
 ProfileText::Section& ProfileText::findOrAdd(std::string_view name) {
     if (const Section* found = find(name)) return const_cast<Section&>(*found);
     std::vector<Line>& above = sections_.back().lines;
-    if (!above.empty() && !Trimmed(above.back().text).empty()) above.emplace_back();
+    if (!above.empty() && !ascii::trimmed(above.back().text).empty()) above.emplace_back();
     sections_.push_back({std::string(name), {{'[' + std::string(name) + ']', {}, {}}}});
     return sections_.back();
 }
@@ -133,7 +122,7 @@ std::optional<std::string> ProfileText::value(std::string_view section, std::str
     const Section* found = find(section);
     if (!found || key.empty()) return std::nullopt;
     for (const Line& line : found->lines)
-        if (IsSameName(line.key, key)) return line.value;
+        if (ascii::sameName(line.key, key)) return line.value;
     return std::nullopt;
 }
 
@@ -148,7 +137,8 @@ std::vector<std::string> ProfileText::keys(std::string_view section) const {
 bool ProfileText::set(std::string_view section, std::string_view key, std::string_view value) {
     if (!IsWritableName(section) || !IsWritableKey(key)) return false;
     std::vector<Line>& lines = findOrAdd(section).lines;
-    const auto old = std::ranges::find_if(lines, [&](const Line& line) { return IsSameName(line.key, key); });
+    const auto old =
+        std::ranges::find_if(lines, [&](const Line& line) { return ascii::sameName(line.key, key); });
     const std::string name = old == lines.end() ? std::string(key) : old->key;
     Line line{name + '=' + Written(value), name, std::string(value)};
     if (old != lines.end()) {
@@ -157,14 +147,14 @@ bool ProfileText::set(std::string_view section, std::string_view key, std::strin
     }
     // Blank lines before the next section stay there.
     const auto last = std::find_if(lines.rbegin(), lines.rend(),
-                                   [](const Line& entry) { return !Trimmed(entry.text).empty(); });
+                                   [](const Line& entry) { return !ascii::trimmed(entry.text).empty(); });
     lines.insert(last.base(), std::move(line));
     return true;
 }
 
 void ProfileText::remove(std::string_view section, std::string_view key) {
     if (!find(section) || key.empty()) return;
-    std::erase_if(findOrAdd(section).lines, [&](const Line& line) { return IsSameName(line.key, key); });
+    std::erase_if(findOrAdd(section).lines, [&](const Line& line) { return ascii::sameName(line.key, key); });
 }
 
 }  // namespace win32
