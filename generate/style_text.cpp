@@ -208,9 +208,6 @@ std::string RichTextHeader(const Asked& asked) {
     std::vector<Setting> settings{{"units", std::to_string(asked.units)}};
     for (const PZV_RTOPTION& option : pzvRichTextOptions())
         settings.emplace_back(zve::nameOf(option.property), YesNo(definition.*option.member));
-    for (const char* unasked :
-         {"richtext.pictureframe", "richtext.inputfieldnamesvisible", "richtext.inputfieldsvisible"})
-        settings.emplace_back(unasked, "no");
     settings.emplace_back("richtext.inputfieldbackcolor", std::to_string(definition.fieldColor));
     settings.emplace_back("richtext.backcolor", std::to_string(definition.backColor));
     return Section("zevoform", settings);

@@ -13,14 +13,7 @@ bool pzvColumnSheet(HWND owner, PZV_COLUMNDRAFT& draft, PZV_COLUMNPAGE first) {
         forms::PageOf(PZV_FORMATPAGEID, LoadString(zvResources(), texts::kFormatPage), PZV_PSXfmtdDlgProc,
                       format),
     };
-    PROPSHEETHEADER sheet;
-    sheet.dwFlags |= PSH_NOAPPLYNOW;
-    sheet.hwndParent = owner;
-    sheet.hInstance = zvResources();
-    sheet.pszCaption = "Column Properties";
-    sheet.nStartPage = static_cast<int>(first);
-    sheet.ppsp = pages;
-    if (PropertySheet(sheet) != 1) return false;
+    if (!forms::ShowSheet(owner, "Column Properties", pages, static_cast<int>(first))) return false;
     draft.style = std::move(entered.style);
     draft.format = std::move(entered.format);
     return true;

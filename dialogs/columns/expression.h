@@ -12,7 +12,7 @@ struct PZV_ASKEDEXPRESSION {
     bool mayBeEmpty = false;
     int functionsFor = 0;              // which aggregates are offered, as zveFillFunctionList takes it
     const ZVE_GRAPH* graph = nullptr;  // whose texts it is for: these speak of what the graph shows
-    HGOB field = nullptr;              // the computed field that it is for isn't offered itself
+    std::string field{};               // the computed field that it is for isn't offered itself
 };
 // Answers the expression as the person left it, valid or empty; nothing when it was cancelled.
 std::optional<std::string> pzvExpressionDialog(const PZV_PAINTER& painter, HWND owner,

@@ -25,11 +25,12 @@ bool IsValid(PZV_EXPRREQUEST& request, PZV_CHECK check) {
 }
 
 // In the order of the surface; what is selected stands in a group there.
-void AddComputes(const PZV_PAINTER& painter, HGOB leftOut, std::vector<std::string>& names) {
+void AddComputes(const PZV_PAINTER& painter, std::vector<std::string>& names) {
     const HWND surface = painter.surface;
     const auto add = [&](HGOB gob) {
         const PZV_CONTROL* control = pzvControlOf(painter, gob);
-        if (control && control->kind == PZV_KIND::COMPUTE && gob != leftOut) names.push_back(control->name);
+        if (control && control->kind == PZV_KIND::COMPUTE && !control->name.empty())
+            names.push_back(control->name);
     };
     for (HGOB gob = kxDrawGetGobFirst(surface); gob; gob = kxDrawGetGobNext(surface, gob)) {
         add(gob);
@@ -37,6 +38,14 @@ void AddComputes(const PZV_PAINTER& painter, HGOB leftOut, std::vector<std::stri
         for (HGOB one = kxDrawGetGroupFirst(surface, gob); one; one = kxDrawGetGroupNext(surface, one))
             add(one);
     }
+}
+
+// Those of a rich text stand in its text.
+void AddRichTextFields(const PZV_PAINTER& painter, std::vector<std::string>& names) {
+    for (const zve::Element& field : painter.object->source->object.elements)
+        if (const std::string name = zve::lowerCase(field.value("name"));
+            field.section == zve::Section::COMPUTE && painter.names.contains(name))
+            names.push_back(name);
 }
 
 }  // namespace
@@ -58,14 +67,20 @@ std::string pzvNameInExpression(const std::string& column) {
 }
 
 std::vector<std::string> pzvListNames(const PZV_PAINTER& painter, PZV_LISTEDNAMES listed,
-                                      const PZV_TABLEDEF* table, HGOB leftOut) {
+                                      const PZV_TABLEDEF* table, std::string_view leftOut) {
     std::vector<std::string> names;
     if (!painter.object) return names;
     if (!table) table = &painter.object->table;
     if (listed.columns && painter.style() != PZV_STYLE::COMPOSITE)
         for (const PZV_TABLECOLUMN& column : table->columns)
             names.push_back(pzvNameInExpression(column.name));
-    if (listed.computes) AddComputes(painter, leftOut, names);
+    if (listed.computes) {
+        std::vector<std::string> computes;
+        painter.style() == PZV_STYLE::RICHTEXT ? AddRichTextFields(painter, computes)
+                                               : AddComputes(painter, computes);
+        std::erase(computes, leftOut);
+        names.insert(names.end(), computes.begin(), computes.end());
+    }
     if (!listed.arguments) return names;
     for (const PZV_ARGLIST::Entry& argument : table->arguments.entries) {
         const auto isSame = [&](const std::string& name) { return zve::sameName(name, argument.name); };

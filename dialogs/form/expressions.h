@@ -14,8 +14,8 @@ struct PZV_LISTEDNAMES {
     bool computes = false;
     bool arguments = false;  // those that no column or computed field is called like
 };
-// Columns of the table given, or of the object's own; without the computed field that `leftOut` is.
+// Columns of the table given, or of the object's own; without the computed field called `leftOut`.
 std::vector<std::string> pzvListNames(const PZV_PAINTER& painter, PZV_LISTEDNAMES listed,
-                                      const PZV_TABLEDEF* table = nullptr, HGOB leftOut = nullptr);
+                                      const PZV_TABLEDEF* table = nullptr, std::string_view leftOut = {});
 // As it stands in an expression: an unnamed column is known by its number.
 std::string pzvNameInExpression(const std::string& column);

@@ -83,4 +83,15 @@ std::intptr_t AnswerPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam) 
     }
 }
 
+bool ShowSheet(HWND owner, const std::string& caption, std::span<const PROPSHEETPAGE> pages, int first) {
+    PROPSHEETHEADER sheet;
+    sheet.dwFlags |= PSH_NOAPPLYNOW;
+    sheet.hwndParent = owner;
+    sheet.hInstance = zvResources();
+    sheet.pszCaption = caption;
+    sheet.nStartPage = first;
+    sheet.ppsp = pages;
+    return PropertySheet(sheet) == 1;
+}
+
 }  // namespace forms

@@ -79,4 +79,7 @@ PROPSHEETPAGE PageOf(unsigned templateId, std::string title, DLGPROC procedure, 
             std::move(title),           procedure,     reinterpret_cast<LPARAM>(&sheet)};
 }
 
+// The pages agree when the person confirms; false when the sheet was cancelled.
+bool ShowSheet(HWND owner, const std::string& caption, std::span<const PROPSHEETPAGE> pages, int first = 0);
+
 }  // namespace forms

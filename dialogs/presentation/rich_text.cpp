@@ -1,15 +1,10 @@
 #include "dialogs/presentation/rich_text.h"
 
-#include "dialogs/columns/expression.h"
-#include "dialogs/form/expressions.h"
 #include "dialogs/form/form.h"
-#include "painter/object/modify.h"
 
 namespace {
 
 constexpr int kHelp = 2000;
-
-// ---- The text as a whole
 
 enum DefinitionId {
     kWordWrap = 2806,
@@ -24,6 +19,9 @@ enum DefinitionId {
     kTabBar,
     kRulerBar,
     kDisplayOnly,
+    kPictureFrame,
+    kFieldNames,
+    kFields,
 };
 
 constexpr DialogControl kBars[] = {
@@ -48,6 +46,17 @@ constexpr DialogControl kDefinitionControls[] = {
     dialog::group("RichText Bars", kBars).at(4, 0, 1, 2),
     dialog::group("Background Color", kColors).at(5, 0, 1, 2),
 };
+constexpr DialogControl kShown[] = {
+    dialog::check(kFields, "Input &Fields").at(0, 0),
+    dialog::check(kFieldNames, "Field &Names").at(0, 1),
+    dialog::check(kPictureFrame, "P&icture Frames").at(0, 2),
+};
+constexpr DialogControl kPageControls[] = {
+    dialog::panel(kDefinitionControls).at(0, 0),
+    dialog::group("Show", kShown).at(1, 0),
+};
+constexpr DialogTemplate kPage{"RichText Definition", kPageControls};
+const zvDialogResource kKnown{PZV_RICHTEXTPAGE, kPage};
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kDefinition{"RichText Definition", kDefinitionControls, kButtons};
 
@@ -65,6 +74,19 @@ constexpr forms::Field<PZV_RTDEFINITION> kDefinitionFields[] = {
     {forms::Color{kBackColor}, &PZV_RTDEFINITION::backColor},
     {forms::Color{kFieldColor}, &PZV_RTDEFINITION::fieldColor},
 };
+constexpr forms::Field<PZV_RTDEFINITION> kShownFields[] = {
+    {forms::Check{kPictureFrame}, &PZV_RTDEFINITION::pictureFrame},
+    {forms::Check{kFieldNames}, &PZV_RTDEFINITION::fieldNamesVisible},
+    {forms::Check{kFields}, &PZV_RTDEFINITION::fieldsVisible},
+};
+const std::vector<forms::Field<PZV_RTDEFINITION>> kPageFields = [] {
+    std::vector<forms::Field<PZV_RTDEFINITION>> fields(std::begin(kDefinitionFields),
+                                                       std::end(kDefinitionFields));
+    fields.insert(fields.end(), std::begin(kShownFields), std::end(kShownFields));
+    return fields;
+}();
+constexpr unsigned kTopic = 244;
+const forms::Form<PZV_RTDEFINITION> kForm{.fields = kPageFields, .help = {0, kTopic}};
 
 constexpr PZV_RTOPTION kOptions[] = {
     {"richtext.headerfooter", &PZV_RTDEFINITION::headerFooter},
@@ -77,57 +99,9 @@ constexpr PZV_RTOPTION kOptions[] = {
     {"richtext.toolbar", &PZV_RTDEFINITION::toolBar},
     {"richtext.tabbar", &PZV_RTDEFINITION::tabBar},
     {"richtext.rulerbar", &PZV_RTDEFINITION::rulerBar},
-};
-
-// ---- A field in it
-
-enum FieldId {
-    kExpression = 2022,
-    kModify,
-    kFormat,
-    kAutosize,
-    kWidth,
-    kAlignment,
-    kVisible,
-    kRemovesLine,
-    kHasLines,
-    kExpressionLabel,
-};
-
-constexpr DialogControl kComputed[] = {
-    dialog::edit(kExpression).at(0, 0).size(40),
-    dialog::button(kModify, "&Modify...").at(0, 1),
-};
-constexpr DialogControl kWidths[] = {
-    dialog::check(kAutosize, "Fi&xed").at(0, 0),
-    dialog::edit(kWidth).at(0, 1).size(8),
-};
-constexpr DialogControl kFieldControls[] = {
-    dialog::label("&Expression:", kExpressionLabel).at(0, 0),
-    dialog::panel(kComputed).at(0, 1),
-    dialog::label("&Format:").at(1, 0),
-    dialog::edit(kFormat).at(1, 1).size(30),
-    dialog::label("Width:").at(2, 0),
-    dialog::panel(kWidths).at(2, 1),
-    dialog::label("&Alignment:").at(3, 0),
-    dialog::comboBox(kAlignment).at(3, 1),
-    dialog::check(kVisible, "&Visible").at(4, 1),
-    dialog::check(kHasLines, "Multiple &Lines").at(5, 1),
-    dialog::check(kRemovesLine, "&Remove Line When Empty").at(6, 1),
-};
-constexpr DialogControl kFieldButtons[] = {dialog::ok(), dialog::cancel()};
-constexpr DialogTemplate kField{"Input Field", kFieldControls, kFieldButtons};
-
-constexpr forms::Option kAlignments[] = {{"Left", 0}, {"Center", 2}, {"Right", 1}};
-constexpr forms::Field<PZV_INPUTFIELD> kFieldFields[] = {
-    {forms::Text{kExpression}, &PZV_INPUTFIELD::expression},
-    {forms::Text{kFormat}, &PZV_INPUTFIELD::format},
-    {forms::Check{kAutosize}, &PZV_INPUTFIELD::hasWidth},
-    {forms::Measure{kWidth, 0}, &PZV_INPUTFIELD::width},
-    {forms::Choice{kAlignment, kAlignments}, &PZV_INPUTFIELD::alignment},
-    {forms::Check{kVisible}, &PZV_INPUTFIELD::isVisible},
-    {forms::Check{kHasLines}, &PZV_INPUTFIELD::hasLines},
-    {forms::Check{kRemovesLine}, &PZV_INPUTFIELD::removesLine},
+    {"richtext.pictureframe", &PZV_RTDEFINITION::pictureFrame},
+    {"richtext.inputfieldnamesvisible", &PZV_RTDEFINITION::fieldNamesVisible},
+    {"richtext.inputfieldsvisible", &PZV_RTDEFINITION::fieldsVisible},
 };
 
 }  // namespace
@@ -137,29 +111,10 @@ std::span<const PZV_RTOPTION> pzvRichTextOptions() {
 }
 
 bool pzvRichTextDefinitionDialog(HWND owner, PZV_RTDEFINITION& definition) {
-    constexpr unsigned kTopic = 244;
     return forms::EditInDialog(kDefinition, {.fields = kDefinitionFields, .help = {kHelp, kTopic}}, owner,
                                definition);
 }
 
-bool pzvInputFieldDialog(const PZV_PAINTER& painter, HWND owner, PZV_INPUTFIELD& field) {
-    const auto open = [](const forms::Place& place, PZV_INPUTFIELD& opened) {
-        SetWindowText(place.dialog, "Input Field " + opened.name);
-        for (const int control : {kExpressionLabel, kExpression, kModify})
-            ShowWindow(GetDlgItem(place.dialog, control), opened.isComputed ? SW_SHOW : SW_HIDE);
-    };
-    const auto refuse = [&](HWND dialog, PZV_INPUTFIELD& entered) {
-        if (!entered.isComputed) return 0;
-        PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
-        const PZV_CHECKED checked = pzvCheckExpression(painter, request, entered.expression, dialog);
-        return checked == PZV_CHECKED::VALID ? 0 : static_cast<int>(kExpression);
-    };
-    const auto use = [&](HWND dialog, PZV_INPUTFIELD& entered, int control, unsigned notification) {
-        if (control != kModify || notification != BN_CLICKED) return false;
-        const auto expression = pzvExpressionDialog(painter, dialog, {.text = entered.expression});
-        if (expression) entered.expression = *expression;
-        return expression.has_value();
-    };
-    return forms::EditInDialog(kField, {.fields = kFieldFields, .open = open, .refuse = refuse, .used = use},
-                               owner, field, painter.object->units);
+std::intptr_t pzvRichTextPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+    return forms::AnswerPage(kForm, page, message, wParam, lParam);
 }

@@ -1,11 +1,11 @@
-// What a person says of a rich text as a whole, and of a field in it.
+// How a rich text is written: the settings of a new one, and the page of one that is there, which has more.
 #pragma once
 
 #include <span>
 #include <string>
 
+#include "dialogs/form/page.h"
 #include "engine/property/table.h"
-#include "painter/object/painter.h"
 
 struct PZV_RTDEFINITION {
     bool headerFooter = true;
@@ -18,6 +18,9 @@ struct PZV_RTDEFINITION {
     bool toolBar = false;
     bool tabBar = false;
     bool rulerBar = false;
+    bool pictureFrame = false;
+    bool fieldNamesVisible = false;
+    bool fieldsVisible = false;
     DWORD backColor = 0;
     DWORD fieldColor = 0;
 };
@@ -27,19 +30,8 @@ struct PZV_RTOPTION {
 };
 std::span<const PZV_RTOPTION> pzvRichTextOptions();
 
-// Both: false when the person cancelled.
+// False when the person cancelled.
 bool pzvRichTextDefinitionDialog(HWND owner, PZV_RTDEFINITION& definition);
 
-struct PZV_INPUTFIELD {
-    std::string name;
-    bool isComputed = false;
-    std::string expression;
-    std::string format;
-    bool hasWidth = false;
-    int width = 0;  // in the object's units
-    int alignment = 0;
-    bool isVisible = true;
-    bool removesLine = false;
-    bool hasLines = false;
-};
-bool pzvInputFieldDialog(const PZV_PAINTER& painter, HWND owner, PZV_INPUTFIELD& field);
+constexpr unsigned PZV_RICHTEXTPAGE = 8373;
+std::intptr_t pzvRichTextPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam);

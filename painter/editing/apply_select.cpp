@@ -184,10 +184,10 @@ class Refit {
                 return &other.element != &column &&
                        zve::lowerCase(other.element.value("name")) == zve::lowerCase(name);
             };
-            const auto isField = [&](const auto& entry) {
-                return entry.second->kind == PZV_KIND::COMPUTE && entry.second->name == zve::lowerCase(name);
-            };
-            return std::ranges::any_of(columns_, isCalled) || std::ranges::any_of(painter_.controls, isField);
+            const auto known = painter_.names.find(zve::lowerCase(name));
+            const bool isField =
+                known != painter_.names.end() && known->second.nameClass == kComputedNameClass;
+            return isField || std::ranges::any_of(columns_, isCalled);
         };
         std::string name = wanted;
         for (int number = 2; isTaken(name); ++number) name = wanted + '_' + std::to_string(number);

@@ -69,11 +69,11 @@ bool HoldsValuesOf(std::string_view typeText, std::string_view formerText) {
 
 class Expressions {
   public:
-    Expressions(PZV_PAINTER& painter, const std::vector<PZV_PLACEDCOLUMN>& columns) : painter_(painter) {
-        findValid(columns);
+    Expressions(PZV_PAINTER& painter, const zve::ColumnChanges& changes) : painter_(painter) {
+        findValid(changes);
     }
 
-    // Once the table has its new columns.
+    // Once the design is changed.
     void follow(const zve::ColumnChanges& changes) {
         pzvRewriteExpressions(painter_, [&](const std::string& expression, const zve::Use& use) {
             std::string followed = zve::followColumns(expression, changes);
@@ -96,8 +96,7 @@ class Expressions {
     }
 
   private:
-    void findValid(const std::vector<PZV_PLACEDCOLUMN>& columns) {
-        const zve::ColumnChanges changes = ChangesTo(painter_, columns);
+    void findValid(const zve::ColumnChanges& changes) {
         PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
         pzvRewriteExpressions(painter_, [&](const std::string& expression, const zve::Use& use) {
             if (!pzvIsCommentedOut(expression) && isValid(request, expression, use))
@@ -116,7 +115,8 @@ class Expressions {
 
     void note(const std::string& expression, const zve::Use& use) {
         std::pair<unsigned, std::string> made(texts::kInvalidCompute, expression);
-        if (use.property == PropertyId("names") || use.property == PropertyId("id")) return;
+        for (const PropertyId quiet : {PropertyId("names"), PropertyId("id"), PropertyId("text")})
+            if (use.property == quiet) return;
         if (use.property == PropertyId("filter")) made.first = texts::kInvalidFilter;
         if (use.property == PropertyId("clientname")) made.first = texts::kInvalidClientName;
         if (use.property == PropertyId("sort")) made = {texts::kSortChanged, ""};
@@ -189,10 +189,20 @@ std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter) {
     return columns;
 }
 
+void pzvChangeNames(PZV_PAINTER& painter, PZV_STEP step, const zve::ColumnChanges& changes,
+                    const std::function<void()>& change) {
+    Expressions expressions(painter, changes);
+    pzvEdit(painter, step, pzvAllTargets(painter), [&] {
+        change();
+        expressions.follow(changes);
+    });
+    expressions.tell();
+}
+
 void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
                         const PZV_WITHCOLUMNS& with) {
     const std::vector<int> numbers = NewNumbers(painter, columns);
-    Expressions expressions(painter, columns);
+    Expressions expressions(painter, ChangesTo(painter, columns));
     pzvClearSelection(painter);
     pzvEdit(painter, step, pzvAllTargets(painter), [&] {
         DeleteControls(painter, numbers);

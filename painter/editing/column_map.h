@@ -3,6 +3,7 @@
 // what is no longer valid is kept as a comment.
 #pragma once
 
+#include "engine/access/rewrite.h"
 #include "painter/editing/edit.h"
 
 struct PZV_PLACEDCOLUMN {
@@ -19,3 +20,7 @@ struct PZV_WITHCOLUMNS {
 // One undo step. The person is told afterwards what is no longer valid.
 void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
                         const PZV_WITHCOLUMNS& with = {});
+
+// The same for names of other things, which `change` gives or takes away.
+void pzvChangeNames(PZV_PAINTER& painter, PZV_STEP step, const zve::ColumnChanges& changes,
+                    const std::function<void()>& change);

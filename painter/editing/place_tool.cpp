@@ -13,6 +13,7 @@
 #include "painter/editing/graph_data.h"
 #include "painter/editing/move.h"
 #include "painter/editing/new_control.h"
+#include "painter/editing/rich_text_design.h"
 #include "painter/editing/text_row.h"
 #include "painter/object/band_places.h"
 #include "painter/object/bands.h"
@@ -229,6 +230,10 @@ void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool) {
     painter.tool = tool;
     if (tool > PZV_KIND::POINTER) painter.lastTool = tool;
     kxDrawLasso(painter.surface, tool > PZV_KIND::POINTER);  // it draws where the control is to stand
+    if (const auto richText = painter.object ? painter.object->richText : nullptr) {
+        richText->follow();
+        pzvStatusMessage(painter, tool > PZV_KIND::POINTER ? texts::kClickInText : texts::kReady);
+    }
     kxsysFrameCommandDone(painter.app, painter.documentWindow);
 }
 

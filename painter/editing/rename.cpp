@@ -1,6 +1,36 @@
 #include "painter/editing/rename.h"
 
+#include "engine/expression/expression.h"
 #include "painter/editing/edit.h"
+#include "richtext/richtext.h"
+
+namespace {
+
+// The fields of a rich text: those that are gone leave it.
+bool RewriteText(zve::Element& band, const zve::Rewrite& rewrite) {
+    constexpr zve::PropertyId kText = "text";
+    richtext::Document text = richtext::ReadRtf(band.value(kText));
+    bool found = false;
+    for (richtext::Paragraph& paragraph : text)
+        std::erase_if(paragraph.pieces, [&](richtext::Piece& piece) {
+            if (piece.field.empty()) return false;
+            std::string field = rewrite(piece.field, {kText, band});
+            if (field == piece.field) return false;
+            found = true;
+            piece.field = std::move(field);
+            return zve::isCommentedOut(piece.field);
+        });
+    if (found) band.set(kText, richtext::WriteRtf(text));
+    return found;
+}
+
+bool IsRichText(const PZV_PAINTER& painter, const zve::Element& element) {
+    using enum zve::Section;
+    const bool isPart = element.section == DETAIL || element.section == HEADER || element.section == FOOTER;
+    return isPart && painter.style() == PZV_STYLE::RICHTEXT;
+}
+
+}  // namespace
 
 std::string pzvRenameInExpression(const std::string& expression, const std::string& from,
                                   const std::string& to) {
@@ -31,7 +61,10 @@ void pzvRewriteExpressions(PZV_PAINTER& painter, const zve::Rewrite& rewrite) {
         });
     zve::Object design = painter.object->source->object;
     bool found = false;
-    for (zve::Element& element : design.elements) found = zve::rewriteExpressions(element, rewrite) || found;
+    for (zve::Element& element : design.elements) {
+        found = zve::rewriteExpressions(element, rewrite) || found;
+        if (IsRichText(painter, element)) found = RewriteText(element, rewrite) || found;
+    }
     if (found)
         pzvEditDesign(painter, PZVSTEP_CHANGE,
                       [&](zve::Object& object) { object.elements = std::move(design.elements); });

@@ -5,11 +5,16 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/columns/select_column.h"
 #include "dialogs/form/pickers.h"
-#include "dialogs/presentation/rich_text.h"
+#include "dialogs/presentation/input_field.h"
+#include "dialogs/presentation/rich_text_sheet.h"
+#include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/scanner.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/place_tool.h"
+#include "painter/editing/rich_text_fields.h"
 #include "painter/object/messages.h"
+#include "painter/object/modify.h"
 #include "resources/texts.h"
 #include "runtime/runtime.h"
 
@@ -28,47 +33,6 @@ std::string Written(richtext::Document text) {
 std::string_view SourceOf(const PZV_PAINTER& painter, Section band) {
     const Element* element = painter.object->source->object.first(band);
     return element ? element->value("text") : std::string_view();
-}
-
-// A text may name today's date and its page without a field of the object.
-bool IsInText(const PZV_PAINTER& painter, std::string_view field) {
-    const auto names = [&](const richtext::Piece& piece) { return zve::sameName(piece.field, field); };
-    return std::ranges::any_of(
-        std::array{Section::DETAIL, Section::HEADER, Section::FOOTER}, [&](Section band) {
-            return std::ranges::any_of(
-                richtext::ReadRtf(SourceOf(painter, band)),
-                [&](const richtext::Paragraph& line) { return std::ranges::any_of(line.pieces, names); });
-        });
-}
-
-// Null: the object has no field of that name.
-Element* FindField(zve::Object& object, std::string_view name) {
-    const auto found = std::ranges::find_if(object.elements, [&](const Element& element) {
-        return (element.section == Section::COLUMN || element.section == Section::COMPUTE) &&
-               zve::sameName(element.value("name"), name);
-    });
-    return found == object.elements.end() ? nullptr : &*found;
-}
-
-// Behind the table, before what is said of other forms of the object.
-void AddField(zve::Object& object, const Element& field) {
-    const auto place = std::ranges::find_if(
-        object.elements, [](const Element& element) { return element.section > Section::GROUPBOX; });
-    object.elements.insert(place, field);
-    object.forgetNames();
-}
-
-Element NewField(Section section, std::string_view name) {
-    Element field(section);
-    field.set("name", std::string(name));
-    field.set("visible", "1");
-    field.set("lineremove", "no");
-    field.set("multiline", "no");
-    field.set("width.autosize", "yes");
-    field.set("width", "0");
-    field.set("alignment", "0");
-    field.set("format", "[general]");
-    return field;
 }
 
 WNDPROC plainText = nullptr;
@@ -136,6 +100,11 @@ void PZV_RICHTEXTDESIGN::show(Part& part) {
                                      0, 0, painter_.surface, ChildId(id), nullptr, nullptr);
         plainText = reinterpret_cast<WNDPROC>(
             SetWindowLong(part.window, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(TextProcedure)));
+        richtext::SetFields(part.window, [this](std::string_view name) {
+            const zve::Object& object = painter_.object->source->object;
+            return pzvFindRichTextField(object, name) || object.columnNumber(name) ||
+                   zve::sameName(name, ZVE_DATEFIELD.name) || zve::sameName(name, ZVE_PAGEFIELD.name);
+        });
     }
     if (!isNew && source == part.source) return;
     part.source = source;
@@ -161,6 +130,12 @@ void PZV_RICHTEXTDESIGN::setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS
     };
     for (const auto& [option, value] : options)
         SendMessage(part.window, RTCM_SETOPTION, option, static_cast<LPARAM>(value));
+    // The next click places something.
+    const Element* object = painter_.object->source->object.first(Section::OBJECT);
+    const std::string pointer(painter_.tool > PZV_KIND::POINTER ? "Cross!"
+                              : object                          ? object->value("pointer")
+                                                                : std::string_view());
+    SendMessage(part.window, RTCM_SETPOINTER, 0, reinterpret_cast<LPARAM>(pointer.c_str()));
 }
 
 // Each part has its bar below; header and footer take a fifth of the room each.
@@ -196,14 +171,27 @@ void PZV_RICHTEXTDESIGN::take() {
         if (!part.window) continue;
         richtext::Document now = richtext::GetDocument(part.window);
         if (now == part.shown) continue;
+        showPastedFields(part, now);
         part.shown = now;
         part.source = Written(std::move(now));
         written.push_back(&part);
     }
     if (written.empty()) return;
-    pzvEditDesign(painter_, PZVSTEP_CHANGE, [&](zve::Object& object) {
-        for (const Part* part : written) object.need(part->band).set("text", part->source);
+    pzvEdit(painter_, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] {
+        pzvEditDesign(painter_, PZVSTEP_CHANGE, [&](zve::Object& object) {
+            for (const Part* part : written) object.need(part->band).set("text", part->source);
+        });
+        for (const Part* part : written) pzvDescribeColumnsIn(painter_, part->shown);
     });
+}
+
+// Those from elsewhere come with what they said there.
+void PZV_RICHTEXTDESIGN::showPastedFields(const Part& part, richtext::Document& text) {
+    richtext::Document named = text;
+    richtext::ShowFieldNames(named);
+    if (named == text) return;
+    richtext::SetDocument(part.window, named);
+    text = richtext::GetDocument(part.window);
 }
 
 void PZV_RICHTEXTDESIGN::answer(HWND text, unsigned notification) {
@@ -213,6 +201,8 @@ void PZV_RICHTEXTDESIGN::answer(HWND text, unsigned notification) {
         case EN_CHANGE:
             SetTimer(painter_.designWindow, kTimer, kPause, nullptr);
             return;
+        case RTCN_PASTE:
+            return take();
         case EN_SETFOCUS:
             active_ = static_cast<std::size_t>(found - parts_.begin());
             return;
@@ -225,17 +215,27 @@ void PZV_RICHTEXTDESIGN::answer(HWND text, unsigned notification) {
     }
 }
 
-void PZV_RICHTEXTDESIGN::send(RTC_MESSAGE message, WPARAM wParam, LPARAM lParam) {
-    SendMessage(active(), message, wParam, lParam);
+LRESULT PZV_RICHTEXTDESIGN::send(RTC_MESSAGE message, WPARAM wParam, LPARAM lParam) {
     take();
+    const LRESULT answer = SendMessage(active(), message, wParam, lParam);
+    take();
+    return answer;
 }
 
 void PZV_RICHTEXTDESIGN::insertFile() {
+    if (const auto path = pzvChooseInsertFile(painter_.designWindow)) insertText(*path);
+}
+
+void PZV_RICHTEXTDESIGN::insertText(const std::string& path) {
     constexpr WPARAM kPlainText = 1, kRichText = 3;
-    const auto path = pzvChooseInsertFile(painter_.designWindow);
-    if (!path) return;
-    const bool isRich = kxvmHasExtension(*path, ".rtf");
-    send(RTCM_INSERTFILE, isRich ? kRichText : kPlainText, reinterpret_cast<LPARAM>(path->c_str()));
+    const bool isRich = kxvmHasExtension(path, ".rtf");
+    if (!send(RTCM_INSERTFILE, isRich ? kRichText : kPlainText, reinterpret_cast<LPARAM>(path.c_str())))
+        pzvMessageFromId(painter_, nullptr, MB_ICONEXCLAMATION, texts::kCannotReadText, {path});
+}
+
+void PZV_RICHTEXTDESIGN::insertPicture(const std::string& path) {
+    if (!send(RTCM_INSERTPICTURE, 0, reinterpret_cast<LPARAM>(path.c_str())))
+        pzvMessageFromId(painter_, nullptr, MB_ICONEXCLAMATION, texts::kCannotReadPicture, {path});
 }
 
 // ---- Fields
@@ -251,14 +251,13 @@ void PZV_RICHTEXTDESIGN::placeField(PZV_KIND tool) {
                 insertCompute(*expression, "compute_1");
             break;
         case PZV_KIND::TODAY:
-            insertCompute("today()", "zvdate");
+            insertCompute(std::string(ZVE_DATEFIELD.expression), std::string(ZVE_DATEFIELD.name));
             break;
         case PZV_KIND::PAGE:
-            insertCompute(pzvPageExpression(), "zvpage");
+            insertCompute(pzvPageExpression(), std::string(ZVE_PAGEFIELD.name));
             break;
         case PZV_KIND::BITMAP:
-            if (const auto path = pzvChoosePicture(painter_.designWindow))
-                send(RTCM_INSERTPICTURE, 0, reinterpret_cast<LPARAM>(path->c_str()));
+            if (const auto path = pzvChoosePicture(painter_.designWindow)) insertPicture(*path);
             break;
         default:
             return;
@@ -267,33 +266,33 @@ void PZV_RICHTEXTDESIGN::placeField(PZV_KIND tool) {
     SetFocus(active());
 }
 
-// The new field and its place in the text are one step.
-void PZV_RICHTEXTDESIGN::insertField(const Element& field, std::string name) {
+// The field, if it is new, and its place in the text are one step.
+void PZV_RICHTEXTDESIGN::insertField(const Element& field) {
+    const std::string name(field.value("name"));
     pzvEdit(painter_, PZVSTEP_ADD, {PZV_DESIGN{}}, [&] {
-        pzvEditDesign(painter_, PZVSTEP_ADD, [&](zve::Object& object) {
-            if (!FindField(object, name)) AddField(object, field);
-        });
+        if (!pzvFindRichTextField(painter_.object->source->object, name))
+            pzvSetRichTextField(painter_, PZVSTEP_ADD, field);
         constexpr WPARAM kField = 32;
         send(RTCM_INSERTFIELD, kField, reinterpret_cast<LPARAM>(name.c_str()));
     });
 }
 
 void PZV_RICHTEXTDESIGN::insertColumn(int number) {
-    const PZV_TABLECOLUMN& column = painter_.object->table.columns.at(static_cast<std::size_t>(number) - 1);
-    Element field = NewField(Section::COLUMN, column.name);
-    field.set("id", std::to_string(number));
-    insertField(field, column.name);
+    const std::vector<PZV_TABLECOLUMN>& columns = painter_.object->table.columns;
+    const auto column = std::ranges::find(columns, number, &PZV_TABLECOLUMN::number);
+    if (column == columns.end()) return;
+    const Element field = pzvNewRichTextField(painter_, *column);
+    insertField(field);
 }
 
-void PZV_RICHTEXTDESIGN::insertCompute(const std::string& expression, std::string name) {
-    zve::Object known = painter_.object->source->object;
-    const std::string stem = name.substr(0, name.find_last_not_of("0123456789") + 1);
-    for (int number = 1; FindField(known, name) || known.columnNumber(name) || IsInText(painter_, name);
-         ++number)
-        name = stem + std::to_string(number);
-    Element field = NewField(Section::COMPUTE, name);
+// Who asks for nothing but a computed field that there is gets that one.
+void PZV_RICHTEXTDESIGN::insertCompute(const std::string& expression, const std::string& name) {
+    const zve::Object& object = painter_.object->source->object;
+    const Element* known = pzvFindRichTextField(object, zve::trimmed(expression));
+    if (known && known->section == Section::COMPUTE) return insertField(Element(*known));
+    Element field = pzvNewRichTextField(painter_, pzvFreeFieldName(painter_, name));
     field.set("expression", expression);
-    insertField(field, std::move(name));
+    insertField(field);
 }
 
 // ---- Properties
@@ -303,48 +302,134 @@ void PZV_RICHTEXTDESIGN::editProperties() {
     field.empty() ? editSettings() : editField(field);
 }
 
-void PZV_RICHTEXTDESIGN::editField(const std::string& name) {
-    zve::Object known = painter_.object->source->object;
-    const Element* field = FindField(known, name);
-    if (!field) return;
-    PZV_INPUTFIELD changed{.name = name,
-                           .isComputed = field->section == Section::COMPUTE,
-                           .expression = std::string(field->value("expression")),
-                           .format = std::string(field->value("format")),
-                           .hasWidth = !field->flag("width.autosize"),
-                           .width = static_cast<int>(field->number("width")),
-                           .alignment = static_cast<int>(field->number("alignment")),
-                           .isVisible = field->flag("visible"),
-                           .removesLine = field->flag("lineremove"),
-                           .hasLines = field->flag("multiline")};
-    if (!pzvInputFieldDialog(painter_, painter_.designWindow, changed)) return;
+namespace {
+
+PZV_INPUTFIELD InputField(const PZV_PAINTER& painter, const Element& field) {
+    const std::string name(field.value("name"));
+    const bool isComputed = field.section == Section::COMPUTE;
+    const bool isCommon = name == ZVE_DATEFIELD.name || name == ZVE_PAGEFIELD.name;
+    const Element* column = painter.object->source->object.tableColumn(field.number("id"));
+    return {.name = name,
+            .isComputed = isComputed,
+            .hasOwnName = isComputed && !isCommon,
+            .type = isComputed ? pzvExpressionType(painter, field.value("expression"))
+                    : column   ? static_cast<int>(zve::columnType(column->value("type")).type)
+                               : 0,
+            .expression = std::string(field.value("expression")),
+            .format = std::string(field.value("format")),
+            .hasWidth = !field.flag("width.autosize"),
+            .width = static_cast<int>(field.number("width")),
+            .alignment = static_cast<int>(field.number("alignment")),
+            .isVisible = field.flag("visible"),
+            .removesLine = field.flag("lineremove"),
+            .hasLines = field.flag("multiline")};
+}
+
+void Describe(const PZV_INPUTFIELD& changed, Element& field) {
     const auto yesNo = [](bool yes) { return std::string(yes ? "yes" : "no"); };
-    pzvEditDesign(painter_, PZVSTEP_CHANGE, [&](zve::Object& object) {
-        Element& written = *FindField(object, name);
-        if (changed.isComputed) written.set("expression", changed.expression);
-        written.set("format", changed.format);
-        written.set("width.autosize", yesNo(!changed.hasWidth));
-        written.set("width", std::to_string(changed.width));
-        written.set("alignment", std::to_string(changed.alignment));
-        written.set("visible", changed.isVisible ? "1" : "0");
-        written.set("lineremove", yesNo(changed.removesLine));
-        written.set("multiline", yesNo(changed.hasLines));
+    if (changed.isComputed) field.set("expression", changed.expression);
+    field.set("format", changed.format);
+    field.set("width.autosize", yesNo(!changed.hasWidth));
+    field.set("width", std::to_string(changed.width));
+    field.set("alignment", std::to_string(changed.alignment));
+    field.set("visible", changed.isVisible ? "1" : "0");
+    field.set("lineremove", yesNo(changed.removesLine));
+    field.set("multiline", yesNo(changed.hasLines));
+}
+
+}  // namespace
+
+// A text may hold fields that nobody has described yet.
+void PZV_RICHTEXTDESIGN::editField(const std::string& name) {
+    const Element* known = pzvFindRichTextField(painter_.object->source->object, name);
+    Element field = known ? *known : pzvNewRichTextField(painter_, name);
+    const PZV_INPUTFIELD before = InputField(painter_, field);
+    PZV_INPUTFIELD changed = before;
+    if (!pzvInputFieldSheet(painter_, painter_.designWindow, changed) || changed == before) return;
+    Describe(changed, field);
+    pzvEdit(painter_, PZVSTEP_CHANGE, pzvAllTargets(painter_), [&] {
+        pzvSetRichTextField(painter_, PZVSTEP_CHANGE, field);
+        if (changed.name != before.name)
+            pzvRenameRichTextFields(painter_, {{zve::lowerCase(before.name), changed.name}});
     });
 }
 
-void PZV_RICHTEXTDESIGN::editSettings() {
-    PZV_RTDEFINITION definition;
-    const Element& header = *painter_.object->source->object.first(Section::OBJECT);
+namespace {
+
+struct PrintNumber {
+    zve::PropertyId property;
+    int ZVE_PRINTSETTINGS::*value;
+};
+constexpr PrintNumber kPrintNumbers[] = {
+    {"print.margin.left", &ZVE_PRINTSETTINGS::marginLeft},
+    {"print.margin.right", &ZVE_PRINTSETTINGS::marginRight},
+    {"print.margin.top", &ZVE_PRINTSETTINGS::marginTop},
+    {"print.margin.bottom", &ZVE_PRINTSETTINGS::marginBottom},
+    {"print.orientation", &ZVE_PRINTSETTINGS::orientation},
+    {"print.paper.size", &ZVE_PRINTSETTINGS::paperSize},
+    {"print.paper.source", &ZVE_PRINTSETTINGS::paperSource},
+};
+struct PrintFlag {
+    zve::PropertyId property;
+    bool ZVE_PRINTSETTINGS::*value;
+};
+constexpr PrintFlag kPrintFlags[] = {
+    {"print.prompt", &ZVE_PRINTSETTINGS::prompt},
+    {"print.buttons", &ZVE_PRINTSETTINGS::buttons},
+    {"print.preview.buttons", &ZVE_PRINTSETTINGS::previewButtons},
+};
+
+PZV_RICHTEXTSETTINGS SettingsOf(const ZVE_OBJECT& design) {
+    const Element& header = *design.object.first(Section::OBJECT);
+    PZV_RICHTEXTSETTINGS settings;
     for (const PZV_RTOPTION& option : pzvRichTextOptions())
-        definition.*option.member = header.flag(option.property);
-    definition.backColor = static_cast<DWORD>(header.number("richtext.backcolor"));
-    definition.fieldColor = static_cast<DWORD>(header.number("richtext.inputfieldbackcolor"));
-    if (!pzvRichTextDefinitionDialog(painter_.designWindow, definition)) return;
-    pzvEditDesign(painter_, PZVSTEP_CHANGE, [&](zve::Object& object) {
-        Element& written = object.need(Section::OBJECT);
-        for (const PZV_RTOPTION& option : pzvRichTextOptions())
-            written.set(option.property, definition.*option.member ? "yes" : "no");
-        written.set("richtext.backcolor", std::to_string(definition.backColor));
-        written.set("richtext.inputfieldbackcolor", std::to_string(definition.fieldColor));
-    });
+        settings.definition.*option.member = header.flag(option.property);
+    settings.definition.backColor = static_cast<DWORD>(header.number("richtext.backcolor"));
+    settings.definition.fieldColor = static_cast<DWORD>(header.number("richtext.inputfieldbackcolor"));
+    static_cast<ZVE_PRINTSETTINGS&>(settings.print) = zveGetObjectSettings(&design).print;
+    settings.print.hasNewspaperColumns = false;
+    settings.pointer = header.value("pointer");
+    return settings;
+}
+
+// What stays as it was isn't written. False when all does.
+bool Store(const PZV_RICHTEXTSETTINGS& settings, Element& header) {
+    bool isChanged = false;
+    const auto setIf = [&](bool isOther, zve::PropertyId property, const std::string& value) {
+        if (isOther) header.set(property, value);
+        isChanged = isChanged || isOther;
+    };
+    const auto set = [&](zve::PropertyId property, const std::string& value) {
+        setIf(header.value(property) != value, property, value);
+    };
+    const auto setFlag = [&](zve::PropertyId property, bool isOn) {
+        setIf(header.flag(property) != isOn, property, isOn ? "yes" : "no");
+    };
+    const auto setNumber = [&](zve::PropertyId property, long number) {
+        setIf(header.number(property) != number, property, std::to_string(number));
+    };
+    for (const PZV_RTOPTION& option : pzvRichTextOptions())
+        setFlag(option.property, settings.definition.*option.member);
+    setNumber("richtext.backcolor", settings.definition.backColor);
+    setNumber("richtext.inputfieldbackcolor", settings.definition.fieldColor);
+    set("print.documentname", settings.print.documentName);
+    for (const PrintNumber& each : kPrintNumbers) setNumber(each.property, settings.print.*each.value);
+    for (const PrintFlag& each : kPrintFlags) setFlag(each.property, settings.print.*each.value);
+    set("pointer", settings.pointer);
+    return isChanged;
+}
+
+}  // namespace
+
+void PZV_RICHTEXTDESIGN::editSettings() {
+    PZV_RICHTEXTSETTINGS settings = SettingsOf(*painter_.object->source);
+    if (!pzvRichTextSheet(painter_, painter_.designWindow, settings)) return;
+    Element header = *painter_.object->source->object.first(Section::OBJECT);
+    const bool isChanged = Store(settings, header);
+    const auto change = [&] {
+        if (isChanged)
+            pzvEditDesign(painter_, PZVSTEP_CHANGE,
+                          [&](zve::Object& object) { object.need(Section::OBJECT) = header; });
+    };
+    settings.names.empty() ? change() : pzvRenameRichTextFields(painter_, settings.names, change);
 }

@@ -16,7 +16,7 @@ class PZV_RICHTEXTDESIGN {
     PZV_RICHTEXTDESIGN& operator=(const PZV_RICHTEXTDESIGN&) = delete;
 
     void layOut();  // the surface has another size
-    void follow();  // the design may be another one
+    void follow();  // the design may be another one, or the tool
     void take();    // what was written
 
     // What a window reports: EN_… and KXDN_….
@@ -27,7 +27,8 @@ class PZV_RICHTEXTDESIGN {
     HWND active() const { return parts_[active_].window; }
     // Detail, header or footer, as menus count them.
     unsigned activePart() const { return static_cast<unsigned>(active_); }
-    void send(RTC_MESSAGE message, WPARAM wParam = 0, LPARAM lParam = 0);  // to the active one
+    // To the active one. What is written by it, and what was before, are steps of their own.
+    LRESULT send(RTC_MESSAGE message, WPARAM wParam = 0, LPARAM lParam = 0);
     void insertFile();
     void editProperties();  // of the field with the caret, or of all texts
 
@@ -41,11 +42,14 @@ class PZV_RICHTEXTDESIGN {
     };
 
     void show(Part& part);
+    static void showPastedFields(const Part& part, richtext::Document& text);
     void setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS& settings) const;
     void placeField(PZV_KIND tool);
+    void insertCompute(const std::string& expression, const std::string& name);
+    void insertField(const zve::Element& field);
     void insertColumn(int number);  // from 1
-    void insertCompute(const std::string& expression, std::string name);
-    void insertField(const zve::Element& field, std::string name);
+    void insertText(const std::string& path);
+    void insertPicture(const std::string& path);
     void editField(const std::string& name);
     void editSettings();
 

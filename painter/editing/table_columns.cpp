@@ -21,6 +21,19 @@ bool IsCalled(const Element& column, std::string_view name) {
     return zve::lowerCase(column.value("name")) == lower || zve::lowerCase(column.value("dbname")) == lower;
 }
 
+// A rich text's field goes by the column's name; it stands in no control.
+void RenameRichTextField(PZV_PAINTER& painter, int number, const std::string& from, const std::string& to) {
+    const auto isMeant = [&](const Element& element) {
+        return element.section == zve::Section::COLUMN && element.number("id") == number &&
+               zve::sameName(element.value("name"), from);
+    };
+    if (std::ranges::none_of(painter.object->source->object.elements, isMeant)) return;
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        for (Element& element : object.elements)
+            if (isMeant(element)) element.set("name", to);
+    });
+}
+
 std::string FreeName(const PZV_PAINTER& painter) {
     std::string name;
     for (int number = 1; name.empty() || !pzvCanNameTableColumn(painter, 0, name); ++number)
@@ -71,6 +84,7 @@ void pzvRenameTableColumn(PZV_PAINTER& painter, int number, const std::string& n
                 called.push_back(control.get());
         pzvEditControls(painter, PZVSTEP_CHANGE, called,
                         [&](PZV_SAVEDCONTROL& control) { control.rename(lower); });
+        RenameRichTextField(painter, number, shown, lower);
         pzvRenameReferences(painter, shown, lower);
     });
 }

@@ -47,4 +47,6 @@ bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_v
 // The name begins like that of the model, if there is one: a column's heading is called after the column.
 void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind,
                        std::string_view model = {});
+// The computed fields of a rich text have no controls: their names are those in its source.
+void pzvNameRichTextFields(PZV_PAINTER& painter);
 bool pzvRemoveName(PZV_PAINTER& painter, std::string_view name);

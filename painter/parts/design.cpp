@@ -4,6 +4,7 @@
 
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
+#include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/parts/saved.h"
@@ -133,7 +134,7 @@ void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source) {
     object.rowsPerDetail = settings.rowsPerDetail;
     object.table = pzvReadTableDefinition(object.source.get());
     kxDrawSetUnits(painter.surface, object.units);
-    if (object.style == PZV_STYLE::RICHTEXT) return;
+    if (object.style == PZV_STYLE::RICHTEXT) return pzvNameRichTextFields(painter);
     kxDrawSetBkColor(painter.surface, static_cast<DWORD>(settings.color.number(COLORNUMBER_WINDOW)));
     ShowLabelShape(painter, settings.label);
     HSECTION section = kxDrawGetSectionFirst(painter.surface);

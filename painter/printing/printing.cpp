@@ -1,15 +1,45 @@
 #include "painter/printing/printing.h"
 
+#include <span>
+
+#include "control/control.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
+#include "engine/source/scanner.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
 #include "painter/printing/definition.h"
 #include "painter/selection/selection.h"
 #include "resources/texts.h"
+#include "richtext/document.h"
 #include "runtime/library/library.h"
 
 namespace {
+
+richtext::Document TextOnPaper(const ZVE_OBJECT& design) {
+    struct Part {
+        std::string ZVE_RICHTEXTSETTINGS::*text;
+        unsigned name;
+    };
+    constexpr Part kDetail{&ZVE_RICHTEXTSETTINGS::detail, texts::kDetailBand};
+    constexpr Part kParts[] = {{&ZVE_RICHTEXTSETTINGS::header, texts::kHeaderBand},
+                               kDetail,
+                               {&ZVE_RICHTEXTSETTINGS::footer, texts::kFooterBand}};
+    constexpr int kGap = 120;
+    const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(&design);
+    richtext::Document whole;
+    for (const auto& [text, name] : settings.headerFooter ? std::span(kParts) : std::span(&kDetail, 1)) {
+        richtext::Document part = richtext::ReadRtf(settings.*text);
+        richtext::ShowFieldNames(part);
+        whole.insert(whole.end(), part.begin(), part.end());
+        richtext::Paragraph& below = whole.emplace_back();
+        below.layout.before = below.layout.after = kGap;
+        richtext::Piece& bar = below.pieces.emplace_back();
+        bar.text = zve::trimmed(pzvFormatFromId(name));
+        bar.format.background = GetSysColor(COLOR_BTNFACE);
+    }
+    return whole;
+}
 
 // Pages that begin with what is printed, and when. They keep nothing of the painter, which messages may end.
 class Pages {
@@ -53,6 +83,19 @@ class Pages {
             y += lineHeight_;
         }
         return y;
+    }
+
+    // As people write it: with the names of its fields, each part above its bar.
+    bool printRichText(const PZV_PAINTER& painter, const std::function<bool()>& goesOn) {
+        const PZV_DESIGNSOURCE design = painter.object->source;
+        bool hasPage = false;
+        const auto newPage = [&] {
+            if (hasPage && (EndPage(printer_) < 0 || !goesOn())) return -1;
+            hasPage = StartPage(printer_) >= 0;
+            return hasPage ? (page_ ? 0 : printHeader() + lineHeight_) : -1;
+        };
+        return zvePrintRichText(*design, TextOnPaper(*design), printer_, newPage) && EndPage(printer_) >= 0 &&
+               goesOn();
     }
 
     // False when `goesOn` or the printer said so.
@@ -135,18 +178,23 @@ bool pzvPrintObjectPages(PZV_PAINTER& painter, HDC printer, HWND abortDialog) {
     pzvClearSelection(painter);
     const std::string definition = pzvBuildDefinitionText(painter);
     Pages pages(painter, printer);
-    if (kxDrawPrint(painter.surface, printer, abortDialog, [&] { return pages.printHeader(); }) != 0)
-        return false;
-    return pages.print(definition, [&] {
+    const auto goesOn = [&] {
         PumpMessages();
         return !abortDialog || IsWindow(abortDialog);
-    });
+    };
+    const bool isPrinted =
+        painter.style() == PZV_STYLE::RICHTEXT
+            ? pages.printRichText(painter, goesOn)
+            : kxDrawPrint(painter.surface, printer, abortDialog, [&] { return pages.printHeader(); }) == 0;
+    return isPrinted && pages.print(definition, goesOn);
 }
 
 void pzvPrintDefinition(PZV_PAINTER& painter) {
     const HWND owner = painter.designWindow;
     const std::string title = painter.title;
-    const HDC printer = CreatePrinterDC(DEVMODE{});
+    DEVMODE settings;
+    settings.dmPdfMargin = 500;
+    const HDC printer = CreatePrinterDC(settings);
     const Printed printed = printer ? PrintDocument(painter, printer) : Printed::FAILED;
     if (printer) DeleteDC(printer);
     if (printed == Printed::FAILED)

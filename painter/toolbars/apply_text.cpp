@@ -85,8 +85,9 @@ void pzvApplyAlignment(PZV_PAINTER& painter, unsigned command) {
     if (painter.object && painter.object->richText) {
         using enum richtext::Alignment;
         constexpr richtext::Alignment kAlignments[] = {Left, Right, Center, Justified};
-        return painter.object->richText->send(RTCM_SETALIGNMENT,
-                                              static_cast<WPARAM>(kAlignments[std::clamp(alignment, 0, 3)]));
+        painter.object->richText->send(RTCM_SETALIGNMENT,
+                                       static_cast<WPARAM>(kAlignments[std::clamp(alignment, 0, 3)]));
+        return;
     }
     pzvEditControls(painter, PZVSTEP_CHANGE, pzvSelectedControls(painter), [&](PZV_SAVEDCONTROL& control) {
         control.setWhereItFits("alignment", std::to_string(alignment));

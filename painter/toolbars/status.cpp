@@ -80,6 +80,9 @@ void pzvShowSelectionStatus(PZV_PAINTER& painter) {
     }
     kxsysSetStatusPane(painter.app, painter.documentWindow, kNamePane, name);
     kxsysSetStatusPane(painter.app, painter.documentWindow, kPlacePane, place);
-    pzvStatusMessage(painter,
-                     kxDrawZoom(painter.surface, 0) == 100 ? texts::kReady : texts::kMagnificationIsViewOnly);
+    const bool placesInText = painter.style() == PZV_STYLE::RICHTEXT && painter.tool > PZV_KIND::POINTER;
+    const bool isZoomed = kxDrawZoom(painter.surface, 0) != 100;
+    pzvStatusMessage(painter, placesInText ? texts::kClickInText
+                              : isZoomed   ? texts::kMagnificationIsViewOnly
+                                           : texts::kReady);
 }

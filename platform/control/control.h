@@ -16,6 +16,10 @@
 namespace looks {
 class Canvas;
 }
+namespace richtext {
+struct Paragraph;
+using Document = std::vector<Paragraph>;
+}  // namespace richtext
 
 // ---- Messages to the control, by SendMessage or zveSendMessage. A result below 0: refused or failed.
 enum ZVE_MESSAGE : UINT {
@@ -247,6 +251,11 @@ HBITMAP zveMetafilePicture(HWND control, SIZE size);
 // The object that an OLE control holds, with its rows, from the upper left corner of the rectangle on. False:
 // only another program can show it.
 bool zveDrawEmbedded(looks::Canvas& canvas, const RECT& rect, const std::shared_ptr<const std::string>& data);
+
+// Prints a text as the object's letters are printed. `newPage` ends the page before, if there was one, and
+// answers in the printer's pixels how much of the new one is taken already; below 0 it stops.
+bool zvePrintRichText(const ZVE_OBJECT& object, const richtext::Document& text, HDC printer,
+                      const std::function<int()>& newPage);
 
 // Objects of other programs don't exist here: none is ever active.
 struct ZVE_OLESTATE;

@@ -1,6 +1,7 @@
 #include "looks/attribute.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace looks {
 
@@ -18,9 +19,15 @@ HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale) {
     const auto length = [&](int pixels) {
         return static_cast<int>(std::clamp<double>(pixels * scale, -tallest, tallest));
     };
-    const int height = look.height < 0 ? MulDiv(std::max(look.height, -tallest), dpiY, 72) : look.height;
+    constexpr int pointsInInch = 72;
+    const int height =
+        look.height < 0 ? MulDiv(std::max(look.height, -tallest), dpiY, pointsInInch) : look.height;
     LOGFONT font;
     font.lfHeight = length(height);
+    // Layouts count in pixels; letters in parts of points are as large as they say on every device.
+    if (look.perPoint > 1)
+        font.lfHeight =
+            static_cast<int>(std::lround(look.height * dpiY * scale / pointsInInch / look.perPoint));
     font.lfWidth = length(look.width);
     font.lfWeight = look.weight;
     font.lfItalic = look.italic;

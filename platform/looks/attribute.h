@@ -32,8 +32,9 @@ struct PenLook {
     auto operator<=>(const PenLook&) const = default;
 };
 struct FontLook {
-    int height = 0;  // negative: points
-    int width = 0;   // pixels
+    int height = 0;  // negative: points, or such parts of them
+    int perPoint = 1;
+    int width = 0;  // pixels
     int weight = 400;
     bool italic = false;
     bool underline = false;

@@ -32,6 +32,7 @@ UINT textFormat(const Look& look, const RECT& rect, int lineHeight) {
 void drawLines(Canvas& canvas, const Look& look, const RECT& rect) {
     const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT | DT_NOCLIP)) | DT_SINGLELINE | DT_NOPREFIX;
     const int height = canvas.y().length(look.lineHeight);
+    const UINT spreading = kJustifiedText | (canvas.printing() ? 0 : kPaperText);
     for (std::size_t i = 0; i < look.lines.size(); ++i) {
         const int top = rect.top + canvas.y().length(look.lineHeight * static_cast<int>(i));
         if (i && top + height > rect.bottom + height / 2) {
@@ -40,7 +41,7 @@ void drawLines(Canvas& canvas, const Look& look, const RECT& rect) {
         const int bottom = format & DT_NOCLIP ? top + height : std::min(top + height, rect.bottom);
         const RECT place{rect.left, top, rect.right, bottom};
         std::string_view line = look.lines[i];
-        if (look.textFlags & kJustifiedText && !line.ends_with('\n')) {
+        if (look.textFlags & spreading && !line.ends_with('\n')) {
             canvas.useTransparentMode();
             kxvmDrawLineJustified(canvas.dc(), line, place, format);
         } else {

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 
+#include "richtext/qt_document.h"
 #include "richtext/ruler.h"
 #include "win32/controls/font_boxes.h"
 #include "win32/gdi/qt_bridge.h"
@@ -67,7 +68,7 @@ class ToolBar final : public QWidget {
             changeText([&](auto& format) { format.setFontFamilies({face}); });
         });
         points_ = new win32::PointsBox(
-            this, [this](int points) { changeText([&](auto& format) { format.setFontPointSize(points); }); });
+            this, [this](int points) { changeText([&](auto& format) { SetPointSize(format, points); }); });
         describe(*face_, tr("Font"));
         describe(*points_, tr("Font Size"));
         addGroup({face_, points_});

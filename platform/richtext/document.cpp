@@ -1,5 +1,6 @@
 #include "richtext/document.h"
 
+#include <QTextBoundaryFinder>
 #include <algorithm>
 
 namespace richtext {
@@ -21,6 +22,19 @@ void ShowFieldNames(Document& document) {
     for (Paragraph& paragraph : document)
         for (Piece& piece : paragraph.pieces)
             if (!piece.field.empty()) ShowFieldName(piece);
+}
+
+std::vector<std::size_t> FindWordEnds(std::string_view text) {
+    const QString letters = QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+    QTextBoundaryFinder finder(QTextBoundaryFinder::Line, letters);
+    std::vector<std::size_t> ends;
+    qsizetype counted = 0;
+    for (std::size_t bytes = 0; finder.toNextBoundary() > 0; ends.push_back(bytes))
+        for (; counted < finder.position(); ++counted) {
+            const char16_t unit = letters[counted].unicode();
+            bytes += unit < 0x80 ? 1 : unit < 0x800 || QChar::isSurrogate(unit) ? 2 : 3;
+        }
+    return ends;
 }
 
 Document WithoutValues(Document document) {

@@ -2,12 +2,15 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace richtext {
+
+enum class Script : std::uint8_t { Normal, Super, Sub };
 
 struct Format {
     std::string face = "Arial";
@@ -16,6 +19,7 @@ struct Format {
     bool italic = false;
     bool underline = false;
     bool strikeOut = false;
+    Script script = Script::Normal;
     std::uint32_t color = 0;  // as COLORREF
     std::optional<std::uint32_t> background;
     bool operator==(const Format&) const = default;
@@ -77,9 +81,15 @@ void ShowFieldNames(Document& document);
 // What remains without the values is somebody's own.
 Document WithoutValues(Document document);
 
+// How many bytes stand before each place at which a line may end, and in the whole text.
+std::vector<std::size_t> FindWordEnds(std::string_view text);
+
 Document ReadPlain(std::string_view text);
-// Whatever the text holds, the answer is what could be understood of it.
-Document ReadRtf(std::string_view text);
+// Whatever the text holds, the answer is what could be understood of it. Texts of other programs have fields
+// that mean nothing here, such as links: what these say stays as text.
+using KnowsField = std::function<bool(std::string_view name)>;
+Document ReadRtf(std::string_view text, const KnowsField& knows = {});
+Document ReadHtml(std::string_view html);
 std::string WriteRtf(const Document& document);
 
 }  // namespace richtext

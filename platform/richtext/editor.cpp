@@ -16,6 +16,7 @@
 
 #include "richtext/fields.h"
 #include "richtext/qt_document.h"
+#include "runtime/xml/characters.h"
 #include "win32/gdi/qt_bridge.h"
 
 namespace richtext {
@@ -33,10 +34,14 @@ Editor::Editor(const CREATESTRUCT& create, QWidget* parent) : QTextEdit(parent) 
     setReadOnly(create.style & ES_READONLY);
     document()->setDocumentMargin(kMargin);
     KeepFieldWidths(*document());
-    QObject::connect(this, &QTextEdit::textChanged, this, [this] {
-        markFields();
-        reportCommand(EN_CHANGE);
-    });
+    // Letters are as wide as on paper, so that lines end where they end there.
+    document()->setUseDesignMetrics(true);
+    QFont letters = document()->defaultFont();
+    letters.setHintingPreference(QFont::PreferNoHinting);
+    letters.setKerning(false);
+    letters.setStyleStrategy(QFont::PreferNoShaping);
+    document()->setDefaultFont(letters);
+    QObject::connect(this, &QTextEdit::textChanged, this, [this] { reportCommand(EN_CHANGE); });
     const auto reportLook = [this] { reportCommand(RTCN_LOOK); };
     QObject::connect(this, &QTextEdit::cursorPositionChanged, this, reportLook);
     QObject::connect(this, &QTextEdit::currentCharFormatChanged, this, reportLook);
@@ -59,8 +64,7 @@ void Editor::show(const Document& document) {
     const int position = textCursor().position();
     {
         const QSignalBlocker quiet(this);
-        FillDocument(*this->document(), document);
-        markFields();
+        ChangeDocument(*this->document(), document);
     }
     QTextCursor cursor(this->document());
     cursor.setPosition(std::min(position, this->document()->characterCount() - 1));
@@ -109,11 +113,22 @@ std::pair<int, int> Editor::lineEnds() const {
 
 // ---- What the messages ask for
 
-bool Editor::insertFile(bool isRich, const char* path) {
-    QFile file(QString::fromUtf8(path));
-    if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly) || !prepareInsertion()) return false;
-    const std::string content = file.readAll().toStdString();
-    insert(isRich ? ReadRtf(content) : ReadPlain(content));
+namespace {
+
+// Nothing for what isn't there, and for pipes and devices, which may never end.
+std::optional<QByteArray> contentOf(const QString& path) {
+    QFile file(path);
+    if (!QFileInfo(path).isFile() || !file.open(QIODevice::ReadOnly)) return std::nullopt;
+    return file.readAll();
+}
+
+}  // namespace
+
+bool Editor::insertFile(bool isRich, const QString& path) {
+    const std::optional<QByteArray> bytes = contentOf(path);
+    if (!bytes || !prepareInsertion()) return false;
+    const std::string text = bytes->toStdString();
+    insert(isRich ? ReadRtf(text, knows_) : ReadPlain(kxxml::decoded(text)));
     return true;
 }
 
@@ -134,11 +149,9 @@ bool Editor::insertField(const QString& name) {
 }
 
 bool Editor::insertPicture(const QString& path) {
-    QFile file(path);
-    if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly) || !prepareInsertion()) return false;
-    QByteArray bytes = file.readAll();
+    QByteArray bytes = contentOf(path).value_or(QByteArray());
     const QImage picture = QImage::fromData(bytes);
-    if (picture.isNull()) return false;
+    if (picture.isNull() || !prepareInsertion()) return false;
     // Other programs read these two from a text.
     if (!bytes.startsWith("\x89PNG") && !bytes.startsWith("\xFF\xD8")) {
         bytes.clear();
@@ -197,7 +210,7 @@ void Editor::setOption(WPARAM option, LPARAM value) {
         }
         case RTCO_INPUTFIELDBACKCOLOR:
             fieldColor_ = win32::ToQColor(color);
-            return markFields();
+            return viewport()->update();
         default:
             return;
     }
@@ -215,23 +228,6 @@ void Editor::wrap() {
     setLineWrapMode(usesPaper ? FixedPixelWidth : wrapsAtWindow_ ? WidgetWidth : NoWrap);
 }
 
-// The colour isn't part of the text: it only shows what a field is.
-void Editor::markFields() {
-    QList<ExtraSelection> marks;
-    if (fieldColor_.isValid())
-        for (QTextBlock block = document()->begin(); block.isValid(); block = block.next())
-            for (auto each = block.begin(); !each.atEnd(); ++each) {
-                const QTextFragment letters = each.fragment();
-                if (!letters.charFormat().hasProperty(kFieldName)) continue;
-                ExtraSelection& mark = marks.emplace_back();
-                mark.cursor = QTextCursor(document());
-                mark.cursor.setPosition(letters.position());
-                mark.cursor.setPosition(letters.position() + letters.length(), QTextCursor::KeepAnchor);
-                mark.format.setBackground(fieldColor_);
-            }
-    setExtraSelections(marks);
-}
-
 void Editor::removeSelection() {
     if (isReadOnly() || !textCursor().hasSelection()) return;
     QTextCursor cursor = textCursor();
@@ -242,6 +238,10 @@ void Editor::removeSelection() {
 // ---- Painting, keys and the clipboard
 
 void Editor::paintEvent(QPaintEvent* event) {
+    if (fieldColor_.isValid()) {
+        QPainter ground(viewport());
+        PaintFieldGrounds(ground, *this, event->rect(), fieldColor_);
+    }
     QTextEdit::paintEvent(event);
     QPainter painter(viewport());
     marks_.paint(painter, *this, event->rect());
@@ -385,12 +385,6 @@ Document withFieldsOf(const QTextDocument& text, Document pasted) {
     return pasted;
 }
 
-Document readHtml(const QString& html) {
-    QTextDocument page;
-    page.setHtml(html);
-    return ReadDocument(page);
-}
-
 }  // namespace
 
 // Other programs take the text with its formats in one of two ways; only the first one knows fields.
@@ -413,14 +407,16 @@ void Editor::insertValue(QString text) {
 
 void Editor::insertFromMimeData(const QMimeData* source) {
     if (!prepareTyping()) return;
+    reportCommand(RTCN_PASTE);
     if (isInField(textCursor()))
         insertValue(source->text());
     else if (source->hasFormat(kRtf))
-        insert(withFieldsOf(*document(), ReadRtf(source->data(kRtf).toStdString())));
+        insert(withFieldsOf(*document(), ReadRtf(source->data(kRtf).toStdString(), knows_)));
     else if (source->hasHtml())
-        insert(readHtml(source->html()));
+        insert(ReadHtml(source->html().toStdString()));
     else
         QTextEdit::insertFromMimeData(source);
+    reportCommand(RTCN_PASTE);
     ensureCursorVisible();
 }
 
@@ -439,6 +435,10 @@ void SetDocument(HWND window, const Document& document) {
 Document GetDocument(HWND window) {
     const Editor* editor = editorOf(window);
     return editor ? ReadDocument(*editor->document()) : Document(1);
+}
+
+void SetFields(HWND window, KnowsField knows) {
+    if (Editor* editor = editorOf(window)) editor->setFields(std::move(knows));
 }
 
 void SetPaperWidth(HWND window, int pixels) {

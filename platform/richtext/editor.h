@@ -15,6 +15,7 @@ class Editor final : public QTextEdit, public win32::Control {
 
     void show(const Document& document);
     void setPaperWidth(int pixels);
+    void setFields(KnowsField knows) { knows_ = std::move(knows); }
 
     // ---- Of what is selected, or of what is typed next
     Format format() const;
@@ -25,7 +26,7 @@ class Editor final : public QTextEdit, public win32::Control {
     std::pair<int, int> lineEnds() const;
 
     // ---- What the messages ask for
-    bool insertFile(bool isRich, const char* path);
+    bool insertFile(bool isRich, const QString& path);
     bool insertField(const QString& name);
     bool insertPicture(const QString& path);
     void extend(QTextCursor::MoveOperation movement);
@@ -58,7 +59,6 @@ class Editor final : public QTextEdit, public win32::Control {
 
   private:
     void wrap();
-    void markFields();
     bool prepareTyping();  // false: nobody may type there
     bool prepareInsertion();
     void insert(const Document& document);
@@ -72,6 +72,7 @@ class Editor final : public QTextEdit, public win32::Control {
     QString searched_;
     bool matchesCase_ = false;
     QColor fieldColor_;
+    KnowsField knows_;
     Marks marks_;
     bool wrapsAtWindow_ = true;
     int paperWidth_ = 0;

@@ -6,7 +6,9 @@
 #include <QTextBlock>
 #include <QTextEdit>
 #include <QTextLayout>
+#include <algorithm>
 
+#include "richtext/fields.h"
 #include "win32/gdi/qt_bridge.h"
 
 namespace richtext {
@@ -86,20 +88,48 @@ class Painter {
     QPainter& painter_;
 };
 
-}  // namespace
-
-void Marks::paint(QPainter& painter, const QTextEdit& editor, const QRect& area) const {
+// Of those only that lie in the area; the rest of a long text costs nothing.
+template <typename Paint>
+void paintBlocks(const QTextEdit& editor, const QRect& area, const Paint& paint) {
     const QPointF scrolled(editor.horizontalScrollBar()->value(), editor.verticalScrollBar()->value());
     const QAbstractTextDocumentLayout& layout = *editor.document()->documentLayout();
-    Painter marks(*this, painter);
     for (QTextBlock block = editor.cursorForPosition(area.topLeft()).block(); block.isValid();
          block = block.next()) {
         const QPointF corner = layout.blockBoundingRect(block).topLeft() - scrolled;
         if (corner.y() > area.bottom()) return;
+        paint(block, corner);
+    }
+}
+
+}  // namespace
+
+void Marks::paint(QPainter& painter, const QTextEdit& editor, const QRect& area) const {
+    Painter marks(*this, painter);
+    paintBlocks(editor, area, [&](const QTextBlock& block, QPointF corner) {
         const bool beginsPage = block.blockFormat().pageBreakPolicy() & QTextFormat::PageBreak_AlwaysBefore;
         if (beginsPage && block.blockNumber()) marks.paintPageBreak(corner.y(), editor.viewport()->width());
         if (spaces || tabs || returns || frames) marks.paint(block, corner);
-    }
+    });
+}
+
+// The colour isn't part of the text: it only shows what a field is.
+void PaintFieldGrounds(QPainter& painter, const QTextEdit& editor, const QRect& area, const QColor& color) {
+    paintBlocks(editor, area, [&](const QTextBlock& block, QPointF corner) {
+        for (auto each = block.begin(); !each.atEnd(); ++each) {
+            const QTextFragment letters = each.fragment();
+            if (!letters.charFormat().hasProperty(kFieldName)) continue;
+            const int begin = letters.position() - block.position(), end = begin + letters.length();
+            for (int i = 0; i < block.layout()->lineCount(); ++i) {
+                const QTextLine line = block.layout()->lineAt(i);
+                const int from = std::max(begin, line.textStart());
+                const int to = std::min(end, line.textStart() + line.textLength());
+                if (from >= to) continue;
+                const double left = line.cursorToX(from), right = line.cursorToX(to);
+                painter.fillRect(
+                    QRectF(corner.x() + left, corner.y() + line.y(), right - left, line.height()), color);
+            }
+        }
+    });
 }
 
 }  // namespace richtext

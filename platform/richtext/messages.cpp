@@ -2,6 +2,9 @@
 #include <algorithm>
 
 #include "richtext/editor.h"
+#include "richtext/qt_document.h"
+#include "runtime/drawing/drawing.h"
+#include "win32/gdi/qt_bridge.h"
 
 namespace richtext {
 namespace {
@@ -35,14 +38,14 @@ LRESULT setFormat(HWND, Editor& editor, WPARAM style, LPARAM points) {
         change.setFontItalic(style & RTCS_ITALIC);
         change.setFontStrikeOut(style & RTCS_STRIKEOUT);
     }
-    if (points > 0) change.setFontPointSize(static_cast<double>(points));
+    if (points > 0) SetPointSize(change, static_cast<double>(points));
     return editor.changeFormat(change), 0;
 }
 
 constexpr Message kMessages[] = {
     {RTCM_INSERTFILE,
      [](HWND, Editor& editor, WPARAM kind, LPARAM path) -> LRESULT {
-         return editor.insertFile(kind == 3, reinterpret_cast<const char*>(path));
+         return editor.insertFile(kind == 3, win32::TextIn(path));
      }},
     {RTCM_DELETE,
      [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.removeSelection(), 0; }},
@@ -82,6 +85,11 @@ constexpr Message kMessages[] = {
              layout.alignment = static_cast<Alignment>(std::min<WPARAM>(alignment, 3));
          });
          return 0;
+     }},
+    {RTCM_SETPOINTER,
+     [](HWND, Editor& editor, WPARAM, LPARAM name) -> LRESULT {
+         const HCURSOR pointer = kxvmPointerCalled(reinterpret_cast<const char*>(name));
+         return editor.viewport()->setCursor(pointer ? win32::ToQCursor(pointer) : Qt::IBeamCursor), 0;
      }},
     {RTCM_CANUNDO, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.canUndo(); }},
     {RTCM_UNDO, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.undo(), 0; }},

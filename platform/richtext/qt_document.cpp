@@ -6,6 +6,7 @@
 #include <QTextBlock>
 #include <QUrl>
 #include <algorithm>
+#include <span>
 
 #include "richtext/fields.h"
 
@@ -21,16 +22,21 @@ std::uint32_t numberOf(const QColor& color) {
     return static_cast<std::uint32_t>(color.red() | color.green() << 8 | color.blue() << 16);
 }
 
+constexpr std::pair<Script, QTextCharFormat::VerticalAlignment> kScripts[] = {
+    {Script::Super, QTextCharFormat::AlignSuperScript}, {Script::Sub, QTextCharFormat::AlignSubScript}};
+
 QTextCharFormat charFormat(const Format& format) {
     QTextCharFormat result;
     result.setFontFamilies({QString::fromStdString(format.face)});
-    result.setFontPointSize(format.halfPoints / 2.0);
+    SetPointSize(result, format.halfPoints / 2.0);
     result.setFontWeight(format.bold ? QFont::Bold : QFont::Normal);
     result.setFontItalic(format.italic);
     result.setFontUnderline(format.underline);
     result.setFontStrikeOut(format.strikeOut);
     result.setForeground(colorOf(format.color));
     if (format.background) result.setBackground(colorOf(*format.background));
+    for (const auto& [script, alignment] : kScripts)
+        if (format.script == script) result.setVerticalAlignment(alignment);
     return result;
 }
 
@@ -86,15 +92,31 @@ void readLetters(const QTextFragment& fragment, std::vector<Piece>& pieces) {
 
 }  // namespace
 
+void SetPointSize(QTextCharFormat& format, double points) {
+    constexpr double kPixelsPerPoint = 96 / 72.0;
+    const double pixels = points * kPixelsPerPoint;
+    format.setFontPointSize(points);
+    format.setFontLetterSpacingType(QFont::PercentageSpacing);
+    format.setFontLetterSpacing(100 * pixels / std::max(qRound(pixels), 1));
+}
+
 Format ReadFormat(const QTextCharFormat& format) {
+    constexpr double kSizes[] = {0.7, 0.8, 1, 1.2, 1.5, 2, 2.4};  // of headings and the like in web pages
     Format result;
     const QStringList faces = format.fontFamilies().toStringList();
     if (!faces.isEmpty()) result.face = faces.first().toStdString();
-    if (format.fontPointSize() > 0) result.halfPoints = qRound(format.fontPointSize() * 2);
+    if (format.fontPointSize() > 0)
+        result.halfPoints = qRound(format.fontPointSize() * 2);
+    else if (const int pixels = format.intProperty(QTextFormat::FontPixelSize); pixels > 0)
+        result.halfPoints = qRound(pixels * kTwipsPerPixel / 10);
+    else if (const int steps = format.intProperty(QTextFormat::FontSizeAdjustment))
+        result.halfPoints = qRound(result.halfPoints * kSizes[std::clamp(steps + 2, 0, 6)]);
     result.bold = format.fontWeight() > QFont::Medium;
     result.italic = format.fontItalic();
     result.underline = format.fontUnderline();
     result.strikeOut = format.fontStrikeOut();
+    for (const auto& [script, alignment] : kScripts)
+        if (format.verticalAlignment() == alignment) result.script = script;
     if (format.hasProperty(QTextFormat::ForegroundBrush))
         result.color = numberOf(format.foreground().color());
     if (format.hasProperty(QTextFormat::BackgroundBrush))
@@ -151,20 +173,63 @@ void InsertPicture(QTextCursor& cursor, const Piece& piece) {
     cursor.insertImage(format);
 }
 
-void FillDocument(QTextDocument& target, const Document& source) {
-    const bool undoes = target.isUndoRedoEnabled();
-    target.setUndoRedoEnabled(false);
-    target.clear();
-    QTextCursor cursor(&target);
-    for (std::size_t i = 0; i < source.size(); ++i) {
-        const Paragraph& paragraph = source[i];
-        if (i) cursor.insertBlock();
+namespace {
+
+// What the program does to a text is laid out once, and nobody undoes it.
+class OneChange {
+  public:
+    explicit OneChange(QTextDocument& target)
+        : cursor(&target), target_(target), undoes_(target.isUndoRedoEnabled()) {
+        target.setUndoRedoEnabled(false);
+        cursor.beginEditBlock();
+    }
+    ~OneChange() {
+        cursor.endEditBlock();
+        target_.setUndoRedoEnabled(undoes_);
+        target_.setModified(false);
+    }
+    OneChange(const OneChange&) = delete;
+    OneChange& operator=(const OneChange&) = delete;
+
+    QTextCursor cursor;
+
+  private:
+    QTextDocument& target_;
+    bool undoes_;
+};
+
+// From an empty paragraph on.
+void insertParagraphs(QTextCursor& cursor, std::span<const Paragraph> paragraphs) {
+    for (const Paragraph& paragraph : paragraphs) {
+        if (&paragraph != paragraphs.data()) cursor.insertBlock();
         cursor.setBlockFormat(BlockFormat(paragraph.layout));
         cursor.setBlockCharFormat(charFormat(paragraph.format));
         for (const Piece& piece : paragraph.pieces) insertPiece(cursor, piece);
     }
-    target.setUndoRedoEnabled(undoes);
-    target.setModified(false);
+}
+
+}  // namespace
+
+void FillDocument(QTextDocument& target, const Document& source) {
+    OneChange change(target);
+    target.clear();
+    insertParagraphs(change.cursor, source);
+}
+
+void ChangeDocument(QTextDocument& target, const Document& source) {
+    OneChange change(target);
+    const Document now = ReadDocument(target);
+    const std::size_t least = std::min(now.size(), source.size());
+    std::size_t same = 0, sameAtEnd = 0;
+    while (same < least && now[same] == source[same]) ++same;
+    if (same == now.size() && same == source.size()) return;
+    same = std::min(same, least - 1);  // one paragraph stays to begin with
+    while (sameAtEnd + same + 1 < least && now.rbegin()[sameAtEnd] == source.rbegin()[sameAtEnd]) ++sameAtEnd;
+    const QTextBlock last = target.findBlockByNumber(static_cast<int>(now.size() - sameAtEnd - 1));
+    change.cursor.setPosition(target.findBlockByNumber(static_cast<int>(same)).position());
+    change.cursor.setPosition(last.position() + last.length() - 1, QTextCursor::KeepAnchor);
+    change.cursor.removeSelectedText();
+    insertParagraphs(change.cursor, std::span(source).subspan(same, source.size() - same - sameAtEnd));
 }
 
 Document ReadDocument(const QTextDocument& source) {

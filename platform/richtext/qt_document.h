@@ -12,8 +12,12 @@ constexpr double kTwipsPerPixel = 15;  // a text document counts 96 pixels to th
 
 void InsertPicture(QTextCursor& cursor, const Piece& piece);
 void FillDocument(QTextDocument& target, const Document& source);
+// The same, where much of it is there already.
+void ChangeDocument(QTextDocument& target, const Document& source);
 Document ReadDocument(const QTextDocument& source);
 
+// Letters on the screen have whole pixels, but go on as far as on paper.
+void SetPointSize(QTextCharFormat& format, double points);
 Format ReadFormat(const QTextCharFormat& format);
 Layout ReadLayout(const QTextBlockFormat& format);
 QTextBlockFormat BlockFormat(const Layout& layout);

@@ -10,6 +10,8 @@ bool InitRichText();
 namespace richtext {
 void SetDocument(HWND window, const Document& document);
 Document GetDocument(HWND window);
+// Which fields of pasted texts are fields here; without it all are.
+void SetFields(HWND window, KnowsField knows);
 // Where lines end unless they wrap at the window's edge.
 void SetPaperWidth(HWND window, int pixels);
 int GetTextHeight(HWND window);  // in pixels
@@ -55,6 +57,7 @@ enum RTC_MESSAGE : UINT {
     RTCM_SETCHARFORMAT = 3090,  // wParam: RTCS_… bits, 255: as they are; lParam: points, -1: as it is
     RTCM_SETFACENAME = 3092,    // lParam: the name
     RTCM_SETALIGNMENT = 3093,   // wParam: richtext::Alignment
+    RTCM_SETPOINTER = 3094,     // lParam: the name of the mouse pointer over the text; empty: the usual one
     RTCM_SELECTABOVE = 3107,    // these go on with the selection
     RTCM_SELECTBELOW = 3108,
     RTCM_SELECTRIGHT = 3109,
@@ -69,7 +72,8 @@ enum RTC_MESSAGE : UINT {
 constexpr WPARAM RTCS_BOLD = 1, RTCS_UNDERLINE = 2, RTCS_ITALIC = 4, RTCS_STRIKEOUT = 8;
 
 // Notifications, beside EN_CHANGE, EN_SETFOCUS and EN_KILLFOCUS
-constexpr WORD RTCN_LOOK = 0x18;  // the caret stands in text of another look
+constexpr WORD RTCN_LOOK = 0x18;   // the caret stands in text of another look
+constexpr WORD RTCN_PASTE = 0x19;  // before and after the person pastes something
 
 enum RTC_OPTION : WPARAM {
     RTCO_WORDWRAP = 3072,  // at the window's edge

@@ -25,6 +25,7 @@ struct State {
     Layout layout;
     int bytesPerUnicode = 1;
     bool inField = false;
+    bool isHidden = false;
 };
 
 // Windows' western letters from 0x80 on; beyond 0x9F they are those of Unicode.
@@ -42,7 +43,9 @@ int hexDigit(char c) {
 
 class Reader {
   public:
-    explicit Reader(std::string_view text) : rest_(text) { states_.emplace_back(); }
+    Reader(std::string_view text, const KnowsField& knows) : rest_(text), knows_(knows) {
+        states_.emplace_back();
+    }
 
     Document read() {
         while (!rest_.empty()) step();
@@ -181,6 +184,7 @@ class Reader {
     }
 
     void add(std::string_view text) {
+        if (state().isHidden) return;
         if (state().inField) {
             result_.format = state().format;
             result_.text += text;
@@ -193,6 +197,11 @@ class Reader {
         pieces.back().text += text;
     }
 
+    // "\super0" and "\up0" end it.
+    void setScript(const Word& word, Script script) {
+        state().format.script = word.hasNumber && !word.number ? Script::Normal : script;
+    }
+
     void endParagraph() {
         paragraph_.layout = state().layout;
         paragraph_.layout.beginsPage = beginsPage_;
@@ -202,20 +211,26 @@ class Reader {
         beginsPage_ = false;
     }
 
-    // "emp_name", and as other programs write it: "MERGEFIELD emp_name \* MERGEFORMAT"
-    void endField() {
-        std::string_view name = field_;
+    // "emp_name", and as other programs write it: "MERGEFIELD emp_name \* MERGEFORMAT". Empty for what means
+    // nothing here: 'HYPERLINK "https://…"'.
+    std::string_view fieldName() const {
+        std::string_view rest = field_;
         const auto next = [&] {
-            name.remove_prefix(std::min(name.find_first_not_of(" \t"), name.size()));
-            const std::string_view word = name.substr(0, name.find_first_of(" \t"));
-            name.remove_prefix(word.size());
+            rest.remove_prefix(std::min(rest.find_first_not_of(" \t"), rest.size()));
+            const std::string_view word = rest.substr(0, rest.find_first_of(" \t"));
+            rest.remove_prefix(word.size());
             return word;
         };
-        std::string_view word = next();
-        if (word == "MERGEFIELD") word = next();
-        result_.field = word;
+        const std::string_view name = next(), more = next();
+        if (name == "MERGEFIELD") return more;
+        const bool isName = more.empty() || more.starts_with('\\');
+        return isName && (!knows_ || knows_(name)) ? name : std::string_view();
+    }
+
+    void endField() {
+        result_.field = fieldName();
         if (result_.text.empty()) result_.format = state().format;
-        if (!word.empty() || !result_.text.empty()) paragraph_.pieces.push_back(std::move(result_));
+        if (!result_.field.empty()) paragraph_.pieces.push_back(std::move(result_));
         result_ = {};
         field_.clear();
     }
@@ -252,6 +267,7 @@ class Reader {
     }
 
     std::string_view rest_;
+    const KnowsField& knows_;
     std::vector<State> states_;
     Document document_;
     Paragraph paragraph_;
@@ -288,12 +304,19 @@ int lengthIn(const Word& word) {
 const std::map<std::string_view, Reader::Action>& Reader::actions() {
     using R = Reader&;
     using W = const Word&;
+    const Action leaveOut = [](R r, W) { r.state().target = Target::Nothing; };
     static const std::map<std::string_view, Action> all{
         {"b", [](R r, W w) { setFlag<&Format::bold>(r.state().format, w); }},
         {"i", [](R r, W w) { setFlag<&Format::italic>(r.state().format, w); }},
         {"ul", [](R r, W w) { setFlag<&Format::underline>(r.state().format, w); }},
         {"ulnone", [](R r, W) { r.state().format.underline = false; }},
         {"strike", [](R r, W w) { setFlag<&Format::strikeOut>(r.state().format, w); }},
+        {"super", [](R r, W w) { r.setScript(w, Script::Super); }},
+        {"sub", [](R r, W w) { r.setScript(w, Script::Sub); }},
+        {"up", [](R r, W w) { r.setScript(w, Script::Super); }},
+        {"dn", [](R r, W w) { r.setScript(w, Script::Sub); }},
+        {"nosupersub", [](R r, W) { r.state().format.script = Script::Normal; }},
+        {"v", [](R r, W w) { r.state().isHidden = !w.hasNumber || w.number != 0; }},
         {"fs", [](R r, W w) { r.state().format.halfPoints = std::clamp(w.number, 2, 800); }},
         {"f",
          [](R r, W w) {
@@ -309,6 +332,7 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"plain",
          [](R r, W) {
              r.state().format = {};
+             r.state().isHidden = false;
              r.takeDefaultFont();
          }},
         {"pard", [](R r, W) { r.state().layout = {}; }},
@@ -366,18 +390,32 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"green", [](R r, W w) { r.color_ |= static_cast<std::uint32_t>(w.number & 0xFF) << 8; }},
         {"blue", [](R r, W w) { r.color_ |= static_cast<std::uint32_t>(w.number & 0xFF) << 16; }},
         {"field", [](R r, W) { r.state().inField = true; }},
-        {"fldinst", [](R r, W) { r.state().target = Target::FieldName; }},
-        {"fldrslt", [](R r, W) { r.state().target = Target::Text; }},
+        {"fldinst",
+         [](R r, W) {
+             r.state().target = Target::FieldName;
+             r.field_.clear();
+         }},
+        {"fldrslt",
+         [](R r, W) {
+             r.state().target = Target::Text;
+             r.state().inField = !r.fieldName().empty();
+         }},
         {"pict", [](R r, W) { r.state().target = Target::Picture; }},
         {"picwgoal", [](R r, W w) { r.pictureWidth_ = std::clamp(w.number, 0, 32767); }},
         {"pichgoal", [](R r, W w) { r.pictureHeight_ = std::clamp(w.number, 0, 32767); }},
         // What isn't part of the text
-        {"stylesheet", [](R r, W) { r.state().target = Target::Nothing; }},
-        {"info", [](R r, W) { r.state().target = Target::Nothing; }},
-        {"header", [](R r, W) { r.state().target = Target::Nothing; }},
-        {"footer", [](R r, W) { r.state().target = Target::Nothing; }},
-        {"footnote", [](R r, W) { r.state().target = Target::Nothing; }},
-        {"nonshppict", [](R r, W) { r.state().target = Target::Nothing; }},
+        {"stylesheet", leaveOut},
+        {"info", leaveOut},
+        {"header", leaveOut},
+        {"headerl", leaveOut},
+        {"headerr", leaveOut},
+        {"headerf", leaveOut},
+        {"footer", leaveOut},
+        {"footerl", leaveOut},
+        {"footerr", leaveOut},
+        {"footerf", leaveOut},
+        {"footnote", leaveOut},
+        {"nonshppict", leaveOut},
         {"shppict", [](R, W) {}},
     };
     return all;
@@ -385,8 +423,8 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
 
 }  // namespace
 
-Document ReadRtf(std::string_view text) {
-    return Reader(text).read();
+Document ReadRtf(std::string_view text, const KnowsField& knows) {
+    return Reader(text, knows).read();
 }
 
 Document ReadPlain(std::string_view text) {

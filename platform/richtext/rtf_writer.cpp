@@ -79,6 +79,7 @@ class Writer {
         if (format.italic) body_ += "\\i";
         if (format.underline) body_ += "\\ul";
         if (format.strikeOut) body_ += "\\strike";
+        if (format.script != Script::Normal) body_ += format.script == Script::Super ? "\\super" : "\\sub";
         if (format.color) word("cf", static_cast<long>(indexOf(colors_, format.color)) + 1);
         if (format.background) word("highlight", static_cast<long>(indexOf(colors_, *format.background)) + 1);
         body_ += ' ';

@@ -24,6 +24,7 @@ struct DEVMODE {
     int dmDuplex = 0;
     int dmCopies = 1;
     bool dmCollate = true;
+    int dmPdfMargin = 0;  // thousandths of an inch; the paper of a printer has edges of its own
 };
 
 // ---- What there is ----

@@ -43,7 +43,7 @@ std::optional<std::string> EditExpression(const PZV_ITEM& item, HWND owner) {
         painter, owner,
         {.text = std::string(item.control->value("expression")),
          .functionsFor = pzvGroupNumberOf(painter, kxDrawGetGobPlace(painter.surface, gob).section),
-         .field = gob});
+         .field = item.control->name});
 }
 
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {

@@ -3,6 +3,7 @@
 #include "control/richtext/lines.h"
 #include "richtext/richtext.h"
 #include "running.h"
+#include "win32/system.h"
 
 namespace {
 
@@ -32,11 +33,16 @@ TEST(RichText, ReadsWhatOtherProgramsWrite) {
          "<name|Anna>!"},
         {R"({\rtf1 Dear {\field{\*\fldinst emp_name}},\line x\tab y})", "Dear <emp_name|>,\nx\ty"},
         {R"({\rtf1 \{a\\\}})", "{a\\}"},
+        {R"({\rtf1 A{\v hidden} b\v c\v0 d{\headerl left}{\footerr right}})", "A bd"},
+        {R"({\rtf1 See {\field{\*\fldinst HYPERLINK "http://a.b"}{\fldrslt\ul our \b page}}, p. )"
+         R"({\field{\*\fldinst PAGE}{\fldrslt 3}} for {\field{\*\fldinst emp_name}{\fldrslt Ann}}.})",
+         "See our page, p. 3 for <emp_name|Ann>."},
         {R"({\rtf1 open {\b never closed)", "open never closed"},
         {"plain", "plain"},
         {"", ""},
     };
-    for (const auto& each : cases) EXPECT_EQ(textOf(ReadRtf(each.rtf)), each.text) << each.rtf;
+    const auto knows = [](std::string_view name) { return name == "emp_name"; };
+    for (const auto& each : cases) EXPECT_EQ(textOf(ReadRtf(each.rtf, knows)), each.text) << each.rtf;
 }
 
 TEST(RichText, MeasuresStaySoSmallThatTheyCanBeAdded) {
@@ -48,7 +54,7 @@ TEST(RichText, MeasuresStaySoSmallThatTheyCanBeAdded) {
 TEST(RichText, ComesBackAsWritten) {
     Document document = ReadRtf(
         R"({\rtf1\deff0{\fonttbl{\f0 Arial;}{\f1 Times New Roman;}}{\colortbl ;\red255\green0\blue9;})"
-        R"(\pard\qj\li720\fi-300\sa120\tx900 {\f1\fs30\b\i\ul\strike\cf1\highlight1 Ünter {} 😀}\par)"
+        R"(\pard\qj\li720\fi-300\sa120\tx900 {\f1\fs30\b\i\ul\strike\sub\cf1\highlight1 Ünter {} 😀}\par)"
         R"(\page\pard\qr {\field{\*\fldinst city}{\fldrslt Köln}}{\pict\pngblip\picwgoal300 00ff10}\par\pard\par})");
     ASSERT_EQ(document.size(), 3U);
     EXPECT_TRUE(document[1].layout.beginsPage);
@@ -255,6 +261,56 @@ std::vector<std::pair<int, int>> placesOf(const richtext::Paragraph& paragraph, 
     return places;
 }
 
+std::vector<std::string> linesOnPaper(const richtext::Paragraph& paragraph, int width) {
+    const Running running("welcome_letter");
+    looks::AttributeSet attributes;
+    control::LineMaker lines(*zveGetControlObject(running.control), attributes);
+    std::vector<control::Placed> placed;
+    const HDC dc = GetDC(nullptr);
+    lines.place(dc, {paragraph}, width, placed);
+    ReleaseDC(nullptr, dc);
+    std::vector<std::string> texts;
+    for (const control::Placed& one : placed)
+        if (one.item)
+            texts.back() += one.look.text;
+        else
+            texts.emplace_back();
+    for (std::string& text : texts) text.erase(text.find_last_not_of(' ') + 1);
+    return texts;
+}
+
+std::vector<std::string> linesOnScreen(const richtext::Paragraph& paragraph, int width, std::size_t count) {
+    const Running owner("employee_list");
+    const HWND editor = CreateWindowEx(0, "KXRTC80", "", WS_CHILD | WS_VISIBLE, 0, 0, 800, 300,
+                                       owner.parent(), nullptr, nullptr, nullptr);
+    richtext::SetPaperWidth(editor, width);
+    SendMessage(editor, RTCM_SETOPTION, RTCO_WORDWRAP, 0);
+    richtext::SetDocument(editor, {paragraph});
+    SetFocus(editor);
+    std::vector<std::string> texts;
+    for (std::size_t i = 0; i < count; ++i, KeyPress(VK_DOWN)) {
+        SendMessage(editor, RTCM_SELECTLINE, 0, 0);
+        SendMessage(editor, RTCM_COPY, 0, 0);
+        OpenClipboard(editor);
+        texts.push_back(GetClipboardData(CF_TEXT).value_or(""));
+        CloseClipboard();
+        texts.back().erase(texts.back().find_last_not_of(' ') + 1);
+        KeyPress(VK_LEFT);
+    }
+    return texts;
+}
+
+TEST(RichTexts, BreakLinesOnPaperAsOnTheScreen) {
+    const Document text = ReadRtf(
+        R"({\rtf1{\fonttbl{\f0 Arial;}{\f1 Times New Roman;}}\fs20 The quick brown fox jumps over the lazy dog, )"
+        R"(a well-known sen{\b ten}ce of type-setters; {\f1\fs23 illustrious millinery fills little tills with )"
+        R"(WAVY AVOWALS} and {\i\fs17 more of it} until there are several lines to be compared with each other.})");
+    for (int width = 200; width < 700; width += 37) {
+        const std::vector<std::string> lines = linesOnPaper(text.front(), width);
+        EXPECT_EQ(linesOnScreen(text.front(), width, lines.size()), lines) << width;
+    }
+}
+
 TEST(RichTexts, PutTextsAtTheirTabs) {
     using enum richtext::TabKind;
     constexpr int kTwipsPerPixel = 15;
@@ -323,6 +379,15 @@ TEST(RichTexts, RulerMovesTabsAndIndents) {
     EXPECT_EQ(drag({kOrigin, kLeftIndent}, {kOrigin + kInch, kLeftIndent}).left, 1440);
     SendMessage(text, RTCM_UNDO, 0, 0);
     EXPECT_EQ(richtext::GetDocument(text).front().layout.left, 0);
+}
+
+TEST(RichText, ReadsWhatBrowsersCopy) {
+    const Document pasted = richtext::ReadHtml(
+        "<p style='font-size:20px'>E = mc<sup>2</sup></p><ul><li>one</li><li>two</li></ul>"
+        "<table><tr><td>a</td><td>b</td></tr><tr><td>c</td><td>d</td></tr></table><ol><li>x</li></ol>");
+    EXPECT_EQ(textOf(pasted), "E = mc2\n\u2022\tone\n\u2022\ttwo\na\tb\nc\td\n\n1.\tx");
+    EXPECT_EQ(pasted[0].pieces[0].format.halfPoints, 30);
+    EXPECT_EQ(pasted[0].pieces[1].format.script, richtext::Script::Super);
 }
 
 }  // namespace

@@ -28,13 +28,6 @@ enum StyleId {
 };
 enum FormatId { kFormat = 111, kSample, kTryFormat, kResult = 116 };
 
-HWND Holder(HWND window, int control) {
-    if (GetDlgItem(window, control)) return window;
-    for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
-        if (const HWND found = Holder(child, control)) return found;
-    return nullptr;
-}
-
 void Choose(HWND page, int list, const std::string& text) {
     const LRESULT row = SendDlgItemMessage(page, list, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
                                            reinterpret_cast<LPARAM>(text.c_str()));
@@ -51,10 +44,6 @@ void Type(HWND page, int grid, long row, int column, const std::string& text) {
     zveSetCurrentCell(control, row, column);
     zveSetEditText(control, text);
     zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
-}
-
-void PressSheet(HWND sheet, WPARAM button) {
-    SendMessage(sheet, PSM_PRESSBUTTON, button, 0);
 }
 
 // One of each kind.

@@ -33,14 +33,6 @@
 
 namespace {
 
-// The dialog or page that has the control.
-HWND Holder(HWND window, int control) {
-    if (GetDlgItem(window, control)) return window;
-    for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
-        if (const HWND found = Holder(child, control)) return found;
-    return nullptr;
-}
-
 // ---- Every kind of field ----
 enum Id {
     kText = 110,
@@ -305,8 +297,7 @@ TEST_F(ProgramTest, KnowsWhatExpressionsMayName) {
     Click(*painter, before.front());
     Click(*painter, "emp_id", MK_CONTROL);
     EXPECT_TRUE(std::ranges::is_permutation(computes(), before)) << "also while it is selected with others";
-    HGOB gob = Control(*painter, before.front()).gob;
-    EXPECT_EQ(pzvListNames(*painter, {.computes = true}, nullptr, gob).size(), before.size() - 1);
+    EXPECT_EQ(pzvListNames(*painter, {.computes = true}, nullptr, before.front()).size(), before.size() - 1);
 
     PZV_TABLEDEF table = painter->object->table;
     table.columns.resize(2);

@@ -31,6 +31,18 @@ inline void Press(HWND dialog, int button) {
     SendDlgItemMessage(dialog, button, BM_CLICK, 0, 0);
 }
 
+// A sheet's page that has the control.
+inline HWND Holder(HWND window, int control) {
+    if (GetDlgItem(window, control)) return window;
+    for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+        if (const HWND found = Holder(child, control)) return found;
+    return nullptr;
+}
+
+inline void PressSheet(HWND sheet, WPARAM button) {
+    SendMessage(sheet, PSM_PRESSBUTTON, button, 0);
+}
+
 // From one list of a dialog into another; rows count from 1.
 inline void DragRow(HWND dialog, int from, int row, int to) {
     constexpr int kRowHeight = 16;

@@ -1,15 +1,25 @@
-// Writing a rich text in the design view.
+// Writing a letter in the design view.
 #include "painter/editing/rich_text_design.h"
+
+#include <fstream>
+
+#include "dialogs/form/expressions.h"
 #include "engine/source/writer.h"
+#include "painter/editing/rich_text_fields.h"
+#include "painter/editing/table_columns.h"
+#include "painter/object/modify.h"
 #include "painter/parts/design.h"
+#include "tests/content.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
+#include "win32/testing_choosers.h"
 
 namespace {
 
 constexpr unsigned kUndo = 1258;
 constexpr unsigned kToday = 1750;
 constexpr unsigned kPageOfPages = 1748;
+constexpr unsigned kCompute = 1738, kPicture = 1436, kFile = 20025, kPrint = 1438;
 
 class RichTextDesign : public ProgramTest {
   public:
@@ -65,19 +75,155 @@ TEST_F(RichTextDesign, LeavesThePageNumberOfItsFooterAlone) {
     EXPECT_EQ(written().find("name=zvpage "), std::string::npos);
 }
 
-TEST_F(RichTextDesign, LosesHeaderAndFooterByItsSettings) {
-    constexpr int kHeaderFooter = 2810;
-    ASSERT_EQ(painter->object->richText->activePart(), 0U);
+TEST_F(RichTextDesign, HasOneSheetForItsSettings) {
+    constexpr int kHeaderFooter = 2810, kFields = 110, kDelete = 112, kLeft = 115;
+    constexpr WPARAM kComputedPage = 1, kPrintPage = 2;
+    const std::string before = written();
+    const auto inSheet = [&](const std::function<void(HWND)>& act) {
+        During([&] { painter->object->richText->editProperties(); },
+               [&](HWND sheet) {
+                   act(sheet);
+                   PressSheet(sheet, PSBTN_OK);
+               });
+    };
+    inSheet([](HWND) {});
+    EXPECT_EQ(written(), before);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+
+    inSheet([&](HWND sheet) {
+        Picture(sheet, "letter_definition");
+        Press(Holder(sheet, kHeaderFooter), kHeaderFooter);
+        SendMessage(sheet, PSM_SETCURSEL, kComputedPage, 0);
+        const HWND fields = Holder(sheet, kDelete);
+        MouseClick(GetDlgItem(fields, kFields), 20, 26);
+        Picture(sheet, "letter_fields");
+        Press(fields, kDelete);
+        SendMessage(sheet, PSM_SETCURSEL, kPrintPage, 0);
+        Picture(sheet, "letter_print");
+        SetDlgItemText(Holder(sheet, kLeft), kLeft, "0.5");
+    });
+    for (const char* words : {"richtext.headerfooter=no", "print.margin.left = 500", "Personnel"})
+        EXPECT_NE(written().find(words), std::string::npos) << words << " in " << written();
+    EXPECT_EQ(written().find("today_c"), std::string::npos);
+    command(kUndo);
+    EXPECT_EQ(written(), before);
+}
+
+TEST_F(RichTextDesign, RefusesWhatAFieldCannotBe) {
+    constexpr int kName = 110, kExpression = 2022, kFormat = 111;
+    const std::string before = written();
+    const MessageBoxAnswers told;
+    SetFocus(GetDlgItem(painter->surface, 102));  // the footer: nobody has described its page
+    KeyPress(VK_END, MK_CONTROL);
     During([&] { painter->object->richText->editProperties(); },
+           [&](HWND sheet) {
+               Picture(sheet, "letter_field");
+               const HWND page = Holder(sheet, kExpression);
+               EXPECT_EQ(GetDlgItemText(page, kName), "zvpage");
+               SetDlgItemText(page, kExpression, "page(");
+               PressSheet(sheet, PSBTN_OK);
+               EXPECT_TRUE(IsWindow(sheet));
+               SetDlgItemText(page, kExpression, "page() + 1");
+               SendMessage(sheet, PSM_SETCURSEL, 1, 0);
+               Picture(sheet, "letter_format");
+               SetDlgItemText(Holder(sheet, kFormat), kFormat, "[nonsense]");
+               PressSheet(sheet, PSBTN_OK);
+               EXPECT_TRUE(IsWindow(sheet));
+               SetDlgItemText(Holder(sheet, kFormat), kFormat, "000");
+               PressSheet(sheet, PSBTN_OK);
+           });
+    EXPECT_EQ(told.shown().size(), 2U);
+    EXPECT_NE(written().find("expression=\"page() + 1\""), std::string::npos) << written();
+    EXPECT_NE(written().find("format=\"000\""), std::string::npos);
+    command(kUndo);
+    EXPECT_EQ(written(), before);
+}
+
+// What came with a paste is taken back alone.
+TEST_F(RichTextDesign, UndoesAPasteByItself) {
+    KeyPress(VK_RIGHT, MK_SHIFT);
+    KeyPress('C', MK_CONTROL);
+    KeyPress(VK_HOME, MK_CONTROL);
+    TypeText("My ");
+    KeyPress('V', MK_CONTROL);
+    EXPECT_EQ(GetWindowText(text()).substr(0, 9), "My DDear ");
+    command(kUndo);
+    EXPECT_EQ(GetWindowText(text()).substr(0, 8), "My Dear ");
+    command(kUndo);
+    EXPECT_EQ(GetWindowText(text()).substr(0, 5), "Dear ");
+}
+
+// A field of the text is a reference like any other.
+TEST_F(RichTextDesign, FollowsItsColumns) {
+    const std::string before = written();
+    pzvRenameTableColumn(*painter, 1, "person");
+    EXPECT_NE(written().find("fldinst person}"), std::string::npos) << written();
+    EXPECT_NE(written().find("column( name=person id=1 "), std::string::npos) << written();
+    EXPECT_EQ(GetWindowText(text()).substr(0, 14), "Dear {person},");
+    pzvDeleteTableColumn(*painter, 3);
+    EXPECT_EQ(written().find("location"), written().rfind("location")) << "only the SELECT names it still";
+    EXPECT_NE(GetWindowText(text()).find("{dept_name} team in ."), std::string::npos);
+    command(kUndo);
+    command(kUndo);
+    EXPECT_EQ(written(), before);
+}
+
+TEST_F(RichTextDesign, KnowsItsComputedFieldsEverywhere) {
+    const auto computes = [&] { return pzvListNames(*painter, {.computes = true}); };
+    EXPECT_EQ(computes(), std::vector<std::string>{"today_c"});
+    EXPECT_TRUE(pzvIsTextExpression(*painter, "string(today_c)"));
+
+    // One that is asked for by its name is that one.
+    const std::string before = written();
+    command(kCompute);
+    During([&] { MouseClick(text(), 12, 16), PumpMessages(); },
            [](HWND dialog) {
-               Picture(dialog, "rich_text");
-               Press(dialog, kHeaderFooter);
+               SetDlgItemText(dialog, 110, " today_c");
                Press(dialog, IDOK);
            });
-    EXPECT_NE(written().find("richtext.headerfooter=no"), std::string::npos);
-    EXPECT_NE(written().find("Personnel"), std::string::npos);  // for when they come back
-    command(kUndo);
-    EXPECT_EQ(written().find("richtext.headerfooter=no"), std::string::npos);
+    EXPECT_NE(GetWindowText(text()).find("{today_c}"), std::string::npos);
+    EXPECT_EQ(computes().size(), 1U);
+
+    pzvRenameRichTextFields(*painter, {{"today_c", "written_on"}});
+    EXPECT_EQ(computes(), std::vector<std::string>{"written_on"});
+    EXPECT_NE(GetWindowText(text()).find("{written_on}"), std::string::npos);
+    EXPECT_EQ(written().find("today_c"), std::string::npos);
+    pzvRenameRichTextFields(*painter, {{"written_on", ""}});
+    EXPECT_TRUE(computes().empty());
+    EXPECT_EQ(written().find("written_on"), std::string::npos);
+    for (int step = 0; step < 3; ++step) command(kUndo);
+    EXPECT_EQ(written(), before);
+}
+
+TEST_F(RichTextDesign, InsertsFilesAndSaysWhenItCannot) {
+    const std::string folder = testing::TempDir();
+    std::ofstream(folder + "latin.txt") << "Gr\xFC\xDF"
+                                           "e";
+    std::ofstream(folder + "broken.png") << "no picture";
+    const MessageBoxAnswers told;
+    const auto insert = [&](unsigned id, const std::string& file) {
+        const ChooserAnswers chosen({folder + file});
+        command(id);
+        if (id == kPicture) MouseClick(text(), 12, 16);
+        PumpMessages();
+    };
+    insert(kFile, "latin.txt");
+    EXPECT_EQ(GetWindowText(text()).substr(0, 12), "GrüßeDear ");
+    EXPECT_TRUE(told.shown().empty());
+    insert(kFile, "missing.txt");
+    insert(kPicture, "broken.png");
+    EXPECT_EQ(told.shown().size(), 2U);
+}
+
+TEST_F(RichTextDesign, PrintsItsTextAndFields) {
+    const std::string path = testing::TempDir() + "letter.pdf";
+    const ChooserAnswers file({path});
+    command(kPrint);
+    ASSERT_EQ(std::system(("pdftotext -layout '" + path + "' '" + path + ".txt'").c_str()), 0);
+    const std::string printed = ContentOf(path + ".txt");
+    for (const char* words : {"Zevoform: welcome_letter", "Dear {emp_name},", "Page {zvpage}", "Page: 2",
+                              "Column: emp_name", "Computed Field: today()"})
+        EXPECT_NE(printed.find(words), std::string::npos) << words << " in\n" << printed;
 }
 
 }  // namespace

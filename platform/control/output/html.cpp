@@ -160,7 +160,9 @@ class HtmlTable {
             const looks::FontLook& font = look.font->font;
             style += "color:" + MarkupColor(look.textColor) + ";font-family:" + EscapedMarkup(font.face) +
                      ",sans-serif;";
-            if (font.height < 0) style += "font-size:" + std::to_string(-font.height) + "pt;";
+            const int halfPoints = -font.height * 2 / font.perPoint;
+            if (halfPoints > 0)
+                style += "font-size:" + std::to_string(halfPoints / 2) + (halfPoints % 2 ? ".5pt;" : "pt;");
             if (font.weight >= 600) style += "font-weight:bold;";
             if (font.italic) style += "font-style:italic;";
         }

@@ -25,11 +25,12 @@ std::string fileOf(const std::string& picture) {
 
 }  // namespace
 
-// One line after the other; what doesn't fit begins the next one.
+// One line after the other; what doesn't fit begins the next one. Widths count in parts of a pixel: on paper
+// letters have no pixels to keep to, and lines end in the same places on the screen.
 class LineMaker::Paragraphs {
   public:
     Paragraphs(LineMaker& maker, HDC dc, int width, std::vector<Placed>& placed)
-        : maker_(maker), dc_(dc), width_(width), placed_(placed) {}
+        : maker_(maker), dc_(dc), width_(width * kParts), placed_(placed) {}
 
     int height() const { return top_; }
 
@@ -37,29 +38,36 @@ class LineMaker::Paragraphs {
         layout_ = &paragraph.layout;
         top_ += pixels(layout_->before);
         if (layout_->beginsPage) mark(&maker_.pageBegin_);
-        beginLine(pixels(layout_->first));
+        beginLine(across(layout_->first));
+        findWords(paragraph);
         for (const Piece& piece : paragraph.pieces) {
-            if (!piece.picture.empty())
-                addPicture(piece);
-            else if (piece.width)
-                addBox(piece);
-            else
+            if (!isThing(piece)) {
                 addText(piece);
+                continue;
+            }
+            position_ += kThing.size();
+            piece.picture.empty() ? addBox(piece) : addPicture(piece);
         }
+        endWord();
         emptyFormat_ = paragraph.pieces.empty() ? &paragraph.format : &paragraph.pieces.back().format;
         endLine(true);
         top_ += pixels(layout_->after);
     }
 
   private:
+    static constexpr std::string_view kThing = "\uFFFC";  // stands for what is no text
+
     struct Part {
         Item* item;
         looks::Look look;
         int x = 0;
         int width = 0;
+        int letters = 0;  // the width without the blanks at the end
         int ascent = 0;
         int descent = 0;
-        bool isBox = false;           // a field that has its place, whatever is in it
+        int rise = 0;        // above the line's other letters
+        bool isBox = false;  // a field that has its place, whatever is in it
+        bool beginsWord = false;
         std::vector<Placed> lines{};  // of such a field that may have several
     };
 
@@ -70,10 +78,17 @@ class LineMaker::Paragraphs {
         std::size_t firstPart = 0;
     };
 
-    int pixels(int twentiethsOfPoint) const {
-        constexpr int kPerInch = 1440;
-        return MulDiv(twentiethsOfPoint, dpi_, kPerInch);
-    }
+    // Letters between two places where a line may end can be of several formats.
+    struct Letters {
+        std::string_view text;
+        const Format* format;
+    };
+
+    static bool isThing(const Piece& piece) { return !piece.picture.empty() || piece.width; }
+
+    int pixels(int twentiethsOfPoint) const { return MulDiv(twentiethsOfPoint, dpi_, kPerInch); }
+    int across(int twentiethsOfPoint) const { return MulDiv(twentiethsOfPoint, dpi_ * kParts, kPerInch); }
+    static int pixelAt(int x) { return (x + kParts / 2) / kParts; }
 
     // A place without a control, where pages may end.
     void mark(Item* item) {
@@ -86,46 +101,103 @@ class LineMaker::Paragraphs {
     void beginLine(int indent) {
         parts_.clear();
         tab_.reset();
-        x_ = left_ = std::max(pixels(layout_->left) + indent, 0);
-        end_ = std::max(width_ - pixels(layout_->right), left_ + 1);
+        x_ = left_ = std::max(across(layout_->left) + indent, 0);
+        end_ = std::max(width_ - across(layout_->right), left_ + kParts);
+    }
+
+    // ---- Words
+    void findWords(const richtext::Paragraph& paragraph) {
+        std::string text;
+        for (const Piece& piece : paragraph.pieces) text += isThing(piece) ? kThing : piece.text;
+        wordEnds_ = richtext::FindWordEnds(text);
+        nextEnd_ = wordEnds_.begin();
+        position_ = 0;
     }
 
     void addText(const Piece& piece) {
-        std::string_view text = piece.text;
-        while (!text.empty()) {
-            const char c = text.front();
-            if (c == '\n') {
-                emptyFormat_ = &piece.format;
-                endLine(true);
-                beginLine(0);
-            } else if (c == '\t') {
-                goToTab();
-            }
-            if (c == '\n' || c == '\t') {
-                text.remove_prefix(1);
-                continue;
-            }
-            // A word goes with the blanks behind it, which may stand out.
-            std::size_t end = std::min(text.find_first_of(" \t\n"), text.size());
-            const std::size_t letters = end;
-            while (end < text.size() && text[end] == ' ') ++end;
-            addWord(text.substr(0, letters), text.substr(letters, end - letters), piece.format);
-            text.remove_prefix(end);
+        for (std::string_view text = piece.text; !text.empty();) {
+            while (nextEnd_ != wordEnds_.end() && *nextEnd_ <= position_) ++nextEnd_;
+            const std::size_t room = nextEnd_ == wordEnds_.end() ? text.size() : *nextEnd_ - position_;
+            const std::size_t length = std::min({text.find_first_of("\t\n"), room, text.size()});
+            if (length) word_.push_back({text.substr(0, length), &piece.format});
+            if (length == room) endWord();
+            const bool isControl = length < room && length < text.size();
+            if (isControl) addControl(text[length], piece.format);
+            position_ += length + isControl;
+            text.remove_prefix(length + isControl);
         }
     }
 
+    void addControl(char control, const Format& format) {
+        endWord();
+        if (control == '\t') return goToTab();
+        emptyFormat_ = &format;
+        endLine(true);
+        beginLine(0);
+    }
+
+    // The blanks behind a word may stand out.
+    void endWord() {
+        if (word_.empty()) return;
+        int width = 0, letters = 0;
+        for (const auto& [text, format] : word_) {
+            const std::size_t visible = text.find_last_not_of(' ') + 1;
+            if (visible) letters = width + widthOf(text.substr(0, visible), *format);
+            width += widthOf(text, *format);
+        }
+        if (!fits(letters) && x_ > left_) breakLine(*word_.front().format);
+        const bool mustPart = !fits(letters);
+        for (bool beginsWord = true; const auto& [text, format] : std::exchange(word_, {})) {
+            append(mustPart ? partToFit(text, *format) : text, *format, beginsWord);
+            beginsWord = false;
+        }
+    }
+
+    // Answers what is left for the last line.
+    std::string_view partToFit(std::string_view text, const Format& format) {
+        while (!fits(widthOf(text.substr(0, text.find_last_not_of(' ') + 1), format)) && text.size() > 1) {
+            const std::size_t whole = fitting(text, format);
+            if (whole == text.size()) break;
+            append(text.substr(0, whole), format, true);
+            breakLine(format);
+            text.remove_prefix(whole);
+        }
+        return text;
+    }
+
+    // How many bytes of a word that is wider than a line fit into it: at least one letter.
+    std::size_t fitting(std::string_view word, const Format& format) const {
+        const auto isInside = [&](std::size_t at) {
+            return at < word.size() && zve::continuesCharacter(word[at]);
+        };
+        std::size_t whole = 1, tooMuch = word.size() + 1;
+        while (whole + 1 < tooMuch) {
+            const std::size_t middle = (whole + tooMuch) / 2;
+            (fits(widthOf(word.substr(0, middle), format)) ? whole : tooMuch) = middle;
+        }
+        while (whole > 1 && isInside(whole)) --whole;
+        while (isInside(whole)) ++whole;
+        return whole;
+    }
+
+    int widthOf(std::string_view text, const Format& format) const {
+        SelectObject(dc_, maker_.useFont(dc_, *maker_.attributeOf(format)).fine);
+        return GetTextExtent(dc_, text).cx;
+    }
+
+    // ---- Tabs
     richtext::Tab nextTab() const {
         for (const richtext::Tab& tab : layout_->tabs)
-            if (pixels(tab.position) > x_) return tab;
+            if (across(tab.position) > x_) return tab;
         constexpr int kHalfInch = 720;
-        return {(x_ / pixels(kHalfInch) + 1) * kHalfInch};
+        return {(x_ / across(kHalfInch) + 1) * kHalfInch};
     }
 
     void goToTab() {
         closeTab();
         const richtext::Tab tab = nextTab();
         if (tab.kind == richtext::TabKind::Left)
-            x_ = pixels(tab.position);
+            x_ = across(tab.position);
         else
             tab_ = {tab, x_, parts_.size()};
     }
@@ -135,7 +207,7 @@ class LineMaker::Paragraphs {
         if (!tab_) return 0;
         const int width = end - tab_->from;
         const int before = tab_->tab.kind == richtext::TabKind::Center ? width / 2 : width;
-        return std::max(pixels(tab_->tab.position) - tab_->from - before, 0);
+        return std::max(across(tab_->tab.position) - tab_->from - before, 0);
     }
 
     int decimalPoint() const {
@@ -143,7 +215,7 @@ class LineMaker::Paragraphs {
             const std::string_view text = parts_[i].look.text;
             const std::size_t point = text.find(zve::formatSettings().decimalPoint);
             if (point == std::string_view::npos || parts_[i].isBox) continue;
-            maker_.useFont(dc_, *parts_[i].look.font);
+            SelectObject(dc_, maker_.useFont(dc_, *parts_[i].look.font).fine);
             return parts_[i].x + GetTextExtent(dc_, text.substr(0, point)).cx;
         }
         return x_;
@@ -158,6 +230,7 @@ class LineMaker::Paragraphs {
         tab_.reset();
     }
 
+    // ---- Lines
     bool fits(int width) const { return x_ + width + distanceToTab(x_ + width) <= end_; }
 
     void breakLine(const Format& format) {
@@ -166,58 +239,38 @@ class LineMaker::Paragraphs {
         beginLine(0);
     }
 
-    void addWord(std::string_view word, std::string_view blanks, const Format& format) {
-        looks::KXDRAW_ATTR* attribute = maker_.attributeOf(format);
-        const Font& font = maker_.useFont(dc_, *attribute);
-        int width = GetTextExtent(dc_, word).cx;
-        if (!fits(width) && x_ > left_) breakLine(format);
-        while (!fits(width) && word.size() > 1) {
-            const std::size_t whole = fitting(word);
-            if (whole == word.size()) break;
-            append(word.substr(0, whole), format, attribute, font.metrics);
-            breakLine(format);
-            word.remove_prefix(whole);
-            width = GetTextExtent(dc_, word).cx;
-        }
-        append(std::string(word) + std::string(blanks), format, attribute, font.metrics);
+    // Spread words have places of their own, and so have those with lines or a ground that mustn't have gaps.
+    bool standsAlone(const Format& format) const {
+        return layout_->alignment == Alignment::Justified || format.underline || format.strikeOut ||
+               format.background;
     }
 
-    // How many bytes of a word that is wider than a line fit into it: at least one letter.
-    std::size_t fitting(std::string_view word) const {
-        const auto isInside = [&](std::size_t at) {
-            return at < word.size() && zve::continuesCharacter(word[at]);
-        };
-        std::size_t whole = 1, tooMuch = word.size() + 1;
-        while (whole + 1 < tooMuch) {
-            const std::size_t middle = (whole + tooMuch) / 2;
-            (fits(GetTextExtent(dc_, word.substr(0, middle)).cx) ? whole : tooMuch) = middle;
-        }
-        while (whole > 1 && isInside(whole)) --whole;
-        while (isInside(whole)) ++whole;
-        return whole;
-    }
-
-    void append(std::string_view text, const Format& format, looks::KXDRAW_ATTR* attribute,
-                const TEXTMETRIC& metrics) {
-        const bool alone = layout_->alignment == Alignment::Justified;
-        const DWORD color = format.color;
+    void append(std::string_view text, const Format& format, bool beginsWord) {
+        const looks::KXDRAW_ATTR* attribute = maker_.attributeOf(format);
         const bool beginsAtTab = tab_ && tab_->firstPart == parts_.size();
-        const bool goesOn = !alone && !beginsAtTab && !parts_.empty() && !parts_.back().isBox &&
-                            parts_.back().look.font == attribute && parts_.back().look.textColor == color &&
-                            parts_.back().x + parts_.back().width == x_;
-        if (!goesOn) beginText(format, attribute, metrics);
+        const Part* last = parts_.empty() || beginsAtTab ? nullptr : &parts_.back();
+        const bool goesOn = last && !last->isBox && !standsAlone(format) && last->look.font == attribute &&
+                            last->look.textColor == format.color && last->x + last->width == x_;
+        if (!goesOn) beginText(format).beginsWord = beginsWord;
         Part& part = parts_.back();
+        const std::size_t visible = text.find_last_not_of(' ') + 1;
+        if (visible) part.letters = part.width + widthOf(text.substr(0, visible), format);
         part.look.text += text;
-        part.width = GetTextExtent(dc_, part.look.text).cx;
+        part.width += widthOf(text, format);
         x_ = part.x + part.width;
     }
 
-    Part& beginText(const Format& format, looks::KXDRAW_ATTR* attribute, const TEXTMETRIC& metrics) {
+    Part& beginText(const Format& format) {
+        looks::KXDRAW_ATTR* attribute = maker_.attributeOf(format);
+        const TEXTMETRIC& metrics = maker_.useFont(dc_, *attribute).metrics;
         Part& part = parts_.emplace_back();
         part.item = &maker_.text_;
         part.x = x_;
         part.ascent = metrics.tmAscent;
         part.descent = metrics.tmHeight - metrics.tmAscent;
+        part.rise = format.script == richtext::Script::Super ? part.ascent / 2
+                    : format.script == richtext::Script::Sub ? -part.ascent / 6
+                                                             : 0;
         part.look.font = attribute;
         part.look.textColor = format.color;
         part.look.textFlags = DT_NOPREFIX | DT_SINGLELINE;
@@ -228,12 +281,12 @@ class LineMaker::Paragraphs {
 
     // A field with a width of its own
     void addBox(const Piece& piece) {
-        const int width = std::min(pixels(piece.width), end_ - left_);
+        endWord();
+        const int width = std::min(across(piece.width), end_ - left_);
         if (!fits(width) && x_ > left_) breakLine(piece.format);
-        looks::KXDRAW_ATTR* attribute = maker_.attributeOf(piece.format);
-        Part& part = beginText(piece.format, attribute, maker_.useFont(dc_, *attribute).metrics);
-        part.isBox = true;
-        part.width = width;
+        Part& part = beginText(piece.format);
+        part.isBox = part.beginsWord = true;
+        part.width = part.letters = width;
         x_ += width;
         if (!piece.hasLines) {
             constexpr UINT kFlags[] = {DT_LEFT, DT_CENTER, DT_RIGHT, DT_LEFT};
@@ -244,18 +297,19 @@ class LineMaker::Paragraphs {
         richtext::Paragraph inner{{}, piece.format, {piece}};
         inner.layout.alignment = piece.alignment;
         inner.pieces.front().width = 0;
-        Paragraphs lines(maker_, dc_, width, part.lines);
+        Paragraphs lines(maker_, dc_, pixelAt(width), part.lines);
         lines.add(inner);
         part.descent = lines.height() - part.ascent;
         std::erase_if(part.lines, [](const Placed& line) { return !line.item; });
     }
 
     void addPicture(const Piece& piece) {
+        endWord();
         Part part{&maker_.picture_, {}};
         part.look.pictureFile = fileOf(piece.picture);
-        constexpr int kInch = 1440;
-        part.width = std::min(pixels(piece.width ? piece.width : kInch), end_ - left_);
-        part.ascent = pixels(piece.height ? piece.height : kInch);
+        part.isBox = part.beginsWord = true;
+        part.width = part.letters = std::min(across(piece.width ? piece.width : kPerInch), end_ - left_);
+        part.ascent = pixels(piece.height ? piece.height : kPerInch);
         if (!fits(part.width) && x_ > left_) breakLine(piece.format);
         part.x = x_;
         x_ += part.width;
@@ -267,46 +321,54 @@ class LineMaker::Paragraphs {
         mark(nullptr);
         int ascent = 0, descent = 0;
         for (const Part& part : parts_) {
-            ascent = std::max(ascent, part.ascent);
-            descent = std::max(descent, part.descent);
+            ascent = std::max(ascent, part.ascent + part.rise);
+            descent = std::max(descent, part.descent - part.rise);
         }
         if (parts_.empty()) ascent = maker_.useFont(dc_, *maker_.attributeOf(*emptyFormat_)).metrics.tmHeight;
         align(endsParagraph);
-        for (Part& part : parts_) {
-            const int top = top_ + ascent - part.ascent;
-            for (Placed& line : part.lines) {
-                OffsetRect(&line.rect, part.x, top);
-                placed_.push_back(std::move(line));
-            }
-            if (!part.lines.empty()) continue;
-            Placed& one = placed_.emplace_back();
-            one.item = part.item;
-            one.look = std::move(part.look);
-            one.rect = {part.x, top, part.x + part.width, top + part.ascent + part.descent};
-        }
+        for (Part& part : parts_) place(part, top_ + ascent - part.rise - part.ascent);
         top_ += ascent + descent;
     }
 
-    void align(bool endsParagraph) {
-        if (parts_.empty()) return;
-        const Part& last = parts_.back();
-        std::string_view text = last.look.text;
-        const std::size_t letters = text.find_last_not_of(' ') + 1;
-        int visible = last.x + last.width;
-        if (!last.isBox && letters && letters < text.size()) {
-            maker_.useFont(dc_, *last.look.font);
-            visible = last.x + GetTextExtent(dc_, text.substr(0, letters)).cx;
+    void place(Part& part, int top) {
+        for (Placed& line : part.lines) {
+            OffsetRect(&line.rect, pixelAt(part.x), top);
+            placed_.push_back(std::move(line));
         }
+        if (!part.lines.empty() || !part.letters) return;
+        Placed& one = placed_.emplace_back();
+        one.item = part.item;
+        one.look = std::move(part.look);
+        const bool isRun = !part.isBox && one.look.background->background.mode == TRANSPARENT &&
+                           !one.look.font->font.underline && !one.look.font->font.strikeOut;
+        const int width = isRun ? part.letters : part.width;
+        one.rect = {pixelAt(part.x), top, pixelAt(part.x + width), top + part.ascent + part.descent};
+        if (part.isBox) return;
+        one.look.textFlags |= DT_NOCLIP;
+        if (!isRun) return;
+        // Each device spreads it over the same place.
+        one.look.textFlags |= looks::kPaperText;
+        one.look.lineHeight = part.ascent + part.descent;
+        one.look.lines = {one.look.text.substr(0, one.look.text.find_last_not_of(' ') + 1)};
+    }
+
+    void align(bool endsParagraph) {
+        int visible = left_;
+        for (const Part& part : parts_)
+            if (part.letters) visible = part.x + part.letters;
         const int room = std::max(end_ - visible, 0);
-        const auto count = static_cast<int>(parts_.size());
-        for (int i = 0; i < count; ++i) {
-            int& x = parts_[static_cast<std::size_t>(i)].x;
-            if (layout_->alignment == Alignment::Right) x += room;
-            if (layout_->alignment == Alignment::Center) x += room / 2;
-            if (layout_->alignment == Alignment::Justified && !endsParagraph && count > 1)
-                x += room * i / (count - 1);
+        const auto gaps = std::ranges::count(parts_, true, &Part::beginsWord) - 1;
+        int gap = -1;
+        for (Part& part : parts_) {
+            gap += part.beginsWord;
+            if (layout_->alignment == Alignment::Right) part.x += room;
+            if (layout_->alignment == Alignment::Center) part.x += room / 2;
+            if (layout_->alignment == Alignment::Justified && !endsParagraph && gaps > 0)
+                part.x += static_cast<int>(room * gap / gaps);
         }
     }
+
+    static constexpr int kPerInch = 1440;
 
     LineMaker& maker_;
     HDC dc_;
@@ -315,6 +377,10 @@ class LineMaker::Paragraphs {
     std::vector<Placed>& placed_;
     const richtext::Layout* layout_ = nullptr;
     const Format* emptyFormat_ = nullptr;  // of a line that holds nothing
+    std::vector<std::size_t> wordEnds_;    // in the paragraph's text
+    std::vector<std::size_t>::const_iterator nextEnd_;
+    std::size_t position_ = 0;
+    std::vector<Letters> word_;
     std::vector<Part> parts_;
     std::optional<OpenTab> tab_;
     int top_ = 0;
@@ -332,12 +398,14 @@ LineMaker::LineMaker(const ZVE_OBJECT& object, looks::AttributeSet& attributes)
 }
 
 LineMaker::~LineMaker() {
-    for (const auto& [attribute, font] : fonts_) DeleteObject(font.handle);
+    for (const auto& [attribute, font] : fonts_) DeleteObject(font.fine);
 }
 
 looks::KXDRAW_ATTR* LineMaker::attributeOf(const Format& format) {
     constexpr int kBold = 700, kNormal = 400;
-    return attributes_.font({.height = -(format.halfPoints + 1) / 2,
+    const bool isSmall = format.script != richtext::Script::Normal;
+    return attributes_.font({.height = -(isSmall ? format.halfPoints * 2 / 3 : format.halfPoints),
+                             .perPoint = 2,
                              .weight = format.bold ? kBold : kNormal,
                              .italic = format.italic,
                              .underline = format.underline,
@@ -347,11 +415,16 @@ looks::KXDRAW_ATTR* LineMaker::attributeOf(const Format& format) {
 }
 
 const LineMaker::Font& LineMaker::useFont(HDC dc, const looks::KXDRAW_ATTR& attribute) {
-    Font& font = fonts_[&attribute];
-    const bool isNew = !font.handle;
-    if (isNew) font.handle = looks::CreateAttributeFont(attribute.font, ScreenResolution().cy, 1);
-    SelectObject(dc, font.handle);
-    if (isNew) GetTextMetrics(dc, &font.metrics);
+    const auto [known, isNew] = fonts_.try_emplace(&attribute);
+    Font& font = known->second;
+    if (!isNew) return font;
+    const int dpi = ScreenResolution().cy;
+    const HFONT onScreen = looks::CreateAttributeFont(attribute.font, dpi, 1);
+    SelectObject(dc, onScreen);
+    GetTextMetrics(dc, &font.metrics);
+    font.fine = looks::CreateAttributeFont(attribute.font, dpi * kParts, 1);
+    SelectObject(dc, font.fine);
+    DeleteObject(onScreen);
     return font;
 }
 

@@ -18,9 +18,10 @@ class LineMaker {
 
   private:
     class Paragraphs;
+    static constexpr int kParts = 16;  // of a pixel
     struct Font {
-        HFONT handle = nullptr;
-        TEXTMETRIC metrics;
+        HFONT fine = nullptr;  // as many times larger, to measure by
+        TEXTMETRIC metrics;    // on the screen
     };
 
     looks::KXDRAW_ATTR* attributeOf(const richtext::Format& format);

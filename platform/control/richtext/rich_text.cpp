@@ -26,8 +26,8 @@ RichText::RichText(const ZVE_OBJECT& object, Placement& placement, Plan& plan, i
     const zve::ObjectScope scope(object);
     for (const auto* described : {&settings.columns, &settings.computes})
         for (const ZVE_RICHTEXTFIELD& field : *described) addField(field, units, scope);
-    addCommonField("zvdate", "today()", scope);
-    addCommonField("zvpage", "page()", scope);
+    for (const ZVE_COMMONFIELD& field : {ZVE_DATEFIELD, ZVE_PAGEFIELD})
+        addCommonField(std::string(field.name), field.expression, scope);
     for (const Part part : kParts) reports_[part].richText = this, reports_[part].part = part;
 }
 

@@ -4,6 +4,7 @@
 
 #include "control/control.h"
 #include "control/layout/pages.h"
+#include "engine/property/letter_case.h"
 #include "richtext/richtext.h"
 
 namespace control {
@@ -59,6 +60,15 @@ HWND RichTextWindow::createText(RichText::Part part, const ZVE_OBJECT& object) c
     const HWND window =
         CreateWindowEx(0, "KXRTC80", "", style, 0, 0, 0, 0, control_, ChildId(part + 1), nullptr, nullptr);
     richtext::SetPaperWidth(window, PaperOf(object).width());
+    std::vector<std::string> fields{std::string(ZVE_DATEFIELD.name), std::string(ZVE_PAGEFIELD.name)};
+    for (const auto* described : {&settings_.columns, &settings_.computes})
+        for (const ZVE_RICHTEXTFIELD& field : *described) fields.push_back(field.name);
+    richtext::SetFields(window, [fields = std::move(fields)](std::string_view name) {
+        return std::ranges::any_of(fields,
+                                   [name](const std::string& field) { return zve::sameName(field, name); });
+    });
+    const std::string pointer(zveGetObjectSettings(&object).pointer.value);
+    SendMessage(window, RTCM_SETPOINTER, 0, reinterpret_cast<LPARAM>(pointer.c_str()));
     const struct {
         RTC_OPTION option;
         DWORD value;

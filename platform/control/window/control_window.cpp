@@ -406,17 +406,6 @@ void ControlWindow::pressed(POINT point, bool twice) {
 
 namespace {
 
-HCURSOR cursorCalled(std::string_view name) {
-    constexpr std::pair<std::string_view, unsigned> kCursors[] = {{"Arrow!", IDC_ARROW},
-                                                                  {"Beam!", IDC_IBEAM},
-                                                                  {"Cross!", IDC_CROSS},
-                                                                  {"HourGlass!", IDC_WAIT},
-                                                                  {"Hand!", IDC_HAND}};
-    for (const auto& [known, id] : kCursors)
-        if (zve::sameName(known, name)) return LoadCursor(nullptr, id);
-    return nullptr;
-}
-
 // A control's own comes before that of its band, and this before the object's.
 void showPointer(ControlWindow& control, POINT point) {
     if (!control.report.plan.hasPointers) return;
@@ -426,7 +415,7 @@ void showPointer(ControlWindow& control, POINT point) {
     if (found && name.empty()) name = found->band->pointerIn(found->row);
     if (name.empty())
         name = control.report.plan.ground.pointerIn(found ? found->row : control.firstVisibleRow());
-    if (const HCURSOR cursor = cursorCalled(name)) SetCursor(cursor);
+    if (const HCURSOR cursor = kxvmPointerCalled(name)) SetCursor(cursor);
 }
 
 }  // namespace

@@ -86,6 +86,12 @@ struct ZVE_RICHTEXTSETTINGS {
 };
 ZVE_RICHTEXTSETTINGS zveGetRichTextSettings(const ZVE_OBJECT* object);
 
+// Fields that stand in a rich text without being defined: today's date, and the page.
+struct ZVE_COMMONFIELD {
+    std::string_view name, expression;
+};
+inline constexpr ZVE_COMMONFIELD ZVE_DATEFIELD{"zvdate", "today()"}, ZVE_PAGEFIELD{"zvpage", "page()"};
+
 // Names of the columns whose repeated values are left out, separated by TABs.
 std::string_view zveGetSparseNames(const ZVE_OBJECT* object);
 

@@ -39,6 +39,10 @@ void kxvmDrawTextJustified(HDC dc, std::string_view text, const RECT& rect, UINT
 // One line of such a text, from edge to edge.
 void kxvmDrawLineJustified(HDC dc, std::string_view line, const RECT& rect, UINT format);
 
+// ---- Mouse pointers ----
+// As objects name them: "Arrow!", "Beam!", "Cross!", "HourGlass!", "Hand!". Null for any other name.
+HCURSOR kxvmPointerCalled(std::string_view name);
+
 // ---- Pictures ----
 struct KXVM_PICTURE {
     HBITMAP bitmap = nullptr;

@@ -84,6 +84,8 @@ std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings) {
         printer->setResolution(kPdfResolution);
     }
     Apply(settings, *printer);
+    const double margin = settings.dmPdfMargin / 1000.0;
+    if (isPdf) printer->setPageMargins({margin, margin, margin, margin}, QPageLayout::Inch);
     if (const QStringList trays = settings.dmDefaultSource > 0 ? TraysOf(info) : QStringList();
         settings.dmDefaultSource <= trays.size() && !trays.isEmpty())
         UseTray(*printer, trays[settings.dmDefaultSource - 1]);

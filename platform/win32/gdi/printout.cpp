@@ -73,9 +73,8 @@ Printout::~Printout() {
 QRect Printout::printable() const {
     QPageLayout layout = printer_->pageLayout();
     const int resolution = printer_->resolution();
-    if (printer_->outputFormat() == QPrinter::PdfFormat) return layout.fullRectPixels(resolution);
     layout.setMode(QPageLayout::StandardMode);
-    layout.setMargins(layout.minimumMargins());
+    if (printer_->outputFormat() != QPrinter::PdfFormat) layout.setMargins(layout.minimumMargins());
     return layout.paintRectPixels(resolution);
 }
 

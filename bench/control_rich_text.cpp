@@ -1,0 +1,97 @@
+// A long rich text with a field in each paragraph: from its control to the text on the screen, and how long
+// it takes to undo. The peer is a text editor that is given the same text as a web page.
+//
+//     bench_control_rich_text [paragraphs]
+#include <QApplication>
+#include <QTextEdit>
+#include <filesystem>
+
+#include "control/control.h"
+#include "richtext/richtext.h"
+#include "timing.h"
+#include "win32/testing.h"
+
+namespace {
+
+std::string letter(int paragraphs) {
+    std::string text = "{\\rtf1\\fs20 ";
+    for (int i = 0; i < paragraphs; ++i)
+        text += "Paragraph " + std::to_string(i) +
+                " for {\\field{\\*\\fldinst name}}, with {\\b bold words} and enough of others to go on over "
+                "the end of a line, as most of them do in letters.\\par ";
+    return "release 9; zevoform(units=2 processing=7 richtext.inputfieldsvisible=yes "
+           "richtext.inputfieldbackcolor=65535) detail(text=\"" +
+           text +
+           "}\") header(text=\"\") footer(text=\"\") table(column=(type=char(50) update=yes name=name "
+           "dbname=\"employee.emp_name\") retrieve=\"SELECT 'Ann'\") "
+           "column(name=name id=1 visible=\"1\" width.autosize=yes)";
+}
+
+QString page(int paragraphs) {
+    QString text;
+    for (int i = 0; i < paragraphs; ++i)
+        text +=
+            "<p>Paragraph " + QString::number(i) +
+            " for <span style='background:yellow'>Ann</span>, with <b>bold words</b> and enough of others "
+            "to go on over the end of a line, as most of them do in letters.</p>";
+    return text;
+}
+
+HWND textIn(HWND control) {
+    HWND text = GetWindow(control, GW_CHILD);
+    while (text && GetDlgCtrlID(text) != 1) text = GetWindow(text, GW_HWNDNEXT);
+    return text;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const int most = argc > 1 ? std::atoi(argv[1]) : 1800;
+    const Win32Session session(argc, argv);
+    if (!zveInitControls(nullptr)) return 1;
+    KX_TRANSACTION db;
+    if (!kxvmDbConnect(db, {.database = GetTempPath() + "letters.db", .create = true})) return 1;
+    const HWND parent =
+        CreateWindowEx(0, "STATIC", "", WS_VISIBLE, 0, 0, 800, 600, nullptr, nullptr, nullptr, nullptr);
+    for (const int paragraphs : {most / 4, most / 2, most}) {
+        HWND control = nullptr;
+        const double open = BestOf(3, [&] {
+            if (control) DestroyWindow(control);
+            control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE, 0, 0, 800, 600, parent, 1, nullptr,
+                                      zveCompile(letter(paragraphs)));
+            zveSetTransObject(control, &db);
+            zveSendMessage(control, ZVEM_RETRIEVE, 0, 0);
+            PumpMessages();
+            UpdateWindow(control);
+        });
+        const HWND text = textIn(control);
+        const double undo = BestOf(5, [&] {
+            SendMessage(text, RTCM_SELECTALL, 0, 0);
+            SendMessage(text, RTCM_SETCHARFORMAT, RTCS_BOLD, -1);
+            SendMessage(text, RTCM_UNDO, 0, 0);
+            PumpMessages();
+        });
+        // As the design does it: the former text comes back.
+        const richtext::Document before = richtext::GetDocument(text);
+        richtext::Document after = before;
+        after[after.size() / 2].pieces.front().text += '!';
+        const double back = BestOf(5, [&] {
+            richtext::SetDocument(text, after);
+            richtext::SetDocument(text, before);
+            PumpMessages();
+        });
+        const QString html = page(paragraphs);
+        const double peer = BestOf(3, [&] {
+            QTextEdit editor;
+            editor.resize(800, 600);
+            editor.setHtml(html);
+            editor.show();
+            QApplication::processEvents();
+        });
+        std::printf(
+            "%d paragraphs: open %.0f ms, undo %.1f ms, in the design %.1f ms; the peer opens in %.0f "
+            "ms; ratio %.2f\n",
+            paragraphs, open, undo, back / 2, peer, open / peer);
+        DestroyWindow(control);
+    }
+}

@@ -1,0 +1,24 @@
+// What a person says of a field in a rich text.
+#pragma once
+
+#include <string>
+
+#include "painter/object/painter.h"
+
+struct PZV_INPUTFIELD {
+    std::string name;
+    bool isComputed = false;
+    bool hasOwnName = false;  // others are called like what they show
+    int type = 0;             // the engine's, of what it shows
+    std::string expression;
+    std::string format;
+    bool hasWidth = false;
+    int width = 0;  // in the object's units
+    int alignment = 0;
+    bool isVisible = true;
+    bool removesLine = false;
+    bool hasLines = false;
+    bool operator==(const PZV_INPUTFIELD&) const = default;
+};
+// False when the person cancelled.
+bool pzvInputFieldSheet(const PZV_PAINTER& painter, HWND owner, PZV_INPUTFIELD& field);

@@ -1,0 +1,128 @@
+#include "painter/editing/rich_text_fields.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/property/letter_case.h"
+#include "painter/editing/column_map.h"
+#include "painter/object/names.h"
+
+namespace {
+
+using zve::Element;
+using zve::Section;
+
+bool IsField(const Element& element, std::string_view name) {
+    return (element.section == Section::COLUMN || element.section == Section::COMPUTE) &&
+           zve::sameName(element.value("name"), name);
+}
+
+// A text may name today's date and its page without a field of the object.
+bool IsInText(const zve::Object& object, std::string_view field) {
+    const auto names = [&](const richtext::Piece& piece) { return zve::sameName(piece.field, field); };
+    const auto holds = [&](Section band) {
+        const Element* element = object.first(band);
+        return element && std::ranges::any_of(richtext::ReadRtf(element->value("text")),
+                                              [&](const richtext::Paragraph& paragraph) {
+                                                  return std::ranges::any_of(paragraph.pieces, names);
+                                              });
+    };
+    return std::ranges::any_of(std::array{Section::DETAIL, Section::HEADER, Section::FOOTER}, holds);
+}
+
+Element Usual(Section section, std::string_view name) {
+    Element field(section);
+    field.set("name", std::string(name));
+    field.set("visible", "1");
+    field.set("lineremove", "no");
+    field.set("multiline", "no");
+    field.set("width.autosize", "yes");
+    field.set("width", "0");
+    field.set("alignment", "0");
+    field.set("format", "[general]");
+    return field;
+}
+
+}  // namespace
+
+const Element* pzvFindRichTextField(const zve::Object& object, std::string_view name) {
+    const auto found =
+        std::ranges::find_if(object.elements, [&](const Element& element) { return IsField(element, name); });
+    return found == object.elements.end() ? nullptr : &*found;
+}
+
+Element pzvNewRichTextField(const PZV_PAINTER& painter, const std::string& name) {
+    for (const PZV_TABLECOLUMN& column : painter.object->table.columns)
+        if (zve::sameName(column.name, name)) return pzvNewRichTextField(painter, column);
+    Element field = Usual(Section::COMPUTE, name);
+    for (const ZVE_COMMONFIELD& common : {ZVE_DATEFIELD, ZVE_PAGEFIELD})
+        if (zve::sameName(common.name, name)) field.set("expression", std::string(common.expression));
+    return field;
+}
+
+// An unnamed column needs a name in the text.
+Element pzvNewRichTextField(const PZV_PAINTER& painter, const PZV_TABLECOLUMN& column) {
+    const std::string number = std::to_string(column.number);
+    Element field =
+        Usual(Section::COLUMN,
+              pzvBeginsName(column.name) ? column.name : pzvFreeFieldName(painter, "column_" + number));
+    field.set("id", number);
+    return field;
+}
+
+std::string pzvFreeFieldName(const PZV_PAINTER& painter, std::string name) {
+    const zve::Object& object = painter.object->source->object;
+    const std::string stem = name.substr(0, name.find_last_not_of("0123456789") + 1);
+    const auto isTaken = [&] {
+        return pzvFindRichTextField(object, name) || object.columnNumber(name) || IsInText(object, name);
+    };
+    for (int number = 1; isTaken(); ++number) name = stem + std::to_string(number);
+    return name;
+}
+
+void pzvSetRichTextField(PZV_PAINTER& painter, PZV_STEP step, const Element& field) {
+    pzvEditDesign(painter, step, [&](zve::Object& object) {
+        const auto known = std::ranges::find_if(
+            object.elements, [&](const Element& element) { return IsField(element, field.value("name")); });
+        if (known != object.elements.end()) {
+            *known = field;
+            return;
+        }
+        // Behind the table, before what is said of other forms of the object.
+        const auto place = std::ranges::find_if(
+            object.elements, [](const Element& element) { return element.section > Section::GROUPBOX; });
+        object.elements.insert(place, field);
+        object.forgetNames();
+    });
+}
+
+void pzvDescribeColumnsIn(PZV_PAINTER& painter, const richtext::Document& text) {
+    for (const richtext::Paragraph& paragraph : text)
+        for (const richtext::Piece& piece : paragraph.pieces) {
+            const zve::Object& object = painter.object->source->object;
+            if (!piece.field.empty() && object.columnNumber(piece.field) &&
+                !pzvFindRichTextField(object, piece.field))
+                pzvSetRichTextField(painter, PZVSTEP_CHANGE, pzvNewRichTextField(painter, piece.field));
+        }
+}
+
+void pzvRenameRichTextFields(PZV_PAINTER& painter,
+                             const std::map<std::string, std::string, std::less<>>& names,
+                             const std::function<void()>& more) {
+    const auto newNameOf = [&](const Element& element) {
+        return element.section == Section::COMPUTE ? names.find(zve::lowerCase(element.value("name")))
+                                                   : names.end();
+    };
+    pzvChangeNames(painter, PZVSTEP_CHANGE, {names, {}}, [&] {
+        pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+            std::erase_if(object.elements, [&](Element& element) {
+                const auto name = newNameOf(element);
+                if (name == names.end()) return false;
+                element.set("name", name->second);
+                return name->second.empty();
+            });
+            object.forgetNames();
+        });
+        if (more) more();
+    });
+}

@@ -1,0 +1,75 @@
+// Texts of browsers and other programs that write web pages.
+#include <QTextBlock>
+#include <QTextList>
+#include <QTextTable>
+#include <algorithm>
+
+#include "richtext/qt_document.h"
+
+namespace richtext {
+namespace {
+
+// What stands before the text of a list's item: a bullet, or "3."
+std::string markOf(const QTextBlock& item) {
+    constexpr QTextListFormat::Style kBullets[] = {QTextListFormat::ListDisc, QTextListFormat::ListCircle,
+                                                   QTextListFormat::ListSquare};
+    const QTextList& list = *item.textList();
+    const bool hasBullet = std::ranges::find(kBullets, list.format().style()) != std::end(kBullets);
+    return hasBullet ? "\u2022" : list.itemText(item).toStdString();
+}
+
+void addMark(const QTextBlock& item, Paragraph& paragraph) {
+    constexpr int kStep = 360;
+    Piece mark;
+    mark.text = markOf(item) + '\t';
+    mark.format = paragraph.pieces.empty() ? paragraph.format : paragraph.pieces.front().format;
+    paragraph.pieces.insert(paragraph.pieces.begin(), std::move(mark));
+    paragraph.layout.left += kStep * std::max(item.textList()->format().indent(), 1);
+    paragraph.layout.first = -kStep;
+    paragraph.layout.addTab({paragraph.layout.left});
+}
+
+struct Place {
+    const QTextTable* table = nullptr;  // null: beside all tables
+    int row = 0;
+    int column = 0;
+};
+
+Place placeOf(const QTextBlock& block) {
+    const QTextCursor cursor(block);
+    const QTextTable* table = cursor.currentTable();
+    if (!table) return {};
+    const QTextTableCell cell = table->cellAt(cursor);
+    return {table, cell.row(), cell.column()};
+}
+
+void join(Paragraph& row, Paragraph&& more, char separator) {
+    Piece& gap = row.pieces.emplace_back();
+    gap.format = row.format;
+    gap.text = separator;
+    std::ranges::move(more.pieces, std::back_inserter(row.pieces));
+}
+
+}  // namespace
+
+// A row of a table is a line, with tabs between its cells.
+Document ReadHtml(std::string_view html) {
+    QTextDocument page;
+    page.setHtml(QString::fromUtf8(html.data(), static_cast<qsizetype>(html.size())));
+    Document read = ReadDocument(page), result;
+    Place last;
+    QTextBlock block = page.begin();
+    for (Paragraph& paragraph : read) {
+        if (block.textList()) addMark(block, paragraph);
+        const Place place = placeOf(block);
+        if (place.table && place.table == last.table && place.row == last.row)
+            join(result.back(), std::move(paragraph), place.column == last.column ? '\n' : '\t');
+        else
+            result.push_back(std::move(paragraph));
+        last = place;
+        block = block.next();
+    }
+    return result;
+}
+
+}  // namespace richtext
