@@ -121,7 +121,7 @@ std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, cons
     if (connection.embedded())
         rows = catalogRows(transaction, kEmbedded, {table.name});
     else if (connection.isKind("QPSQL"))
-        rows = catalogRows(transaction, kPostgres, {quotedName(connection.database, table).toStdString()});
+        rows = catalogRows(transaction, kPostgres, {quotedName(connection, table)});
     else if (connection.isKind("QMYSQL") || connection.isKind("QMARIADB"))
         rows = catalogRows(transaction, kMySql, {table.name, table.owner});
     const std::string* last = nullptr;

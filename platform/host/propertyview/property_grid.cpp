@@ -99,12 +99,12 @@ void PropertyGrid::layOutRows() {
     chosen_(row ? row->entry.get() : nullptr);
 }
 
-int PropertyGrid::nameWidth(const SheetEntry& entry) const {
+int PropertyGrid::nameWidth(const PropertyEntry& entry) const {
     return kIndent + fontMetrics().horizontalAdvance(QString::fromStdString(entry.label())) + 2 * kTextMargin;
 }
 
 // Texts that people type may have any length: they claim no room.
-int PropertyGrid::choiceWidth(SheetEntry& entry) const {
+int PropertyGrid::choiceWidth(PropertyEntry& entry) const {
     const FieldKind kind = entry.field().kind;
     if (kind != FieldKind::Choice && kind != FieldKind::Color) return 0;
     const int text = fontMetrics().horizontalAdvance(ShownText(entry.field(), entry.GetValue()));

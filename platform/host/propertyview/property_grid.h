@@ -68,8 +68,8 @@ class PropertyGrid final : public QAbstractScrollArea, public ListWatcher, publi
     // Rows are laid out when somebody asks for them, so that many changes cost one layout.
     const std::vector<Row>& rows();
     void layOutRows();
-    int nameWidth(const SheetEntry& entry) const;
-    int choiceWidth(SheetEntry& entry) const;
+    int nameWidth(const PropertyEntry& entry) const;
+    int choiceWidth(PropertyEntry& entry) const;
     void shareRoom();
     int rowHeight() const { return fontMetrics().height() + 8; }
     Columns columns() const;

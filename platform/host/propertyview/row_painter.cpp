@@ -32,7 +32,7 @@ int PictureWidth(PropertyEntry& entry, int rowHeight) {
     return PictureSize(field, rowHeight).width() + kTextMargin;
 }
 
-int SignWidth(const SheetEntry& entry) {
+int SignWidth(const PropertyEntry& entry) {
     return entry.field().takesExpression ? kSignWidth : 0;
 }
 

@@ -16,7 +16,7 @@ constexpr int kSignWidth = 22;  // for the sign of an expression, in rows that t
 // What stands before a value's text: a colour or a choice's picture.
 int PictureWidth(PropertyEntry& entry, int rowHeight);
 
-int SignWidth(const SheetEntry& entry);
+int SignWidth(const PropertyEntry& entry);
 
 struct RowLook {
     bool inHand = false;
