@@ -5,7 +5,10 @@
 #include "control/control.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/presentation/rename.h"
+#include "engine/access/scope.h"
 #include "engine/engine.h"
+#include "engine/property/letter_case.h"
+#include "generate/result_columns.h"
 #include "host/commands.h"
 #include "newobject/newobject.h"
 #include "painter/object/messages.h"
@@ -56,7 +59,6 @@ class Defining {
 
     PZV_COMPILED run() {
         const ZVE_CROSSTABDIALOG dialog{
-            .mustBeComplete = request_.mustBeComplete,
             .rename = [this](HWND owner, const ZVE_OBJECT& base,
                              const std::string& name) { return rename(owner, base, name); },
             .edit =
@@ -140,32 +142,89 @@ class Defining {
     PZV_COMPILED built_;
 };
 
-// The columns keep the names that the person gave them.
-void TakeDefinition(ZVE_OBJECT& base, const ZVE_OBJECT& before) {
-    const Element* definition = before.object.first(Section::CROSSTAB);
-    base.object.need(Section::OBJECT) = *before.object.first(Section::OBJECT);
-    if (!definition) return;
-    base.object.need(Section::CROSSTAB) = *definition;
-    Element& table = base.object.need(Section::TABLE);
-    for (const zve::Attribute& attribute : before.object.first(Section::TABLE)->attributes)
-        if (attribute.property.known() && !table.has(attribute.property))
+void TakeDefinition(zve::Object& base, const zve::Object& before) {
+    base.need(Section::OBJECT) = *before.first(Section::OBJECT);
+    if (const Element* definition = before.first(Section::CROSSTAB))
+        base.need(Section::CROSSTAB) = *definition;
+    Element& table = base.need(Section::TABLE);
+    for (const zve::Attribute& attribute : before.first(Section::TABLE)->attributes)
+        if (attribute.property.known() && attribute.property != zve::PropertyId("arguments") &&
+            !table.has(attribute.property))
             table.attributes.push_back(attribute);
-    const std::vector<std::string> names = zveGetCrosstabAttrs(&before, *definition).sourceNames;
-    std::vector<Element>& columns = table.children;
-    for (std::size_t i = 0; i < std::min(columns.size(), names.size()); ++i) columns[i].set("name", names[i]);
-    base.object.forgetNames();
+}
+
+// Nothing: the database gives it for the first time.
+using Names = std::vector<std::optional<std::string>>;
+
+// The columns keep the names that the person gave them; new ones avoid those.
+void TakeNames(zve::Object& base, const Names& names) {
+    std::vector<Element>& columns = base.need(Section::TABLE).children;
+    const auto isTaken = [&](const std::string& name) {
+        return std::ranges::any_of(names,
+                                   [&](const auto& other) { return other && zve::sameName(*other, name); });
+    };
+    for (std::size_t i = 0; i < std::min(columns.size(), names.size()); ++i) {
+        const std::string own(columns[i].value("name"));
+        std::string name = names[i].value_or(own);
+        for (int number = 1; !names[i] && isTaken(name); ++number) name = own + '_' + std::to_string(number);
+        columns[i].set("name", name);
+    }
+    base.forgetNames();
+}
+
+// What can't be made any more would take the rest of its list along.
+void DropInvalid(ZVE_OBJECT& base, const ZVE_OBJECT& former) {
+    Element& definition = base.object.need(Section::CROSSTAB);
+    const zve::ObjectScope knew(former), knows(base);
+    for (const zve::PropertyId list :
+         {zve::PropertyId("columns"), zve::PropertyId("rows"), zve::PropertyId("values")}) {
+        std::string error, kept;
+        const auto items = zve::Expression::compileList(definition.value(list), knew, error);
+        if (!items) continue;
+        for (const auto& item : *items)
+            if (zve::Expression::compileList(item.text, knows, error))
+                kept += (kept.empty() ? "" : ", ") + item.text;
+        definition.set(list, kept);
+    }
+}
+
+PZV_COMPILED Described(KX_TRANSACTION& transaction, const std::string& select, std::string_view arguments) {
+    std::string error;
+    const std::string source =
+        zveSyntaxFromSQL(transaction, select, arguments, "style(type=crosstab)", error);
+    return PZV_COMPILED(source.empty() ? nullptr : zveCompile(source));
 }
 
 }  // namespace
 
 PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION& transaction, const std::string& select,
                              std::string_view arguments, const ZVE_OBJECT* before) {
-    std::string error;
-    const std::string source =
-        zveSyntaxFromSQL(transaction, select, arguments, "style(type=crosstab)", error);
-    PZV_COMPILED base(source.empty() ? nullptr : zveCompile(source));
+    PZV_COMPILED base = Described(transaction, select, arguments);
+    if (!base || !before) return base;
+    TakeDefinition(base->object, before->object);
+    const std::vector<std::string> names =
+        zveGetCrosstabAttrs(before, base->object.need(Section::CROSSTAB)).sourceNames;
+    TakeNames(base->object, Names(names.begin(), names.end()));
+    return base;
+}
+
+PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string& select,
+                                  std::string_view arguments, const ZVE_OBJECT& before) {
+    const Element& table = *before.object.first(Section::TABLE);
+    const PZV_COMPILED former =
+        pzvCrosstabBase(transaction, std::string(table.value("retrieve")), table.value("arguments"), &before);
+    PZV_COMPILED base = Described(transaction, select, arguments);
     if (!base) return nullptr;
-    if (before) TakeDefinition(*base, *before);
+    TakeDefinition(base->object, before.object);
+    if (!former) return base;
+    const std::vector<Element>& columns = former->object.first(Section::TABLE)->children;
+    Names names;
+    for (const int number : pzvFormerColumns(base->object.first(Section::TABLE)->children, columns))
+        names.push_back(
+            number ? std::optional(std::string(columns[static_cast<std::size_t>(number - 1)].value("name")))
+                   : std::nullopt);
+    TakeNames(base->object, names);
+    DropInvalid(*base, *former);
     return base;
 }
 

@@ -5,6 +5,7 @@
 
 #include "dialogs/presentation/row_lists.h"
 #include "engine/engine.h"
+#include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
 #include "generate/crosstab.h"
@@ -78,7 +79,8 @@ bool pzvGenerateNewObject(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& requ
     std::string error;
     request.source = request.dataSource.empty()
                          ? zveSyntaxFromDescription(request.columns, {}, {}, style, error)
-                         : zveSyntaxFromSQL(*app->transaction, request.dataSource, {}, style, error);
+                         : zveSyntaxFromSQL(*app->transaction, request.dataSource,
+                                            zve::argumentList(request.arguments), style, error);
     if (!request.source.empty())
         return request.kind != PZV_NEWSTYLE::CROSSTAB || DefineCrosstab(app, owner, request);
     const std::string arguments[] = {error};

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/expression/request.h"
 #include "generate/style_text.h"
 #include "newobject/newobject.h"
 
@@ -12,6 +13,7 @@ struct PZV_WIZARDREQUEST {
     // Where its rows come from: a SELECT of the program's database, or from elsewhere with columns like
     // these.
     std::string dataSource{};
+    PZV_ARGLIST arguments{};  // that it asks for
     std::vector<ZVE_NEWCOLUMN> columns{};
     std::vector<std::string> reports{};  // of a composite
     std::string source{};                // once it is generated

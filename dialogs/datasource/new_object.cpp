@@ -24,7 +24,7 @@ constexpr int StyleButton(int code) {
 // Data sources without a dialog of their own yet can't be chosen.
 constexpr DialogControl kSources[] = {
     dialog::radio(kQuickSelect, "&Quick Select").at(0, 0),
-    dialog::radio(kSqlSelect, "SQL &Select").at(1, 0).disabled(),
+    dialog::radio(kSqlSelect, "SQL &Select").at(1, 0),
     dialog::radio(kQuery, "Quer&y").at(2, 0),
     dialog::radio(kExternal, "&External").at(3, 0),
     dialog::radio(kProcedure, "Stored &Procedure").at(4, 0).disabled(),
@@ -52,6 +52,7 @@ constexpr DialogTemplate kLayout{"New Zevoform", kControls, kButtons};
 constexpr forms::Radio kSourceButtons[] = {
     {kQuery, static_cast<int>(PZV_DATASOURCE::QUERY)},
     {kExternal, static_cast<int>(PZV_DATASOURCE::EXTERNAL)},
+    {kSqlSelect, static_cast<int>(PZV_DATASOURCE::SQL_SELECT)},
     {kQuickSelect, static_cast<int>(PZV_DATASOURCE::QUICK_SELECT)},
 };
 constexpr forms::Radio kStyleButtons[] = {

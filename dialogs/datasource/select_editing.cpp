@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <functional>
 
+#include "database/cursor.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
+#include "dialogs/datasource/arguments.h"
 
 namespace {
 
@@ -41,6 +43,14 @@ void ForEach(KX_SELECT& select, const std::function<void(std::string&)>& visit) 
 }
 
 }  // namespace
+
+PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql) {
+    PZV_SELECTEDITING editing(transaction);
+    editing.select = kxdbReadSelect(sql).value_or(KX_SELECT{});
+    PZV_ARGLIST arguments;
+    editing.nameArguments(sql, arguments);
+    return arguments;
+}
 
 const PZV_QUICKTABLE& PZV_SELECTEDITING::tableOf(const KX_SELECT::Table& table) {
     const auto [found, isNew] = known_.try_emplace(table.name);
@@ -188,9 +198,39 @@ void PZV_SELECTEDITING::qualify() {
 
 KX_DBTYPE PZV_SELECTEDITING::typeOf(const std::string& expression) {
     const PZV_COLUMNPLACE place = placeOf(expression);
-    if (place.table < 0) return KXDB_VARCHAR;
+    if (place.table < 0) return typeOfResult(expression);
     const KX_SELECT::Table& table = select.tables[static_cast<std::size_t>(place.table)];
     return tableOf(table).columns[static_cast<std::size_t>(place.column)].type;
+}
+
+KX_DBTYPE PZV_SELECTEDITING::typeOfResult(const std::string& expression) {
+    if (select.tables.empty() || !kxdbArguments(expression).empty()) return KXDB_VARCHAR;
+    KX_SELECT asked{.columns = {{expression}}};
+    for (const KX_SELECT::Table& table : select.tables) asked.tables.push_back({table.name, table.alias});
+    const std::string sql = kxdbWriteSelect(asked);
+    const auto [known, isNew] = types_.try_emplace(sql, KXDB_VARCHAR);
+    if (isNew && kxvmDbDescribeSelect(transaction_, sql) && transaction_.columns.size() == 1)
+        known->second = transaction_.columns[0].type;
+    return known->second;
+}
+
+void PZV_SELECTEDITING::nameArguments(const std::string& sql, PZV_ARGLIST& arguments) {
+    std::vector<KX_CONDITION> conditions = select.where;
+    conditions.insert(conditions.end(), select.having.begin(), select.having.end());
+    for (const KX_SELECT::Table& table : select.tables)
+        conditions.insert(conditions.end(), table.on.begin(), table.on.end());
+    for (const std::string_view used : kxdbArguments(sql)) {
+        const std::string name(used.substr(1));
+        const auto isSame = [&](const auto& entry) { return kxdbIsSameWord(entry.name, name); };
+        if (std::ranges::any_of(arguments.entries, isSame)) continue;
+        std::uint8_t type = pzvArgumentType(KXDB_VARCHAR);
+        for (const KX_CONDITION& condition : conditions) {
+            if (std::ranges::count(kxdbArguments(condition.right), used) == 0) continue;
+            type = pzvArgumentType(typeOf(condition.left));
+            if (condition.comparison.ends_with("IN")) type = pzvArrayOf(type);
+        }
+        arguments.entries.push_back({name, type});
+    }
 }
 
 void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {

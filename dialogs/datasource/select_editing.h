@@ -6,6 +6,10 @@
 #include "database/select.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/table_canvas.h"
+#include "engine/expression/request.h"
+
+// What a SELECT asks for, typed by what it is compared with.
+PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql);
 
 class PZV_SELECTEDITING {
   public:
@@ -19,7 +23,10 @@ class PZV_SELECTEDITING {
     std::string loneTable();
     // Of all tables, as they stand in expressions.
     std::vector<std::string> columnNames();
-    KX_DBTYPE typeOf(const std::string& expression);  // a text where it is no column
+    // As the database gives it; a text where it doesn't tell.
+    KX_DBTYPE typeOf(const std::string& expression);
+    // Those that the statement wants and nobody has defined yet, of the type that they are compared with.
+    void nameArguments(const std::string& sql, PZV_ARGLIST& arguments);
 
     void addTable(const KX_DBTABLE& table);  // joined by a key that it has in common with another
     void removeTable(int table);             // with all that names it
@@ -38,6 +45,7 @@ class PZV_SELECTEDITING {
 
     const PZV_QUICKTABLE& tableOf(const KX_SELECT::Table& table);
     PZV_COLUMNPLACE placeOf(const std::string& expression);
+    KX_DBTYPE typeOfResult(const std::string& expression);
     std::string nameOf(PZV_COLUMNPLACE place);
     std::vector<Link> links();
     KX_CONDITIONS& conditionsOf(const Link& link);
@@ -47,4 +55,5 @@ class PZV_SELECTEDITING {
 
     KX_TRANSACTION& transaction_;
     std::map<std::string, PZV_QUICKTABLE> known_;
+    std::map<std::string, KX_DBTYPE> types_;  // of expressions, by the statement that asked for one
 };

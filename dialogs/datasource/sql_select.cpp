@@ -6,6 +6,7 @@
 #include "database/cursor.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
+#include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/select_editing.h"
 #include "dialogs/form/form.h"
 
@@ -102,12 +103,8 @@ bool EditJoin(HWND owner, const PZV_TABLEBOX& from, const PZV_TABLEBOX& to, PZV_
 
 // ---- Parts of the SELECT as rows of a grid ----
 
-using Row = std::vector<std::string>;
-using Rows = std::vector<Row>;
-
-constexpr std::pair<std::string_view, std::uint8_t> kTypes[] = {
-    {"Number", 1},       {"String", 3},       {"Date", 7},       {"Time", 9},        {"Datetime", 5},
-    {"Number array", 2}, {"String array", 4}, {"Date array", 8}, {"Time array", 10}, {"Datetime array", 6}};
+using Row = forms::Grid::Cells;
+using Rows = forms::Grid::Value;
 
 Rows RowsOf(const KX_CONDITIONS& conditions) {
     Rows rows;
@@ -137,12 +134,7 @@ Rows RowsOf(Tab tab, const KX_SELECT& select, const PZV_ARGLIST& arguments) {
                 rows.push_back({order.expression, order.isDescending ? "Descending" : "Ascending"});
             break;
         case kArguments:
-            for (const auto& [name, type] : arguments.entries) {
-                const auto known =
-                    std::ranges::find(kTypes, type, &std::pair<std::string_view, std::uint8_t>::second);
-                rows.push_back({name, std::string(known == std::end(kTypes) ? "" : known->first)});
-            }
-            break;
+            return pzvArgumentRows(arguments);
         default:
             break;
     }
@@ -166,16 +158,12 @@ void Take(Tab tab, const Rows& rows, KX_SELECT& select, PZV_ARGLIST& arguments) 
     if (tab == kColumns) select.columns.clear();
     if (tab == kGroup) select.group.clear();
     if (tab == kOrder) select.order.clear();
-    if (tab == kArguments) arguments.entries.clear();
+    if (tab == kArguments) arguments = pzvArgumentsOfRows(rows);
     for (const Row& row : rows) {
         if (row[0].empty()) continue;
         if (tab == kColumns) select.columns.push_back({row[0], row[1]});
         if (tab == kGroup) select.group.push_back(row[0]);
         if (tab == kOrder) select.order.push_back({row[0], row[1] == "Descending"});
-        if (tab != kArguments) continue;
-        const auto type =
-            std::ranges::find(kTypes, row[1], &std::pair<std::string_view, std::uint8_t>::first);
-        arguments.entries.push_back({row[0], type == std::end(kTypes) ? std::uint8_t{3} : type->second});
     }
 }
 
@@ -255,7 +243,7 @@ class Selecting final : public forms::Talk {
 
     void showSheet() {
         if (tab_ == kSyntax) return forms::Lines{{kSheets + kSyntax}}.show({dialog_}, now_.sql);
-        if (tab_ == kArguments) nameArguments();
+        if (tab_ == kArguments) editing_.nameArguments(now_.sql, now_.arguments);
         fill(RowsOf(tab_, editing_.select, now_.arguments));
         CheckDlgButton(dialog_, kDistinct, editing_.select.isDistinct);
     }
@@ -273,13 +261,10 @@ class Selecting final : public forms::Talk {
         append(Row(static_cast<std::size_t>(ColumnCount(tab_))));
         std::vector<std::string> names = editing_.columnNames();
         const bool hasConditions = tab_ == kWhere || tab_ == kHaving;
-        if (tab_ == kArguments) {
-            names.clear();
-            for (const auto& type : kTypes) names.emplace_back(type.first);
-            offer(2, names);
-        } else {
+        if (tab_ == kArguments)
+            pzvOfferArgumentTypes(grid);
+        else
             offer(hasConditions ? 2 : 1, names);
-        }
         if (tab_ == kOrder) offer(2, {"Ascending", "Descending"});
         if (!hasConditions) return;
         offer(1, {"and", "or"});
@@ -333,26 +318,6 @@ class Selecting final : public forms::Talk {
         write();
     }
 
-    // Arguments that the text wants and nobody has defined yet.
-    void nameArguments() {
-        for (const std::string_view used : kxdbArguments(now_.sql)) {
-            const std::string name(used.substr(1));
-            const auto isSame = [&](const auto& entry) { return kxdbIsSameWord(entry.name, name); };
-            if (std::ranges::any_of(now_.arguments.entries, isSame)) continue;
-            std::uint8_t type = 3;
-            for (const KX_CONDITION& condition : editing_.select.where)
-                if (condition.right == used) type = argumentType(editing_.typeOf(condition.left));
-            now_.arguments.entries.push_back({name, type});
-        }
-    }
-    static std::uint8_t argumentType(KX_DBTYPE type) {
-        constexpr std::pair<KX_DBTYPE, std::uint8_t> others[] = {{KXDB_CHAR, 3},     {KXDB_VARCHAR, 3},
-                                                                 {KXDB_LONGTEXT, 3}, {KXDB_DATE, 7},
-                                                                 {KXDB_TIME, 9},     {KXDB_DATETIME, 5}};
-        const auto found = std::ranges::find(others, type, &std::pair<KX_DBTYPE, std::uint8_t>::first);
-        return found == std::end(others) ? 1 : found->second;
-    }
-
     // ---- What a person enters ----
     Rows rows() const {
         Rows rows;
@@ -377,7 +342,7 @@ class Selecting final : public forms::Talk {
             const bool isSql = value.empty() || isCall ||
                                std::string_view("':(\"`").find(value[0]) != value.npos ||
                                std::ranges::count(names, value) > 0;
-            if (isSql || isList || argumentType(editing_.typeOf(rows[i][1])) == 1) continue;
+            if (isSql || isList || pzvArgumentType(editing_.typeOf(rows[i][1])) == 1) continue;
             value = kxvmDbQuoteValue(transaction_, KXDB_VARCHAR, value).value_or(value);
             zveSetItemString(sheet(tab_), static_cast<long>(i) + 1, 4, value.c_str());
         }
@@ -455,7 +420,7 @@ class Selecting final : public forms::Talk {
     }
     bool verify() {
         std::string reason;
-        nameArguments();
+        editing_.nameArguments(now_.sql, now_.arguments);
         if (isReadable_ && editing_.select.columns.empty())
             reason = "Check the columns that are to be shown.";
         else

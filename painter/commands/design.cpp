@@ -4,6 +4,7 @@
 #include "painter/commands/options.h"
 #include "painter/commands/subjects.h"
 #include "painter/load/crosstab.h"
+#include "painter/load/data_source.h"
 #include "painter/toolbars/toolbars.h"
 
 namespace {
@@ -32,8 +33,12 @@ void DefineCrosstab(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvCrosstabDialog(painter);
 }
 
+void EditDataSource(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvEditDataSource(painter);
+}
+
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_DATA_SOURCE, nullptr, nullptr, kComposite},
+    {IDM_DATA_SOURCE, EditDataSource, HasSelect, kComposite},
     {IDM_CROSSTAB_20009, DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})},
     {IDM_CUSTOM_COLORS, ChooseCustomColors, nullptr, kRichText},
     {IDM_OPTIONS, pzvOptionsCommand},

@@ -19,9 +19,6 @@ using enum PZV_STYLE;
 
 constexpr unsigned kNoRows = pzvStyles({LABEL, GRAPH, OLE});
 
-bool HasSelect(Painter painter) {
-    return painter.object && painter.object->table.dataSource == ZVE_DATASOURCE::SELECT;
-}
 bool HasOneRowPerDetail(Painter painter) {
     return painter.object && painter.object->rowsPerDetail <= 1;
 }

@@ -19,6 +19,7 @@ using Painter = const PZV_PAINTER&;
 bool HasSelection(Painter painter);
 bool HasSeveral(Painter painter);
 bool IsRichText(Painter painter);  // the object is a rich text
+bool HasSelect(Painter painter);   // its rows come from one
 // The selected controls can be changed where they stand.
 bool CanArrange(Painter painter);
 

@@ -6,6 +6,9 @@
 bool commands::IsRichText(Painter painter) {
     return painter.object && painter.object->richText;
 }
+bool commands::HasSelect(Painter painter) {
+    return painter.object && painter.object->table.dataSource == ZVE_DATASOURCE::SELECT;
+}
 bool commands::HasSelection(Painter painter) {
     return painter.current != nullptr;
 }

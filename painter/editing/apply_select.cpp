@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
-#include "database/sql_text.h"
+#include "control/control.h"
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
+#include "generate/result_columns.h"
 #include "newobject/newobject.h"
 #include "painter/editing/column_map.h"
 #include "painter/editing/new_control.h"
@@ -23,13 +24,17 @@ using zve::Section;
 
 // ---- What the SELECT brings ----
 
-bool KnowsArguments(const std::string& select, const std::string& arguments) {
-    const PZV_ARGLIST known = zve::parseArguments(arguments);
-    return std::ranges::all_of(kxdbArguments(select), [&](std::string_view argument) {
-        return std::ranges::any_of(known.entries, [&](const PZV_ARGLIST::Entry& entry) {
-            return zve::lowerCase(entry.name) == zve::lowerCase(argument.substr(1));
-        });
-    });
+// False when one isn't defined. One that the rows don't depend on may still be there for expressions.
+bool CheckArguments(const PZV_PAINTER& painter, HWND owner, const std::string& select,
+                    const PZV_ARGLIST& arguments) {
+    int index = 0;
+    zveSelectToSQL(*painter.app->transaction, select, arguments, index);
+    if (index == ZVE_UNDEFINED_ARGUMENT)
+        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kArgumentNotDefined);
+    if (index >= 0)
+        pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kArgumentNotUsed,
+                         {arguments.entries[static_cast<std::size_t>(index)].name});
+    return index != ZVE_UNDEFINED_ARGUMENT;
 }
 
 // As an object of its own, laid out like this one. Null when the database refuses it.
@@ -39,49 +44,6 @@ PZV_COMPILED Describe(const PZV_PAINTER& painter, const std::string& select, std
                               ") zevoform(units=" + std::to_string(painter.object->units) + ")";
     const std::string source = zveSyntaxFromSQL(*painter.app->transaction, select, arguments, style, error);
     return PZV_COMPILED(source.empty() ? nullptr : zveCompile(source));
-}
-
-// ---- Which columns are the same ----
-
-std::string ColumnIn(std::string_view dbName) {
-    return zve::lowerCase(dbName.substr(dbName.rfind('.') + 1));
-}
-std::string TableIn(std::string_view dbName) {
-    const std::size_t dot = dbName.rfind('.');
-    return dot == dbName.npos ? std::string() : zve::lowerCase(dbName.substr(0, dot));
-}
-
-bool IsSame(std::string_view one, std::string_view other) {
-    return one == other;
-}
-// Databases tell a column's table or not, in any letter case.
-bool IsLike(std::string_view one, std::string_view other) {
-    const std::string table = TableIn(one);
-    const std::string otherTable = TableIn(other);
-    return ColumnIn(one) == ColumnIn(other) && (table.empty() || otherTable.empty() || table == otherTable);
-}
-
-// Large objects are read by themselves.
-bool ComesWithRows(const Element& column) {
-    return !column.has("compute") && !zve::sameName(column.value("type"), "blob");
-}
-
-// For each described column the number that it has now; 0 for a new one. A column that is like another one
-// doesn't take it from one that is the same.
-std::vector<int> FormersOf(const std::vector<Element>& described, const std::vector<PZV_PLACEDCOLUMN>& now) {
-    std::vector<int> formers(described.size());
-    for (const auto matches : {IsSame, IsLike})
-        for (std::size_t i = 0; i < described.size(); ++i) {
-            const auto isFormer = [&](const PZV_PLACEDCOLUMN& column) {
-                return ComesWithRows(column.element) &&
-                       matches(column.element.value("dbname"), described[i].value("dbname")) &&
-                       std::ranges::find(formers, column.former) == formers.end();
-            };
-            if (formers[i]) continue;
-            if (const auto former = std::ranges::find_if(now, isFormer); former != now.end())
-                formers[i] = former->former;
-        }
-    return formers;
 }
 
 // ---- The table ----
@@ -96,6 +58,13 @@ void TakeValue(Element& element, PropertyId property, const Element& from) {
                       [&](const zve::Attribute& attribute) { return attribute.property == property; });
 }
 
+void SetSelect(Element& table, const std::string& select, const std::string& arguments) {
+    table.set("retrieve", select);
+    Element given(Section::TABLE);
+    if (!arguments.empty()) given.set("arguments", arguments);
+    TakeValue(table, "arguments", given);
+}
+
 class Refit {
   public:
     // `before`: what the SELECT brought that the object has now; null when that can't be told.
@@ -105,11 +74,11 @@ class Refit {
           before_(before),
           table_(*described.first(Section::TABLE)),
           now_(pzvTableColumns(painter)),
-          formers_(FormersOf(table_.children, now_)),
+          formers_(pzvFormerColumns(table_.children, tableNow().children)),
           keepsUpdates_(keepsUpdates()) {
         for (std::size_t i = 0; i < formers_.size(); ++i) columns_.push_back(columnAt(i));
         for (const PZV_PLACEDCOLUMN& column : now_)
-            if (!ComesWithRows(column.element)) columns_.push_back(column);
+            if (!pzvComesWithRows(column.element)) columns_.push_back(column);
         for (PZV_PLACEDCOLUMN& column : columns_)
             if (column.former == 0) makeNameUnique(column.element);
     }
@@ -125,31 +94,47 @@ class Refit {
     }
 
     void apply(const std::function<void(Element& table)>& setSource) {
-        if (!changesColumns()) {
-            pzvEditDesign(painter_, PZVSTEP_CHANGE,
-                          [&](zve::Object& object) { setSource(object.need(Section::TABLE)); });
-            return;
-        }
-        pzvSetTableColumns(painter_, PZVSTEP_CHANGE, columns_, [&] {
-            pzvEditDesign(painter_, PZVSTEP_CHANGE, [&](zve::Object& object) {
-                Element& table = object.need(Section::TABLE);
-                setSource(table);
-                if (keepsUpdates_) return;
-                for (const PropertyId property : {PropertyId("update"), PropertyId("updatewhere")})
-                    TakeValue(table, property, table_);
-            });
-            placeNewColumns();
-        });
+        const auto setTable = [&](Element& table) {
+            setSource(table);
+            TakeValue(table, "language", Element());  // its question was another one
+            if (keepsUpdates_) return;
+            for (const PropertyId property : {PropertyId("update"), PropertyId("updatewhere")})
+                TakeValue(table, property, table_);
+        };
+        pzvSetTableColumns(painter_, PZVSTEP_CHANGE, columns_,
+                           {.table = setTable, .controls = [&] { placeNewColumns(); }});
     }
 
   private:
+    const Element& tableNow() const { return *painter_.object->source->object.first(Section::TABLE); }
+
+    // As the SELECT before gave them by itself.
+    bool hasUsualUpdates() const {
+        if (!before_) return false;
+        const Element &now = tableNow(), &usual = *before_->first(Section::TABLE);
+        if (!zve::sameName(now.value("update"), usual.value("update")) ||
+            (now.has("update") && now.number("updatewhere") != usual.number("updatewhere")))
+            return false;
+        const std::vector<int> numbers = pzvFormerColumns(usual.children, now.children);
+        for (std::size_t i = 0; i < numbers.size(); ++i) {
+            if (numbers[i] == 0) return false;
+            const Element &column = now.children[static_cast<std::size_t>(numbers[i] - 1)],
+                          &other = usual.children[i];
+            // Whether keys can be entered says nothing of the rest.
+            if (column.flag("key") != other.flag("key") ||
+                (!other.flag("key") && column.flag("update") != other.flag("update")))
+                return false;
+        }
+        return true;
+    }
+
     // A person's choice holds while its table is read, and its rows can be found again.
     bool keepsUpdates() const {
-        const Element* now = painter_.object->source->object.first(Section::TABLE);
-        const std::string updated = now ? ColumnIn(now->value("update")) : std::string();
+        if (hasUsualUpdates()) return table_.value("update") == tableNow().value("update");
+        const std::string updated = pzvNameIn(tableNow().value("update"));
         if (updated.empty()) return true;
         const bool isRead = std::ranges::any_of(table_.children, [&](const Element& column) {
-            const std::string table = ColumnIn(TableIn(column.value("dbname")));
+            const std::string table = pzvNameIn(pzvOwnerIn(column.value("dbname")));
             return table.empty() || table == updated;  // not every database tells it
         });
         return isRead && std::ranges::all_of(now_, [&](const PZV_PLACEDCOLUMN& column) {
@@ -178,7 +163,7 @@ class Refit {
         if (!before_) return true;
         const std::vector<Element>& columns = before_->first(Section::TABLE)->children;
         const auto same = std::ranges::find_if(columns, [&](const Element& column) {
-            return IsSame(column.value("dbname"), described.value("dbname"));
+            return column.value("dbname") == described.value("dbname");
         });
         return same == columns.end() || same->value("type") != described.value("type");
     }
@@ -283,36 +268,41 @@ class Refit {
 
 }  // namespace
 
+void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::string& arguments) {
+    pzvEditDesign(painter, PZVSTEP_CHANGE,
+                  [&](zve::Object& object) { SetSelect(object.need(Section::TABLE), select, arguments); });
+}
+
 bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
                     const std::string& arguments) {
     constexpr std::size_t kMostColumns = 1000;
-    if (!KnowsArguments(select, arguments)) {
-        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kArgumentNotDefined);
-        return false;
-    }
+    const PZV_TABLEDEF& now = painter.object->table;
+    const PZV_ARGLIST given = zve::parseArguments(arguments);
+    const bool isOther = select != now.retrieve || given != now.arguments;
+    if (isOther && !CheckArguments(painter, owner, select, given)) return false;
     std::string error, none;
     const PZV_COMPILED described = Describe(painter, select, arguments, error);
     if (!described) {
         pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kDatabaseError, {error});
         return false;
     }
-    const Element* now = painter.object->source->object.first(Section::TABLE);
-    const std::string selectNow(now ? now->value("retrieve") : "");
-    const std::string argumentsNow(now ? now->value("arguments") : "");
+    // Large objects are read by themselves.
+    if (std::ranges::count(painter.app->transaction->columns, KXDB_BLOB, &KX_DBCOLUMN::type)) {
+        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kUnsupportedColumn);
+        return false;
+    }
+    const std::string argumentsNow = zve::argumentList(now.arguments);
     const PZV_COMPILED before =
-        selectNow.empty() ? nullptr : Describe(painter, selectNow, argumentsNow, none);
+        now.retrieve.empty() ? nullptr : Describe(painter, now.retrieve, argumentsNow, none);
     Refit refit(painter, described->object, before ? &before->object : nullptr);
     if (refit.columns().size() > kMostColumns) {
         pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kTooManyColumns, {std::to_string(kMostColumns)});
         return false;
     }
-    if (select == selectNow && arguments == argumentsNow && !refit.changesColumns()) return true;
-    refit.apply([&](Element& table) {
-        table.set("retrieve", select);
-        Element given(Section::TABLE);
-        if (!zve::parseArguments(arguments).entries.empty()) given.set("arguments", arguments);
-        TakeValue(table, "arguments", given);
-    });
+    if (refit.changesColumns() || given != now.arguments)
+        refit.apply([&](Element& table) { SetSelect(table, select, arguments); });
+    else if (isOther)
+        pzvSetSelect(painter, select, arguments);
     if (refit.hasOtherUpdates()) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);
     return true;
 }

@@ -148,7 +148,7 @@ void DeleteControls(PZV_PAINTER& painter, const std::vector<int>& numbers) {
 }
 
 void ReplaceColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
-                    const std::vector<int>& numbers) {
+                    const std::vector<int>& numbers, const std::function<void(Element&)>& setTable) {
     const PZV_DESIGNSOURCE before = painter.object->source;
     pzvEditDesign(painter, step, [&](zve::Object& object) {
         std::vector<Element>& children = object.need(Section::TABLE).children;
@@ -160,6 +160,7 @@ void ReplaceColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDC
             formers.push_back(holds ? column.former : 0);
             children.push_back(std::move(column.element));
         }
+        if (setTable) setTable(object.need(Section::TABLE));
         // The fields of a rich text have no controls of their own.
         std::erase_if(object.elements,
                       [&](const Element& element) { return ShowsGoneColumn(element, numbers); });
@@ -189,17 +190,17 @@ std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter) {
 }
 
 void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
-                        const std::function<void()>& more) {
+                        const PZV_WITHCOLUMNS& with) {
     const std::vector<int> numbers = NewNumbers(painter, columns);
     Expressions expressions(painter, columns);
     pzvClearSelection(painter);
     pzvEdit(painter, step, pzvAllTargets(painter), [&] {
         DeleteControls(painter, numbers);
         const zve::ColumnChanges changes = ChangesTo(painter, columns);
-        ReplaceColumns(painter, step, std::move(columns), numbers);
+        ReplaceColumns(painter, step, std::move(columns), numbers, with.table);
         expressions.follow(changes);
         ForgetSuppressed(painter);
-        if (more) more();
+        if (with.controls) with.controls();
     });
     expressions.tell();
 }

@@ -11,6 +11,11 @@ struct PZV_PLACEDCOLUMN {
 };
 std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter);  // as they are
 
-// One undo step, with what else belongs to it. The person is told afterwards what is no longer valid.
+// What else belongs to the same step.
+struct PZV_WITHCOLUMNS {
+    std::function<void(zve::Element& table)> table{};  // before expressions are checked: they know arguments
+    std::function<void()> controls{};                  // once all that was there has followed
+};
+// One undo step. The person is told afterwards what is no longer valid.
 void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
-                        const std::function<void()>& more = {});
+                        const PZV_WITHCOLUMNS& with = {});

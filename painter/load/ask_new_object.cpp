@@ -1,9 +1,13 @@
 #include "painter/load/ask_new_object.h"
 
+#include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/described_columns.h"
 #include "dialogs/datasource/library_choice.h"
 #include "dialogs/datasource/new_object.h"
 #include "dialogs/datasource/quick_select.h"
+#include "dialogs/datasource/select_editing.h"
+#include "dialogs/datasource/sql_select.h"
+#include "dialogs/rows/governed_select.h"
 #include "host/host.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
@@ -17,28 +21,44 @@ bool Connect(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
     return app->transaction != nullptr;
 }
 
+// Where it doesn't come with its arguments, the person says what they are.
+bool AskText(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_SQLSELECT& select) {
+    KX_TRANSACTION& transaction = *app->transaction;
+    const auto text = source == PZV_DATASOURCE::QUERY ? pzvStoredQueryDialog(app->frameWindow)
+                                                      : pzvQuickSelectDialog(app->frameWindow, transaction);
+    if (!text || !pzvGovernorAllows(app, app->frameWindow, transaction, *text)) return false;
+    select = {*text, pzvArgumentsOf(transaction, *text)};
+    return select.arguments.entries.empty() || pzvArgListDialog(app->frameWindow, select.arguments);
+}
+
 bool AskSelect(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_WIZARDREQUEST& request) {
     if (!Connect(app, request)) return false;
-    const auto select = source == PZV_DATASOURCE::QUERY
-                            ? pzvStoredQueryDialog(app->frameWindow)
-                            : pzvQuickSelectDialog(app->frameWindow, *app->transaction);
-    request.dataSource = select.value_or("");
-    return select.has_value();
+    PZV_SQLSELECT select{request.dataSource, request.arguments};
+    const auto mayAsk = [&](HWND dialog, const std::string& sql) {
+        return pzvGovernorAllows(app, dialog, *app->transaction, sql);
+    };
+    const bool isChosen = source == PZV_DATASOURCE::SQL_SELECT
+                              ? pzvSqlSelectDialog(app->frameWindow, *app->transaction, select, mayAsk) !=
+                                    PZV_SELECTED::CANCELLED
+                              : AskText(app, source, select);
+    if (!isChosen) return false;
+    request.dataSource = select.sql;
+    request.arguments = select.arguments;
+    return true;
 }
 
 bool AskContent(KX_APPRECORD* app, const PZV_NEWCHOICE& choice, PZV_WIZARDREQUEST& request) {
     request.kind = static_cast<PZV_NEWSTYLE>(choice.style);
-    request.dataSource.clear();
     request.reports.clear();
-    if (request.kind == PZV_NEWSTYLE::NESTED) {
-        request.columns.clear();
-        request.reports = pzvNestedObjectsDialog(app->frameWindow);
-        return !request.reports.empty();
-    }
     const auto source = static_cast<PZV_DATASOURCE>(choice.source);
-    if (source == PZV_DATASOURCE::EXTERNAL)
-        return pzvDescribeColumnsDialog(app->frameWindow, request.columns);
-    return AskSelect(app, source, request);
+    const bool isNested = request.kind == PZV_NEWSTYLE::NESTED;
+    if (!isNested && source != PZV_DATASOURCE::EXTERNAL) return AskSelect(app, source, request);
+    request.dataSource.clear();
+    request.arguments = {};
+    if (!isNested) return pzvDescribeColumnsDialog(app->frameWindow, request.columns);
+    request.columns.clear();
+    request.reports = pzvNestedObjectsDialog(app->frameWindow);
+    return !request.reports.empty();
 }
 
 }  // namespace

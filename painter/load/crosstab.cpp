@@ -1,28 +1,23 @@
 #include "painter/load/crosstab.h"
 
+#include "engine/iterator/lists.h"
 #include "generate/crosstab.h"
+#include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
 
-namespace {
-
-bool Connect(PZV_PAINTER& painter) {
-    KX_APPRECORD* app = painter.app;
-    if (!app->transaction && kxdtsConnect(app, painter.title, painter.designWindow))
-        painter.connectedHere = true;
-    return app->transaction != nullptr;
-}
-
-}  // namespace
-
-bool pzvCrosstabDialog(PZV_PAINTER& painter, bool hasOtherSource) {
+bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT* other) {
     const PZV_COMPILED before = pzvWrittenObject(painter);
     const zve::Element& table = before->object.need(zve::Section::TABLE);
-    const PZV_COMPILED base =
-        Connect(painter) ? pzvCrosstabBase(*painter.app->transaction, std::string(table.value("retrieve")),
-                                           table.value("arguments"), before.get())
-                         : nullptr;
+    PZV_COMPILED base;
+    if (pzvConnect(painter)) {
+        KX_TRANSACTION& transaction = *painter.app->transaction;
+        base = other ? pzvOtherCrosstabBase(transaction, other->sql, zve::argumentList(other->arguments),
+                                            *before)
+                     : pzvCrosstabBase(transaction, std::string(table.value("retrieve")),
+                                       table.value("arguments"), before.get());
+    }
     if (!base) {
         pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotRecreateEnvironment);
         return false;
@@ -31,8 +26,7 @@ bool pzvCrosstabDialog(PZV_PAINTER& painter, bool hasOtherSource) {
                                                  .owner = painter.designWindow,
                                                  .title = painter.title,
                                                  .base = base.get(),
-                                                 .before = before.get(),
-                                                 .mustBeComplete = hasOtherSource});
+                                                 .before = before.get()});
     if (made) pzvReplaceDesign(painter, *made);
     return made != nullptr;
 }

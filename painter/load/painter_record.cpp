@@ -88,6 +88,13 @@ std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app,
     return painter;
 }
 
+bool pzvConnect(PZV_PAINTER& painter) {
+    KX_APPRECORD* app = painter.app;
+    if (!app->transaction && kxdtsConnect(app, painter.title, painter.designWindow))
+        painter.connectedHere = true;
+    return app->transaction != nullptr;
+}
+
 std::unique_ptr<PZV_PAINTER> pzvCreatePrintRecord(KX_APPRECORD* app) {
     return NewRecord(app, pzvCreateServices(app), app->frameWindow, 0);
 }

@@ -163,7 +163,6 @@ bool zveCrosstabDialog(HWND control);
 
 // What the dialog asks of whoever opened it. The base is the one that the dialog has now.
 struct ZVE_CROSSTABDIALOG {
-    bool mustBeComplete = false;  // no way back to a definition that the base has no columns for
     using Change = std::function<std::optional<std::string>(HWND dialog, const ZVE_OBJECT& base,
                                                             const std::string& text)>;
     Change rename;  // a column of the source; nothing: it was cancelled

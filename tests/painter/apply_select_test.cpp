@@ -5,6 +5,7 @@
 
 #include "database/database.h"
 #include "engine/iterator/lists.h"
+#include "painter/editing/edit.h"
 
 #include "tests/objects.h"
 #include "tests/painter/opened_object.h"
@@ -50,11 +51,11 @@ const Case kCases[] = {
      "SELECT employee.salary, employee.emp_name, employee.emp_id, employee.sex, employee.photo_file, "
      "employee.status, employee.hire_date FROM employee",
      "salary emp_name emp_id* sex photo_file status hire_date ", "employee", 0},
-    // The person's table is still read, and its rows are found again.
+    // Whose rows would be changed is no longer plain.
     {"employee_list",
      "SELECT emp_id, emp_name, dept_name, status, employee.dept_id, hire_date, salary FROM employee, "
      "department",
-     "emp_id* emp_name dept_name status dept_id hire_date salary ", "employee", 0},
+     "emp_id emp_name dept_name status dept_id hire_date salary ", "", 1},
     // They aren't without their key, which a computed field counts.
     {"employee_list", "SELECT emp_name, status, dept_id, hire_date, salary FROM employee",
      "emp_name status dept_id hire_date salary ", "", 2},
@@ -89,6 +90,36 @@ TEST_F(ApplySelect, FitsLayoutsAndIsOneStep) {
     }
 }
 
+// While their table is read, and its rows are found again.
+TEST_F(ApplySelect, KeepsUpdatesThatAPersonChose) {
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
+    pzvEditDesign(*opened.painter, PZVSTEP_CHANGE,
+                  [](zve::Object& object) { object.need(zve::Section::TABLE).set("updatewhere", "2"); });
+    ASSERT_TRUE(apply("SELECT emp_id, emp_name, dept_name, status, salary FROM employee, department"));
+    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+    EXPECT_EQ(table().value("update"), "employee");
+    EXPECT_EQ(columns(), "emp_id* emp_name dept_name status salary ");
+    EXPECT_FALSE(table().children[2].flag("update")) << "it is another table's";
+    ASSERT_TRUE(apply("SELECT emp_name, salary FROM employee"));
+    EXPECT_EQ(table().value("update"), "");
+}
+
+// Also where the columns stay as they are.
+TEST_F(ApplySelect, TellsWhatAMissingArgumentLeavesInvalid) {
+    ASSERT_TRUE(
+        pzvOpenSource(*opened.painter,
+                      "release 9;zevoform(units=1 )detail(height=20 )table(column=(type=long name=emp_id "
+                      "dbname=\"employee.emp_id\" )retrieve=\"SELECT emp_id FROM employee WHERE emp_id > "
+                      ":least\" arguments=((\"least\", number)) language=\"Who?\" )compute(band=detail "
+                      "name=c expression=\"emp_id - least\" x=\"2\" y=\"0\" width=\"40\" height=\"15\" )"));
+    ASSERT_TRUE(apply("SELECT emp_id FROM employee WHERE emp_id > 3"));
+    EXPECT_EQ(opened.control("c")->value("expression"), "/* emp_id - least */");
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    ASSERT_TRUE(apply("SELECT emp_id FROM employee", "((\"least\", number))"));
+    ASSERT_EQ(boxes.shown().size(), 2u);
+    EXPECT_EQ(boxes.shown()[1].text, "Warning: argument 'least' not referenced in SELECT.");
+}
+
 TEST_F(ApplySelect, LeavesWhatTheSamplesSay) {
     for (const std::string& file : SampleFiles()) {
         SCOPED_TRACE(file);
@@ -107,7 +138,8 @@ TEST_F(ApplySelect, ChangesOnlyTheTextWhenTheColumnsStay) {
     expected.insert(expected.find(select) + select.size(), " WHERE employee.salary > :least");
     EXPECT_FALSE(apply(select + " WHERE employee.salary > :least"));
     EXPECT_FALSE(apply("SELECT nothing FROM nowhere"));
-    EXPECT_EQ(boxes.shown().size(), 2u);
+    EXPECT_FALSE(apply("SELECT CAST(emp_name AS BLOB) AS b FROM employee"));
+    EXPECT_EQ(boxes.shown().size(), 3u);
     EXPECT_FALSE(opened.painter->undoStack->CanUndo());
 
     ASSERT_TRUE(apply(select + " WHERE employee.salary > :least", "((\"least\", number))"));

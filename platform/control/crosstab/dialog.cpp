@@ -123,7 +123,6 @@ class CrosstabDialog {
         }
         CheckDlgButton(dialog, kDynamic, base_.object.need(zve::Section::OBJECT).flag("crosstab.dynamic"));
         enable();
-        EnableWindow(GetDlgItem(dialog, IDCANCEL), !asks_.mustBeComplete || isComplete());
     }
 
     // ---- Dragging

@@ -198,6 +198,17 @@ std::string argumentGrid(std::string_view list) {
     return grid;
 }
 
+std::string argumentList(const PZV_ARGLIST& arguments) {
+    std::string list;
+    for (const PZV_ARGLIST::Entry& entry : arguments.entries) {
+        const auto* type = std::ranges::find(ARGUMENT_TYPES, entry.type, &Word<std::uint8_t>::code);
+        if (type == std::end(ARGUMENT_TYPES)) continue;
+        list += (list.empty() ? "(\"" : ",(\"") + escapeQuoted(entry.name) + "\", " +
+                std::string(type->word) + ')';
+    }
+    return list.empty() ? list : '(' + list + ')';
+}
+
 std::string argumentsOfGrid(std::string_view grid) {
     const auto next = [&] {
         const std::size_t end = std::min(grid.find('|'), grid.size());
@@ -205,14 +216,13 @@ std::string argumentsOfGrid(std::string_view grid) {
         grid.remove_prefix(std::min(end + 1, grid.size()));
         return part;
     };
-    std::string list = "(";
+    PZV_ARGLIST arguments;
     while (!grid.empty()) {
         const std::string_view name = next(), type = next();
-        if (name.empty() || codeOf(ARGUMENT_TYPES, type, std::uint8_t(0)) == 0) continue;
-        if (list.size() > 1) list += ',';
-        list += "(\"" + escapeQuoted(name) + "\", " + std::string(type) + ')';
+        if (const std::uint8_t code = codeOf(ARGUMENT_TYPES, type, std::uint8_t(0)); code && !name.empty())
+            arguments.entries.push_back({std::string(name), code});
     }
-    return list + ')';
+    return arguments.entries.empty() ? "()" : argumentList(arguments);
 }
 
 std::vector<ZVE_UPDATEMETHOD::Argument> parseMethodArguments(std::string_view list) {

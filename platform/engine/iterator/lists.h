@@ -24,6 +24,7 @@ std::vector<std::string> splitNames(std::string_view names);
 void setCrosstabData(Element& table, const std::vector<std::string>& texts);
 
 PZV_ARGLIST parseArguments(std::string_view list);
+std::string argumentList(const PZV_ARGLIST& arguments);  // the other way round; empty for none
 // Retrieval arguments as a grid shows them: name|type|name|type. What has no name or type is left out.
 std::string argumentGrid(std::string_view list);
 std::string argumentsOfGrid(std::string_view grid);

@@ -1,0 +1,108 @@
+#include "dialogs/datasource/arguments.h"
+
+#include <algorithm>
+
+#include "control/control.h"
+#include "dialogs/form/form.h"
+#include "engine/property/letter_case.h"
+#include "painter/object/messages.h"
+#include "painter/object/names.h"
+#include "resources/texts.h"
+
+namespace {
+
+struct ArgumentType {
+    std::string_view text;
+    std::uint8_t code;
+};
+// Arrays stand behind the others.
+constexpr ArgumentType kTypes[] = {
+    {"Number", 1},       {"String", 3},       {"Date", 7},       {"Time", 9},        {"Datetime", 5},
+    {"Number array", 2}, {"String array", 4}, {"Date array", 8}, {"Time array", 10}, {"Datetime array", 6}};
+
+enum Id { kRows = 110, kInsert = 127, kDelete, kAdd, kHelp = 131 };
+constexpr DialogControl kControls[] = {
+    dialog::control("kxzv90", kRows, "zvo(select_arguments)", WS_TABSTOP | WS_BORDER | WS_VSCROLL)
+        .at(0, 0)
+        .size(68, 9),
+};
+constexpr DialogControl kButtons[] = {dialog::ok(),
+                                      dialog::cancel(),
+                                      dialog::button(kAdd, "&Add"),
+                                      dialog::button(kInsert, "&Insert"),
+                                      dialog::button(kDelete, "&Delete"),
+                                      dialog::button(kHelp, "&Help")};
+constexpr DialogTemplate kLayout{"Specify Retrieve Arguments", kControls, kButtons};
+
+struct Entered {
+    forms::Grid::Value rows;
+};
+constexpr forms::Field<Entered> kFields[] = {{forms::Grid{kRows, kAdd, kDelete, kInsert}, &Entered::rows}};
+
+}  // namespace
+
+std::uint8_t pzvArgumentType(KX_DBTYPE type) {
+    constexpr std::pair<KX_DBTYPE, std::uint8_t> others[] = {{KXDB_CHAR, 3},     {KXDB_VARCHAR, 3},
+                                                             {KXDB_LONGTEXT, 3}, {KXDB_DATE, 7},
+                                                             {KXDB_TIME, 9},     {KXDB_DATETIME, 5}};
+    const auto found = std::ranges::find(others, type, &std::pair<KX_DBTYPE, std::uint8_t>::first);
+    return found == std::end(others) ? 1 : found->second;
+}
+
+std::string pzvArgumentFault(const PZV_ARGLIST& arguments) {
+    for (std::size_t i = 0; i < arguments.entries.size(); ++i) {
+        const std::string& name = arguments.entries[i].name;
+        const auto isSame = [&](const auto& other) { return zve::sameName(other.name, name); };
+        if (!pzvIsName(name)) return pzvFormatFromId(texts::kInvalidArgumentName, {std::to_string(i + 1)});
+        if (std::ranges::count_if(arguments.entries, isSame) > 1)
+            return pzvFormatFromId(texts::kNameNotValid, {name});
+    }
+    return {};
+}
+
+void pzvOfferArgumentTypes(HWND grid, bool takesArrays) {
+    constexpr int kTypeColumn = 2;
+    zveClearValues(grid, kTypeColumn);
+    for (int place = 0; const ArgumentType& type : kTypes)
+        if (takesArrays || type.code % 2) zveSetValue(grid, kTypeColumn, ++place, type.text);
+}
+
+forms::Grid::Value pzvArgumentRows(const PZV_ARGLIST& arguments) {
+    forms::Grid::Value rows;
+    for (const auto& [name, code] : arguments.entries) {
+        const auto* const type = std::ranges::find(kTypes, code, &ArgumentType::code);
+        rows.push_back({name, std::string(type == std::end(kTypes) ? "" : type->text)});
+    }
+    return rows;
+}
+
+PZV_ARGLIST pzvArgumentsOfRows(const forms::Grid::Value& rows) {
+    PZV_ARGLIST arguments;
+    for (const forms::Grid::Cells& row : rows) {
+        if (row[0].empty()) continue;
+        const auto* const type = std::ranges::find(kTypes, row[1], &ArgumentType::text);
+        arguments.entries.push_back({row[0], type == std::end(kTypes) ? kTypes[0].code : type->code});
+    }
+    return arguments;
+}
+
+bool pzvArgListDialog(HWND owner, PZV_ARGLIST& arguments, bool takesArrays) {
+    constexpr unsigned kTopic = 115;
+    const forms::Form<Entered> form{
+        .fields = kFields,
+        .help = {kHelp, kTopic},
+        .open = [&](const forms::Place& place,
+                    Entered&) { pzvOfferArgumentTypes(GetDlgItem(place.dialog, kRows), takesArrays); },
+        .refuse =
+            [](HWND dialog, Entered& entered) {
+                const std::string fault = pzvArgumentFault(pzvArgumentsOfRows(entered.rows));
+                if (!fault.empty()) MessageBox(dialog, fault, kLayout.title, MB_ICONHAND);
+                return fault.empty() ? 0 : int{kRows};
+            },
+    };
+    Entered entered{pzvArgumentRows(arguments)};
+    if (entered.rows.empty()) entered.rows.push_back({"", std::string(kTypes[0].text)});
+    if (!forms::EditInDialog(kLayout, form, owner, entered)) return false;
+    arguments = pzvArgumentsOfRows(entered.rows);
+    return true;
+}

@@ -1,0 +1,7 @@
+// Where the rows of the open object come from, as the person changes it.
+#pragma once
+
+#include "painter/object/painter.h"
+
+// Table, layout and all that refers to columns follow. False: nothing changed.
+bool pzvEditDataSource(PZV_PAINTER& painter);

@@ -1,0 +1,116 @@
+// The open object gets another data source, and new ones are built on a SELECT.
+#include "painter/load/data_source.h"
+
+#include <filesystem>
+
+#include "control/control.h"
+#include "database/database.h"
+#include "dialogs/datasource/arguments.h"
+#include "dialogs/rows/governed_select.h"
+#include "painter/load/crosstab.h"
+#include "painter/object/preferences.h"
+#include "tests/painter/driven_dialogs.h"
+#include "tests/painter/opened_object.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+class DataSource : public testing::Test {
+  protected:
+    DataSource() {
+        EXPECT_TRUE(
+            kxvmDbConnect(transaction, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+        opened.app.transaction = &transaction;
+    }
+    std::string value(zve::Section section, zve::PropertyId property) const {
+        return std::string(opened.painter->object->source->object.first(section)->value(property));
+    }
+
+    KX_TRANSACTION transaction;
+    OpenedObject opened;
+    MessageBoxAnswers boxes;
+};
+
+// Its definition loses only what the new SELECT can't give.
+TEST_F(DataSource, OfACrosstabChangesWithItsDefinition) {
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_crosstab.srz"));
+    const std::string before = Written(painter);
+    std::string select = value(zve::Section::TABLE, "retrieve");
+    select.insert(select.find("SELECT") + 6, " count(*) AS n,");
+    select.insert(select.find(" FROM"), ", 1 AS more");
+    const PZV_SQLSELECT other{select, {}};
+    const auto edit = [&] { return pzvCrosstabDialog(painter, &other); };
+    EXPECT_FALSE(During(edit, [](HWND dialog) { Press(dialog, IDCANCEL); }));
+    EXPECT_EQ(Written(painter), before);
+    const std::string columns = value(zve::Section::CROSSTAB, "columns");
+    EXPECT_TRUE(During(edit, [](HWND dialog) { Press(dialog, IDOK); }));
+    EXPECT_EQ(value(zve::Section::TABLE, "retrieve"), select);
+    EXPECT_EQ(value(zve::Section::CROSSTAB, "columns"), columns);
+    EXPECT_NE(value(zve::Section::CROSSTAB, "sourcenames").find("more"), std::string::npos);
+}
+
+TEST_F(DataSource, AsksForArgumentsThatExpressionsCanName) {
+    enum Id { kRows = 110, kAdd = 129 };
+    PZV_ARGLIST arguments{{{"ids", 2}, {"since", 7}}};
+    EXPECT_TRUE(During([&] { return pzvArgListDialog(nullptr, arguments); },
+                       [&](HWND dialog) {
+                           const HWND rows = GetDlgItem(dialog, kRows);
+                           Press(dialog, kAdd);
+                           TypeText("IDS");
+                           KeyPress(VK_TAB);
+                           Press(dialog, IDOK);
+                           ASSERT_EQ(boxes.shown().size(), 1u) << "that name is taken";
+                           zveSetItemString(rows, 3, 1, "1st");
+                           Press(dialog, IDOK);
+                           ASSERT_EQ(boxes.shown().size(), 2u);
+                           zveSetItemString(rows, 3, 1, "least");
+                           zveSetItemString(rows, 2, 1, "");
+                           Press(dialog, IDOK);
+                       }));
+    ASSERT_EQ(boxes.shown().size(), 2u);
+    EXPECT_EQ(boxes.shown()[1].text, "Argument 3 has an invalid name.");
+    EXPECT_EQ(arguments, (PZV_ARGLIST{{{"ids", 2}, {"least", 1}}}));
+}
+
+TEST(GovernedSelect, KnowsWhatAStatementAsksFor) {
+    const struct {
+        const char* sql;
+        PZV_SELECTTRAITS traits;
+    } cases[] = {
+        {"SELECT 1", {}},
+        {"SELECT extract(year FROM d), count(DISTINCT x) FROM a", {1}},
+        {"select distinct x from a, b c, d where x is distinct from y", {3, false, false, true}},
+        {"SELECT * FROM a LEFT OUTER JOIN b ON left(a.x, 1) = b.x CROSS JOIN c", {3, true, true}},
+        {"SELECT * FROM (a JOIN b ON a.x = b.x), (SELECT * FROM c, d, e, f) g", {4}},
+        {"SELECT * FROM a WHERE x IN (SELECT y FROM b, c) UNION SELECT * FROM d", {2}},
+    };
+    for (const auto& [sql, traits] : cases) {
+        const PZV_SELECTTRAITS found = pzvTraitsOfSelect(sql);
+        EXPECT_EQ(found, traits) << sql << ": " << found.tables;
+    }
+}
+
+TEST_F(DataSource, IsWhatTheGovernorAllows) {
+    opened.app.companionTool = true;
+    const auto allows = [&](const char* key, const char* value, const std::string& sql) {
+        kxsysProfileSetString(&opened.app, PZV_PREFERENCES, key, value);
+        const bool isAllowed = pzvGovernorAllows(&opened.app, nullptr, transaction, sql);
+        kxsysProfileSetString(&opened.app, PZV_PREFERENCES, key, "0");
+        return isAllowed;
+    };
+    const std::string all = "SELECT * FROM employee, department";
+    const std::string joined = all + " WHERE employee.dept_id = department.dept_id";
+    EXPECT_TRUE(allows("report_governor_cross", "2", joined));
+    EXPECT_FALSE(allows("report_governor_cross", "2", all));
+    kxsysProfileSetString(&opened.app, PZV_PREFERENCES, "report_governor_tablescount", "1");
+    EXPECT_FALSE(allows("report_governor_tables", "1", joined));
+    EXPECT_EQ(boxes.shown().size(), 2u);
+    const MessageBoxAnswers answers({IDYES, IDNO});
+    EXPECT_TRUE(allows("report_governor_distinct", "1", "SELECT DISTINCT sex FROM employee"));
+    EXPECT_FALSE(allows("report_governor_distinct", "1", "SELECT DISTINCT sex FROM employee"));
+    opened.app.companionTool = false;
+    EXPECT_TRUE(allows("report_governor_cross", "2", all)) << "only the reporting tool has limits";
+}
+
+}  // namespace
