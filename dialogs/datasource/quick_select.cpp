@@ -118,10 +118,9 @@ class QuickSelect {
         select_.tables.clear();
         for (const int row : entered.tables) {
             const KX_DBTABLE& table = known_[static_cast<std::size_t>(row)];
-            std::vector<KX_DBCOLUMN> columns = kxvmDbColumnList(transaction_, table);
+            PZV_QUICKTABLE& read = select_.tables.emplace_back(pzvReadTable(transaction_, table));
             // No style shows the bytes of a large object.
-            std::erase_if(columns, [](const KX_DBCOLUMN& column) { return column.type == KXDB_BLOB; });
-            select_.tables.push_back({table, std::move(columns), kxvmDbPrimaryKeys(transaction_, table)});
+            std::erase_if(read.columns, [](const KX_DBCOLUMN& column) { return column.type == KXDB_BLOB; });
         }
         entered.columns.clear();
         entered.order = entered.column1 = entered.column2 = entered.column3 = -1;

@@ -14,7 +14,9 @@ struct PZV_QUICKTABLE {
     KX_DBTABLE table;
     std::vector<KX_DBCOLUMN> columns;
     std::vector<std::string> keys;
+    std::vector<KX_DBFOREIGNKEY> foreignKeys{};
 };
+PZV_QUICKTABLE pzvReadTable(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
 struct PZV_QUICKCRITERION {
     int column = -1;  // as `order`
@@ -31,7 +33,7 @@ struct PZV_QUICKSELECT {
     std::array<PZV_QUICKCRITERION, 3> criteria;
 };
 
-// The columns that pair the rows of both tables, by their places; none when neither has the other's key.
+// The columns that pair the rows of both tables, by their places: a foreign key, or a key that both have.
 std::vector<std::pair<int, int>> pzvCommonKey(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other);
 
 // Tables are joined by the key of one that the other has, too. Empty, and the reason, when that or a

@@ -13,6 +13,15 @@ int FindColumn(const PZV_QUICKTABLE& table, std::string_view name) {
     return found == table.columns.end() ? -1 : static_cast<int>(found - table.columns.begin());
 }
 
+// An owner isn't always told.
+bool IsTable(const KX_DBTABLE& one, const KX_DBTABLE& other) {
+    return zve::sameName(one.name, other.name) &&
+           (one.owner.empty() || other.owner.empty() || zve::sameName(one.owner, other.owner));
+}
+
+// Of one table and of another.
+using ColumnNames = std::vector<std::pair<std::string, std::string>>;
+
 std::string FullName(const KX_TRANSACTION& transaction, const PZV_QUICKTABLE& table,
                      const std::string& column) {
     return kxvmDbQuoteName(transaction, table.table) + '.' + kxvmDbQuoteName(transaction, column);
@@ -96,11 +105,33 @@ std::string Joined(const std::vector<std::string>& parts, std::string_view separ
 
 }  // namespace
 
+PZV_QUICKTABLE pzvReadTable(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    return {table, kxvmDbColumnList(transaction, table), kxvmDbPrimaryKeys(transaction, table),
+            kxvmDbForeignKeys(transaction, table)};
+}
+
 std::vector<std::pair<int, int>> pzvCommonKey(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other) {
+    std::vector<ColumnNames> keys;
+    for (const KX_DBFOREIGNKEY& key : one.foreignKeys)
+        if (IsTable(key.table, other.table)) keys.push_back(key.columns);
+    for (const KX_DBFOREIGNKEY& key : other.foreignKeys)
+        if (IsTable(key.table, one.table)) {
+            ColumnNames& names = keys.emplace_back();
+            for (const auto& [here, there] : key.columns) names.emplace_back(there, here);
+        }
+    // Of several, one whose columns are called alike: "dept_id" rather than "manager_id".
+    std::ranges::stable_partition(keys, [](const ColumnNames& names) {
+        return std::ranges::all_of(names,
+                                   [](const auto& pair) { return zve::sameName(pair.first, pair.second); });
+    });
     for (const PZV_QUICKTABLE* keyed : {&one, &other}) {
+        ColumnNames& names = keys.emplace_back();
+        for (const std::string& key : keyed->keys) names.emplace_back(key, key);
+    }
+    for (const ColumnNames& names : keys) {
         std::vector<std::pair<int, int>> pairs;
-        for (const std::string& key : keyed->keys)
-            pairs.emplace_back(FindColumn(one, key), FindColumn(other, key));
+        for (const auto& [here, there] : names)
+            pairs.emplace_back(FindColumn(one, here), FindColumn(other, there));
         const auto isKnown = [](const auto& pair) { return pair.first >= 0 && pair.second >= 0; };
         if (!pairs.empty() && std::ranges::all_of(pairs, isKnown)) return pairs;
     }

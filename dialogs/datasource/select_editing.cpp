@@ -56,9 +56,7 @@ const PZV_QUICKTABLE& PZV_SELECTEDITING::tableOf(const KX_SELECT::Table& table) 
     const auto [found, isNew] = known_.try_emplace(table.name);
     if (isNew) {
         const auto name = kxdbReadColumnName(table.name).value_or(KX_COLUMNNAME{});
-        const KX_DBTABLE named{name.column, name.table};
-        found->second = {named, kxvmDbColumnList(transaction_, named),
-                         kxvmDbPrimaryKeys(transaction_, named)};
+        found->second = pzvReadTable(transaction_, {name.column, name.table});
     }
     return found->second;
 }

@@ -9,11 +9,12 @@
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/select_editing.h"
 #include "dialogs/form/form.h"
+#include "resources/texts.h"
 
 namespace {
 
 enum Tab { kColumns, kWhere, kGroup, kHaving, kOrder, kArguments, kSyntax, kTabCount };
-enum Id { kTables = 110, kCanvas, kTabs, kDistinct, kUp, kDown, kDelete, kVerify };
+enum Id { kTables = 110, kCanvas, kTabs, kDistinct, kUp, kDown, kDelete, kVerify, kAddTable };
 constexpr int kSheets = 120;  // one for each tab
 
 // ---- The layout ----
@@ -51,11 +52,12 @@ constexpr DialogControl kBottom[] = {
 };
 constexpr DialogControl kControls[] = {
     dialog::label("&Tables:").at(0, 0),
-    dialog::listBox(kTables, 18).at(1, 0).size(24, 18),
+    dialog::listBox(kTables, 16).at(1, 0).size(24, 16).keepWidth(),
+    dialog::button(kAddTable, "&Add").at(2, 0),
     dialog::control(PZV_TABLECANVAS::kClass, kCanvas, "", WS_TABSTOP | WS_BORDER)
-        .at(0, 1, 2, 1)
+        .at(0, 1, 3, 1)
         .size(100, 20),
-    dialog::panel(kBottom).at(2, 0, 1, 2),
+    dialog::panel(kBottom).at(3, 0, 1, 2),
 };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kVerify, "&Verify")};
 constexpr DialogTemplate kLayout{"Select", kControls, kButtons, DialogButtons::Bottom};
@@ -285,7 +287,8 @@ class Selecting final : public forms::Talk {
         const auto select = kxdbReadSelect(now_.sql);
         isReadable_ = select || now_.sql.find_first_not_of(" \t\r\n") == std::string::npos;
         EnableWindow(GetDlgItem(dialog_, kTabs), isReadable_);
-        EnableWindow(GetDlgItem(dialog_, kTables), isReadable_);
+        for (const int control : {int{kTables}, int{kAddTable}})
+            EnableWindow(GetDlgItem(dialog_, control), isReadable_);
         if (isReadable_) editing_.select = select.value_or(KX_SELECT{});
         showTables();
     }
@@ -390,9 +393,10 @@ class Selecting final : public forms::Talk {
             if (tab == tab_) return false;
             turnTo(acceptEdit() ? tab : tab_);
             if (GetFocus() != GetDlgItem(dialog_, kTabs)) SetFocus(sheet(tab_));
-        } else if (control == kTables && notification == LBN_DBLCLK) {
+        } else if (control == kAddTable || (control == kTables && notification == LBN_DBLCLK)) {
             const LRESULT row = SendDlgItemMessage(dialog_, kTables, LB_GETCURSEL, 0, 0);
-            if (row >= 0) editing_.addTable(known_[static_cast<std::size_t>(row)]);
+            if (row < 0) return false;
+            editing_.addTable(known_[static_cast<std::size_t>(row)]);
             write();
         } else if (control == kSheets + kSyntax && notification == EN_CHANGE) {
             forms::Lines{{control}}.take({dialog_}, now_.sql);
@@ -405,7 +409,8 @@ class Selecting final : public forms::Talk {
         } else if (control >= kUp && control <= kDelete && acceptEdit()) {
             moveRow(control);
         } else if (control == kVerify && acceptEdit() && verify()) {
-            MessageBox(dialog_, "The database accepts this SELECT.", kLayout.title, MB_ICONASTERISK);
+            MessageBox(dialog_, LoadString(zvResources(), texts::kSelectIsOk), kLayout.title,
+                       MB_ICONEXCLAMATION);
         }
         return false;
     }
@@ -427,6 +432,12 @@ class Selecting final : public forms::Talk {
             describe(now_, reason);
         if (!reason.empty()) MessageBox(dialog_, reason, kLayout.title, MB_ICONEXCLAMATION);
         return reason.empty();
+    }
+    bool mayCancel(const forms::Place&) override {
+        acceptEdit();
+        return (now_.sql == before_.sql && now_.arguments == before_.arguments) ||
+               MessageBox(dialog_, "Drop what you changed here?", kLayout.title,
+                          MB_YESNO | MB_ICONQUESTION) == IDYES;
     }
     int take(const forms::Place&) override {
         const bool isFine = acceptEdit() && verify() && (!mayAsk_ || mayAsk_(dialog_, now_.sql));

@@ -154,7 +154,17 @@ LRESULT PZV_TABLECANVAS::answer(UINT message, WPARAM wParam, LPARAM lParam) {
                 press(point);
             return 0;
         case WM_KEYDOWN:
-            if (wParam == VK_DELETE) removeChosen();
+            return takeKey(static_cast<int>(wParam)) ? 0 : DefWindowProc(window_, message, wParam, lParam);
+        case WM_GETDLGCODE:
+            return wantsKey(static_cast<int>(wParam)) ? DLGC_WANTALLKEYS : 0;
+        case WM_CONTEXTMENU:
+            openMenu({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+            return 0;
+        case WM_SETFOCUS:
+        case WM_KILLFOCUS:
+            if (message == WM_SETFOCUS && current_.table < 0 && !boxes_.empty()) current_ = {0, -1};
+            tellReader();
+            InvalidateRect(window_, nullptr, true);
             return 0;
         default:
             return DefWindowProc(window_, message, wParam, lParam);
@@ -166,12 +176,14 @@ void PZV_TABLECANVAS::show(std::vector<PZV_TABLEBOX> boxes, std::vector<PZV_TABL
     lines_ = std::move(lines);
     hint_.clear();
     note_.clear();
-    if (chosenTable_ >= static_cast<int>(boxes_.size())) chosenTable_ = -1;
+    if (current_.table >= static_cast<int>(boxes_.size())) current_ = {};
+    joined_ = {};
     if (chosenLine_ >= static_cast<int>(lines_.size())) chosenLine_ = -1;
     measure();
     const int added = placeNew();
     setScrollBars();
     if (added >= 0) reveal(rectOf(added));
+    tellReader();
     InvalidateRect(window_, nullptr, true);
 }
 
@@ -369,59 +381,6 @@ POINT PZV_TABLECANVAS::middleOf(int line) const {
             static_cast<int>((path[1].y + path[2].y) / 2) - scrolled_.y};
 }
 
-// ---- What a person does ----
-
-void PZV_TABLECANVAS::press(POINT point) {
-    SetFocus(window_);
-    if (!hint_.empty() && !boxes_.empty()) return;
-    pressed_ = columnAt(point);
-    chosenTable_ = pressed_.table;
-    chosenLine_ = pressed_.table < 0 ? lineAt(point) : -1;
-    pointer_ = point;
-    if (pressed_.table >= 0) {
-        const RECT box = rectOf(pressed_.table);
-        grip_ = {point.x - box.left, point.y - box.top};
-        SetCapture(window_);
-        drag_ = pressed_.column < 0 ? Drag::BOX : Drag::COLUMN;
-    }
-    InvalidateRect(window_, nullptr, true);
-}
-
-void PZV_TABLECANVAS::move(POINT point) {
-    if (drag_ == Drag::NONE) return;
-    pointer_ = point;
-    isArranged_ |= drag_ == Drag::BOX;
-    if (drag_ == Drag::BOX)
-        stands_.at(boxes_[static_cast<std::size_t>(pressed_.table)].name).at = {
-            std::max(point.x - grip_.x, 0), std::max(point.y - grip_.y, 0)};
-    InvalidateRect(window_, nullptr, true);
-}
-
-// What the owner is told of may change everything here.
-void PZV_TABLECANVAS::release(POINT point) {
-    const Drag ended = std::exchange(drag_, Drag::NONE);
-    if (ended == Drag::NONE) return;
-    ReleaseCapture();
-    const PZV_COLUMNPLACE from = pressed_, to = columnAt(point);
-    setScrollBars();
-    InvalidateRect(window_, nullptr, true);
-    if (ended == Drag::BOX) {
-        if (from == to && PtInRect(closeOf(from.table), point)) events.removeTable(from.table);
-    } else if (from == to) {
-        events.check(to);
-    } else if (to.table >= 0 && to.table != from.table && to.column >= 0) {
-        events.join(from, to);
-    }
-}
-
-void PZV_TABLECANVAS::removeChosen() {
-    const int table = std::exchange(chosenTable_, -1), line = std::exchange(chosenLine_, -1);
-    if (line >= 0)
-        events.removeLine(line);
-    else if (table >= 0)
-        events.removeTable(table);
-}
-
 // ---- Painting ----
 
 void PZV_TABLECANVAS::paintBox(HDC dc, int table) const {
@@ -436,7 +395,7 @@ void PZV_TABLECANVAS::paintBox(HDC dc, int table) const {
     const int row = metrics_.row, margin = metrics_.margin;
     RECT title{rect.left, rect.top, rect.right, rect.top + row + 4};
     Fill(dc, title, TitleColor());
-    Frame(dc, rect, chosenTable_ == table ? GetSysColor(COLOR_HIGHLIGHT) : FrameColor());
+    Frame(dc, rect, current_.table == table ? GetSysColor(COLOR_HIGHLIGHT) : FrameColor());
     SetTextColor(dc, GetSysColor(COLOR_WINDOWTEXT));
     SetBkMode(dc, TRANSPARENT);
     constexpr UINT kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
@@ -451,6 +410,7 @@ void PZV_TABLECANVAS::paintBox(HDC dc, int table) const {
         title.right -= row;
         DrawText(dc, box.name, &title, kLine);
     }
+    if (GetFocus() == window_ && current_ == PZV_COLUMNPLACE{table, -1}) DrawFocusRect(dc, title);
     const double middle = title.top + (row + 4) / 2.0, end = rect.right - row / 2.0 - 2, arm = row / 5.0;
     const POINTF cross[2][2] = {{{end - arm, middle - arm}, {end + arm, middle + arm}},
                                 {{end - arm, middle + arm}, {end + arm, middle - arm}}};
@@ -466,6 +426,8 @@ void PZV_TABLECANVAS::paintBox(HDC dc, int table) const {
             column.isChecked);
         text.left += metrics_.check + margin;
         DrawText(dc, column.name, &text, kLine);
+        if (GetFocus() == window_ && current_ == PZV_COLUMNPLACE{table, first + place})
+            DrawFocusRect(dc, at(place));
     }
     const int count = static_cast<int>(box.columns.size());
     if (shown == count) return;
@@ -518,13 +480,16 @@ void PZV_TABLECANVAS::paint() {
                                    {double(pointer_.x - scrolled_.x), double(pointer_.y - scrolled_.y)}};
             StrokeSmooth(dc, line, 2, GetSysColor(COLOR_HIGHLIGHT));
         }
-        if (!note_.empty()) {
+        const std::string note = joined_.table < 0 ? note_
+                                                   : "Go to the column that " + describe(joined_) +
+                                                         " is compared with, and press Space or click it.";
+        if (!note.empty()) {
             RECT strip{0, room.bottom - metrics_.row - 4, room.right, room.bottom};
             Fill(dc, strip, TitleColor());
             InflateRect(&strip, -metrics_.margin, 0);
             SetTextColor(dc, GetSysColor(COLOR_WINDOWTEXT));
             SetBkMode(dc, TRANSPARENT);
-            DrawText(dc, note_, &strip, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+            DrawText(dc, note, &strip, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
         }
         if (!hint_.empty()) {
             const POINTF veil[] = {{0, 0},

@@ -84,7 +84,18 @@ class PZV_TABLECANVAS {
     void press(POINT point);
     void move(POINT point);
     void release(POINT point);
+
+    // By keys the person stands on a column or a title, and chooses from a menu what the mouse does directly.
+    bool wantsKey(int key) const;
+    bool takeKey(int key);
+    void goTo(PZV_COLUMNPLACE place);
+    void goToTable(int step);
+    void finishJoin();
+    void openMenu(POINT screen);
+    void run(unsigned command);
     void removeChosen();
+    void tellReader() const;
+    std::string describe(PZV_COLUMNPLACE place) const;
 
     void paint();
     void paintBox(HDC dc, int table) const;
@@ -103,5 +114,7 @@ class PZV_TABLECANVAS {
     Drag drag_ = Drag::NONE;
     PZV_COLUMNPLACE pressed_;
     POINT grip_, pointer_;
-    int chosenTable_ = -1, chosenLine_ = -1;
+    PZV_COLUMNPLACE current_;
+    PZV_COLUMNPLACE joined_;  // to which the next column is joined
+    int chosenLine_ = -1;
 };

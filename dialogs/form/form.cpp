@@ -16,7 +16,7 @@ void RunCommand(Talk& talk, int control, unsigned notification) {
     if (control == IDOK) {
         if (talk.accept()) talk.end(1);
     } else if (control == IDCANCEL) {
-        talk.end(0);
+        talk.cancel();
     } else {
         talk.command(control, notification);
     }
@@ -69,6 +69,10 @@ bool Talk::accept() {
     SetFocus(control);
     SelectText(control);
     return false;
+}
+
+void Talk::cancel() {
+    if (mayCancel(place_)) end(0);
 }
 
 void Talk::command(int control, unsigned notification) {

@@ -107,6 +107,7 @@ class Talk {
     void begin(HWND dialog);
     // False, and the person back at the control, when one was refused.
     bool accept();
+    void cancel();
     void command(int control, unsigned notification);
     void end(int answer);
     void showHelp() const;
@@ -122,6 +123,8 @@ class Talk {
     virtual bool use(const Place& place, int control, unsigned notification) = 0;
     virtual bool isChange(int control, unsigned notification) const = 0;
     virtual void changed() {}
+    // Asked before the person leaves without OK.
+    virtual bool mayCancel(const Place&) { return true; }
     void showAll();
 
   private:

@@ -93,6 +93,48 @@ std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX
     return keys;
 }
 
+// Rows of: the key's name, the other table's owner and name, the column here, the one there.
+std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr const char* kEmbedded =
+        "SELECT id, '', \"table\", \"from\", \"to\" FROM pragma_foreign_key_list(?) ORDER BY id, seq";
+    constexpr const char* kPostgres =
+        "SELECT k.oid, n.nspname, t.relname, here.attname, there.attname FROM pg_constraint k"
+        " JOIN pg_class t ON t.oid = k.confrelid JOIN pg_namespace n ON n.oid = t.relnamespace"
+        " CROSS JOIN LATERAL unnest(k.conkey, k.confkey) WITH ORDINALITY AS pair (here, there, place)"
+        " JOIN pg_attribute here ON here.attrelid = k.conrelid AND here.attnum = pair.here"
+        " JOIN pg_attribute there ON there.attrelid = k.confrelid AND there.attnum = pair.there"
+        " WHERE k.contype = 'f' AND k.conrelid = to_regclass(CAST(? AS text)) ORDER BY k.oid, pair.place";
+    constexpr const char* kMySql =
+        "SELECT constraint_name, referenced_table_schema, referenced_table_name, column_name,"
+        " referenced_column_name FROM information_schema.key_column_usage"
+        " WHERE table_name = ? AND table_schema = COALESCE(NULLIF(?, ''), DATABASE())"
+        " AND referenced_table_name IS NOT NULL ORDER BY constraint_name, ordinal_position";
+    std::vector<KX_DBFOREIGNKEY> keys;
+    if (!kxdbStart(transaction)) return keys;
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    std::vector<std::vector<std::string>> rows;
+    if (connection.embedded())
+        rows = catalogRows(transaction, kEmbedded, {table.name});
+    else if (connection.isKind("QPSQL"))
+        rows = catalogRows(transaction, kPostgres, {quotedName(connection.database, table).toStdString()});
+    else if (connection.isKind("QMYSQL") || connection.isKind("QMARIADB"))
+        rows = catalogRows(transaction, kMySql, {table.name, table.owner});
+    const std::string* last = nullptr;
+    for (const auto& row : rows) {
+        if (!last || *last != row[0]) keys.push_back({{row[2], row[1]}, {}});
+        last = &row[0];
+        keys.back().columns.emplace_back(row[3], row[4]);
+    }
+    // Without columns of its own it means the other table's primary key.
+    for (KX_DBFOREIGNKEY& key : keys)
+        if (key.columns[0].second.empty()) {
+            const std::vector<std::string> primary = kxvmDbPrimaryKeys(transaction, key.table);
+            for (std::size_t i = 0; i < std::min(primary.size(), key.columns.size()); ++i)
+                key.columns[i].second = primary[i];
+        }
+    return keys;
+}
+
 // Databases with procedures list them in the standard's catalogue.
 bool kxvmDbHasProcedures(KX_TRANSACTION& transaction) {
     if (!kxdbStart(transaction)) return false;

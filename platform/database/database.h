@@ -114,6 +114,14 @@ std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction);
 std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// What finds the row of another table to which one belongs.
+struct KX_DBFOREIGNKEY {
+    KX_DBTABLE table;                                          // the other one
+    std::vector<std::pair<std::string, std::string>> columns;  // by their names here and there
+};
+// None where the database doesn't tell.
+std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 bool kxvmDbHasProcedures(KX_TRANSACTION& transaction);
 std::vector<KX_DBPROCEDURE> kxvmDbProcedureList(KX_TRANSACTION& transaction);
 std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,

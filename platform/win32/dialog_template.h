@@ -38,6 +38,8 @@ struct DialogControl {
     int lines = 0;
     // Keeps its own size where the cell is larger.
     bool tight = false;
+    // Takes no more width, but all the height there is.
+    bool narrow = false;
 
     // A group box's or a panel's own grid. Its controls are the dialog's children all the same.
     const DialogControl* content = nullptr;
@@ -61,6 +63,11 @@ struct DialogControl {
     constexpr DialogControl keepSize() const {
         DialogControl kept = *this;
         kept.tight = true;
+        return kept;
+    }
+    constexpr DialogControl keepWidth() const {
+        DialogControl kept = *this;
+        kept.narrow = true;
         return kept;
     }
     constexpr DialogControl with(DWORD more) const {

@@ -105,7 +105,7 @@ void DialogLayout::add(QGridLayout& grid, const DialogControl& control, QWidget&
         widget.raise();
     }
     grid.addWidget(&widget, control.row, control.column, control.rows, control.columns, alignment);
-    rooms_.push_back({&widget, control.characters, control.lines, control.tight});
+    rooms_.push_back({&widget, control.characters, control.lines, control.tight, control.narrow});
 }
 
 bool DialogLayout::addContent(QGridLayout& grid, const DialogControl& control, QWidget* box,
@@ -191,7 +191,7 @@ void DialogLayout::measure() {
         room.widget->setMinimumSize(width, height);
         auto* label = dynamic_cast<StaticControl*>(room.widget.data());
         if (label && room.characters > 0) label->setLineCharacters(room.characters);
-        if (room.tight && width > 0) room.widget->setMaximumWidth(width);
+        if ((room.tight || room.narrow) && width > 0) room.widget->setMaximumWidth(width);
         if (room.tight && height > 0) room.widget->setMaximumHeight(height);
     }
     for (const Group& group : groups_)

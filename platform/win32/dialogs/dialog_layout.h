@@ -39,6 +39,7 @@ class DialogLayout final : public QObject {
         int characters;
         int lines;
         bool tight;
+        bool narrow;
     };
     struct Group {
         QPointer<QWidget> box;
