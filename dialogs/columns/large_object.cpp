@@ -130,9 +130,11 @@ bool pzvBlobColumnDialog(const PZV_PAINTER& painter, HWND owner, PZV_LARGEOBJECT
             },
         .refuse = [&](HWND dialog, PZV_LARGEOBJECT& entered) { return Refuse(painter, dialog, entered); },
         .used =
-            [&](HWND dialog, PZV_LARGEOBJECT& entered, int control, unsigned) {
-                if (control == kTable && std::exchange(listed, entered.table) != entered.table)
+            [&](HWND dialog, PZV_LARGEOBJECT& entered, int control, unsigned notification) {
+                if (control == kTable && std::exchange(listed, entered.table) != entered.table) {
                     ListColumns(painter, dialog, entered);
+                    if (notification == CBN_SELCHANGE) TellError(painter, dialog);
+                }
                 return control == kBrowse && Browse(dialog, entered);
             },
     };
