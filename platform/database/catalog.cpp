@@ -115,7 +115,7 @@ std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, cons
         " WHERE table_name = ? AND table_schema = COALESCE(NULLIF(?, ''), DATABASE())"
         " AND referenced_table_name IS NOT NULL ORDER BY constraint_name, ordinal_position";
     std::vector<KX_DBFOREIGNKEY> keys;
-    if (!kxdbStart(transaction)) return keys;
+    if (!kxdbStartAnew(transaction)) return keys;
     const KX_DBCONNECTION& connection = *transaction.connection;
     std::vector<std::vector<std::string>> rows;
     if (connection.embedded())

@@ -3,6 +3,7 @@
 #include "connection.h"
 #include "sql_text.h"
 
+#include <QLocale>
 #include <QSqlDriver>
 #include <QSqlError>
 #include <QSqlField>
@@ -61,7 +62,10 @@ QString withValues(const QSqlQuery& query, std::string_view sql) {
         const QVariant bound = query.boundValue(value++);
         QSqlField field(QString(), bound.metaType());
         field.setValue(bound);
-        text += QString::fromUtf8(sql.substr(copied, at - copied)) + query.driver()->formatValue(field);
+        const bool isReal = bound.typeId() == QMetaType::Double;  // of which it would lose digits
+        text += QString::fromUtf8(sql.substr(copied, at - copied)) +
+                (isReal ? QString::number(bound.toDouble(), 'g', QLocale::FloatingPointShortest)
+                        : query.driver()->formatValue(field));
         copied = at + 1;
     }
     return text + QString::fromUtf8(sql.substr(copied));

@@ -245,6 +245,10 @@ bool kxvmDbInTransaction(const KX_TRANSACTION& transaction) {
     return transaction.connection && transaction.connection->inTransaction;
 }
 
+bool kxvmDbIsLost(const KX_TRANSACTION& transaction) {
+    return transaction.connection && transaction.connection->isLost;
+}
+
 void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool committed)> ended) {
     if (kxvmDbInTransaction(transaction))
         transaction.connection->whenEnded.push_back(std::move(ended));

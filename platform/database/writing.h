@@ -6,6 +6,8 @@
 #include "database/database.h"
 
 bool kxvmDbInTransaction(const KX_TRANSACTION& transaction);
+// What failed last did so because the connection was lost.
+bool kxvmDbIsLost(const KX_TRANSACTION& transaction);
 
 // Tells once how the open transaction ended: false after a rollback, a disconnect or a commit that failed.
 // Without an open one it is told at once, since each statement is then committed by itself.

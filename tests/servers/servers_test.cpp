@@ -174,7 +174,7 @@ TEST_P(Servers, RefuseTheSecondOfTwoChanges) {
     EXPECT_TRUE(kxvmDbCommit(*first->db));
     EXPECT_LT(second->send(ZVEM_UPDATE), 0);
     EXPECT_EQ(zveLastMessage(second->control),
-              "The row was changed or deleted in the database after it was retrieved.");
+              "Row 1: The row was changed or deleted in the database after it was retrieved.");
     EXPECT_EQ(second->text(1, 2), "second");
     EXPECT_EQ(second->send(ZVEM_MODIFIED_COUNT), 1);
     EXPECT_EQ(labels(), "first - chairs");
@@ -201,6 +201,10 @@ TEST_P(Servers, TakeArgumentsAndLists) {
     names->items = {zve::Value(std::string("lamps")), zve::Value(std::string("chairs"))};
     EXPECT_EQ(running.retrieve({zve::Decimal{2395, 1}, zve::List(names)}), 1)
         << zveLastMessage(running.control);
+    for (const char* name : {"' OR 1 = 1 -- ", "\\' OR 1 = 1 -- ", "\\"}) {
+        names->items = {zve::Value(std::string(name))};
+        EXPECT_EQ(running.retrieve({zve::Value(), zve::List(names)}), 0) << zveLastMessage(running.control);
+    }
 }
 
 TEST_P(Servers, ChangeNothingForASelect) {
@@ -316,10 +320,19 @@ TEST_P(Servers, LoseNothingWhenTheyGoAway) {
         EXPECT_LT(running->send(ZVEM_UPDATE), 0);
         EXPECT_TRUE(look.happened());
     }
-    EXPECT_NE(zveLastMessage(running->control), "");
+    EXPECT_EQ(zveLastMessage(running->control), "The connection to the database was lost.");
     EXPECT_EQ(running->send(ZVEM_MODIFIED_COUNT), 101);
     EXPECT_EQ(labels(), "lamps - chairs");
     EXPECT_EQ(running->send(ZVEM_UPDATE), 101) << zveLastMessage(running->control);
+
+    const Running reading(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\ntable(column=(type=long name=a) "
+        "retrieve=\"SELECT " +
+        std::string(GetParam().isPostgres() ? "1 FROM pg_sleep(20)" : "SLEEP(20)") + "\")\r\n");
+    ASSERT_TRUE(connect(*reading.db));
+    const AtFirstLook look([&] { return kill(), true; });
+    EXPECT_LT(reading.retrieve(), 0);
+    EXPECT_EQ(zveLastMessage(reading.control), "The connection to the database was lost.");
 }
 
 // Columns of every type, with values that no other type has.

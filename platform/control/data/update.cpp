@@ -144,7 +144,7 @@ Updated RowWriter::writeAll() {
     Updated updated;
     const auto each = [&](zve::RowId row, bool done) {
         if (done) return ++updated.rows, goesOn(updated);
-        updated.refused = row;
+        if (!kxvmDbIsLost(transaction_)) updated.refused = row;
         updated.error = transaction_.errorText;
         return false;
     };

@@ -32,6 +32,10 @@ zve::Value parse(std::string_view text, zve::Type type, std::string_view format)
 
 }  // namespace
 
+std::string CannotBe(std::string_view text, std::string_view column) {
+    return '"' + std::string(text) + "\" can't be a value of " + std::string(column) + '.';
+}
+
 zve::Value CellKind::valueOf(const zve::Code& code) const {
     constexpr std::string_view kNull = "null!";
     const std::string& data = code.hasData ? code.data : code.display;
@@ -74,7 +78,7 @@ Typed CellKind::read(const std::string& text) const {
     }
     if (terms.onlyCodes) return {{}, "\"" + text + "\" isn't among the values of " + name + "."};
     zve::Value value = parse(text, type, picture());
-    if (zve::isNull(value)) return {{}, "\"" + text + "\" can't be a value of " + name + "."};
+    if (zve::isNull(value)) return {{}, CannotBe(text, name)};
     return {std::move(value), {}};
 }
 

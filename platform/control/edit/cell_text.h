@@ -11,6 +11,9 @@ struct Typed {
     std::string problem;  // one sentence when the text can't be a value of the column
 };
 
+// Why a text is refused.
+std::string CannotBe(std::string_view text, std::string_view column);
+
 // A column as its editors see it.
 struct CellKind {
     Terms terms;

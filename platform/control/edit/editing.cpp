@@ -71,7 +71,10 @@ bool Editing::offer(Typed typed, const std::string& text) {
     const zve::RowId id = control_.report.rows->id(row);
     const auto rows = control_.report.rows;
     // With as many decimals as the column has: not every database sees to that.
-    typed.value = rows->column(column).fitting(typed.value).value_or(zve::Value());
+    const std::optional<zve::Value> fitting = rows->column(column).fitting(typed.value);
+    if (!fitting && typed.problem.empty())
+        typed.problem = CannotBe(text, control_.report.object->object.tableColumn(column)->value("name"));
+    typed.value = fitting.value_or(zve::Value());
     {
         const Raised offering(offering_);
         offered_ = text;

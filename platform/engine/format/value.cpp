@@ -56,6 +56,8 @@ Value finite(double value) {
 // Gives up fraction digits first and exactness only when the whole part alone is too long.
 Value makeDecimal(Exact number, int mostDigits = kMostDigits) {
     auto [units, scale, isRounded] = number;
+    if (scale <= kMostDigits && sizeOf(units) < static_cast<Size>(powerOfTen(mostDigits)))
+        return Decimal{units, static_cast<std::uint8_t>(scale), isRounded};
     const int surplus = std::min(std::max(digitsIn(units) - mostDigits, scale - kMostDigits), scale);
     if (surplus > kMostDigits) return Decimal{};
     if (surplus > 0) {
@@ -86,6 +88,7 @@ std::optional<Exact> exact(const Value& value) {
 
 // What is beyond the digits that both can have counts for nothing: a sum could not hold it either.
 void align(Exact& left, Exact& right) {
+    if (left.scale == right.scale) return;
     Exact& shorter = left.scale < right.scale ? left : right;
     Exact& longer = left.scale < right.scale ? right : left;
     const int room = kMostDigits - digitsIn(shorter.units);
@@ -185,6 +188,27 @@ Value multiplyExact(Exact a, Exact b) {
     return scale ? makeDecimal({units, scale, isRounded}, digits) : makeInteger(units);
 }
 
+struct NextDigit {
+    Size digit;
+    Size rest;
+};
+NextDigit nextDigit(Size rest, Size divisor) {
+    constexpr Size kShort = Size{1} << 60;
+    if (divisor < kShort) {
+        const auto ten = static_cast<std::uint64_t>(rest) * 10;
+        const auto part = static_cast<std::uint64_t>(divisor);
+        return {ten / part, ten % part};
+    }
+    // Ten times the rest might not fit.
+    NextDigit next{};
+    for (int i = 0; i < 10; ++i) {
+        const bool isFull = next.rest >= divisor - rest;
+        next.rest = isFull ? next.rest - (divisor - rest) : next.rest + rest;
+        next.digit += isFull;
+    }
+    return next;
+}
+
 Value divideExact(Exact a, Exact b) {
     if (b.units == 0) return {};
     const bool areWhole = a.scale == 0 && b.scale == 0;
@@ -197,15 +221,9 @@ Value divideExact(Exact a, Exact b) {
     for (int length = digitsIn(static_cast<Wide>(quotient));
          scale < 0 || (length < digits && scale < digits && (rest || scale < a.scale)); ++scale) {
         if (length == kMostDigits) return finite(toDouble(a) / toDouble(b));
-        // Ten times the rest might not fit.
-        Size ten = 0, digit = 0;
-        for (int i = 0; i < 10; ++i) {
-            const bool isFull = ten >= divisor - rest;
-            ten = isFull ? ten - (divisor - rest) : ten + rest;
-            digit += isFull;
-        }
+        const auto [digit, left] = nextDigit(rest, divisor);
         quotient = quotient * 10 + digit;
-        rest = ten;
+        rest = left;
         length += quotient > 0;
     }
     if (rest >= divisor - rest) ++quotient;
