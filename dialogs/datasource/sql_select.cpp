@@ -10,12 +10,25 @@
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/select_editing.h"
 #include "dialogs/form/form.h"
+#include "painter/object/modify.h"
 #include "resources/texts.h"
 
 namespace {
 
 enum Tab { kColumns, kWhere, kGroup, kHaving, kOrder, kArguments, kSyntax, kTabCount };
-enum Id { kTables = 110, kCanvas, kTabs, kDistinct, kUp, kDown, kDelete, kVerify, kAddTable };
+enum Id {
+    kTables = 110,
+    kCanvas,
+    kTabs,
+    kDistinct,
+    kUp,
+    kDown,
+    kDelete,
+    kVerify,
+    kAddTable,
+    kInserts,
+    kInsertLabel
+};
 constexpr int kSheets = 120;  // one for each tab
 
 // ---- The layout ----
@@ -34,6 +47,9 @@ constexpr DialogControl kMoves[] = {
     dialog::button(kDown, "Do&wn").at(2, 0),
     dialog::button(kDelete, "D&elete").at(3, 0),
     dialog::check(kDistinct, "Each row &once").at(4, 0),
+    // In their place beside the text.
+    dialog::label("&Insert:", kInsertLabel).at(0, 0).hidden(),
+    dialog::listBox(kInserts, 7).at(1, 0, 4, 1).size(16, 7).hidden(),
 };
 // They lie in the room of the tabs' page, below the tabs themselves.
 constexpr DialogControl kPages[] = {
@@ -62,6 +78,13 @@ constexpr DialogControl kControls[] = {
 };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kVerify, "&Verify")};
 constexpr DialogTemplate kLayout{"Select", kControls, kButtons, DialogButtons::Bottom};
+
+// What every database knows, with the part to type over.
+constexpr std::string_view kFunctions[] = {
+    "count(*)",         "sum(#x)",      "avg(#x)",         "min(#x)",          "max(#x)",
+    "abs(#x)",          "round(#x, 2)", "coalesce(#x, 0)", "nullif(#x, 0)",    "cast(#x AS INTEGER)",
+    "lower(#x)",        "upper(#x)",    "trim(#x)",        "length(#x)",       "replace(#x, '', '')",
+    "substr(#x, 1, 1)", "current_date", "current_time",    "current_timestamp"};
 
 // ---- One line between tables ----
 
@@ -240,15 +263,29 @@ class Selecting final : public forms::Talk {
         BringWindowToTop(sheet(tab));
         showSheet();
         ShowWindow(GetDlgItem(dialog_, kDistinct), tab == kColumns ? SW_SHOW : SW_HIDE);
+        for (const int insert : {int{kInserts}, int{kInsertLabel}})
+            ShowWindow(GetDlgItem(dialog_, insert), tab == kSyntax ? SW_SHOW : SW_HIDE);
         for (const int button : {int{kUp}, int{kDown}, int{kDelete}})
             ShowWindow(GetDlgItem(dialog_, button), tab == kSyntax ? SW_HIDE : SW_SHOW);
     }
 
     void showSheet() {
-        if (tab_ == kSyntax) return forms::Lines{{kSheets + kSyntax}}.show({dialog_}, now_.sql);
+        if (tab_ == kSyntax) return showText();
         if (tab_ == kArguments) editing_.nameArguments(now_.sql, now_.arguments);
         fill(RowsOf(tab_, editing_.select, now_.arguments));
         CheckDlgButton(dialog_, kDistinct, editing_.select.isDistinct);
+    }
+
+    void showText() {
+        forms::Lines{{kSheets + kSyntax}}.show({dialog_}, now_.sql);
+        inserts_.clear();
+        for (const auto& argument : now_.arguments.entries) inserts_.push_back(':' + argument.name);
+        inserts_.insert(inserts_.end(), std::begin(kFunctions), std::end(kFunctions));
+        SendDlgItemMessage(dialog_, kInserts, LB_RESETCONTENT, 0, 0);
+        for (const std::string& text : inserts_) {
+            const std::string shown = text.substr(0, text.find('('));
+            SendDlgItemMessage(dialog_, kInserts, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(shown.c_str()));
+        }
     }
 
     void offer(int column, const std::vector<std::string>& texts) const {
@@ -399,6 +436,10 @@ class Selecting final : public forms::Talk {
             if (row < 0) return false;
             editing_.addTable(known_[static_cast<std::size_t>(row)]);
             write();
+        } else if (control == kInserts && notification == LBN_DBLCLK) {
+            const LRESULT row = SendDlgItemMessage(dialog_, kInserts, LB_GETCURSEL, 0, 0);
+            if (row >= 0)
+                pzvInsertTemplateText(dialog_, kSheets + kSyntax, inserts_[static_cast<std::size_t>(row)]);
         } else if (control == kSheets + kSyntax && notification == EN_CHANGE) {
             forms::Lines{{control}}.take({dialog_}, now_.sql);
             read();
@@ -430,7 +471,8 @@ class Selecting final : public forms::Talk {
         if (isReadable_ && editing_.select.columns.empty())
             reason = "Check the columns that are to be shown.";
         else
-            describe(now_, reason);
+            reason = pzvArgumentFault(now_.arguments);
+        if (reason.empty()) describe(now_, reason);
         if (!reason.empty()) MessageBox(dialog_, reason, kLayout.title, MB_ICONEXCLAMATION);
         return reason.empty();
     }
@@ -451,6 +493,7 @@ class Selecting final : public forms::Talk {
     PZV_SELECTEDITING editing_;
     PZV_TABLECANVAS canvas_;
     PZV_SQLSELECT before_, now_;
+    std::vector<std::string> inserts_;  // beside the text
     HWND dialog_ = nullptr;
     Tab tab_ = kColumns;
     bool isReadable_ = true;

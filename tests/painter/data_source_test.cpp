@@ -7,8 +7,10 @@
 #include "database/database.h"
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/rows/governed_select.h"
+#include "painter/editing/apply_select.h"
 #include "painter/load/crosstab.h"
 #include "painter/object/preferences.h"
+#include "tests/objects.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
 #include "win32/testing_dialogs.h"
@@ -30,6 +32,60 @@ class DataSource : public testing::Test {
     OpenedObject opened;
     MessageBoxAnswers boxes;
 };
+
+// Nor does the layout change when the person only looks at it.
+TEST_F(DataSource, StaysWhenNothingIsTouched) {
+    int count = 0;
+    for (const std::string& file : SampleFiles()) {
+        SCOPED_TRACE(file);
+        ASSERT_TRUE(pzvOpenFile(*opened.painter, file));
+        if (opened.painter->object->table.dataSource != ZVE_DATASOURCE::SELECT) continue;
+        EXPECT_FALSE(During([&] { return pzvEditDataSource(*opened.painter); },
+                            [](HWND dialog) { Press(dialog, IDOK); }));
+        EXPECT_FALSE(opened.painter->undoStack->CanUndo());
+        ++count;
+    }
+    EXPECT_GT(count, 10);
+    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+}
+
+// All that refers to a kept column still does, and one step takes it back.
+TEST_F(DataSource, TakesAllReferencesAlong) {
+    PZV_PAINTER& painter = *opened.painter;
+    const std::string place = " x=\"2\" y=\"0\" width=\"40\" height=\"15\"";
+    const auto column = [](const std::string& type, const std::string& name, const std::string& more) {
+        return "column=(type=" + type + " updatewhereclause=yes name=" + name + " dbname=\"employee." + name +
+               "\" " + more + ")";
+    };
+    ASSERT_TRUE(pzvOpenSource(
+        painter, "release 9;zevoform(units=1 )header(height=20 )detail(height=60 )table(" +
+                     column("long", "emp_id", "") +
+                     column("char(1)", "sex", "values=\"Female\tF/Male\tM/\" ") +
+                     column("char(50)", "emp_name", "validation=\"len(#3) > 2\" ") +
+                     column("decimal(2)", "salary", "initial=\"7\" ") +
+                     "retrieve=\"SELECT employee.emp_id, employee.sex, employee.emp_name, employee.salary "
+                     "FROM employee\" "
+                     "filter=\"#4 > 1\" sort=\"emp_name D #4 A \" )"
+                     "group(level=1 header.height=0 trailer.height=0 by=(\"#3\" ) )"
+                     "column(band=detail name=salary id=4 edit.limit=0" +
+                     place + " )compute(band=detail name=c expression=\"#4 + salary\"" + place +
+                     " )report(band=detail name=r dataobject=\"department_staff\" nest_arguments=((\"#1\"))" +
+                     place + " )data(1,\"F\",\"Ann\",5,) "))
+        << zveLastError().text;
+    const std::string before = Written(painter);
+    const std::string select =
+        "SELECT employee.salary, employee.emp_name, employee.hire_date, employee.emp_id FROM employee";
+    ASSERT_TRUE(pzvApplySelect(painter, opened.window, select, {}));
+    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+    const std::string after = Written(painter);
+    for (const char* expected :
+         {"validation=\"len(#2) > 2\"", "initial=\"7\"", "filter=\"#1 > 1\"", "emp_name D #1 A", "by=(\"#2\"",
+          "expression=\"#1 + salary\"", "nest_arguments=((\"#4\"", "\"Ann\""})
+        EXPECT_NE(after.find(expected), std::string::npos) << expected << '\n' << after;
+    EXPECT_EQ(after.find("\"F\""), std::string::npos);
+    painter.undoStack->Undo();
+    EXPECT_EQ(Written(painter), before);
+}
 
 // Its definition loses only what the new SELECT can't give.
 TEST_F(DataSource, OfACrosstabChangesWithItsDefinition) {

@@ -9,6 +9,7 @@
 #include "dialogs/datasource/table_canvas.h"
 #include "tests/painter/driven_dialogs.h"
 #include "win32/testing_dialogs.h"
+#include "win32/testing_menus.h"
 
 namespace {
 
@@ -93,6 +94,40 @@ TEST_F(SqlSelect, IsBuiltOutOfTables) {
               "  LEFT JOIN employee ON department.dept_id = employee.dept_id\n"
               "WHERE department.location = 'O''Hare'\n  OR employee.salary > :least");
     EXPECT_EQ(select.arguments, (PZV_ARGLIST{{{"least", 1}}}));
+}
+
+// A department's manager is an employee, too; but people belong to it by its own key.
+TEST_F(SqlSelect, IsBuiltByKeys) {
+    constexpr int kAddTable = 118;
+    during([&] {
+        SendDlgItemMessage(dialog, kTables, LB_SELECTSTRING, 0, reinterpret_cast<LPARAM>("department"));
+        Press(dialog, kAddTable);
+        SendDlgItemMessage(dialog, kTables, LB_SELECTSTRING, 0, reinterpret_cast<LPARAM>("employee"));
+        Press(dialog, kAddTable);
+        SetFocus(canvas);
+        for (const int key : {VK_DOWN, VK_DOWN, VK_SPACE, VK_DOWN}) KeyPress(key);
+        const PopupMenuAnswers join([](HMENU menu) { return GetMenuItemID(menu, 1); });
+        SendMessage(canvas, WM_CONTEXTMENU, 0, -1);
+        for (const int key : {VK_RIGHT, VK_HOME, VK_DOWN, VK_SPACE, VK_DOWN, VK_SPACE}) KeyPress(key);
+    });
+    EXPECT_EQ(select.sql,
+              "SELECT department.dept_name, employee.emp_name\nFROM department\n"
+              "  JOIN employee ON department.dept_id = employee.dept_id AND department.manager_id = "
+              "employee.emp_id");
+}
+
+TEST_F(SqlSelect, AsksBeforeItDropsWhatWasChanged) {
+    const MessageBoxAnswers answers({IDNO, IDYES});
+    EXPECT_EQ(During([this] { return pzvSqlSelectDialog(nullptr, transaction, select); },
+                     [&](HWND opened) {
+                         dialog = opened;
+                         add("department");
+                         Press(dialog, IDCANCEL);
+                         EXPECT_TRUE(IsWindowVisible(dialog));
+                         Press(dialog, IDCANCEL);
+                     }),
+              PZV_SELECTED::CANCELLED);
+    EXPECT_EQ(answers.shown().size(), 2u);
 }
 
 TEST_F(SqlSelect, LosesATableWithAllThatNamesIt) {
