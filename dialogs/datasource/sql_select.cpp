@@ -16,19 +16,7 @@
 namespace {
 
 enum Tab { kColumns, kWhere, kGroup, kHaving, kOrder, kArguments, kSyntax, kTabCount };
-enum Id {
-    kTables = 110,
-    kCanvas,
-    kTabs,
-    kDistinct,
-    kUp,
-    kDown,
-    kDelete,
-    kVerify,
-    kAddTable,
-    kInserts,
-    kInsertLabel
-};
+enum Id { kTables = 110, kCanvas, kTabs, kDistinct, kUp, kDown, kDelete, kVerify, kAddTable, kInserts };
 constexpr int kSheets = 120;  // one for each tab
 
 // ---- The layout ----
@@ -47,9 +35,11 @@ constexpr DialogControl kMoves[] = {
     dialog::button(kDown, "Do&wn").at(2, 0),
     dialog::button(kDelete, "D&elete").at(3, 0),
     dialog::check(kDistinct, "Each row &once").at(4, 0),
-    // In their place beside the text.
-    dialog::label("&Insert:", kInsertLabel).at(0, 0).hidden(),
-    dialog::listBox(kInserts, 7).at(1, 0, 4, 1).size(16, 7).hidden(),
+};
+// In their place beside the text: what can be inserted.
+constexpr DialogControl kBesideText[] = {
+    dialog::label("").at(0, 0).keepSize(),
+    dialog::listBox(kInserts, 5).at(1, 0).size(16, 5).keepWidth().hidden(),
 };
 // They lie in the room of the tabs' page, below the tabs themselves.
 constexpr DialogControl kPages[] = {
@@ -66,6 +56,7 @@ constexpr DialogControl kBottom[] = {
     dialog::control(WC_TABCONTROL, kTabs, "", WS_TABSTOP).at(0, 0),
     dialog::panel(kPages).at(0, 0),
     dialog::panel(kMoves).at(0, 1),
+    dialog::panel(kBesideText).at(0, 1),
 };
 constexpr DialogControl kControls[] = {
     dialog::label("&Tables:").at(0, 0),
@@ -263,8 +254,7 @@ class Selecting final : public forms::Talk {
         BringWindowToTop(sheet(tab));
         showSheet();
         ShowWindow(GetDlgItem(dialog_, kDistinct), tab == kColumns ? SW_SHOW : SW_HIDE);
-        for (const int insert : {int{kInserts}, int{kInsertLabel}})
-            ShowWindow(GetDlgItem(dialog_, insert), tab == kSyntax ? SW_SHOW : SW_HIDE);
+        ShowWindow(GetDlgItem(dialog_, kInserts), tab == kSyntax ? SW_SHOW : SW_HIDE);
         for (const int button : {int{kUp}, int{kDown}, int{kDelete}})
             ShowWindow(GetDlgItem(dialog_, button), tab == kSyntax ? SW_HIDE : SW_SHOW);
     }
