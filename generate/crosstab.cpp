@@ -9,7 +9,6 @@
 #include "engine/engine.h"
 #include "engine/property/letter_case.h"
 #include "generate/result_columns.h"
-#include "host/commands.h"
 #include "newobject/newobject.h"
 #include "painter/object/messages.h"
 #include "painter/parts/design.h"
