@@ -55,7 +55,7 @@ struct PZV_MORE {
 
 struct PZV_PROPERTY {
     std::string_view name;
-    unsigned descriptor = 0;  // the number of its text; 0: it is reached by its name only
+    std::string_view descriptor{};  // how the view shows and edits it; empty: it is reached by its name only
     PZV_MORE more{};
     zve::PropertyId property = zve::findProperty(more.engineName.empty() ? name : more.engineName);
 };

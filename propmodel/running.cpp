@@ -62,7 +62,7 @@ class RunningVariable final : public IMT_VariableQuery,
         return told ? change(*told, {told->value, expression.value_or("")}) : E_FAIL;
     }
     std::optional<std::string> QueryProperty(std::string_view name) const override {
-        return name == "kx_format" ? std::optional(LoadString(zvResources(), row_.descriptor)) : std::nullopt;
+        return name == "kx_format" ? std::optional(std::string(row_.descriptor)) : std::nullopt;
     }
     void Advise(IMT_VariableCallback* callback) override { callbacks_.push_back(callback); }
     void Unadvise(IMT_VariableCallback* callback) override { std::erase(callbacks_, callback); }
@@ -145,7 +145,7 @@ class RunningType final : public IMT_TypeQuery {
     static bool isKnown(const PZV_PROPERTY& row) {
         constexpr std::string_view kOfDesigns[] = {"HTML",     "Export",     "Import",   "Print.Columns",
                                                    "Moveable", "Resizeable", "redoUnits"};
-        return row.descriptor && row.property.known() &&
+        return !row.descriptor.empty() && row.property.known() &&
                std::ranges::none_of(kOfDesigns,
                                     [&](std::string_view begin) { return row.name.starts_with(begin); });
     }

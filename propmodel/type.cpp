@@ -76,7 +76,7 @@ HRESULT PZV_VARIABLE::SetExpression(const std::optional<std::string>& expression
 
 std::optional<std::string> PZV_VARIABLE::QueryProperty(std::string_view name) const {
     if (name != "kx_format") return std::nullopt;
-    return row_->descriptor ? LoadString(zvResources(), row_->descriptor) : "none";
+    return row_->descriptor.empty() ? "none" : std::string(row_->descriptor);
 }
 
 bool PZV_VARIABLE::EditExpression(bool fresh) {

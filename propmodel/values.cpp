@@ -186,7 +186,7 @@ void pzvStoreInControl(const PZV_ITEM& item, PropertyId property, const std::str
 }
 
 bool pzvTakeValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    if (row.descriptor && !kxdevOffersValue(LoadString(zvResources(), row.descriptor), value)) return false;
+    if (!row.descriptor.empty() && !kxdevOffersValue(row.descriptor, value)) return false;
     return Edit(item, row,
                 [&] { return row.more.take ? row.more.take(item, row, value) : pzvStore(item, row, value); });
 }

@@ -23,10 +23,7 @@ CommandMenus& PainterMenus() {
 
 class PainterResources final : public ResourceModule {
   public:
-    std::string_view text(unsigned id) const override {
-        const std::string_view text = resourceText(id);
-        return text.empty() ? resourceDescriptor(id) : text;
-    }
+    std::string_view text(unsigned id) const override { return resourceText(id); }
     const DialogTemplate* dialog(unsigned id) const override {
         const auto found = Dialogs().find(id);
         return found == Dialogs().end() ? nullptr : found->second;

@@ -5,7 +5,6 @@
 #include "win32/win32.h"
 
 std::string_view resourceText(unsigned id);
-std::string_view resourceDescriptor(unsigned id);
 const MenuTemplate* resourceMenu(unsigned id);
 // Of the window in which objects run (run_menus.cpp).
 const MenuTemplate* resourceRunMenu(unsigned id);

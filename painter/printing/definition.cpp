@@ -5,6 +5,7 @@
 #include "engine/format/code_table.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/editing/suppressed.h"
+#include "painter/object/borders.h"
 #include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
@@ -38,10 +39,8 @@ std::string NameOf(std::span<const Named> names, unsigned code, unsigned otherwi
 }
 
 std::string BorderOf(const PZV_CONTROL& control) {
-    constexpr Named kBorders[] = {{1, texts::kShadowBoxBorder}, {2, texts::kBoxBorder},
-                                  {3, texts::kResizeBorder},    {4, texts::kUnderlineBorder},
-                                  {5, texts::kLoweredBorder},   {6, texts::kRaisedBorder}};
-    return NameOf(kBorders, static_cast<unsigned>(control.number("border")), texts::kPrintedNone);
+    const auto border = static_cast<std::size_t>(control.number("border"));
+    return Words(PZV_BORDERS[border < std::size(PZV_BORDERS) ? border : 0].printedName);
 }
 std::string ActionOf(const PZV_CONTROL& button) {
     constexpr unsigned kMostActions = 20;

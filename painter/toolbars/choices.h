@@ -2,18 +2,22 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <optional>
 #include <span>
 
 #include "host/commands.h"
+#include "painter/object/borders.h"
 
 namespace choices {
 
 constexpr unsigned kAlignments[] = {IDM_ALIGN_LEFT, IDM_ALIGN_RIGHT, IDM_ALIGN_CENTER,
                                     IDM_ALIGN_JUSTIFY};  // left, right, centred, justified
-constexpr unsigned kBorders[] = {IDM_BORDER_NONE,   IDM_BORDER_SHADOW_BOX, IDM_BORDER_BOX,
-                                 IDM_BORDER_RESIZE, IDM_BORDER_UNDERLINE,  IDM_BORDER_LOWERED,
-                                 IDM_BORDER_RAISED};
+constexpr auto kBorders = [] {
+    std::array<unsigned, std::size(PZV_BORDERS)> commands{};
+    std::ranges::transform(PZV_BORDERS, commands.begin(), &PZV_BORDER::command);
+    return commands;
+}();
 constexpr unsigned kSlidesAbove[] = {IDM_NO_SLIDE_ABOVE, IDM_SLIDE_ALL_ABOVE,
                                      IDM_SLIDE_DIRECT_ABOVE};  // as PZV_SLIDEUP
 

@@ -5,6 +5,7 @@
 #include "dialogs/presentation/row_lists.h"
 #include "engine/iterator/lists.h"
 #include "painter/parts/design.h"
+#include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 
 namespace {
@@ -119,14 +120,26 @@ std::optional<std::string> EditSort(const PZV_ITEM& item, HWND owner) {
 }
 
 const PZV_PROPERTY kBand[] = {
-    {"Color", 5900, {.exists = IsNoLayer, .tell = TellColor}},
-    {"Height", 5901, {.exists = IsNoLayer, .tell = TellHeight, .take = TakeHeight}},
-    {"Height.AutoSize", 5902, {.exists = IsDetail}},
-    {"redoGroup_Definition", 5903, {.exists = BeginsGroup, .tell = TellDefinition, .press = EditDefinition}},
-    {"redoGroup_Sort", 5904, {.exists = BeginsGroup, .tell = TellSort, .press = EditSort}},
-    {"redoGroup_ResetPageCount", 5905, {.exists = BeginsGroup, .tell = TellReset, .take = TakeReset}},
-    {"redoGroup_Newpage", 5906, {.exists = BeginsGroup, .tell = TellNewPage, .take = TakeNewPage}},
-    {"Pointer", 5907},
+    {"Color",
+     FONT("General", "0", "long", "backcolor", "Color") "\tShowTransparent=true\tExpression=true",
+     {.exists = IsNoLayer, .tell = TellColor}},
+    {"Height",
+     NUMBER("General", "Height") "\tMin=0",
+     {.exists = IsNoLayer, .tell = TellHeight, .take = TakeHeight}},
+    {"Height.AutoSize", SWITCH("General", "Autosize Height", "yes", "no"), {.exists = IsDetail}},
+    {"redoGroup_Definition",
+     DIALOG("General", "Group Definition"),
+     {.exists = BeginsGroup, .tell = TellDefinition, .press = EditDefinition}},
+    {"redoGroup_Sort",
+     DIALOG("General", "Group Sort"),
+     {.exists = BeginsGroup, .tell = TellSort, .press = EditSort}},
+    {"redoGroup_ResetPageCount",
+     "DataType=boolean\tGroup=General\tStyle=Boolean\tLabel=Reset Page Count",
+     {.exists = BeginsGroup, .tell = TellReset, .take = TakeReset}},
+    {"redoGroup_Newpage",
+     "DataType=boolean\tGroup=General\tStyle=Boolean\tLabel=New Page on Group Break",
+     {.exists = BeginsGroup, .tell = TellNewPage, .take = TakeNewPage}},
+    {"Pointer", POINTER("Pointer") "\tExpression=true"},
 };
 
 }  // namespace

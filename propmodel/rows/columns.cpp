@@ -11,6 +11,7 @@
 #include "engine/iterator/edit_style.h"
 #include "painter/object/compiled.h"
 #include "painter/parts/columns.h"
+#include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
@@ -168,24 +169,33 @@ bool IsNoCrosstab(const PZV_ITEM& item) {
 }
 
 const PZV_PROPERTY kColumn[] = {
-    {"Alignment", 4561},
-    {"Height.AutoSize", 4562},
-    {"border", 4563},
-    {"bitmapname", 4564},
-    {"Protect", 4565, {.exists = IsNoCrosstab, .tell = TellProtect}},
-    {"Criteria.override_edit", 4566},
-    {"Criteria.required", 4567},
-    {"RightToLeft", 4568},
+    {"Alignment", ALIGNMENT "\tHelp=911"},
+    {"Height.AutoSize", SWITCH("Position", "Autosize Height", "yes", "no")},
+    {"border", BORDER "\tHelp=911"},
+    {"bitmapname", SWITCH("General", "Display As Picture", "yes", "no")},
+    {"Protect",
+     LINE("General", "Protect") "\tReadOnly=true\tExpression=true",
+     {.exists = IsNoCrosstab, .tell = TellProtect}},
+    {"Criteria.override_edit", SWITCH("General", "Override Edit", "yes", "no")},
+    {"Criteria.required", SWITCH("General", "Equality Required", "yes", "no")},
+    {"RightToLeft", SWITCH("General", "RightToLeft", "1", "0")},
     {"Id"},
     {"TabSequence"},
-    {"Edit.Name", 4569, {.take = TakeStyleName, .choices = ListStyleNames, .press = DefineStyle}},
+    {"Edit.Name",
+     "DataType=string\tGroup=Edit\tOrder=1\tSort=true\tStyle=SingleChoice\tLabel=Style Name",
+     {.take = TakeStyleName, .choices = ListStyleNames, .press = DefineStyle}},
     {"EditStyle",
-     4570,
+     CHOICE("Edit", "Style Type", "Edit|CheckBox|DropDownZV|DropDownListBox|EditMask|RadioButtons",
+            "1|4|16|2|32|8") "\tOrder=2\tHelp=911",
      {.tell = TellStyle, .take = TakeStyle, .press = OpenSheet<PZV_COLUMNPAGE::EDITSTYLE>}},
-    {"Accelerator", 4560, {.exists = HasAccelerator}},
-    {"Format", 4571, {.choices = ListFormats, .press = OpenSheet<PZV_COLUMNPAGE::FORMAT>}},
-    {"SampleFormat", 4572, {.tell = TellSample}},
-    {"Editmask.UseFormat", 4573, {.exists = HasStyle<kEditMaskStyle>}},
+    {"Accelerator",
+     "DataType=character\tMax=1\tGroup=Edit\tStyle=\tLabel=Accelerator",
+     {.exists = HasAccelerator}},
+    {"Format", DISPLAY_FORMAT, {.choices = ListFormats, .press = OpenSheet<PZV_COLUMNPAGE::FORMAT>}},
+    {"SampleFormat", SAMPLE, {.tell = TellSample}},
+    {"Editmask.UseFormat",
+     SWITCH("Format", "Use Format", "yes", "no") "\tHelp=911",
+     {.exists = HasStyle<kEditMaskStyle>}},
 };
 
 // ---- Edit ----
@@ -202,31 +212,38 @@ void FollowCodeTable(const PZV_ITEM& item) {
 
 const PZV_PROPERTY kEdit[] = {
     {"Edit.IMEMode"},
-    {"Edit.AutoSelect", 4770},
-    {"Edit.Case", 4771},
-    {"Edit.DisplayOnly", 4772},
-    {"Edit.FocusRectangle", 4773},
-    {"Edit.Format", 4774},
-    {"Edit.Limit", 4775},
-    {"Edit.NilIsNull", 4776},
-    {"Edit.Password", 4777, {.follow = FollowPassword}},
-    {"Edit.Required", 4778},
-    {"Edit.AutoHScroll", 4779},
-    {"Edit.AutoVScroll", 4780},
-    {"Edit.HScrollBar", 4781},
-    {"Edit.VScrollBar", 4782},
-    {"Edit.CodeTable", 4783, {.follow = FollowCodeTable}},
-    {"Edit.ValidateCode", 4784, {.enabled = HasCodeTable}},
-    {"Values", 4785, {.enabled = HasCodeTable}},
+    {"Edit.AutoSelect", EDIT_FLAG("Auto Selection")},
+    {"Edit.Case", LETTER_CASE},
+    {"Edit.DisplayOnly", EDIT_FLAG("Display Only")},
+    {"Edit.FocusRectangle", EDIT_FLAG("Show Focus Rectangle")},
+    {"Edit.Format", LINE("Edit", "Format") "\tOrder=3"},
+    {"Edit.Limit", NUMBER("Edit", "Limit") "\tOrder=5\tMin=0\tMax=32767"},
+    {"Edit.NilIsNull", EDIT_FLAG("Empty String is NULL")},
+    {"Edit.Password", EDIT_FLAG("Password"), {.follow = FollowPassword}},
+    {"Edit.Required", EDIT_FLAG("Required")},
+    {"Edit.AutoHScroll", EDIT_FLAG("Auto Horz Scroll")},
+    {"Edit.AutoVScroll", EDIT_FLAG("Auto Vert Scroll")},
+    {"Edit.HScrollBar", EDIT_FLAG("Horz Scroll Bar")},
+    {"Edit.VScrollBar", EDIT_FLAG("Vert Scroll Bar")},
+    {"Edit.CodeTable", EDIT_FLAG("Use Code Table"), {.follow = FollowCodeTable}},
+    {"Edit.ValidateCode", EDIT_FLAG("Validate"), {.enabled = HasCodeTable}},
+    {"Values", CODE_TABLE, {.enabled = HasCodeTable}},
 };
 
 // ---- Drop-down list, and one with the rows of another object ----
 
 const PZV_PROPERTY kList[] = {
-    {"ddlb.AllowEdit", 4815}, {"ddlb.AutoHScroll", 4816}, {"ddlb.Sorted", 4817},
-    {"ddlb.Case", 4818},      {"ddlb.NilIsNull", 4819},   {"ddlb.Required", 4820},
-    {"ddlb.ShowList", 4821},  {"ddlb.UseAsBorder", 4822}, {"ddlb.VScrollBar", 4823},
-    {"ddlb.Limit", 4824},     {"Values", 4825},
+    {"ddlb.AllowEdit", EDIT_FLAG("Allow Editing")},
+    {"ddlb.AutoHScroll", EDIT_FLAG("Auto Horz Scroll")},
+    {"ddlb.Sorted", EDIT_FLAG("Sorted")},
+    {"ddlb.Case", LETTER_CASE},
+    {"ddlb.NilIsNull", EDIT_FLAG("Empty String is NULL")},
+    {"ddlb.Required", EDIT_FLAG("Required")},
+    {"ddlb.ShowList", EDIT_FLAG("Always Show List")},
+    {"ddlb.UseAsBorder", EDIT_FLAG("Always Show Arrow")},
+    {"ddlb.VScrollBar", EDIT_FLAG("V ScrollBar")},
+    {"ddlb.Limit", NUMBER("Edit", "Limit") "\tMin=0\tMax=32767"},
+    {"Values", CODE_TABLE},
 };
 
 bool IsTyped(const PZV_ITEM& item) {
@@ -264,23 +281,29 @@ bool TakeChild(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
 }
 
 const PZV_PROPERTY kChild[] = {
-    {"ddzv.Name", 4804, {.take = TakeChild}},
-    {"ddzv.DisplayColumn", 4805, {.shown = HasChild, .choices = ListChildColumns}},
-    {"ddzv.DataColumn", 4806, {.shown = HasChild, .choices = ListChildColumns}},
-    {"ddzv.Case", 4790, {.enabled = IsTyped}},
-    {"ddzv.AllowEdit", 4791},
-    {"ddzv.NilIsNull", 4793},
-    {"ddzv.Required", 4794},
-    {"ddzv.ShowList", 4795},
-    {"ddzv.UseAsBorder", 4796},
-    {"ddzv.HScrollBar", 4797},
-    {"ddzv.VScrollBar", 4798},
-    {"ddzv.HSplitScroll", 4799},
-    {"ddzv.AutoHScroll", 4800, {.enabled = IsTyped}},
-    {"ddzv.AutoRetrieve", 8323},
-    {"ddzv.Limit", 4801, {.enabled = IsTyped}},
-    {"ddzv.Lines", 4802},
-    {"ddzv.PercentWidth", 4803},
+    {"ddzv.Name",
+     "DataType=String\tGroup=Edit\tStyle=KXObject\tSystemType=zevoform\tLabel=Zevoform\tHelp=911",
+     {.take = TakeChild}},
+    {"ddzv.DisplayColumn",
+     "DataType=string\tGroup=Edit\tStyle=SingleChoice\tLabel=Display Column",
+     {.shown = HasChild, .choices = ListChildColumns}},
+    {"ddzv.DataColumn",
+     "DataType=string\tGroup=Edit\tStyle=SingleChoice\tLabel=Data Column",
+     {.shown = HasChild, .choices = ListChildColumns}},
+    {"ddzv.Case", LETTER_CASE, {.enabled = IsTyped}},
+    {"ddzv.AllowEdit", EDIT_FLAG("Allow Editing")},
+    {"ddzv.NilIsNull", EDIT_FLAG("Empty String is NULL")},
+    {"ddzv.Required", EDIT_FLAG("Required")},
+    {"ddzv.ShowList", EDIT_FLAG("Always Show List")},
+    {"ddzv.UseAsBorder", EDIT_FLAG("Always Show Arrow")},
+    {"ddzv.HScrollBar", EDIT_FLAG("H ScrollBar")},
+    {"ddzv.VScrollBar", EDIT_FLAG("V ScrollBar")},
+    {"ddzv.HSplitScroll", EDIT_FLAG("Split Horz Scroll Bar")},
+    {"ddzv.AutoHScroll", EDIT_FLAG("Auto Horz Scroll"), {.enabled = IsTyped}},
+    {"ddzv.AutoRetrieve", EDIT_FLAG("AutoRetrieve")},
+    {"ddzv.Limit", NUMBER("Edit", "Limit") "\tMin=0\tMax=32767", {.enabled = IsTyped}},
+    {"ddzv.Lines", NUMBER("Edit", "Lines In DropDown") "\tMin=0\tMax=32767"},
+    {"ddzv.PercentWidth", NUMBER("Edit", "Width of DropDown(%)") "\tMin=0\tMax=999999"},
 };
 
 // ---- Check box ----
@@ -317,24 +340,26 @@ std::string TellThirdState(const PZV_ITEM& item, const PZV_PROPERTY&) {
 }
 
 const PZV_PROPERTY kCheckBox[] = {
-    {"Checkbox.text", 4879, {.follow = FollowStates}},
-    {"Checkbox.on", 4880, {.follow = FollowStates}},
-    {"Checkbox.off", 4881, {.follow = FollowStates}},
-    {"Checkbox.other", 4882, {.follow = FollowStates, .enabled = HasThirdState}},
-    {"Checkbox.3D", 4875},
-    {"Checkbox.3states", 4876, {.tell = TellThirdState, .follow = FollowStates}},
-    {"Checkbox.lefttext", 4877},
-    {"Checkbox.scale", 4878},
+    {"Checkbox.text", LINE("Edit", "Text") "\tMin=0\tMax=255", {.follow = FollowStates}},
+    {"Checkbox.on", LINE("Edit", "Data Value for On") "\tMin=0\tMax=255", {.follow = FollowStates}},
+    {"Checkbox.off", LINE("Edit", "Data Value for Off") "\tMin=0\tMax=255", {.follow = FollowStates}},
+    {"Checkbox.other",
+     LINE("Edit", "Other State") "\tMin=0\tMax=255",
+     {.follow = FollowStates, .enabled = HasThirdState}},
+    {"Checkbox.3D", EDIT_FLAG("3D Look")},
+    {"Checkbox.3states", EDIT_FLAG("3 States"), {.tell = TellThirdState, .follow = FollowStates}},
+    {"Checkbox.lefttext", EDIT_FLAG("Left Text")},
+    {"Checkbox.scale", EDIT_FLAG("Scale")},
 };
 
 // ---- Radio buttons ----
 
 const PZV_PROPERTY kRadioButtons[] = {
-    {"Radiobuttons.3D", 4890},
-    {"Radiobuttons.LeftText", 4891},
-    {"Radiobuttons.Scale", 4892},
-    {"Radiobuttons.Columns", 4893},
-    {"Values", 4894},
+    {"Radiobuttons.3D", EDIT_FLAG("3D Look")},
+    {"Radiobuttons.LeftText", EDIT_FLAG("Left Text")},
+    {"Radiobuttons.Scale", EDIT_FLAG("Scale Circles")},
+    {"Radiobuttons.Columns", NUMBER("Edit", "Columns Across") "\tHelp=911\tMin=1\tMax=99"},
+    {"Values", CODE_TABLE},
 };
 
 // ---- Edit mask ----
@@ -413,23 +438,27 @@ bool SpinsThroughRange(const PZV_ITEM& item) {
 }
 
 const PZV_PROPERTY kMask[] = {
-    {"Editmask.Mask", 4852, {.take = TakeMask, .choices = ListMasks}},
-    {"Editmask.Autoskip", 4850},
-    {"Editmask.FocusRectangle", 4851},
-    {"Editmask.Type", 4853, {.tell = TellType}},
-    {"Editmask.ReadOnly", 4854, {.shown = Spins}},
-    {"Editmask.Required", 4855},
-    {"Editmask.UseFormat", 4856},
-    {"Editmask.Spin", 4859},
-    {"Editmask.Codetable", 4857, {.shown = Spins}},
-    {"Values", 4858, {.enabled = SpinsThroughTable}},
-    {"Editmask.SpinIncr", 4860, {.shown = SpinsThroughRange}},
+    {"Editmask.Mask",
+     "DataType=string\tGroup=Edit\tOrder=2\tStyle=EditMenu\tLabel=Mask\tHelp=911",
+     {.take = TakeMask, .choices = ListMasks}},
+    {"Editmask.Autoskip", EDIT_FLAG("AutoSkip")},
+    {"Editmask.FocusRectangle", EDIT_FLAG("Show Focus Rectangle")},
+    {"Editmask.Type", LINE("Edit", "Type") "\tReadOnly=true", {.tell = TellType}},
+    {"Editmask.ReadOnly", EDIT_FLAG("Read Only"), {.shown = Spins}},
+    {"Editmask.Required", EDIT_FLAG("Required")},
+    {"Editmask.UseFormat", EDIT_FLAG("Use Format") "\tHelp=911"},
+    {"Editmask.Spin", EDIT_FLAG("Spin Control")},
+    {"Editmask.Codetable", EDIT_FLAG("Code Table"), {.shown = Spins}},
+    {"Values", CODE_TABLE, {.enabled = SpinsThroughTable}},
+    {"Editmask.SpinIncr",
+     NUMBER("Edit", "Spin Increment") "\tHelp=911\tMin=0\tMax=2147483647",
+     {.shown = SpinsThroughRange}},
     {"Editmask.SpinRange"},
     {"SpinMin",
-     4862,
+     LINE("Edit", "Spin Min") "\tHelp=911",
      {.tell = TellLowest, .take = TakeLowest, .shown = SpinsThroughRange, .choices = OfferLimits}},
     {"SpinMax",
-     4863,
+     LINE("Edit", "Spin Max") "\tHelp=911",
      {.tell = TellHighest, .take = TakeHighest, .shown = SpinsThroughRange, .choices = OfferLimits}},
 };
 

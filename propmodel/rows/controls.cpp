@@ -6,6 +6,7 @@
 #include "painter/object/modify.h"
 #include "painter/object/names.h"
 #include "painter/parts/columns.h"
+#include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 #include "resources/texts.h"
 #include "runtime/runtime.h"
@@ -61,16 +62,22 @@ bool ShowsValue(const PZV_ITEM& item) {
 }
 
 const PZV_PROPERTY kCommon[] = {
-    {"Name", 4400, {.tell = TellName, .take = TakeName}},
-    {"Tag", 4401},
-    {"HideSnaked", 4402},
-    {"Visible", 4403, {.exists = IsOtherStyle<PZV_STYLE::LABEL>}},
-    {"Pointer", 4404},
-    {"HTML.Link", 4405, {.exists = IsLinked}},
-    {"HTML.LinkTarget", 4407, {.exists = IsLinked}},
-    {"HTML.LinkArgs", 4406, {.exists = IsLinked, .take = pzvTakeLinkArguments}},
-    {"HTML.ValueIsHTML", 4411, {.exists = ShowsValue}},
-    {"HTML.AppendedHTML", 8322, {.exists = IsLinked}},
+    {"Name", LINE("General", "Name"), {.tell = TellName, .take = TakeName}},
+    {"Tag", LINE("General", "Tag")},
+    {"HideSnaked", SWITCH("General", "HideSnaked", "yes", "no")},
+    {"Visible",
+     SWITCH("General", "Visible", "1", "0") "\tExpression=true",
+     {.exists = IsOtherStyle<PZV_STYLE::LABEL>}},
+    {"Pointer", POINTER("Pointer") "\tExpression=true"},
+    {"HTML.Link", LINE("HTML", "Link") "\tExpression=true", {.exists = IsLinked}},
+    {"HTML.LinkTarget", LINE("HTML", "Link Target") "\tExpression=true", {.exists = IsLinked}},
+    {"HTML.LinkArgs",
+     LINE("HTML", "Link Arguments") "\tMultiLine=true",
+     {.exists = IsLinked, .take = pzvTakeLinkArguments}},
+    {"HTML.ValueIsHTML",
+     SWITCH("HTML", "Value Is HTML", "yes", "no") "\tExpression=true",
+     {.exists = ShowsValue}},
+    {"HTML.AppendedHTML", LINE("HTML", "Append HTML Syntax") "\tMultiLine=true", {.exists = IsLinked}},
 };
 
 // ---- Place ----
@@ -115,45 +122,59 @@ bool TakeLayer(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
 
 const PZV_PROPERTY kPlace[] = {
     {"X",
-     4420,
+     MEASURE("Position", "X") "\tExpression=true",
      {.exists = IsBoxElsewhere<PZV_STYLE::LABEL>,
       .tell = pzvTellMeasure,
       .take = pzvTakeMeasure,
       .enabled = pzvStandsFree}},
-    {"X", 4429, {.exists = IsBoxInStyle<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
-    {"Y", 4421, {.exists = IsBoxElsewhere<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
-    {"Y", 4430, {.exists = IsBoxInStyle<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+    {"X",
+     MEASURE("Position", "X"),
+     {.exists = IsBoxInStyle<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+    {"Y",
+     MEASURE("Position", "Y") "\tExpression=true",
+     {.exists = IsBoxElsewhere<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+    {"Y",
+     MEASURE("Position", "Y"),
+     {.exists = IsBoxInStyle<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
     {"Width",
-     4422,
+     MEASURE("Position", "Width") "\tExpression=true",
      {.exists = IsBoxElsewhere<PZV_STYLE::GRID>,
       .tell = pzvTellMeasure,
       .take = pzvTakeMeasure,
       .enabled = pzvHasOwnWidth}},
     {"Width",
-     4431,
+     MEASURE("Position", "Width") "\tReadOnly=true",
      {.exists = IsBoxInStyle<PZV_STYLE::GRID>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
-    {"Height", 4423, {.exists = IsBox, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
-    {"Layer", 4424, {.exists = IsNoReport, .tell = TellLayer, .take = TakeLayer}},
-    {"Slideup", 4425},
-    {"Slideleft", 4426},
-    {"Moveable", 4427, {.exists = IsNoReport}},
-    {"Resizeable", 4428, {.exists = IsNoReport}},
+    {"Height",
+     MEASURE("Position", "Height") "\tExpression=true",
+     {.exists = IsBox, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+    {"Layer",
+     CHOICE("Position", "Layer", "Band|Background|Foreground", "0|1|2"),
+     {.exists = IsNoReport, .tell = TellLayer, .take = TakeLayer}},
+    {"Slideup", CHOICE("Position", "Slide Up", "None|All Above|Directly Above", "No|AllAbove|DirectlyAbove")},
+    {"Slideleft", SWITCH("Position", "Slide Left", "yes", "no")},
+    {"Moveable", SWITCH("Position", "Moveable", "1", "0"), {.exists = IsNoReport}},
+    {"Resizeable", SWITCH("Position", "Resizable", "1", "0"), {.exists = IsNoReport}},
 };
 
 // ---- Font and colours ----
 
 const PZV_PROPERTY kFont[] = {
-    {"Font.Face", 4480},
-    {"Font.Height", 4481},
-    {"Font.Weight", 4482},
-    {"Font.Italic", 4483},
-    {"Font.Underline", 4484},
-    {"Font.Strikethrough", 4485},
-    {"Color", 4486},
-    {"background.color", 4487, {.tell = pzvTellBackground, .follow = pzvFollowBackground}},
-    {"Font.CharSet", 4488},
-    {"Font.Pitch", 4489},
-    {"Font.Family", 4490},
+    {"Font.Face", FONT("Font", "1", "string", "facename", "FaceName")},
+    {"Font.Height", FONT("Font", "2", "integer", "textsize", "Size") "\tExpression=true"},
+    {"Font.Weight", FONT("Font", "3", "integer", "weight", "Bold") "\tExpression=true"},
+    {"Font.Italic", FONT("Font", "4", "boolean", "italic", "Italic") "\ttrue=1\tfalse=0\tExpression=true"},
+    {"Font.Underline",
+     FONT("Font", "5", "boolean", "underline", "Underline") "\ttrue=1\tfalse=0\tExpression=true"},
+    {"Font.Strikethrough",
+     FONT("Font", "6", "boolean", "strikeout", "Strikeout") "\ttrue=1\tfalse=0\tExpression=true"},
+    {"Color", FONT("Font", "7", "long", "textcolor", "Text Color") "\tExpression=true"},
+    {"background.color",
+     FONT("Font", "8", "long", "backcolor", "Background Color") "\tShowTransparent=true\tExpression=true",
+     {.tell = pzvTellBackground, .follow = pzvFollowBackground}},
+    {"Font.CharSet", FONT("Font", "9", "FontCharSet", "fontcharset", "CharSet")},
+    {"Font.Pitch", FONT("Font", "10", "FontPitch", "fontpitch", "Pitch")},
+    {"Font.Family", FONT("Font", "11", "FontFamily", "fontfamily", "Family")},
 };
 
 std::string TellToUseButton(const PZV_ITEM&, const PZV_PROPERTY&) {
@@ -162,8 +183,9 @@ std::string TellToUseButton(const PZV_ITEM&, const PZV_PROPERTY&) {
 bool TakeNothing(const PZV_ITEM&, const PZV_PROPERTY&, const std::string&) {
     return false;
 }
-const PZV_PROPERTY kEscapement[] = {
-    {"Font.Escapement", 4491, {.tell = TellToUseButton, .take = TakeNothing}}};
+const PZV_PROPERTY kEscapement[] = {{"Font.Escapement",
+                                     LINE("Font", "Escapement") "\tOrder=12\tReadOnly=true\tExpression=true",
+                                     {.tell = TellToUseButton, .take = TakeNothing}}};
 
 }  // namespace
 

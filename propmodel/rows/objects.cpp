@@ -12,6 +12,7 @@
 #include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
+#include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
@@ -124,16 +125,24 @@ std::string TellNothing(const PZV_ITEM&, const PZV_PROPERTY&) {
 }
 
 const PZV_PROPERTY kReport[] = {
-    {"border", 4630},
-    {"redoDataObject", 4632, {.engineName = "dataobject", .take = TakeEntry}},
-    {"Criteria", 4631, {.take = KeepCriteria, .enabled = TakesCriteria, .press = EditCriteria}},
-    {"Height.AutoSize", 4633},
-    {"NewPage", 4634, {.exists = IsComposite}},
-    {"Trail_Footer", 4635, {.exists = IsComposite}},
+    {"border", BORDER "\tHelp=911"},
+    {"redoDataObject",
+     "DataType=String\tGroup=General\tStyle=KXObject\tSystemType=zevoform\tLabel=Report\tHelp=911",
+     {.engineName = "dataobject", .take = TakeEntry}},
+    {"Criteria",
+     DIALOG("Criteria", "Criteria") "\tHelp=911",
+     {.take = KeepCriteria, .enabled = TakesCriteria, .press = EditCriteria}},
+    {"Height.AutoSize", "DataType=boolean\tGroup=Position\tStyle=Boolean\tLabel=Autosize Height"},
+    {"NewPage", SWITCH("General", "New Page", "yes", "no"), {.exists = IsComposite}},
+    {"Trail_Footer", SWITCH("General", "Trail Footer", "yes", "no") "\tHelp=911", {.exists = IsComposite}},
     {"Nest_Arguments",
-     4636,
+     "DataType=String\tGroup=General\tStyle=Grid\tUI=NoSelectRow\tStyles=StaticText|StaticText|"
+     "EditDialog\tHeaders=Name|Type|Expression - Click Button For "
+     "Dialog\tValues=pipe\tLabel=Arguments\tHelp=911",
      {.exists = TakesArguments, .tell = TellArguments, .take = TakeArguments, .press = EditArgument}},
-    {"ClearArgs", 4637, {.exists = TakesArguments, .tell = TellNothing, .press = ClearArguments}},
+    {"ClearArgs",
+     "DataType=Boolean\tGroup=General\tStyle=Command\tLabel=Clear Arguments",
+     {.exists = TakesArguments, .tell = TellNothing, .press = ClearArguments}},
 };
 
 // ---- OLE objects ----
@@ -148,16 +157,18 @@ std::optional<std::string> EditData(const PZV_ITEM& item, HWND owner) {
 }
 
 const PZV_PROPERTY kOle[] = {
-    {"border", 4650, {.exists = pzvIsOneOfMany}},
-    {"Clientname", 4651},
-    {"Activation", 4652},
-    {"Contentsallowed", 4653},
-    {"DisplayType", 4654},
-    {"LinkUpdateOptions", 4655},
-    {"Sizetodisplay", 4656, {.exists = pzvIsOneOfMany}},
-    {"GroupBy", 4657, {.press = EditData<PZV_OLEDATA::GROUPBY>}},
-    {"Target", 4658, {.press = EditData<PZV_OLEDATA::TARGET>}},
-    {"Range", 4659, {.exists = pzvIsOneOfMany, .choices = pzvListGroups}},
+    {"border", BORDER "\tHelp=911", {.exists = pzvIsOneOfMany}},
+    {"Clientname", LINE("Options", "Client Name") "\tHelp=911"},
+    {"Activation", CHOICE("Options", "Activation", "Manual (0)|Double Click (1)", "0|1") "\tHelp=911"},
+    {"Contentsallowed", CONTENTS},
+    {"DisplayType", CHOICE("Options", "Display Type", "Icon (0)|Content (1)", "0|1") "\tHelp=911"},
+    {"LinkUpdateOptions", CHOICE("Options", "Link Update", "Automatic (0)|Manual (1)", "0|1") "\tHelp=911"},
+    {"Sizetodisplay", SWITCH("General", "Size to Display", "1", "0"), {.exists = pzvIsOneOfMany}},
+    {"GroupBy", DIALOG("Data", "Group By"), {.press = EditData<PZV_OLEDATA::GROUPBY>}},
+    {"Target", DIALOG("Data", "Target Data"), {.press = EditData<PZV_OLEDATA::TARGET>}},
+    {"Range",
+     CHOICE("Data", "Rows", "Current Row (-2)|Page (-1)|All (0)", "-2|-1|0") "\tHelp=911",
+     {.exists = pzvIsOneOfMany, .choices = pzvListGroups}},
 };
 
 // ---- Large objects: each is found again by the keys of its row ----
@@ -204,15 +215,21 @@ void ListTableColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
 }
 
 const PZV_PROPERTY kBlob[] = {
-    {"border", 4610},
-    {"blobtable", 4616, {.engineName = "table", .choices = ListTables}},
-    {"blobcolumn", 4617, {.engineName = "dbname", .choices = ListTableColumns}},
-    {"KeyClause", 4613, {.tell = TellKeyClause}},
-    {"OleClass", 4618},
-    {"Template", 4614},
-    {"Clientname", 4615, {.take = TakeClientName}},
-    {"OleClientClass", 4611, {.tell = TellClient<texts::kProduct>}},
-    {"OleClientName", 4612, {.tell = TellClient<texts::kUntitled>}},
+    {"border", BORDER "\tHelp=911"},
+    {"blobtable",
+     "DataType=string\tGroup=Definition\tStyle=SingleChoice\tLabel=Table",
+     {.engineName = "table", .choices = ListTables}},
+    {"blobcolumn",
+     "DataType=string\tGroup=Definition\tStyle=SingleChoice\tLabel=Large Binary/Text Col",
+     {.engineName = "dbname", .choices = ListTableColumns}},
+    {"KeyClause", LINE("Definition", "Key Clause") "\tHelp=911", {.tell = TellKeyClause}},
+    {"OleClass", "DataType=String\tGroup=Definition\tStyle=SingleChoice\tEdit=true\tLabel=OLE Class Desc"},
+    {"Template", "DataType=String\tGroup=Definition\tStyle=File\tLabel=File Template\tHelp=911"},
+    {"Clientname", LINE("Definition", "Client Name Expression"), {.take = TakeClientName}},
+    {"OleClientClass",
+     LINE("Definition", "Client Class") "\tHelp=911",
+     {.tell = TellClient<texts::kProduct>}},
+    {"OleClientName", LINE("Definition", "Client Name") "\tHelp=911", {.tell = TellClient<texts::kUntitled>}},
 };
 
 }  // namespace

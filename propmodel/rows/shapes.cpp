@@ -1,5 +1,6 @@
 // Lines and shapes: pens, brushes and corners.
 #include "painter/parts/design.h"
+#include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 #include "runtime/runtime.h"
 
@@ -52,28 +53,55 @@ void FollowBrush(const PZV_ITEM& item) {
 }
 
 const PZV_PROPERTY kShape[] = {
-    {"background.color", 4441, {.tell = pzvTellBackground, .follow = pzvFollowBackground}},
-    {"Brush.color", 4442, {.follow = FollowBrush}},
-    {"Brush.hatch", 4443, {.follow = FollowBrush}},
-    {"Pen.Color", 4444, {.follow = FollowPenColor}},
-    {"Pen.Style", 4445, {.follow = FollowPenStyle}},
-    {"Pen.Width", 4446, {.tell = TellPixels, .take = TakePixels, .follow = FollowPenWidth, .shown = IsSolid}},
+    {"background.color",
+     COLOR("General", "Background Color") "\tShowTransparent=true\tExpression=true",
+     {.tell = pzvTellBackground, .follow = pzvFollowBackground}},
+    {"Brush.color",
+     COLOR("General", "Brush Color") "\tShowTransparent=true\tExpression=true",
+     {.follow = FollowBrush}},
+    {"Brush.hatch",
+     CHOICE("General", "Brush Hatch",
+            "Horizontal (0)|Bdiagonal (1)|Vertical (2)|Cross (3)|Fdiagonal (4)|DiagCross (5)|Solid "
+            "(6)|Transparent (7)",
+            "0|1|2|3|4|5|6|7") "\tImages=103|24|3|0|6|5|2|1|4|-1\tExpression=true",
+     {.follow = FollowBrush}},
+    {"Pen.Color",
+     COLOR("General", "Pen Color") "\tShowTransparent=true\tExpression=true",
+     {.follow = FollowPenColor}},
+    {"Pen.Style", PEN_STYLE, {.follow = FollowPenStyle}},
+    {"Pen.Width",
+     NUMBER("General", "Pen Width") "\tMin=1\tExpression=true",
+     {.tell = TellPixels, .take = TakePixels, .follow = FollowPenWidth, .shown = IsSolid}},
 };
 
 const PZV_PROPERTY kCorners[] = {
-    {"EllipseHeight", 4625},
-    {"EllipseWidth", 4626},
+    {"EllipseHeight", NUMBER("General", "Ellipse Height") "\tMin=-2147483648\tMax=2147483647"},
+    {"EllipseWidth", NUMBER("General", "Ellipse Width") "\tMin=-2147483648\tMax=2147483647"},
 };
 
 const PZV_PROPERTY kLine[] = {
-    {"X1", 5920, {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
-    {"Y1", 5921, {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
-    {"X2", 5922, {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
-    {"Y2", 5923, {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
-    {"background.color", 5925, {.tell = pzvTellBackground, .follow = pzvFollowBackground}},
-    {"Pen.Color", 5926, {.follow = FollowPenColor}},
-    {"Pen.Style", 5927, {.follow = FollowPenStyle}},
-    {"Pen.Width", 5928, {.tell = TellPixels, .take = TakePixels, .follow = FollowPenWidth, .shown = IsSolid}},
+    {"X1",
+     MEASURE("Position", "X1") "\tHelp=911\tExpression=true",
+     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+    {"Y1",
+     MEASURE("Position", "Y1") "\tHelp=911\tExpression=true",
+     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+    {"X2",
+     MEASURE("Position", "X2") "\tHelp=911\tExpression=true",
+     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+    {"Y2",
+     MEASURE("Position", "Y2") "\tHelp=911\tExpression=true",
+     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+    {"background.color",
+     COLOR("General", "Background Color") "\tShowTransparent=true\tHelp=911",
+     {.tell = pzvTellBackground, .follow = pzvFollowBackground}},
+    {"Pen.Color",
+     COLOR("General", "Pen Color") "\tShowTransparent=true\tExpression=true",
+     {.follow = FollowPenColor}},
+    {"Pen.Style", PEN_STYLE "\tHelp=911", {.follow = FollowPenStyle}},
+    {"Pen.Width",
+     NUMBER("General", "Pen Width") "\tMin=1\tExpression=true",
+     {.tell = TellPixels, .take = TakePixels, .follow = FollowPenWidth, .shown = IsSolid}},
 };
 
 }  // namespace

@@ -5,21 +5,23 @@
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 
 namespace {
 
 const PZV_PROPERTY kText[] = {
-    {"border", 4460},
-    {"Alignment", 4461},
-    {"Text", 4462, {.take = pzvTakeText}},
-    {"Height.AutoSize", 4463},
+    {"border", BORDER},
+    {"Alignment", ALIGNMENT},
+    {"Text", LINE("General", "Text") "\tMultiLine=true\tExpression=true", {.take = pzvTakeText}},
+    {"Height.AutoSize", SWITCH("Position", "Autosize Height", "yes", "no")},
 };
 
 const PZV_PROPERTY kGroupBox[] = {
-    {"border", 4520},
-    {"Text", 4521, {.take = pzvTakeText}},
-    {"RightToLeft", 4525},
+    {"border", CHOICE("General", "Border", "Box (2)|Lowered (5)|Raised (6)",
+                      "2|5|6") "\tImages=105|16|2|5|6\tExpression=true"},
+    {"Text", LINE("General", "Text"), {.take = pzvTakeText}},
+    {"RightToLeft", SWITCH("General", "Right to Left", "1", "0")},
 };
 
 // ---- Computed fields ----
@@ -54,12 +56,15 @@ std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
 }
 
 const PZV_PROPERTY kCompute[] = {
-    {"Alignment", 4540},
-    {"Height.AutoSize", 4541},
-    {"border", 4542},
-    {"Expression", 4544, {.take = TakeExpression, .press = EditExpression}},
-    {"Format", 4543, {.choices = ListFormats}},
-    {"SampleFormat", 4545, {.tell = TellSample}},
+    {"Alignment", ALIGNMENT},
+    {"Height.AutoSize", SWITCH("Position", "Autosize Height", "yes", "no")},
+    {"border", BORDER},
+    {"Expression",
+     "DataType=string\tGroup=General\tStyle=EditDialog\tLabel=Compute "
+     "Expression\tReadOnly=false\tMultiLine=true\tLines=4",
+     {.take = TakeExpression, .press = EditExpression}},
+    {"Format", DISPLAY_FORMAT, {.choices = ListFormats}},
+    {"SampleFormat", SAMPLE, {.tell = TellSample}},
 };
 
 }  // namespace

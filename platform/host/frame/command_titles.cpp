@@ -1,5 +1,6 @@
 #include "host/frame/command_titles.h"
 
+#include "host/commands.h"
 #include "host/frame/toolbar_ids.h"
 
 namespace host {
@@ -23,28 +24,51 @@ constexpr Title kTitles[] = {
     {kBold, "Bold"},
     {kItalic, "Italic"},
     {kUnderline, "Underline"},
-    {1092, "Align Left"},
-    {1094, "Center"},
-    {1096, "Align Right"},
-    {1098, "Justify"},
-    {1386, "Select"},
-    {1430, "Return to Report Painter"},
-    {1546, "Insert Row"},
-    {1934, "Delete Row"},
-    {1996, "Save Changes to Database"},
-    {1998, "Stop Retrieving"},
-    {2000, "First Page"},
-    {2002, "Next Page"},
-    {2004, "Prior Page"},
-    {2006, "Last Page"},
-    {1760, "No Border"},
+    {IDM_ALIGN_LEFT, "Align Left"},
+    {IDM_ALIGN_CENTER, "Center"},
+    {IDM_ALIGN_RIGHT, "Align Right"},
+    {IDM_ALIGN_JUSTIFY, "Justify"},
+    {IDM_SELECT_POINTER, "Select"},
+    {IDM_RETURN_TO_REPORTS, "Return to Report Painter"},
+    {IDM_ROW, "Insert Row"},
+    {IDM_DELETE_ROW, "Delete Row"},
+    {IDM_UPDATE, "Save Changes to Database"},
+    {IDM_CANCEL_RETRIEVE, "Stop Retrieving"},
+    {IDM_FIRST_PAGE, "First Page"},
+    {IDM_NEXT_PAGE, "Next Page"},
+    {IDM_PRIOR_PAGE, "Prior Page"},
+    {IDM_LAST_PAGE, "Last Page"},
+    {IDM_BORDER_NONE, "No Border"},
 };
 
-constexpr unsigned kControls[] = {1386, 1420, 1742, 1738, 1436, 1398, 1404, 1410, 1412, 1394,
-                                  1392, 1432, 1756, 1442, 1800, 1744, 1796, 1798, 1748, 1750};
-constexpr unsigned kArrangements[] = {1774, 1782, 1778, 1780, 1776, 1784, 1786, 1788, 1790, 1792, 1816};
-constexpr unsigned kBorders[] = {1760, 1762, 1764, 1766, 1772, 1768, 1770};
-constexpr unsigned kSlides[] = {1812, 1804, 1806};
+constexpr unsigned kControls[] = {IDM_SELECT_POINTER,
+                                  IDM_TEXT,
+                                  IDM_COLUMN,
+                                  IDM_COMPUTED_FIELD,
+                                  IDM_PICTURE,
+                                  IDM_LINE,
+                                  IDM_OVAL,
+                                  IDM_RECTANGLE,
+                                  IDM_ROUND_RECTANGLE,
+                                  IDM_GROUP_BOX,
+                                  IDM_BUTTON,
+                                  IDM_GRAPH,
+                                  IDM_REPORT,
+                                  IDM_OLE_OBJECT,
+                                  IDM_OLE_DATABASE_BLOB,
+                                  IDM_SUM,
+                                  IDM_COUNT,
+                                  IDM_AVERAGE,
+                                  IDM_PAGE_N_OF_N,
+                                  IDM_TODAY};
+constexpr unsigned kArrangements[] = {IDM_LEFT_EDGES,         IDM_CENTERS_VERTICAL,   IDM_RIGHT_EDGES,
+                                      IDM_TOP_EDGES,          IDM_CENTERS_HORIZONTAL, IDM_BOTTOM_EDGES,
+                                      IDM_SPACE_HORIZONTALLY, IDM_SPACE_VERTICALLY,   IDM_SAME_WIDTHS,
+                                      IDM_SAME_HEIGHTS,       IDM_SAME_SIZES};
+constexpr unsigned kBorders[] = {IDM_BORDER_NONE,       IDM_BORDER_UNDERLINE, IDM_BORDER_BOX,
+                                 IDM_BORDER_SHADOW_BOX, IDM_BORDER_RESIZE,    IDM_BORDER_RAISED,
+                                 IDM_BORDER_LOWERED};
+constexpr unsigned kSlides[] = {IDM_NO_SLIDE_ABOVE, IDM_SLIDE_ALL_ABOVE, IDM_SLIDE_DIRECT_ABOVE};
 
 }  // namespace
 
