@@ -1,4 +1,4 @@
-// The borders that a control can have, by the numbers that objects keep. How each is drawn stands in
+// The borders that a control can have, by the numbers that objects keep. How each is drawn is a row in
 // platform/looks/border.cpp.
 #pragma once
 

@@ -16,7 +16,7 @@ struct Parts {
     HATTR font, background;
     DWORD textColor;
 
-    int border() const { return column.border.number(); }
+    int border() const { return looks::BorderOfObject(column.border.number()); }
     const PZV_CONTROL& control() const { return drawing.control; }
 };
 

@@ -1,5 +1,6 @@
 #include "painter/parts/drawing.h"
 
+#include "looks/codes.h"
 #include "painter/object/band_places.h"
 #include "runtime/runtime.h"
 
@@ -22,8 +23,8 @@ HATTR PlaceholderFont(const PZV_PAINTER& painter) {
 }
 
 DWORD AlignmentAndBorder(int alignment, const ZVE_ATTR& border) {
-    return static_cast<DWORD>(
-        MAKELONG(static_cast<unsigned>(alignment), static_cast<unsigned>(border.number())));
+    return static_cast<DWORD>(MAKELONG(static_cast<unsigned>(alignment),
+                                       static_cast<unsigned>(looks::BorderOfObject(border.number()))));
 }
 
 void StandInGrid(const PZV_DRAWING& drawing) {

@@ -1,3 +1,4 @@
+#include "looks/codes.h"
 #include "looks/graph/graph.h"
 #include "painter/parts/drawing.h"
 #include "surface/objects.h"
@@ -9,5 +10,6 @@ HGOB pzvDrawGraph(const PZV_DRAWING& drawing) {
         looks::graph::ReadGraph(*painter.object->source, drawing.source(), {painter.dpiX, painter.dpiY}));
     const RECT& place = drawing.place;
     return kxDrawGraphCopy(drawing.surface(), drawing.band, &drawing.control, place.left, place.top,
-                           place.right, place.bottom, std::move(graph), drawing.control.number("border"));
+                           place.right, place.bottom, std::move(graph),
+                           looks::BorderOfObject(drawing.control.number("border")));
 }

@@ -1,6 +1,7 @@
 // Nested reports and OLE objects.
 #include "surface/objects.h"
 #include "control/control.h"
+#include "looks/codes.h"
 #include "painter/parts/design.h"
 #include "painter/parts/drawing.h"
 #include "runtime/library/library.h"
@@ -12,14 +13,15 @@ HGOB pzvDrawReport(const PZV_DRAWING& drawing) {
     const HGOB gob =
         kxDrawReport(drawing.surface(), drawing.band, &drawing.control, PlaceholderFont(drawing.painter),
                      place.left, place.top, place.right, place.bottom, name.c_str());
-    kxDrawSetTextAccent(drawing.surface(), gob, attributes.border.number(), 0);
+    kxDrawSetTextAccent(drawing.surface(), gob, looks::BorderOfObject(attributes.border.number()), 0);
     return gob;
 }
 
 HGOB pzvDrawOle(const PZV_DRAWING& drawing) {
     const RECT& place = drawing.place;
-    const HGOB gob = kxDrawOle(drawing.surface(), drawing.band, &drawing.control, place.left, place.top,
-                               place.right, place.bottom, drawing.control.number("border"));
+    const HGOB gob =
+        kxDrawOle(drawing.surface(), drawing.band, &drawing.control, place.left, place.top, place.right,
+                  place.bottom, looks::BorderOfObject(drawing.control.number("border")));
     if (drawing.source().embedded) kxDrawSetOleControl(drawing.surface(), gob, &drawing.control);
     return gob;
 }

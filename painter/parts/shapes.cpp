@@ -1,4 +1,5 @@
 // Pictures, lines and shapes.
+#include "looks/codes.h"
 #include "painter/parts/drawing.h"
 
 namespace {
@@ -28,7 +29,7 @@ HGOB pzvDrawBitmap(const PZV_DRAWING& drawing) {
     const RECT& place = drawing.place;
     return kxDrawBitmap(drawing.surface(), drawing.band, &drawing.control, file.c_str(), place.left,
                         place.top, place.right, place.bottom, attributes.invert.number() != 0,
-                        attributes.border.number());
+                        looks::BorderOfObject(attributes.border.number()));
 }
 
 HGOB pzvDrawLine(const PZV_DRAWING& drawing) {

@@ -83,8 +83,21 @@ void DrawBevel(Canvas& canvas, RECT ring, int width, const RECT& exclusion, cons
     }
 }
 
+template <const Bevel& Sides>
+void DrawEdge(Canvas& canvas, BorderPlace& place, int border) {
+    const int width = MarginsOf(canvas, border).left;
+    DrawBevel(canvas, Grown(place.rect, width), width, place.caption, Sides);
+}
+template <const Bevel& Sides, const Bevel& OfGroupBox>
+void DrawEdge(Canvas& canvas, BorderPlace& place, int border) {
+    place.groupBox ? DrawEdge<OfGroupBox>(canvas, place, border) : DrawEdge<Sides>(canvas, place, border);
+}
+
 // From outside in: a raised edge, a band and a line, as wide as the border's width allows.
-void DrawResizeBorder(Canvas& canvas, RECT ring, int width, const RECT& exclusion) {
+void DrawResizeBorder(Canvas& canvas, BorderPlace& place, int border) {
+    const int width = MarginsOf(canvas, border).left;
+    const RECT& exclusion = place.caption;
+    RECT ring = Grown(place.rect, width);
     const double scale =
         static_cast<double>(width) / std::max(GetSystemMetrics(SM_CXFRAME), GetSystemMetrics(SM_CYFRAME));
     const int edge = std::min(scale >= 1 ? static_cast<int>(2 * scale) : 2, width);
@@ -97,13 +110,24 @@ void DrawResizeBorder(Canvas& canvas, RECT ring, int width, const RECT& exclusio
 }
 
 // A box that throws a shadow to the right and down.
-void DrawShadowBox(Canvas& canvas, const BorderPlace& place, const BorderMargins& margins) {
+void DrawShadowBox(Canvas& canvas, BorderPlace& place, int border) {
+    const BorderMargins margins = MarginsOf(canvas, border);
     const RECT frame = Grown(place.rect, margins.left);
     FillRing(canvas, frame, margins.left, place.caption, kBlack);
     const int depth = margins.right - margins.left;
     const COLORREF shadow = canvas.printing() ? kBlack : GetSysColor(COLOR_BTNSHADOW);
     canvas.fill({frame.left + depth, frame.bottom, frame.right + depth, frame.bottom + depth}, shadow);
     canvas.fill({frame.right, frame.top + depth, frame.right + depth, frame.bottom}, shadow);
+}
+
+void DrawBox(Canvas& canvas, BorderPlace& place, int border) {
+    const int width = MarginsOf(canvas, border).left;
+    FillRing(canvas, Grown(place.rect, width), width, place.caption, kBlack);
+}
+
+void DrawUnderline(Canvas& canvas, BorderPlace& place, int border) {
+    const auto& [left, top, right, bottom] = place.rect;
+    canvas.fill({left, bottom, right, bottom + MarginsOf(canvas, border).bottom}, kBlack);
 }
 
 // ---- The button of a drop-down list ----
@@ -152,41 +176,59 @@ void DrawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
     DrawDropDownArrow(canvas, Grown(button, -metrics.edge));
 }
 
-void DrawSpinButtons(Canvas& canvas, BorderPlace& place) {
+void DrawSpinButtons(Canvas& canvas, BorderPlace& place, int border) {
     RECT buttons = place.rect;
-    place.rect = BesideButton(canvas, place.rect, kSpinButtons);
+    place.rect = BesideButton(canvas, place.rect, border);
     buttons.left = place.rect.right;
     canvas.lend([&] { kxvmSpinDraw(buttons, canvas.dc()); });
 }
 
-// The styles that are made of light and shade.
-void DrawRaisedBorder(Canvas& canvas, BorderPlace& place, int border) {
-    const int width = MarginsOf(canvas, border).left;
-    const RECT ring = Grown(place.rect, width);
-    switch (border) {
-        case kResizeBorder:
-            DrawResizeBorder(canvas, ring, width, place.caption);
-            break;
-        case kLowered:
-            DrawBevel(canvas, ring, width, place.caption, place.groupBox ? kEtchedBevel : kLoweredBevel);
-            break;
-        case kRaised:
-            DrawBevel(canvas, ring, width, place.caption, place.groupBox ? kEmbossedBevel : kRaisedBevel);
-            break;
-        case kButtonEdge:
-            DrawBevel(canvas, ring, width, place.caption, kButtonBevel);
-            break;
-        case kDropDown:
-        case kWideDropDown:
-        case kDropDownWithoutButton:
-            DrawDropDownButton(canvas, place, border);
-            break;
-        case kSpinButtons:
-            DrawSpinButtons(canvas, place);
-            break;
-        default:
-            break;
-    }
+// ---- All borders ----
+
+BorderMargins Around(int width) {
+    return {width, width, width, width};
+}
+BorderMargins Line(const Canvas& canvas) {
+    return Around(LineWidth(canvas));
+}
+BorderMargins LineBelow(const Canvas& canvas) {
+    return {0, 0, 0, LineWidth(canvas)};
+}
+BorderMargins LineWithShadow(const Canvas& canvas) {
+    const int width = LineWidth(canvas), shadow = DeviceLength(canvas, 4);
+    return {width, width, shadow, shadow};
+}
+BorderMargins Edge(const Canvas& canvas) {
+    return Around(DeviceLength(canvas, 2));
+}
+BorderMargins WindowFrame(const Canvas& canvas) {
+    return Around(DeviceLength(canvas, FrameSize()));
+}
+
+struct BorderStyle {
+    Border border;
+    BorderMargins (*margins)(const Canvas& canvas);
+    void (*draw)(Canvas& canvas, BorderPlace& place, int border);
+    void (*print)(Canvas& canvas, BorderPlace& place, int border);  // null: not on paper
+};
+constexpr BorderStyle kStyles[] = {
+    {kShadowBox, LineWithShadow, DrawShadowBox, DrawShadowBox},
+    {kBox, Line, DrawBox, DrawBox},
+    {kResizeBorder, WindowFrame, DrawResizeBorder, PrintResizeBorder},
+    {kUnderline, LineBelow, DrawUnderline, DrawUnderline},
+    {kLowered, Edge, DrawEdge<kLoweredBevel, kEtchedBevel>, PrintFrame},
+    {kRaised, Edge, DrawEdge<kRaisedBevel, kEmbossedBevel>, PrintFrame},
+    // No object can ask for these: the program draws them around what they belong to.
+    {kDropDown, Line, DrawDropDownButton, PrintDropDown},
+    {kWideDropDown, Line, DrawDropDownButton, PrintDropDown},
+    {kDropDownWithoutButton, Line, DrawDropDownButton, PrintDropDown},
+    {kSpinButtons, Line, DrawSpinButtons, nullptr},
+    {kButtonEdge, Edge, DrawEdge<kButtonBevel>, PrintButtonEdge},
+};
+
+const BorderStyle* StyleOf(int border) {
+    const auto found = std::ranges::find(kStyles, border, &BorderStyle::border);
+    return found == std::end(kStyles) ? nullptr : found;
 }
 
 }  // namespace
@@ -228,39 +270,8 @@ void FillRing(Canvas& canvas, const RECT& ring, int width, const RECT& exclusion
 }
 
 BorderMargins MarginsOf(const Canvas& canvas, int border) {
-    const int line = LineWidth(canvas);
-    BorderMargins margins;
-    switch (border) {
-        case kShadowBox: {
-            const int shadow = DeviceLength(canvas, 4);
-            margins = {line, line, shadow, shadow};
-            break;
-        }
-        case kBox:
-        case kDropDown:
-        case kWideDropDown:
-        case kDropDownWithoutButton:
-        case kSpinButtons:
-            margins = {line, line, line, line};
-            break;
-        case kResizeBorder: {
-            const int frame = DeviceLength(canvas, FrameSize());
-            margins = {frame, frame, frame, frame};
-            break;
-        }
-        case kUnderline:
-            margins = {0, 0, 0, line};
-            break;
-        case kLowered:
-        case kRaised:
-        case kButtonEdge: {
-            const int edge = DeviceLength(canvas, 2);
-            margins = {edge, edge, edge, edge};
-            break;
-        }
-        default:
-            break;
-    }
+    const BorderStyle* style = StyleOf(border);
+    BorderMargins margins = style ? style->margins(canvas) : BorderMargins();
     if (canvas.view().outlines)
         for (int* margin : {&margins.left, &margins.top, &margins.right, &margins.bottom})
             *margin = std::max(*margin, 1);
@@ -278,24 +289,11 @@ void DrawOutlineFrame(Canvas& canvas, const BorderPlace& place) {
 }
 
 void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
-    const RECT& rect = place.rect;
-    if (IsRectEmpty(rect)) return;
+    if (IsRectEmpty(place.rect)) return;
     if (canvas.view().outlines && !canvas.printing()) DrawOutlineFrame(canvas, place);
-    const BorderMargins margins = MarginsOf(canvas, border);
-    switch (border) {
-        case kShadowBox:
-            DrawShadowBox(canvas, place, margins);
-            break;
-        case kBox:
-            FillRing(canvas, Grown(rect, margins.left), margins.left, place.caption, kBlack);
-            break;
-        case kUnderline:
-            canvas.fill({rect.left, rect.bottom, rect.right, rect.bottom + margins.bottom}, kBlack);
-            break;
-        default:
-            (canvas.printing() ? PrintRaisedBorder : DrawRaisedBorder)(canvas, place, border);
-            break;
-    }
+    const BorderStyle* style = StyleOf(border);
+    const auto draw = !style ? nullptr : canvas.printing() ? style->print : style->draw;
+    if (draw) draw(canvas, place, border);
 }
 
 }  // namespace looks

@@ -12,7 +12,7 @@ enum Border {
     kResizeBorder,
     kUnderline,
     kLowered,
-    kRaised,
+    kRaised,  // the last that an object can ask for
     kDropDown,
     kWideDropDown,
     kDropDownWithoutButton,
@@ -49,7 +49,10 @@ struct BorderPlace {
 };
 void DrawBorder(Canvas& canvas, BorderPlace& place, int border);
 // The simpler forms on paper of the styles that are made of light and shade.
-void PrintRaisedBorder(Canvas& canvas, BorderPlace& place, int border);
+void PrintFrame(Canvas& canvas, BorderPlace& place, int border);
+void PrintResizeBorder(Canvas& canvas, BorderPlace& place, int border);
+void PrintDropDown(Canvas& canvas, BorderPlace& place, int border);
+void PrintButtonEdge(Canvas& canvas, BorderPlace& place, int border);
 
 // The thin frame that shows the place of something in outline mode, whatever its border.
 void DrawOutlineFrame(Canvas& canvas, const BorderPlace& place);

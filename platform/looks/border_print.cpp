@@ -8,31 +8,6 @@ namespace {
 
 constexpr COLORREF kBlack = RGB(0, 0, 0);
 
-// Two frames, with ticks where the corners of a window's border end.
-void PrintResizeBorder(Canvas& canvas, const BorderPlace& place) {
-    const int line = LineWidth(canvas);
-    const int reach = MarginsOf(canvas, kResizeBorder).left;
-    FillRing(canvas, Grown(place.rect, line), line, place.caption, kBlack);
-    const RECT outer = Grown(place.rect, reach);
-    FillRing(canvas, outer, line, place.caption, kBlack);
-
-    const auto& [left, top, right, bottom] = place.rect;
-    const int cornerHeight = DeviceLength(canvas, GetSystemMetrics(SM_CYSIZE));
-    if (bottom - top > 2 * cornerHeight) {
-        for (const int y : {top + cornerHeight, bottom - cornerHeight}) {
-            canvas.fill({outer.left, y, left, y + line}, kBlack);
-            canvas.fill({right, y, outer.right, y + line}, kBlack);
-        }
-    }
-    const int cornerWidth = DeviceLength(canvas, GetSystemMetrics(SM_CXSIZE));
-    if (right - left > 2 * cornerWidth) {
-        for (const int x : {left + cornerWidth, right - cornerWidth}) {
-            canvas.fill({x, outer.top, x + line, top}, kBlack);
-            canvas.fill({x, bottom, x + line, outer.bottom}, kBlack);
-        }
-    }
-}
-
 void FillPolygon(Canvas& canvas, std::initializer_list<POINT> points, COLORREF color) {
     canvas.useNoPen();
     canvas.useBrush(color);
@@ -77,10 +52,42 @@ void PrintBevel(Canvas& canvas, const RECT& rect, int width) {
                 GetSysColor(COLOR_BTNSHADOW));
 }
 
-// The text's frame ends in front of the button; the wide form leaves half a button's width between them.
-void PrintDropDown(Canvas& canvas, const RECT& rect, int border) {
+}  // namespace
+
+void PrintFrame(Canvas& canvas, BorderPlace& place, int) {
     const int line = LineWidth(canvas);
-    const RECT whole = Grown(rect, line);
+    FillRing(canvas, Grown(place.rect, line), line, place.caption, kBlack);
+}
+
+// Two frames, with ticks where the corners of a window's border end.
+void PrintResizeBorder(Canvas& canvas, BorderPlace& place, int border) {
+    const int line = LineWidth(canvas);
+    const int reach = MarginsOf(canvas, border).left;
+    FillRing(canvas, Grown(place.rect, line), line, place.caption, kBlack);
+    const RECT outer = Grown(place.rect, reach);
+    FillRing(canvas, outer, line, place.caption, kBlack);
+
+    const auto& [left, top, right, bottom] = place.rect;
+    const int cornerHeight = DeviceLength(canvas, GetSystemMetrics(SM_CYSIZE));
+    if (bottom - top > 2 * cornerHeight) {
+        for (const int y : {top + cornerHeight, bottom - cornerHeight}) {
+            canvas.fill({outer.left, y, left, y + line}, kBlack);
+            canvas.fill({right, y, outer.right, y + line}, kBlack);
+        }
+    }
+    const int cornerWidth = DeviceLength(canvas, GetSystemMetrics(SM_CXSIZE));
+    if (right - left > 2 * cornerWidth) {
+        for (const int x : {left + cornerWidth, right - cornerWidth}) {
+            canvas.fill({x, outer.top, x + line, top}, kBlack);
+            canvas.fill({x, bottom, x + line, outer.bottom}, kBlack);
+        }
+    }
+}
+
+// The text's frame ends in front of the button; the wide form leaves half a button's width between them.
+void PrintDropDown(Canvas& canvas, BorderPlace& place, int border) {
+    const int line = LineWidth(canvas);
+    const RECT whole = Grown(place.rect, line);
     const int width = 3 * (whole.bottom - whole.top) / 4;
     RECT frame = whole;
     if (border != kDropDownWithoutButton)
@@ -96,35 +103,10 @@ void PrintDropDown(Canvas& canvas, const RECT& rect, int border) {
     FillRing(canvas, button, line, {}, kBlack);
 }
 
-void PrintButtonEdge(Canvas& canvas, const RECT& rect) {
+void PrintButtonEdge(Canvas& canvas, BorderPlace& place, int) {
     const int line = LineWidth(canvas);
-    PrintBevel(canvas, Grown(rect, -line), line);
-    FillRing(canvas, rect, line, {}, kBlack);
-}
-
-}  // namespace
-
-void PrintRaisedBorder(Canvas& canvas, BorderPlace& place, int border) {
-    const int line = LineWidth(canvas);
-    switch (border) {
-        case kLowered:
-        case kRaised:
-            FillRing(canvas, Grown(place.rect, line), line, place.caption, kBlack);
-            break;
-        case kResizeBorder:
-            PrintResizeBorder(canvas, place);
-            break;
-        case kDropDown:
-        case kWideDropDown:
-        case kDropDownWithoutButton:
-            PrintDropDown(canvas, place.rect, border);
-            break;
-        case kButtonEdge:
-            PrintButtonEdge(canvas, place.rect);
-            break;
-        default:
-            break;
-    }
+    PrintBevel(canvas, Grown(place.rect, -line), line);
+    FillRing(canvas, place.rect, line, {}, kBlack);
 }
 
 }  // namespace looks

@@ -34,6 +34,10 @@ int ValidBorder(int border) {
     return border >= kNoBorder && border <= kButtonEdge ? border : kNoBorder;
 }
 
+int BorderOfObject(int border) {
+    return border <= kRaised ? ValidBorder(border) : kNoBorder;
+}
+
 BackgroundLook BackgroundOf(int mode, DWORD color) {
     if (mode == TRANSPARENT || (color & COLORNUMBER_TRANSPARENT))
         return {TRANSPARENT, color | COLORNUMBER_TRANSPARENT};

@@ -12,6 +12,8 @@ UINT AlignmentFlags(int alignment);
 UINT ButtonFlags(int horizontal, int vertical);
 // Unknown codes mean no border.
 int ValidBorder(int border);
+// As an object states it: frames that only the program draws are none.
+int BorderOfObject(int border);
 
 // ---- Backgrounds, brushes and fonts ----
 BackgroundLook BackgroundOf(int mode, DWORD color);

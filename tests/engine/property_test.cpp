@@ -142,7 +142,7 @@ TEST(Modify, EveryPropertyOfTheTableIsToldAsItWasSetAlsoAfterCompilingAgain) {
         {"b_1", zve::Section::BUTTON},
         {"gb_1", zve::Section::GROUPBOX},
     };
-    for (const zve::PropertyRow& row : zve::detail::ROWS) {
+    for (const zve::PropertyRow& row : zve::propertyRows()) {
         // These take part in finding the control; lists of columns and templates are no attributes.
         if (row.name == "name" || row.name == "column" || row.name == "template" || row.name == "id")
             continue;

@@ -75,6 +75,17 @@ class Toolbars : public testing::Test {
     PZV_PAINTER& painter = *opened.painter;
 };
 
+// A file may hold any number; it is kept, but drop-down and spin buttons belong to edit styles.
+TEST_F(Toolbars, BordersThatNoObjectCanHaveAreNotDrawn) {
+    for (const auto& [stated, shown] : {std::pair{6, 6}, {7, 0}, {11, 0}, {-1, 0}}) {
+        std::string source = kSource;
+        source.replace(source.find("text=\"Hello\""), 0, "border=\"" + std::to_string(stated) + "\" ");
+        ASSERT_TRUE(pzvOpenSource(painter, source));
+        EXPECT_EQ(kxDrawGetTextAccent(painter.surface, opened.control("t")->gob), shown) << stated;
+        EXPECT_EQ(opened.control("t")->number("border"), stated);
+    }
+}
+
 TEST_F(Toolbars, ChangeExactlyWhatWasChosenInOneStep) {
     constexpr DWORD kBlue = 0xFF0000;
     constexpr DWORD kClear = 0x20000000;

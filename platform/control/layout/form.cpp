@@ -55,7 +55,7 @@ void FormReader::readTextual(const ZVE_TEXTUALATTRS& attributes, Form& form) con
         looks::BackgroundOf(attributes.background.mode.number(),
                             ColorFrom(attributes.background.color, COLORNUMBER_TRANSPARENT)));
     form.look.textColor = ColorFrom(attributes.color);
-    form.look.border = looks::ValidBorder(attributes.border.number());
+    form.look.border = looks::BorderOfObject(attributes.border.number());
 }
 
 Html FormReader::htmlOf(const ZVE_HTML& html) {
@@ -121,7 +121,7 @@ template <class Attributes>
 void FormReader::readFramed(const Attributes& attributes, Form& form) const {
     form.place = placeOf(attributes.place);
     form.visible = attributes.visible.number(1) != 0;
-    form.look.border = looks::ValidBorder(attributes.border.number());
+    form.look.border = looks::BorderOfObject(attributes.border.number());
 }
 
 template <class Attributes>

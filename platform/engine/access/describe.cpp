@@ -48,7 +48,7 @@ std::string controlNames(const Object& object) {
 
 std::string propertyNames(Section section) {
     std::vector<std::string_view> names;
-    for (const PropertyRow& row : detail::ROWS)
+    for (const PropertyRow& row : propertyRows())
         if (row.homes & in(section)) names.push_back(row.name);
     return joined(names);
 }

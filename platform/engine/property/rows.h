@@ -1,99 +1,15 @@
 #pragma once
-// All properties of the language. Everything that reads or writes an object goes by these rows.
+// All properties of the language, and the order in which they are written. Everything that reads or writes an
+// object goes by these rows, through table.h: only what is built into the engine includes them.
 
-#include <cstdint>
-#include <string_view>
-
-#include "engine/object/section.h"
+#include "engine/property/row.h"
 
 namespace zve {
-
-enum class ValueKind : std::uint8_t {
-    NUMBER,  // decimal, also RGB(r, g, b) where a colour stands
-    SWITCH,  // 1 or 0
-    FLAG,    // yes or no
-    TOGGLE,  // stored as 1 or 0, told as yes or no
-    WORD,    // a name or keyword, written without quotes
-    TEXT,
-    RANGE,       // a text whose tildes stay doubled when it is described
-    EXPRESSION,  // a text that is itself an expression
-    LIST,        // parenthesised, kept as written
-};
-
-// Sets of words that stand for the same value.
-enum class Choices : std::uint8_t {
-    NONE,
-    CASE,
-    CHARSET,
-    PITCH,
-    FAMILY,
-    SLIDE_UP,
-    LABEL_SHAPE,
-    NAME_OR_NONE,  // any name; "none" stands for a missing one
-    KEY,           // one character; a blank stands for none
-    ARGUMENTS,     // also as name|type|name|type
-};
-
-// How a value refers to columns, beside one that is an EXPRESSION as a whole. Each piece stands for an
-// expression: rewrite.h changes them all alike.
-enum class Refers : std::uint8_t {
-    NOT,
-    BY_EXPRESSION,
-    BY_SORT_KEYS,          // salary D upper(emp_name) A
-    BY_LIST,               // ("state", "id")
-    BY_ARGUMENTS,          // (("id + 1"),("name")): each has its place, also when it is empty
-    BY_COMMAS,             // dept_id, dept_name
-    BY_TABS,               // names; a number stands for a column without one
-    BY_PLACEHOLDERS,       // id = :id
-    BY_NAMED_EXPRESSIONS,  // order='id + 1'|name="emp_name"
-    BY_METHOD_ARGUMENTS,   // (("id",column=("id",orig,in)),("sum",compute=("total")),("none",unused))
-    BY_NUMBER,
-};
-
-using Homes = std::uint64_t;
-
-constexpr Homes in(Section section) {
-    return Homes(1) << unsigned(section);
-}
-
-template <typename... More>
-constexpr Homes in(Section section, More... more) {
-    return in(section) | in(more...);
-}
-
-struct PropertyRow {
-    std::string_view name;  // as the source writes it
-    ValueKind kind;
-    Homes homes;
-    bool takesExpression = false;
-    std::string_view fallback = "";  // described while unset; empty: nothing to tell
-    Choices choices = Choices::NONE;
-    Refers refers = Refers::NOT;
-};
 
 constexpr PropertyRow referring(Refers refers, PropertyRow row) {
     row.refers = refers;
     return row;
 }
-
-namespace homes {
-using enum Section;
-constexpr Homes OBJECTS = in(OBJECT), VIEWS = in(VIEW), TABLES = in(TABLE), TABLE_COLUMNS = in(TABLE_COLUMN);
-constexpr Homes BANDS = in(HEADER, DETAIL, SUMMARY, FOOTER), LAYERS = in(BACKGROUND, FOREGROUND),
-                GROUPS = in(GROUP);
-constexpr Homes COLUMNS = in(COLUMN), GRAPHS = in(GRAPH), OLES = in(OLE), REPORTS = in(REPORT);
-constexpr Homes BLOBS = in(TABLEBLOB), BUTTONS = in(BUTTON), CROSSTABS = in(CROSSTAB), LINES = in(LINE);
-constexpr Homes SHAPES = in(RECTANGLE, ELLIPSE, ROUNDRECTANGLE);
-constexpr Homes TEXTS = in(TEXT), FIELDS = in(COLUMN, COMPUTE);
-constexpr Homes TEXTUAL = in(TEXT, COLUMN, COMPUTE, BUTTON, GROUPBOX);
-constexpr Homes BOXED = TEXTUAL | SHAPES | in(BITMAP, TABLEBLOB, GRAPH, REPORT, OLE);
-constexpr Homes CONTROLS = BOXED | LINES;
-constexpr Homes BORDERED = TEXTUAL | in(BITMAP, TABLEBLOB, GRAPH, REPORT, OLE);
-constexpr Homes LINKED = in(TEXT, COLUMN, COMPUTE, BITMAP);
-constexpr Homes HTMLTABLES = in(HTMLTABLE), HTMLGENS = in(HTMLGEN);
-constexpr Homes EXPORTS = in(EXPORT_XML), IMPORTS = in(IMPORT_XML), PDFS = in(EXPORT_PDF),
-                TEMPLATES = in(Section::TEMPLATE);
-}  // namespace homes
 
 // Texts of a graph and its axes share one set of display attributes.
 #define GRAPH_DISPLAY_ROWS(PREFIX)                                                                           \
@@ -535,5 +451,113 @@ constexpr PropertyRow ROWS[] = {
 
 #undef GRAPH_AXIS_ROWS
 #undef GRAPH_DISPLAY_ROWS
+
+namespace detail {
+// ---- The written order ----
+// A property without a place here stands behind the others of its section, and only where it is set.
+// Keys as they follow each other, with "!" behind those that are always written, and their value where it
+// isn't the property table's. "font." stands for all that begin so, in the order of that table; of an edit
+// style only those count that the column has.
+#define BOX "x! y! height! width! "
+#define HTML "html.link html.linktarget html.linkargs html.valueishtml! html.appendedhtml "
+#define COMMON "name tag pointer visible! resizeable moveable sizetodisplay hidesnaked slideleft slideup "
+#define FONT                                                                                   \
+    "font.face! font.height! font.weight! font.family! font.pitch! font.charset! font.italic " \
+    "font.underline font.strikethrough font.escapement font. "
+#define BACKGROUND_KEYS "background.mode! background.color! "
+#define PEN "pen.style! pen.width! pen.color! "
+#define SHAPE BOX COMMON "brush.hatch! brush.color! " PEN BACKGROUND_KEYS
+#define EDIT_STYLES                                                                                       \
+    "edit.name edit.limit! edit.case! edit.format edit.focusrectangle edit.autoselect! edit.password "    \
+    "edit.required edit.nilisnull edit.autohscroll edit.autovscroll edit.hscrollbar edit.imemode! edit. " \
+    "ddlb.limit! ddlb.sorted ddlb.allowedit! ddlb.case! ddlb. ddlb.imemode! "                             \
+    "checkbox.text! checkbox.on! checkbox.off! checkbox.other checkbox.lefttext checkbox.scale! "         \
+    "checkbox.threed! checkbox. ddzv.name! ddzv.displaycolumn! ddzv.datacolumn! ddzv.percentwidth! "      \
+    "ddzv.lines! ddzv.limit! ddzv.allowedit! ddzv.useasborder! ddzv.case! ddzv.required ddzv.nilisnull "  \
+    "ddzv.autohscroll ddzv.imemode! ddzv. radiobuttons.columns! radiobuttons.lefttext "                   \
+    "radiobuttons.scale! radiobuttons.threed! editmask.required editmask.autoskip editmask.useformat "    \
+    "editmask.readonly editmask.codetable editmask.spin editmask.mask! editmask.imemode! editmask. "
+
+struct Order {
+    Section section;
+    std::string_view keys;
+};
+constexpr Order ORDERS[] = {
+    {Section::OBJECT,
+     "units! timer_interval! color!1073741824 processing! HTMLZV! print.printername! print.documentname! "
+     "print.orientation! print.margin.left! print.margin.right! print.margin.top! print.margin.bottom! "
+     "print.paper.source! print.paper.size! print.canusedefaultprinter! print.prompt! print.buttons! "
+     "print.preview.buttons! print.cliptext! print.overrideprintjob! print.collate! hidegrayline! "
+     "print.columns print.columns.width label. crosstab.dynamic rows_per_detail row.resize pointer "
+     "ole.client.class ole.client.name grid.lines grid.columnmove selected.mouse richtext. "},
+    {Section::HEADER, "height! color!536870912 pointer text "},
+    {Section::DETAIL, "height! color!536870912 pointer text height.autosize "},
+    {Section::SUMMARY, "height! color!536870912 pointer "},
+    {Section::FOOTER, "height! color!536870912 pointer text "},
+    {Section::TABLE,
+     "update.method.type update.method update.method.arguments insert.method.type insert.method "
+     "insert.method.arguments delete.method.type delete.method delete.method.arguments column crosstabdata "
+     "retrieve "
+     "procedure unbound language update updatewhere updatekeyinplace retrieve.asneeded data.storage filter "
+     "arguments sort "},
+    {Section::TABLE_COLUMN,
+     "type compute update updatewhereclause! key identity name dbname initial values validation "
+     "validationmsg criteria.dialog "},
+    {Section::GROUP,
+     "level! header.height! trailer.height! by! newpage resetpagecount header.color! header.pointer "
+     "trailer.color! trailer.pointer sort "},
+    {Section::TEXT,
+     "band! alignment! text border! color! " BOX HTML COMMON FONT BACKGROUND_KEYS "height.autosize "},
+    {Section::BUTTON,
+     "band! text! filename defaultpicture suppresseventprocessing enabled! action! border! color! " BOX
+     "vtextalign! htextalign! " COMMON FONT BACKGROUND_KEYS},
+    {Section::GROUPBOX,
+     "band! text! border! color! " BOX COMMON FONT BACKGROUND_KEYS "height.autosize righttoleft "},
+    {Section::COMPUTE, "band! alignment! expression! border! color! " BOX
+                       "format " HTML COMMON FONT BACKGROUND_KEYS "height.autosize crosstab.repeat "},
+    {Section::COLUMN,
+     "band! id! alignment! tabsequence! border! color! " BOX "format " HTML "protect row_in_detail " COMMON
+     "height.autosize bitmapname accelerator righttoleft " EDIT_STYLES
+     "criteria.required criteria.override_edit crosstab.repeat " FONT BACKGROUND_KEYS},
+    {Section::BITMAP, "band! filename! " BOX "border! html. invert " COMMON},
+    {Section::RECTANGLE, "band! " SHAPE},
+    {Section::ELLIPSE, "band! " SHAPE},
+    {Section::ROUNDRECTANGLE, "band! ellipseheight! ellipsewidth! " SHAPE},
+    {Section::LINE, "band! x1! y1! x2! y2! " COMMON PEN BACKGROUND_KEYS},
+    {Section::REPORT, "band! dataobject! " BOX
+                      "border! height.autosize criteria! nest_arguments newpage trail_footer! " COMMON},
+    {Section::OLE,
+     "band! " BOX
+     "border! groupby target clientname range! binaryindex type smi_retrieve smi_thematic_domain "
+     "smi_geo_domain activation! linkupdateoptions! contentsallowed! displaytype! " COMMON},
+    {Section::TABLEBLOB,
+     "band! table! keyclause! template! id! " BOX "border! oleclass! clientname! " COMMON},
+    {Section::GRAPH,
+     "band! height! width! graphtype! perspective! rotation! color! backcolor! shadecolor! range! border! "
+     "overlappercent! spacing! elevation! depth! x! y! " COMMON
+     "series category values title title.dispattr. legend legend.dispattr. pie.dispattr. series. series.sort "
+     "category. category.sort values. "},
+    {Section::CROSSTAB, "band! crosstabonly columns! rows! values! sourcenames! "},
+    {Section::HTMLTABLE, "border! cellpadding cellspacing generatecss nowrap width stylesheet "},
+    {Section::HTMLGEN,
+     "clientevents! clientvalidation! clientcomputedfields! clientformatting! clientscriptable! "
+     "generatejavascript! pagesize selflink selflinkargs encodeselflinkargs! objectname browser htmlversion "
+     "commonjsfile datejsfile numberjsfile stringjsfile userjsfile resourcebase netscapelayers! "
+     "tabindexbase "},
+    {Section::EXPORT_XML, "usetemplate headgroups includewhitespace metadatatype savemetadata "},
+    {Section::TEMPLATE, "comment encoding internalsubset name publicid systemid xml options "},
+    {Section::IMPORT_XML, "usetemplate trace tracefile "},
+    {Section::EXPORT_PDF, "method distill.custompostscript xslfop.print "},
+};
+
+#undef BOX
+#undef HTML
+#undef COMMON
+#undef FONT
+#undef BACKGROUND_KEYS
+#undef PEN
+#undef SHAPE
+#undef EDIT_STYLES
+}  // namespace detail
 
 }  // namespace zve

@@ -1,8 +1,10 @@
 #include "engine/property/table.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/property/letter_case.h"
+#include "engine/property/rows.h"
 
 namespace zve {
 namespace {
@@ -79,6 +81,15 @@ class NameTable {
 };
 
 }  // namespace
+
+std::span<const PropertyRow> propertyRows() {
+    return detail::ROWS;
+}
+
+std::string_view writtenOrder(Section section) {
+    const auto* found = std::ranges::find(detail::ORDERS, section, &detail::Order::section);
+    return found == std::end(detail::ORDERS) ? std::string_view() : found->keys;
+}
 
 PropertyId findProperty(std::string_view name) {
     static const NameTable names;

@@ -4,18 +4,20 @@
 #include <cstddef>
 #include <cstdint>
 #include <iterator>
+#include <span>
 #include <string_view>
 
-#include "engine/property/rows.h"
+#include "engine/property/row.h"
+#include "property_names.h"  // made from rows.h: it changes only with a name
 
 namespace zve {
 
-constexpr std::size_t PROPERTY_ROW_COUNT = std::size(detail::ROWS);
+constexpr std::size_t PROPERTY_ROW_COUNT = std::size(PROPERTY_NAMES);
 
 // The row of a name as the source writes it. A name that doesn't exist ends the compilation.
 consteval std::uint16_t rowOf(std::string_view name) {
     for (std::size_t i = 0; i < PROPERTY_ROW_COUNT; ++i)
-        if (detail::ROWS[i].name == name) return std::uint16_t(i);
+        if (PROPERTY_NAMES[i] == name) return std::uint16_t(i);
     throw "no such property";
 }
 
@@ -36,11 +38,15 @@ struct PropertyId {
 PropertyId findProperty(std::string_view name);
 
 constexpr std::string_view nameOf(PropertyId id) {
-    return detail::ROWS[id.row].name;
+    return PROPERTY_NAMES[id.row];
 }
 
 // Whether "~t" in a value of the property begins an expression; in a plain text it is a tab.
 bool partsAtSeparator(const PropertyRow* row);
+
+std::span<const PropertyRow> propertyRows();
+// The keys of a section's attributes as they follow each other: see rows.h.
+std::string_view writtenOrder(Section section);
 
 // What the property means in a section; null when it has no place there.
 const PropertyRow* propertyRow(PropertyId id, Section section);

@@ -10,7 +10,7 @@ namespace {
 // Numbers stand for properties, so a table that was changed means other objects.
 constexpr std::uint64_t TABLE_MARK = [] {
     std::uint64_t mark = digestOf({});
-    for (const PropertyRow& row : detail::ROWS) mark = digestOf(row.name, mark);
+    for (const std::string_view name : PROPERTY_NAMES) mark = digestOf(name, mark);
     return mark;
 }();
 constexpr std::string_view BEGINNING = "zvo1";

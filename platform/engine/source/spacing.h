@@ -21,6 +21,8 @@ struct SpacingRow {
 };
 
 namespace detail {
+using namespace homes;
+
 constexpr Spacing APART{" "}, AHEAD{" ", "=", ""}, CLOSE{"", "=", ""}, WIDE{"", " = "};
 constexpr Spacing QUOTED{"", "=", " ", Quotes::ALWAYS}, QUOTED_APART{" ", "=", " ", Quotes::ALWAYS},
     QUOTED_AHEAD{" ", "=", "", Quotes::ALWAYS}, QUOTED_CLOSE{"", "=", "", Quotes::ALWAYS},
