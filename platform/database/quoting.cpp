@@ -129,7 +129,7 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
     }
     values.push_back(value);
     // It computes with doubles, and a rounded value stands for all that show the same.
-    if (type == KXDB_DECIMAL && decimals && connection.embedded())
+    if (type == KXDB_DECIMAL && decimals.value_or(0) > 0 && connection.embedded())
         return "abs(" + column + " - CAST(? AS NUMERIC)) * 1e" + std::to_string(*decimals) + " < 0.6";
     // One of more digits than a decimal has.
     const bool isRounded = type == KXDB_DECIMAL && std::holds_alternative<double>(value);

@@ -15,7 +15,11 @@ namespace {
 struct TypeName {
     std::string_view name;
     KX_DBTYPE type;
+    bool hasDecimals = false;
 };
+
+// Without a scale each value has as many as it needs.
+constexpr std::uint32_t kAnyDecimals = 16;
 
 // A name also stands for the longer ones that begin with it, so longer names come first.
 constexpr TypeName typeNames[] = {
@@ -50,10 +54,10 @@ constexpr TypeName typeNames[] = {
     {"serial", KXDB_LONG},
     {"bool", KXDB_LONG},
     {"bit", KXDB_LONG},
-    {"dec", KXDB_DECIMAL},
-    {"numeric", KXDB_DECIMAL},
-    {"number", KXDB_DECIMAL},
-    {"money", KXDB_DECIMAL},
+    {"dec", KXDB_DECIMAL, true},
+    {"numeric", KXDB_DECIMAL, true},
+    {"number", KXDB_DECIMAL, true},
+    {"money", KXDB_DECIMAL, true},
     {"double", KXDB_DOUBLE},
     {"float", KXDB_DOUBLE},
     {"real", KXDB_REAL},
@@ -113,7 +117,8 @@ void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column) {
                                     [&](const TypeName& t) { return lower.starts_with(t.name); });
     column.type = found == std::end(typeNames) ? KXDB_VARCHAR : found->type;
     column.length = numberAt(lower, lower.find('('));
-    column.decimals = numberAt(lower, lower.find(','));
+    const bool isOpen = found != std::end(typeNames) && found->hasDecimals && lower.find('(') == lower.npos;
+    column.decimals = isOpen ? kAnyDecimals : numberAt(lower, lower.find(','));
 }
 
 void kxdbTakeForText(KX_DBCOLUMN& column) {
@@ -132,9 +137,7 @@ void applyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
     const bool isKnown = known != std::end(postgresTypes);
     kxdbApplyDeclaredType(isKnown ? known->name : "text", column);
     column.length = isKnown ? std::max(field.length(), 0) : 0;
-    // Without a scale each value has as many digits as it needs; what is computed needs no more than a double
-    // has.
-    constexpr std::uint32_t kAnyDecimals = 16;
+    // What is computed needs no more digits than a double has.
     const bool isOpen = column.type == KXDB_DECIMAL && known->name == "numeric" && field.precision() < 0;
     if (isOpen && field.tableName().isEmpty()) column.type = KXDB_DOUBLE;
     if (column.type == KXDB_DECIMAL) column.decimals = isOpen ? kAnyDecimals : std::max(field.precision(), 0);

@@ -282,9 +282,10 @@ TEST(Editing, AnAmountHasTheDecimalsOfItsColumn) {
 TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
-        "table(column=(type=long name=a)column=(type=decimal(10) name=b))\r\n"
+        "table(column=(type=long name=a)column=(type=decimal(10) name=b)column=(type=decimal(0) name=c))\r\n"
         "column(band=detail id=1 name=a tabsequence=10 x=\"10\" y=\"2\" height=\"16\" width=\"300\")"
-        "column(band=detail id=2 name=b tabsequence=20 x=\"320\" y=\"2\" height=\"16\" width=\"300\")\r\n");
+        "column(band=detail id=2 name=b tabsequence=20 x=\"320\" y=\"2\" height=\"16\" width=\"300\")"
+        "column(band=detail id=3 name=c tabsequence=30 x=\"630\" y=\"2\" height=\"16\" width=\"200\")\r\n");
     running.send(ZVEM_INSERT_ROW);
     struct {
         int column;
@@ -297,6 +298,8 @@ TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
         {1, "2.0", "2"},
         {2, "1234567890123456789012345678.0123456789", "1234567890123456789012345678.0123456789"},
         {2, "0.12345678905", "0.1234567891"},
+        {3, "18446744073709551615", "18446744073709551615"},
+        {3, "2.5", nullptr},
         {2, "1234567890123456789012345678901234567890", nullptr},
     };
     for (const auto& [column, typed, kept] : cases) {

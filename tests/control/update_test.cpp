@@ -5,6 +5,7 @@
 
 #include "database/writing.h"
 #include "long_work.h"
+#include "newobject/newobject.h"
 #include "running.h"
 #include "tests/temporary_folder.h"
 
@@ -180,6 +181,15 @@ TEST_F(Update, TakesWhatTheDatabaseMadeOfItsValues) {
     EXPECT_EQ(changes(*running), 1);
 }
 
+// A column that isn't the table's own may be marked to be saved, too.
+TEST_F(Update, SavesRowsThatItCannotReadBack) {
+    const auto running = open("updatewhere=0");
+    run("ALTER TABLE \"order stock\" DROP COLUMN since");
+    zveSetItemString(running->control, 1, 2, "ours");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(changes(*running), 0);
+}
+
 // One that somebody else changed is another matter.
 TEST_F(Update, TakesADeletionForDoneWhoseRowIsGone) {
     const auto running = open("updatewhere=1");
@@ -191,6 +201,27 @@ TEST_F(Update, TakesADeletionForDoneWhoseRowIsGone) {
     running->send(ZVEM_DELETE_ROW, 2);
     EXPECT_LT(running->send(ZVEM_UPDATE), 0);
     EXPECT_EQ(table(), "2 ours 0.1 - b; 3 chairs 121 2023-01-01 c");
+}
+
+// Nobody said how many decimals it has.
+TEST_F(Update, KeepsTheDecimalsOfAColumnWithoutScale) {
+    run("DROP TABLE \"order stock\"");
+    run("CREATE TABLE \"order stock\" (id INTEGER PRIMARY KEY, \"group\" TEXT, price NUMERIC, since DATE)");
+    run("INSERT INTO \"order stock\" VALUES (1, 'a', 2.5, NULL)");
+    std::string error;
+    const std::string described =
+        zveSyntaxFromSQL(other, "SELECT id, price FROM \"order stock\"", {}, "style(type=tabular)", error);
+    const std::string narrow =
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\ntable(column=(type=long key=yes name=id "
+        "dbname=\"id\")"
+        "column=(type=decimal(0) update=yes name=price dbname=\"price\") retrieve=\"SELECT id, price FROM "
+        "~\"order stock~\"\" update=\"order stock\" updatewhere=1)\r\n";
+    for (const std::string& source : {described, narrow}) {
+        const Running running(source);
+        EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+        EXPECT_EQ(running.retrieve(), 1) << error;
+        EXPECT_EQ(running.text(1, 2), "2.5");
+    }
 }
 
 // It computes with doubles: 0.1 + 0.2 is a bit more than 0.3 there.

@@ -500,6 +500,14 @@ TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
     run("DROP TABLE kx_filled");
 }
 
+TEST_P(Servers, SaveARowThatCannotBeReadBack) {
+    const auto running = open("updatewhere=0");
+    run("ALTER TABLE " + kxvmDbQuoteName(other, "kx Stock") + " DROP COLUMN code");
+    zveSetItemString(running->control, 1, 2, "ours");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(labels(), "ours - chairs");
+}
+
 TEST_P(Servers, AnswerAgainAfterAnIdleSessionWasLost) {
     const auto running = open();
     const std::string own = GetParam().isPostgres() ? "SELECT CAST(pg_backend_pid() AS text)"

@@ -68,7 +68,8 @@ class RowWriter {
 
     bool writeDeletion(zve::RowId row);
     bool write(zve::RowId row, long shown);
-    void readBack(zve::RowId row);
+    void readBack(const std::vector<zve::RowId>& rows, Updated& updated);
+    bool readBack(zve::RowId row);
     bool insert(zve::RowId row);
     bool change(zve::RowId row);
     bool deleteFrom(zve::RowId row, bool mayBeGone = false);
@@ -166,11 +167,9 @@ Updated RowWriter::writeAll() {
         if (movesInTable(row) && !deleteFrom(row)) return each(row, false), updated;
     for (const auto& [row, shown] : changed)
         if (!each(row, write(row, shown))) return updated;
-    if (!table_.empty())
-        for (const auto& [row, shown] : changed) {
-            readBack(row);
-            if (!goesOn(updated)) break;
-        }
+    std::vector<zve::RowId> rows;
+    for (const auto& [row, shown] : changed) rows.push_back(row);
+    if (!table_.empty() && !rows.empty()) readBack(rows, updated);
     return updated;
 }
 
@@ -190,9 +189,22 @@ bool RowWriter::write(zve::RowId row, long shown) {
     return done;
 }
 
-// The database may have filled in or rounded values: the row could not be found again by those that were
-// written.
-void RowWriter::readBack(zve::RowId row) {
+// The database may have filled in or rounded values: a row could not be found again by those that were
+// written. What can't be read is saved all the same.
+void RowWriter::readBack(const std::vector<zve::RowId>& rows, Updated& updated) {
+    if (!run("SAVEPOINT kx_written", {})) return;
+    for (const zve::RowId row : rows) {
+        if (!readBack(row)) {
+            run("ROLLBACK TO SAVEPOINT kx_written", {});
+            break;
+        }
+        if (!goesOn(updated)) return;
+    }
+    run("RELEASE SAVEPOINT kx_written", {});
+}
+
+// False after an error.
+bool RowWriter::readBack(zve::RowId row) {
     std::string names;
     std::vector<const Column*> read;
     for (const Column& column : columns_) {
@@ -203,9 +215,9 @@ void RowWriter::readBack(zve::RowId row) {
     }
     KX_DBROW values, stored;
     const std::string key = where(row, values, true);
-    if (key.empty() || !run("SELECT " + names + " FROM " + table_ + key, values) ||
-        !kxvmDbFetch(transaction_, stored))
-        return;
+    if (key.empty()) return true;
+    if (!run("SELECT " + names + " FROM " + table_ + key, values)) return false;
+    if (!kxvmDbFetch(transaction_, stored)) return transaction_.errorCode == 0;
     for (std::size_t i = 0; i < read.size(); ++i) {
         const int number = read[i]->attributes.number;
         zve::Column cell = rows_.column(number).emptied();
@@ -213,6 +225,7 @@ void RowWriter::readBack(zve::RowId row) {
         if (!zve::isSame(cell.value(0), rows_.column(number).value(row)))
             rows_.answered(row, number, cell.value(0));
     }
+    return true;
 }
 
 bool RowWriter::isNew(zve::RowId row) const {

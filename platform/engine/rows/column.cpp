@@ -52,7 +52,7 @@ std::uint64_t wordOf(std::int64_t number) {
 
 // Computations with doubles leave noise: such a number has more digits than a double can hold, and shows
 // without them.
-bool isComputed(double number) {
+bool hasNoise(double number) {
     const std::string text = plainText(number);
     const std::size_t first = std::min(text.find_first_of("123456789"), text.size());
     const std::size_t end = std::min(text.find('e'), text.size());
@@ -165,26 +165,29 @@ std::optional<Value> Column::fitting(const Value& value) const {
     const auto* real = std::get_if<double>(&value);
     const Value number = real ? decimalOf(*real) : value;
     if (std::holds_alternative<double>(number)) return std::nullopt;
-    if (type_ == Type::Decimal) return rounded(number);
+    const bool isDecimal = type_ == Type::Decimal;
+    if (isDecimal && decimals_ != 0) return rounded(number);
     const Value whole = roundTo(number, 0);
-    const bool isWhole = std::holds_alternative<std::int64_t>(whole) &&
-                         zve::compare(whole, number) == std::strong_ordering::equal;
-    return isWhole ? std::optional(whole) : std::nullopt;
+    const bool fits = isDecimal || std::holds_alternative<std::int64_t>(whole);
+    return fits && zve::compare(whole, number) == std::strong_ordering::equal ? std::optional(whole)
+                                                                              : std::nullopt;
 }
 
 Column::Cell Column::packedDecimal(const Value& value) {
     Value number = value;
     constexpr double kFarthest = 1e15;  // a longer one has lost its last digits already
     const auto* real = std::get_if<double>(&value);
-    if (real && std::fabs(*real) < kFarthest && (decimals_ || !isComputed(*real))) {
-        number = decimalOf(*real);
-        const auto* decimal = std::get_if<Decimal>(&number);
-        if (decimals_ && decimal && decimal->scale > *decimals_)
-            number = decimalOf(toDouble(rounded(number)).value_or(0));
+    if (real && std::fabs(*real) < kFarthest) {
+        // "decimal(0)" is also said of columns that take any number.
+        const bool isComputed = hasNoise(*real);
+        if (isComputed && decimals_.value_or(0) > 0)
+            number = decimalOf(toDouble(rounded(value)).value_or(0));
+        else if (!isComputed)
+            number = decimalOf(*real);
     }
     if (const auto* whole = std::get_if<std::int64_t>(&number)) return {wordOf(*whole), 0};
-    if (const auto* real = std::get_if<double>(&number))
-        return {std::bit_cast<std::uint64_t>(*real), kTooLong};
+    if (const auto* kept = std::get_if<double>(&number))
+        return {std::bit_cast<std::uint64_t>(*kept), kTooLong};
     const auto* decimal = std::get_if<Decimal>(&number);
     if (!decimal) return {};
     const auto units = static_cast<std::int64_t>(decimal->units);
