@@ -1,6 +1,7 @@
 #include "dialogs/columns/display_format.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "dialogs/form/lists.h"
 #include "painter/object/messages.h"
@@ -74,11 +75,15 @@ void Open(const forms::Place& place, PZV_FORMATPAGE& page) {
     EnableWindow(GetDlgItem(place.dialog, kTest), !page.sample.empty());
 
     const HWND list = GetDlgItem(place.dialog, kFormats);
-    if (SendMessage(list, LVM_GETITEMCOUNT, 0, 0)) return;
-    // The last column takes all the room, and would keep it when another one comes behind it.
-    constexpr int kNameWidth = 190, kFormatWidth = 230;
-    forms::AddColumn(list, 0, kFormatWidth, "Format");
-    forms::AddColumn(list, 0, kNameWidth, "Name");
+    const int listed = std::exchange(page.listedType, page.draft->type);
+    if (listed == page.draft->type) return;
+    if (listed < 0) {
+        // The last column takes all the room, and would keep it when another one comes behind it.
+        constexpr int kNameWidth = 190, kFormatWidth = 230;
+        forms::AddColumn(list, 0, kFormatWidth, "Format");
+        forms::AddColumn(list, 0, kNameWidth, "Name");
+    }
+    SendMessage(list, LVM_DELETEALLITEMS, 0, 0);
     int row = 0;
     for (const KX_DISPLAYFORMAT& format : FormatsFor(*page.draft))
         forms::AddRow(list, row++, {format.name, format.format});

@@ -14,6 +14,7 @@ struct PZV_FORMATPAGE {
     std::string format{};
     std::string before{};  // the draft's, when the page was shown last
     std::string sample{};
+    int listedType = -1;  // whose formats the list has; an expression's result can become another one
 };
 constexpr unsigned PZV_FORMATPAGEID = 3418;
 std::intptr_t PZV_PSXfmtdDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);

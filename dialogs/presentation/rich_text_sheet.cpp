@@ -1,5 +1,7 @@
 #include "dialogs/presentation/rich_text_sheet.h"
 
+#include <utility>
+
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/lists.h"
 #include "dialogs/presentation/rename.h"
@@ -34,6 +36,7 @@ struct FieldPage {
     const PZV_PAINTER* painter = nullptr;
     std::vector<Computed> fields{};
     int row = -1;
+    bool hasColumns = false;
 };
 constexpr forms::Field<FieldPage> kFieldFields[] = {{forms::Row{kFields}, &FieldPage::row}};
 
@@ -50,7 +53,7 @@ void List(HWND dialog, const FieldPage& page) {
 
 void OpenFields(const forms::Place& place, FieldPage& page) {
     const HWND list = GetDlgItem(place.dialog, kFields);
-    if (!SendMessage(list, LVM_GETITEMCOUNT, 0, 0)) {
+    if (!std::exchange(page.hasColumns, true)) {
         // The last column takes all the room, and would keep it when another one comes behind it.
         constexpr int kNameWidth = 150, kExpressionWidth = 280;
         forms::AddColumn(list, 0, kExpressionWidth, "Expression");

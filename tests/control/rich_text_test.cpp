@@ -3,6 +3,7 @@
 #include "control/richtext/lines.h"
 #include "richtext/richtext.h"
 #include "running.h"
+#include "tests/content.h"
 #include "win32/system.h"
 
 namespace {
@@ -388,6 +389,28 @@ TEST(RichText, ReadsWhatBrowsersCopy) {
     EXPECT_EQ(textOf(pasted), "E = mc2\n\u2022\tone\n\u2022\ttwo\na\tb\nc\td\n\n1.\tx");
     EXPECT_EQ(pasted[0].pieces[0].format.halfPoints, 30);
     EXPECT_EQ(pasted[0].pieces[1].format.script, richtext::Script::Super);
+}
+
+TEST(RichTexts, StandOnPaperAsTheyWereWritten) {
+    const std::string words =
+        "The quick brown fox jumps over the lazy dog while illustrious millinery fills little tills. ";
+    const Running running(
+        letterOf("print.margin.left=1000 print.margin.right=1000 print.margin.top=1000 print.paper.size=9",
+                 "More\\b  bold\\b0 , {\\ul underlined words} and H{\\sub 2}O, x{\\super 2} for "
+                 "{\\field{\\*\\fldinst name}}.\\par " +
+                     words + words + "\\par\\qj " + words + words + "\\par\\pard\\fs21 " + words + words));
+    ASSERT_EQ(running.retrieve(), 1);
+    const std::string path = testing::TempDir() + "rich_text.pdf";
+    ASSERT_GE(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_PDF,
+                             reinterpret_cast<LPARAM>(path.c_str())),
+              0);
+    ASSERT_EQ(std::system(("pdftotext -layout '" + path + "' '" + path + ".txt'").c_str()), 0);
+    const std::string printed = ContentOf(path + ".txt");
+    EXPECT_NE(printed.find("More bold, underlined words and H"), std::string::npos) << printed;
+    std::size_t sentences = 0;
+    for (std::size_t at = printed.find("tills."); at != printed.npos; at = printed.find("tills.", at + 1))
+        ++sentences;
+    EXPECT_EQ(sentences, 6U) << printed;
 }
 
 }  // namespace

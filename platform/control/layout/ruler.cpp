@@ -60,7 +60,8 @@ std::string Fitting(HDC dc, std::string text, int width) {
 }  // namespace
 
 void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
-    if (look.font->font.escapement) return;
+    // Rich texts come with their lines.
+    if (look.font->font.escapement || !look.lines.empty()) return;
     const HFONT before = SelectObject(dc, fontOf(*look.font));
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);

@@ -67,7 +67,7 @@ class LineMaker::Paragraphs {
         int descent = 0;
         int rise = 0;        // above the line's other letters
         bool isBox = false;  // a field that has its place, whatever is in it
-        bool beginsWord = false;
+        bool isSpread = false;
         std::vector<Placed> lines{};  // of such a field that may have several
     };
 
@@ -147,10 +147,8 @@ class LineMaker::Paragraphs {
         }
         if (!fits(letters) && x_ > left_) breakLine(*word_.front().format);
         const bool mustPart = !fits(letters);
-        for (bool beginsWord = true; const auto& [text, format] : std::exchange(word_, {})) {
-            append(mustPart ? partToFit(text, *format) : text, *format, beginsWord);
-            beginsWord = false;
-        }
+        for (const auto& [text, format] : std::exchange(word_, {}))
+            append(mustPart ? partToFit(text, *format) : text, *format);
     }
 
     // Answers what is left for the last line.
@@ -158,7 +156,7 @@ class LineMaker::Paragraphs {
         while (!fits(widthOf(text.substr(0, text.find_last_not_of(' ') + 1), format)) && text.size() > 1) {
             const std::size_t whole = fitting(text, format);
             if (whole == text.size()) break;
-            append(text.substr(0, whole), format, true);
+            append(text.substr(0, whole), format);
             breakLine(format);
             text.remove_prefix(whole);
         }
@@ -239,19 +237,18 @@ class LineMaker::Paragraphs {
         beginLine(0);
     }
 
-    // Spread words have places of their own, and so have those with lines or a ground that mustn't have gaps.
-    bool standsAlone(const Format& format) const {
-        return layout_->alignment == Alignment::Justified || format.underline || format.strikeOut ||
-               format.background;
+    // Lines below letters, and grounds behind them, mustn't have gaps between words.
+    static bool standsAlone(const Format& format) {
+        return format.underline || format.strikeOut || format.background;
     }
 
-    void append(std::string_view text, const Format& format, bool beginsWord) {
+    void append(std::string_view text, const Format& format) {
         const looks::KXDRAW_ATTR* attribute = maker_.attributeOf(format);
         const bool beginsAtTab = tab_ && tab_->firstPart == parts_.size();
         const Part* last = parts_.empty() || beginsAtTab ? nullptr : &parts_.back();
         const bool goesOn = last && !last->isBox && !standsAlone(format) && last->look.font == attribute &&
                             last->look.textColor == format.color && last->x + last->width == x_;
-        if (!goesOn) beginText(format).beginsWord = beginsWord;
+        if (!goesOn) beginText(format);
         Part& part = parts_.back();
         const std::size_t visible = text.find_last_not_of(' ') + 1;
         if (visible) part.letters = part.width + widthOf(text.substr(0, visible), format);
@@ -269,7 +266,7 @@ class LineMaker::Paragraphs {
         part.ascent = metrics.tmAscent;
         part.descent = metrics.tmHeight - metrics.tmAscent;
         part.rise = format.script == richtext::Script::Super ? part.ascent / 2
-                    : format.script == richtext::Script::Sub ? -part.ascent / 6
+                    : format.script == richtext::Script::Sub ? -part.ascent / 4
                                                              : 0;
         part.look.font = attribute;
         part.look.textColor = format.color;
@@ -285,7 +282,7 @@ class LineMaker::Paragraphs {
         const int width = std::min(across(piece.width), end_ - left_);
         if (!fits(width) && x_ > left_) breakLine(piece.format);
         Part& part = beginText(piece.format);
-        part.isBox = part.beginsWord = true;
+        part.isBox = true;
         part.width = part.letters = width;
         x_ += width;
         if (!piece.hasLines) {
@@ -307,7 +304,7 @@ class LineMaker::Paragraphs {
         endWord();
         Part part{&maker_.picture_, {}};
         part.look.pictureFile = fileOf(piece.picture);
-        part.isBox = part.beginsWord = true;
+        part.isBox = true;
         part.width = part.letters = std::min(across(piece.width ? piece.width : kPerInch), end_ - left_);
         part.ascent = pixels(piece.height ? piece.height : kPerInch);
         if (!fits(part.width) && x_ > left_) breakLine(piece.format);
@@ -344,12 +341,11 @@ class LineMaker::Paragraphs {
         const int width = isRun ? part.letters : part.width;
         one.rect = {pixelAt(part.x), top, pixelAt(part.x + width), top + part.ascent + part.descent};
         if (part.isBox) return;
-        one.look.textFlags |= DT_NOCLIP;
-        if (!isRun) return;
-        // Each device spreads it over the same place.
-        one.look.textFlags |= looks::kPaperText;
+        const std::size_t shown = isRun ? one.look.text.find_last_not_of(' ') + 1 : one.look.text.size();
+        one.look.lines = {one.look.text.substr(0, shown)};
         one.look.lineHeight = part.ascent + part.descent;
-        one.look.lines = {one.look.text.substr(0, one.look.text.find_last_not_of(' ') + 1)};
+        one.look.textFlags |= DT_NOCLIP;
+        if (isRun) one.look.textFlags |= part.isSpread ? looks::kJustifiedText : looks::kPaperText;
     }
 
     void align(bool endsParagraph) {
@@ -357,15 +353,39 @@ class LineMaker::Paragraphs {
         for (const Part& part : parts_)
             if (part.letters) visible = part.x + part.letters;
         const int room = std::max(end_ - visible, 0);
-        const auto gaps = std::ranges::count(parts_, true, &Part::beginsWord) - 1;
-        int gap = -1;
-        for (Part& part : parts_) {
-            gap += part.beginsWord;
-            if (layout_->alignment == Alignment::Right) part.x += room;
-            if (layout_->alignment == Alignment::Center) part.x += room / 2;
-            if (layout_->alignment == Alignment::Justified && !endsParagraph && gaps > 0)
-                part.x += static_cast<int>(room * gap / gaps);
+        if (layout_->alignment == Alignment::Justified && !endsParagraph) return spread(room);
+        const int moved = layout_->alignment == Alignment::Right    ? room
+                          : layout_->alignment == Alignment::Center ? room / 2
+                                                                    : 0;
+        for (Part& part : parts_) part.x += moved;
+    }
+
+    // Each blank becomes wider, but not those at the line's end.
+    void spread(int room) {
+        int blanks = 0, passed = 0;
+        for (const Part& part : parts_) {
+            if (part.letters) blanks = passed + blanksWithin(part);
+            passed += blanksIn(part);
         }
+        if (!blanks) return;
+        const auto wider = [&](int count) { return room * std::min(count, blanks) / blanks; };
+        passed = 0;
+        for (Part& part : parts_) {
+            const int within = blanksWithin(part);
+            part.x += wider(passed);
+            part.letters += wider(passed + within) - wider(passed);
+            part.isSpread = within > 0;
+            passed += blanksIn(part);
+        }
+    }
+
+    static int blanksIn(const Part& part) {
+        return part.isBox ? 0 : static_cast<int>(std::ranges::count(part.look.text, ' '));
+    }
+    // Without those behind its last letter
+    static int blanksWithin(const Part& part) {
+        const std::size_t letters = part.look.text.find_last_not_of(' ') + 1;
+        return blanksIn(part) - (part.isBox ? 0 : static_cast<int>(part.look.text.size() - letters));
     }
 
     static constexpr int kPerInch = 1440;
