@@ -8,6 +8,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/suppressed.h"
 #include "painter/load/groups.h"
+#include "painter/load/updates.h"
 #include "painter/selection/selection.h"
 #include "propmodel/follow.h"
 #include "propmodel/propmodel.h"
@@ -98,6 +99,13 @@ void PromptForCriteria(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     });
 }
 
+void EditUpdateProperties(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvEditUpdateProperties(painter);
+}
+void EditUpdateProcedures(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    pzvEditUpdateProcedures(painter);
+}
+
 void Sort(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     std::vector<ZVE_SORTKEY> keys = painter.object->table.sort;
     if (!pzvSortColumnsDialog(painter, painter.designWindow, keys) || keys == painter.object->table.sort)
@@ -175,9 +183,9 @@ constexpr PZV_COMMAND kCommands[] = {
      RetrievesAsNeeded},
     {IDM_ROWS_TO_DISK, "Rows to &Disk", ToggleRowsOption, nullptr, 0, StoresOnDisk},
     {IDM_PROMPT_FOR_CRITERIA, "Prompt for &Criteria...", PromptForCriteria, HasSelect},
-    {IDM_UPDATE_PROPERTIES, "Update &Properties...", nullptr, nullptr,
+    {IDM_UPDATE_PROPERTIES, "Update &Properties...", EditUpdateProperties, nullptr,
      kNoRows | pzvStyles({CROSSTAB, COMPOSITE})},
-    {IDM_STORED_PROCEDURE_UPDATE, "S&tored Procedure Update...", nullptr, nullptr,
+    {IDM_STORED_PROCEDURE_UPDATE, "S&tored Procedure Update...", EditUpdateProcedures, nullptr,
      kNoRows | pzvStyles({CROSSTAB})},
     {IDM_CREATE_GROUP, "Create &Group...", CreateGroup, HasOneRowPerDetail, kNoRows | kComposite | kRichText},
     {IDM_DELETE_3023, "&Delete", DeleteContextGroup, HasContextGroup},

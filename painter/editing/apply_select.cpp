@@ -54,8 +54,7 @@ void TakeValue(Element& element, PropertyId property, const Element& from) {
     if (from.has(property))
         element.set(property, std::string(from.value(property)));
     else
-        std::erase_if(element.attributes,
-                      [&](const zve::Attribute& attribute) { return attribute.property == property; });
+        element.unset(property);
 }
 
 void SetSelect(Element& table, const std::string& select, const std::string& arguments) {

@@ -1,4 +1,5 @@
 #include "connection.h"
+#include "quoting.h"
 #include "types.h"
 
 #include <QSqlDriver>
@@ -8,12 +9,6 @@
 #include <algorithm>
 
 namespace {
-
-KX_DBTABLE splitOwner(const std::string& qualified) {
-    const auto dot = qualified.find('.');
-    if (dot == std::string::npos) return {qualified, {}};
-    return {qualified.substr(dot + 1), qualified.substr(0, dot)};
-}
 
 std::string quotedName(const KX_DBCONNECTION& connection, const KX_DBTABLE& table) {
     const std::string owner = table.owner.empty() ? "" : kxdbQuoted(connection, table.owner) + '.';
@@ -52,7 +47,7 @@ std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction) {
     const bool owners = !transaction.connection->embedded();
     for (const QSql::TableType type : {QSql::Tables, QSql::Views})
         for (const QString& name : database.tables(type))
-            tables.push_back(owners ? splitOwner(name.toStdString()) : KX_DBTABLE{name.toStdString(), {}});
+            tables.push_back(owners ? kxvmDbTableIn(name.toStdString()) : KX_DBTABLE{name.toStdString(), {}});
     std::erase_if(tables, [](const KX_DBTABLE& table) { return table.name.starts_with(kxdbOwnTables); });
     std::sort(tables.begin(), tables.end(), [](const KX_DBTABLE& a, const KX_DBTABLE& b) {
         return std::tie(a.owner, a.name) < std::tie(b.owner, b.name);
@@ -157,14 +152,18 @@ bool kxdbIsProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name) {
                 .empty();
 }
 
+// Where only procedures can be called, functions give no rows.
 std::vector<KX_DBPROCEDURE> kxvmDbProcedureList(KX_TRANSACTION& transaction) {
     std::vector<KX_DBPROCEDURE> procedures;
     if (!kxvmDbHasProcedures(transaction)) return procedures;
     const auto rows = catalogRows(transaction,
-                                  "SELECT routine_name, routine_schema"
+                                  "SELECT routine_name, routine_schema, specific_name, routine_type"
                                   " FROM information_schema.routines"
                                   " ORDER BY routine_schema, routine_name");
-    for (const auto& row : rows) procedures.push_back({row[0], row[1], 1, isSystemOwner(row[1])});
+    const bool hasFunctions = !transaction.connection->isKind("QMYSQL");
+    for (const auto& row : rows)
+        if (hasFunctions || row[3] == "PROCEDURE")
+            procedures.push_back({row[0], row[1], 1, isSystemOwner(row[1]), row[2]});
     return procedures;
 }
 
@@ -172,20 +171,20 @@ std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
                                                    const KX_DBPROCEDURE& procedure) {
     std::vector<KX_DBPROCEDUREARG> args;
     const auto rows = catalogRows(transaction,
-                                  "SELECT p.parameter_name, p.data_type"
+                                  "SELECT p.parameter_name, p.data_type, p.parameter_mode"
                                   " FROM information_schema.parameters p"
                                   " JOIN information_schema.routines r"
                                   " ON p.specific_schema = r.routine_schema"
                                   " AND p.specific_name = r.specific_name"
-                                  " WHERE r.routine_schema = ? AND r.routine_name = ?"
+                                  " WHERE r.routine_schema = ? AND r.specific_name = ?"
                                   " AND p.ordinal_position > 0"
                                   " AND (p.parameter_mode <> 'OUT' OR r.routine_type = 'PROCEDURE')"
                                   " ORDER BY p.ordinal_position",
-                                  {procedure.owner, procedure.name});
+                                  {procedure.owner, procedure.specificName});
     for (const auto& row : rows) {
         KX_DBCOLUMN column;
         kxdbApplyDeclaredType(row[1], column);
-        args.push_back({row[0], column.type});
+        args.push_back({row[0], column.type, row[2] != "OUT", row[2] != "IN"});
     }
     return args;
 }
@@ -193,7 +192,7 @@ std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
 std::string kxvmDbProcedureSource(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure) {
     const auto rows = catalogRows(transaction,
                                   "SELECT routine_definition FROM information_schema.routines"
-                                  " WHERE routine_schema = ? AND routine_name = ?",
-                                  {procedure.owner, procedure.name});
+                                  " WHERE routine_schema = ? AND specific_name = ?",
+                                  {procedure.owner, procedure.specificName});
     return rows.empty() ? std::string() : rows[0][0];
 }

@@ -54,11 +54,14 @@ struct KX_DBPROCEDURE {
     std::string owner;
     std::uint32_t group = 1;
     bool system = false;
+    std::string specificName{};  // of several with the same name each has its own
 };
 
 struct KX_DBPROCEDUREARG {
-    std::string name;
+    std::string name;  // as the database writes it, often with an at sign
     KX_DBTYPE type = KXDB_VARCHAR;
+    bool takes = true;     // a value
+    bool answers = false;  // with another one
 };
 
 // What a connection needs beside the password, which is only ever an argument of kxvmDbConnect.

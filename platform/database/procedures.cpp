@@ -8,10 +8,7 @@
 namespace {
 
 KX_DBTABLE NameOf(const std::string& procedure) {
-    const std::string full = procedure.substr(0, procedure.find(';'));
-    const std::size_t dot = full.find('.');
-    return dot == std::string::npos ? KX_DBTABLE{full, {}}
-                                    : KX_DBTABLE{full.substr(dot + 1), full.substr(0, dot)};
+    return kxvmDbTableIn(procedure.substr(0, procedure.find(';')));
 }
 
 // Whether it is a function, which is read like a table. Only one of the servers has both.

@@ -53,6 +53,17 @@ std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE&
     return table.owner.empty() ? name : kxvmDbQuoteName(transaction, table.owner) + '.' + name;
 }
 
+KX_DBTABLE kxvmDbTableIn(const std::string& full) {
+    const std::size_t dot = full.find('.');
+    return dot == std::string::npos ? KX_DBTABLE{full, {}}
+                                    : KX_DBTABLE{full.substr(dot + 1), full.substr(0, dot)};
+}
+
+std::string kxvmDbColumnIn(const std::string& table, const std::string& full) {
+    const std::string prefix = table + '.';
+    return full.starts_with(prefix) ? full.substr(prefix.size()) : full.substr(full.rfind('.') + 1);
+}
+
 std::string kxvmDbNameIn(const KX_TRANSACTION& transaction, std::string_view word) {
     std::string name;
     const bool isQuoted = word.size() > 1 && (word[0] == '"' || word[0] == '`');

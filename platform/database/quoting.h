@@ -9,6 +9,11 @@
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name);
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// The parts of "owner.table"; the table's own name may have a dot, too.
+KX_DBTABLE kxvmDbTableIn(const std::string& full);
+// The own name of "column", "table.column" or "owner.table.column"; it may have a dot, too.
+std::string kxvmDbColumnIn(const std::string& table, const std::string& full);
+
 // The name that a word of a statement means, with or without quotes.
 std::string kxvmDbNameIn(const KX_TRANSACTION& transaction, std::string_view word);
 

@@ -42,18 +42,6 @@ KX_DBTYPE databaseType(zve::Type type, bool isKey) {
     }
 }
 
-KX_DBTABLE TableIn(const std::string& name) {
-    const std::size_t dot = name.find('.');
-    return dot == std::string::npos ? KX_DBTABLE{name, {}}
-                                    : KX_DBTABLE{name.substr(dot + 1), name.substr(0, dot)};
-}
-
-// "column", "table.column" or "owner.table.column"; a column's own name may have a dot, too.
-std::string NameIn(const std::string& table, const std::string& full) {
-    const std::string prefix = table + '.';
-    return full.starts_with(prefix) ? full.substr(prefix.size()) : full.substr(full.rfind('.') + 1);
-}
-
 class RowWriter {
   public:
     RowWriter(Report& report, KX_TRANSACTION& transaction, std::function<std::string(long)> interruption);
@@ -122,11 +110,11 @@ RowWriter::RowWriter(Report& report, KX_TRANSACTION& transaction,
       rows_(*report.rows),
       transaction_(transaction),
       header_(zveGetObjectHeader(report.object.get())) {
-    const KX_DBTABLE table = TableIn(header_.updateTable);
+    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
     for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
         const std::string& full = column.dbName.empty() ? column.name : column.dbName;
         if (!column.computeExpression.empty() || full.empty()) continue;
-        std::string name = kxvmDbQuoteName(transaction, NameIn(table.name, full));
+        std::string name = kxvmDbQuoteName(transaction, kxvmDbColumnIn(table.name, full));
         columns_.push_back({std::move(column), std::move(name)});
     }
     if (!table.name.empty()) table_ = kxvmDbQuoteName(transaction, table);

@@ -95,6 +95,21 @@ constexpr Word<ZVE_ARGUMENTDIRECTION> ARGUMENT_DIRECTIONS[] = {
     {"inout", ZVE_ARGUMENTDIRECTION::INOUT},
 };
 
+template <typename Code, std::size_t Count>
+std::string wordOf(const Word<Code> (&words)[Count], Code code) {
+    return std::string(std::ranges::find(words, code, &Word<Code>::code)->word);
+}
+
+std::string methodValue(const ZVE_UPDATEMETHOD::Argument& argument) {
+    if (argument.source == ZVE_ARGUMENTSOURCE::UNUSED) return "unused";
+    std::string text =
+        wordOf(ARGUMENT_SOURCES, argument.source) + "=(\"" + escapeQuoted(argument.value) + '"';
+    if (argument.source == ZVE_ARGUMENTSOURCE::COLUMN)
+        text +=
+            (argument.originalValue ? ",orig," : ",new,") + wordOf(ARGUMENT_DIRECTIONS, argument.direction);
+    return text + ')';
+}
+
 ZVE_UPDATEMETHOD::Argument methodArgument(const std::vector<ListEntry>& parts) {
     ZVE_UPDATEMETHOD::Argument argument;
     argument.name = parts[0].value;
@@ -231,6 +246,14 @@ std::vector<ZVE_UPDATEMETHOD::Argument> parseMethodArguments(std::string_view li
         if (const std::vector<ListEntry> parts = listEntries(entry.value); !parts.empty())
             arguments.push_back(methodArgument(parts));
     return arguments;
+}
+
+std::string methodArgumentList(const std::vector<ZVE_UPDATEMETHOD::Argument>& arguments) {
+    std::string list;
+    for (const ZVE_UPDATEMETHOD::Argument& argument : arguments)
+        list += (list.empty() ? "(\"" : ",(\"") + escapeQuoted(argument.name) + "\"," +
+                methodValue(argument) + ')';
+    return list.empty() ? list : '(' + list + ')';
 }
 
 std::string sortText(const std::vector<ZVE_SORTKEY>& keys) {

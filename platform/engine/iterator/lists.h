@@ -30,5 +30,6 @@ std::string argumentGrid(std::string_view list);
 std::string argumentsOfGrid(std::string_view grid);
 
 std::vector<ZVE_UPDATEMETHOD::Argument> parseMethodArguments(std::string_view list);
+std::string methodArgumentList(const std::vector<ZVE_UPDATEMETHOD::Argument>& arguments);  // likewise
 
 }  // namespace zve

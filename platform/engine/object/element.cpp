@@ -69,4 +69,8 @@ void Element::set(PropertyId id, std::string value, std::string expression) {
     target->expression = std::move(expression);
 }
 
+void Element::unset(PropertyId id) {
+    std::erase_if(attributes, [&](const Attribute& attribute) { return attribute.property == id; });
+}
+
 }  // namespace zve

@@ -58,6 +58,7 @@ struct Element {
 
     // Replaces the value and the expression, or appends the attribute.
     void set(PropertyId id, std::string value, std::string expression = {});
+    void unset(PropertyId id);
 };
 
 // Everything that the source text of an object says.

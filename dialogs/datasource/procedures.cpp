@@ -1,0 +1,160 @@
+#include "dialogs/datasource/procedures.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "database/sql_text.h"
+#include "dialogs/datasource/arguments.h"
+#include "dialogs/form/form.h"
+#include "painter/object/messages.h"
+#include "painter/object/names.h"
+#include "resources/texts.h"
+
+namespace {
+
+enum Id { kProcedures = 110, kSource = 112, kSystem, kHelp };
+
+constexpr DialogControl kControls[] = {
+    dialog::label("&Procedure:").at(0, 0),
+    dialog::listBox(kProcedures, 10).at(1, 0).size(60, 10),
+    dialog::check(kSystem, "&System Procedures").at(2, 0),
+    dialog::label("S&ource:").at(3, 0),
+    dialog::textBox(kSource, 8, ES_READONLY).at(4, 0),
+};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
+constexpr DialogTemplate kLayout{"Select Stored Procedure", kControls, kButtons};
+
+struct Entered {
+    bool withSystem = false;
+    std::string source;
+};
+constexpr forms::Field<Entered> kFields[] = {
+    {forms::Check{kSystem}, &Entered::withSystem},
+    {forms::Lines{{kSource}}, &Entered::source},
+};
+
+std::string NumberedName(const KX_DBPROCEDURE& procedure) {
+    return procedure.name + (procedure.group > 1 ? ';' + std::to_string(procedure.group) : "");
+}
+
+class Procedures {
+  public:
+    Procedures(KX_TRANSACTION& transaction, std::vector<KX_DBPROCEDURE> procedures)
+        : transaction_(transaction), procedures_(std::move(procedures)) {
+        std::ranges::sort(procedures_, {}, [this](const KX_DBPROCEDURE& one) {
+            const bool isOthers = !isOwn(one);
+            return std::tuple(isOthers, isOthers ? one.owner : "", one.name, one.group);
+        });
+    }
+
+    const KX_DBPROCEDURE* run(HWND owner) {
+        const forms::Form<Entered> form{
+            .fields = kFields,
+            .help = {kHelp, 132},
+            .open = [this](const forms::Place& place, Entered& entered) { open(place.dialog, entered); },
+            .refuse = [this](HWND, Entered&) { return chosen_ ? 0 : int{kProcedures}; },
+            .used = [this](HWND dialog, Entered& entered, int control,
+                           unsigned notification) { return use(dialog, entered, control, notification); },
+        };
+        Entered entered;
+        return forms::EditInDialog(kLayout, form, owner, entered) ? chosen_ : nullptr;
+    }
+
+  private:
+    bool isOwn(const KX_DBPROCEDURE& procedure) const { return procedure.owner == transaction_.defaultOwner; }
+
+    void open(HWND dialog, const Entered& entered) {
+        std::string title(kLayout.title);
+        for (const std::string& part :
+             {transaction_.login.host, transaction_.login.database, transaction_.defaultOwner})
+            if (!part.empty()) title += (title.size() == kLayout.title.size() ? ": " : ".") + part;
+        SetWindowText(dialog, title);
+        list(dialog, entered.withSystem);
+    }
+
+    void list(HWND dialog, bool withSystem) {
+        listed_.clear();
+        SendDlgItemMessage(dialog, kProcedures, LB_RESETCONTENT, 0, 0);
+        for (const KX_DBPROCEDURE& procedure : procedures_) {
+            if (procedure.system && !withSystem) continue;
+            const std::string line =
+                (isOwn(procedure) ? "" : procedure.owner + '.') + NumberedName(procedure);
+            SendDlgItemMessage(dialog, kProcedures, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line.c_str()));
+            listed_.push_back(&procedure);
+        }
+        const auto kept = std::ranges::find(listed_, chosen_);
+        if (kept == listed_.end())
+            chosen_ = nullptr;
+        else
+            SendDlgItemMessage(dialog, kProcedures, LB_SETCURSEL, static_cast<WPARAM>(kept - listed_.begin()),
+                               0);
+        EnableWindow(GetDlgItem(dialog, IDOK), chosen_ != nullptr);
+    }
+
+    bool use(HWND dialog, Entered& entered, int control, unsigned notification) {
+        if (control == kSystem && notification == BN_CLICKED) {
+            list(dialog, entered.withSystem);
+        } else if (control == kProcedures) {
+            const LRESULT row = SendDlgItemMessage(dialog, kProcedures, LB_GETCURSEL, 0, 0);
+            const KX_DBPROCEDURE* const before = chosen_;
+            chosen_ = row < 0 ? nullptr : listed_[static_cast<std::size_t>(row)];
+            EnableWindow(GetDlgItem(dialog, IDOK), chosen_ != nullptr);
+            if (notification == LBN_DBLCLK && chosen_) SendMessage(dialog, WM_COMMAND, IDOK, 0);
+            if (chosen_ == before) return false;
+        } else {
+            return false;
+        }
+        entered.source = chosen_ ? kxvmDbProcedureSource(transaction_, *chosen_) : "";
+        return true;
+    }
+
+    KX_TRANSACTION& transaction_;
+    std::vector<KX_DBPROCEDURE> procedures_;
+    std::vector<const KX_DBPROCEDURE*> listed_;
+    const KX_DBPROCEDURE* chosen_ = nullptr;
+};
+
+// Expressions and statements can say it, whatever the procedure calls it.
+std::string NameOfArgument(std::string_view name, std::size_t place) {
+    name.remove_prefix(name.starts_with('@'));
+    const std::string inCall = ':' + std::string(name);
+    const std::vector<std::string_view> read = kxdbArguments(inCall);
+    const bool isWhole = read.size() == 1 && read[0] == inCall;
+    return isWhole && pzvIsName(name) ? std::string(name) : "argument_" + std::to_string(place + 1);
+}
+
+bool TellError(HWND owner, const KX_TRANSACTION& transaction) {
+    if (!transaction.errorCode) return false;
+    MessageBox(owner,
+               pzvFormatFromId(texts::kDatabaseErrorNumber,
+                               {std::to_string(transaction.errorCode), transaction.errorText}),
+               kLayout.title, MB_ICONHAND);
+    return true;
+}
+
+}  // namespace
+
+std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION& transaction) {
+    if (!kxvmDbHasProcedures(transaction)) {
+        MessageBox(owner, pzvFormatFromId(texts::kNoProcedures), kLayout.title, MB_ICONHAND);
+        return std::nullopt;
+    }
+    std::vector<KX_DBPROCEDURE> known = kxvmDbProcedureList(transaction);
+    if (TellError(owner, transaction)) return std::nullopt;
+    Procedures procedures(transaction, std::move(known));
+    const KX_DBPROCEDURE* const chosen = procedures.run(owner);
+    if (!chosen) return std::nullopt;
+    PZV_PROCEDURE called;
+    called.arguments = kxvmDbProcedureArgs(transaction, *chosen);
+    if (TellError(owner, transaction)) return std::nullopt;
+    called.name = (chosen->owner.empty() ? "" : chosen->owner + '.') + chosen->name + ';' +
+                  std::to_string(chosen->group);
+    called.call = "1 execute " + called.name + ' ';
+    for (std::size_t i = 0; i < called.arguments.size(); ++i) {
+        const auto& [name, type, takes, answers] = called.arguments[i];
+        const std::string argument = NameOfArgument(name, i);
+        called.call += (i ? ", " : "") + name + " = :" + argument;
+        called.callArguments.entries.push_back({argument, pzvArgumentType(type)});
+    }
+    return called;
+}

@@ -1,0 +1,31 @@
+// How changed rows come back into the database.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "database/database.h"
+#include "win32/types.h"
+
+struct PZV_UPDATECOLUMN {
+    int number = 0;  // in the object's table
+    std::string name;
+    std::string dbName;  // often with its table
+    bool isUpdated = false;
+    bool isKey = false;
+    bool isIdentity = false;
+    bool operator==(const PZV_UPDATECOLUMN&) const = default;
+};
+struct PZV_UPDATEPROPERTIES {
+    bool isAllowed = false;
+    std::string table;  // "owner.name" for somebody else's
+    int where = 0;      // as the object's table counts it
+    bool keyInPlace = false;
+    std::vector<PZV_UPDATECOLUMN> columns;  // that can be saved
+    bool operator==(const PZV_UPDATEPROPERTIES&) const = default;
+};
+
+// The tables of the object's SELECT are offered; without one the person types the name. False, and nothing
+// changed, when it was cancelled.
+bool pzvUpdatePropertiesDialog(HWND owner, KX_TRANSACTION& transaction, const std::string& select,
+                               PZV_UPDATEPROPERTIES& properties);

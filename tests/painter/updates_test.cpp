@@ -1,0 +1,137 @@
+// How the rows of the open object are saved.
+#include "painter/load/updates.h"
+
+#include <filesystem>
+
+#include "control/control.h"
+#include "database/database.h"
+#include "painter/load/client_area.h"
+#include "tests/painter/driven_dialogs.h"
+#include "tests/painter/opened_object.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+class Updates : public testing::Test {
+  protected:
+    Updates() {
+        EXPECT_TRUE(
+            kxvmDbConnect(transaction, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+        opened.app.transaction = &transaction;
+        EXPECT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
+    }
+    const PZV_TABLEDEF& table() const { return opened.painter->object->table; }
+    void run(const std::string& sql) {
+        EXPECT_TRUE(kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction)) << transaction.errorText;
+    }
+
+    KX_TRANSACTION transaction;
+    OpenedObject opened;
+    MessageBoxAnswers boxes;
+};
+
+TEST_F(Updates, GoWhereThePersonSays) {
+    enum Id {
+        kAllow = 111,
+        kTable,
+        kUpdated,
+        kKeys,
+        kPrimaryKey,
+        kByUpdatable = 117,
+        kAnew = 120,
+        kIdentity = 122
+    };
+    const std::string before = Written(*opened.painter);
+    const auto edit = [&](const std::function<void(HWND)>& act) {
+        During([&] { return pzvEditUpdateProperties(*opened.painter), 0; }, act);
+    };
+    edit([](HWND dialog) { Press(dialog, IDOK); });
+    EXPECT_EQ(Written(*opened.painter), before);
+    edit([&](HWND dialog) {
+        const auto isAllowed = [&](int id) { return IsWindowEnabled(GetDlgItem(dialog, id)); };
+        EXPECT_EQ(SendDlgItemMessage(dialog, kTable, CB_GETCOUNT, 0, 0), 1);
+        SendDlgItemMessage(dialog, kKeys, LB_SETSEL, FALSE, -1);
+        SendMessage(dialog, WM_COMMAND, kKeys | LBN_SELCHANGE << 16, 0);
+        EXPECT_FALSE(isAllowed(IDOK)) << "rows can't be found again";
+        Press(dialog, kPrimaryKey);
+        EXPECT_TRUE(isAllowed(IDOK));
+        EXPECT_EQ(SendDlgItemMessage(dialog, kKeys, LB_GETSELCOUNT, 0, 0), 1);
+        SetDlgItemText(dialog, kTable, "department");
+        Press(dialog, IDOK);
+        ASSERT_EQ(boxes.shown().size(), 1u) << "its columns are another table's";
+        SetDlgItemText(dialog, kTable, "nowhere");
+        Press(dialog, IDOK);
+        ASSERT_EQ(boxes.shown().size(), 2u);
+        EXPECT_NE(boxes.shown()[1].text.find("Table 'nowhere' not found."), std::string::npos);
+        SetDlgItemText(dialog, kTable, "EMPLOYEE");
+        SendDlgItemMessage(dialog, kUpdated, LB_SETSEL, FALSE, -1);
+        SendDlgItemMessage(dialog, kUpdated, LB_SETSEL, TRUE, 1);
+        Press(dialog, kAnew);
+        Press(dialog, kByUpdatable);
+        Picture(dialog, "update_properties");
+        Press(dialog, IDOK);
+    });
+    EXPECT_EQ(boxes.shown().size(), 2u);
+    EXPECT_EQ(table().updateTable, "EMPLOYEE");
+    EXPECT_EQ(table().updateWhere, 1);
+    EXPECT_TRUE(table().columns[0].key && !table().columns[0].update && table().columns[1].update);
+    edit([](HWND dialog) {
+        Press(dialog, kAllow);
+        Press(dialog, IDOK);
+    });
+    EXPECT_EQ(table().updateTable, "");
+    EXPECT_FALSE(table().columns[0].key || table().columns[1].update);
+    opened.painter->undoStack->Undo();
+    EXPECT_EQ(table().updateTable, "EMPLOYEE");
+}
+
+// The standard's catalogue, where the embedded database has none.
+TEST_F(Updates, CallProceduresWithColumnsOfTheirNames) {
+    run("ATTACH DATABASE ':memory:' AS information_schema");
+    run("CREATE TABLE information_schema.routines (routine_schema, routine_name, routine_definition,"
+        " routine_type, specific_name)");
+    run("CREATE TABLE information_schema.parameters (specific_schema, specific_name,"
+        " ordinal_position INT, parameter_name, data_type, parameter_mode)");
+    run("INSERT INTO information_schema.routines VALUES ('sys', 'other', NULL, 'PROCEDURE', 'o'),"
+        " ('dbo', 'save', 'begin', 'PROCEDURE', 's')");
+    run("INSERT INTO information_schema.parameters VALUES ('dbo', 's', 1, '@EMP_ID', 'int', 'INOUT'),"
+        " ('dbo', 's', 2, '@note', 'varchar', 'IN'), ('dbo', 's', 3, '@why', 'varchar', 'IN')");
+    enum Id { kProcedure = 111, kName, kArguments, kReset, kProcedures = 110, kExpression = 110 };
+    const auto edit = [&](const std::function<void(HWND)>& act) {
+        During([&] { return pzvEditUpdateProcedures(*opened.painter), 0; }, act);
+    };
+    edit([](HWND sheet) {
+        const HWND page = Holder(sheet, kArguments), rows = GetDlgItem(page, kArguments);
+        During([&] { return Press(page, kProcedure), 0; },
+               [](HWND dialog) {
+                   EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, IDOK)));
+                   EXPECT_EQ(SendDlgItemMessage(dialog, kProcedures, LB_GETCOUNT, 0, 0), 1);
+                   SendDlgItemMessage(dialog, kProcedures, LB_SETCURSEL, 0, 0);
+                   SendMessage(dialog, WM_COMMAND, kProcedures | LBN_SELCHANGE << 16, 0);
+                   Picture(dialog, "select_procedure");
+                   Press(dialog, IDOK);
+               });
+        EXPECT_EQ(GetDlgItemText(page, kName), "dbo.save;1");
+        EXPECT_EQ(zveSendMessage(rows, ZVEM_ROW_COUNT, 0, 0), 3);
+        zveSetItemString(rows, 2, 2, "emp_name");
+        SendMessage(page, WM_COMMAND, kArguments | ZVEN_ITEM_CHANGED << 16, reinterpret_cast<LPARAM>(rows));
+        Picture(sheet, "update_procedures");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    const ZVE_UPDATEMETHOD& method = table().updateMethod;
+    EXPECT_EQ(method.procedure, "dbo.save;1");
+    ASSERT_EQ(method.arguments.size(), 3u);
+    EXPECT_EQ(method.arguments[0],
+              (ZVE_UPDATEMETHOD::Argument{"@EMP_ID", ZVE_ARGUMENTSOURCE::COLUMN, "emp_id", false,
+                                          ZVE_ARGUMENTDIRECTION::INOUT}));
+    EXPECT_EQ(method.arguments[1].value, "emp_name");
+    EXPECT_EQ(method.arguments[2].source, ZVE_ARGUMENTSOURCE::UNUSED);
+    EXPECT_EQ(table().insertMethod, ZVE_UPDATEMETHOD{});
+    edit([](HWND sheet) {
+        Press(Holder(sheet, kReset), kReset);
+        PressSheet(sheet, PSBTN_OK);
+    });
+    EXPECT_EQ(Written(*opened.painter).find("method"), std::string::npos);
+}
+
+}  // namespace
