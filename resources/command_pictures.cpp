@@ -167,11 +167,11 @@ constexpr SamePicture sharedPictures[] = {
 
 }  // namespace
 
-std::span<const Drawing> commandDrawings() {
+std::span<const Drawing> CommandDrawings() {
     return commandPictures;
 }
 
-unsigned buttonPictureOf(unsigned command) {
+unsigned ButtonPictureOf(unsigned command) {
     for (const SamePicture& same : sharedPictures)
         if (same.command == command) return same.button;
     return command;

@@ -6,7 +6,7 @@
 
 namespace {
 
-std::string nameOf(int key) {
+std::string NameOf(int key) {
     switch (key) {
         case VK_LEFT:
             return "Left Arrow";
@@ -25,20 +25,20 @@ std::string nameOf(int key) {
     }
 }
 
-std::string nameOf(const AcceleratorEntry& key) {
+std::string NameOf(const AcceleratorEntry& key) {
     return std::string(key.control ? "Ctrl+" : "") + (key.alt ? "Alt+" : "") + (key.shift ? "Shift+" : "") +
-           nameOf(key.key);
+           NameOf(key.key);
 }
 
 }  // namespace
 
-KeyedMenu withKeys(std::span<const MenuItemTemplate> items, std::span<const AcceleratorEntry> keys) {
+KeyedMenu WithKeys(std::span<const MenuItemTemplate> items, std::span<const AcceleratorEntry> keys) {
     KeyedMenu made;
     made.items.assign(items.begin(), items.end());
     for (MenuItemTemplate& item : made.items) {
         const auto key = std::ranges::find(keys, item.id, &AcceleratorEntry::command);
         if (!item.id || key == keys.end()) continue;
-        item.text = made.texts.emplace_back(std::string(item.text) + '\t' + nameOf(*key));
+        item.text = made.texts.emplace_back(std::string(item.text) + '\t' + NameOf(*key));
     }
     made.menu = {made.items};
     return made;

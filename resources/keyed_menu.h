@@ -13,4 +13,4 @@ struct KeyedMenu {
     std::vector<MenuItemTemplate> items;
     MenuTemplate menu;
 };
-KeyedMenu withKeys(std::span<const MenuItemTemplate> items, std::span<const AcceleratorEntry> keys);
+KeyedMenu WithKeys(std::span<const MenuItemTemplate> items, std::span<const AcceleratorEntry> keys);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr MenuItemTemplate separator(int depth) {
+constexpr MenuItemTemplate Separator(int depth) {
     return {depth, "", 0, 0};
 }
 
@@ -16,15 +16,15 @@ constexpr std::array gridItems = {
     MenuItemTemplate{1, "Find...", IDM_FIND},
     MenuItemTemplate{1, "Find Next", IDM_FIND_NEXT},
     MenuItemTemplate{1, "Find Previous", IDM_FIND_PREVIOUS},
-    separator(1),
+    Separator(1),
     MenuItemTemplate{1, "&First Page", IDM_FIRST_PAGE},
     MenuItemTemplate{1, "&Prior Page", IDM_PRIOR_PAGE},
     MenuItemTemplate{1, "&Next Page", IDM_NEXT_PAGE},
     MenuItemTemplate{1, "&Last Page", IDM_LAST_PAGE},
-    separator(1),
+    Separator(1),
 };
 template <std::size_t Count>
-constexpr auto withGridItems(const MenuItemTemplate (&own)[Count]) {
+constexpr auto WithGridItems(const MenuItemTemplate (&own)[Count]) {
     std::array<MenuItemTemplate, 1 + gridItems.size() + Count> items{MenuItemTemplate{0, "Rows"}};
     std::ranges::copy(own, std::ranges::copy(gridItems, items.begin() + 1).out);
     return items;
@@ -35,26 +35,26 @@ constexpr MenuItemTemplate deleteRow{1, "Delete Row", IDM_DELETE_ROW};
 constexpr MenuItemTemplate deleteAllRows{1, "Delete All Rows", IDM_DELETE_ALL_ROWS};
 constexpr MenuItemTemplate expression{1, "Expression...", IDM_EXPRESSION};
 constexpr MenuItemTemplate shareData{1, "ShareData", IDM_SHAREDATA};
-constexpr auto selectedColumnsMenu = withGridItems({expression});
-constexpr auto columnsMenu = withGridItems({insertRow, appendRow, deleteRow, separator(1), expression});
-constexpr auto procedureColumnsMenu = withGridItems({insertRow,
+constexpr auto selectedColumnsMenu = WithGridItems({expression});
+constexpr auto columnsMenu = WithGridItems({insertRow, appendRow, deleteRow, Separator(1), expression});
+constexpr auto procedureColumnsMenu = WithGridItems({insertRow,
                                                      appendRow,
                                                      deleteRow,
-                                                     separator(1),
+                                                     Separator(1),
                                                      {1, "Stored Procedure...", IDM_STORED_PROCEDURE},
-                                                     separator(1),
+                                                     Separator(1),
                                                      expression});
-constexpr auto dataMenu = withGridItems(
-    {insertRow, appendRow, deleteRow, deleteAllRows, separator(1), {1, "Retrieve", IDM_RETRIEVE}, shareData});
+constexpr auto dataMenu = WithGridItems(
+    {insertRow, appendRow, deleteRow, deleteAllRows, Separator(1), {1, "Retrieve", IDM_RETRIEVE}, shareData});
 constexpr auto enteredDataMenu =
-    withGridItems({insertRow, appendRow, deleteRow, deleteAllRows, separator(1), shareData});
+    WithGridItems({insertRow, appendRow, deleteRow, deleteAllRows, Separator(1), shareData});
 
 // ---- XML templates ----
 constexpr MenuItemTemplate rootElementMenu[] = {
     {0, "RMB"},
     {1, "&Edit", IDM_EDIT_3266},
     {1, "Edit/Add A&ttribute...", IDM_EDIT_ADD_ATTRIBUTE},
-    separator(1),
+    Separator(1),
     {1, "&Add Child"},
     {2, "&Element", IDM_ELEMENT},
     {2, "&Zevoform Control Reference...", IDM_ZEVOFORM_CONTROL_REFERENCE},
@@ -68,7 +68,7 @@ constexpr MenuItemTemplate rootElementMenu[] = {
     {2, "&Document Type...", IDM_DOCUMENT_TYPE},
     {2, "Co&mment", IDM_COMMENT},
     {2, "&Processing Instruction", IDM_PROCESSING_INSTRUCTION},
-    separator(1),
+    Separator(1),
     {1, "Schema &Options...", IDM_SCHEMA_OPTIONS},
 };
 // What stands among an element's children can have a neighbour.
@@ -81,23 +81,23 @@ constexpr MenuItemTemplate insertBeforeItems[] = {
     {2, "&CDATA Section", IDM_CDATA_SECTION_3280},
     {2, "Co&mment", IDM_COMMENT},
     {2, "&Processing Instruction", IDM_PROCESSING_INSTRUCTION},
-    separator(1),
+    Separator(1),
 };
 template <std::size_t Above, std::size_t Below>
-constexpr auto withInsertBefore(const MenuItemTemplate (&above)[Above],
+constexpr auto WithInsertBefore(const MenuItemTemplate (&above)[Above],
                                 const MenuItemTemplate (&below)[Below]) {
     std::array<MenuItemTemplate, Above + std::size(insertBeforeItems) + Below> items;
     std::ranges::copy(below,
                       std::ranges::copy(insertBeforeItems, std::ranges::copy(above, items.begin()).out).out);
     return items;
 }
-constexpr auto contentMenu = withInsertBefore({{0, "RMB"}, {1, "&Edit", IDM_EDIT_3282}, separator(1)},
+constexpr auto contentMenu = WithInsertBefore({{0, "RMB"}, {1, "&Edit", IDM_EDIT_3282}, Separator(1)},
                                               {{1, "&Delete", IDM_DELETE_3283}});
 constexpr auto elementMenu =
-    withInsertBefore({{0, "RMB"},
+    WithInsertBefore({{0, "RMB"},
                       {1, "&Edit", IDM_EDIT_3266},
                       {1, "Edit/Add A&ttribute...", IDM_EDIT_ADD_ATTRIBUTE},
-                      separator(1),
+                      Separator(1),
                       {1, "&Add Child"},
                       {2, "&Element", IDM_ELEMENT},
                       {2, "&Zevoform Control Reference", IDM_ZEVOFORM_CONTROL_REFERENCE},
@@ -108,15 +108,15 @@ constexpr auto elementMenu =
                       {2, "&Processing Instruction", IDM_PROCESSING_INSTRUCTION_3274}},
                      {{1, "&Starts Detail", IDM_STARTS_DETAIL},
                       {1, "Starts &Group Header", IDM_STARTS_GROUP_HEADER},
-                      separator(1),
+                      Separator(1),
                       {1, "&Delete", IDM_DELETE_3283}});
 constexpr MenuItemTemplate templateMenu[] = {
     {0, "RMB"},
     {1, "&New", IDM_NEW},
     {1, "New Default", IDM_NEW_DEFAULT},
-    separator(1),
+    Separator(1),
     {1, "&Open...", IDM_OPEN_3256},
-    separator(1),
+    Separator(1),
     {1, "&Save", IDM_SAVE_3257},
     {1, "Save &As...", IDM_SAVE_AS_3258},
     {1, "&Delete", IDM_DELETE_3259},
@@ -124,18 +124,18 @@ constexpr MenuItemTemplate templateMenu[] = {
 constexpr MenuItemTemplate declarationMenu[] = {
     {0, "RMB"},
     {1, "&Edit...", IDM_EDIT},
-    separator(1),
+    Separator(1),
     {1, "&Delete", IDM_DELETE_3283},
 };
 constexpr MenuItemTemplate documentTypeMenu[] = {
     {0, "RMB"},
     {1, "&Edit...", IDM_EDIT_3262},
-    separator(1),
+    Separator(1),
     {1, "&Insert Before"},
     {2, "&XML Declaration...", IDM_XML_DECLARATION},
     {2, "Co&mment", IDM_COMMENT},
     {2, "&Processing Instruction", IDM_PROCESSING_INSTRUCTION},
-    separator(1),
+    Separator(1),
     {1, "&Delete", IDM_DELETE_3283},
 };
 constexpr MenuItemTemplate storedTemplateMenu[] = {
@@ -147,18 +147,18 @@ constexpr MenuItemTemplate previewMenu[] = {
     {1, "Find...", IDM_FIND},
     {1, "Find Next", IDM_FIND_NEXT},
     {1, "Find Previous", IDM_FIND_PREVIOUS},
-    separator(1),
+    Separator(1),
     {1, "First Page", IDM_FIRST_PAGE},
     {1, "Next Page", IDM_NEXT_PAGE},
     {1, "Prior Page", IDM_PRIOR_PAGE},
     {1, "Last Page", IDM_LAST_PAGE},
-    separator(1),
+    Separator(1),
     insertRow,
     deleteRow,
     deleteAllRows,
-    separator(1),
+    Separator(1),
     {1, "Save Rows As...", IDM_SAVE_ROWS_AS},
-    separator(1),
+    Separator(1),
     {1, "Retrieve", IDM_RETRIEVE},
 };
 
@@ -184,8 +184,8 @@ constexpr Menu kMenus[] = {
 
 }  // namespace
 
-const MenuTemplate* resourceMenu(unsigned id) {
+const MenuTemplate* ResourceMenu(unsigned id) {
     for (const Menu& menu : kMenus)
         if (menu.id == id) return &menu.menu;
-    return resourceRunMenu(id);
+    return ResourceRunMenu(id);
 }

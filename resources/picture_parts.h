@@ -49,6 +49,6 @@ struct Drawing {
 };
 
 // Of commands, by their numbers.
-std::span<const Drawing> commandDrawings();
+std::span<const Drawing> CommandDrawings();
 // The number of the picture that shows the command.
-unsigned buttonPictureOf(unsigned command);
+unsigned ButtonPictureOf(unsigned command);

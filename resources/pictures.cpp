@@ -89,7 +89,7 @@ std::map<unsigned, PictureResource> BuildPictures() {
     std::map<unsigned, PictureResource> pictures;
     for (const std::span<const Drawing> drawings :
          {std::span<const Drawing>(buttonPictures), std::span<const Drawing>(nodePictures),
-          commandDrawings()})
+          CommandDrawings()})
         for (const Drawing& drawing : drawings) {
             std::string& document = documents[drawing.id];
             document = std::string("<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24'>") +
@@ -111,12 +111,12 @@ constexpr PictureResource columnCursorPicture = {
 
 }  // namespace
 
-const PictureResource* bitmapPicture(unsigned id) {
+const PictureResource* BitmapPicture(unsigned id) {
     static const std::map<unsigned, PictureResource> pictures = BuildPictures();
-    auto found = pictures.find(buttonPictureOf(id));
+    auto found = pictures.find(ButtonPictureOf(id));
     return found == pictures.end() ? nullptr : &found->second;
 }
 
-const PictureResource* cursorPicture(unsigned id) {
+const PictureResource* CursorPicture(unsigned id) {
     return id == columnCursor ? &columnCursorPicture : nullptr;
 }

@@ -4,5 +4,5 @@
 #include "win32/resources.h"
 
 // Null for a number without a picture.
-const PictureResource* bitmapPicture(unsigned id);
-const PictureResource* cursorPicture(unsigned id);
+const PictureResource* BitmapPicture(unsigned id);
+const PictureResource* CursorPicture(unsigned id);

@@ -23,7 +23,7 @@ CommandMenus& PainterMenus() {
 
 class PainterResources final : public ResourceModule {
   public:
-    std::string_view text(unsigned id) const override { return resourceText(id); }
+    std::string_view text(unsigned id) const override { return ResourceText(id); }
     const DialogTemplate* dialog(unsigned id) const override {
         const auto found = Dialogs().find(id);
         return found == Dialogs().end() ? nullptr : found->second;
@@ -31,16 +31,16 @@ class PainterResources final : public ResourceModule {
     const MenuTemplate* menu(unsigned id) const override {
         const auto painters = PainterMenus().menus;
         const MenuTemplate* menu = painters ? painters(id) : nullptr;
-        return menu ? menu : resourceMenu(id);
+        return menu ? menu : ResourceMenu(id);
     }
     std::span<const AcceleratorEntry> accelerators(unsigned id) const override {
         const auto painters = PainterMenus().keys;
         const auto keys = painters ? painters(id) : std::span<const AcceleratorEntry>();
-        return keys.empty() ? resourceRunKeys(id) : keys;
+        return keys.empty() ? ResourceRunKeys(id) : keys;
     }
-    const PictureResource* bitmap(unsigned id) const override { return bitmapPicture(id); }
-    const PictureResource* icon(unsigned id) const override { return bitmapPicture(id); }
-    const PictureResource* cursor(unsigned id) const override { return cursorPicture(id); }
+    const PictureResource* bitmap(unsigned id) const override { return BitmapPicture(id); }
+    const PictureResource* icon(unsigned id) const override { return BitmapPicture(id); }
+    const PictureResource* cursor(unsigned id) const override { return CursorPicture(id); }
 };
 
 }  // namespace

@@ -10,11 +10,11 @@
 
 namespace {
 
-constexpr MenuItemTemplate separator(int depth) {
+constexpr MenuItemTemplate Separator(int depth) {
     return {depth, "", 0, 0};
 }
 template <std::size_t... Counts>
-constexpr auto joined(const std::array<MenuItemTemplate, Counts>&... parts) {
+constexpr auto Joined(const std::array<MenuItemTemplate, Counts>&... parts) {
     std::array<MenuItemTemplate, (Counts + ...)> items;
     auto end = items.begin();
     ((end = std::ranges::copy(parts, end).out), ...);
@@ -26,7 +26,7 @@ constexpr MenuItemTemplate runMenu[] = {
     {1, "&Save Changes to Database", IDM_UPDATE, IDM_UPDATE},
     {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
     {1, "Save Report &As...", IDM_RUN_SAVE_REPORT_AS},
-    separator(1),
+    Separator(1),
     {1, "&Print...", IDM_RUN_PRINT},
     {1, "Print Pre&view", IDM_RUN_PRINT_PREVIEW},
     {1, "Print Preview R&ulers", IDM_RUN_PREVIEW_RULERS},
@@ -39,7 +39,7 @@ constexpr MenuItemTemplate runMenu[] = {
     {1, "C&lear", IDM_RUN_CLEAR},
     {1, "Cu&t", IDM_CUT, IDM_CUT},
     {1, "&Paste", IDM_PASTE, IDM_PASTE},
-    separator(1),
+    Separator(1),
     {1, "Find...", IDM_FIND},
     {1, "Find Next", IDM_FIND_NEXT},
     {1, "Find Previous", IDM_FIND_PREVIOUS},
@@ -55,12 +55,12 @@ constexpr MenuItemTemplate runMenu[] = {
     {1, "&Delete", IDM_DELETE, IDM_DELETE_ROW},
     {1, "&Update", IDM_RUN_UPDATE},
     {1, "&Import...", IDM_IMPORT},
-    separator(1),
+    Separator(1),
     {1, "&Retrieve", IDM_RETRIEVE, IDM_RETRIEVE},
     {1, "D&escribed...", IDM_RUN_DESCRIBED},
     {1, "&Filter...", IDM_RUN_FILTER},
     {1, "&Sort...", IDM_RUN_SORT},
-    separator(1),
+    Separator(1),
     {1, "&First Page", IDM_FIRST_PAGE, IDM_FIRST_PAGE},
     {1, "&Prior Page", IDM_PRIOR_PAGE, IDM_PRIOR_PAGE},
     {1, "&Next Page", IDM_NEXT_PAGE, IDM_NEXT_PAGE},
@@ -70,7 +70,7 @@ constexpr MenuItemTemplate reportMenu[] = {
     {0, "&File"},
     {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
     {1, "Save Report &As...", IDM_RUN_SAVE_REPORT_AS},
-    separator(1),
+    Separator(1),
     {1, "&Print...", IDM_RUN_PRINT},
     {1, "Print Preview R&ulers", IDM_RUN_PREVIEW_RULERS},
     {1, "Print Preview &Zoom...", IDM_RUN_PREVIEW_ZOOM},
@@ -93,7 +93,7 @@ constexpr MenuItemTemplate viewerMenu[] = {
     {1, "&Open...", IDM_RUN_OPEN},
     {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
     {1, "Save Report &As...", IDM_RUN_SAVE_REPORT_AS},
-    separator(1),
+    Separator(1),
     {1, "&Print...", IDM_RUN_PRINT},
     {1, "Print Pre&view", IDM_RUN_PRINT_PREVIEW},
     {1, "Print Preview R&ulers", IDM_RUN_PREVIEW_RULERS},
@@ -120,14 +120,14 @@ constexpr std::array textFilePart = {
 constexpr std::array textReportFilePart = {MenuItemTemplate{0, "&File"}};
 constexpr std::array textMiddle = {
     MenuItemTemplate{1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
-    separator(1),
+    Separator(1),
     MenuItemTemplate{1, "&Print...", IDM_RUN_PRINT},
     MenuItemTemplate{1, "Print Pre&view", IDM_RUN_PRINT_PREVIEW},
     MenuItemTemplate{1, "Pr&inter Setup...", IDM_PRINTER_SETUP},
 
     MenuItemTemplate{0, "&Edit"},
     MenuItemTemplate{1, "&Undo", IDM_RUN_UNDO},
-    separator(1),
+    Separator(1),
     MenuItemTemplate{1, "C&opy", IDM_COPY, IDM_COPY},
     MenuItemTemplate{1, "C&lear", IDM_RUN_CLEAR},
     MenuItemTemplate{1, "Cu&t", IDM_CUT, IDM_CUT},
@@ -149,14 +149,14 @@ constexpr std::array textEnd = {
     MenuItemTemplate{1, "&Retrieve", IDM_RETRIEVE, IDM_RETRIEVE},
     MenuItemTemplate{1, "&Filter...", IDM_RUN_FILTER},
     MenuItemTemplate{1, "&Sort...", IDM_RUN_SORT},
-    separator(1),
+    Separator(1),
     MenuItemTemplate{1, "&First Page", IDM_FIRST_PAGE, IDM_FIRST_PAGE},
     MenuItemTemplate{1, "&Prior Page", IDM_PRIOR_PAGE, IDM_PRIOR_PAGE},
     MenuItemTemplate{1, "&Next Page", IDM_NEXT_PAGE, IDM_NEXT_PAGE},
     MenuItemTemplate{1, "&Last Page", IDM_LAST_PAGE, IDM_LAST_PAGE},
 };
-constexpr auto textMenu = joined(textFilePart, textMiddle, textRowItems, textEnd);
-constexpr auto textReportMenu = joined(textReportFilePart, textMiddle, textEnd);
+constexpr auto textMenu = Joined(textFilePart, textMiddle, textRowItems, textEnd);
+constexpr auto textReportMenu = Joined(textReportFilePart, textMiddle, textEnd);
 
 struct Menu {
     unsigned id;
@@ -183,17 +183,17 @@ constexpr AcceleratorEntry runKeys[] = {
 
 }  // namespace
 
-const MenuTemplate* resourceRunMenu(unsigned id) {
+const MenuTemplate* ResourceRunMenu(unsigned id) {
     static const std::map<unsigned, KeyedMenu> menus = [] {
         std::map<unsigned, KeyedMenu> made;
-        for (const Menu& menu : kMenus) made[menu.id] = withKeys(menu.menu.items, runKeys);
+        for (const Menu& menu : kMenus) made[menu.id] = WithKeys(menu.menu.items, runKeys);
         return made;
     }();
     const auto found = menus.find(id);
     return found == menus.end() ? nullptr : &found->second.menu;
 }
 
-std::span<const AcceleratorEntry> resourceRunKeys(unsigned id) {
+std::span<const AcceleratorEntry> ResourceRunKeys(unsigned id) {
     if (id != menus::kRun) return {};
     return runKeys;
 }

@@ -432,7 +432,7 @@ static_assert(std::ranges::is_sorted(kTexts, {}, &Text::id));
 
 }  // namespace
 
-std::string_view resourceText(unsigned id) {
+std::string_view ResourceText(unsigned id) {
     const auto found = std::ranges::lower_bound(kTexts, id, {}, &Text::id);
     return found != std::end(kTexts) && found->id == id ? found->text : std::string_view();
 }

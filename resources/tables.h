@@ -4,8 +4,8 @@
 
 #include "win32/win32.h"
 
-std::string_view resourceText(unsigned id);
-const MenuTemplate* resourceMenu(unsigned id);
+std::string_view ResourceText(unsigned id);
+const MenuTemplate* ResourceMenu(unsigned id);
 // Of the window in which objects run (run_menus.cpp).
-const MenuTemplate* resourceRunMenu(unsigned id);
-std::span<const AcceleratorEntry> resourceRunKeys(unsigned id);
+const MenuTemplate* ResourceRunMenu(unsigned id);
+std::span<const AcceleratorEntry> ResourceRunKeys(unsigned id);

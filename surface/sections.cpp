@@ -12,7 +12,7 @@
 namespace surface {
 namespace {
 
-void invalidateBar(const KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section) {
+void InvalidateBar(const KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section) {
     if (context.window) {
         RECT bar = SectionBarRect(context, section);
         InflateRect(&bar, 1, 1);
@@ -21,14 +21,14 @@ void invalidateBar(const KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section)
 }
 
 // Everything from the boundary down has moved.
-void invalidateFrom(const KXDRAW_CONTEXT& context, int boundary) {
+void InvalidateFrom(const KXDRAW_CONTEXT& context, int boundary) {
     if (context.window) {
         const RECT strip{0, WindowY(context, boundary) - 1, context.client.cx + 1, context.client.cy + 1};
         InvalidateRect(context.window, &strip, true);
     }
 }
 
-void dropSection(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section) {
+void DropSection(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section) {
     if (context.hotSection == &section) {
         context.hotSection = nullptr;
     }
@@ -37,7 +37,7 @@ void dropSection(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section) {
 }
 
 // The band has grown by the distance.
-void letLayoutFollow(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section, int distance) {
+void LetLayoutFollow(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section, int distance) {
     if (distance) {
         context.modified = true;
         GrowExtentsY(context, section.boundary);
@@ -46,7 +46,7 @@ void letLayoutFollow(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section, int dista
     }
 }
 
-KXDRAW_SECTION& addSection(KXDRAW_CONTEXT& context, std::size_t place, KXUSERDATA data, int kind,
+KXDRAW_SECTION& AddSection(KXDRAW_CONTEXT& context, std::size_t place, KXUSERDATA data, int kind,
                            int boundary, std::string_view barText) {
     KXDRAW_SECTION& section = context.sectionTable.add(std::make_unique<KXDRAW_SECTION>());
     section.userData = data;
@@ -56,7 +56,7 @@ KXDRAW_SECTION& addSection(KXDRAW_CONTEXT& context, std::size_t place, KXUSERDAT
     context.sections.insert(context.sections.begin() + static_cast<std::ptrdiff_t>(place), &section);
     context.modified = true;
     GrowExtentsY(context, boundary);
-    invalidateFrom(context, SectionTop(context, section));
+    InvalidateFrom(context, SectionTop(context, section));
     return section;
 }
 
@@ -79,7 +79,7 @@ KXDRAW_SECTION* SectionOf(const KXDRAW_CONTEXT& context, HSECTION handle) {
 }
 
 void SetBoundary(KXDRAW_CONTEXT& context, KXDRAW_SECTION& section, int boundary) {
-    invalidateFrom(context, std::min(section.boundary, boundary));
+    InvalidateFrom(context, std::min(section.boundary, boundary));
     section.boundary = boundary;
     GrowExtentsY(context, boundary);
     context.modified = true;
@@ -106,7 +106,7 @@ void ShiftBelow(KXDRAW_CONTEXT& context, const KXDRAW_SECTION& section, int dist
     for (KXDRAW_SECTION* other : below) {
         SetBoundary(context, *other, other->boundary + distance);
     }
-    invalidateFrom(context, section.boundary - std::abs(distance));
+    InvalidateFrom(context, section.boundary - std::abs(distance));
 }
 
 void DragSectionTo(KXDRAW_CONTEXT& context, POINT layoutPoint) {
@@ -126,7 +126,7 @@ bool DrawSurfaceEndSectionDrag(KXDRAW_CONTEXT& context) {
     if (!section || origin < 0) {
         return false;
     }
-    letLayoutFollow(context, *section, section->boundary - origin);
+    LetLayoutFollow(context, *section, section->boundary - origin);
     return section->boundary != origin;
 }
 
@@ -140,7 +140,7 @@ HSECTION kxDrawSection(HWND window, KXUSERDATA data, int kind, int boundary, std
     if (!context) {
         return nullptr;
     }
-    KXDRAW_SECTION& section = addSection(*context, context->sections.size(), data, kind,
+    KXDRAW_SECTION& section = AddSection(*context, context->sections.size(), data, kind,
                                          UnitsToPixelsY(*context, boundary), barText);
     section.color = color;
     section.pointer = pointer ? pointer : "";
@@ -157,7 +157,7 @@ HSECTION kxDrawSectionInsert(HWND window, KXUSERDATA data, int kind, HSECTION af
     CancelGesture(context);
     const auto place = std::find(context.sections.begin(), context.sections.end(), above.section) + 1;
     const int boundary = above->boundary + context.barHeight();
-    KXDRAW_SECTION& section = addSection(context, static_cast<std::size_t>(place - context.sections.begin()),
+    KXDRAW_SECTION& section = AddSection(context, static_cast<std::size_t>(place - context.sections.begin()),
                                          data, kind, boundary, barText);
     section.color = COLORNUMBER_TRANSPARENT;
     ShiftBelow(context, section, context.barHeight());
@@ -175,7 +175,7 @@ void kxDrawSectionDelete(HWND window, HSECTION handle) {
     if (section) {
         const int end = section->boundary + context->barHeight();
         ShiftBelow(*context, *section, SectionTop(*context, *section) - end);
-        invalidateFrom(*context, SectionTop(*context, *section) - context->barHeight());
+        InvalidateFrom(*context, SectionTop(*context, *section) - context->barHeight());
     }
     // What the owner left in a band that goes belongs to none.
     context->gobs.forEach([&](KXDRAW_GOB& gob) {
@@ -184,11 +184,11 @@ void kxDrawSectionDelete(HWND window, HSECTION handle) {
         }
     });
     if (section) {
-        dropSection(*context, *section);
+        DropSection(*context, *section);
         return;
     }
     while (!context->sections.empty()) {
-        dropSection(*context, *context->sections.back());
+        DropSection(*context, *context->sections.back());
     }
     InvalidateAll(*context);
 }
@@ -205,13 +205,13 @@ void kxDrawSectionSize(HWND window, HSECTION handle, int deltaPixels) {
     }
     CancelGesture(*section.context);
     section->boundary += deltaPixels;
-    letLayoutFollow(*section.context, *section.section, deltaPixels);
+    LetLayoutFollow(*section.context, *section.section, deltaPixels);
 }
 
 void kxDrawSectionText(HWND window, HSECTION handle, std::string_view text) {
     if (const SectionRef section(window, handle); section) {
         section->barText = text;
-        invalidateBar(*section.context, *section.section);
+        InvalidateBar(*section.context, *section.section);
     }
 }
 

@@ -286,7 +286,7 @@ KeyedMenu Make(const Menu& menu) {
         for (const auto& [depth, command, text] : part)
             items.push_back({depth, command && text.empty() ? pzvFindCommand(command)->label.text : text,
                              command, command});
-    return withKeys(items, KeysWithout(0));
+    return WithKeys(items, KeysWithout(0));
 }
 
 const MenuTemplate* MenuOf(unsigned id) {

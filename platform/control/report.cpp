@@ -13,7 +13,7 @@
 namespace control {
 namespace {
 
-std::shared_ptr<zve::Rows> makeRows(const zve::Object& object) {
+std::shared_ptr<zve::Rows> MakeRows(const zve::Object& object) {
     std::shared_ptr<zve::Rows> rows = EmptyRows(object);
     ReadSavedRows(object, *rows, [] { return true; });
     return rows;
@@ -29,7 +29,7 @@ std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object) {
 }
 
 Report::Report(Object made)
-    : object(std::move(made)), rows(makeRows(object->object)), placement(plan), pages(placement, plan) {
+    : object(std::move(made)), rows(MakeRows(object->object)), placement(plan), pages(placement, plan) {
     if (isComposite()) rows->arrived();
     placement.pages = &pages;
     placement.inner = [this](const Item& item, long row) { return inner(item, row); };

@@ -9,24 +9,24 @@
 
 namespace {
 
-bool isStar(std::string_view item) {
+bool IsStar(std::string_view item) {
     const auto words = kxdbWords(item);
     return !words.empty() && words.back() == "*";
 }
 
 // For each column the item that makes it; empty where a star hides which one that is.
-std::vector<std::string_view> itemsOfColumns(const std::vector<std::string_view>& items,
+std::vector<std::string_view> ItemsOfColumns(const std::vector<std::string_view>& items,
                                              std::size_t columns) {
     std::vector<std::string_view> found(columns);
-    for (std::size_t i = 0; i < std::min(items.size(), columns) && !isStar(items[i]); ++i)
+    for (std::size_t i = 0; i < std::min(items.size(), columns) && !IsStar(items[i]); ++i)
         found[i] = items[i];
-    for (std::size_t i = 1; i <= std::min(items.size(), columns) && !isStar(items[items.size() - i]); ++i)
+    for (std::size_t i = 1; i <= std::min(items.size(), columns) && !IsStar(items[items.size() - i]); ++i)
         found[columns - i] = items[items.size() - i];
     return found;
 }
 
 // A value that no other column has, so that a result that is equal to it tells its column.
-KX_DBVALUE sampleOf(const KX_DBCOLUMN& column, std::size_t number) {
+KX_DBVALUE SampleOf(const KX_DBCOLUMN& column, std::size_t number) {
     switch (column.type) {
         case KXDB_LONG:
         case KXDB_ULONG:
@@ -48,11 +48,11 @@ KX_DBVALUE sampleOf(const KX_DBCOLUMN& column, std::size_t number) {
     }
 }
 
-bool isExpression(const KX_DBCOLUMN& column) {
+bool IsExpression(const KX_DBCOLUMN& column) {
     return column.expression;
 }
 
-std::optional<std::string> definitionOfView(const KX_DBCONNECTION& connection, std::string_view name) {
+std::optional<std::string> DefinitionOfView(const KX_DBCONNECTION& connection, std::string_view name) {
     QSqlQuery query = kxdbNewQuery(connection);
     query.prepare("SELECT sql FROM sqlite_master WHERE type = 'view' AND name = ? COLLATE NOCASE");
     query.addBindValue(QString::fromUtf8(name.data(), qsizetype(name.size())));
@@ -61,22 +61,22 @@ std::optional<std::string> definitionOfView(const KX_DBCONNECTION& connection, s
 }
 
 // The computed columns of the reads and views that a statement's tables are made of.
-std::vector<KX_DBCOLUMN> computedBelow(const KX_DBCONNECTION& connection, std::string_view tables) {
+std::vector<KX_DBCOLUMN> ComputedBelow(const KX_DBCONNECTION& connection, std::string_view tables) {
     std::vector<KX_DBCOLUMN> computed;
     const auto add = [&](std::string_view read) {
         QSqlQuery query = kxdbNewQuery(connection);
         if (!query.prepare(QString::fromUtf8(read.data(), qsizetype(read.size())))) return;
         auto columns = kxdbColumnsOf(query, true);
         kxdbTypeExpressions(connection, query, kxdbPlaceholderCount(read), columns);
-        std::copy_if(columns.begin(), columns.end(), std::back_inserter(computed), isExpression);
+        std::copy_if(columns.begin(), columns.end(), std::back_inserter(computed), IsExpression);
     };
     for (const std::string_view read : kxdbInnerReads(tables)) add(read);
     for (const std::string_view word : kxdbWords(tables))
-        if (const auto view = definitionOfView(connection, word)) add(kxdbReadOfView(*view));
+        if (const auto view = DefinitionOfView(connection, word)) add(kxdbReadOfView(*view));
     return computed;
 }
 
-void takeType(KX_DBCOLUMN& column, const KX_DBCOLUMN& source) {
+void TakeType(KX_DBCOLUMN& column, const KX_DBCOLUMN& source) {
     column.type = source.type;
     column.length = source.length;
     column.decimals = source.decimals;
@@ -91,17 +91,17 @@ class SampleRow {
         QSqlQuery query = kxdbNewQuery(connection);
         if (select.from.empty() || !query.prepare(textOf("*", select.from))) return;
         columns_ = kxdbColumnsOf(query, true);
-        const bool computed = std::any_of(columns_.begin(), columns_.end(), isExpression);
-        const auto below = computed ? computedBelow(connection, with_ + std::string(select.from))
+        const bool computed = std::any_of(columns_.begin(), columns_.end(), IsExpression);
+        const auto below = computed ? ComputedBelow(connection, with_ + std::string(select.from))
                                     : std::vector<KX_DBCOLUMN>();
         for (KX_DBCOLUMN& column : columns_) {
             const auto source = std::find_if(below.begin(), below.end(), [&](const KX_DBCOLUMN& each) {
                 return each.name == column.name;
             });
             const bool known = !column.expression || source != below.end();
-            if (column.expression && known) takeType(column, *source);
+            if (column.expression && known) TakeType(column, *source);
             row_ += (row_.empty() ? " FROM (SELECT ? AS " : ", ? AS ") + kxdbQuoted(connection, column.name);
-            samples_.push_back(known ? sampleOf(column, samples_.size()) : KX_DBVALUE());
+            samples_.push_back(known ? SampleOf(column, samples_.size()) : KX_DBVALUE());
         }
         if (!row_.empty()) row_ += ")";
     }
@@ -119,7 +119,7 @@ class SampleRow {
         if (same == samples_.end())
             kxdbApplyValueType(query.value(0), column);
         else
-            takeType(column, columns_[same - samples_.begin()]);
+            TakeType(column, columns_[same - samples_.begin()]);
         return true;
     }
 
@@ -136,7 +136,7 @@ class SampleRow {
 };
 
 // Where the text doesn't tell, the first values do.
-void typeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBCOLUMN>& columns,
+void TypeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBCOLUMN>& columns,
                   std::vector<std::size_t> open) {
     constexpr int kRows = 100;
     if (open.empty() || !kxdbRunWithNulls(query, placeholders)) return;
@@ -153,10 +153,10 @@ void typeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBC
 
 void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                          std::vector<KX_DBCOLUMN>& columns) {
-    if (std::none_of(columns.begin(), columns.end(), isExpression)) return;
+    if (std::none_of(columns.begin(), columns.end(), IsExpression)) return;
     const std::string sql = query.lastQuery().toStdString();
     const KX_DBSELECT select = kxdbSplitSelect(sql).value_or(KX_DBSELECT{});
-    const auto items = itemsOfColumns(select.items, columns.size());
+    const auto items = ItemsOfColumns(select.items, columns.size());
     const SampleRow row(connection, select);
     std::vector<std::size_t> open;
     for (std::size_t i = 0; i < columns.size(); ++i) {
@@ -164,5 +164,5 @@ void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, st
             items[i].empty() ? kxdbQuoted(connection, columns[i].name) : std::string(items[i]);
         if (columns[i].expression && !row.applyType(item, columns[i])) open.push_back(i);
     }
-    typeByValues(query, placeholders, columns, std::move(open));
+    TypeByValues(query, placeholders, columns, std::move(open));
 }

@@ -33,18 +33,18 @@ struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
 
 namespace {
 
-sqlite3* embeddedDatabase(const KX_DBCONNECTION& connection) {
+sqlite3* EmbeddedDatabase(const KX_DBCONNECTION& connection) {
     return *static_cast<sqlite3* const*>(connection.database.driver()->handle().constData());
 }
 
 // What came up during the work could not be done then.
-void settle(KX_DBCONNECTION& connection) {
+void Settle(KX_DBCONNECTION& connection) {
     connection.dropped.clear();
     if (std::exchange(connection.rollbackWaits, false)) kxdbRollBack(connection);
 }
 
 // The embedded database calls it during its work; other than 0 interrupts that.
-int whileWorking(void* data) {
+int WhileWorking(void* data) {
     KX_DBCURSOR* const cursor = static_cast<KX_DBCONNECTION*>(data)->working;
     if (!cursor) return 0;
     if (cursor->goOn && !cursor->goOn()) cursor->ended = true;
@@ -53,7 +53,7 @@ int whileWorking(void* data) {
 
 // That server gives a value the type of what it is compared with: 5000.5 would not do for whole numbers. And
 // alone it has none.
-std::string withTypes(std::string_view sql, const KX_DBROW& values) {
+std::string WithTypes(std::string_view sql, const KX_DBROW& values) {
     const auto words = kxdbWords(sql);
     std::string text;
     std::size_t copied = 0, next = 0;
@@ -70,7 +70,7 @@ std::string withTypes(std::string_view sql, const KX_DBROW& values) {
     return text + std::string(sql.substr(copied));
 }
 
-bool begin(KX_DBCURSOR& cursor, const KX_DBREAD::Exec& exec) {
+bool Begin(KX_DBCURSOR& cursor, const KX_DBREAD::Exec& exec) {
     if (cursor.may == KX_DBMAY::CHANGE) return cursor.read.run(cursor.error, exec);
     const KX_DBREADONLY guard(*cursor.connection);  // servers give all rows at once
     cursor.error = guard.error();
@@ -78,15 +78,15 @@ bool begin(KX_DBCURSOR& cursor, const KX_DBREAD::Exec& exec) {
 }
 
 // True on a row; otherwise the read is over.
-bool advance(KX_DBCURSOR& cursor) {
+bool Advance(KX_DBCURSOR& cursor) {
     KX_DBCONNECTION& connection = *cursor.connection;
     connection.working = &cursor;
     const auto aside = [&](const std::function<bool()>& work) {
-        return kxdbExecAside(connection, work, [&] { return whileWorking(&connection) != 0; });
+        return kxdbExecAside(connection, work, [&] { return WhileWorking(&connection) != 0; });
     };
     const bool waits = cursor.goOn && !connection.embedded();
     const bool running = std::exchange(cursor.begun, true) ||
-                         begin(cursor, waits ? KX_DBREAD::Exec(aside) : KX_DBREAD::Exec());
+                         Begin(cursor, waits ? KX_DBREAD::Exec(aside) : KX_DBREAD::Exec());
     const bool row = running && cursor.read.next(cursor.error);
     connection.working = nullptr;
     if (cursor.ended) cursor.error = {};  // the interruption was wanted
@@ -98,7 +98,7 @@ bool advance(KX_DBCURSOR& cursor) {
         cursor.ended = true;
         cursor.read.finish();
     }
-    settle(connection);
+    Settle(connection);
     return !cursor.ended;
 }
 
@@ -126,7 +126,7 @@ KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql,
     const auto cursor = std::make_shared<KX_DBCURSOR>(transaction.connection);
     const bool needsTypes = cursor->connection->isKind("QPSQL");
     cursor->may = may;
-    if (!kxdbPrepareOnly(transaction, cursor->read, needsTypes ? withTypes(sql, values) : sql, may))
+    if (!kxdbPrepareOnly(transaction, cursor->read, needsTypes ? WithTypes(sql, values) : sql, may))
         return nullptr;
     return kxdbBind(transaction, cursor->read, kxdbPlaceholderCount(sql), values) ? cursor : nullptr;
 }
@@ -135,7 +135,7 @@ void kxvmDbWhileWaiting(KX_DBCURSOR& cursor, std::function<bool()> goOn) {
     constexpr int kInstructions = 20000;  // of the database's own machine, about a millisecond
     cursor.goOn = std::move(goOn);
     if (cursor.connection->embedded())
-        sqlite3_progress_handler(embeddedDatabase(*cursor.connection), kInstructions, whileWorking,
+        sqlite3_progress_handler(EmbeddedDatabase(*cursor.connection), kInstructions, WhileWorking,
                                  cursor.connection.get());
 }
 
@@ -147,7 +147,7 @@ KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
         return KXDB_FAILED;
     }
     if (!cursor.ended) cursor.error = {};
-    while (!cursor.ended && advance(cursor) && kept.use_count() > 1) {
+    while (!cursor.ended && Advance(cursor) && kept.use_count() > 1) {
         cursor.read.eachCell(GiveCell{sink});
         if (!sink.endRow()) return cursor.ended ? KXDB_END : KXDB_MORE;
         if (kept.use_count() == 1) break;

@@ -20,15 +20,15 @@ sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query) {
 
 namespace {
 
-bool isPostgres(const QSqlQuery& query) {
+bool IsPostgres(const QSqlQuery& query) {
     return query.driver()->dbmsType() == QSqlDriver::PostgreSQL;
 }
 
-bool isMySql(const QSqlQuery& query) {
+bool IsMySql(const QSqlQuery& query) {
     return query.driver()->dbmsType() == QSqlDriver::MySqlServer;
 }
 
-bool beginsWith(std::string_view sql, std::span<const std::string_view> beginnings) {
+bool BeginsWith(std::string_view sql, std::span<const std::string_view> beginnings) {
     const auto words = kxdbWords(sql);
     return !words.empty() && std::ranges::any_of(beginnings, [&](std::string_view word) {
         return kxdbIsSameWord(word, words.front());
@@ -39,20 +39,20 @@ constexpr std::string_view kChanges[] = {"insert", "update", "delete", "replace"
 
 // The one server doesn't prepare what changes the database itself, nor calls; the other one's driver loses
 // what a prepared call gives.
-bool canPrepare(const QSqlQuery& query, std::string_view sql) {
+bool CanPrepare(const QSqlQuery& query, std::string_view sql) {
     constexpr std::string_view kReads[] = {"select", "with", "values", "table", "("};
     constexpr std::string_view kCall[] = {"call"};
-    if (!isPostgres(query)) return !beginsWith(sql, kCall);
-    return beginsWith(sql, kReads) || beginsWith(sql, kChanges);
+    if (!IsPostgres(query)) return !BeginsWith(sql, kCall);
+    return BeginsWith(sql, kReads) || BeginsWith(sql, kChanges);
 }
 
 // That server's own texts come only with a statement that runs as a whole.
-bool runsWhole(const QSqlQuery& query, std::string_view sql) {
-    return !canPrepare(query, sql) || (isMySql(query) && !beginsWith(sql, kChanges));
+bool RunsWhole(const QSqlQuery& query, std::string_view sql) {
+    return !CanPrepare(query, sql) || (IsMySql(query) && !BeginsWith(sql, kChanges));
 }
 
 // As the driver writes them for its database.
-QString withValues(const QSqlQuery& query, std::string_view sql) {
+QString WithValues(const QSqlQuery& query, std::string_view sql) {
     QString text;
     int value = 0;
     std::size_t copied = 0;
@@ -74,13 +74,13 @@ QString withValues(const QSqlQuery& query, std::string_view sql) {
 }  // namespace
 
 bool KX_DBREAD::prepare(const std::string& sql) {
-    unprepared_ = runsWhole(query_, sql) ? sql : std::string();
-    return !canPrepare(query_, sql) || query_.prepare(QString::fromStdString(sql));
+    unprepared_ = RunsWhole(query_, sql) ? sql : std::string();
+    return !CanPrepare(query_, sql) || query_.prepare(QString::fromStdString(sql));
 }
 
 void KX_DBREAD::bind(const KX_DBROW& values) {
     // That server finds out the type of a text by itself, but takes no number for a truth value.
-    const bool asTexts = isPostgres(query_);
+    const bool asTexts = IsPostgres(query_);
     for (std::size_t i = 0; i < values.size(); ++i) {
         QVariant value = kxdbToVariant(values[i]);
         if (asTexts && !std::holds_alternative<KX_DBBYTES>(values[i]))
@@ -92,7 +92,7 @@ void KX_DBREAD::bind(const KX_DBROW& values) {
 bool KX_DBREAD::run(KX_DBERROR& error, const Exec& exec) {
     finish();
     const auto work = [&] {
-        return unprepared_.empty() ? query_.exec() : query_.exec(withValues(query_, unprepared_));
+        return unprepared_.empty() ? query_.exec() : query_.exec(WithValues(query_, unprepared_));
     };
     if (!(exec ? exec(work) : work())) {
         error = kxdbErrorOf(query_.lastError());

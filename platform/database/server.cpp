@@ -34,15 +34,15 @@ constexpr Server servers[] = {
      "SELECT CONNECTION_ID(), DATABASE()", "KILL QUERY %1"},
 };
 
-const Server* serverOf(const QSqlDatabase& database) {
+const Server* ServerOf(const QSqlDatabase& database) {
     for (const Server& server : servers)
         if (database.driverName() == QLatin1String(server.driver)) return &server;
     return nullptr;
 }
 
 // A session can't do it by itself: it is at work.
-void interrupt(const KX_DBCONNECTION& connection) {
-    const Server* const server = serverOf(connection.database);
+void Interrupt(const KX_DBCONNECTION& connection) {
+    const Server* const server = ServerOf(connection.database);
     if (!server) return;
     const QString name = connection.database.connectionName() + "-interrupt";
     {
@@ -55,14 +55,14 @@ void interrupt(const KX_DBCONNECTION& connection) {
 }  // namespace
 
 QString kxdbServerOptions(const QSqlDatabase& database, const QString& own) {
-    const Server* const server = serverOf(database);
+    const Server* const server = ServerOf(database);
     if (!server) return own;
     // Of two the last one counts.
     return own.isEmpty() ? QString(server->options) : server->options + (';' + own);
 }
 
 bool kxdbBeginSession(KX_DBCONNECTION& connection) {
-    const Server* const server = serverOf(connection.database);
+    const Server* const server = ServerOf(connection.database);
     if (!server) return true;
     QSqlQuery query(connection.database);
     QString settings = QString(server->settings).arg(kSecondsForLocks);
@@ -103,6 +103,6 @@ bool kxdbExecAside(const KX_DBCONNECTION& connection, const std::function<bool()
     std::future<bool> done = std::async(std::launch::async, exec);
     bool isInterrupted = false;
     while (done.wait_for(kBetweenQuestions) != std::future_status::ready)
-        if (isOver() && !std::exchange(isInterrupted, true)) interrupt(connection);
+        if (isOver() && !std::exchange(isInterrupted, true)) Interrupt(connection);
     return done.get();
 }

@@ -8,37 +8,37 @@ namespace {
 
 // The libraries are there when their drivers are: nothing else needs them.
 template <class Function>
-Function* find(const char* library, int version, const char* name) {
+Function* Find(const char* library, int version, const char* name) {
     return reinterpret_cast<Function*>(QLibrary::resolve(QLatin1String(library), version, name));
 }
 
 struct Postgres {
-    int (*count)(const void*) = find<int(const void*)>("pq", 5, "PQntuples");
-    int (*isNull)(const void*, int, int) = find<int(const void*, int, int)>("pq", 5, "PQgetisnull");
-    int (*length)(const void*, int, int) = find<int(const void*, int, int)>("pq", 5, "PQgetlength");
-    char* (*value)(const void*, int, int) = find<char*(const void*, int, int)>("pq", 5, "PQgetvalue");
-    int (*socket)(const void*) = find<int(const void*)>("pq", 5, "PQsocket");
+    int (*count)(const void*) = Find<int(const void*)>("pq", 5, "PQntuples");
+    int (*isNull)(const void*, int, int) = Find<int(const void*, int, int)>("pq", 5, "PQgetisnull");
+    int (*length)(const void*, int, int) = Find<int(const void*, int, int)>("pq", 5, "PQgetlength");
+    char* (*value)(const void*, int, int) = Find<char*(const void*, int, int)>("pq", 5, "PQgetvalue");
+    int (*socket)(const void*) = Find<int(const void*)>("pq", 5, "PQsocket");
 };
-const Postgres& postgres() {
+const Postgres& PostgresFunctions() {
     static const Postgres functions;
     return functions;
 }
 
 struct MySql {
-    char** (*next)(void*) = find<char**(void*)>("mariadb", 3, "mysql_fetch_row");
-    unsigned long* (*lengths)(void*) = find<unsigned long*(void*)>("mariadb", 3, "mysql_fetch_lengths");
-    int (*socket)(const void*) = find<int(const void*)>("mariadb", 3, "mysql_get_socket");
+    char** (*next)(void*) = Find<char**(void*)>("mariadb", 3, "mysql_fetch_row");
+    unsigned long* (*lengths)(void*) = Find<unsigned long*(void*)>("mariadb", 3, "mysql_fetch_lengths");
+    int (*socket)(const void*) = Find<int(const void*)>("mariadb", 3, "mysql_get_socket");
 };
-const MySql& mySql() {
+const MySql& MySqlFunctions() {
     static const MySql functions;
     return functions;
 }
 
-void* pointerIn(const QVariant& handle) {
+void* PointerIn(const QVariant& handle) {
     return *static_cast<void* const*>(handle.constData());
 }
 
-bool isOf(const QVariant& handle, const char* type) {
+bool IsOf(const QVariant& handle, const char* type) {
     return handle.isValid() && handle.typeName() == std::string_view(type);
 }
 
@@ -46,22 +46,22 @@ bool isOf(const QVariant& handle, const char* type) {
 
 KX_DBSERVERROWS::KX_DBSERVERROWS(const QSqlQuery& query) {
     const QVariant handle = query.result()->handle();
-    isPostgres_ = isOf(handle, "pg_result*") && postgres().value;
-    if (isPostgres_ || (isOf(handle, "st_mysql_res*") && mySql().next)) rows_ = pointerIn(handle);
+    isPostgres_ = IsOf(handle, "pg_result*") && PostgresFunctions().value;
+    if (isPostgres_ || (IsOf(handle, "st_mysql_res*") && MySqlFunctions().next)) rows_ = PointerIn(handle);
 }
 
 bool KX_DBSERVERROWS::next() {
-    if (isPostgres_) return ++row_ < postgres().count(rows_);
-    cells_ = mySql().next(rows_);
-    lengths_ = cells_ ? mySql().lengths(rows_) : nullptr;
+    if (isPostgres_) return ++row_ < PostgresFunctions().count(rows_);
+    cells_ = MySqlFunctions().next(rows_);
+    lengths_ = cells_ ? MySqlFunctions().lengths(rows_) : nullptr;
     return cells_ != nullptr;
 }
 
 std::optional<std::string_view> KX_DBSERVERROWS::cell(int column) const {
     if (isPostgres_) {
-        if (postgres().isNull(rows_, row_, column)) return std::nullopt;
-        return std::string_view(postgres().value(rows_, row_, column),
-                                std::size_t(postgres().length(rows_, row_, column)));
+        if (PostgresFunctions().isNull(rows_, row_, column)) return std::nullopt;
+        return std::string_view(PostgresFunctions().value(rows_, row_, column),
+                                std::size_t(PostgresFunctions().length(rows_, row_, column)));
     }
     if (!cells_[column]) return std::nullopt;
     return std::string_view(cells_[column], lengths_[column]);
@@ -69,7 +69,9 @@ std::optional<std::string_view> KX_DBSERVERROWS::cell(int column) const {
 
 int kxdbSocketOf(const QSqlDriver& driver) {
     const QVariant handle = driver.handle();
-    if (isOf(handle, "pg_conn*") && postgres().socket) return postgres().socket(pointerIn(handle));
-    if (isOf(handle, "st_mysql*") && mySql().socket) return mySql().socket(pointerIn(handle));
+    if (IsOf(handle, "pg_conn*") && PostgresFunctions().socket)
+        return PostgresFunctions().socket(PointerIn(handle));
+    if (IsOf(handle, "st_mysql*") && MySqlFunctions().socket)
+        return MySqlFunctions().socket(PointerIn(handle));
     return -1;
 }

@@ -14,24 +14,24 @@
 
 namespace {
 
-std::string textOrEmpty(const char* text) {
+std::string TextOrEmpty(const char* text) {
     return text ? text : "";
 }
 
 // The driver's own record forgets the declared types, so the statement itself is asked.
-std::vector<KX_DBCOLUMN> embeddedColumns(sqlite3_stmt* statement) {
+std::vector<KX_DBCOLUMN> EmbeddedColumns(sqlite3_stmt* statement) {
     std::vector<KX_DBCOLUMN> columns(sqlite3_column_count(statement));
     for (int i = 0; i < int(columns.size()); ++i) {
-        columns[i].name = textOrEmpty(sqlite3_column_name(statement, i));
-        columns[i].table = textOrEmpty(sqlite3_column_table_name(statement, i));
+        columns[i].name = TextOrEmpty(sqlite3_column_name(statement, i));
+        columns[i].table = TextOrEmpty(sqlite3_column_table_name(statement, i));
         const char* declared = sqlite3_column_decltype(statement, i);
         columns[i].expression = !declared;
-        kxdbApplyDeclaredType(textOrEmpty(declared), columns[i]);
+        kxdbApplyDeclaredType(TextOrEmpty(declared), columns[i]);
     }
     return columns;
 }
 
-std::vector<KX_DBCOLUMN> recordColumns(const QSqlQuery& query) {
+std::vector<KX_DBCOLUMN> RecordColumns(const QSqlQuery& query) {
     const QSqlRecord record = query.record();
     const QSqlDriver::DbmsType database = query.driver()->dbmsType();
     std::vector<KX_DBCOLUMN> columns(record.count());
@@ -74,7 +74,7 @@ struct StoreCell {
     void operator()(KX_DBBLOB blob) { row[next++] = KX_DBBYTES{std::string(blob.bytes)}; }
 };
 
-bool startPrepared(KX_TRANSACTION& transaction) {
+bool StartPrepared(KX_TRANSACTION& transaction) {
     return kxdbStart(transaction) &&
            (transaction.connection->prepared || kxdbFail(transaction, "No statement is ready to run."));
 }
@@ -82,7 +82,7 @@ bool startPrepared(KX_TRANSACTION& transaction) {
 }  // namespace
 
 std::vector<KX_DBCOLUMN> kxdbColumnsOf(const QSqlQuery& query, bool embedded) {
-    return embedded ? embeddedColumns(kxdbEmbeddedStatement(query)) : recordColumns(query);
+    return embedded ? EmbeddedColumns(kxdbEmbeddedStatement(query)) : RecordColumns(query);
 }
 
 bool kxdbRunWithNulls(QSqlQuery& query, std::size_t placeholders) {
@@ -111,7 +111,7 @@ bool kxdbBind(KX_TRANSACTION& transaction, KX_DBREAD& read, std::size_t placehol
 namespace {
 
 // Its driver takes all that compares byte by byte for bytes. The server itself knows the texts among them.
-void findTexts(const KX_DBCONNECTION& connection, const std::string& sql, std::vector<KX_DBCOLUMN>& columns) {
+void FindTexts(const KX_DBCONNECTION& connection, const std::string& sql, std::vector<KX_DBCOLUMN>& columns) {
     std::string names, questions;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const std::string name = 'c' + std::to_string(i);
@@ -133,7 +133,7 @@ void findTexts(const KX_DBCONNECTION& connection, const std::string& sql, std::v
 }
 
 // Servers know the columns only of a statement that ran.
-bool describeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
+bool DescribeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
                       std::vector<KX_DBCOLUMN>& columns) {
     KX_DBCONNECTION& connection = *transaction.connection;
     const KX_DBREADONLY guard(connection);
@@ -145,9 +145,9 @@ bool describeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
         read.bind(KX_DBROW(kxdbPlaceholderCount(sql)));
         ran = read.run(error);
     }
-    if (ran) columns = recordColumns(read.query());
+    if (ran) columns = RecordColumns(read.query());
     read.finish();
-    if (ran && connection.isKind("QMYSQL")) findTexts(connection, sql, columns);
+    if (ran && connection.isKind("QMYSQL")) FindTexts(connection, sql, columns);
     return ran || kxdbFail(transaction, std::move(error));
 }
 
@@ -156,7 +156,7 @@ bool describeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
 bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql,
                   std::vector<KX_DBCOLUMN>& columns) {
     const KX_DBCONNECTION& connection = *transaction.connection;
-    if (!connection.embedded()) return describeOnServer(transaction, sql, columns);
+    if (!connection.embedded()) return DescribeOnServer(transaction, sql, columns);
     columns = kxdbColumnsOf(read.query(), true);
     if (sqlite3_stmt_readonly(kxdbEmbeddedStatement(read.query())))
         kxdbTypeExpressions(connection, read.query(), kxdbPlaceholderCount(sql), columns);
@@ -201,14 +201,14 @@ bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
 
 bool kxvmDbDescribe(KX_TRANSACTION& transaction) {
     transaction.columns.clear();
-    if (!startPrepared(transaction)) return false;
+    if (!StartPrepared(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
     return kxdbDescribe(transaction, connection.read, connection.statement, transaction.columns);
 }
 
 bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
     transaction.rowsAffected = 0;
-    if (!startPrepared(transaction)) return false;
+    if (!StartPrepared(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
     QSqlQuery& query = connection.read.query();
     KX_DBERROR error;

@@ -89,21 +89,21 @@ bool kxdbStartAnew(KX_TRANSACTION& transaction) {
 
 namespace {
 
-QString newConnectionName() {
+QString NewConnectionName() {
     static std::atomic<int> last = 0;
     return QStringLiteral("kxvm%1").arg(++last);
 }
 
 // Without a mode the driver makes an empty database of every mistyped file name.
-QString embeddedFile(const KX_DBLOGIN& login) {
+QString EmbeddedFile(const KX_DBLOGIN& login) {
     const QUrl file = QUrl::fromLocalFile(QString::fromStdString(login.database));
     return file.toString(QUrl::FullyEncoded) + (login.create ? "?mode=rwc" : "?mode=rw");
 }
 
-void setUp(QSqlDatabase& database, const KX_DBLOGIN& login) {
+void SetUp(QSqlDatabase& database, const KX_DBLOGIN& login) {
     QString options = QString::fromStdString(login.options);
     if (database.driverName() == QLatin1String("QSQLITE")) {
-        database.setDatabaseName(embeddedFile(login));
+        database.setDatabaseName(EmbeddedFile(login));
         options += QLatin1String(options.isEmpty() ? "QSQLITE_OPEN_URI" : ";QSQLITE_OPEN_URI");
     } else {
         database.setDatabaseName(QString::fromStdString(login.database));
@@ -115,14 +115,14 @@ void setUp(QSqlDatabase& database, const KX_DBLOGIN& login) {
 }
 
 // The embedded kind first looks into its file when a statement needs it.
-bool checkFile(KX_TRANSACTION& transaction) {
+bool CheckFile(KX_TRANSACTION& transaction) {
     QSqlQuery query(transaction.connection->database);
     for (const char* statement : {"PRAGMA schema_version", "PRAGMA foreign_keys = ON"})
         if (!query.exec(QLatin1String(statement))) return kxdbFail(transaction, query.lastError());
     return true;
 }
 
-void hidePassword(std::string& text, const std::string& password) {
+void HidePassword(std::string& text, const std::string& password) {
     if (password.empty()) return;
     for (auto at = text.find(password); at != std::string::npos; at = text.find(password, at + 3))
         text.replace(at, password.size(), "***");
@@ -164,19 +164,19 @@ bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const s
 
     transaction.connection = std::make_shared<KX_DBCONNECTION>();
     QSqlDatabase& database = transaction.connection->database;
-    database = QSqlDatabase::addDatabase(kind, newConnectionName());
-    setUp(database, login);
+    database = QSqlDatabase::addDatabase(kind, NewConnectionName());
+    SetUp(database, login);
     database.setUserName(QString::fromStdString(login.user));
     database.setPassword(QString::fromStdString(password));
     bool connected = database.open() && kxdbBeginSession(*transaction.connection);
     if (!connected)
         kxdbFail(transaction, database.lastError());
     else if (transaction.connection->embedded())
-        connected = checkFile(transaction);
+        connected = CheckFile(transaction);
     transaction.defaultOwner = transaction.connection->defaultOwner;
     if (!connected) {
         if (transaction.connection->embedded()) transaction.errorText += ": " + login.database;
-        hidePassword(transaction.errorText, password);
+        HidePassword(transaction.errorText, password);
         kxvmDbDisconnect(transaction);
     }
     return connected;

@@ -91,7 +91,7 @@ constexpr NativeType mySqlTypes[] = {
     {11, "time"},   {12, "datetime"}, {13, "int"},     {16, "bit"}, {246, "decimal"},
 };
 
-std::uint32_t numberAt(std::string_view text, std::size_t position) {
+std::uint32_t NumberAt(std::string_view text, std::size_t position) {
     if (position == std::string_view::npos) return 0;
     text.remove_prefix(std::min(text.size(), text.find_first_not_of(' ', position + 1)));
     std::uint32_t number = 0;
@@ -99,12 +99,12 @@ std::uint32_t numberAt(std::string_view text, std::size_t position) {
     return number;
 }
 
-std::string textOf(const QString& text) {
+std::string TextOf(const QString& text) {
     return text.toStdString();
 }
 
-std::string textOf(QTime time) {
-    return textOf(time.toString(time.msec() ? u"HH:mm:ss.zzz" : u"HH:mm:ss"));
+std::string TextOf(QTime time) {
+    return TextOf(time.toString(time.msec() ? u"HH:mm:ss.zzz" : u"HH:mm:ss"));
 }
 
 }  // namespace
@@ -116,9 +116,9 @@ void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column) {
     const auto found = std::find_if(std::begin(typeNames), std::end(typeNames),
                                     [&](const TypeName& t) { return lower.starts_with(t.name); });
     column.type = found == std::end(typeNames) ? KXDB_VARCHAR : found->type;
-    column.length = numberAt(lower, lower.find('('));
+    column.length = NumberAt(lower, lower.find('('));
     const bool isOpen = found != std::end(typeNames) && found->hasDecimals && lower.find('(') == lower.npos;
-    column.decimals = isOpen ? kAnyDecimals : numberAt(lower, lower.find(','));
+    column.decimals = isOpen ? kAnyDecimals : NumberAt(lower, lower.find(','));
 }
 
 void kxdbTakeForText(KX_DBCOLUMN& column) {
@@ -131,7 +131,7 @@ void kxdbTakeForText(KX_DBCOLUMN& column) {
 
 namespace {
 
-void applyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
+void ApplyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
     const auto known = std::ranges::find(postgresTypes, field.typeID(), &NativeType::number);
     // Any other comes as a text, whatever its length in the database.
     const bool isKnown = known != std::end(postgresTypes);
@@ -144,7 +144,7 @@ void applyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
     if (isKnown && known->name == "money") column.decimals = 2;
 }
 
-void applyMySqlType(const QSqlField& field, KX_DBCOLUMN& column) {
+void ApplyMySqlType(const QSqlField& field, KX_DBCOLUMN& column) {
     const auto known = std::ranges::find(mySqlTypes, field.typeID(), &NativeType::number);
     const bool isUnsigned = column.type == KXDB_ULONG;
     if (known != std::end(mySqlTypes)) kxdbApplyDeclaredType(known->name, column);
@@ -161,8 +161,8 @@ void applyMySqlType(const QSqlField& field, KX_DBCOLUMN& column) {
 
 void kxdbApplyFieldType(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBCOLUMN& column) {
     kxdbApplyValueType(QVariant(field.metaType()), column);
-    if (database == QSqlDriver::PostgreSQL) return applyPostgresType(field, column);
-    if (database == QSqlDriver::MySqlServer) return applyMySqlType(field, column);
+    if (database == QSqlDriver::PostgreSQL) return ApplyPostgresType(field, column);
+    if (database == QSqlDriver::MySqlServer) return ApplyMySqlType(field, column);
     column.length = std::max(field.length(), 0);
     if (column.type == KXDB_DOUBLE && field.length() > 0 && field.precision() >= 0) {
         column.type = KXDB_DECIMAL;
@@ -226,7 +226,7 @@ KX_DBVALUE kxdbFromVariant(const QVariant& value) {
         case QMetaType::LongLong:
             return std::int64_t(value.toLongLong());
         case QMetaType::ULongLong:
-            if (value.toULongLong() > std::uint64_t(INT64_MAX)) return textOf(value.toString());
+            if (value.toULongLong() > std::uint64_t(INT64_MAX)) return TextOf(value.toString());
             return std::int64_t(value.toLongLong());
         case QMetaType::Float:
         case QMetaType::Double:
@@ -234,22 +234,22 @@ KX_DBVALUE kxdbFromVariant(const QVariant& value) {
         case QMetaType::QByteArray:
             return KX_DBBYTES{value.toByteArray().toStdString()};
         case QMetaType::QDate:
-            return textOf(value.toDate().toString(Qt::ISODate));
+            return TextOf(value.toDate().toString(Qt::ISODate));
         case QMetaType::QTime:
-            return textOf(value.toTime());
+            return TextOf(value.toTime());
         case QMetaType::QDateTime: {
             const QDateTime moment = value.toDateTime();
-            return textOf(moment.date().toString(Qt::ISODate)) + ' ' + textOf(moment.time());
+            return TextOf(moment.date().toString(Qt::ISODate)) + ' ' + TextOf(moment.time());
         }
         default:
-            return textOf(value.toString());
+            return TextOf(value.toString());
     }
 }
 
 namespace {
 
 // "-$1,234.50" is "-1234.50".
-std::string plainDecimal(std::string_view text) {
+std::string PlainDecimal(std::string_view text) {
     const std::size_t point = text.find_last_of(".,");
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -263,14 +263,14 @@ std::string plainDecimal(std::string_view text) {
     return plain;
 }
 
-std::int64_t numberOfBits(std::string_view bytes) {
+std::int64_t NumberOfBits(std::string_view bytes) {
     std::int64_t number = 0;
     for (const char byte : bytes) number = number << 8 | static_cast<unsigned char>(byte);
     return number;
 }
 
 template <class Number>
-KX_DBVALUE numberIn(std::string_view text) {
+KX_DBVALUE NumberIn(std::string_view text) {
     Number number{};
     const char* const end = text.data() + text.size();
     const auto read = std::from_chars(text.data(), end, number);
@@ -281,7 +281,7 @@ KX_DBVALUE numberIn(std::string_view text) {
 }
 
 // Without the time zone, which is the session's.
-KX_DBVALUE momentIn(std::string_view text) {
+KX_DBVALUE MomentIn(std::string_view text) {
     constexpr std::size_t kBehindYear = 4, kBehindDay = 10;
     const std::size_t colon = text.find(':');
     const bool hasDate = text.size() >= kBehindDay && text[kBehindYear] == '-';
@@ -328,15 +328,15 @@ KX_DBFORM kxdbFormOf(const QSqlField& field, QSqlDriver::DbmsType database, KX_D
 KX_DBVALUE kxdbFromServer(std::string_view text, KX_DBFORM form) {
     switch (form) {
         case KX_DBFORM::WHOLE:
-            return numberIn<std::int64_t>(text);
+            return NumberIn<std::int64_t>(text);
         case KX_DBFORM::REAL:
-            return numberIn<double>(text);
+            return NumberIn<double>(text);
         case KX_DBFORM::TRUTH:
             return std::int64_t{text == "t"};
         case KX_DBFORM::MONEY:
-            return plainDecimal(text);
+            return PlainDecimal(text);
         case KX_DBFORM::BITS:
-            return numberOfBits(text);
+            return NumberOfBits(text);
         case KX_DBFORM::HEXBYTES:
             return KX_DBBYTES{
                 QByteArray::fromHex({text.data() + 2, qsizetype(text.size()) - 2}).toStdString()};
@@ -345,7 +345,7 @@ KX_DBVALUE kxdbFromServer(std::string_view text, KX_DBFORM form) {
         case KX_DBFORM::PADDED:
             return std::string(text.substr(0, text.find_last_not_of(' ') + 1));
         case KX_DBFORM::MOMENT:
-            return momentIn(text);
+            return MomentIn(text);
         default:
             return std::string(text);
     }
@@ -357,8 +357,8 @@ KX_DBVALUE kxdbFromVariant(const QVariant& value, KX_DBTYPE type) {
     if (!text) return converted;
     if (type == KXDB_CHAR) text->erase(text->find_last_not_of(' ') + 1);
     if (type == KXDB_DECIMAL && text->find_first_not_of("-0123456789.") != text->npos)
-        return plainDecimal(*text);
-    if (type == KXDB_LONG) return numberOfBits(*text);
+        return PlainDecimal(*text);
+    if (type == KXDB_LONG) return NumberOfBits(*text);
     return converted;
 }
 

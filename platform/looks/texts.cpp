@@ -8,7 +8,7 @@ namespace looks {
 
 namespace {
 
-void drawBothBorders(Canvas& canvas, const Look& look, BorderPlace& place) {
+void DrawBothBorders(Canvas& canvas, const Look& look, BorderPlace& place) {
     if (!look.border) {
         return;
     }
@@ -19,7 +19,7 @@ void drawBothBorders(Canvas& canvas, const Look& look, BorderPlace& place) {
 }
 
 // A rectangle too low for two lines shows one whole line instead of two cut ones.
-UINT textFormat(const Look& look, const RECT& rect, int lineHeight) {
+UINT TextFormat(const Look& look, const RECT& rect, int lineHeight) {
     UINT format = look.textFlags & ~DT_NOCLIP;
     if (rect.bottom - rect.top < lineHeight + lineHeight / 2) {
         format = (format & ~DT_WORDBREAK) | DT_SINGLELINE;
@@ -29,7 +29,7 @@ UINT textFormat(const Look& look, const RECT& rect, int lineHeight) {
 
 // Letters are a little wider or narrower on another device, so a line may stand out by a hair, unless the
 // look wants it cut.
-void drawLines(Canvas& canvas, const Look& look, const RECT& rect) {
+void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
     const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT | DT_NOCLIP)) | DT_SINGLELINE | DT_NOPREFIX;
     const int height = canvas.y().length(look.lineHeight);
     const UINT spreading = kJustifiedText | (canvas.printing() ? 0 : kPaperText);
@@ -52,7 +52,7 @@ void drawLines(Canvas& canvas, const Look& look, const RECT& rect) {
 }
 
 // On the screen a letter keeps a pixel free at its edge. On paper it would touch the border.
-RECT besideBorder(const Canvas& canvas, const Look& look, RECT rect) {
+RECT BesideBorder(const Canvas& canvas, const Look& look, RECT rect) {
     const bool isFramed = look.border != kNoBorder && look.border != kUnderline;
     if (!canvas.printing() || !isFramed || look.textFlags & (DT_CENTER | kJustifiedText)) {
         return rect;
@@ -63,7 +63,7 @@ RECT besideBorder(const Canvas& canvas, const Look& look, RECT rect) {
 }
 
 // A turned line stands in the middle of its place, or where its alignment says.
-void drawTurned(Canvas& canvas, const Look& look, const RECT& rect, int lineHeight) {
+void DrawTurned(Canvas& canvas, const Look& look, const RECT& rect, int lineHeight) {
     const double angle = look.font->font.escapement * std::numbers::pi / 1800;
     const double x = std::cos(angle), y = std::sin(angle);
     const int width = GetTextExtent(canvas.dc(), look.text).cx;
@@ -90,10 +90,10 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
     }
     const int lineHeight = LineHeight(canvas.useFont(*look.font));
     if (!canvas.printing()) {
-        drawBothBorders(canvas, look, place);
+        DrawBothBorders(canvas, look, place);
     }
     const RECT rect = place.rect;
-    UINT format = textFormat(look, rect, lineHeight);
+    UINT format = TextFormat(look, rect, lineHeight);
     if (IsOpaque(*look.background)) {
         canvas.fill(rect, kxvmColorTranslate(look.background->background.color));
         if (look.rightToLeft && !canvas.printing()) {
@@ -102,18 +102,18 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
     }
     canvas.useTextColor(kxvmColorTranslate(look.textColor));
     if (look.font->font.escapement) {
-        drawTurned(canvas, look, rect, lineHeight);
+        DrawTurned(canvas, look, rect, lineHeight);
     } else if (look.lines.empty()) {
-        RECT room = besideBorder(canvas, look, rect);
+        RECT room = BesideBorder(canvas, look, rect);
         if (look.textFlags & DT_NOCLIP) {
             room.bottom = std::max(room.bottom, room.top + lineHeight);
         }
         canvas.drawText(look.text, room, format);
     } else {
-        drawLines(canvas, look, besideBorder(canvas, look, rect));
+        DrawLines(canvas, look, BesideBorder(canvas, look, rect));
     }
     if (canvas.printing()) {
-        drawBothBorders(canvas, look, place);
+        DrawBothBorders(canvas, look, place);
     }
 }
 
@@ -125,7 +125,7 @@ struct GroupBoxLayout {
     RECT frame;
 };
 
-SIZE captionSize(const Canvas& canvas, const Look& look, const TEXTMETRIC& metrics) {
+SIZE CaptionSize(const Canvas& canvas, const Look& look, const TEXTMETRIC& metrics) {
     if (look.text.empty()) {
         return {};
     }
@@ -137,7 +137,7 @@ SIZE captionSize(const Canvas& canvas, const Look& look, const TEXTMETRIC& metri
 }
 
 // The caption stands in the frame's top line, a gap away from the corner where reading starts.
-RECT placeCaption(const RECT& box, const SIZE& size, int gap, int slack, bool rightToLeft) {
+RECT PlaceCaption(const RECT& box, const SIZE& size, int gap, int slack, bool rightToLeft) {
     RECT caption{box.left, box.top, box.right, box.top + size.cy};
     if (size.cx == 0) {
         caption.bottom = caption.top;
@@ -151,7 +151,7 @@ RECT placeCaption(const RECT& box, const SIZE& size, int gap, int slack, bool ri
     return caption;
 }
 
-GroupBoxLayout layOut(const Canvas& canvas, const Look& look, const RECT& box, SIZE caption) {
+GroupBoxLayout LayOut(const Canvas& canvas, const Look& look, const RECT& box, SIZE caption) {
     const int gap = DeviceLength(canvas, 8);
     const int slack = gap / 4;
     const int inset = slack / 2;
@@ -159,7 +159,7 @@ GroupBoxLayout layOut(const Canvas& canvas, const Look& look, const RECT& box, S
         caption.cx = GetTextExtent(canvas.dc(), look.text).cx;
     }
     GroupBoxLayout layout;
-    layout.caption = placeCaption(box, caption, gap, slack, look.rightToLeft);
+    layout.caption = PlaceCaption(box, caption, gap, slack, look.rightToLeft);
     layout.text = layout.caption;
     layout.text.left += inset;
     layout.text.right -= inset;
@@ -175,8 +175,8 @@ void DrawGroupFrame(Canvas& canvas, const Look& look, const RECT& box) {
         return;
     }
     const TEXTMETRIC& metrics = canvas.useFont(*look.font);
-    const SIZE caption = captionSize(canvas, look, metrics);
-    const GroupBoxLayout layout = layOut(canvas, look, box, caption);
+    const SIZE caption = CaptionSize(canvas, look, metrics);
+    const GroupBoxLayout layout = LayOut(canvas, look, box, caption);
     BorderPlace place{.rect = layout.frame, .groupBox = true, .caption = layout.caption};
     DrawBorder(canvas, place, look.border);
     if (IsOpaque(*look.background)) {

@@ -21,43 +21,43 @@ struct Look {
 };
 
 template <bool Format::*flag>
-bool has(const Editor& editor) {
+bool Has(const Editor& editor) {
     return editor.format().*flag;
 }
 template <class Setter>
-void change(Editor& editor, Setter setter) {
+void Change(Editor& editor, Setter setter) {
     QTextCharFormat format;
     setter(format);
     editor.changeFormat(format);
 }
 template <Alignment alignment>
-bool isAligned(const Editor& editor) {
+bool IsAligned(const Editor& editor) {
     return editor.layout().alignment == alignment;
 }
 template <Alignment alignment>
-void align(Editor& editor, bool) {
+void Align(Editor& editor, bool) {
     editor.changeLayout([](Layout& layout) { layout.alignment = alignment; });
 }
 
 constexpr std::array kLetterLooks = {
-    Look{1084, "Bold", has<&Format::bold>,
+    Look{1084, "Bold", Has<&Format::bold>,
          [](Editor& editor, bool on) {
-             change(editor, [on](auto& format) { format.setFontWeight(on ? QFont::Bold : QFont::Normal); });
+             Change(editor, [on](auto& format) { format.setFontWeight(on ? QFont::Bold : QFont::Normal); });
          }},
-    Look{1086, "Italic", has<&Format::italic>,
-         [](Editor& editor, bool on) { change(editor, [on](auto& format) { format.setFontItalic(on); }); }},
+    Look{1086, "Italic", Has<&Format::italic>,
+         [](Editor& editor, bool on) { Change(editor, [on](auto& format) { format.setFontItalic(on); }); }},
     Look{
-        1088, "Underline", has<&Format::underline>,
-        [](Editor& editor, bool on) { change(editor, [on](auto& format) { format.setFontUnderline(on); }); }},
+        1088, "Underline", Has<&Format::underline>,
+        [](Editor& editor, bool on) { Change(editor, [on](auto& format) { format.setFontUnderline(on); }); }},
     Look{
-        1090, "Strikeout", has<&Format::strikeOut>,
-        [](Editor& editor, bool on) { change(editor, [on](auto& format) { format.setFontStrikeOut(on); }); }},
+        1090, "Strikeout", Has<&Format::strikeOut>,
+        [](Editor& editor, bool on) { Change(editor, [on](auto& format) { format.setFontStrikeOut(on); }); }},
 };
 constexpr std::array kParagraphLooks = {
-    Look{1092, "Left", isAligned<Alignment::Left>, align<Alignment::Left>},
-    Look{1094, "Center", isAligned<Alignment::Center>, align<Alignment::Center>},
-    Look{1096, "Right", isAligned<Alignment::Right>, align<Alignment::Right>},
-    Look{1098, "Justify", isAligned<Alignment::Justified>, align<Alignment::Justified>},
+    Look{1092, "Left", IsAligned<Alignment::Left>, Align<Alignment::Left>},
+    Look{1094, "Center", IsAligned<Alignment::Center>, Align<Alignment::Center>},
+    Look{1096, "Right", IsAligned<Alignment::Right>, Align<Alignment::Right>},
+    Look{1098, "Justify", IsAligned<Alignment::Justified>, Align<Alignment::Justified>},
 };
 
 // Groups stay together; those that find no room begin another row.
@@ -152,7 +152,7 @@ class ToolBar final : public QWidget {
     template <class Setter>
     void changeText(Setter setter) {
         if (!editor_) return;
-        change(*editor_, setter);
+        Change(*editor_, setter);
         editor_->setFocus();
     }
 
@@ -206,7 +206,7 @@ class BarsWindow final : public QWidget, public win32::Control {
     Ruler* ruler_ = nullptr;
 };
 
-BarsWindow* barsOf(HWND window) {
+BarsWindow* BarsOf(HWND window) {
     return dynamic_cast<BarsWindow*>(win32::ClientWidget(window));
 }
 
@@ -220,11 +220,11 @@ HWND CreateBars(HWND parent, const Bars& bars) {
 }
 
 void FollowText(HWND bars, HWND text) {
-    if (BarsWindow* window = barsOf(bars)) window->follow(dynamic_cast<Editor*>(win32::ClientWidget(text)));
+    if (BarsWindow* window = BarsOf(bars)) window->follow(dynamic_cast<Editor*>(win32::ClientWidget(text)));
 }
 
 int GetBarsHeight(HWND bars, int width) {
-    const BarsWindow* window = barsOf(bars);
+    const BarsWindow* window = BarsOf(bars);
     return window ? window->heightFor(width) : 0;
 }
 

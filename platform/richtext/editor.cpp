@@ -116,7 +116,7 @@ std::pair<int, int> Editor::lineEnds() const {
 namespace {
 
 // Nothing for what isn't there, and for pipes and devices, which may never end.
-std::optional<QByteArray> contentOf(const QString& path) {
+std::optional<QByteArray> ContentOf(const QString& path) {
     QFile file(path);
     if (!QFileInfo(path).isFile() || !file.open(QIODevice::ReadOnly)) return std::nullopt;
     return file.readAll();
@@ -125,7 +125,7 @@ std::optional<QByteArray> contentOf(const QString& path) {
 }  // namespace
 
 bool Editor::insertFile(bool isRich, const QString& path) {
-    const std::optional<QByteArray> bytes = contentOf(path);
+    const std::optional<QByteArray> bytes = ContentOf(path);
     if (!bytes || !prepareInsertion()) return false;
     const std::string text = bytes->toStdString();
     insert(isRich ? ReadRtf(text, knows_) : ReadPlain(kxxml::decoded(text)));
@@ -149,7 +149,7 @@ bool Editor::insertField(const QString& name) {
 }
 
 bool Editor::insertPicture(const QString& path) {
-    QByteArray bytes = contentOf(path).value_or(QByteArray());
+    QByteArray bytes = ContentOf(path).value_or(QByteArray());
     const QImage picture = QImage::fromData(bytes);
     if (picture.isNull() || !prepareInsertion()) return false;
     // Other programs read these two from a text.
@@ -277,7 +277,7 @@ namespace {
 using Looks = void (*)(QTextCharFormat& change, const Format& now);
 
 // Null: the key has no look of its own.
-Looks looksOf(const QKeyEvent& event) {
+Looks LooksOf(const QKeyEvent& event) {
     if (event.modifiers() != Qt::ControlModifier) return nullptr;
     switch (event.key()) {
         case Qt::Key_B:
@@ -293,11 +293,11 @@ Looks looksOf(const QKeyEvent& event) {
 }
 
 // Qt knows only the other key that people press for it.
-bool isRedo(const QKeyEvent& event) {
+bool IsRedo(const QKeyEvent& event) {
     return event.modifiers() == Qt::ControlModifier && event.key() == Qt::Key_Y;
 }
 
-bool isInField(const QTextCursor& cursor) {
+bool IsInField(const QTextCursor& cursor) {
     return cursor.charFormat().hasProperty(kFieldName);
 }
 
@@ -306,7 +306,7 @@ bool isInField(const QTextCursor& cursor) {
 bool Editor::event(QEvent* event) {
     if (event->type() == QEvent::ShortcutOverride) {
         const auto& key = static_cast<const QKeyEvent&>(*event);
-        if (!isReadOnly() && (looksOf(key) || (isUndoRedoEnabled() && isRedo(key))))
+        if (!isReadOnly() && (LooksOf(key) || (isUndoRedoEnabled() && IsRedo(key))))
             return event->accept(), true;
         // Then they are the owner's.
         if (!isUndoRedoEnabled() && (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo)))
@@ -316,7 +316,7 @@ bool Editor::event(QEvent* event) {
 }
 
 void Editor::keyPressEvent(QKeyEvent* event) {
-    if (const Looks look = looksOf(*event)) {
+    if (const Looks look = LooksOf(*event)) {
         QTextCharFormat change;
         look(change, format());
         return changeFormat(change);
@@ -325,7 +325,7 @@ void Editor::keyPressEvent(QKeyEvent* event) {
     const bool types = !event->text().isEmpty() && event->text().front().isPrint();
     const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
     if (isReadOnly()) return QTextEdit::keyPressEvent(event);
-    if (isRedo(*event)) return redo();
+    if (IsRedo(*event)) return redo();
     if (key == Qt::Key_Backspace && removePageBreak()) return;
     if (key == Qt::Key_Backspace || key == Qt::Key_Delete) {
         QTextCursor cursor = textCursor();
@@ -335,7 +335,7 @@ void Editor::keyPressEvent(QKeyEvent* event) {
         return;
     }
     if (!isEnter || event->modifiers() & Qt::ShiftModifier) return QTextEdit::keyPressEvent(event);
-    if (!isInField(textCursor())) return beginParagraph(event->modifiers() & Qt::ControlModifier);
+    if (!IsInField(textCursor())) return beginParagraph(event->modifiers() & Qt::ControlModifier);
     if (textCursor().charFormat().boolProperty(kHasLines))
         textCursor().insertText(QString(QChar::LineSeparator));
 }
@@ -371,7 +371,7 @@ namespace {
 constexpr char kRtf[] = "text/rtf";
 
 // Fields that the text has already say the same as there.
-Document withFieldsOf(const QTextDocument& text, Document pasted) {
+Document WithFieldsOf(const QTextDocument& text, Document pasted) {
     const Document own = ReadDocument(text);
     for (Paragraph& paragraph : pasted)
         for (Piece& piece : paragraph.pieces)
@@ -408,10 +408,10 @@ void Editor::insertValue(QString text) {
 void Editor::insertFromMimeData(const QMimeData* source) {
     if (!prepareTyping()) return;
     reportCommand(RTCN_PASTE);
-    if (isInField(textCursor()))
+    if (IsInField(textCursor()))
         insertValue(source->text());
     else if (source->hasFormat(kRtf))
-        insert(withFieldsOf(*document(), ReadRtf(source->data(kRtf).toStdString(), knows_)));
+        insert(WithFieldsOf(*document(), ReadRtf(source->data(kRtf).toStdString(), knows_)));
     else if (source->hasHtml())
         insert(ReadHtml(source->html().toStdString()));
     else
@@ -422,42 +422,42 @@ void Editor::insertFromMimeData(const QMimeData* source) {
 
 namespace {
 
-Editor* editorOf(HWND window) {
+Editor* EditorOf(HWND window) {
     return dynamic_cast<Editor*>(win32::ClientWidget(window));
 }
 
 }  // namespace
 
 void SetDocument(HWND window, const Document& document) {
-    if (Editor* editor = editorOf(window)) editor->show(document);
+    if (Editor* editor = EditorOf(window)) editor->show(document);
 }
 
 Document GetDocument(HWND window) {
-    const Editor* editor = editorOf(window);
+    const Editor* editor = EditorOf(window);
     return editor ? ReadDocument(*editor->document()) : Document(1);
 }
 
 void SetFields(HWND window, KnowsField knows) {
-    if (Editor* editor = editorOf(window)) editor->setFields(std::move(knows));
+    if (Editor* editor = EditorOf(window)) editor->setFields(std::move(knows));
 }
 
 void SetPaperWidth(HWND window, int pixels) {
-    if (Editor* editor = editorOf(window)) editor->setPaperWidth(pixels);
+    if (Editor* editor = EditorOf(window)) editor->setPaperWidth(pixels);
 }
 
 Look GetLook(HWND window) {
-    const Editor* editor = editorOf(window);
+    const Editor* editor = EditorOf(window);
     return editor ? Look{editor->format(), editor->layout().alignment} : Look();
 }
 
 void SetTextColor(HWND window, std::uint32_t color) {
     QTextCharFormat change;
     change.setForeground(win32::ToQColor(color));
-    if (Editor* editor = editorOf(window)) editor->changeFormat(change);
+    if (Editor* editor = EditorOf(window)) editor->changeFormat(change);
 }
 
 std::string GetField(HWND window) {
-    const Editor* editor = editorOf(window);
+    const Editor* editor = EditorOf(window);
     if (!editor) return {};
     const int position = editor->textCursor().selectionStart();
     const QString behind = FieldAt(*editor->document(), position);
@@ -465,7 +465,7 @@ std::string GetField(HWND window) {
 }
 
 int GetTextHeight(HWND window) {
-    const Editor* editor = editorOf(window);
+    const Editor* editor = EditorOf(window);
     return editor ? qCeil(editor->document()->size().height()) + 2 * editor->frameWidth() : 0;
 }
 

@@ -10,7 +10,7 @@ namespace richtext {
 namespace {
 
 // What stands before the text of a list's item: a bullet, or "3."
-std::string markOf(const QTextBlock& item) {
+std::string MarkOf(const QTextBlock& item) {
     constexpr QTextListFormat::Style kBullets[] = {QTextListFormat::ListDisc, QTextListFormat::ListCircle,
                                                    QTextListFormat::ListSquare};
     const QTextList& list = *item.textList();
@@ -18,10 +18,10 @@ std::string markOf(const QTextBlock& item) {
     return hasBullet ? "\u2022" : list.itemText(item).toStdString();
 }
 
-void addMark(const QTextBlock& item, Paragraph& paragraph) {
+void AddMark(const QTextBlock& item, Paragraph& paragraph) {
     constexpr int kStep = 360;
     Piece mark;
-    mark.text = markOf(item) + '\t';
+    mark.text = MarkOf(item) + '\t';
     mark.format = paragraph.pieces.empty() ? paragraph.format : paragraph.pieces.front().format;
     paragraph.pieces.insert(paragraph.pieces.begin(), std::move(mark));
     paragraph.layout.left += kStep * std::max(item.textList()->format().indent(), 1);
@@ -35,7 +35,7 @@ struct Place {
     int column = 0;
 };
 
-Place placeOf(const QTextBlock& block) {
+Place PlaceOf(const QTextBlock& block) {
     const QTextCursor cursor(block);
     const QTextTable* table = cursor.currentTable();
     if (!table) return {};
@@ -43,7 +43,7 @@ Place placeOf(const QTextBlock& block) {
     return {table, cell.row(), cell.column()};
 }
 
-void join(Paragraph& row, Paragraph&& more, char separator) {
+void Join(Paragraph& row, Paragraph&& more, char separator) {
     Piece& gap = row.pieces.emplace_back();
     gap.format = row.format;
     gap.text = separator;
@@ -60,10 +60,10 @@ Document ReadHtml(std::string_view html) {
     Place last;
     QTextBlock block = page.begin();
     for (Paragraph& paragraph : read) {
-        if (block.textList()) addMark(block, paragraph);
-        const Place place = placeOf(block);
+        if (block.textList()) AddMark(block, paragraph);
+        const Place place = PlaceOf(block);
         if (place.table && place.table == last.table && place.row == last.row)
-            join(result.back(), std::move(paragraph), place.column == last.column ? '\n' : '\t');
+            Join(result.back(), std::move(paragraph), place.column == last.column ? '\n' : '\t');
         else
             result.push_back(std::move(paragraph));
         last = place;

@@ -90,7 +90,7 @@ class Painter {
 
 // Of those only that lie in the area; the rest of a long text costs nothing.
 template <typename Paint>
-void paintBlocks(const QTextEdit& editor, const QRect& area, const Paint& paint) {
+void PaintBlocks(const QTextEdit& editor, const QRect& area, const Paint& paint) {
     const QPointF scrolled(editor.horizontalScrollBar()->value(), editor.verticalScrollBar()->value());
     const QAbstractTextDocumentLayout& layout = *editor.document()->documentLayout();
     for (QTextBlock block = editor.cursorForPosition(area.topLeft()).block(); block.isValid();
@@ -105,7 +105,7 @@ void paintBlocks(const QTextEdit& editor, const QRect& area, const Paint& paint)
 
 void Marks::paint(QPainter& painter, const QTextEdit& editor, const QRect& area) const {
     Painter marks(*this, painter);
-    paintBlocks(editor, area, [&](const QTextBlock& block, QPointF corner) {
+    PaintBlocks(editor, area, [&](const QTextBlock& block, QPointF corner) {
         const bool beginsPage = block.blockFormat().pageBreakPolicy() & QTextFormat::PageBreak_AlwaysBefore;
         if (beginsPage && block.blockNumber()) marks.paintPageBreak(corner.y(), editor.viewport()->width());
         if (spaces || tabs || returns || frames) marks.paint(block, corner);
@@ -114,7 +114,7 @@ void Marks::paint(QPainter& painter, const QTextEdit& editor, const QRect& area)
 
 // The colour isn't part of the text: it only shows what a field is.
 void PaintFieldGrounds(QPainter& painter, const QTextEdit& editor, const QRect& area, const QColor& color) {
-    paintBlocks(editor, area, [&](const QTextBlock& block, QPointF corner) {
+    PaintBlocks(editor, area, [&](const QTextBlock& block, QPointF corner) {
         for (auto each = block.begin(); !each.atEnd(); ++each) {
             const QTextFragment letters = each.fragment();
             if (!letters.charFormat().hasProperty(kFieldName)) continue;

@@ -15,21 +15,21 @@ struct Message {
 };
 
 template <QTextCursor::SelectionType what>
-LRESULT select(HWND, Editor& editor, WPARAM, LPARAM) {
+LRESULT Select(HWND, Editor& editor, WPARAM, LPARAM) {
     return editor.select(what), 0;
 }
 template <QTextCursor::MoveOperation movement>
-LRESULT extend(HWND, Editor& editor, WPARAM, LPARAM) {
+LRESULT Extend(HWND, Editor& editor, WPARAM, LPARAM) {
     return editor.extend(movement), 0;
 }
 
-LRESULT styleOf(const Editor& editor) {
+LRESULT StyleOf(const Editor& editor) {
     const Format format = editor.format();
     return static_cast<LRESULT>((format.bold ? RTCS_BOLD : 0) | (format.underline ? RTCS_UNDERLINE : 0) |
                                 (format.italic ? RTCS_ITALIC : 0) | (format.strikeOut ? RTCS_STRIKEOUT : 0));
 }
 
-LRESULT setFormat(HWND, Editor& editor, WPARAM style, LPARAM points) {
+LRESULT SetFormat(HWND, Editor& editor, WPARAM style, LPARAM points) {
     constexpr WPARAM kKeeps = 255;
     QTextCharFormat change;
     if (style != kKeeps) {
@@ -65,14 +65,14 @@ constexpr Message kMessages[] = {
      }},
     {RTCM_PASTE, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.paste(), 0; }},
     {RTCM_SELECTALL, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.selectAll(), 0; }},
-    {RTCM_SELECTLINE, select<QTextCursor::LineUnderCursor>},
-    {RTCM_SELECTWORD, select<QTextCursor::WordUnderCursor>},
-    {RTCM_SELECTABOVE, extend<QTextCursor::Up>},
-    {RTCM_SELECTBELOW, extend<QTextCursor::Down>},
-    {RTCM_SELECTRIGHT, extend<QTextCursor::Right>},
-    {RTCM_SELECTLEFT, extend<QTextCursor::Left>},
-    {RTCM_SETCHARFORMAT, setFormat},
-    {RTCM_GETSTYLE, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return styleOf(editor); }},
+    {RTCM_SELECTLINE, Select<QTextCursor::LineUnderCursor>},
+    {RTCM_SELECTWORD, Select<QTextCursor::WordUnderCursor>},
+    {RTCM_SELECTABOVE, Extend<QTextCursor::Up>},
+    {RTCM_SELECTBELOW, Extend<QTextCursor::Down>},
+    {RTCM_SELECTRIGHT, Extend<QTextCursor::Right>},
+    {RTCM_SELECTLEFT, Extend<QTextCursor::Left>},
+    {RTCM_SETCHARFORMAT, SetFormat},
+    {RTCM_GETSTYLE, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return StyleOf(editor); }},
     {RTCM_SETFACENAME,
      [](HWND, Editor& editor, WPARAM, LPARAM face) -> LRESULT {
          QTextCharFormat change;
@@ -123,24 +123,24 @@ struct MenuCommand {
     bool (*enabled)(const Editor& editor);
 };
 
-bool canWrite(const Editor& editor) {
+bool CanWrite(const Editor& editor) {
     return !editor.isReadOnly();
 }
-bool hasSelection(const Editor& editor) {
+bool HasSelection(const Editor& editor) {
     return editor.textCursor().hasSelection();
 }
-bool canRemove(const Editor& editor) {
-    return canWrite(editor) && hasSelection(editor);
+bool CanRemove(const Editor& editor) {
+    return CanWrite(editor) && HasSelection(editor);
 }
 
 constexpr MenuCommand kMenu[] = {
     {RTCM_UNDO, "&Undo\tCtrl+Z", [](const Editor& editor) { return editor.canUndo(); }},
     {{}, "", nullptr},
-    {RTCM_CUT, "Cu&t\tCtrl+X", canRemove},
-    {RTCM_COPY, "&Copy\tCtrl+C", hasSelection},
+    {RTCM_CUT, "Cu&t\tCtrl+X", CanRemove},
+    {RTCM_COPY, "&Copy\tCtrl+C", HasSelection},
     {RTCM_PASTE, "&Paste\tCtrl+V",
-     [](const Editor& editor) { return canWrite(editor) && editor.canPaste(); }},
-    {RTCM_DELETE, "&Delete\tDel", canRemove},
+     [](const Editor& editor) { return CanWrite(editor) && editor.canPaste(); }},
+    {RTCM_DELETE, "&Delete\tDel", CanRemove},
     {{}, "", nullptr},
     {RTCM_SELECTALL, "Select &All\tCtrl+A", [](const Editor&) { return true; }},
 };

@@ -13,19 +13,19 @@
 namespace richtext {
 namespace {
 
-QColor colorOf(std::uint32_t color) {
+QColor ColorOf(std::uint32_t color) {
     return {static_cast<int>(color & 0xFF), static_cast<int>(color >> 8 & 0xFF),
             static_cast<int>(color >> 16 & 0xFF)};
 }
 
-std::uint32_t numberOf(const QColor& color) {
+std::uint32_t NumberOf(const QColor& color) {
     return static_cast<std::uint32_t>(color.red() | color.green() << 8 | color.blue() << 16);
 }
 
 constexpr std::pair<Script, QTextCharFormat::VerticalAlignment> kScripts[] = {
     {Script::Super, QTextCharFormat::AlignSuperScript}, {Script::Sub, QTextCharFormat::AlignSubScript}};
 
-QTextCharFormat charFormat(const Format& format) {
+QTextCharFormat CharFormat(const Format& format) {
     QTextCharFormat result;
     result.setFontFamilies({QString::fromStdString(format.face)});
     SetPointSize(result, format.halfPoints / 2.0);
@@ -33,8 +33,8 @@ QTextCharFormat charFormat(const Format& format) {
     result.setFontItalic(format.italic);
     result.setFontUnderline(format.underline);
     result.setFontStrikeOut(format.strikeOut);
-    result.setForeground(colorOf(format.color));
-    if (format.background) result.setBackground(colorOf(*format.background));
+    result.setForeground(ColorOf(format.color));
+    if (format.background) result.setBackground(ColorOf(*format.background));
     for (const auto& [script, alignment] : kScripts)
         if (format.script == script) result.setVerticalAlignment(alignment);
     return result;
@@ -44,11 +44,11 @@ constexpr Qt::Alignment kAlignments[] = {Qt::AlignLeft, Qt::AlignHCenter, Qt::Al
 constexpr QTextOption::TabType kTabKinds[] = {QTextOption::LeftTab, QTextOption::CenterTab,
                                               QTextOption::RightTab, QTextOption::DelimiterTab};
 
-QChar decimalPoint() {
+QChar DecimalPoint() {
     return QLocale().decimalPoint().front();
 }
 
-Piece readPicture(const QTextDocument& document, const QTextImageFormat& format) {
+Piece ReadPicture(const QTextDocument& document, const QTextImageFormat& format) {
     Piece piece;
     piece.format = ReadFormat(format);
     const QVariant resource = document.resource(QTextDocument::ImageResource, QUrl(format.name()));
@@ -63,9 +63,9 @@ Piece readPicture(const QTextDocument& document, const QTextImageFormat& format)
     return piece;
 }
 
-void insertPiece(QTextCursor& cursor, const Piece& piece) {
+void InsertPiece(QTextCursor& cursor, const Piece& piece) {
     if (!piece.picture.empty()) return InsertPicture(cursor, piece);
-    const QTextCharFormat format = charFormat(piece.format);
+    const QTextCharFormat format = CharFormat(piece.format);
     const QString text = QString::fromStdString(piece.text).replace(QLatin1Char('\n'), QChar::LineSeparator);
     if (piece.field.empty())
         cursor.insertText(text, format);
@@ -74,7 +74,7 @@ void insertPiece(QTextCursor& cursor, const Piece& piece) {
 }
 
 // A field goes on over its ends and changes of the format.
-void readLetters(const QTextFragment& fragment, std::vector<Piece>& pieces) {
+void ReadLetters(const QTextFragment& fragment, std::vector<Piece>& pieces) {
     const QTextCharFormat format = fragment.charFormat();
     Piece piece;
     piece.field = format.stringProperty(kFieldName).toStdString();
@@ -118,9 +118,9 @@ Format ReadFormat(const QTextCharFormat& format) {
     for (const auto& [script, alignment] : kScripts)
         if (format.verticalAlignment() == alignment) result.script = script;
     if (format.hasProperty(QTextFormat::ForegroundBrush))
-        result.color = numberOf(format.foreground().color());
+        result.color = NumberOf(format.foreground().color());
     if (format.hasProperty(QTextFormat::BackgroundBrush))
-        result.background = numberOf(format.background().color());
+        result.background = NumberOf(format.background().color());
     return result;
 }
 
@@ -136,7 +136,7 @@ QTextBlockFormat BlockFormat(const Layout& layout) {
     QList<QTextOption::Tab> tabs;
     for (const Tab& tab : layout.tabs)
         tabs.append({(tab.position - layout.left - layout.first) / kTwipsPerPixel,
-                     kTabKinds[static_cast<int>(tab.kind)], decimalPoint()});
+                     kTabKinds[static_cast<int>(tab.kind)], DecimalPoint()});
     result.setTabPositions(tabs);
     if (layout.beginsPage) result.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
     return result;
@@ -199,12 +199,12 @@ class OneChange {
 };
 
 // From an empty paragraph on.
-void insertParagraphs(QTextCursor& cursor, std::span<const Paragraph> paragraphs) {
+void InsertParagraphs(QTextCursor& cursor, std::span<const Paragraph> paragraphs) {
     for (const Paragraph& paragraph : paragraphs) {
         if (&paragraph != paragraphs.data()) cursor.insertBlock();
         cursor.setBlockFormat(BlockFormat(paragraph.layout));
-        cursor.setBlockCharFormat(charFormat(paragraph.format));
-        for (const Piece& piece : paragraph.pieces) insertPiece(cursor, piece);
+        cursor.setBlockCharFormat(CharFormat(paragraph.format));
+        for (const Piece& piece : paragraph.pieces) InsertPiece(cursor, piece);
     }
 }
 
@@ -213,7 +213,7 @@ void insertParagraphs(QTextCursor& cursor, std::span<const Paragraph> paragraphs
 void FillDocument(QTextDocument& target, const Document& source) {
     OneChange change(target);
     target.clear();
-    insertParagraphs(change.cursor, source);
+    InsertParagraphs(change.cursor, source);
 }
 
 void ChangeDocument(QTextDocument& target, const Document& source) {
@@ -229,7 +229,7 @@ void ChangeDocument(QTextDocument& target, const Document& source) {
     change.cursor.setPosition(target.findBlockByNumber(static_cast<int>(same)).position());
     change.cursor.setPosition(last.position() + last.length() - 1, QTextCursor::KeepAnchor);
     change.cursor.removeSelectedText();
-    insertParagraphs(change.cursor, std::span(source).subspan(same, source.size() - same - sameAtEnd));
+    InsertParagraphs(change.cursor, std::span(source).subspan(same, source.size() - same - sameAtEnd));
 }
 
 Document ReadDocument(const QTextDocument& source) {
@@ -241,9 +241,9 @@ Document ReadDocument(const QTextDocument& source) {
         for (auto each = block.begin(); !each.atEnd(); ++each) {
             const QTextCharFormat format = each.fragment().charFormat();
             if (format.isImageFormat())
-                paragraph.pieces.push_back(readPicture(source, format.toImageFormat()));
+                paragraph.pieces.push_back(ReadPicture(source, format.toImageFormat()));
             else
-                readLetters(each.fragment(), paragraph.pieces);
+                ReadLetters(each.fragment(), paragraph.pieces);
         }
     }
     return result;

@@ -34,7 +34,7 @@ constexpr std::array<std::uint16_t, 32> kWestern{
     0x2039, 0x0152, 0x8D,   0x017D, 0x8F,   0x90,   0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
     0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x9D,   0x017E, 0x0178};
 
-int hexDigit(char c) {
+int HexDigit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
     if (c >= 'a' && c <= 'f') return c - 'a' + 10;
     if (c >= 'A' && c <= 'F') return c - 'A' + 10;
@@ -125,7 +125,7 @@ class Reader {
             ignorable_ = true;
         } else if (c == '\'') {
             if (rest_.size() < 2) return;
-            const int high = hexDigit(rest_[0]), low = hexDigit(rest_[1]);
+            const int high = HexDigit(rest_[0]), low = HexDigit(rest_[1]);
             rest_.remove_prefix(2);
             if (high < 0 || low < 0) return;
             const auto byte = static_cast<std::uint32_t>(high * 16 + low);
@@ -238,9 +238,9 @@ class Reader {
     void endPicture() {
         Piece picture;
         for (std::size_t i = 0; i < hex_.size();) {
-            const int high = hexDigit(hex_[i++]);
+            const int high = HexDigit(hex_[i++]);
             if (high < 0 || i == hex_.size()) continue;
-            const int low = hexDigit(hex_[i++]);
+            const int low = HexDigit(hex_[i++]);
             if (low >= 0) picture.picture += static_cast<char>(high * 16 + low);
         }
         picture.format = state().format;
@@ -291,12 +291,12 @@ class Reader {
 };
 
 template <bool Format::*member>
-void setFlag(Format& format, const Word& word) {
+void SetFlag(Format& format, const Word& word) {
     format.*member = !word.hasNumber || word.number != 0;
 }
 
 // In twips. No paper is larger, and sums of a few still fit.
-int lengthIn(const Word& word) {
+int LengthIn(const Word& word) {
     constexpr int kLongest = 1'000'000;
     return std::clamp(word.number, -kLongest, kLongest);
 }
@@ -306,11 +306,11 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
     using W = const Word&;
     const Action leaveOut = [](R r, W) { r.state().target = Target::Nothing; };
     static const std::map<std::string_view, Action> all{
-        {"b", [](R r, W w) { setFlag<&Format::bold>(r.state().format, w); }},
-        {"i", [](R r, W w) { setFlag<&Format::italic>(r.state().format, w); }},
-        {"ul", [](R r, W w) { setFlag<&Format::underline>(r.state().format, w); }},
+        {"b", [](R r, W w) { SetFlag<&Format::bold>(r.state().format, w); }},
+        {"i", [](R r, W w) { SetFlag<&Format::italic>(r.state().format, w); }},
+        {"ul", [](R r, W w) { SetFlag<&Format::underline>(r.state().format, w); }},
         {"ulnone", [](R r, W) { r.state().format.underline = false; }},
-        {"strike", [](R r, W w) { setFlag<&Format::strikeOut>(r.state().format, w); }},
+        {"strike", [](R r, W w) { SetFlag<&Format::strikeOut>(r.state().format, w); }},
         {"super", [](R r, W w) { r.setScript(w, Script::Super); }},
         {"sub", [](R r, W w) { r.setScript(w, Script::Sub); }},
         {"up", [](R r, W w) { r.setScript(w, Script::Super); }},
@@ -348,17 +348,17 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"qc", [](R r, W) { r.state().layout.alignment = Alignment::Center; }},
         {"qr", [](R r, W) { r.state().layout.alignment = Alignment::Right; }},
         {"qj", [](R r, W) { r.state().layout.alignment = Alignment::Justified; }},
-        {"li", [](R r, W w) { r.state().layout.left = lengthIn(w); }},
-        {"ri", [](R r, W w) { r.state().layout.right = lengthIn(w); }},
-        {"fi", [](R r, W w) { r.state().layout.first = lengthIn(w); }},
-        {"sb", [](R r, W w) { r.state().layout.before = lengthIn(w); }},
-        {"sa", [](R r, W w) { r.state().layout.after = lengthIn(w); }},
+        {"li", [](R r, W w) { r.state().layout.left = LengthIn(w); }},
+        {"ri", [](R r, W w) { r.state().layout.right = LengthIn(w); }},
+        {"fi", [](R r, W w) { r.state().layout.first = LengthIn(w); }},
+        {"sb", [](R r, W w) { r.state().layout.before = LengthIn(w); }},
+        {"sa", [](R r, W w) { r.state().layout.after = LengthIn(w); }},
         {"tqc", [](R r, W) { r.tabKind_ = TabKind::Center; }},
         {"tqr", [](R r, W) { r.tabKind_ = TabKind::Right; }},
         {"tqdec", [](R r, W) { r.tabKind_ = TabKind::Decimal; }},
         {"tx",
          [](R r, W w) {
-             r.state().layout.addTab({lengthIn(w), std::exchange(r.tabKind_, TabKind::Left)});
+             r.state().layout.addTab({LengthIn(w), std::exchange(r.tabKind_, TabKind::Left)});
          }},
         {"tab", [](R r, W) { r.say("\t"); }},
         {"cell", [](R r, W) { r.say("\t"); }},

@@ -9,7 +9,7 @@ class PicturesModule final : public ResourceModule {
     const DialogTemplate* dialog(unsigned) const override { return nullptr; }
     const MenuTemplate* menu(unsigned) const override { return nullptr; }
     std::span<const AcceleratorEntry> accelerators(unsigned) const override { return {}; }
-    const PictureResource* bitmap(unsigned id) const override { return bitmapPicture(id); }
+    const PictureResource* bitmap(unsigned id) const override { return BitmapPicture(id); }
     const PictureResource* icon(unsigned) const override { return nullptr; }
-    const PictureResource* cursor(unsigned id) const override { return cursorPicture(id); }
+    const PictureResource* cursor(unsigned id) const override { return CursorPicture(id); }
 };

@@ -17,7 +17,7 @@ using zve::Element;
 using zve::Section;
 
 // Beside the types of the source's columns stand the values of columns that are fixed. A null has no "=".
-std::vector<std::string> writeFixed(const std::vector<Combination>& combinations) {
+std::vector<std::string> WriteFixed(const std::vector<Combination>& combinations) {
     std::vector<std::string> texts;
     for (const Combination& combination : combinations)
         for (const zve::Value& value : combination)
@@ -25,7 +25,7 @@ std::vector<std::string> writeFixed(const std::vector<Combination>& combinations
     return texts;
 }
 
-std::vector<Combination> readFixed(std::span<const std::string> texts,
+std::vector<Combination> ReadFixed(std::span<const std::string> texts,
                                    const std::vector<zve::Expression>& levels) {
     std::vector<Combination> combinations(texts.size() / levels.size());
     for (std::size_t i = 0; i < combinations.size() * levels.size(); ++i) {
@@ -66,7 +66,7 @@ bool Crosstab::read(const ZVE_OBJECT& object) {
         return false;
     results_ = {static_cast<int>(expressions_.rows.size()), static_cast<int>(expressions_.columns.size()),
                 static_cast<int>(expressions_.values.size())};
-    if (data.size() > sources) fixed_ = readFixed(std::span(data).subspan(sources), expressions_.columns);
+    if (data.size() > sources) fixed_ = ReadFixed(std::span(data).subspan(sources), expressions_.columns);
     const int needed = fixed_ ? results_.valueIn(fixed_->size(), 0) : results_.count();
     if (static_cast<int>(object.object.tableColumnCount()) < needed) return false;
     design.reset(zveCopyObject(&object));
@@ -107,7 +107,7 @@ Report::Object Crosstab::objectFor(const std::vector<Combination>& across,
             return attribute.property == zve::PropertyId("crosstab.repeat");
         });
     std::vector<std::string> data = zveGetObjectHeader(design.get()).crosstabData;
-    for (std::string& text : writeFixed(across)) data.push_back(std::move(text));
+    for (std::string& text : WriteFixed(across)) data.push_back(std::move(text));
     zve::setCrosstabData(*object->object.first(Section::TABLE), data);
     return object;
 }

@@ -19,12 +19,12 @@ namespace {
 using zve::Element;
 using zve::Section;
 
-bool repeats(const Element& element) {
+bool Repeats(const Element& element) {
     return element.flag("crosstab.repeat");
 }
 
 // A value as an expression says it.
-std::string literal(const zve::Value& value, zve::Type type) {
+std::string Literal(const zve::Value& value, zve::Type type) {
     const auto made = [&](std::string_view function) {
         return std::string(function) + "(\"" + zve::plainText(value) + "\")";
     };
@@ -53,34 +53,34 @@ struct Span {
 };
 
 // What lies farther away is damage, and would have no room beside itself thousands of times.
-int within(long place) {
+int Within(long place) {
     constexpr long kFarthest = 100'000;
     return static_cast<int>(std::clamp(place, -kFarthest, kFarthest));
 }
 
-Span spanOf(const Element& element) {
+Span SpanOf(const Element& element) {
     if (element.section == Section::LINE) {
-        const auto [left, right] = std::minmax({within(element.number("x1")), within(element.number("x2"))});
+        const auto [left, right] = std::minmax({Within(element.number("x1")), Within(element.number("x2"))});
         return {left, right};
     }
     const long x = element.number("x");
-    return {within(x), within(x + element.number("width"))};
+    return {Within(x), Within(x + element.number("width"))};
 }
 
-void setNumber(Element& element, zve::PropertyId property, int number) {
+void SetNumber(Element& element, zve::PropertyId property, int number) {
     const std::string expression(element.expression(property));
     element.set(property, std::to_string(number), expression);
 }
 
-void moveTo(Element& element, Span span) {
+void MoveTo(Element& element, Span span) {
     if (element.section != Section::LINE) {
-        setNumber(element, "x", span.left);
-        setNumber(element, "width", std::max(span.right - span.left, 0));
+        SetNumber(element, "x", span.left);
+        SetNumber(element, "width", std::max(span.right - span.left, 0));
         return;
     }
     const bool falls = element.number("x1") > element.number("x2");
-    setNumber(element, "x1", falls ? span.right : span.left);
-    setNumber(element, "x2", falls ? span.left : span.right);
+    SetNumber(element, "x1", falls ? span.right : span.left);
+    SetNumber(element, "x2", falls ? span.left : span.right);
 }
 
 class Expansion {
@@ -96,7 +96,7 @@ class Expansion {
         std::vector<std::size_t> origins;
         for (const Element& element : design_.object.elements) {
             const auto origin = static_cast<std::size_t>(&element - design_.object.elements.data());
-            if (repeats(element)) {
+            if (Repeats(element)) {
                 repeat(element, expanded);
             } else {
                 expanded.push_back(element);
@@ -127,15 +127,15 @@ class Expansion {
     void findBlock() {
         std::optional<Span> block;
         for (const Element& element : design_.object.elements) {
-            if (!repeats(element)) continue;
-            const Span span = spanOf(element);
+            if (!Repeats(element)) continue;
+            const Span span = SpanOf(element);
             block = block ? Span{std::min(block->left, span.left), std::max(block->right, span.right)} : span;
         }
         block_ = block.value_or(Span());
         std::optional<int> before, behind;
         for (const Element& element : design_.object.elements) {
-            if (!zve::isControl(element.section) || repeats(element)) continue;
-            const Span span = spanOf(element);
+            if (!zve::isControl(element.section) || Repeats(element)) continue;
+            const Span span = SpanOf(element);
             if (span.left >= block_.right)
                 behind = std::min(behind.value_or(span.left), span.left);
             else if (span.right <= block_.left)
@@ -150,7 +150,7 @@ class Expansion {
         const int designed = block_.right - block_.left;
         const Element* innermost = nullptr;
         for (const Element& element : design_.object.elements)
-            if (repeats(element) && levelOf(element) == results_.levels) innermost = &element;
+            if (Repeats(element) && levelOf(element) == results_.levels) innermost = &element;
         looks::AttributeSet attributes;
         Ruler ruler(ScreenResolution().cy);
         const Measuring dc;
@@ -163,7 +163,7 @@ class Expansion {
                 form.look.text = shown(*innermost, combination);
                 const int pixels = std::max<int>(form.place.right - form.place.left, 1);
                 const int missing = ruler.textSize(dc, form.look, kAnyWidth).cx + kSlack - pixels;
-                const Span own = spanOf(*innermost);
+                const Span own = SpanOf(*innermost);
                 const std::int64_t units = std::int64_t{missing} * (own.right - own.left) / pixels;
                 wider = static_cast<int>(
                     std::clamp<std::int64_t>(units, 0, (kWidest - 1) * std::max(designed, 0)));
@@ -194,7 +194,7 @@ class Expansion {
         for (const Element& element : object.elements) {
             const std::string name = zve::lowerCase(object.nameOfControl(element));
             taken_.insert(name);
-            if (repeats(element) && !levelOf(element)) repeated.insert(name);
+            if (Repeats(element) && !levelOf(element)) repeated.insert(name);
         }
         for (int number = 1; number <= results_.count(); ++number)
             taken_.insert(zve::lowerCase(nameOf(number)));
@@ -205,7 +205,7 @@ class Expansion {
             for (int level = 1; level <= results_.levels; ++level) {
                 const Element* column = object.tableColumn(results_.level(level));
                 names[zve::lowerCase(column->value("name"))] =
-                    literal(across_[i][static_cast<std::size_t>(level) - 1],
+                    Literal(across_[i][static_cast<std::size_t>(level) - 1],
                             zve::columnType(column->value("type")).type);
             }
             if (i)
@@ -258,7 +258,7 @@ class Expansion {
     Element occurrence(const Element& element, std::size_t number) const {
         const Occurrence& occurrence = occurrences_[number];
         Element made = element;
-        moveTo(made, placeIn(occurrence, spanOf(element)));
+        MoveTo(made, placeIn(occurrence, SpanOf(element)));
         zve::rewriteExpressions(made, [&](const std::string& expression, const zve::Use&) {
             return zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
                 const auto found = occurrence.names.find(zve::nameAt(lexer));
@@ -283,19 +283,19 @@ class Expansion {
         const std::string value = shown(column, across_[first]);
         // In what an expression says a "&" marks no letter.
         const bool isExpression = value.find('&') != std::string::npos;
-        text.set("text", value, isExpression ? literal(value, zve::Type::String) : std::string());
-        const Span end = placeIn(occurrences_[last], spanOf(column));
-        moveTo(text, {spanOf(moved).left, end.right});
+        text.set("text", value, isExpression ? Literal(value, zve::Type::String) : std::string());
+        const Span end = placeIn(occurrences_[last], SpanOf(column));
+        MoveTo(text, {SpanOf(moved).left, end.right});
         return text;
     }
 
     // What stands behind the block moves on, and what lies around it grows.
     void makeRoom(Element& element) const {
-        Span span = spanOf(element);
+        Span span = SpanOf(element);
         if (span.right <= block_.left || (span.left > block_.left && span.left < block_.right)) return;
         if (span.left >= block_.right) span.left += grown_;
         if (span.right >= block_.right) span.right += grown_;
-        moveTo(element, span);
+        MoveTo(element, span);
     }
 
     // ---- The table

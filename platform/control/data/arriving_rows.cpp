@@ -7,13 +7,13 @@ namespace control {
 namespace {
 
 // What programs write comes before what people do: "1.234" is one and a bit in any country.
-zve::Value read(const std::string& text, zve::Type type) {
+zve::Value Read(const std::string& text, zve::Type type) {
     if (!zve::isNumeric(type)) return zve::parseValue(text, type);
     const zve::Value number = zve::numberFromPlainText(text);
     return zve::isNull(number) ? zve::parseNumber(text) : number;
 }
 
-bool isText(zve::Type type) {
+bool IsText(zve::Type type) {
     return !zve::isNumeric(type) && type != zve::Type::Date && type != zve::Type::Time &&
            type != zve::Type::DateTime;
 }
@@ -26,11 +26,11 @@ bool ArrivingRows::add(const Texts& texts) {
     zve::Rows& rows = *report_.rows;
     for (const auto& [column, text] : texts) {
         zve::Column& cells = rows.arriving(column);
-        const bool isBlank = !text || (!isText(cells.type()) && zve::trimmed(*text).empty());
+        const bool isBlank = !text || (!IsText(cells.type()) && zve::trimmed(*text).empty());
         const zve::Value value = isBlank ? zve::Value()
-                                 : isText(cells.type())
+                                 : IsText(cells.type())
                                      ? zve::Value(*text)
-                                     : read(std::string(zve::trimmed(*text)), cells.type());
+                                     : Read(std::string(zve::trimmed(*text)), cells.type());
         cells.append(cells.fitting(value).value_or(zve::Value()));
         if (isBlank || !cells.isNull(cells.size() - 1)) continue;
         error_ = "Row " + std::to_string(rows_.size() + 1) + ": \"" + *text + "\" can't be a value of " +

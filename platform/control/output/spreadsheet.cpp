@@ -36,7 +36,7 @@ constexpr std::string_view kWorkbook =
     "xmlns:r=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships\">"
     "<sheets><sheet name=\"Rows\" sheetId=\"1\" r:id=\"r1\"/></sheets></workbook>";
 
-std::string formatOf(const ZVE_COLUMN& column) {
+std::string FormatOf(const ZVE_COLUMN& column) {
     switch (static_cast<zve::Type>(column.type)) {
         case zve::Type::Date:
             return "yyyy-mm-dd";
@@ -52,7 +52,7 @@ std::string formatOf(const ZVE_COLUMN& column) {
 }
 
 // In letters: no program widens the columns of a file by itself, and dates that don't fit show as signs.
-std::size_t widthOf(const ZVE_COLUMN& column) {
+std::size_t WidthOf(const ZVE_COLUMN& column) {
     constexpr std::size_t kNarrowest = 8, kWidest = 50, kNumber = 14, kMoment = 20;
     std::size_t length = 0;
     switch (static_cast<zve::Type>(column.type)) {
@@ -68,18 +68,18 @@ std::size_t widthOf(const ZVE_COLUMN& column) {
     return std::clamp(std::max(length, column.name.size() + 1), kNarrowest, kWidest);
 }
 
-std::string widthsOf(const Columns& columns) {
+std::string WidthsOf(const Columns& columns) {
     std::string text;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const std::string number = std::to_string(i + 1);
         text += "<col min=\"" + number + "\" max=\"" + number + "\" width=\"" +
-                std::to_string(widthOf(columns[i])) + "\" customWidth=\"1\"/>";
+                std::to_string(WidthOf(columns[i])) + "\" customWidth=\"1\"/>";
     }
     return text.empty() ? text : "<cols>" + text + "</cols>";
 }
 
 // Such programs keep 15 digits. A longer number, most often a code or an account, stays what it is as a text.
-bool isTooLong(const zve::Value& value) {
+bool IsTooLong(const zve::Value& value) {
     if (std::holds_alternative<double>(value)) return false;
     const std::string text = zve::plainText(value);
     return std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; }) >
@@ -89,12 +89,12 @@ bool isTooLong(const zve::Value& value) {
 // Each column has a style of its own behind the two for plain cells and headings.
 constexpr std::size_t kHeading = 1, kFirstColumn = 2;
 
-std::string stylesFor(const Columns& columns) {
+std::string StylesFor(const Columns& columns) {
     constexpr std::size_t kFirstFormat = 164;  // those below are the program's own
     std::string formats, cells;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const std::string id = std::to_string(kFirstFormat + i);
-        formats += "<numFmt numFmtId=\"" + id + "\" formatCode=\"" + formatOf(columns[i]) + "\"/>";
+        formats += "<numFmt numFmtId=\"" + id + "\" formatCode=\"" + FormatOf(columns[i]) + "\"/>";
         cells += "<xf numFmtId=\"" + id + "\" applyNumberFormat=\"1\"/>";
     }
     // Every program wants the two fills at least.
@@ -128,10 +128,10 @@ class Workbook final : public RowsFormat {
             zip_.write(out, content);
         }
         zip_.begin(out, "xl/styles.xml");
-        zip_.write(out, stylesFor(columns_));
+        zip_.write(out, StylesFor(columns_));
         zip_.begin(out, "xl/sheet.xml");
         sheet_ = "<worksheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\">" +
-                 widthsOf(columns_) + "<sheetData><row>";
+                 WidthsOf(columns_) + "<sheetData><row>";
         for (const ZVE_COLUMN& column : columns_) text(column.name, kHeading);
         sheet_ += "</row>";
     }
@@ -155,7 +155,7 @@ class Workbook final : public RowsFormat {
     }
     void cell(const zve::Value& value, std::size_t style) {
         const std::optional<double> moment = WorkbookDays(value);
-        const bool isNumber = moment || (zve::toDouble(value) && !isTooLong(value));
+        const bool isNumber = moment || (zve::toDouble(value) && !IsTooLong(value));
         if (zve::isNull(value))
             sheet_ += "<c/>";
         else if (isNumber)

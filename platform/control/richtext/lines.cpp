@@ -15,7 +15,7 @@ using richtext::Format;
 using richtext::Piece;
 
 // Pictures are drawn from files. The folder is this program's own and goes with it.
-std::string fileOf(const std::string& picture) {
+std::string FileOf(const std::string& picture) {
     const std::string name = "picture-" + std::to_string(std::hash<std::string>{}(picture)) +
                              (picture.starts_with("\xFF\xD8") ? ".jpg" : ".png");
     const std::filesystem::path path = std::filesystem::path(GetTempPath()) / name;
@@ -303,7 +303,7 @@ class LineMaker::Paragraphs {
     void addPicture(const Piece& piece) {
         endWord();
         Part part{&maker_.picture_, {}};
-        part.look.pictureFile = fileOf(piece.picture);
+        part.look.pictureFile = FileOf(piece.picture);
         part.isBox = true;
         part.width = part.letters = std::min(across(piece.width ? piece.width : kPerInch), end_ - left_);
         part.ascent = pixels(piece.height ? piece.height : kPerInch);

@@ -9,7 +9,7 @@
 namespace control {
 namespace {
 
-bool beginsLine(const Placed& placed) {
+bool BeginsLine(const Placed& placed) {
     return !placed.item || placed.item->beginsPage;
 }
 
@@ -38,7 +38,7 @@ class TextPages {
                              {0, 0, paper_.cx, paper_.cy});
         const int bottom = top + down.layoutAt(paper_.cy);
         for (bool isFirst = true; line != placed_.end(); isFirst = false) {
-            const Place end = std::find_if(std::next(line), placed_.end(), beginsLine);
+            const Place end = std::find_if(std::next(line), placed_.end(), BeginsLine);
             const auto fits = [&](const Placed& one) { return one.rect.bottom <= bottom; };
             if (!isFirst && ((line->item && line->item->beginsPage) || !std::all_of(line, end, fits))) break;
             for (; line != end; ++line)

@@ -132,7 +132,7 @@ void ControlWindow::selectByMouse(long row) {
 namespace {
 
 // "today" stands for the day, or the moment, at which the row is made.
-zve::Value initialValue(std::string_view text, zve::Type type) {
+zve::Value InitialValue(std::string_view text, zve::Type type) {
     const bool isToday = zve::sameName(text, "today");
     if (isToday && type == zve::Type::Date) return zve::currentDateTime().date;
     if (isToday && type == zve::Type::Time) return zve::currentDateTime().time;
@@ -150,7 +150,7 @@ long ControlWindow::insertRow(long before) {
     const int columns = std::min(report.rows->columnCount(), static_cast<int>(object.tableColumnCount()));
     for (int column = 1; column <= columns; ++column)
         if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
-            report.rows->initialise(row, column, initialValue(initial, report.rows->column(column).type()));
+            report.rows->initialise(row, column, InitialValue(initial, report.rows->column(column).type()));
     editing.refresh();
     return row;
 }
@@ -407,7 +407,7 @@ void ControlWindow::pressed(POINT point, bool twice) {
 namespace {
 
 // A control's own comes before that of its band, and this before the object's.
-void showPointer(ControlWindow& control, POINT point) {
+void ShowPointer(ControlWindow& control, POINT point) {
     if (!control.report.plan.hasPointers) return;
     const auto found = control.findAt(point);
     std::string name;
@@ -422,7 +422,7 @@ void showPointer(ControlWindow& control, POINT point) {
 
 // The list's row under the pointer is the one that a click takes.
 void ControlWindow::moved(POINT point) {
-    showPointer(*this, point);
+    ShowPointer(*this, point);
     gridMouse.moved(point);
     controlMouse.moved(point);
     aside.moved(point);

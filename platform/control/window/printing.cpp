@@ -11,7 +11,7 @@ namespace {
 
 constexpr long kStopped = -2;
 
-std::string askForPdf(HWND owner, const std::string& proposed) {
+std::string AskForPdf(HWND owner, const std::string& proposed) {
     OPENFILENAME request;
     request.hwndOwner = owner;
     request.lpstrTitle = "Print to File";
@@ -21,15 +21,15 @@ std::string askForPdf(HWND owner, const std::string& proposed) {
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
 }
 
-bool isFile(const std::string& printer) {
+bool IsFile(const std::string& printer) {
     constexpr std::string_view kEnding = ".pdf";
     return printer.size() >= kEnding.size() &&
            zve::sameName(printer.substr(printer.size() - kEnding.size()), kEnding) &&
            !std::ranges::count(GetPrinters(), printer);
 }
 
-bool isThere(const std::string& printer) {
-    return printer.empty() || isFile(printer) || std::ranges::count(GetPrinters(), printer);
+bool IsThere(const std::string& printer) {
+    return printer.empty() || IsFile(printer) || std::ranges::count(GetPrinters(), printer);
 }
 
 }  // namespace
@@ -43,7 +43,7 @@ std::string ControlWindow::documentName() const {
 std::string ControlWindow::takeNamedFile(PrintOrder& order) const {
     std::string& printer = order.printer.dmDeviceName;
     if (!order.file.empty()) return order.file == came_.file ? std::exchange(order.file, {}) : std::string();
-    const bool isNamed = printer == came_.printer.dmDeviceName && isFile(printer);
+    const bool isNamed = printer == came_.printer.dmDeviceName && IsFile(printer);
     return isNamed ? std::exchange(printer, {}) : std::string();
 }
 
@@ -52,19 +52,19 @@ long ControlWindow::print() {
     fetchWaiting(true);
     PrintOrder order = OrderOf(*report.object);
     const ZVE_PRINTSETTINGS settings = zveGetObjectSettings(report.object.get()).print;
-    if (settings.canUseDefaultPrinter && !isThere(order.printer.dmDeviceName))
+    if (settings.canUseDefaultPrinter && !IsThere(order.printer.dmDeviceName))
         order.printer.dmDeviceName.clear();
     const bool asks = settings.prompt && order.file.empty();
     if (asks && !ChoosePrinter(window, &order.printer)) return -1;
     if (!window) return -1;
     if (!asks) {
         const std::string named = takeNamedFile(order);
-        if (!named.empty() && (order.file = askForPdf(window, named)).empty()) return kStopped;
+        if (!named.empty() && (order.file = AskForPdf(window, named)).empty()) return kStopped;
         if (!window) return kStopped;
     }
     // Without any printer the pages go into a file. Who names none has changed his mind.
     if (order.file.empty() && order.printer.dmDeviceName.empty() && GetDefaultPrinter().empty()) {
-        order.file = askForPdf(window, documentName());
+        order.file = AskForPdf(window, documentName());
         if (order.file.empty() || !window) return kStopped;
     }
     return print(order);

@@ -29,25 +29,25 @@ constexpr Form kForms[] = {
     {ZVE_SAVED_SQL, ".sql", "SQL Statements"},       {ZVE_SAVED_REPORT, ".qrf", "Report"},
 };
 
-ZVE_SAVED formOf(const std::string& path) {
+ZVE_SAVED FormOf(const std::string& path) {
     for (const Form& form : kForms)
         if (kxvmHasExtension(path, form.ending)) return form.form;
     return kxvmHasExtension(path, ".htm") ? ZVE_SAVED_HTML : ZVE_SAVED_TEXT;
 }
 
-std::string tableName(const ZVE_OBJECT& object) {
+std::string TableName(const ZVE_OBJECT& object) {
     const std::string table = zveGetObjectHeader(&object).updateTable;
     return table.empty() ? "rows" : table.substr(table.rfind('.') + 1);
 }
 
-std::string askForFile(HWND owner, const ZVE_OBJECT& object, const std::string& proposed) {
+std::string AskForFile(HWND owner, const ZVE_OBJECT& object, const std::string& proposed) {
     OPENFILENAME request;
     request.hwndOwner = owner;
     request.lpstrTitle = "Save Rows As";
     for (const Form& form : kForms)
         request.lpstrFilter += std::string(form.name) + " (*" + std::string(form.ending) + ")\t*" +
                                std::string(form.ending) + '\t';
-    request.lpstrFile = proposed.empty() ? tableName(object) : proposed;
+    request.lpstrFile = proposed.empty() ? TableName(object) : proposed;
     request.Flags = OFN_OVERWRITEPROMPT;
     request.helpTopic = static_cast<unsigned>(object.object.view.number("help.typeid.saveas"));
     return GetSaveFileName(&request) ? request.lpstrFile : std::string();
@@ -93,7 +93,7 @@ bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& go
     const Columns columns = shownColumns();
     const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns)
                         : form == ZVE_SAVED_SQL
-                            ? SqlStatements(columns, tableName(*report.object), transaction)
+                            ? SqlStatements(columns, TableName(*report.object), transaction)
                             : SeparatedTexts(columns, form == ZVE_SAVED_CSV ? ',' : '\t');
     return WriteRows(report, columns, *format, out, goesOn);
 }
@@ -124,10 +124,10 @@ long ControlWindow::saveReport(const std::string& path) {
 
 long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     if (isBusy()) return kFailed;
-    if (path.empty()) path = askForFile(window, *report.object, documentName());
+    if (path.empty()) path = AskForFile(window, *report.object, documentName());
     if (path.empty() || !window) return kCancelled;
     fetchWaiting(true);
-    if (form == ZVE_SAVED_BY_NAME) form = formOf(path);
+    if (form == ZVE_SAVED_BY_NAME) form = FormOf(path);
     if (form == ZVE_SAVED_REPORT) return saveReport(path);
     if (form == ZVE_SAVED_PDF) {
         PrintOrder order = OrderOf(*report.object);
