@@ -3,6 +3,7 @@
 #include <limits>
 #include <vector>
 
+#include "dialogs/columns/expression_parts.h"
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/form.h"
 #include "painter/object/messages.h"
@@ -11,22 +12,12 @@
 
 namespace {
 
-enum Id { kText = 110, kVerify, kColumns, kFunctions, kFirstOperator, kLastOperator = 119, kHelp };
+using namespace expression;
+constexpr int kHelp = 120;
 
-constexpr DialogControl Operator(int number, std::string_view text) {
-    return dialog::button(kFirstOperator + number, text).at(0, number);
-}
-constexpr DialogControl kLists[] = {
-    dialog::label("&Functions:").at(0, 0),
-    dialog::listBox(kFunctions, 10).at(1, 0).size(40, 10),
-    dialog::label("&Columns:").at(0, 1),
-    dialog::listBox(kColumns, 10).at(1, 1).size(30, 10),
-};
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kVerify, "&Verify"),
                                       dialog::button(kHelp, "&Help")};
 
-constexpr DialogControl kCalculations[] = {Operator(0, "+"), Operator(1, "-"), Operator(2, "*"),
-                                           Operator(3, "/"), Operator(4, "("), Operator(5, ")")};
 constexpr DialogControl kExpression[] = {
     dialog::label("&Expression:").at(0, 0),
     dialog::textBox(kText, 5).at(1, 0),
@@ -65,11 +56,10 @@ class Editor {
         : painter_(painter),
           purpose_(purpose),
           asked_(asked),
-          columns_(asked.graph ? std::vector<std::string>{"category", "series", "title", "values"}
-                               : pzvListNames(painter, {.columns = true, .computes = true, .arguments = true},
-                                              nullptr, asked.field)) {
-        zveFillFunctionList([&](const std::string& text) { functions_.push_back(text); }, asked.functionsFor);
-    }
+          parts_(asked.graph ? std::vector<std::string>{"category", "series", "title", "values"}
+                             : pzvListNames(painter, {.columns = true, .computes = true, .arguments = true},
+                                            nullptr, asked.field),
+                 asked.functionsFor) {}
 
     std::optional<std::string> run(HWND owner) const {
         const forms::Form<Entered> form{
@@ -90,19 +80,13 @@ class Editor {
   private:
     void open(HWND dialog) const {
         if (!asked_.title.empty()) SetWindowText(dialog, asked_.title);
-        Fill(dialog, kColumns, columns_);
-        Fill(dialog, kFunctions, functions_);
+        parts_.open(dialog);
         // What is picked first continues the text, and doesn't replace it.
         constexpr int kEnd = std::numeric_limits<int>::max();
         const HWND edit = GetDlgItem(dialog, kText);
         SetWindowText(edit, asked_.text);
         SetFocus(edit);
         SendMessage(edit, EM_SETSEL, kEnd, kEnd);
-    }
-
-    static void Fill(HWND dialog, int list, const std::vector<std::string>& rows) {
-        for (const std::string& row : rows)
-            SendDlgItemMessage(dialog, list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(row.c_str()));
     }
 
     PZV_CHECKED checkGraphText(HWND dialog, const std::string& text) const {
@@ -129,33 +113,15 @@ class Editor {
     }
 
     void use(HWND dialog, const std::string& text, int control, unsigned notification) const {
-        if (control == kVerify) {
-            if (check(dialog, text) == PZV_CHECKED::VALID)
-                pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, purpose_.validText);
-        } else if (control >= kFirstOperator && control <= kLastOperator) {
-            pzvInsertTemplateText(dialog, kText, " " + GetDlgItemText(dialog, control) + " ");
-        } else if (control == kFunctions && notification == LBN_SELCHANGE) {
-            pzvInsertTemplateText(dialog, kText, Picked(dialog, kFunctions, functions_));
-        } else if (control == kColumns && notification == LBN_SELCHANGE) {
-            const std::string name = Picked(dialog, kColumns, columns_);
-            // Behind the number of an unnamed column stands what it is.
-            const std::size_t end = name.starts_with('#') ? name.find(' ') : name.npos;
-            if (!name.empty()) pzvInsertTemplateText(dialog, kText, " " + name.substr(0, end) + " ");
-        }
-    }
-
-    // The same row can be picked again.
-    static std::string Picked(HWND dialog, int list, const std::vector<std::string>& rows) {
-        const LRESULT row = SendDlgItemMessage(dialog, list, LB_GETCURSEL, 0, 0);
-        SendDlgItemMessage(dialog, list, LB_SETCURSEL, static_cast<WPARAM>(-1), 0);
-        return row == LB_ERR ? std::string() : rows.at(static_cast<std::size_t>(row));
+        if (control != kVerify) return parts_.use(dialog, control, notification);
+        if (check(dialog, text) == PZV_CHECKED::VALID)
+            pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, purpose_.validText);
     }
 
     const PZV_PAINTER& painter_;
     const Purpose& purpose_;
     const PZV_ASKEDEXPRESSION& asked_;
-    std::vector<std::string> columns_;
-    std::vector<std::string> functions_;
+    Parts parts_;
 };
 
 }  // namespace

@@ -5,7 +5,9 @@
 
 #include "ascii/ascii.h"
 #include "engine/property/letter_case.h"
+#include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -57,6 +59,16 @@ PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& requ
     if (IsValid(request, check)) return PZV_CHECKED::VALID;
     MessageBox(owner, request.error, painter.title, MB_ICONHAND);
     return PZV_CHECKED::INVALID;
+}
+
+bool pzvAcceptsValidation(const PZV_PAINTER& painter, const std::string& text, HWND owner, PZV_CHECK check) {
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
+    const PZV_CHECKED checked = pzvCheckExpression(painter, request, text, owner, check);
+    const bool isText = request.resultType == static_cast<int>(zve::Type::String);
+    if (checked != PZV_CHECKED::VALID || check == PZV_CHECK::CONDITION || isText)
+        return checked != PZV_CHECKED::INVALID;
+    pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kValidationMessageNoText);
+    return false;
 }
 
 std::string pzvNameInExpression(const std::string& column) {

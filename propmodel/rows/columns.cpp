@@ -9,6 +9,7 @@
 #include "engine/access/check_box.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
+#include "painter/editing/table_columns.h"
 #include "painter/object/compiled.h"
 #include "painter/parts/columns.h"
 #include "propmodel/rows/descriptors.h"
@@ -128,7 +129,17 @@ bool TakeStyleName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
 // ---- The dialogs that the rows open ----
 
 PZV_COLUMNDRAFT DraftOf(const PZV_ITEM& item) {
-    return {item.painter, TypeOf(item), PresentStyle(item), std::string(item.control->value("format"))};
+    PZV_COLUMNDRAFT draft{item.painter, TypeOf(item), PresentStyle(item),
+                          std::string(item.control->value("format"))};
+    if (const PZV_TABLECOLUMN* column = pzvTableColumnOf(item.painter, *item.control))
+        draft.validation = {column->validation, column->validationMessage};
+    return draft;
+}
+
+void GiveValidation(const PZV_ITEM& item, const PZV_VALIDATION& validation) {
+    const int number = pzvTableColumnOf(item.painter, *item.control)->number;
+    pzvSetTableColumn(item.painter, number, "validation", validation.rule);
+    pzvSetTableColumn(item.painter, number, "validationmsg", validation.message);
 }
 
 template <PZV_COLUMNPAGE First>
@@ -139,6 +150,7 @@ std::optional<std::string> OpenSheet(const PZV_ITEM& item, HWND owner) {
     pzvEdit(item.painter, PZVSTEP_CHANGE, {}, [&] {
         if (draft.style != before.style) GiveStyle(item, draft.style);
         if (draft.format != before.format) pzvStoreInControl(item, "format", draft.format);
+        if (draft.validation != before.validation) GiveValidation(item, *draft.validation);
     });
     return std::nullopt;
 }

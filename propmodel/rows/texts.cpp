@@ -1,6 +1,7 @@
 // Texts, group boxes and computed fields.
 #include "resources/texts.h"
 #include "ascii/ascii.h"
+#include "dialogs/columns/column_sheet.h"
 #include "dialogs/columns/expression.h"
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
@@ -55,6 +56,13 @@ std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvSampleOf(std::string(item.control->value("format")), item.control->resultType);
 }
 
+std::optional<std::string> ChooseFormat(const PZV_ITEM& item, HWND owner) {
+    const std::string before(item.control->value("format"));
+    PZV_COLUMNDRAFT draft{.painter = item.painter, .type = item.control->resultType, .format = before};
+    if (!pzvColumnSheet(owner, draft, PZV_COLUMNPAGE::FORMAT) || draft.format == before) return std::nullopt;
+    return draft.format;
+}
+
 const PZV_PROPERTY kCompute[] = {
     {"Alignment", ALIGNMENT},
     {"Height.AutoSize", SWITCH("Position", "Autosize Height", "yes", "no")},
@@ -63,7 +71,7 @@ const PZV_PROPERTY kCompute[] = {
      "DataType=string\tGroup=General\tStyle=EditDialog\tLabel=Compute "
      "Expression\tReadOnly=false\tMultiLine=true\tLines=4",
      {.take = TakeExpression, .press = EditExpression}},
-    {"Format", DISPLAY_FORMAT, {.choices = ListFormats}},
+    {"Format", DISPLAY_FORMAT, {.choices = ListFormats, .press = ChooseFormat}},
     {"SampleFormat", SAMPLE, {.tell = TellSample}},
 };
 

@@ -26,6 +26,7 @@ enum StyleId {
     kMask = 127,
     kTest = 129
 };
+enum ValidationId { kRule = 110, kVerify, kMessage = 120 };
 enum FormatId { kFormat = 111, kSample, kTryFormat, kResult = 116 };
 
 void Choose(HWND page, int list, const std::string& text) {
@@ -194,6 +195,47 @@ TEST_F(ColumnSheet, TriesTheMaskAndRefusesOneThatTakesNothing) {
     ASSERT_EQ(answers.shown().size(), 1u);
     EXPECT_EQ(answers.shown()[0].text, "Specified edit mask is invalid.");
     EXPECT_EQ(value("salary", "editmask.mask"), "#,##0");
+}
+
+// Every kind of quote, and the letter that stands before quotes in the object's source.
+TEST_F(ColumnSheet, KeepsAValidationLetterByLetter) {
+    const std::string rule = "salary > 0 and emp_name <> \"O'Brien~~\"";
+    const std::string message = "'\"' + emp_name + '\" isn~'t paid'";
+    const std::string before = Written(*painter);
+    MessageBoxAnswers answers;
+    press("salary", "Format", [&](HWND sheet) {
+        SendMessage(sheet, PSM_SETCURSEL, 2, 0);
+        const HWND page = Holder(sheet, kRule);
+        SetDlgItemText(page, kRule, "salary >");
+        SetDlgItemText(page, kMessage, "1 + 1");
+        Press(page, kVerify);
+        SetDlgItemText(page, kRule, rule);
+        PressSheet(sheet, PSBTN_OK);
+        ASSERT_TRUE(IsWindowVisible(sheet));
+        SetDlgItemText(page, kMessage, message);
+        Press(page, kVerify);
+        Picture(sheet, "column_validation");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    ASSERT_EQ(answers.shown().size(), 3u) << "nothing is said of a message whose rule is wrong";
+    EXPECT_EQ(answers.shown()[1].text, "Validation message must result in a string.");
+    EXPECT_EQ(answers.shown()[2].text, "Expression is valid.");
+    const int number = Control(*painter, "salary").number("id");
+    const auto written = zveCompile(Written(*painter));
+    const zve::Element& column = *written->object.tableColumn(number);
+    EXPECT_EQ(column.value("validation"), rule);
+    EXPECT_EQ(column.value("validationmsg"), message);
+    zveDestroyObject(written);
+    ASSERT_EQ(painter->undoStack->Undo(), S_OK);
+    EXPECT_EQ(Written(*painter), before);
+}
+
+TEST_F(ColumnSheet, HasOneFormatPageForAComputedField) {
+    press("monthly_c", "Format", [&](HWND sheet) {
+        EXPECT_FALSE(Holder(sheet, kEditPane));
+        SetDlgItemText(Holder(sheet, kSample), kFormat, "(@@@)");
+        PressSheet(sheet, PSBTN_OK);
+    });
 }
 
 TEST_F(ColumnSheet, APasswordHidesWhatItShows) {

@@ -147,13 +147,7 @@ bool CKXWS_ColumnSpecificationView::acceptsName(PZV_COLUMNCELL column, int numbe
 
 bool CKXWS_ColumnSpecificationView::acceptsExpression(PZV_COLUMNCELL column, const std::string& text) {
     const PZV_CHECK check = column == PZVCELL_VALIDATION ? PZV_CHECK::CONDITION : PZV_CHECK::EXPRESSION;
-    PZV_EXPRREQUEST request = pzvNewExpressionRequest(*painter());
-    const PZV_CHECKED checked = pzvCheckExpression(*painter(), request, text, window(), check);
-    const bool isText = request.resultType == static_cast<int>(zve::Type::String);
-    if (checked != PZV_CHECKED::VALID || column != PZVCELL_MESSAGE || isText)
-        return checked != PZV_CHECKED::INVALID;
-    pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, texts::kValidationMessageNoText);
-    return false;
+    return pzvAcceptsValidation(*painter(), text, window(), check);
 }
 
 void CKXWS_ColumnSpecificationView::ApplyCellEdit(Cell cell) {
