@@ -2,6 +2,7 @@
 #include "engine/iterator/iterator.h"
 #include "engine/iterator/templates.h"
 #include "engine/property/letter_case.h"
+#include "engine/property/table.h"
 
 namespace zve {
 namespace {
@@ -206,6 +207,8 @@ ZVE_EXPORTSETTINGS zveGetExportSettings(const ZVE_OBJECT* object) {
     settings.hasPdf = object->object.first(Section::EXPORT_PDF) != nullptr;
     readSection(object, Section::EXPORT_XML, XML_EXPORT_FIELDS, settings);
     readSection(object, Section::EXPORT_PDF, PDF_EXPORT_FIELDS, settings);
+    if (!settings.headGroups.isSet)
+        settings.headGroups.value = propertyRow("headgroups", Section::EXPORT_XML)->fallback;
     if (xml) {
         std::vector<ZVE_XMLTEMPLATE> templates;
         for (const Element& child : xml->children) templates.push_back(readTemplate(child));

@@ -397,7 +397,7 @@ constexpr PropertyRow ROWS[] = {
 
     // Export and import
     {"usetemplate", TEXT, EXPORTS | IMPORTS, true},
-    {"headgroups", SWITCH, EXPORTS, true, "0"},
+    {"headgroups", SWITCH, EXPORTS, true, "1"},
     {"includewhitespace", SWITCH, EXPORTS, true, "0"},
     {"metadatatype", NUMBER, EXPORTS, false, "0"},
     {"savemetadata", NUMBER, EXPORTS, false, "0"},

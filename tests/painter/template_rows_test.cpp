@@ -1,0 +1,87 @@
+// Rows that go out by the template which the painter offers, and come in again.
+#include "control/control.h"
+#include "engine/object/model.h"
+#include "painter/object/compiled.h"
+#include "tests/content.h"
+#include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
+#include "views/template/new_template.h"
+
+namespace {
+
+class TemplateRows : public ProgramTest {
+  protected:
+    TemplateRows() {
+        const std::string database = std::filesystem::path(SAMPLES).replace_filename("samples.db");
+        EXPECT_TRUE(kxvmDbConnect(db_, {.database = database}));
+        parent_ =
+            CreateWindowEx(0, "STATIC", "", WS_POPUP, 0, 0, 900, 700, nullptr, nullptr, nullptr, nullptr);
+    }
+    ~TemplateRows() override { DestroyWindow(parent_); }
+
+    // With the template as the one for its export.
+    PZV_COMPILED sample(const std::string& name) {
+        xmltemplate::Document offered = xmltemplate::newDefaultTemplate(*open(name));
+        offered.name = "offered";
+        ZVE_XMLTEMPLATES templates;
+        templates.store(offered.stored());
+        EXPECT_TRUE(close());
+        const std::string library = SAMPLES;
+        PZV_COMPILED object(zveCreateFromLibrary({&library, 1}, name));
+        zveSetLibraryList(object.get(), {&library, 1});
+        zve::Element& settings = object->object.need(zve::Section::EXPORT_XML);
+        zveWriteTemplates(templates, settings);
+        settings.set("usetemplate", offered.name);
+        return object;
+    }
+    HWND run(PZV_COMPILED object) {
+        const HWND control =
+            zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 900, 700, parent_, 7, nullptr, object.release());
+        zveSetTransObject(control, &db_);
+        return control;
+    }
+    static long retrieve(HWND control) {
+        const PZVT_ARGVALUES arguments{{zve::Value(0.0)}};
+        return zveSendMessage(control, ZVEM_RETRIEVE, 1, reinterpret_cast<LPARAM>(&arguments));
+    }
+    static long save(HWND control, const std::string& path) {
+        return zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_XML, reinterpret_cast<LPARAM>(path.c_str()));
+    }
+
+    const TemporaryFolder folder_;
+
+  private:
+    KX_TRANSACTION db_;
+    HWND parent_;
+};
+
+int CountOf(const std::string& text, const std::string& part) {
+    int count = 0;
+    for (std::size_t at = 0; (at = text.find(part, at)) != text.npos; at += part.size()) ++count;
+    return count;
+}
+
+TEST_F(TemplateRows, StandUnderTheirOwnGroup) {
+    const HWND control = run(sample("salaries_by_department"));
+    const long rows = retrieve(control);
+    const std::string path = folder_ / "rows.xml";
+    ASSERT_EQ(save(control, path), 0);
+    const std::string xml = ContentOf(path);
+    std::string department;
+    std::string expected;
+    for (long row = 1; row <= rows; ++row) {
+        std::string next;
+        zveGetItemString(control, row, 1, &next);
+        if (next != department) expected += next + '|';
+        department = next;
+    }
+    std::string written;
+    for (std::size_t at = 0; (at = xml.find("<dept_name>", at)) != xml.npos;) {
+        at += std::string("<dept_name>").size();
+        written += xml.substr(at, xml.find('<', at) - at) + '|';
+    }
+    EXPECT_EQ(written, expected);
+    EXPECT_EQ(CountOf(xml, "<emp_name>"), rows);
+}
+
+}  // namespace
