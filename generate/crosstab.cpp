@@ -8,6 +8,7 @@
 #include "engine/access/scope.h"
 #include "engine/engine.h"
 #include "engine/property/letter_case.h"
+#include "generate/data_source.h"
 #include "generate/result_columns.h"
 #include "newobject/newobject.h"
 #include "painter/object/messages.h"
@@ -190,7 +191,7 @@ void DropInvalid(ZVE_OBJECT& base, const ZVE_OBJECT& former) {
 PZV_COMPILED Described(KX_TRANSACTION& transaction, const std::string& select, std::string_view arguments) {
     std::string error;
     const std::string source =
-        zveSyntaxFromSQL(transaction, select, arguments, "style(type=crosstab)", error);
+        pzvSyntaxOfSource(transaction, select, arguments, "style(type=crosstab)", error);
     return PZV_COMPILED(source.empty() ? nullptr : zveCompile(source));
 }
 
@@ -211,7 +212,7 @@ PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string
                                   std::string_view arguments, const ZVE_OBJECT& before) {
     const Element& table = *before.object.first(Section::TABLE);
     const PZV_COMPILED former =
-        pzvCrosstabBase(transaction, std::string(table.value("retrieve")), table.value("arguments"), &before);
+        pzvCrosstabBase(transaction, std::string(pzvSourceIn(table)), table.value("arguments"), &before);
     PZV_COMPILED base = Described(transaction, select, arguments);
     if (!base) return nullptr;
     TakeDefinition(base->object, before.object);

@@ -9,6 +9,7 @@
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
 #include "generate/crosstab.h"
+#include "generate/data_source.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
 #include "resources/resources.h"
@@ -16,16 +17,25 @@
 
 namespace {
 
+// Else a person described the columns.
+bool IsFromDatabase(const PZV_WIZARDREQUEST& request) {
+    return !request.dataSource.empty() && request.columns.empty();
+}
+
+std::string SelectOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
+    return pzvSelectOfSource(*app->transaction, request.dataSource, zve::argumentList(request.arguments));
+}
+
 std::string TitleOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
     std::string title;
-    if (!request.dataSource.empty())
-        for (const std::string& table : zveTablesOfSelect(*app->transaction, request.dataSource))
+    if (IsFromDatabase(request))
+        for (const std::string& table : zveTablesOfSelect(*app->transaction, SelectOf(app, request)))
             title += table + ' ';
     return pzvAsTitle(title + LoadString(zvResources(), texts::kReport));
 }
 
 std::vector<std::string> ColumnsOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& request) {
-    if (!request.dataSource.empty()) return zveColumnsOfSelect(*app->transaction, request.dataSource);
+    if (IsFromDatabase(request)) return zveColumnsOfSelect(*app->transaction, SelectOf(app, request));
     std::vector<std::string> names;
     for (const ZVE_NEWCOLUMN& column : request.columns) names.push_back(column.name);
     return names;
@@ -77,14 +87,14 @@ bool pzvGenerateNewObject(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& requ
     if (!additions) return false;
     style += *additions;
     std::string error;
-    request.source = request.dataSource.empty()
-                         ? zveSyntaxFromDescription(request.columns, {}, {}, style, error)
-                         : zveSyntaxFromSQL(*app->transaction, request.dataSource,
-                                            zve::argumentList(request.arguments), style, error);
+    const std::string arguments = zve::argumentList(request.arguments);
+    request.source = IsFromDatabase(request)
+                         ? pzvSyntaxOfSource(*app->transaction, request.dataSource, arguments, style, error)
+                         : pzvSyntaxOfDescribed(request.columns, request.dataSource, arguments, style, error);
     if (!request.source.empty())
         return request.kind != PZV_NEWSTYLE::CROSSTAB || DefineCrosstab(app, owner, request);
-    const std::string arguments[] = {error};
+    const std::string reasons[] = {error};
     kxsysMessageBoxById(app, owner, LoadString(zvResources(), texts::kTitle), MB_ICONHAND, zvResources(),
-                        texts::kCannotCreateObject, arguments);
+                        texts::kCannotCreateObject, reasons);
     return false;
 }

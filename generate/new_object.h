@@ -10,8 +10,8 @@
 
 struct PZV_WIZARDREQUEST {
     PZV_NEWSTYLE kind = PZV_NEWSTYLE::TABULAR;
-    // Where its rows come from: a SELECT of the program's database, or from elsewhere with columns like
-    // these.
+    // Where its rows come from: a SELECT of the program's database or a procedure's call. Where that doesn't
+    // tell the columns, or there is none, the person does.
     std::string dataSource{};
     PZV_ARGLIST arguments{};  // that it asks for
     std::vector<ZVE_NEWCOLUMN> columns{};

@@ -193,6 +193,7 @@ constexpr Text kTexts[] = {
     {texts::kCannotCreateObject, "Cannot create Zevoform.\r\n\r\n'%s'"},
     {texts::kChooseFile, "Select a File Name"},
     {texts::kValidationMessageNoText, "Validation message must result in a string."},
+    {texts::kCallArgumentNotDefined, "An argument used in the EXECUTE is not defined.  Use Arguments..."},
     {texts::kSaveChanges, "Save changes to\r\n%s?"},
     {texts::kContinueBuilding, "Continue building new %s?"},
     {texts::kPrintedRetrieve, "Retrieve: "},

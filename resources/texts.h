@@ -141,6 +141,7 @@ constexpr unsigned kSavingZevoform = 3783;
 constexpr unsigned kCannotCreateObject = 3784;
 constexpr unsigned kChooseFile = 3786;
 constexpr unsigned kValidationMessageNoText = 3787;
+constexpr unsigned kCallArgumentNotDefined = 3789;
 constexpr unsigned kSaveChanges = 3790;
 constexpr unsigned kContinueBuilding = 3792;
 constexpr unsigned kPrintedRetrieve = 3793;

@@ -21,13 +21,12 @@ constexpr int StyleButton(int code) {
     return kFirstStyle + code;
 }
 
-// Data sources without a dialog of their own yet can't be chosen.
 constexpr DialogControl kSources[] = {
     dialog::radio(kQuickSelect, "&Quick Select").at(0, 0),
     dialog::radio(kSqlSelect, "SQL &Select").at(1, 0),
     dialog::radio(kQuery, "Quer&y").at(2, 0),
     dialog::radio(kExternal, "&External").at(3, 0),
-    dialog::radio(kProcedure, "Stored &Procedure").at(4, 0).disabled(),
+    dialog::radio(kProcedure, "Stored &Procedure").at(4, 0),
 };
 constexpr DialogControl kStyles[] = {
     dialog::radio(StyleButton(11), "&Tabular").at(0, 0),
@@ -53,6 +52,7 @@ constexpr forms::Radio kSourceButtons[] = {
     {kQuery, static_cast<int>(PZV_DATASOURCE::QUERY)},
     {kExternal, static_cast<int>(PZV_DATASOURCE::EXTERNAL)},
     {kSqlSelect, static_cast<int>(PZV_DATASOURCE::SQL_SELECT)},
+    {kProcedure, static_cast<int>(PZV_DATASOURCE::PROCEDURE)},
     {kQuickSelect, static_cast<int>(PZV_DATASOURCE::QUICK_SELECT)},
 };
 constexpr forms::Radio kStyleButtons[] = {

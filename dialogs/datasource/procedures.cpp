@@ -6,18 +6,24 @@
 #include "database/sql_text.h"
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/form/form.h"
+#include "host/host.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
+#include "painter/object/preferences.h"
 #include "resources/texts.h"
 
 namespace {
 
-enum Id { kProcedures = 110, kSource = 112, kSystem, kHelp };
+enum Id { kProcedures = 110, kSource = 112, kSystem, kHelp, kManual = 117 };
 
+constexpr DialogControl kOptions[] = {
+    dialog::check(kSystem, "&System Procedures").at(0, 0),
+    dialog::check(kManual, "Manual &Result Set").at(0, 1),
+};
 constexpr DialogControl kControls[] = {
     dialog::label("&Procedure:").at(0, 0),
     dialog::listBox(kProcedures, 10).at(1, 0).size(60, 10),
-    dialog::check(kSystem, "&System Procedures").at(2, 0),
+    dialog::panel(kOptions).at(2, 0),
     dialog::label("S&ource:").at(3, 0),
     dialog::textBox(kSource, 8, ES_READONLY).at(4, 0),
 };
@@ -26,10 +32,12 @@ constexpr DialogTemplate kLayout{"Select Stored Procedure", kControls, kButtons}
 
 struct Entered {
     bool withSystem = false;
-    std::string source;
+    bool describes = false;
+    std::string source{};
 };
 constexpr forms::Field<Entered> kFields[] = {
     {forms::Check{kSystem}, &Entered::withSystem},
+    {forms::Check{kManual}, &Entered::describes},
     {forms::Lines{{kSource}}, &Entered::source},
 };
 
@@ -47,17 +55,23 @@ class Procedures {
         });
     }
 
-    const KX_DBPROCEDURE* run(HWND owner) {
+    const KX_DBPROCEDURE* run(HWND owner, bool* describes) {
         const forms::Form<Entered> form{
             .fields = kFields,
             .help = {kHelp, 132},
-            .open = [this](const forms::Place& place, Entered& entered) { open(place.dialog, entered); },
+            .open =
+                [&](const forms::Place& place, Entered& entered) {
+                    if (!describes) ShowWindow(GetDlgItem(place.dialog, kManual), SW_HIDE);
+                    open(place.dialog, entered);
+                },
             .refuse = [this](HWND, Entered&) { return chosen_ ? 0 : int{kProcedures}; },
             .used = [this](HWND dialog, Entered& entered, int control,
                            unsigned notification) { return use(dialog, entered, control, notification); },
         };
-        Entered entered;
-        return forms::EditInDialog(kLayout, form, owner, entered) ? chosen_ : nullptr;
+        Entered entered{.describes = describes && *describes};
+        if (!forms::EditInDialog(kLayout, form, owner, entered)) return nullptr;
+        if (describes) *describes = entered.describes;
+        return chosen_;
     }
 
   private:
@@ -134,7 +148,8 @@ bool TellError(HWND owner, const KX_TRANSACTION& transaction) {
 
 }  // namespace
 
-std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION& transaction) {
+std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION& transaction,
+                                                      bool* describes) {
     if (!kxvmDbHasProcedures(transaction)) {
         MessageBox(owner, pzvFormatFromId(texts::kNoProcedures), kLayout.title, MB_ICONHAND);
         return std::nullopt;
@@ -142,8 +157,12 @@ std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION
     std::vector<KX_DBPROCEDURE> known = kxvmDbProcedureList(transaction);
     if (TellError(owner, transaction)) return std::nullopt;
     Procedures procedures(transaction, std::move(known));
-    const KX_DBPROCEDURE* const chosen = procedures.run(owner);
+    constexpr const char* kTakesColumns = "stored_procedure_build";
+    KX_APPRECORD* const app = kxsysGetApp();
+    if (describes) *describes = !kxsysProfileGetInt(app, PZV_PREFERENCES, kTakesColumns, 1);
+    const KX_DBPROCEDURE* const chosen = procedures.run(owner, describes);
     if (!chosen) return std::nullopt;
+    if (describes) kxsysProfileSetString(app, PZV_PREFERENCES, kTakesColumns, *describes ? "0" : "1");
     PZV_PROCEDURE called;
     called.arguments = kxvmDbProcedureArgs(transaction, *chosen);
     if (TellError(owner, transaction)) return std::nullopt;

@@ -14,5 +14,7 @@ struct PZV_PROCEDURE {
     PZV_ARGLIST callArguments;  // that it names
 };
 
-// Nothing when the person cancelled, or was told why there is none.
-std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION& transaction);
+// Nothing when the person cancelled, or was told why there is none. With `describes` the person says whether
+// to describe the procedure's columns; that begins as it was the time before.
+std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION& transaction,
+                                                      bool* describes = nullptr);

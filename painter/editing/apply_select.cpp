@@ -5,6 +5,7 @@
 #include "control/control.h"
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
+#include "generate/data_source.h"
 #include "generate/result_columns.h"
 #include "newobject/newobject.h"
 #include "painter/editing/column_map.h"
@@ -30,7 +31,9 @@ bool CheckArguments(const PZV_PAINTER& painter, HWND owner, const std::string& s
     int index = 0;
     zveSelectToSQL(*painter.app->transaction, select, arguments, index);
     if (index == ZVE_UNDEFINED_ARGUMENT)
-        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kArgumentNotDefined);
+        pzvMessageFromId(
+            painter, owner, MB_ICONHAND,
+            zveIsProcedureCall(select) ? texts::kCallArgumentNotDefined : texts::kArgumentNotDefined);
     if (index >= 0)
         pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kArgumentNotUsed,
                          {arguments.entries[static_cast<std::size_t>(index)].name});
@@ -42,7 +45,7 @@ PZV_COMPILED Describe(const PZV_PAINTER& painter, const std::string& select, std
                       std::string& error) {
     const std::string style = std::string("style(type=") + (pzvHasGrid(painter) ? "grid" : "tabular") +
                               ") zevoform(units=" + std::to_string(painter.object->units) + ")";
-    const std::string source = zveSyntaxFromSQL(*painter.app->transaction, select, arguments, style, error);
+    const std::string source = pzvSyntaxOfSource(*painter.app->transaction, select, arguments, style, error);
     return PZV_COMPILED(source.empty() ? nullptr : zveCompile(source));
 }
 
@@ -55,13 +58,6 @@ void TakeValue(Element& element, PropertyId property, const Element& from) {
         element.set(property, std::string(from.value(property)));
     else
         element.unset(property);
-}
-
-void SetSelect(Element& table, const std::string& select, const std::string& arguments) {
-    table.set("retrieve", select);
-    Element given(Section::TABLE);
-    if (!arguments.empty()) given.set("arguments", arguments);
-    TakeValue(table, "arguments", given);
 }
 
 class Refit {
@@ -269,7 +265,7 @@ class Refit {
 
 void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::string& arguments) {
     pzvEditDesign(painter, PZVSTEP_CHANGE,
-                  [&](zve::Object& object) { SetSelect(object.need(Section::TABLE), select, arguments); });
+                  [&](zve::Object& object) { pzvSetSource(object.need(Section::TABLE), select, arguments); });
 }
 
 bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
@@ -281,6 +277,11 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
     if (isOther && !CheckArguments(painter, owner, select, given)) return false;
     std::string error, none;
     const PZV_COMPILED described = Describe(painter, select, arguments, error);
+    // What a procedure gives can be unknown until it runs: its columns are then the person's.
+    if (!described && zveIsProcedureCall(select)) {
+        if (isOther) pzvSetSelect(painter, select, arguments);
+        return true;
+    }
     if (!described) {
         pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kDatabaseError, {error});
         return false;
@@ -299,7 +300,7 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         return false;
     }
     if (refit.changesColumns() || given != now.arguments)
-        refit.apply([&](Element& table) { SetSelect(table, select, arguments); });
+        refit.apply([&](Element& table) { pzvSetSource(table, select, arguments); });
     else if (isOther)
         pzvSetSelect(painter, select, arguments);
     if (refit.hasOtherUpdates()) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);

@@ -1,4 +1,4 @@
-// An object's SELECT is replaced, and its layout fitted to what the new one brings.
+// An object's SELECT, or its procedure's call, is replaced, and its layout fitted to what the new one brings.
 #pragma once
 
 #include <string>

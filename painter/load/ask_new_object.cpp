@@ -4,10 +4,13 @@
 #include "dialogs/datasource/described_columns.h"
 #include "dialogs/datasource/library_choice.h"
 #include "dialogs/datasource/new_object.h"
+#include "dialogs/datasource/procedures.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/select_editing.h"
 #include "dialogs/datasource/sql_select.h"
 #include "dialogs/rows/governed_select.h"
+#include "engine/iterator/lists.h"
+#include "generate/data_source.h"
 #include "host/host.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
@@ -44,6 +47,23 @@ bool AskSelect(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_WIZARDREQUEST& requ
     if (!isChosen) return false;
     request.dataSource = select.sql;
     request.arguments = select.arguments;
+    request.columns.clear();
+    return true;
+}
+
+// Its columns are those that the database tells of. A procedure isn't run only to see them.
+bool AskProcedure(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
+    if (!Connect(app, request)) return false;
+    bool describes = false;
+    const auto chosen = pzvSelectStoredProcedure(app->frameWindow, *app->transaction, &describes);
+    if (!chosen) return false;
+    request.dataSource = chosen->call;
+    request.arguments = chosen->callArguments;
+    const std::string select =
+        pzvSelectOfSource(*app->transaction, request.dataSource, zve::argumentList(request.arguments));
+    if (describes || zveColumnsOfSelect(*app->transaction, select).empty())
+        return pzvDescribeColumnsDialog(app->frameWindow, request.columns);
+    request.columns.clear();
     return true;
 }
 
@@ -52,6 +72,7 @@ bool AskContent(KX_APPRECORD* app, const PZV_NEWCHOICE& choice, PZV_WIZARDREQUES
     request.reports.clear();
     const auto source = static_cast<PZV_DATASOURCE>(choice.source);
     const bool isNested = request.kind == PZV_NEWSTYLE::NESTED;
+    if (!isNested && source == PZV_DATASOURCE::PROCEDURE) return AskProcedure(app, request);
     if (!isNested && source != PZV_DATASOURCE::EXTERNAL) return AskSelect(app, source, request);
     request.dataSource.clear();
     request.arguments = {};

@@ -2,6 +2,7 @@
 
 #include "engine/iterator/lists.h"
 #include "generate/crosstab.h"
+#include "generate/data_source.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/messages.h"
@@ -15,8 +16,8 @@ bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT* other) {
         KX_TRANSACTION& transaction = *painter.app->transaction;
         base = other ? pzvOtherCrosstabBase(transaction, other->sql, zve::argumentList(other->arguments),
                                             *before)
-                     : pzvCrosstabBase(transaction, std::string(table.value("retrieve")),
-                                       table.value("arguments"), before.get());
+                     : pzvCrosstabBase(transaction, std::string(pzvSourceIn(table)), table.value("arguments"),
+                                       before.get());
     }
     if (!base) {
         pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotRecreateEnvironment);

@@ -1,5 +1,6 @@
 #include "painter/load/data_source.h"
 
+#include "dialogs/datasource/procedure_call.h"
 #include "dialogs/datasource/sql_select.h"
 #include "dialogs/rows/governed_select.h"
 #include "engine/iterator/lists.h"
@@ -44,8 +45,30 @@ bool EditSelect(PZV_PAINTER& painter) {
     return applied;
 }
 
+bool EditCall(PZV_PAINTER& painter) {
+    if (!pzvConnect(painter)) return false;
+    const PZV_TABLEDEF& table = painter.object->table;
+    PZV_SQLSELECT call{table.retrieve, table.arguments};
+    if (!pzvProcedureCallDialog(painter.designWindow, *painter.app->transaction, call.sql, call.arguments) ||
+        (call.sql == table.retrieve && call.arguments == table.arguments))
+        return false;
+    const bool applied =
+        painter.style() == PZV_STYLE::CROSSTAB
+            ? pzvCrosstabDialog(painter, &call)
+            : pzvApplySelect(painter, painter.designWindow, call.sql, zve::argumentList(call.arguments));
+    if (applied) TellRebuilt(painter);
+    return applied;
+}
+
 }  // namespace
 
 bool pzvEditDataSource(PZV_PAINTER& painter) {
-    return painter.object->table.dataSource == ZVE_DATASOURCE::SELECT && EditSelect(painter);
+    switch (painter.object->table.dataSource) {
+        case ZVE_DATASOURCE::SELECT:
+            return EditSelect(painter);
+        case ZVE_DATASOURCE::PROCEDURE:
+            return EditCall(painter);
+        default:
+            return false;
+    }
 }

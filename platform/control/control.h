@@ -152,6 +152,7 @@ void zveShareDataOff(HWND control);
 std::string zveLastMessage(HWND control);
 std::string zveStatusText(HWND control);  // for the status line; empty: nothing to say
 
+bool zveIsProcedureCall(std::string_view source);
 // What runs for a SELECT, or for a procedure's call such as "1 execute name;1 a = :a": the values of the
 // arguments stand there as ?. Empty when it names an argument that isn't defined. The index is that of an
 // argument that it doesn't name, or one of these.

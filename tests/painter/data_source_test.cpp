@@ -9,6 +9,7 @@
 #include "dialogs/rows/governed_select.h"
 #include "painter/editing/apply_select.h"
 #include "painter/load/crosstab.h"
+#include "painter/load/new_object.h"
 #include "painter/object/preferences.h"
 #include "tests/objects.h"
 #include "tests/painter/driven_dialogs.h"
@@ -167,6 +168,36 @@ TEST_F(DataSource, IsWhatTheGovernorAllows) {
     EXPECT_FALSE(allows("report_governor_distinct", "1", "SELECT DISTINCT sex FROM employee"));
     opened.app.companionTool = false;
     EXPECT_TRUE(allows("report_governor_cross", "2", all)) << "only the reporting tool has limits";
+}
+
+// Where the database can't tell what a procedure gives, its columns stay as the person described them.
+TEST_F(DataSource, IsAProcedureThatThePersonCalls) {
+    enum Id { kArguments = 115, kCall = 117, kResult = 122 };
+    PZV_PAINTER& painter = *opened.painter;
+    PZV_WIZARDREQUEST request{.dataSource = "1 execute dbo.staff;1 @dept = :dept",
+                              .arguments = {{{"dept", 1}}},
+                              .columns = {{"name", 1, 40, 0}, {"pay", 10, 0, 2}}};
+    ASSERT_TRUE(pzvGenerateNewObject(&opened.app, opened.window, request));
+    ASSERT_TRUE(pzvInstallNewObject(painter, request));
+    const PZV_TABLEDEF& table = painter.object->table;
+    EXPECT_EQ(table.dataSource, ZVE_DATASOURCE::PROCEDURE);
+    EXPECT_EQ(table.columns.size(), 2u);
+    EXPECT_EQ(Written(painter).find("unbound"), std::string::npos);
+    const auto edit = [&] { return pzvEditDataSource(painter); };
+    EXPECT_FALSE(During(edit, [](HWND dialog) { Press(dialog, IDOK); }));
+    EXPECT_TRUE(During(edit, [&](HWND dialog) {
+        EXPECT_EQ(GetDlgItemText(dialog, kCall), "execute dbo.staff;1 @dept = :dept");
+        SetDlgItemText(dialog, kCall, "execute dbo.all staff;1 @dept = :other");
+        Press(dialog, IDOK);
+        ASSERT_EQ(boxes.shown().size(), 1u) << "nobody defined that argument";
+        SetDlgItemText(dialog, kCall, "execute dbo.all staff;1 ");
+        SetDlgItemText(dialog, kResult, "");
+        Picture(dialog, "procedure_call");
+        Press(dialog, IDOK);
+    }));
+    EXPECT_EQ(table.retrieve, "1 execute dbo.all staff;1 ");
+    EXPECT_EQ(table.dataSource, ZVE_DATASOURCE::PROCEDURE);
+    EXPECT_EQ(table.columns.size(), 2u);
 }
 
 }  // namespace

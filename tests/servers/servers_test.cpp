@@ -263,6 +263,19 @@ TEST_P(Servers, RunTheirProcedures) {
                   insert + " RETURNING id INTO key_; END $$"
             : "CREATE PROCEDURE kx_add(INOUT key_ int, IN label varchar(40)) BEGIN " + insert +
                   "; SET key_ = last_insert_id(); END");
+    for (const KX_DBPROCEDURE& procedure : kxvmDbProcedureList(other)) {
+        if (procedure.name != "kx_add") continue;
+        const std::vector<KX_DBPROCEDUREARG> known = kxvmDbProcedureArgs(other, procedure);
+        ASSERT_EQ(known.size(), 2U);
+        EXPECT_TRUE(known[0].takes && known[0].answers && known[1].takes && !known[1].answers);
+    }
+    int index = 0;
+    const std::string described =
+        zveSelectToSQL(other, "1 execute kx dear;1 least_price = :least", {{{"least", 1}}}, index);
+    EXPECT_EQ(zveColumnsOfSelect(other, described).size(), isPostgres ? 2U : 0U) << other.errorText;
+    EXPECT_EQ(
+        zveColumnsOfSelect(other, isPostgres ? "CALL kx_add(NULL, 'x')" : "CALL kx_add(@a, 'x')").size(), 0U);
+    EXPECT_EQ(labels(), "lamps - chairs") << "a procedure isn't run to see its columns";
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
         "table(column=(type=long key=yes update=yes name=id)column=(type=char(40) update=yes name=label)"

@@ -11,6 +11,7 @@
 #include "host/commands.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/table_columns.h"
+#include "painter/load/data_source.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/object/names.h"
@@ -263,6 +264,8 @@ bool CKXWS_ColumnSpecificationView::canRun(unsigned command) const {
             return !isSelected() && currentRow() > 0;
         case IDM_EXPRESSION:
             return currentRow() > 0 && HoldsExpression(currentCell().column);
+        case IDM_STORED_PROCEDURE:
+            return painter()->object->table.dataSource == ZVE_DATASOURCE::PROCEDURE;
         default:
             return CKXWS_GridView::canRun(command);
     }
@@ -281,6 +284,9 @@ void CKXWS_ColumnSpecificationView::run(unsigned command) {
             break;
         case IDM_EXPRESSION:
             editExpression();
+            break;
+        case IDM_STORED_PROCEDURE:
+            pzvEditDataSource(*painter());
             break;
         default:
             CKXWS_GridView::run(command);

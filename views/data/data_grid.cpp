@@ -3,6 +3,7 @@
 #include "control/control.h"
 #include "engine/object/model.h"
 #include "engine/source/escape.h"
+#include "generate/data_source.h"
 #include "painter/object/names.h"
 
 namespace {
@@ -48,13 +49,11 @@ PZV_COMPILED pzvMakeDataGrid(const PZV_DATAGRID& grid, HDC dc, const std::string
     const std::string style = "zevoform(units=1 color=67108864) text(" + font +
                               "border=6 alignment=0) column(" + font + ") style(type=spreadsheet)";
     std::string error;
-    const bool isProcedure = grid.source == ZVE_DATASOURCE::PROCEDURE;
-    const std::string source = zveSyntaxFromDescription(grid.columns, isProcedure ? "" : grid.retrieve,
-                                                        grid.arguments, style, error);
+    const std::string source =
+        pzvSyntaxOfDescribed(grid.columns, grid.retrieve, grid.arguments, style, error);
     PZV_COMPILED object(source.empty() ? nullptr : zveCompile(source));
     if (!object) return nullptr;
     object->object.first(zve::Section::DETAIL)->set("color", "1073741824");  // like a window
-    if (isProcedure) object->object.first(zve::Section::TABLE)->set("procedure", grid.retrieve);
     object->object.savedRows = rows;
     return object;
 }

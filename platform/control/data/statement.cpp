@@ -47,12 +47,6 @@ void AppendValue(Statement& statement, const zve::Value& value) {
     }
 }
 
-// A procedure's call, where a SELECT may stand, too.
-bool IsCall(std::string_view text) {
-    text = zve::trimmed(text);
-    return !text.empty() && (ascii::isDigit(text[0]) || zve::beginsWithName(text, "execute"));
-}
-
 // With the number of the result, which is always the first.
 std::string TakeProcedure(std::string_view text, zve::Scanner& scanner) {
     const auto word = [&] {
@@ -153,10 +147,15 @@ Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header
 
 }  // namespace control
 
+bool zveIsProcedureCall(std::string_view source) {
+    source = zve::trimmed(source);
+    return !source.empty() && (ascii::isDigit(source[0]) || zve::beginsWithName(source, "execute"));
+}
+
 std::string zveSelectToSQL(KX_TRANSACTION& transaction, const std::string& text, const PZV_ARGLIST& arguments,
                            int& index) {
     using namespace control;
-    const std::string sql = IsCall(text) ? CallIn(transaction, text) : text;
+    const std::string sql = zveIsProcedureCall(text) ? CallIn(transaction, text) : text;
     Statement statement = BindArguments(sql, arguments, std::vector<zve::Value>(arguments.entries.size()));
     std::vector<bool> isUsed(arguments.entries.size());
     index = ZVE_UNDEFINED_ARGUMENT;

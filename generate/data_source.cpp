@@ -1,0 +1,53 @@
+#include "generate/data_source.h"
+
+#include "control/control.h"
+#include "engine/engine.h"
+#include "engine/iterator/lists.h"
+#include "engine/source/writer.h"
+#include "painter/object/compiled.h"
+
+namespace {
+
+std::string WithSource(const std::string& syntax, const std::string& source, std::string_view arguments) {
+    const PZV_COMPILED object(syntax.empty() ? nullptr : zveCompile(syntax));
+    if (!object) return {};
+    pzvSetSource(object->object.need(zve::Section::TABLE), source, std::string(arguments));
+    return zve::writeObject(object->object);
+}
+
+}  // namespace
+
+std::string_view pzvSourceIn(const zve::Element& table) {
+    return table.value(table.has("retrieve") ? zve::PropertyId("retrieve") : zve::PropertyId("procedure"));
+}
+
+void pzvSetSource(zve::Element& table, const std::string& source, const std::string& arguments) {
+    const bool isCall = zveIsProcedureCall(source);
+    table.unset(isCall ? zve::PropertyId("retrieve") : zve::PropertyId("procedure"));
+    table.unset("unbound");
+    table.set(isCall ? zve::PropertyId("procedure") : zve::PropertyId("retrieve"), source);
+    if (arguments.empty())
+        table.unset("arguments");
+    else
+        table.set("arguments", arguments);
+}
+
+std::string pzvSelectOfSource(KX_TRANSACTION& transaction, const std::string& source,
+                              std::string_view arguments) {
+    if (!zveIsProcedureCall(source)) return source;
+    int index = 0;
+    return zveSelectToSQL(transaction, source, zve::parseArguments(arguments), index);
+}
+
+std::string pzvSyntaxOfSource(KX_TRANSACTION& transaction, const std::string& source,
+                              std::string_view arguments, std::string_view style, std::string& error) {
+    const std::string select = pzvSelectOfSource(transaction, source, arguments);
+    const std::string syntax = zveSyntaxFromSQL(transaction, select, arguments, style, error);
+    return zveIsProcedureCall(source) ? WithSource(syntax, source, arguments) : syntax;
+}
+
+std::string pzvSyntaxOfDescribed(std::span<const ZVE_NEWCOLUMN> columns, const std::string& source,
+                                 std::string_view arguments, std::string_view style, std::string& error) {
+    const std::string syntax = zveSyntaxFromDescription(columns, {}, {}, style, error);
+    return source.empty() ? syntax : WithSource(syntax, source, arguments);
+}
