@@ -8,6 +8,7 @@
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
+#include "generate/composite.h"
 #include "generate/crosstab.h"
 #include "generate/data_source.h"
 #include "painter/object/messages.h"
@@ -59,10 +60,7 @@ std::optional<std::string> Grouping(KX_APPRECORD* app, HWND owner, const PZV_WIZ
 // What the style text alone doesn't know.
 std::optional<std::string> Additions(KX_APPRECORD* app, HWND owner, const PZV_WIZARDREQUEST& request) {
     if (request.kind == PZV_NEWSTYLE::GROUP) return Grouping(app, owner, request);
-    std::string text;
-    for (const std::string& report : request.reports)
-        text += " report(dataobject=\"" + zveEscapeText(report) + "\")";
-    return text;
+    return pzvPlaceCompositeReports(request.reports);
 }
 
 // The source becomes that of the crosstab.

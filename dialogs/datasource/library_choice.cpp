@@ -1,13 +1,19 @@
 #include "dialogs/datasource/library_choice.h"
 
+#include <algorithm>
+
 #include "dialogs/form/form.h"
 #include "engine/engine.h"
 #include "engine/object/processing.h"
+#include "engine/property/letter_case.h"
+#include "painter/object/compiled.h"
+#include "painter/object/messages.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
 
-enum Id { kQuery = 110, kSql, kObjects };
+enum Id { kObjects = 110, kHelp = 112, kQuery, kSql };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
 
 struct Entry {
@@ -55,7 +61,12 @@ std::string ReadQuery(const Entry& entry) {
     return kxvmLibEntryRead(*library, entry.name + std::string(kQueryExtension)).value_or("");
 }
 
-// ---- Objects of a composite ----
+// ---- Reports ----
+
+constexpr unsigned kReportHelp = 204;
+constexpr DialogControl kReportButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
+constexpr DialogControl kReportControls[] = {dialog::listBox(kObjects, 14).at(0, 0).size(40, 14)};
+constexpr DialogTemplate kReportLayout{"Select Report", kReportControls, kReportButtons};
 
 constexpr DialogControl kObjectControls[] = {
     dialog::label("&Reports to show, one below the other:").at(0, 0),
@@ -68,12 +79,24 @@ struct Objects {
 };
 constexpr forms::Field<Objects> kObjectFields[] = {{forms::Selection{kObjects}, &Objects::rows}};
 
-// A rich text needs the whole page.
-bool CanBeNested(const Entry& entry) {
-    ZVE_OBJECT* object = zveCreateFromLibrary({&entry.library, 1}, entry.name);
-    const bool can = object && zve::processingOf(object->object) != zve::Processing::RichText;
-    zveDestroyObject(object);
-    return can;
+// Where libraries have the same name, the first one's is meant.
+std::vector<std::string> ReportNames(std::string_view without = {}) {
+    std::vector<std::string> names;
+    for (Entry& entry : EntriesOfLibraries(".srz"))
+        if (!zve::sameName(entry.name, without)) names.push_back(std::move(entry.name));
+    std::ranges::sort(names, {}, zve::lowerCase);
+    const auto repeated = std::ranges::unique(names, zve::sameName);
+    names.erase(repeated.begin(), repeated.end());
+    return names;
+}
+
+void FillObjects(HWND dialog, const std::vector<std::string>& names) {
+    for (const std::string& name : names)
+        SendDlgItemMessage(dialog, kObjects, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
+}
+
+void Tell(HWND dialog, const std::string& reason) {
+    MessageBox(dialog, reason, LoadString(zvResources(), texts::kTitle), MB_ICONHAND);
 }
 
 }  // namespace
@@ -104,34 +127,76 @@ std::optional<std::string> pzvStoredQueryDialog(HWND owner) {
     return query.sql;
 }
 
-std::vector<std::string> pzvNestedObjectsDialog(HWND owner) {
-    const std::vector<Entry> entries = EntriesOfLibraries(".srz");
+std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE& place) {
+    const auto load = [](const std::string& entry) {
+        return PZV_COMPILED(zveCreateFromLibrary(kxvmLibListGet(), entry));
+    };
+    const PZV_COMPILED object = load(name);
+    if (!object) return pzvFormatFromId(texts::kNestedReportNotLoaded, {name});
+    const zve::Processing style = zve::processingOf(object->object);
+    if (style == zve::Processing::RichText) return pzvFormatFromId(texts::kRichTextCannotBeNested, {name});
+    if (style == zve::Processing::Crosstab && !place.inComposite &&
+        !zveGetObjectHeader(object.get()).arguments.entries.empty())
+        return pzvFormatFromId(texts::kCrosstabCannotBeNested, {name});
+    std::vector<PZV_COMPILED> within;
+    const auto find = [&](const std::string& entry) { return within.emplace_back(load(entry)).get(); };
+    const bool isEndless = zve::sameName(name, place.around) || zveShowsReport(*object, name, find) ||
+                           (!place.around.empty() && zveShowsReport(*object, place.around, find));
+    return isEndless ? "Report " + name + " would contain itself." : std::string();
+}
+
+std::optional<std::string> pzvSelectReportDialog(HWND owner, std::string_view around,
+                                                 const std::string& chosen, const PZV_CHECKREPORT& check) {
+    const std::vector<std::string> names = ReportNames(around);
+    const auto nameOf = [&](const Objects& objects) {
+        return names[static_cast<std::size_t>(objects.rows.front())];
+    };
     const forms::Form<Objects> form{
         .fields = kObjectFields,
-        .open =
-            [&](const forms::Place& place, Objects&) {
-                for (const Entry& entry : entries)
-                    SendDlgItemMessage(place.dialog, kObjects, LB_ADDSTRING, 0,
-                                       reinterpret_cast<LPARAM>(entry.name.c_str()));
-            },
+        .help = {kHelp, kReportHelp},
+        .open = [&](const forms::Place& place, Objects&) { FillObjects(place.dialog, names); },
         .refuse =
             [&](HWND dialog, Objects& objects) {
-                for (const int row : objects.rows) {
-                    const Entry& entry = entries[static_cast<std::size_t>(row)];
-                    if (CanBeNested(entry)) continue;
-                    MessageBox(dialog, "'" + entry.name + "' can't be shown inside another object.",
-                               "Select Reports", MB_ICONEXCLAMATION);
-                    return int{kObjects};
-                }
-                if (!objects.rows.empty()) return 0;
-                MessageBox(dialog, "Choose the reports that are to be shown.", "Select Reports",
-                           MB_ICONEXCLAMATION);
-                return int{kObjects};
+                const std::string reason =
+                    objects.rows.empty() || !check ? std::string() : check(nameOf(objects));
+                if (!reason.empty()) Tell(dialog, reason);
+                return objects.rows.empty() || !reason.empty() ? int{kObjects} : 0;
+            },
+        .used =
+            [](HWND dialog, Objects&, int control, unsigned notification) {
+                if (control == kObjects && notification == LBN_DBLCLK)
+                    PostMessage(dialog, WM_COMMAND, IDOK, 0);
+                return false;
             },
     };
     Objects objects;
-    std::vector<std::string> names;
+    const auto present =
+        std::ranges::find_if(names, [&](const std::string& name) { return zve::sameName(name, chosen); });
+    if (present != names.end()) objects.rows = {static_cast<int>(present - names.begin())};
+    if (!forms::EditInDialog(kReportLayout, form, owner, objects)) return std::nullopt;
+    return nameOf(objects);
+}
+
+std::vector<std::string> pzvNestedObjectsDialog(HWND owner) {
+    const std::vector<std::string> names = ReportNames();
+    const forms::Form<Objects> form{
+        .fields = kObjectFields,
+        .open = [&](const forms::Place& place, Objects&) { FillObjects(place.dialog, names); },
+        .refuse =
+            [&](HWND dialog, Objects& objects) {
+                std::string reason =
+                    objects.rows.empty() ? "Choose the reports that are to be shown." : std::string();
+                for (const int row : objects.rows)
+                    if (reason.empty())
+                        reason =
+                            pzvCheckNestedReport(names[static_cast<std::size_t>(row)], {.inComposite = true});
+                if (!reason.empty()) Tell(dialog, reason);
+                return reason.empty() ? 0 : int{kObjects};
+            },
+    };
+    Objects objects;
+    std::vector<std::string> chosen;
     if (forms::EditInDialog(kObjectLayout, form, owner, objects))
-        for (const int row : objects.rows) names.push_back(entries[static_cast<std::size_t>(row)].name);
-    return names;
+        for (const int row : objects.rows) chosen.push_back(names[static_cast<std::size_t>(row)]);
+    return chosen;
 }

@@ -1,6 +1,7 @@
-// What the program's libraries hold for new objects: stored queries, and objects that a composite can show.
+// What the program's libraries hold for others: stored queries, and objects that can be shown as reports.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -9,6 +10,21 @@
 
 // The SELECT of the query that the person chose; nothing when cancelled. Queries are the entries ".srq".
 std::optional<std::string> pzvStoredQueryDialog(HWND owner);
+
+// The object that is to show a report.
+struct PZV_REPORTPLACE {
+    std::string around{};  // its name; empty: no library has it
+    bool inComposite = false;
+};
+// Why the entry can't be shown there; empty when it can.
+std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE& place);
+
+// One object of the libraries, by name; not the one around. What the check refuses isn't taken, and the
+// person is told why. Nothing when cancelled.
+using PZV_CHECKREPORT = std::function<std::string(const std::string& name)>;
+std::optional<std::string> pzvSelectReportDialog(HWND owner, std::string_view around,
+                                                 const std::string& chosen = {},
+                                                 const PZV_CHECKREPORT& check = {});
 
 // Names of objects, in the order of their list; none when the person cancelled.
 std::vector<std::string> pzvNestedObjectsDialog(HWND owner);

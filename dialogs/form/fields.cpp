@@ -242,7 +242,9 @@ bool Word::isChange(int used, unsigned notification) const {
 
 void Selection::show(const Place& place, const std::vector<int>& rows) const {
     Send(place, control, LB_SETSEL, FALSE, -1);
-    for (const int row : rows) Send(place, control, LB_SETSEL, TRUE, row);
+    for (const int row : rows)
+        if (Send(place, control, LB_SETSEL, TRUE, row) == LB_ERR)  // a list in which one row is chosen
+            Send(place, control, LB_SETCURSEL, static_cast<WPARAM>(row));
     Send(place, control, LB_SETTOPINDEX, 0);
 }
 

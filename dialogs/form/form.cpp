@@ -30,12 +30,13 @@ std::intptr_t DialogProcedure(HWND dialog, UINT message, WPARAM wParam, LPARAM l
     }
     Talk* talk = TalkIn(dialog);
     if (!talk) return false;
+    if (talk->handle(message, wParam, lParam)) return true;
     if (message == WM_NOTIFY) {
         const auto& notice = *reinterpret_cast<const NMHDR*>(lParam);
         talk->command(static_cast<int>(notice.idFrom), notice.code);
         return true;
     }
-    if (message != WM_COMMAND) return talk->answer(message, lParam);
+    if (message != WM_COMMAND) return false;
     RunCommand(*talk, LOWORD(wParam), HIWORD(wParam));
     return true;
 }
@@ -79,7 +80,10 @@ void Talk::command(int control, unsigned notification) {
     if (showing_) return;
     if (control == help_.button) return showHelp();
     if (isChange(control, notification)) changed();
-    if (!use(place_, control, notification)) return;
+    if (use(place_, control, notification)) showAgain();
+}
+
+void Talk::showAgain() {
     showing_ = true;
     show(place_);
     showing_ = false;
@@ -89,6 +93,10 @@ void Talk::command(int control, unsigned notification) {
 void Talk::end(int answer) {
     showing_ = true;
     EndDialog(place_.dialog, answer);
+}
+
+bool Talk::handle(UINT message, WPARAM, LPARAM lParam) {
+    return answer(message, lParam);
 }
 
 bool Talk::answer(UINT message, LPARAM lParam) const {

@@ -111,6 +111,8 @@ class Talk {
     void command(int control, unsigned notification);
     void end(int answer);
     void showHelp() const;
+    // What a dialog hears before it is taken for a command; true: that was all.
+    virtual bool handle(UINT message, WPARAM wParam, LPARAM lParam);
     // What dialogs and pages answer alike; false for other messages.
     bool answer(UINT message, LPARAM lParam) const;
     HWND dialog() const { return place_.dialog; }
@@ -126,6 +128,7 @@ class Talk {
     // Asked before the person leaves without OK.
     virtual bool mayCancel(const Place&) { return true; }
     void showAll();
+    void showAgain();
 
   private:
     Help help_;

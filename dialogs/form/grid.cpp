@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "control/dialogs/drag_lists.h"
 #include "dialogs/form/fields.h"
 
 namespace forms {
@@ -16,19 +17,6 @@ std::size_t ColumnCount(HWND grid) {
 
 bool IsShown(HWND grid) {
     return (GetWindowLong(grid, GWL_STYLE) & WS_VISIBLE) != 0;
-}
-
-// To the neighbour in the order of Tab; from the last control of a page to its sheet's buttons.
-void MoveOn(HWND from, bool forward) {
-    const auto takesFocus = [](HWND control) {
-        return IsShown(control) && IsWindowEnabled(control) &&
-               (GetWindowLong(control, GWL_STYLE) & WS_TABSTOP);
-    };
-    const UINT way = forward ? GW_HWNDNEXT : GW_HWNDPREV;
-    HWND next = GetWindow(from, way);
-    while (next && !takesFocus(next)) next = GetWindow(next, way);
-    if (!next) next = GetDlgItem(GetParent(GetParent(from)), IDOK);
-    if (next) SetFocus(next);
 }
 
 bool HasText(HWND grid, long row) {
@@ -91,7 +79,7 @@ void Grid::use(const Place& place, int used, unsigned notification) const {
     const bool goesOn = notification == ZVEN_PAST_END ||
                         (notification == ZVEN_TAB_OUT && add && HasText(grid, RowCount(grid)));
     if (used == control && !goesOn && (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
-        MoveOn(grid, notification == ZVEN_TAB_OUT);
+        control::LeaveList(grid, notification == ZVEN_TAB_OUT);
     } else if (add && ((used == add && isClick) || (used == control && goesOn))) {
         GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0)));
     } else if (insert && used == insert && isClick) {

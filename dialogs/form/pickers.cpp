@@ -3,33 +3,6 @@
 #include "painter/object/messages.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
-#include "runtime/library/library.h"
-
-namespace {
-
-// False, after a message, when there is no such object.
-bool CanRead(const PZV_PAINTER& painter, const PZV_OPENREQUEST& chosen) {
-    if (chosen.entryName.empty()) return true;
-    const KX_LIBRARYPTR library = kxvmLibOpen(chosen.path);
-    if (!library) {
-        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kCannotOpenLibrary, {chosen.path});
-        return false;
-    }
-    if (kxvmLibEntryInfo(*library, chosen.entryName + ".srz")) return true;
-    pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kCannotOpenEntry,
-                     {chosen.entryName, chosen.path});
-    return false;
-}
-
-}  // namespace
-
-std::optional<std::string> pzvSelectLibraryEntry(const PZV_PAINTER& painter) {
-    while (const auto chosen = kxlibSelectEntryDialog(painter.app, painter.designWindow))
-        if (CanRead(painter, *chosen))
-            return chosen->entryName.empty() ? chosen->path
-                                             : kxvmLibJoinName(chosen->path, chosen->entryName);
-    return std::nullopt;
-}
 
 std::optional<std::string> pzvChooseReportFile(const PZV_PAINTER& painter, bool saves) {
     OPENFILENAME request;

@@ -1,12 +1,10 @@
-// Dialogs in which the person chooses an object or a file.
+// Dialogs in which the person chooses a file.
 #pragma once
 
 #include <optional>
 
 #include "painter/object/painter.h"
 
-// "library(entry)" of an object that can be read, or the path of its file; nothing when cancelled.
-std::optional<std::string> pzvSelectLibraryEntry(const PZV_PAINTER& painter);
 // The path of a report or source file to open, or to save into, which may be an XML file too.
 std::optional<std::string> pzvChooseReportFile(const PZV_PAINTER& painter, bool saves);
 // The path of a picture.

@@ -1,5 +1,6 @@
 #include "dialogs/presentation/label_options.h"
 
+#include "dialogs/form/form.h"
 #include "painter/object/measures.h"
 
 namespace {
@@ -65,8 +66,6 @@ constexpr DialogControl kControls[] = {
 };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kDialog{"Specify Label Specifications", kControls, kButtons};
-constexpr DialogTemplate kPage{"Specify Label Specifications", kControls};
-const zvDialogResource kKnown{PZV_LABELPAGE, kPage};
 
 constexpr forms::Measure Length(int control) {
     return {control, 0, kLongest};
@@ -121,8 +120,4 @@ bool pzvLabelSpecDialog(HWND owner, PZV_LABELSPEC& spec) {
     const std::vector<std::string> stocks = pzvLabelStocks();
     spec = pzvReadLabelStock(stocks.empty() ? std::string() : stocks.front());
     return forms::EditInDialog(kDialog, kForm, owner, spec);
-}
-
-std::intptr_t PZV_PSXlabelDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
-    return forms::AnswerPage(kForm, page, message, wParam, lParam);
 }

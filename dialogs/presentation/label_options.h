@@ -1,8 +1,12 @@
-// What labels measure and how they lie on their sheet. A page of label objects, and the dialog for a new one.
+// What labels measure and how they lie on their sheet: the dialog for a new object, and the known stocks.
 #pragma once
 
-#include "dialogs/form/page.h"
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "engine/iterator/iterator.h"
+#include "win32/types.h"
 
 // Lengths are thousandths of the unit.
 struct PZV_LABELSPEC {
@@ -26,6 +30,3 @@ std::string_view pzvLabelShapeName(ZVE_LABELSHAPE shape);  // for the engine
 
 // For a new object; begins with the first stock.
 bool pzvLabelSpecDialog(HWND owner, PZV_LABELSPEC& spec);
-
-constexpr unsigned PZV_LABELPAGE = 3421;
-std::intptr_t PZV_PSXlabelDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);

@@ -3,24 +3,29 @@
 #include <algorithm>
 #include <utility>
 
+#include "control/control.h"
+#include "control/dialogs/drag_lists.h"
+#include "dialogs/columns/expression.h"
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/form.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "resources/texts.h"
+#include "runtime/runtime.h"
 
 namespace {
 
 enum Id {
     kRows = 111,
     kSource,
+    kFirstHint,
+    kLastHint,
     kHelp = 116,
     kAdd,
     kRemove,
     kUp,
     kDown,
     kExpression,
-    kAscending,
     kNewPage,
     kResetPageCount,
     kTitle,
@@ -28,6 +33,9 @@ enum Id {
 
 // ---- Layouts ----
 
+constexpr DialogControl List(int id, std::string_view object = "typ(crosstab)") {
+    return dialog::control("kxzv90", id, object, WS_TABSTOP | WS_BORDER | WS_VSCROLL).size(30, 10);
+}
 constexpr DialogControl kMoves[] = {
     dialog::button(kAdd, "A&dd").at(0, 0),
     dialog::button(kRemove, "&Remove").at(1, 0),
@@ -38,43 +46,60 @@ constexpr DialogControl kEntry[] = {
     dialog::label("&Expression:").at(0, 0),
     dialog::edit(kExpression).at(0, 1).size(40),
 };
-constexpr DialogControl kSourceTitle = dialog::label("&Source Data").at(0, 0);
-constexpr DialogControl kSourceList = dialog::listBox(kSource, 10).at(1, 0).size(28, 10);
-constexpr DialogControl kMovePanel = dialog::panel(kMoves).at(1, 1);
-constexpr DialogControl kColumnsTitle = dialog::label("&Columns").at(0, 2);
-constexpr DialogControl kRowList = dialog::listBox(kRows, 10).at(1, 2).size(28, 10);
-constexpr DialogControl kEntryPanel = dialog::panel(kEntry).at(2, 0, 1, 3);
+constexpr DialogControl kHints[] = {
+    dialog::label("1) Drag and Drop items.", kFirstHint).at(0, 0),
+    dialog::label("2) Double click column to edit expression.", kLastHint).at(1, 0),
+};
+constexpr DialogControl kHintPanel = dialog::panel(kHints).at(0, 0, 1, 3);
+constexpr DialogControl kSourceTitle = dialog::label("&Source Data").at(1, 0);
+constexpr DialogControl kSourceList = List(kSource).at(2, 0);
+constexpr DialogControl kMovePanel = dialog::panel(kMoves).at(2, 1);
+constexpr DialogControl kColumnsTitle = dialog::label("&Columns").at(1, 2);
+constexpr DialogControl kRowList = List(kRows).at(2, 2);
+constexpr DialogControl kEntryPanel = dialog::panel(kEntry).at(3, 0, 1, 3);
 
+constexpr DialogControl kSortTitles[] = {
+    dialog::label("&Columns").at(0, 0).size(22),
+    dialog::label("Ascending").at(0, 1),
+};
 constexpr DialogControl kSortControls[] = {
+    kHintPanel,
     kSourceTitle,
     kSourceList,
     kMovePanel,
-    kColumnsTitle,
-    kRowList,
+    dialog::panel(kSortTitles).at(1, 2),
+    List(kRows, "typ(sort_expr)").at(2, 2),
     kEntryPanel,
-    dialog::check(kAscending, "&Ascending").at(3, 2),
 };
-constexpr DialogControl kGroupControls[] = {kSourceTitle,  kSourceList, kMovePanel,
-                                            kColumnsTitle, kRowList,    kEntryPanel};
+constexpr DialogControl kGroupControls[] = {kHintPanel,    kSourceTitle, kSourceList, kMovePanel,
+                                            kColumnsTitle, kRowList,     kEntryPanel};
 constexpr DialogControl kTargetControls[] = {
-    kSourceTitle, kSourceList, kMovePanel, dialog::label("&Target Data").at(0, 2), kRowList, kEntryPanel,
+    kHintPanel, kSourceTitle, kSourceList, kMovePanel, dialog::label("&Target Data").at(1, 2),
+    kRowList,   kEntryPanel,
 };
 constexpr DialogControl kGroupByControls[] = {
-    kSourceTitle, kSourceList, kMovePanel, dialog::label("&Group By").at(0, 2), kRowList, kEntryPanel,
+    kHintPanel, kSourceTitle, kSourceList, kMovePanel, dialog::label("&Group By").at(1, 2),
+    kRowList,   kEntryPanel,
 };
 constexpr DialogControl kSparseControls[] = {
-    kSourceTitle, kSourceList, kMovePanel, dialog::label("Su&ppression List").at(0, 2), kRowList,
+    dialog::label("Drag and drop from Source to Suppression List", kFirstHint).at(0, 0, 1, 3),
+    kSourceTitle,
+    kSourceList,
+    kMovePanel,
+    dialog::label("Su&ppression List").at(1, 2),
+    kRowList,
 };
 constexpr DialogControl kReportControls[] = {
+    dialog::label("1) Drag and Drop items.", kFirstHint).at(0, 0, 1, 3),
     kSourceTitle,
     kSourceList,
     kMovePanel,
     kColumnsTitle,
     kRowList,
-    dialog::check(kNewPage, "&New Page on Group Break").at(2, 0, 1, 3),
-    dialog::check(kResetPageCount, "Re&set Page Number on Group Break").at(3, 0, 1, 3),
-    dialog::label("&Page Header:").at(4, 0, 1, 3),
-    dialog::textBox(kTitle, 2).at(5, 0, 1, 3),
+    dialog::check(kNewPage, "&New Page on Group Break").at(3, 0, 1, 3),
+    dialog::check(kResetPageCount, "Re&set Page Number on Group Break").at(4, 0, 1, 3),
+    dialog::label("&Page Header:").at(5, 0, 1, 3),
+    dialog::textBox(kTitle, 2).at(6, 0, 1, 3),
 };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kSortLayout{"Specify Sort Columns", kSortControls, kButtons};
@@ -85,7 +110,7 @@ constexpr DialogTemplate kGroupByLayout{"Modify Group By", kGroupByControls, kPl
 constexpr DialogTemplate kReportLayout{"Group Report", kReportControls, kButtons};
 constexpr DialogTemplate kSparseLayout{"Specify Repeating Value Suppression List", kSparseControls, kButtons};
 
-// ---- What the three have in common ----
+// ---- What they have in common ----
 
 // Only a sort has directions.
 using Rows = std::vector<ZVE_SORTKEY>;
@@ -96,69 +121,67 @@ struct Rules {
     // What a row says when this is added; without it the same.
     std::function<std::string(const std::string& offered)> rowFor{};
     bool onlyOnce = false;
+    // By its own dialog; nothing: it was cancelled.
+    std::function<std::optional<std::string>(HWND dialog, const std::string& row)> edit{};
     // Tells the person why a row isn't valid.
     std::function<PZV_CHECKED(HWND dialog, const std::string& row)> check{};
     // Tells the person that a row is needed; without it none is.
     std::function<void(HWND dialog)> refuseNone{};
 };
 
-void AddText(HWND dialog, int list, const std::string& text) {
-    SendDlgItemMessage(dialog, list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
-}
-
+// The lists hold what the person has so far.
 class Picking : public forms::Talk {
   public:
     Picking(const Rules& rules, Rows rows)
-        : Talk({kHelp, rules.helpTopic}, 2),
-          rules_(rules),
-          rows_(std::move(rows)),
-          current_(rows_.empty() ? -1 : 0) {}
+        : Talk({kHelp, rules.helpTopic}, 2), rules_(rules), rows_(std::move(rows)) {}
     const Rows& rows() const { return rows_; }
 
   protected:
     void open(const forms::Place& place) override {
-        for (const std::string& name : rules_.offered) AddText(place.dialog, kSource, name);
-        if (!rules_.offered.empty()) SendDlgItemMessage(place.dialog, kSource, LB_SETCURSEL, 0, 0);
+        lists_.open(place.dialog,
+                    {.source = kSource,
+                     .targets = {kRows},
+                     .rowFor = [this](int, int, const std::string& text) { return rowFor(text); },
+                     .dropped = [this](int list, long row) { arrived(list == kRows ? row : 0); }});
+        for (const std::string& name : rules_.offered) lists_.insert(kSource, 0, name);
+        for (const ZVE_SORTKEY& key : rows_) {
+            const long row = lists_.insert(kRows, 0, key.expression);
+            if (key.descending) zveSetItemString(lists_.list(kRows), row, kDirection, kDescending);
+        }
+        for (const int list : {kSource, kRows}) lists_.goTo(list, 1);
+        zveModify(lists_.list(kRows), "zevoform.color=" + std::to_string(COLORNUMBER_BTNFACE));
     }
 
     void show(const forms::Place& place) override {
-        SendDlgItemMessage(place.dialog, kRows, LB_RESETCONTENT, 0, 0);
-        for (const ZVE_SORTKEY& row : rows_)
-            AddText(place.dialog, kRows, row.expression + (row.descending ? "  (descending)" : ""));
-        SendDlgItemMessage(place.dialog, kRows, LB_SETCURSEL, static_cast<WPARAM>(current_), 0);
-        showCurrent(place.dialog);
-    }
-
-  private:
-    void showCurrent(HWND dialog) const {
-        const bool any = current_ >= 0;
-        const ZVE_SORTKEY row = any ? rows_[static_cast<std::size_t>(current_)] : ZVE_SORTKEY();
-        const auto enable = [dialog](int control, bool enabled) {
-            if (const HWND window = GetDlgItem(dialog, control)) EnableWindow(window, enabled);
+        for (const int list : {kSource, kRows}) mark(list);
+        const long row = lists_.current(kRows), count = lists_.count(kRows);
+        const auto enable = [&](int control, bool enabled) {
+            if (const HWND window = GetDlgItem(place.dialog, control)) EnableWindow(window, enabled);
         };
-        for (const int control : {int{kRemove}, int{kExpression}, int{kAscending}}) enable(control, any);
-        enable(kUp, current_ > 0);
-        enable(kDown, any && current_ + 1 < static_cast<int>(rows_.size()));
+        for (const int control : {int{kRemove}, int{kExpression}}) enable(control, count > 0);
+        enable(kUp, row > 1);
+        enable(kDown, row < count);
         enable(kAdd, !rules_.offered.empty());
-        enable(IDOK, !rows_.empty() || !rules_.refuseNone);
+        enable(IDOK, count > 0 || !rules_.refuseNone);
         // Setting it again would move the caret of who types.
-        if (GetDlgItemText(dialog, kExpression) != row.expression)
-            SetDlgItemText(dialog, kExpression, row.expression);
-        CheckDlgButton(dialog, kAscending, any && !row.descending);
+        const std::string text = count ? lists_.text(kRows, row) : std::string();
+        if (GetDlgItemText(place.dialog, kExpression) != text)
+            SetDlgItemText(place.dialog, kExpression, text);
     }
 
-  protected:
     int take(const forms::Place& place) override {
         Rows taken;
-        for (std::size_t i = 0; i < rows_.size(); ++i) {
-            const PZV_CHECKED checked =
-                rules_.check ? rules_.check(place.dialog, rows_[i].expression) : PZV_CHECKED::VALID;
+        for (long row = 1; row <= lists_.count(kRows); ++row) {
+            const std::string text = lists_.text(kRows, row);
+            const PZV_CHECKED checked = rules_.check ? rules_.check(place.dialog, text) : PZV_CHECKED::VALID;
             if (checked == PZV_CHECKED::INVALID) {
-                current_ = static_cast<int>(i);
+                lists_.goTo(kRows, row);
                 show(place);
                 return kExpression;
             }
-            if (checked == PZV_CHECKED::VALID) taken.push_back(rows_[i]);
+            std::string direction;
+            zveGetItemString(lists_.list(kRows), row, kDirection, &direction);
+            if (checked == PZV_CHECKED::VALID) taken.push_back({text, direction == kDescending});
         }
         if (taken.empty() && rules_.refuseNone) {
             rules_.refuseNone(place.dialog);
@@ -169,78 +192,78 @@ class Picking : public forms::Talk {
     }
 
   private:
+    static constexpr int kDirection = 2;  // the column
+    static constexpr const char* kDescending = "D";
+
     bool isChange(int, unsigned) const override { return false; }
 
+    bool handle(UINT message, WPARAM wParam, LPARAM lParam) override {
+        return lists_.handle(message, wParam, lParam) || Talk::handle(message, wParam, lParam);
+    }
+
     bool use(const forms::Place& place, int control, unsigned notification) override {
-        const HWND dialog = place.dialog;
-        if (control == kSource) return notification == LBN_DBLCLK && add(dialog);
-        if (control == kRows) {
-            useRows(dialog, notification);
-            return false;
+        if (control == kSource || control == kRows) {
+            if (control == kRows && notification == ZVEN_DOUBLE_CLICK) edit(place.dialog);
+            return notification == ZVEN_ROW_CHANGED || notification == ZVEN_DOUBLE_CLICK;
         }
-        if (control == kExpression) return notification == EN_CHANGE && type(dialog);
-        return notification == BN_CLICKED && press(dialog, control);
+        if (control == kExpression && notification == EN_CHANGE && lists_.count(kRows))
+            lists_.setText(kRows, lists_.current(kRows), GetDlgItemText(place.dialog, kExpression));
+        return notification == BN_CLICKED && press(control);
     }
 
-    void useRows(HWND dialog, unsigned notification) {
-        if (notification == LBN_SELCHANGE) {
-            current_ = static_cast<int>(SendDlgItemMessage(dialog, kRows, LB_GETCURSEL, 0, 0));
-            showCurrent(dialog);
-        } else if (const HWND entry = GetDlgItem(dialog, kExpression); entry && notification == LBN_DBLCLK) {
-            SetFocus(entry);
-            SendMessage(entry, EM_SETSEL, 0, -1);
-        }
+    void edit(HWND dialog) {
+        const long row = lists_.clicked(kRows);
+        if (row < 1 || !rules_.edit) return;
+        if (const auto edited = rules_.edit(dialog, lists_.text(kRows, row)))
+            lists_.setText(kRows, row, *edited);
     }
 
-    bool press(HWND dialog, int button) {
-        if (button == kAdd) return add(dialog);
-        if (current_ < 0) return false;
+    bool press(int button) {
+        const long row = lists_.current(kRows);
         switch (button) {
+            case kAdd:
+                arrived(lists_.insert(kRows, 0, rowFor(lists_.text(kSource, lists_.current(kSource)))));
+                return true;
             case kRemove:
-                rows_.erase(rows_.begin() + current_);
-                current_ = std::min(current_, static_cast<int>(rows_.size()) - 1);
+                lists_.remove(kRows, row);
                 return true;
             case kUp:
-                return moveTo(current_ - 1);
+                lists_.move(kRows, row, row - 1);
+                lists_.goTo(kRows, row - 1);
+                return true;
             case kDown:
-                return moveTo(current_ + 1);
-            case kAscending:
-                rows_[static_cast<std::size_t>(current_)].descending =
-                    !IsDlgButtonChecked(dialog, kAscending);
+                lists_.move(kRows, row, row + 2);
+                lists_.goTo(kRows, row + 1);
                 return true;
             default:
                 return false;
         }
     }
 
-    bool add(HWND dialog) {
-        const LRESULT chosen = SendDlgItemMessage(dialog, kSource, LB_GETCURSEL, 0, 0);
-        if (chosen < 0) return false;
-        const std::string& offered = rules_.offered[static_cast<std::size_t>(chosen)];
-        const ZVE_SORTKEY row{rules_.rowFor ? rules_.rowFor(offered) : offered};
-        if (rules_.onlyOnce) std::erase(rows_, row);
-        rows_.push_back(row);
-        current_ = static_cast<int>(rows_.size()) - 1;
-        return true;
+    std::string rowFor(const std::string& offered) const {
+        return rules_.rowFor ? rules_.rowFor(offered) : offered;
     }
 
-    bool moveTo(int place) {
-        if (place < 0 || place >= static_cast<int>(rows_.size())) return false;
-        std::swap(rows_[static_cast<std::size_t>(current_)], rows_[static_cast<std::size_t>(place)]);
-        current_ = place;
-        return true;
+    void arrived(long row) {
+        if (row) lists_.goTo(kRows, row);
+        if (row && rules_.onlyOnce) {
+            const std::vector<std::string> texts = lists_.texts(kRows);
+            const std::string& last = texts[static_cast<std::size_t>(row) - 1];
+            for (long other = lists_.count(kRows); other > 0; --other)
+                if (other != row && texts[static_cast<std::size_t>(other) - 1] == last)
+                    lists_.remove(kRows, other);
+        }
+        showAgain();
     }
 
-    bool type(HWND dialog) {
-        if (current_ < 0) return false;
-        std::string& expression = rows_[static_cast<std::size_t>(current_)].expression;
-        const std::string former = std::exchange(expression, GetDlgItemText(dialog, kExpression));
-        return former != expression;
+    void mark(int list) const {
+        zveSendMessage(lists_.list(list), ZVEM_SELECT_ROW, 0, 0);
+        zveSendMessage(lists_.list(list), ZVEM_SELECT_ROW, 1, lists_.current(list));
     }
 
     const Rules& rules_;
     Rows rows_;
-    int current_;
+    control::DragLists lists_;
 };
 
 bool Pick(const DialogTemplate& layout, const Rules& rules, HWND owner, Rows& rows) {
@@ -295,6 +318,13 @@ class PickingGroups final : public Picking {
     PZV_GROUPREPORT& report_;
 };
 
+std::function<std::optional<std::string>(HWND, const std::string&)> EditorOf(const PZV_PAINTER& painter,
+                                                                             int group = 0) {
+    return [&painter, group](HWND dialog, const std::string& row) {
+        return pzvExpressionDialog(painter, dialog, {.text = row, .functionsFor = group});
+    };
+}
+
 // Groups are put in order by what their rows come to.
 std::string GroupKey(const PZV_PAINTER& painter, const std::string& name, int group) {
     const std::string rest = "(" + name + " for group " + std::to_string(group) + ")";
@@ -308,6 +338,7 @@ bool pzvSortColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<ZV
     Rules rules{
         .helpTopic = 131,
         .offered = pzvListNames(painter, {.columns = true, .computes = true}),
+        .edit = EditorOf(painter, group),
         .check = [&](HWND dialog,
                      const std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
     };
@@ -320,6 +351,7 @@ bool pzvGroupColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<s
     const Rules rules{
         .helpTopic = 105,
         .offered = pzvListNames(painter, {.columns = true, .computes = true, .arguments = true}),
+        .edit = EditorOf(painter),
         .check = [&](HWND dialog,
                      const std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
         .refuseNone =
@@ -345,6 +377,7 @@ bool pzvOleDataListDialog(const PZV_PAINTER& painter, HWND owner, PZV_OLEDATA wh
     std::vector<std::string> texts = zveParseExpressionList(request).value_or(std::vector<std::string>());
     const Rules rules{
         .offered = pzvListNames(painter, {.columns = true}),
+        .edit = EditorOf(painter),
         .check = [&](HWND dialog,
                      const std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
     };

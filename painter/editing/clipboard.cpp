@@ -13,7 +13,6 @@
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
-#include "painter/parts/kinds.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
@@ -115,16 +114,6 @@ bool IsValidHere(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     return control.kind != PZV_KIND::COMPUTE || pzvExpressionType(painter, control.value("expression")) != 0;
 }
 
-std::shared_ptr<const ZVE_OBJECT> WholeOf(const PZV_PAINTER& painter,
-                                          const std::vector<PZV_CONTROL*>& controls) {
-    std::shared_ptr<ZVE_OBJECT> whole = pzvWrittenObject(painter);
-    std::vector<zve::Element>& elements = whole->object.elements;
-    std::erase_if(elements, [](const zve::Element& element) { return pzvFindKind(element.section); });
-    for (const PZV_CONTROL* control : controls) elements.push_back(pzvWrittenControl(painter, *control));
-    whole->object.forgetNames();
-    return whole;
-}
-
 void Paste(PZV_PAINTER& painter, const std::vector<Copied>& controls) {
     std::vector<HGOB> pasted;
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
@@ -153,7 +142,8 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
     const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
     if (selected.empty()) return false;
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-    store = {&painter, {}, painter.object->source, painter.object->units, WholeOf(painter, selected)};
+    store = {&painter, {}, painter.object->source, painter.object->units, {}};
+    store.whole = pzvWrittenObject(painter, {selected.begin(), selected.end()});
     std::vector<PZV_SAVEDCONTROL> controls;
     for (const PZV_CONTROL* control : selected) {
         controls.push_back(pzvSaveControl(painter, *control));

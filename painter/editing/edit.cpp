@@ -123,12 +123,13 @@ class UndoEdit final : public IKX_Undo {
     }
 
     bool place() {
+        // What goes may have a name that another one takes.
+        for (const PZV_EDITED& edited : edit_)
+            if (const PZV_SAVEDCONTROL* gone = edited.after ? nullptr : ControlIn(edited.before))
+                pzvDropControl(painter_, gone->record.id);
         bool isWhole = true;
         for (const PZV_EDITED& edited : edit_)
-            if (edited.after)
-                isWhole = pzvPlace(painter_, *edited.after) && isWhole;
-            else if (const PZV_SAVEDCONTROL* gone = ControlIn(edited.before))
-                pzvDropControl(painter_, gone->record.id);
+            if (edited.after) isWhole = pzvPlace(painter_, *edited.after) && isWhole;
         return isWhole;
     }
 
@@ -191,7 +192,9 @@ void pzvEdit(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_TARGET> target
     PZV_OPENEDIT edit = pzvBeginEdit(painter, std::move(targets));
     if (PZV_OPENEDIT* outer = painter.openEdit) {
         for (std::size_t i = 0; i < edit.targets.size(); ++i) {
-            if (std::ranges::find(outer->targets, edit.targets[i]) != outer->targets.end()) continue;
+            const auto* control = std::get_if<PZV_CONTROLID>(&edit.targets[i]);
+            const bool isNew = control && *control > outer->lastControl;
+            if (isNew || std::ranges::find(outer->targets, edit.targets[i]) != outer->targets.end()) continue;
             outer->targets.push_back(edit.targets[i]);
             outer->before.push_back(std::move(edit.before[i]));
         }

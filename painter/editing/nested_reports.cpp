@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "dialogs/datasource/library_choice.h"
 #include "engine/property/letter_case.h"
 #include "painter/editing/edit.h"
 #include "painter/object/titles.h"
@@ -19,7 +20,27 @@ std::vector<PZV_CONTROL*> ReportsOf(const PZV_PAINTER& painter, const std::strin
     return reports;
 }
 
+// An object in a file of its own is no entry, and none can show it.
+std::string EntryOf(const PZV_PAINTER& painter) {
+    return painter.boundToFile || painter.heldByContainer ? std::string() : pzvObjectName(painter);
+}
+
 }  // namespace
+
+std::string pzvNestedReportFault(const PZV_PAINTER& painter, const std::string& entry) {
+    return pzvCheckNestedReport(entry, {EntryOf(painter), painter.style() == PZV_STYLE::COMPOSITE});
+}
+
+std::optional<std::string> pzvSelectNestedReport(const PZV_PAINTER& painter) {
+    return pzvSelectReportDialog(painter.designWindow, EntryOf(painter), {}, [&](const std::string& entry) {
+        return pzvNestedReportFault(painter, entry);
+    });
+}
+
+std::optional<std::string> pzvSelectReportName(const PZV_PAINTER& painter, HWND owner,
+                                               const std::string& present) {
+    return pzvSelectReportDialog(owner, EntryOf(painter), present);
+}
 
 void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved) {
     constexpr unsigned kPainterWindows[] = {1006, 1034};
@@ -30,8 +51,7 @@ void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved)
     const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
     if (!object) return;
     const PZV_ARGLIST arguments = zveGetObjectHeader(object.get()).arguments;
-    constexpr int kFrame = 8;
-    const int width = zveGetObjectWidth(object.get()) + kFrame;  // room for all that the entry shows
+    const int width = pzvSizeAsReport(*object).cx;
     pzvEditControls(painter, PZVSTEP_CHANGE, reports, [&](PZV_SAVEDCONTROL& report) {
         report.place.rect.right = report.place.rect.left + width;
         if (report.record.arguments == arguments) return;

@@ -6,7 +6,9 @@
 #include "painter/object/band_places.h"
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
+#include "painter/parts/design.h"
 #include "painter/parts/kinds.h"
+#include "runtime/library/library.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -222,7 +224,12 @@ PZV_SAVEDCONTROL pzvNewGraph(const PZV_PAINTER& painter) {
 }
 
 PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& entry) {
-    return Draft(painter, PZV_KIND::REPORT).set("dataobject", entry).border().sized(kSmall);
+    Draft draft(painter, PZV_KIND::REPORT);
+    draft.set("dataobject", entry).border();
+    const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
+    if (!object) return draft.sized(kSmall);
+    pzvArrangeAsReport(*object, draft.element());
+    return draft.sized(pzvSizeAsReport(*object));
 }
 
 PZV_SAVEDCONTROL pzvNewOle(const PZV_PAINTER& painter) {

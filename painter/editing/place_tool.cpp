@@ -12,6 +12,7 @@
 #include "painter/editing/expected_result.h"
 #include "painter/editing/graph_data.h"
 #include "painter/editing/move.h"
+#include "painter/editing/nested_reports.h"
 #include "painter/editing/new_control.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/editing/text_row.h"
@@ -24,7 +25,6 @@
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
-#include "runtime/library/library.h"
 
 namespace {
 
@@ -59,10 +59,9 @@ Made MakePicture(const PZV_PAINTER& painter) {
 }
 
 Made MakeReport(const PZV_PAINTER& painter) {
-    const auto chosen = pzvSelectLibraryEntry(painter);
-    if (!chosen) return std::nullopt;
-    const auto entry = kxvmLibSplitName(*chosen);
-    return pzvNewReport(painter, entry ? entry->entry : *chosen);
+    const auto entry = pzvSelectNestedReport(painter);
+    if (!entry) return std::nullopt;
+    return pzvNewReport(painter, *entry);
 }
 
 Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, HSECTION band) {
@@ -129,15 +128,24 @@ void ShowWhole(const PZV_PAINTER& painter, KXDRAW_PLACE& place) {
             OffsetRect(&place.rect, 0, -std::min(hidden, place.rect.top));
 }
 
+// A report is as wide as what it shows, and as high unless it grows.
+RECT SizedAsDrawn(const PZV_SAVEDCONTROL& made, const RECT& drawn) {
+    if (made.record.kind == PZV_KIND::LINE) return drawn;
+    RECT rect = OrderedRect(drawn);
+    if (made.record.kind != PZV_KIND::REPORT) return rect;
+    rect.right = rect.left + made.place.rect.right;
+    if (!made.record.flag("height.autosize")) rect.bottom = rect.top + made.place.rect.bottom;
+    return rect;
+}
+
 std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const PZV_SAVEDCONTROL& made,
                                      const RECT& drawn) {
     const PZV_KIND kind = made.record.kind;
-    if (!IsClick(drawn, kind))
-        return PlaceFor(painter, kind, kind == PZV_KIND::LINE ? drawn : OrderedRect(drawn));
+    if (!IsClick(drawn, kind)) return PlaceFor(painter, kind, SizedAsDrawn(made, drawn));
     RECT rect = made.place.rect;
     OffsetRect(&rect, drawn.left, drawn.top);
     std::optional<KXDRAW_PLACE> place = PlaceFor(painter, kind, rect);
-    if (place) ShowWhole(painter, *place);
+    if (place && kind != PZV_KIND::REPORT) ShowWhole(painter, *place);
     return place;
 }
 
@@ -160,6 +168,12 @@ bool SplitsOccurrence(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
     return isRepeated(before) && isRepeated(hit) && kxDrawColumnSplit(surface, before);
 }
 
+void LetDetailGrow(PZV_PAINTER& painter) {
+    pzvEditDesign(painter, PZVSTEP_ADD, [](zve::Object& design) {
+        design.need(zve::Section::DETAIL).set("height.autosize", "yes");
+    });
+}
+
 void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
     const std::optional<KXDRAW_PLACE> place = PlaceFor(painter, made, drawn);
     if (!place) {
@@ -178,6 +192,10 @@ void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
             pzvMakeRoom(painter, kxDrawGetGobPlace(painter.surface, placed));
         }
         if (control->kind == PZV_KIND::COLUMN) pzvAddHeading(painter, *control);
+        if (control->kind == PZV_KIND::REPORT) {
+            LetDetailGrow(painter);
+            pzvMakeRoom(painter, made.place);
+        }
     });
     if (placed) pzvSelectGobs(painter, {placed});
 }

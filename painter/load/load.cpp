@@ -1,6 +1,7 @@
 // Reads a compiled object into a painter whose surface is empty.
 #include <algorithm>
 
+#include "engine/property/letter_case.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/names.h"
@@ -22,25 +23,6 @@ bool IsShown(const ZVE_CONTROL& element, PZV_STYLE style) {
     return style != PZV_STYLE::RICHTEXT && pzvFindKind(element.section) && CanBeShown(element);
 }
 
-void KeepSection(PZV_OBJECTDEF& object, const ZVE_BAND& band, HSECTION section) {
-    switch (band.kind) {
-        case ZVE_BANDKIND::HEADER:
-            object.headers.push_back(section);
-            break;
-        case ZVE_BANDKIND::DETAIL:
-            object.detail = section;
-            break;
-        case ZVE_BANDKIND::SUMMARY:
-            object.summary = section;
-            break;
-        case ZVE_BANDKIND::FOOTER:
-            object.footer = section;
-            break;
-        default:
-            break;
-    }
-}
-
 // Each band is as many pixels high as it would be alone: the parts of pixels that units leave don't add up.
 void MakeSections(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     const HWND surface = painter.surface;
@@ -51,8 +33,7 @@ void MakeSections(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
         const bool isLabel = painter.style() == PZV_STYLE::LABEL && band.kind == ZVE_BANDKIND::DETAIL;
         const int height = isLabel ? pzvSumWithin(labelHeight, 1) : band.height;
         const int bottom = pzvSumWithin(top, kxDrawGetLYtoPY(surface, height));
-        KeepSection(*painter.object, band,
-                    kxDrawSection(surface, nullptr, 1, kxDrawGetPYtoLY(surface, bottom), "", 0, ""));
+        kxDrawSection(surface, nullptr, 1, kxDrawGetPYtoLY(surface, bottom), "", 0, "");
         top = pzvSumWithin(bottom, bar);
     }
 }
@@ -67,13 +48,27 @@ PZV_DESIGNSOURCE WithoutControls(const ZVE_OBJECT& object, PZV_STYLE style) {
     return design;
 }
 
+// One that was there already is still the same.
+PZV_CONTROL& RecordFor(PZV_PAINTER& painter, const zve::Element& element, PZV_FORMERCONTROLS& former) {
+    const PZV_KIND kind = pzvFindKind(element.section)->kind;
+    const auto known = former.extract(zve::lowerCase(element.value("name")));
+    if (known.empty() || known.mapped().kind != kind) return pzvNewControl(painter, kind);
+    std::unique_ptr<PZV_CONTROL>& record = painter.controls[known.mapped().id];
+    record = std::make_unique<PZV_CONTROL>();
+    record->kind = kind;
+    record->id = known.mapped().id;
+    record->gob = known.mapped().gob;
+    return *record;
+}
+
 // Controls keep their own names, so those are taken before any control gets a new one. Expressions may use
 // the results of computed fields that come later.
-std::vector<PZV_SAVEDCONTROL> NameControls(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
+std::vector<PZV_SAVEDCONTROL> NameControls(PZV_PAINTER& painter, const ZVE_OBJECT& object,
+                                           PZV_FORMERCONTROLS former) {
     std::vector<PZV_SAVEDCONTROL> controls;
     for (const zve::Element& element : object.object.elements) {
         if (!IsShown(element, painter.style())) continue;
-        PZV_CONTROL& control = pzvNewControl(painter, pzvFindKind(element.section)->kind);
+        PZV_CONTROL& control = RecordFor(painter, element, former);
         if (control.kind == PZV_KIND::COMPUTE) control.resultType = zveGetResultType(&object, element);
         pzvSetControlName(painter, control, element.value("name"));
         controls.push_back({control, {}});
@@ -101,7 +96,7 @@ void ShowOnlyObject(PZV_PAINTER& painter) {
 
 }  // namespace
 
-void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
+void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_FORMERCONTROLS former) {
     painter.object = std::make_unique<PZV_OBJECTDEF>();
     PZV_OBJECTDEF& definition = *painter.object;
     definition.style = pzvGetObjectStyle(object);
@@ -115,7 +110,7 @@ void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
         definition.richText = std::make_shared<PZV_RICHTEXTDESIGN>(painter);
         return;
     }
-    for (PZV_SAVEDCONTROL& control : NameControls(painter, *object)) {
+    for (PZV_SAVEDCONTROL& control : NameControls(painter, *object, std::move(former))) {
         control.place = pzvSaidPlace(painter, *control.record.source);
         pzvPlaceControl(painter, control);
     }

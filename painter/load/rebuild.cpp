@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "painter/editing/edit.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/load/client_area.h"
 #include "painter/object/bands.h"
@@ -137,7 +138,18 @@ void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN 
 }
 
 void pzvReplaceDesign(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
-    pzvOpenCompiled(painter, &object, PZV_ORIGIN::EDITED);
-    pzvDesignChanged(painter);
-    pzvPublisherOf(painter).Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
+    const HWND surface = painter.surface;
+    pzvClearSelection(painter);
+    pzvEdit(painter, PZVSTEP_CHANGE, pzvAllTargets(painter), [&] {
+        SendMessage(surface, WM_SETREDRAW, FALSE, 0);
+        PZV_FORMERCONTROLS former;
+        for (const auto& [id, control] : painter.controls)
+            if (!control->name.empty()) former.emplace(control->name, *control);
+        while (!painter.controls.empty()) pzvDropControl(painter, painter.controls.begin()->first);
+        kxDrawColumnDelete(surface, nullptr, false, nullptr);
+        kxDrawSectionDelete(surface, nullptr);
+        pzvLoadObject(painter, &object, std::move(former));
+        SendMessage(surface, WM_SETREDRAW, TRUE, 0);
+    });
+    InvalidateRect(surface, nullptr, true);
 }

@@ -1,6 +1,8 @@
 // Loads an object into the painter: all that it knew of the one before is gone, with its undo steps.
 #pragma once
 
+#include <map>
+
 #include "painter/parts/design.h"
 
 // Each answers false, with the old object still there, when the new one can't be had; the engine's last error
@@ -17,10 +19,12 @@ enum class PZV_ORIGIN {
 // The object stays the caller's.
 void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN origin);
 
-// A changed form of the object that is there, with its views told.
+// A changed form of the object that is there. One undo step; controls that keep their names stay the same.
 void pzvReplaceDesign(PZV_PAINTER& painter, const ZVE_OBJECT& object);
 
 // Null after a message when the library can't be opened, or when the engine refuses the entry.
 PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName);
+// Controls that were on the surface before, by their names.
+using PZV_FORMERCONTROLS = std::map<std::string, PZV_CONTROL>;
 // Only reads the object into a painter whose surface is empty.
-void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object);
+void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_FORMERCONTROLS former = {});

@@ -57,6 +57,7 @@ std::string pzvMenuTitle(const PZV_PAINTER& painter, bool modified) {
 }
 
 std::string pzvViewTitle(const PZV_PAINTER& painter, unsigned viewTextId) {
-    if (painter.heldByContainer) return pzvFormatFromId(texts::kReportIn, {painter.objectName});
-    return LoadString(zvResources(), viewTextId) + " - " + NameOf(painter).name;
+    const std::string shown =
+        painter.heldByContainer ? pzvDocumentTitle(painter, false) : NameOf(painter).name;
+    return LoadString(zvResources(), viewTextId) + " - " + shown;
 }

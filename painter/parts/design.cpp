@@ -51,6 +51,31 @@ std::string BarText(const PZV_OBJECTDEF& object, const ZVE_BAND& band) {
     }
 }
 
+void KeepSection(PZV_OBJECTDEF& object, const ZVE_BAND& band, HSECTION section) {
+    switch (band.kind) {
+        case ZVE_BANDKIND::HEADER:
+            object.headers.push_back(section);
+            break;
+        case ZVE_BANDKIND::GROUP_HEADER:
+            object.groups.push_back({band.group, section, nullptr});
+            break;
+        case ZVE_BANDKIND::DETAIL:
+            object.detail = section;
+            break;
+        case ZVE_BANDKIND::GROUP_TRAILER:
+            object.groups.at(static_cast<std::size_t>(band.level - 1)).trailer = section;
+            break;
+        case ZVE_BANDKIND::SUMMARY:
+            object.summary = section;
+            break;
+        case ZVE_BANDKIND::FOOTER:
+            object.footer = section;
+            break;
+        default:
+            break;
+    }
+}
+
 void ShowBand(PZV_PAINTER& painter, HSECTION section, const ZVE_BAND& band) {
     const HWND surface = painter.surface;
     const auto color = static_cast<DWORD>(band.color.number(COLORNUMBER_TRANSPARENT));
@@ -90,8 +115,10 @@ void RedrawColumns(PZV_PAINTER& painter, const std::vector<PZV_TABLECOLUMN>& bef
 }
 
 // A band that comes back has its former handle, by which controls know it.
+// Without one above there is none yet.
 HSECTION MakeBand(HWND surface, HSECTION above, HSECTION former) {
-    const HSECTION made = kxDrawSectionInsert(surface, nullptr, 1, above, "");
+    const HSECTION made = above ? kxDrawSectionInsert(surface, nullptr, 1, above, "")
+                                : kxDrawSection(surface, nullptr, 1, 0, "", COLORNUMBER_TRANSPARENT, "");
     return former && kxDrawSectionRestoreHandle(surface, made, former) ? former : made;
 }
 
@@ -139,10 +166,9 @@ void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source) {
     ShowLabelShape(painter, settings.label);
     HSECTION section = kxDrawGetSectionFirst(painter.surface);
     object.groups.clear();
+    object.headers.clear();
     for (const ZVE_BAND& band : pzvBandsOf(object.source.get())) {
-        if (band.kind == ZVE_BANDKIND::GROUP_HEADER) object.groups.push_back({band.group, section, nullptr});
-        if (band.kind == ZVE_BANDKIND::GROUP_TRAILER)
-            object.groups.at(static_cast<std::size_t>(band.level - 1)).trailer = section;
+        KeepSection(object, band, section);
         ShowBand(painter, section, band);
         section = kxDrawGetSectionNext(painter.surface, section);
     }

@@ -13,6 +13,11 @@ void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source);
 // can't be read.
 PZV_ARGLIST pzvArgumentsOfEntry(std::string_view entry);
 
+// The room that the object takes at first where it is shown as a report, in layout pixels.
+SIZE pzvSizeAsReport(const ZVE_OBJECT& object);
+// How it stands there: it grows with its rows and closes up to what stands before it.
+void pzvArrangeAsReport(const ZVE_OBJECT& object, zve::Element& report);
+
 // ---- As it would be written now: what nobody touched stays as it was read ----
 zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const PZV_CONTROL& control);
 zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const ZVE_CONTROL& source,
@@ -21,6 +26,8 @@ zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const ZVE_CONTROL& so
 std::optional<int> pzvMeasureOf(const PZV_PAINTER& painter, const PZV_CONTROL& control,
                                 zve::PropertyId property);
 PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter);
+// With no other controls than these.
+PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter, const std::vector<const PZV_CONTROL*>& controls);
 
 // ---- Bands and places, as the source says them ----
 // From top to bottom, without the layers: the sections of the surface in their order.

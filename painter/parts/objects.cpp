@@ -6,6 +6,15 @@
 #include "painter/parts/drawing.h"
 #include "runtime/library/library.h"
 
+namespace {
+
+bool FillsItsRoom(const ZVE_OBJECT& object) {
+    const PZV_STYLE style = pzvGetObjectStyle(&object);
+    return style == PZV_STYLE::GRAPH || style == PZV_STYLE::OLE;
+}
+
+}  // namespace
+
 HGOB pzvDrawReport(const PZV_DRAWING& drawing) {
     const ZVE_REPORTATTRS attributes = zveGetReportAttrs(drawing.source());
     const std::string name(attributes.dataObject);
@@ -28,6 +37,20 @@ HGOB pzvDrawOle(const PZV_DRAWING& drawing) {
 
 bool pzvDrawHeldObject(void* control, looks::Canvas& canvas, const RECT& rect) {
     return zveDrawEmbedded(canvas, rect, static_cast<const PZV_CONTROL*>(control)->source->embedded);
+}
+
+SIZE pzvSizeAsReport(const ZVE_OBJECT& object) {
+    constexpr int kFrame = 8, kHeight = 30, kGraph = 180;
+    if (FillsItsRoom(object)) return {kGraph, kGraph};
+    return {zveGetObjectWidth(&object) + kFrame, kHeight};
+}
+
+void pzvArrangeAsReport(const ZVE_OBJECT& object, zve::Element& report) {
+    const PZV_STYLE style = pzvGetObjectStyle(&object);
+    if (!FillsItsRoom(object)) report.set("height.autosize", "yes");
+    if (style == PZV_STYLE::GRID || style == PZV_STYLE::CROSSTAB) report.set("slideleft", "yes");
+    report.set("slideup", "directlyabove");
+    report.set("trail_footer", "yes");
 }
 
 PZV_ARGLIST pzvArgumentsOfEntry(std::string_view entry) {

@@ -228,12 +228,15 @@ Element pzvWrittenControl(const PZV_PAINTER& painter, const PZV_CONTROL& control
 }
 
 PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter) {
+    return pzvWrittenObject(painter, ControlsInOrder(painter));
+}
+
+PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter, const std::vector<const PZV_CONTROL*>& shown) {
     PZV_COMPILED written(zveCopyObject(painter.object->source.get()));
     WriteBandHeights(painter, *written);
     zve::Object& object = written->object;
     std::vector<Element> controls;
-    for (const PZV_CONTROL* control : ControlsInOrder(painter))
-        controls.push_back(pzvWrittenControl(painter, *control));
+    for (const PZV_CONTROL* control : shown) controls.push_back(pzvWrittenControl(painter, *control));
     const auto place = std::ranges::find_if(
         object.elements, [](const Element& element) { return element.section > Section::GROUP; });
     object.elements.insert(place, std::make_move_iterator(controls.begin()),

@@ -114,6 +114,7 @@ enum ZVE_NOTIFICATION : WORD {
 // The values of the retrieval arguments, in their order. A zve::List for an argument that takes several.
 struct PZVT_ARGVALUES {
     std::vector<zve::Value> values;
+    bool asksWithin = false;  // for those that reports within get from nobody
 };
 
 // ---- Making controls
@@ -143,6 +144,8 @@ void zveSetTransObject(HWND control, KX_TRANSACTION* transaction);
 // What a control asks before it retrieves without values. Those that come in are offered; false, and they
 // stay, when the person cancelled.
 bool zveArgumentsDialog(HWND owner, const PZV_ARGLIST& arguments, PZVT_ARGVALUES& values);
+// The person isn't asked again for what reports within the former control take.
+void zveKeepAnswers(HWND former, HWND control);
 void zveEndRetrieve(HWND control);  // also inside a retrieval; what came stays
 // Within a notification: 1 refuses what is about to happen, or ends the retrieval.
 void zveSetActionCode(HWND control, int code);

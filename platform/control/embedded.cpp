@@ -5,52 +5,11 @@
 #include <map>
 
 #include "control/control.h"
-#include "control/layout/draw.h"
+#include "control/held_object.h"
 #include "control/layout/measuring.h"
-#include "control/report.h"
 
 namespace control {
 namespace {
-
-// Made once for the data, however often that is drawn.
-class Shown {
-  public:
-    explicit Shown(Report::Object object) : report_(std::move(object)) {}
-
-    void draw(looks::Canvas& canvas, const RECT& rect) {
-        const looks::AxisScale x{canvas.x().numerator, canvas.x().denominator, rect.left};
-        const looks::AxisScale y{canvas.y().numerator, canvas.y().denominator, rect.top};
-        const SIZE room{x.layoutAt(rect.right), y.layoutAt(rect.bottom)};
-        RECT area{};
-        if (!IntersectRect(&area, rect, canvas.clipped())) return;
-        looks::View view = canvas.view();
-        view.ground = report_.plan.ground.colorIn(1);
-        view.outlines = false;
-        canvas.lend([&] {
-            const auto device =
-                canvas.printing() ? looks::Canvas::Device::Printer : looks::Canvas::Device::Screen;
-            looks::Canvas own(view, canvas.dc(), device, x, y, area);
-            own.fill(area, kxvmColorTranslate(view.ground));
-            for (const Placed& one : place(room)) Draw(own, one, pictures_);
-        });
-        // The next one may be drawn at another zoom, or on another printer.
-        report_.dropObjects(&looks::AttributeSet::dropScreenObjects);
-        report_.dropObjects(&looks::AttributeSet::dropPrinterObjects);
-        pictures_.forget();
-    }
-
-  private:
-    std::vector<Placed> place(SIZE room) {
-        const Measuring dc;
-        report_.height(dc, room);
-        std::vector<Placed> placed;
-        report_.place(dc, {0, 0}, {0, room.cy}, placed);
-        return placed;
-    }
-
-    Report report_;
-    Pictures pictures_{};
-};
 
 Report::Object open(std::string_view data) {
     std::string_view blocks;
@@ -59,22 +18,53 @@ Report::Object open(std::string_view data) {
     return object;
 }
 
-// Null for what only another program can show.
-std::shared_ptr<Shown> find(const std::shared_ptr<const std::string>& data) {
-    using Data = std::weak_ptr<const std::string>;
-    static std::map<Data, std::shared_ptr<Shown>, std::owner_less<Data>> kept;
+}  // namespace
+
+std::shared_ptr<HeldObject> HeldObject::of(const Data& data) {
+    using Key = std::weak_ptr<const std::string>;
+    static std::map<Key, std::shared_ptr<HeldObject>, std::owner_less<Key>> kept;
+    if (!data) return nullptr;
     if (const auto known = kept.find(data); known != kept.end()) return known->second;
     std::erase_if(kept, [](const auto& one) { return one.first.expired(); });
     Report::Object object = open(*data);
-    return kept[data] = object ? std::make_shared<Shown>(std::move(object)) : nullptr;
+    return kept[data] = object ? std::make_shared<HeldObject>(std::move(object)) : nullptr;
 }
 
-}  // namespace
+std::vector<Placed> HeldObject::place(SIZE room) {
+    const Measuring dc;
+    report_.height(dc, room);
+    std::vector<Placed> placed;
+    report_.place(dc, {0, 0}, {0, room.cy}, placed);
+    return placed;
+}
+
+void HeldObject::draw(looks::Canvas& canvas, const RECT& rect) {
+    const looks::AxisScale x{canvas.x().numerator, canvas.x().denominator, rect.left};
+    const looks::AxisScale y{canvas.y().numerator, canvas.y().denominator, rect.top};
+    const SIZE room{x.layoutAt(rect.right), y.layoutAt(rect.bottom)};
+    RECT area{};
+    if (!IntersectRect(&area, rect, canvas.clipped())) return;
+    looks::View view = canvas.view();
+    view.ground = report_.plan.ground.colorIn(1);
+    view.outlines = false;
+    canvas.lend([&] {
+        const auto device =
+            canvas.printing() ? looks::Canvas::Device::Printer : looks::Canvas::Device::Screen;
+        looks::Canvas own(view, canvas.dc(), device, x, y, area);
+        own.fill(area, kxvmColorTranslate(view.ground));
+        for (const Placed& one : place(room)) Draw(own, one, pictures_);
+    });
+    // The next one may be drawn at another zoom, or on another printer.
+    report_.dropObjects(&looks::AttributeSet::dropScreenObjects);
+    report_.dropObjects(&looks::AttributeSet::dropPrinterObjects);
+    pictures_.forget();
+}
+
 }  // namespace control
 
 bool zveDrawEmbedded(looks::Canvas& canvas, const RECT& rect,
                      const std::shared_ptr<const std::string>& data) {
-    const auto shown = data ? control::find(data) : nullptr;
-    if (shown) shown->draw(canvas, rect);
-    return shown != nullptr;
+    const auto held = control::HeldObject::of(data);
+    if (held) held->draw(canvas, rect);
+    return held != nullptr;
 }

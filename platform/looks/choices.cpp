@@ -43,7 +43,7 @@ class Choice {
         draw(canvas_.dc(), box.left, box.top, box.right, box.bottom);
     }
     void drawTick(int x, int y) const {
-        const COLORREF color = kxvmColorTranslate(look_.textColor);
+        const COLORREF color = inBox();
         const int unit = std::max(size_ / 8, 1);
         const int width = std::max(size_ / 6, 1);
         for (int i = 0; i < width; ++i) {
@@ -51,6 +51,11 @@ class Choice {
             canvas_.line({x + 2 * unit, y + size_ / 2 - i}, turn, color);
             canvas_.line(turn, {x + size_ - 2 * unit + 1, y + 2 * unit - i + width - 1}, color);
         }
+    }
+    // A box keeps its ground in a selected row, whose texts are as light as that.
+    COLORREF inBox() const {
+        const bool isSelected = look_.textColor == COLORNUMBER_SYSTEM + COLOR_HIGHLIGHTTEXT;
+        return isSelected ? GetSysColor(COLOR_WINDOWTEXT) : kxvmColorTranslate(look_.textColor);
     }
     void drawDot(ControlMark mark, int x, int y, COLORREF color) const {
         const int inset = std::max(size_ * 5 / 16, 2);
@@ -112,8 +117,7 @@ void DrawItems(Canvas& canvas, const Look& look, const RECT& rect) {
         const int x = look.textOnLeft ? std::max(opposite, left) : left;
         const int mark = x + DeviceLength(canvas, 3);
         choice.drawMark(ControlMark::RadioButton, mark, top);
-        if (i == look.chosen)
-            choice.drawDot(ControlMark::RadioButton, mark, top, kxvmColorTranslate(look.textColor));
+        if (i == look.chosen) choice.drawDot(ControlMark::RadioButton, mark, top, choice.inBox());
     }
 }
 

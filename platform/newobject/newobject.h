@@ -5,7 +5,7 @@
 // A style text says how the object is to look, in sections of the object language:
 //     style(type=tabular report=yes) text(font.height=-9 border=0) column(border=5) zevoform(units=2)
 //     group( 2 4 newpage) title("Salaries")       by columns 2 and 4, for the style "group"
-//     report(dataobject="sales")                  one for each report that a "nested" object shows
+//     report(dataobject="sales" x="10" …)         one for each report that a "nested" object shows, in pixels
 #pragma once
 
 #include <cstdint>

@@ -118,23 +118,23 @@ void LayOle(Draft& draft) {
     SetProcessing(draft, Processing::Ole);
 }
 
-// Reports grow with their rows, and push those below them down.
+// What is asked for says how each of them stands, in pixels.
 void LayNested(Draft& draft) {
-    constexpr int kWidth = 680;
-    constexpr int kHeight = 80;
-    constexpr int kGap = 16;
-    int y = kMargin;
+    int end = 0;
     for (const Element* asked : draft.allAsked(Section::REPORT)) {
-        Element& report = draft.control(Section::REPORT, "detail", "zv_1", {kMargin, y, kWidth, kHeight});
-        report.set("dataobject", std::string(asked->value("dataobject")));
-        report.set("height.autosize", "yes");
-        report.set("slideup", "allabove");
-        y += kHeight + kGap;
+        const auto pixels = [asked](zve::PropertyId measure) {
+            return static_cast<int>(asked->number(measure));
+        };
+        const Box box{pixels("x"), pixels("y"), pixels("width"), pixels("height")};
+        Element& report = draft.control(Section::REPORT, "detail", "zv_1", box);
+        for (const zve::Attribute& attribute : asked->attributes)
+            if (!report.has(attribute.property)) report.set(attribute.property, attribute.value);
+        end = std::max(end, box.y + box.height);
     }
     draft.band(Section::HEADER, 0);
     draft.band(Section::SUMMARY, 0);
     draft.band(Section::FOOTER, 0);
-    draft.band(Section::DETAIL, std::max(y, kHeight)).set("height.autosize", "yes");
+    draft.band(Section::DETAIL, end).set("height.autosize", "yes");
     SetProcessing(draft, Processing::Composite);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/access/check_box.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
+#include "painter/editing/nested_reports.h"
 #include "painter/editing/table_columns.h"
 #include "painter/object/compiled.h"
 #include "painter/parts/columns.h"
@@ -292,10 +293,14 @@ bool TakeChild(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
     return pzvStore(item, row, value);
 }
 
+std::optional<std::string> ChooseChild(const PZV_ITEM& item, HWND owner) {
+    return pzvSelectReportName(item.painter, owner, ChildOf(item));
+}
+
 const PZV_PROPERTY kChild[] = {
     {"ddzv.Name",
      "DataType=String\tGroup=Edit\tStyle=KXObject\tSystemType=zevoform\tLabel=Zevoform\tHelp=911",
-     {.take = TakeChild}},
+     {.take = TakeChild, .press = ChooseChild}},
     {"ddzv.DisplayColumn",
      "DataType=string\tGroup=Edit\tStyle=SingleChoice\tLabel=Display Column",
      {.shown = HasChild, .choices = ListChildColumns}},

@@ -7,6 +7,7 @@
 #include "dialogs/presentation/row_lists.h"
 #include "engine/iterator/lists.h"
 #include "host/grid_cells.h"
+#include "painter/editing/nested_reports.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/object/names.h"
@@ -26,10 +27,13 @@ bool IsComposite(const PZV_ITEM& item) {
 // ---- Nested reports ----
 
 bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), value));
-    if (object && pzvGetObjectStyle(object.get()) == PZV_STYLE::RICHTEXT)
-        return pzvRefuse(item, texts::kRichTextCannotBeNested, value);
-    return pzvStore(item, row, value);
+    const bool isThere = PZV_COMPILED(zveCreateFromLibrary(kxvmLibListGet(), value)) != nullptr;
+    const std::string fault = isThere ? pzvNestedReportFault(item.painter, value) : std::string();
+    return fault.empty() ? pzvStore(item, row, value) : pzvRefuseFor(item, fault);
+}
+
+std::optional<std::string> ChooseEntry(const PZV_ITEM& item, HWND owner) {
+    return pzvSelectReportName(item.painter, owner, std::string(item.control->value("dataobject")));
 }
 
 bool TakesArguments(const PZV_ITEM& item) {
@@ -54,20 +58,41 @@ std::string TellArguments(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return host::JoinCells(cells);
 }
 
+bool Fits(int result, int argument) {
+    using enum zve::Type;
+    const zve::Type taken = zve::argumentReference(static_cast<std::uint8_t>(argument), 0).type;
+    const auto given = static_cast<zve::Type>(result);
+    if (given == DateTime) return taken == DateTime || taken == Date || taken == Time;
+    return given == taken || (zve::isNumeric(given) && taken == Number);
+}
+
+std::optional<std::string> ClearArguments(const PZV_ITEM& item, HWND) {
+    if (item.control->source->has("nest_arguments"))
+        pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},
+                        [](PZV_SAVEDCONTROL& control) { control.unset("nest_arguments"); });
+    return std::nullopt;
+}
+
 bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     constexpr std::size_t kColumns = 3;
     const std::vector<std::string> cells = host::SplitCells(value);
     if (cells.size() != item.control->arguments->entries.size() * kColumns) return false;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     std::string list;
-    bool isWhole = true;
+    bool isWhole = true, isEmpty = true;
     for (std::size_t i = kColumns - 1; i < cells.size(); i += kColumns) {
         request.text = cells[i];
         const bool isMissing = cells[i].find_first_not_of(' ') == cells[i].npos;
         if (!isMissing && !zveParseExpression(request)) return pzvRefuseFor(item, request.error);
+        if (!isMissing && !Fits(request.resultType, item.control->arguments->entries[i / kColumns].type)) {
+            pzvMessageFromId(item.painter, nullptr, MB_ICONHAND, texts::kArgumentsInvalid);
+            return false;
+        }
         isWhole = isWhole && !isMissing;
+        isEmpty = isEmpty && isMissing;
         list += (list.empty() ? "" : ",") + zve::textList({isMissing ? " " : cells[i]});
     }
+    if (isEmpty) return ClearArguments(item, nullptr), true;
     pzvStoreInControl(item, "nest_arguments", "(" + list + ")");
     if (!isWhole) kxsysMessageById(item.painter.app, zvResources(), texts::kArgumentsMissing, KXMSG_WARNING);
     return true;
@@ -113,13 +138,6 @@ std::optional<std::string> EditArgument(const PZV_ITEM& item, HWND owner) {
     return pzvExpressionDialog(item.painter, owner, {});
 }
 
-std::optional<std::string> ClearArguments(const PZV_ITEM& item, HWND) {
-    if (item.control->source->has("nest_arguments"))
-        pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},
-                        [](PZV_SAVEDCONTROL& control) { control.unset("nest_arguments"); });
-    return std::nullopt;
-}
-
 std::string TellNothing(const PZV_ITEM&, const PZV_PROPERTY&) {
     return {};
 }
@@ -128,7 +146,7 @@ const PZV_PROPERTY kReport[] = {
     {"border", BORDER "\tHelp=911"},
     {"redoDataObject",
      "DataType=String\tGroup=General\tStyle=KXObject\tSystemType=zevoform\tLabel=Report\tHelp=911",
-     {.engineName = "dataobject", .take = TakeEntry}},
+     {.engineName = "dataobject", .take = TakeEntry, .press = ChooseEntry}},
     {"Criteria",
      DIALOG("Criteria", "Criteria") "\tHelp=911",
      {.take = KeepCriteria, .enabled = TakesCriteria, .press = EditCriteria}},

@@ -207,17 +207,34 @@ std::intptr_t RunPage(unsigned templateId, DLGPROC procedure, PZV_SHEET<Record>&
     return During([&] { return PropertySheet(header); }, act);
 }
 
-TEST(Pages, ApplyLabelsOnceAndOnlyValidOnes) {
+struct Sizes {
+    int across = 1, height = 1000;
+    bool operator==(const Sizes&) const = default;
+};
+constexpr int kAcross = 160, kHeight = 162;
+constexpr DialogControl kSizeControls[] = {dialog::edit(kAcross).at(0, 0), dialog::edit(kHeight).at(1, 0)};
+constexpr DialogTemplate kSizeLayout{"Sizes", kSizeControls};
+constexpr unsigned kSizePage = 9999;
+const zvDialogResource kKnownSizePage{kSizePage, kSizeLayout};
+constexpr forms::Field<Sizes> kSizeFields[] = {{forms::Number{kAcross, 1}, &Sizes::across},
+                                               {forms::Measure{kHeight, 0, 32000}, &Sizes::height}};
+
+std::intptr_t SizePage(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+    static const forms::Form<Sizes> form{.fields = kSizeFields, .refuse = [](HWND, Sizes& entered) {
+                                             return entered.height ? 0 : int{kHeight};
+                                         }};
+    return forms::AnswerPage(form, page, message, wParam, lParam);
+}
+
+TEST(Pages, ApplyOnceAndOnlyWhatIsValid) {
     int applied = 0;
     bool engineAgrees = false;
-    PZV_SHEET<PZV_LABELSPEC> sheet{.record = {.stock = "own"}, .apply = [&](const PZV_LABELSPEC&) {
-                                       ++applied;
-                                       return engineAgrees;
-                                   }};
+    PZV_SHEET<Sizes> sheet{.record = {}, .apply = [&](const Sizes&) {
+                               ++applied;
+                               return engineAgrees;
+                           }};
     const auto press = [](HWND window, WPARAM button) { SendMessage(window, PSM_PRESSBUTTON, button, 0); };
-    const std::intptr_t result = RunPage(PZV_LABELPAGE, PZV_PSXlabelDlgProc, sheet, [&](HWND window) {
-        Picture(window, "labels_page");
-        const int kAcross = 160, kHeight = 162;
+    const std::intptr_t result = RunPage(kSizePage, SizePage, sheet, [&](HWND window) {
         const HWND page = Holder(window, kAcross);
         ASSERT_TRUE(page);
         press(window, PSBTN_APPLYNOW);
@@ -239,8 +256,7 @@ TEST(Pages, ApplyLabelsOnceAndOnlyValidOnes) {
     });
     EXPECT_EQ(result, 1);
     EXPECT_EQ(applied, 2);
-    const PZV_LABELSPEC expected{.stock = "own", .across = 3, .height = 2500};
-    EXPECT_EQ(sheet.record, expected);
+    EXPECT_EQ(sheet.record, (Sizes{3, 2500}));
 }
 
 TEST(Labels, ReadAStock) {
@@ -674,7 +690,7 @@ TEST_F(ProgramTest, ChangesThePaintersOptions) {
 }
 
 // ---- Lists that say what becomes of the rows ----
-enum { kPicked = 111, kOffered, kAdd = 117, kRemove, kUp, kDown, kExpression, kAscending };
+enum { kPicked = 111, kOffered, kAdd = 117, kRemove, kUp, kDown, kExpression };
 
 void RunCommand(PZV_PAINTER& painter, unsigned id) {
     const PZV_COMMAND* command = pzvFindCommand(id);
@@ -683,15 +699,12 @@ void RunCommand(PZV_PAINTER& painter, unsigned id) {
 }
 
 void Add(HWND dialog, const char* name) {
-    const LRESULT row =
-        SendDlgItemMessage(dialog, kOffered, LB_FINDSTRINGEXACT, WPARAM(-1), reinterpret_cast<LPARAM>(name));
-    ASSERT_GE(row, 0) << name;
-    SendDlgItemMessage(dialog, kOffered, LB_SETCURSEL, static_cast<WPARAM>(row), 0);
+    ChooseRow(dialog, kOffered, name);
     Press(dialog, kAdd);
 }
 
 void RemoveAll(HWND dialog) {
-    while (SendDlgItemMessage(dialog, kPicked, LB_GETCOUNT, 0, 0) > 0) Press(dialog, kRemove);
+    while (zveSendMessage(GetDlgItem(dialog, kPicked), ZVEM_ROW_COUNT, 0, 0) > 0) Press(dialog, kRemove);
 }
 
 TEST_F(ProgramTest, SortsByWhatThePersonPicks) {
@@ -704,7 +717,8 @@ TEST_F(ProgramTest, SortsByWhatThePersonPicks) {
                RemoveAll(dialog);
                Add(dialog, "emp_id");
                Add(dialog, "salary");
-               Press(dialog, kAscending);
+               constexpr int kDirection = 200, kSecondRow = 24;  // in its list
+               MouseClick(GetDlgItem(dialog, kPicked), kDirection, kSecondRow);
                Press(dialog, kUp);
                Picture(dialog, "sort");
                SetDlgItemText(dialog, kExpression, "salary +");
@@ -720,6 +734,22 @@ TEST_F(ProgramTest, SortsByWhatThePersonPicks) {
     EXPECT_EQ(Written(*painter), before);
 }
 
+TEST_F(ProgramTest, SortsByWhatThePersonDrags) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    During([&] { RunCommand(*painter, 2136); },
+           [&](HWND dialog) {
+               RemoveAll(dialog);
+               for (const int row : {1, 2, 3}) DragRow(dialog, kOffered, row, kPicked);
+               DragRow(dialog, kPicked, 1, kPicked);   // behind the others
+               DragRow(dialog, kPicked, 2, kOffered);  // away with it
+               Press(dialog, IDOK);
+           });
+    const std::vector<PZV_TABLECOLUMN>& columns = painter->object->table.columns;
+    EXPECT_EQ(painter->object->table.sort,
+              (std::vector<ZVE_SORTKEY>{{columns[1].name, false}, {columns[0].name, false}}));
+}
+
 // Columns are dragged from list to list; what lands among the values is summed up.
 TEST_F(ProgramTest, DefinesACrosstabByDragging) {
     enum List { kColumns = 111, kRows, kValues, kSource };
@@ -728,6 +758,10 @@ TEST_F(ProgramTest, DefinesACrosstabByDragging) {
     KX_TRANSACTION db;
     ASSERT_TRUE(kxvmDbConnect(db, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
     app->transaction = &db;
+    const std::string original = Written(*painter);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                  [](zve::Object& object) { object.need(zve::Section::DETAIL).set("color", "255"); });
+    const std::string colored = Written(*painter);
     During([&] { RunCommand(*painter, 20009); },
            [&](HWND dialog) {
                Picture(dialog, "crosstab");
@@ -745,6 +779,17 @@ TEST_F(ProgramTest, DefinesACrosstabByDragging) {
     EXPECT_EQ(definition.value("rows"), "category");
     EXPECT_EQ(definition.value("values"), "count(category for crosstab), sum(amount for crosstab)");
     EXPECT_TRUE(Control(*painter, "count_category").flag("crosstab.repeat"));
+
+    const std::string defined = Written(*painter);
+    for (int round = 0; round < 2; ++round) {
+        painter->undoStack->Undo();
+        EXPECT_EQ(Written(*painter), colored);
+        painter->undoStack->Undo();
+        EXPECT_EQ(Written(*painter), original) << "the steps before still know their controls";
+        painter->undoStack->Redo();
+        painter->undoStack->Redo();
+        EXPECT_EQ(Written(*painter), defined);
+    }
 }
 
 TEST_F(ProgramTest, SuppressesRepeatingValuesOfThePicked) {
@@ -807,7 +852,7 @@ TEST_F(ProgramTest, PicksWhatAnOleObjectGets) {
     const std::optional<std::string> picked =
         During([&] { return (*target)->more.press(item, painter->designWindow); },
                [](HWND dialog) {
-                   EXPECT_EQ(SendDlgItemMessage(dialog, kPicked, LB_GETCOUNT, 0, 0), 2);
+                   EXPECT_EQ(zveSendMessage(GetDlgItem(dialog, kPicked), ZVEM_ROW_COUNT, 0, 0), 2);
                    Add(dialog, "salary");
                    Press(dialog, IDOK);
                });

@@ -1,10 +1,14 @@
 // Dialogs that a test uses as a person does.
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <cstdlib>
 #include <functional>
 #include <string>
+#include <string_view>
 
+#include "control/control.h"
 #include "win32/testing.h"
 #include "win32/win32.h"
 
@@ -41,6 +45,17 @@ inline HWND Holder(HWND window, int control) {
 
 inline void PressSheet(HWND sheet, WPARAM button) {
     SendMessage(sheet, PSM_PRESSBUTTON, button, 0);
+}
+
+// The list's row that says this becomes the current one.
+inline void ChooseRow(HWND dialog, int list, std::string_view text) {
+    const HWND rows = GetDlgItem(dialog, list);
+    for (long row = static_cast<long>(zveSendMessage(rows, ZVEM_ROW_COUNT, 0, 0)); row > 0; --row) {
+        std::string says;
+        zveGetItemString(rows, row, 1, &says);
+        if (says == text) return static_cast<void>(zveSendMessage(rows, ZVEM_GO_TO_ROW, 0, row));
+    }
+    ADD_FAILURE() << text << " isn't there";
 }
 
 // From one list of a dialog into another; rows count from 1.

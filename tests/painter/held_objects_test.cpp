@@ -10,6 +10,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/new_control.h"
 #include "painter/selection/selection.h"
+#include "tests/content.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
 
@@ -151,6 +152,45 @@ TEST_F(HeldObjectsTest, ShowInTheirControls) {
     DeleteDC(dc);
     DeleteObject(bitmap);
     ReleaseDC(nullptr, screen);
+}
+
+// As cells of their own, also where the object around is itself shown in a report, and after that was saved
+// with its rows.
+TEST_F(HeldObjectsTest, StandInWebPages) {
+    command(fill(), kSave);
+    ZVE_OBJECT* outer = zveCompile(
+        "release 9;zevoform(units=1 processing=5)detail(height=400 height.autosize=yes)table(unbound=yes)"
+        "report(band=detail dataobject=\"employee_card\" x=\"0\" y=\"0\" width=\"800\" height=\"400\" "
+        "height.autosize=yes name=zv_1 nest_arguments=((\"3\")))");
+    zveSetLibraryList(outer, kxvmLibListGet());
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+    const auto run = [&](ZVE_OBJECT* object) {
+        const HWND control =
+            zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 900, 700, app->frameWindow, 0, nullptr, object);
+        zveSetTransObject(control, &db);
+        return control;
+    };
+    const auto save = [&](HWND control, const char* name, ZVE_SAVED form) {
+        const std::string path = folder / name;
+        EXPECT_EQ(zveSendMessage(control, ZVEM_SAVE_ROWS, form, reinterpret_cast<LPARAM>(path.c_str())), 0);
+        return path;
+    };
+    const HWND card = run(zveCreateFromLibrary(kxvmLibListGet(), "employee_card"));
+    EXPECT_NE(ContentOf(save(card, "card.html", ZVE_SAVED_HTML)).find("Adrian Lindqvist"), std::string::npos)
+        << "who isn't on the card";
+    DestroyWindow(card);
+
+    const HWND control = run(outer);
+    ASSERT_GE(zveSendMessage(control, ZVEM_RETRIEVE, 0, 0), 0) << zveLastMessage(control);
+    const std::string page = ContentOf(save(control, "page.html", ZVE_SAVED_HTML));
+    EXPECT_NE(page.find("Adrian Lindqvist"), page.npos);
+
+    const std::string report = save(control, "report.qrf", ZVE_SAVED_REPORT);
+    DestroyWindow(control);
+    const HWND again = run(zveCreateFromEntryName(report));
+    EXPECT_EQ(ContentOf(save(again, "again.html", ZVE_SAVED_HTML)), page);
+    DestroyWindow(again);
 }
 
 }  // namespace

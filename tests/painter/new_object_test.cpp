@@ -4,6 +4,7 @@
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/presentation/wrap_height.h"
 #include "engine/source/writer.h"
+#include "generate/composite.h"
 #include "generate/save.h"
 #include "painter/load/new_object.h"
 #include "runtime/runtime.h"
@@ -29,7 +30,7 @@ constexpr const char* kStyles[] = {"type=tabular",
 std::string StyleText(std::string_view style) {
     std::string text = "style(" + std::string(style) + ") text(font.height=-9 font.face=\"Arial\" border=0)";
     if (style.starts_with("type=group")) text += " group( 2) title(\"Employee report\")";
-    if (style.starts_with("type=nested")) text += " report(dataobject=\"sales_graph\")";
+    if (style.starts_with("type=nested")) text += pzvPlaceCompositeReports({"sales_graph"});
     return text;
 }
 
@@ -189,7 +190,7 @@ TEST_F(NewObjectFlow, ShowsAnUnsavedObject) {
 }
 
 TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {
-    enum { kColumns = 111, kSource, kAdd = 117, kNewPage = 123, kResetPageCount, kTitle };
+    enum { kColumns = 111, kSource, kAdd = 117, kNewPage = 122, kResetPageCount, kTitle };
     const auto create = [&](const std::function<void(HWND)>& act) {
         return During(
             [&] {
@@ -202,7 +203,7 @@ TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {
     ASSERT_TRUE(create([](HWND dialog) {
         EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, IDOK)));
         EXPECT_EQ(GetDlgItemText(dialog, kTitle), "Product Report");
-        SendDlgItemMessage(dialog, kSource, LB_SETCURSEL, 2, 0);
+        zveSendMessage(GetDlgItem(dialog, kSource), ZVEM_GO_TO_ROW, 0, 3);
         Press(dialog, kAdd);
         Press(dialog, kNewPage);
         SetDlgItemText(dialog, kTitle, "The \"new\"\r\nproducts");

@@ -10,6 +10,7 @@
 #include "painter/editing/edit.h"
 #include "painter/parts/design.h"
 #include "tests/content.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 #include "views/preview/run_window.h"
 #include "win32/system.h"
@@ -396,6 +397,33 @@ TEST_F(PreviewTest, ShowsReportsInTheRowsAlsoAfterTheDesignChanged) {
     pzvEditDesign(*painter, PZVSTEP_CHANGE,
                   [](zve::Object& object) { object.need(zve::Section::DETAIL).set("color", "255"); });
     EXPECT_EQ(zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0), nested);
+}
+
+TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
+    PZV_PAINTER* painter = open("department_staff");
+    ASSERT_TRUE(painter);
+    const PZV_CONTROLID report = Control(*painter, "zv_staff").id;
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "zv_staff")},
+                    [](PZV_SAVEDCONTROL& control) { control.unset("nest_arguments"); });
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    const auto nested = [&] { return zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0); };
+    EXPECT_EQ(nested(), 0) << "and nobody was asked";
+    constexpr int kFirstArgument = 100;
+    const LRESULT answered = During(
+        [&] {
+            command(kRetrieve);
+            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+            while (nested() == 0 && std::chrono::steady_clock::now() < end) continue;
+            return nested();
+        },
+        [&](HWND dialog) {
+            SetDlgItemText(dialog, kFirstArgument, "100");
+            Press(dialog, IDOK);
+        });
+    EXPECT_GT(answered, 0);
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {pzvFindControl(*painter, report)},
+                    [](PZV_SAVEDCONTROL& control) { control.set("border", "2"); });
+    EXPECT_EQ(nested(), answered) << "the answer still holds";
 }
 
 // ---- Limits and interruptions

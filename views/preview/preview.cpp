@@ -93,7 +93,8 @@ class CKXWS_PreviewView final : public CKXWS_View {
     PZV_TABLEDEF table_;       // of what the control shows
     PZVT_ARGVALUES arguments_;
     bool asksArguments_ = true;
-    bool stale_ = true;  // the design is another one by now
+    bool asksWithin_ = false;  // what reports within get from nobody
+    bool stale_ = true;        // the design is another one by now
     bool tellsDesign_ = false;
     bool needsRows_ = false;
     bool hasRetrieved_ = false;
@@ -185,6 +186,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
 void CKXWS_PreviewView::keepLook(HWND former) {
     for (const std::string path : {"zevoform.zoom", "zevoform.print.preview"})
         pzvtModifyDisplay(run_, path + '=' + zveDescribe(former, path));
+    zveKeepAnswers(former, run_.control);
 }
 
 // They stay as long as the table would bring the same ones.
@@ -215,9 +217,8 @@ void CKXWS_PreviewView::retrieve() {
     if (!pzvtHasDataSource(run_)) return;
     busy_ = true;
     if (pzvtConnect(run_) && askArguments()) {
-        // Reports within it may have arguments when the object has none: then the control asks.
-        run_.arguments.reset();
-        if (!table_.arguments.entries.empty()) run_.arguments = arguments_;
+        run_.arguments = arguments_;
+        run_.arguments->asksWithin = std::exchange(asksWithin_, false);
         hasRetrieved_ = pzvtRetrieve(run_);
     }
     busy_ = false;
@@ -284,7 +285,7 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     const PZVT_COMMAND* command = IsDesigns(id) ? nullptr : pzvtFindCommand(id);
     if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
     if ((id == IDM_RETRIEVE || id == IDM_CANCEL_RETRIEVE) && !busy_) {
-        asksArguments_ = true;
+        asksArguments_ = asksWithin_ = true;
         needsRows_ = true;
         refreshIn(0);
         return;

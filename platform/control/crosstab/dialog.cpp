@@ -1,9 +1,8 @@
 // "Crosstab Definition": the columns of the source are dragged to where their values shall stand.
 #include <algorithm>
-#include <utility>
 
 #include "control/control.h"
-#include "control/layout/form.h"
+#include "control/dialogs/drag_lists.h"
 #include "engine/access/rewrite.h"
 #include "engine/access/scope.h"
 #include "engine/property/letter_case.h"
@@ -41,7 +40,6 @@ struct ListOf {
     zve::PropertyId property;  // of the crosstab section
 };
 constexpr ListOf kLists[] = {{kColumns, "columns"}, {kRows, "rows"}, {kValues, "values"}};
-constexpr const char* kNoMarker = "r1.visible=0 r2.visible=0 r3.visible=0";
 
 class CrosstabDialog {
   public:
@@ -63,156 +61,50 @@ class CrosstabDialog {
     }
 
     bool handle(UINT message, WPARAM wParam, LPARAM lParam) {
-        switch (message) {
-            case WM_COMMAND:
-                command(LOWORD(wParam), HIWORD(wParam));
-                return true;
-            case WM_HELP:
-                asks_.help();
-                return true;
-            case WM_SETCURSOR:
-                if (!dragged_) return false;
-                SetCursor(LoadCursor(nullptr, IDC_HAND));
-                SetWindowLong(dialog_, DWL_MSGRESULT, 1);
-                return true;
-            case WM_MOUSEMOVE:
-                if (dragged_) showMarker(targetAt({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}));
-                return dragged_ != 0;
-            case WM_LBUTTONUP:
-                if (dragged_) drop(targetAt({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}));
-                return true;
-            default:
-                return false;
-        }
-    }
-
-    // ---- The lists
-
-    HWND list(int id) const { return GetDlgItem(dialog_, id); }
-    long count(int id) const { return static_cast<long>(zveSendMessage(list(id), ZVEM_ROW_COUNT, 0, 0)); }
-    std::string text(int id, long row) const {
-        std::string text;
-        zveGetItemString(list(id), row, 1, &text);
-        return text;
-    }
-    std::vector<std::string> texts(int id) const {
-        std::vector<std::string> all;
-        for (long row = 1; row <= count(id); ++row) all.push_back(text(id, row));
-        return all;
-    }
-    void insert(int id, long before, const std::string& text) {
-        const LRESULT row = zveSendMessage(list(id), ZVEM_INSERT_ROW, 0, before);
-        zveSetItemString(list(id), static_cast<long>(row), 1, text.c_str());
+        if (lists_.handle(message, wParam, lParam)) return true;
+        if (message == WM_COMMAND) command(LOWORD(wParam), HIWORD(wParam));
+        if (message == WM_HELP) asks_.help();
+        return message == WM_COMMAND || message == WM_HELP;
     }
 
     bool isComplete() const {
-        return std::ranges::all_of(kTargets, [this](int id) { return count(id) > 0; });
+        return std::ranges::all_of(kTargets, [this](int id) { return lists_.count(id) > 0; });
     }
     void enable() { EnableWindow(GetDlgItem(dialog_, IDOK), isComplete()); }
 
     void open(HWND dialog) {
         dialog_ = dialog;
-        for (const ZVE_COLUMN& source : zveGetColumns(&base_)) insert(kSource, 0, source.name);
+        lists_.open(dialog, {.source = kSource,
+                             .targets = {kColumns, kRows, kValues},
+                             .rowFor = [this](int from, int to,
+                                              const std::string& text) { return rowFor(from, to, text); },
+                             .dropped =
+                                 [this](int, long) {
+                                     enable();
+                                     if (isComplete()) SetFocus(GetDlgItem(dialog_, IDOK));
+                                 }});
+        for (const ZVE_COLUMN& source : zveGetColumns(&base_)) lists_.insert(kSource, 0, source.name);
         const zve::Element& definition = base_.object.need(zve::Section::CROSSTAB);
         for (const auto& [list, property] : kLists) {
             std::string error;
             const auto items =
                 zve::Expression::compileList(definition.value(property), zve::ObjectScope(base_), error);
             if (!items) continue;
-            for (const auto& item : *items) insert(list, 0, item.text);
+            for (const auto& item : *items) lists_.insert(list, 0, item.text);
         }
         CheckDlgButton(dialog, kDynamic, base_.object.need(zve::Section::OBJECT).flag("crosstab.dynamic"));
         enable();
     }
 
-    // ---- Dragging
-
-    struct Target {
-        int list = 0;
-        long before = 0;
-        int boundary = 0;  // among the rows that show
-    };
-
-    static constexpr int kRowHeight = 166;  // of typ(crosstab), whose unit is a thousandth of an inch
-    static constexpr int kMarkAbove = 52;
-
-    static int perInch() { return control::ScreenResolution().cy; }
-
-    void drag(int from) {
-        const long row = static_cast<long>(zveSendMessage(list(from), ZVEM_CLICKED_ROW, 0, 0));
-        if (row < 1) return;
-        from_ = from;
-        dragged_ = row;
-        zveSendMessage(list(from), ZVEM_SELECT_ROW, 1, row);
-        zveSetActionCode(list(from), 1);
-        SetCapture(dialog_);
-    }
-
-    Target targetAt(POINT cursor) const {
-        ClientToScreen(dialog_, &cursor);
-        for (const int id : kTargets) {
-            POINT point = cursor;
-            ScreenToClient(list(id), &point);
-            RECT client;
-            GetClientRect(list(id), &client);
-            if (point.x < 0 || point.y < 0 || point.x > client.right || point.y > client.bottom) continue;
-            const long first = std::atol(zveDescribe(list(id), "zevoform.firstrowonpage").c_str());
-            const long last = std::atol(zveDescribe(list(id), "zevoform.lastrowonpage").c_str());
-            if (first == 0) return {id, 1, 0};
-            const long below = (point.y * 1000L / perInch() + kRowHeight / 2) / kRowHeight;
-            const long boundary = std::min(below, last - first + 1);
-            return {id, first + boundary, static_cast<int>(boundary)};
-        }
-        return {};
-    }
-
-    void showMarker(const Target& over) {
-        if (over.list == shown_.list && over.boundary == shown_.boundary) return;
-        shown_ = over;
-        for (const int id : kTargets) {
-            if (id != over.list) {
-                zveModify(list(id), kNoMarker);
-                continue;
-            }
-            RECT client;
-            GetClientRect(list(id), &client);
-            const int y = kRowHeight * over.boundary;
-            const int width = client.right * 1000 / perInch();
-            const std::string ends = std::to_string(std::max(y - kMarkAbove, 0));
-            zveModify(list(id), "r1.visible=1 r2.visible=1 r3.visible=1 r1.y=" + std::to_string(y) +
-                                    " r2.y=" + ends + " r3.y=" + ends + " r1.width=" + std::to_string(width) +
-                                    " r3.x=" + std::to_string(width - kMarkerEnd));
-        }
-    }
-    static constexpr int kMarkerEnd = 31;
-
-    void drop(const Target& over) {
-        ReleaseCapture();
-        const long row = std::exchange(dragged_, 0);
-        showMarker({});
-        zveSendMessage(list(from_), ZVEM_SELECT_ROW, 0, row);
-        if (over.list == from_) {
-            const bool moves = over.before != row && over.before != row + 1;
-            if (moves) zveRowsMove(list(from_), row, row, list(from_), over.before, ZVE_MOVE_ROWS);
-            return;
-        }
-        const std::string dragged = text(from_, row);
-        const std::string dropped = over.list ? droppedOn(over.list, dragged) : std::string();
-        if (!dropped.empty()) insert(over.list, over.before, dropped);
-        if (from_ != kSource) zveSendMessage(list(from_), ZVEM_DELETE_ROW, 0, row);
-        enable();
-        if (isComplete()) SetFocus(GetDlgItem(dialog_, IDOK));
-    }
-
     // Values are summed up; a summed up value becomes what it was made of again.
-    std::string droppedOn(int target, const std::string& text) const {
+    std::string rowFor(int from, int target, const std::string& text) const {
         constexpr std::string_view kEnd = " for crosstab)";
-        if (target == kValues && from_ != kValues) {
+        if (target == kValues && from != kValues) {
             const std::string sum = "sum(" + text + std::string(kEnd);
             const bool hasSum = zve::ObjectScope(base_).typeOf(sum) != zve::Type::None;
             return hasSum ? sum : "count(" + text + std::string(kEnd);
         }
-        if (from_ != kValues) return text;
+        if (from != kValues) return text;
         const std::size_t begin = text.find_first_not_of(' ', std::min(text.find('('), text.size() - 1) + 1);
         const std::string lower = zve::lowerCase(text);
         const std::size_t end = lower.size() - std::min(lower.size(), kEnd.size());
@@ -223,13 +115,13 @@ class CrosstabDialog {
     // ---- Double clicks
 
     void edit(int id) {
-        const long row = static_cast<long>(zveSendMessage(list(id), ZVEM_CLICKED_ROW, 0, 0));
+        const long row = lists_.clicked(id);
         if (row < 1) return;
-        const std::string before = text(id, row);
+        const std::string before = lists_.text(id, row);
         const auto after =
             id == kSource ? asks_.rename(dialog_, base_, before) : asks_.edit(dialog_, base_, before);
         if (!after || *after == before) return;
-        zveSetItemString(list(id), row, 1, after->c_str());
+        lists_.setText(id, row, *after);
         if (id == kSource) rename(row, zve::lowerCase(before), *after);
     }
 
@@ -238,23 +130,18 @@ class CrosstabDialog {
         table.children.at(static_cast<std::size_t>(column) - 1).set("name", after);
         base_.object.forgetNames();
         for (const int id : kTargets)
-            for (long row = 1; row <= count(id); ++row) {
-                const std::string renamed = zve::replaceWords(
-                    text(id, row), [&](const zve::Lexer& lexer) -> std::optional<std::string> {
-                        return zve::nameAt(lexer) == before ? std::optional(after) : std::nullopt;
-                    });
-                zveSetItemString(list(id), row, 1, renamed.c_str());
-            }
+            for (long row = 1; row <= lists_.count(id); ++row)
+                lists_.setText(
+                    id, row,
+                    zve::replaceWords(
+                        lists_.text(id, row), [&](const zve::Lexer& lexer) -> std::optional<std::string> {
+                            return zve::nameAt(lexer) == before ? std::optional(after) : std::nullopt;
+                        }));
     }
 
     void command(int id, unsigned notification) {
         const bool isList = id >= kColumns && id <= kSource;
-        if (isList && notification == ZVEN_CLICK) return drag(id);
         if (isList && notification == ZVEN_DOUBLE_CLICK) return edit(id);
-        if (isList && notification == ZVEN_ENTER) {
-            zveSetActionCode(list(id), 1);
-            PostMessage(dialog_, WM_COMMAND, IDOK, 0);
-        }
         if (id == kHelp) return asks_.help();
         if (id == IDCANCEL) EndDialog(dialog_, IDCANCEL);
         if (id == IDOK && isComplete()) accept();
@@ -268,7 +155,7 @@ class CrosstabDialog {
         bool isValid = true;
         for (const auto& [list, property] : kLists) {
             std::string text;
-            for (const std::string& item : texts(list)) text += (text.empty() ? "" : ", ") + item;
+            for (const std::string& item : lists_.texts(list)) text += (text.empty() ? "" : ", ") + item;
             isValid = isValid && accepts(text);
             definition.set(property, text);
         }
@@ -290,9 +177,7 @@ class CrosstabDialog {
     const ZVE_CROSSTABDIALOG& asks_;
     ZVE_OBJECT& base_;
     HWND dialog_ = nullptr;
-    int from_ = 0;      // the list from which something is dragged
-    long dragged_ = 0;  // its row; 0: nothing is
-    Target shown_{-1, 0, 0};
+    control::DragLists lists_;
 };
 
 }  // namespace

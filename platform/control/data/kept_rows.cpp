@@ -1,6 +1,7 @@
 #include "control/data/kept_rows.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "control/data/long_text.h"
 #include "control/data/saved_rows.h"
@@ -9,6 +10,7 @@
 #include "engine/iterator/lists.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/embedded.h"
 #include "engine/source/parser.h"
 #include "engine/source/sealed.h"
 #include "engine/source/writer.h"
@@ -107,7 +109,7 @@ std::vector<zve::Value> argumentsIn(const zve::Object& kept, const PZV_ARGLIST& 
     return values;
 }
 
-void addElement(zve::Object& object, std::string_view keyword, std::initializer_list<std::string> texts) {
+void addElement(zve::Object& object, std::string_view keyword, const std::vector<std::string>& texts) {
     zve::Element& element = object.elements.emplace_back();
     element.keyword = keyword;
     for (const std::string& text : texts) {
@@ -152,21 +154,45 @@ void writeObject(const zve::Object& object, const zve::Rows& rows, std::string& 
     });
 }
 
+// What OLE controls hold may be any bytes, and the object's text holds none but letters.
+std::string InHex(std::string_view bytes) {
+    constexpr const char* kDigits = "0123456789abcdef";
+    std::string text;
+    for (const char byte : bytes)
+        (text += kDigits[static_cast<unsigned char>(byte) >> 4]) += kDigits[byte & 15];
+    return text;
+}
+
+std::string OfHex(std::string_view text) {
+    std::string bytes;
+    for (; text.size() > 1; text.remove_prefix(2)) {
+        unsigned byte = 0;
+        std::from_chars(text.data(), text.data() + 2, byte, 16);
+        bytes += static_cast<char>(byte);
+    }
+    return bytes;
+}
+
 void keepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
     report.eachNested([&](long row, const std::string& control, const Report& inner) {
         zve::Object kept = inner.object->object;
         KeepRows(inner, kept, goesOn);
-        addElement(object, kNested, {std::to_string(row), control, zve::writeObject(kept)});
+        const std::string blocks = zve::giveEmbedded(kept);
+        std::vector<std::string> texts{std::to_string(row), control, zve::writeObject(kept)};
+        if (!blocks.empty()) texts.push_back(InHex(blocks));
+        addElement(object, kNested, texts);
     });
 }
 
 void takeNested(const zve::Object& kept, Report& report) {
     for (const zve::Element& element : kept.elements) {
-        if (!isCalled(element, kNested) || element.attributes.size() != 3) continue;
+        if (!isCalled(element, kNested) || element.attributes.size() < 3) continue;
         const long row = zve::numberIn(element.attributes[0].value);
         if (row < 1 || row > report.rows->count()) continue;
         Report::Object inner(zveCompile(element.attributes[2].value));
         if (!inner) continue;
+        if (element.attributes.size() > 3)
+            zve::takeEmbedded(inner->object, OfHex(element.attributes[3].value));
         zveSetLibraryList(inner.get(), report.object->libraries);
         report.nest(row, element.attributes[1].value, std::make_unique<Report>(std::move(inner)));
     }

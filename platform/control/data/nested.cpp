@@ -9,15 +9,19 @@
 #include "control/data/statement.h"
 #include "engine/access/scope.h"
 #include "engine/source/saved_rows.h"
+#include "engine/source/scanner.h"
 
 namespace control {
 namespace {
 
-// A report may nest itself, if only by mistake.
+// Nobody finds anything deeper within.
 constexpr int kDeepest = 8;
 
+// None when one is still missing.
 std::vector<zve::Value> evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
     std::vector<zve::Value> values;
+    if (std::ranges::any_of(expressions, [](const std::string& text) { return zve::trimmed(text).empty(); }))
+        return values;
     const zve::ObjectScope scope(*outer.object);
     for (const std::string& text : expressions) {
         std::string error;
@@ -53,21 +57,34 @@ std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer) co
     return wanted;
 }
 
-Report::Object NestedRetrieval::objectOf(const Report& outer, const std::string& name) {
+const ZVE_OBJECT* NestedRetrieval::find(const Report& outer, const std::string& name) {
     auto [known, isNew] = objects_.try_emplace(name);
     if (isNew) known->second.reset(zveCreateFromLibrary(outer.object->libraries, name));
-    if (!known->second) return nullptr;
-    Report::Object copy(zveCopyObject(known->second.get()));
+    return known->second.get();
+}
+
+Report::Object NestedRetrieval::objectOf(const Report& outer, const std::string& name) {
+    const ZVE_OBJECT* object = find(outer, name);
+    if (!object) return nullptr;
+    auto [endless, isNew] = endless_.try_emplace(name);
+    if (isNew)
+        endless->second =
+            zveShowsReport(*object, name, [&](const std::string& within) { return find(outer, within); });
+    if (endless->second) {
+        if (error_.empty()) error_ = "The report " + name + " contains itself.";
+        return nullptr;
+    }
+    Report::Object copy(zveCopyObject(object));
     zveSetLibraryList(copy.get(), outer.object->libraries);
     return copy;
 }
 
-std::vector<zve::Value> NestedRetrieval::argumentsFor(const ZVE_OBJECT& object, const Wanted& wanted) {
+std::optional<std::vector<zve::Value>> NestedRetrieval::argumentsFor(const ZVE_OBJECT& object,
+                                                                     const Wanted& wanted) {
     const PZV_ARGLIST arguments = zveGetObjectHeader(&object).arguments;
-    if (wanted.arguments.size() >= arguments.entries.size() || !ask) return wanted.arguments;
-    const auto known = answers_.find(wanted.object);
-    if (known != answers_.end()) return known->second;
-    return answers_[wanted.object] = ask(arguments).value_or(std::vector<zve::Value>());
+    if (wanted.arguments.size() >= arguments.entries.size()) return wanted.arguments;
+    const std::vector<zve::Value>* answers = ask ? ask(wanted.object, arguments) : nullptr;
+    return answers ? std::optional(*answers) : std::nullopt;
 }
 
 // With the values that the row around has now.
@@ -122,11 +139,12 @@ void NestedRetrieval::fill(Report& outer) {
         if (!goOn_()) break;
         Report::Object object = objectOf(outer, wanted.object);
         if (!object) continue;
-        const std::vector<zve::Value> arguments = argumentsFor(*object, wanted);
+        const auto arguments = argumentsFor(*object, wanted);
         if (!goOn_()) break;  // somebody may have been asked
+        if (!arguments) continue;
         const std::optional<Criteria> criteria = criteriaFor(*object, outer, wanted);
         if (!criteria) continue;
-        std::unique_ptr<Report> inner = retrieve(std::move(object), arguments, *criteria);
+        std::unique_ptr<Report> inner = retrieve(std::move(object), *arguments, *criteria);
         if (const long row = outer.rows->rowOf(wanted.row)) outer.nest(row, wanted.control, std::move(inner));
     }
     outer.placement.rowsReordered();

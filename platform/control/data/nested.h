@@ -15,8 +15,9 @@ class NestedRetrieval {
         : transaction_(transaction), rows_(rows), goOn_(std::move(goOn)) {}
 
     void fill(Report& outer);
-    // For reports that get no arguments from the one around them; asked once for each object.
-    std::function<std::optional<std::vector<zve::Value>>(const PZV_ARGLIST& arguments)> ask;
+    // For reports that get no arguments from the one around them; null: they stay empty.
+    std::function<const std::vector<zve::Value>*(const std::string& object, const PZV_ARGLIST& arguments)>
+        ask;
     const std::string& error() const { return error_; }  // the first one
 
   private:
@@ -28,8 +29,10 @@ class NestedRetrieval {
         std::string criteria;
     };
     std::vector<Wanted> wantedBy(Report& outer) const;
+    const ZVE_OBJECT* find(const Report& outer, const std::string& name);
+    // Null: there is none, or it would never end.
     Report::Object objectOf(const Report& outer, const std::string& name);
-    std::vector<zve::Value> argumentsFor(const ZVE_OBJECT& object, const Wanted& wanted);
+    std::optional<std::vector<zve::Value>> argumentsFor(const ZVE_OBJECT& object, const Wanted& wanted);
     // Nothing when they can't be read.
     std::optional<Criteria> criteriaFor(const ZVE_OBJECT& object, Report& outer, const Wanted& wanted);
     std::unique_ptr<Report> retrieve(Report::Object object, const std::vector<zve::Value>& arguments,
@@ -38,8 +41,8 @@ class NestedRetrieval {
     KX_TRANSACTION* const& transaction_;
     long& rows_;
     std::function<bool()> goOn_;
-    std::map<std::string, std::vector<zve::Value>> answers_;  // by name of the object
-    std::map<std::string, Report::Object> objects_;           // by name, to be copied for each row
+    std::map<std::string, Report::Object> objects_;  // by name, to be copied for each row
+    std::map<std::string, bool> endless_;            // whether it shows itself
     int depth_ = 0;
     std::string error_;
 };

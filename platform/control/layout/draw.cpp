@@ -49,6 +49,14 @@ void DrawGraph(looks::Canvas& canvas, const Placed& placed, const RECT& rect) {
     looks::DrawBorder(canvas, place, placed.look.border);
 }
 
+// Without an object that can be shown there is its frame.
+void DrawHeld(looks::Canvas& canvas, const Placed& placed, const RECT& rect) {
+    if (!zveDrawEmbedded(canvas, rect, placed.item->control().embedded))
+        return looks::DrawEmbedded(canvas, placed.look, rect);
+    looks::BorderPlace place{.rect = rect};
+    looks::DrawBorder(canvas, place, placed.look.border);
+}
+
 void DrawColumn(looks::Canvas& canvas, const Placed& placed, Pictures& pictures, const RECT& rect) {
     const Item& item = *placed.item;
     if (item.codes && item.editStyle & kCheckBoxStyle)
@@ -92,9 +100,7 @@ void Draw(looks::Canvas& canvas, const Placed& placed, Pictures& pictures) {
         case ZVE_CONTROLKIND::LINE:
             return looks::DrawLine(canvas, look, ends);
         case ZVE_CONTROLKIND::OLE:
-            looks::DrawEmbedded(canvas, look, rect);
-            zveDrawEmbedded(canvas, rect, placed.item->control().embedded);
-            return;
+            return DrawHeld(canvas, placed, rect);
         case ZVE_CONTROLKIND::TABLEBLOB:
             return looks::DrawEmbedded(canvas, look, rect);
         case ZVE_CONTROLKIND::REPORT: {

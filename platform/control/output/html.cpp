@@ -5,6 +5,7 @@
 #include <map>
 #include <sstream>
 
+#include "control/held_object.h"
 #include "control/layout/measuring.h"
 #include "control/output/html_grid.h"
 #include "control/output/links.h"
@@ -24,8 +25,8 @@ std::string attribute(std::string_view name, const ZVE_ATTR& value) {
 
 bool shows(const Placed& placed) {
     const looks::Look& look = placed.look;
-    return placed.item &&
-           (!look.text.empty() || !look.pictureFile.empty() || look.chosen >= 0 || placed.graph);
+    return placed.item && (!look.text.empty() || !look.pictureFile.empty() || look.chosen >= 0 ||
+                           placed.graph || placed.item->control().embedded);
 }
 
 // The page may be in any folder. What isn't here is an address already.
@@ -70,9 +71,18 @@ class HtmlTable {
             const long count = report_.rows->count();
             if (!goesOn_(std::min(report_.placement.firstRow(slot), count), count)) return false;
         }
+        if (!report_.plan.isOneGraph)
+            for (Band* layer : {&report_.plan.background, &report_.plan.foreground}) writeObjects(*layer);
         writeBand(report_.plan.footer, report_.rows->count());
         put("</table>\n");
         return true;
+    }
+
+    // Of an object that stands in another one.
+    void write(std::vector<Placed> placed) {
+        put("<table cellpadding=\"0\" cellspacing=\"0\">\n");
+        writeBands(std::move(placed));
+        put("</table>\n");
     }
 
   private:
@@ -93,6 +103,17 @@ class HtmlTable {
     void writeBand(Band& band, long row) {
         writePlaced(
             [&](std::vector<Placed>& placed) { report_.placement.placeBand(dc_, band, row, 0, placed); });
+    }
+
+    // On paper they stand over the bands; a table has room for them behind its rows.
+    void writeObjects(Band& layer) {
+        writePlaced([&](std::vector<Placed>& placed) {
+            report_.placement.placeBand(dc_, layer, 1, 0, placed);
+            std::erase_if(placed, [](const Placed& one) {
+                return one.item && !one.graph && !one.item->control().embedded;
+            });
+            if (placed.size() == 1) placed.clear();  // only its ground
+        });
     }
 
     // Cells begin where any control begins, so that what stands in line on paper does so here.
@@ -177,12 +198,27 @@ class HtmlTable {
             WriteSvg(graph, *one.graph, {one.rect.right - one.rect.left, one.rect.bottom - one.rect.top});
             return graph.str();
         }
+        if (one.item->control().embedded) return held(one);
         const Html& html = one.item->in(one.row).html;
         if (html.isHtml) return one.look.text;
         if (one.item->kind == ZVE_CONTROLKIND::BUTTON)
             return "<button type=\"button\">" + plainContents(one) + "</button>";
         if (script_.takesEntries(one)) return script_.entry(one) + html.appended;
         return links_.around(one, plainContents(one)) + html.appended;
+    }
+
+    // Its rows are there to be read; nobody types into them.
+    std::string held(const Placed& one) {
+        const auto object = HeldObject::of(one.item->control().embedded);
+        if (!object) return {};
+        ZVE_HTMLSETTINGS settings;
+        settings.generateJavaScript.value = "0";
+        PageScript script(object->report(), settings);
+        const SIZE room{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
+        std::string text = "<div style=\"overflow:hidden;width:" + std::to_string(room.cx) +
+                           "px;height:" + std::to_string(room.cy) + "px\">";
+        HtmlTable(text, object->report(), settings, script, dc_, goesOn_).write(object->place(room));
+        return text + "</div>";
     }
 
     // Of radio buttons the one that is on, or a check box.

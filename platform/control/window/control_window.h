@@ -68,6 +68,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void tell(std::string text);
 
     // ---- Retrieval (retrieve.cpp)
+    std::map<std::string, std::vector<zve::Value>> nestedAnswers;  // of the person, by name of the object
     long retrieve(const PZVT_ARGVALUES* values);  // the number of rows; -1: it failed, lastMessage says why
     void endRetrieve();
     // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on.
@@ -227,7 +228,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool makeCrosstab(Crosstab& made, const MayGoOn& goesOn);
     void makeCrosstab();
     void orderAsRetrieved(const ZVE_OBJECTHEADER& header);
-    void fetchNested(bool asks);  // for arguments that nobody gave
+    void fetchNested(bool asks);  // for arguments that nobody gives
     void finishRetrieval();
     void showFromStart();
     long print(const PrintOrder& order);

@@ -82,6 +82,11 @@ void zveSetActionCode(HWND window, int code) {
     if (const auto control = ControlWindow::of(window)) control->setActionCode(code);
 }
 
+void zveKeepAnswers(HWND former, HWND window) {
+    const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
+    if (from && to) to->nestedAnswers = from->nestedAnswers;
+}
+
 bool zveShareData(HWND source, HWND target) {
     const auto from = ControlWindow::of(source), to = ControlWindow::of(target);
     return from && to && from != to && !to->isBusy() && to->shareWith(*from);

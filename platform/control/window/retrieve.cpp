@@ -168,7 +168,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     }
     if (crosstab_) makeCrosstab();
     orderAsRetrieved(header);
-    fetchNested(!values);
+    fetchNested(!values || values->asksWithin);
     retrieving_ = false;
     finishRetrieval();
     return lastMessage.empty() ? report.rows->count() : -1;
@@ -197,11 +197,18 @@ void ControlWindow::fetchNested(bool asks) {
         lookout.lookIfDue();
         return !stopped();
     });
-    nested.ask = [&](const PZV_ARGLIST& arguments) -> std::optional<std::vector<zve::Value>> {
-        if (!asks || stopped()) return std::nullopt;
-        auto answers = AskArguments(window, arguments);
+    const auto former = asks ? std::exchange(nestedAnswers, {}) : decltype(nestedAnswers)();
+    nested.ask = [&](const std::string& name,
+                     const PZV_ARGLIST& arguments) -> const std::vector<zve::Value>* {
+        const auto known = nestedAnswers.find(name);
+        if (known != nestedAnswers.end() && known->second.size() == arguments.entries.size())
+            return &known->second;
+        if (!asks || stopped()) return nullptr;
+        const auto offered = former.find(name);
+        auto answers = AskArguments(window, arguments,
+                                    offered == former.end() ? decltype(offered->second)() : offered->second);
         if (!answers) stopped_ = true;
-        return answers;
+        return answers ? &(nestedAnswers[name] = std::move(*answers)) : nullptr;
     };
     nested.fill(report);
     if (lastMessage.empty() && !stopped()) lastMessage = nested.error();

@@ -60,7 +60,11 @@ GridDialog::GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& pr
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     layout->addWidget(buttons);
-    resize(fontMetrics().height() * 36, fontMetrics().height() * 22);
+    int widest = 0;
+    for (int column = 0; column < table_->columnCount(); ++column)
+        widest = std::max(widest, table_->horizontalHeader()->sectionSizeHint(column));
+    const int em = fontMetrics().height();
+    resize(std::max(em * 36, widest * table_->columnCount() + em * 4), em * 22);
 }
 
 void GridDialog::addRowButtons(QBoxLayout& layout) {

@@ -74,11 +74,10 @@ void PropertyGrid::openDialog(const EntryPointer& entry) {
     const QPointer<PropertyGrid> alive = this;
     std::optional<std::string> value;
     if (field.fontPart == FontPart::Face) return editFont(entry);
-    if (field.kind == FieldKind::Dialog || entry->hasOwnDialog()) return press(entry);
+    const bool isOwners = field.kind == FieldKind::Dialog || field.kind == FieldKind::Object;
+    if (isOwners || entry->hasOwnDialog()) return press(entry);
     if (field.kind == FieldKind::File) {
         value = ChooseFile(this, *entry);
-    } else if (field.kind == FieldKind::Object) {
-        value = ChooseObject(this);
     } else if (field.kind == FieldKind::Grid) {
         value = EditGrid(this, *entry, [&](int row, int column) {
             KX_ENTRYBUTTON button{win32::WindowOfWidget(this), row, column, {}};

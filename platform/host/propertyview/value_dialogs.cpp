@@ -7,9 +7,7 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
-#include "host/library_dialogs.h"
 #include "host/propertyview/value_text.h"
-#include "runtime/library/library.h"
 #include "win32/choosers.h"
 #include "win32/choosers/ask.h"
 #include "win32/core/window_object.h"
@@ -108,16 +106,6 @@ std::optional<std::string> ChooseFile(QWidget* owner, PropertyEntry& entry) {
     request.lpstrFilter += "All Files\t*.*\t";
     request.Flags = OFN_FILEMUSTEXIST;
     return GetOpenFileName(&request) ? Changed(entry.GetValue(), request.lpstrFile) : std::nullopt;
-}
-
-// Libraries of the search list needn't be named.
-std::optional<std::string> ChooseObject(QWidget* owner) {
-    const auto chosen = kxlibSelectEntryDialog(kxsysGetApp(), win32::WindowOfWidget(owner));
-    if (!chosen) return std::nullopt;
-    if (chosen->entryName.empty()) return chosen->path;
-    const auto& known = kxvmLibListGet();
-    const bool listed = std::ranges::find(known, chosen->path) != known.end();
-    return listed ? chosen->entryName : kxvmLibJoinName(chosen->path, chosen->entryName);
 }
 
 std::vector<EntryChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows) {

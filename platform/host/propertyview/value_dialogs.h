@@ -13,7 +13,6 @@ namespace host {
 
 std::optional<std::string> EditText(QWidget* owner, PropertyEntry& entry);
 std::optional<std::string> ChooseFile(QWidget* owner, PropertyEntry& entry);
-std::optional<std::string> ChooseObject(QWidget* owner);
 
 // The new text of a cell whose button was pressed.
 using PressCell = std::function<std::optional<std::string>(int row, int column)>;

@@ -1,0 +1,59 @@
+#include "generate/composite.h"
+
+#include <algorithm>
+
+#include "painter/object/compiled.h"
+#include "painter/parts/design.h"
+#include "runtime/library/library.h"
+#include "win32/printing.h"
+
+namespace {
+
+// Pixels of 96 to the inch, as all that follows.
+int PageWidth() {
+    const HDC printer = CreatePrinterDC(GetDefaultPrinter());
+    if (!printer) return 0;
+    const int width = MulDiv(GetDeviceCaps(printer, HORZRES), 96, GetDeviceCaps(printer, LOGPIXELSX));
+    DeleteDC(printer);
+    return width;
+}
+
+class Rows {
+  public:
+    RECT place(SIZE size) {
+        if (x_ > kGap && x_ + size.cx > pageWidth_) {
+            x_ = kGap;
+            y_ = end_ + kGap;
+        }
+        const RECT placed{x_, y_, x_ + size.cx, y_ + size.cy};
+        x_ = placed.right + kGap;
+        end_ = std::max(end_, placed.bottom);
+        return placed;
+    }
+
+  private:
+    static constexpr int kGap = 10, kTop = 20;
+
+    const int pageWidth_ = PageWidth();
+    int x_ = kGap, y_ = kTop, end_ = kTop;
+};
+
+}  // namespace
+
+std::string pzvPlaceCompositeReports(const std::vector<std::string>& entries) {
+    std::string text;
+    Rows rows;
+    for (const std::string& entry : entries) {
+        const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
+        if (!object) continue;
+        zve::Element report(zve::Section::REPORT);
+        report.set("dataobject", entry);
+        pzvSetRectIn(report, rows.place(pzvSizeAsReport(*object)));
+        pzvArrangeAsReport(*object, report);
+        text += " report(";
+        for (const zve::Attribute& attribute : report.attributes)
+            text += std::string(attribute.name()) + "=\"" + zveEscapeText(attribute.value) + "\" ";
+        text += ')';
+    }
+    return text;
+}
