@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "engine/iterator/edit_options.h"
 #include "engine/iterator/lists.h"
+#include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
 #include "generate/data_source.h"
 #include "generate/result_columns.h"
@@ -14,8 +16,10 @@
 #include "painter/object/messages.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
+#include "painter/parts/edit_style.h"
 #include "painter/selection/selection.h"
 #include "resources/texts.h"
+#include "runtime/catalogue/column_attributes.h"
 
 namespace {
 
@@ -59,6 +63,48 @@ void TakeValue(Element& element, PropertyId property, const Element& from) {
     else
         element.unset(property);
 }
+
+// What the value of a rule is: the text that was entered, as the column's type.
+std::string EnteredAs(std::string_view typeText) {
+    const zve::Type type = zve::columnType(typeText).type;
+    if (zve::isNumeric(type)) return " real(gettext()) ";
+    if (type == zve::Type::Date) return " date(gettext()) ";
+    if (type == zve::Type::Time) return " time(gettext()) ";
+    return type == zve::Type::DateTime ? " datetime(gettext()) " : " gettext() ";
+}
+
+// What the database's users agreed on for a new column.
+class Agreed {
+  public:
+    Agreed(KX_TRANSACTION& transaction, const Element& column) {
+        const std::string_view dbName = column.value("dbname");
+        const std::string table = pzvNameIn(pzvOwnerIn(dbName));
+        if (table.empty()) return;
+        attributes_ = kxvmColumnAttributes(transaction, table, pzvNameIn(dbName));
+        if (attributes_.editStyle.empty()) return;
+        style_ = kxvmGetEditStyle(transaction, attributes_.editStyle);
+        const int type = static_cast<int>(zve::columnType(column.value("type")).type);
+        if (style_ && !kxvmEditStyleFits(*style_, type)) style_.reset();
+    }
+
+    void applyToColumn(Element& column) const {
+        const auto set = [&](PropertyId property, const std::string& value) {
+            if (!value.empty()) column.set(property, value);
+        };
+        set("initial", attributes_.initial);
+        set("validation", kxvmRuleFor(attributes_.rule, EnteredAs(column.value("type"))));
+        set("validationmsg", kxvmRuleFor(attributes_.message, " gettext() "));
+        if (style_ && !(style_->style & kCheckBoxStyle)) set("values", style_->values);
+    }
+    void applyToField(Element& field) const {
+        if (style_) pzvWriteEditStyle(*style_, field);
+        if (!attributes_.format.empty()) field.set("format", attributes_.format);
+    }
+
+  private:
+    KX_COLUMNATTRIBUTES attributes_;
+    std::optional<PZV_EDITSTYLE> style_;
+};
 
 class Refit {
   public:
@@ -146,6 +192,7 @@ class Refit {
         if (!former || hasOtherType(described)) TakeValue(column.element, "type", described);
         TakeValue(column.element, "dbname", described);
         if (column.element.value("name").empty()) TakeValue(column.element, "name", described);
+        if (!former) Agreed(*painter_.app->transaction, described).applyToColumn(column.element);
         if (!keepsUpdates_)
             for (const PropertyId flag : kUpdateFlags) TakeValue(column.element, flag, described);
         else if (!former)
@@ -235,6 +282,8 @@ class Refit {
         PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
         ZVE_CONTROL source = *laid;
         source.set("tabsequence", std::string(field.record.value("tabsequence")));
+        Agreed(*painter_.app->transaction, table_.children[static_cast<std::size_t>(number) - 1])
+            .applyToField(source);
         field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
         const RECT said = pzvSaidPlace(painter_, *laid).rect;
         int top = said.top;

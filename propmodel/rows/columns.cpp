@@ -13,6 +13,7 @@
 #include "painter/editing/table_columns.h"
 #include "painter/object/compiled.h"
 #include "painter/parts/columns.h"
+#include "painter/parts/edit_style.h"
 #include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
@@ -47,27 +48,9 @@ void StoreCodeTable(const PZV_ITEM& item, const std::string& values) {
 // ---- The style ----
 
 void GiveStyle(const PZV_ITEM& item, const PZV_EDITSTYLE& style) {
-    ZVE_COLUMNATTRS attributes{};
-    zve::readEditStyle(*item.control->source, attributes);
-    const int imeMode = attributes.imeMode;
-    attributes = {};
-    attributes.editStyle = style.style;
-    attributes.childObjectName = style.childObject;
-    attributes.displayColumn = style.displayColumn;
-    attributes.dataColumn = style.dataColumn;
-    attributes.spinRange = style.spinRange;
-    attributes.editFormat = style.format;
-    attributes.limit = style.limit;
-    attributes.childWidthPercent = style.percentWidth;
-    attributes.childLines = style.lines;
-    attributes.focusRectangle = style.focusRectangle;
-    attributes.imeMode = imeMode;
     pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control}, [&](PZV_SAVEDCONTROL& control) {
         auto changed = std::make_shared<ZVE_CONTROL>(*control.record.source);
-        zve::writeEditStyle(attributes, *changed);
-        changed->set("edit.name", style.name);
-        changed->set("accelerator", style.accelerator);
-        if (style.style & kCheckBoxStyle) zve::readCodeTable(style.values, *changed);
+        pzvWriteEditStyle(style, *changed);
         control.record.source = std::move(changed);
     });
     StoreCodeTable(item, style.values);

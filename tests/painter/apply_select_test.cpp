@@ -9,6 +9,7 @@
 
 #include "tests/objects.h"
 #include "tests/painter/opened_object.h"
+#include "tests/temporary_folder.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -118,6 +119,30 @@ TEST_F(ApplySelect, TellsWhatAMissingArgumentLeavesInvalid) {
     ASSERT_TRUE(apply("SELECT emp_id FROM employee", "((\"least\", number))"));
     ASSERT_EQ(boxes.shown().size(), 2u);
     EXPECT_EQ(boxes.shown()[1].text, "Warning: argument 'least' not referenced in SELECT.");
+}
+
+TEST_F(ApplySelect, GivesNewColumnsWhatTheDatabasesUsersAgreedOn) {
+    KX_TRANSACTION own;
+    const TemporaryFolder folder;
+    ASSERT_TRUE(kxvmDbConnect(own, {.database = (folder / "a.db").string(), .create = true}));
+    for (const char* sql :
+         {"CREATE TABLE t (a INTEGER, b INTEGER, c VARCHAR(9))",
+          "CREATE TABLE kxcat_rules (name, expression, message)",
+          "CREATE TABLE kxcat_columns (table_name, column_name, format, edit_style, rule_name, initial)",
+          "INSERT INTO kxcat_rules VALUES ('positive', '@col > 0 or \"@b\" = \"\"', '''Not '' + @col')",
+          "INSERT INTO kxcat_columns VALUES ('T', 'b', '#,##0', NULL, 'positive', '5')"})
+        ASSERT_TRUE(kxvmDbPrepare(own, sql) && kxvmDbExecute(own)) << own.errorText;
+    opened.app.transaction = &own;
+    ASSERT_TRUE(pzvOpenSource(*opened.painter,
+                              "release 9;zevoform(units=1 )detail(height=20 )table(column=(type=long name=a "
+                              "dbname=\"t.a\" )retrieve=\"SELECT a FROM t\" )"));
+    ASSERT_TRUE(apply("SELECT a, b, c FROM t"));
+    const zve::Element& b = table().children.at(1);
+    EXPECT_EQ(b.value("validation"), " real(gettext())  > 0 or \"@b\" = \"\"");
+    EXPECT_EQ(b.value("validationmsg"), "'Not ' +  gettext() ");
+    EXPECT_EQ(b.value("initial"), "5");
+    EXPECT_EQ(opened.control("b")->value("format"), "#,##0");
+    EXPECT_FALSE(table().children.at(2).has("validation"));
 }
 
 TEST_F(ApplySelect, LeavesWhatTheSamplesSay) {

@@ -31,9 +31,8 @@ KX_CATALOGUES& kxcatOf(KX_TRANSACTION& transaction) {
 }
 
 std::optional<KX_TEXTROWS> kxcatRun(KX_TRANSACTION& transaction, const std::string& sql,
-                                    const std::vector<std::string>& values) {
-    const auto cursor =
-        kxvmDbOpen(transaction, sql, KX_DBROW(values.begin(), values.end()), KX_DBMAY::CHANGE);
+                                    const std::vector<std::string>& values, KX_DBMAY may) {
+    const auto cursor = kxvmDbOpen(transaction, sql, KX_DBROW(values.begin(), values.end()), may);
     if (!cursor) return std::nullopt;
     TextSink sink;
     if (kxvmDbFetchRows(*cursor, sink) != KXDB_FAILED) return std::move(sink.rows);

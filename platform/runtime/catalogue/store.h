@@ -1,6 +1,7 @@
 // What both catalogues need of their database.
 #pragma once
 
+#include "database/cursor.h"
 #include "runtime/catalogue/catalogue.h"
 
 struct KX_CATALOGUES {
@@ -21,7 +22,8 @@ struct KX_CATALOGUETABLE {
 
 // Runs a statement beside the transaction's own. Nothing on a failure, which the transaction tells.
 std::optional<KX_TEXTROWS> kxcatRun(KX_TRANSACTION& transaction, const std::string& sql,
-                                    const std::vector<std::string>& values = {});
+                                    const std::vector<std::string>& values = {},
+                                    KX_DBMAY may = KX_DBMAY::CHANGE);
 bool kxcatInsert(KX_TRANSACTION& transaction, const std::string& table, const KX_TEXTROWS& rows);
 
 // A missing or empty table gets its first rows. They also serve where this user may not make or fill it.
