@@ -36,7 +36,7 @@ void OpenAndClose(KX_APPRECORD* app, const std::string& path, Times& best) {
                              PumpMessages();
                          }));
     };
-    keep(best.open, [&] { document = PZV_Create(0, {{}, path, 4, {}, 1006}, app); });
+    keep(best.open, [&] { document = PZV_Create(0, {{}, path, KXOBJECT_FILE, {}, KXWINDOW_PAINTER}, app); });
     keep(best.selectAll, [&] { SendMessage(document, WM_COMMAND, kSelectAll, 0); });
     keep(best.selectOne, [] { SendMessage(GetFocus(), WM_KEYDOWN, VK_TAB, 0); });
     SendMessage(document, PZVM_OBJECTCHANGED, 0, 0);
@@ -56,7 +56,7 @@ int main(int argc, char** argv) {
     // The frame's own work for its first document doesn't count.
     const std::string other = GetTempPath() + "other.srz";
     std::ofstream(other) << SourceWithTexts(1);
-    PZV_Create(0, {{}, other, 4, {}, 1006}, app);
+    PZV_Create(0, {{}, other, KXOBJECT_FILE, {}, KXWINDOW_PAINTER}, app);
     PumpMessages();
     std::printf("%9s %12s %12s %8s %16s %12s %12s %12s\n", "controls", "open ms", "compile ms", "ratio",
                 "us per control", "all ms", "one ms", "save ms");

@@ -67,7 +67,7 @@ int main(int argc, char** argv) {
     for (int round = 0; round < 5; ++round) {
         // The painter opens with the views that it closed with: this time without the preview.
         kxsysProfileSetString(app, "Zevoform", "Layout\\Preview", "0");
-        document = PZV_Create(0, {{}, path, 4, {}, 1006}, app);
+        document = PZV_Create(0, {{}, path, KXOBJECT_FILE, {}, KXWINDOW_PAINTER}, app);
         PumpMessages();
         const std::uintptr_t timer = SetTimer(nullptr, 0, 0, watch);
         firstPage = 0;

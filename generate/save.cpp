@@ -51,12 +51,12 @@ struct Written {
     std::string source;
     std::string embedded{};  // what its OLE controls hold
 };
-enum class Rows { AS_THEY_ARE, TAKEN_ALONG };
+enum class Rows { AsTheyAre, TakenAlong };
 std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name,
-                             Rows rows = Rows::AS_THEY_ARE) {
+                             Rows rows = Rows::AsTheyAre) {
     Written written{pzvWrittenObject(painter), {}, {}};
     std::string reason;
-    if (rows == Rows::TAKEN_ALONG && !pzvTakeRows(painter, *written.object, reason)) {
+    if (rows == Rows::TakenAlong && !pzvTakeRows(painter, *written.object, reason)) {
         if (!reason.empty()) Refuse(painter, pzvFormatFromId(texts::kCannotSave, {name}), reason);
         return std::nullopt;
     }
@@ -92,11 +92,10 @@ void BindTo(PZV_PAINTER& painter, const std::string& name, bool isFile) {
 
 // The window shows its new name, and reports elsewhere that show the object follow it.
 void TellSaved(PZV_PAINTER& painter, const std::string& path, const std::string& entry) {
-    constexpr unsigned kPainterWindow = 1006;
     constexpr WPARAM kSaved = 2;
     const PZV_OBJECTNAMED named{{}, painter.objectName, &painter};
     SendMessage(painter.documentWindow, PZVM_OBJECTNAMED, 0, reinterpret_cast<LPARAM>(&named));
-    painter.app->savedObject = PZV_OPENREQUEST{entry, path, 0, {}, kPainterWindow};
+    painter.app->savedObject = PZV_OPENREQUEST{entry, path, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER};
     kxsysSendFrameMessage(painter.app, KXFM_OBJECTSAVED, kSaved, 0);
     painter.app->savedObject.reset();
 }
@@ -183,11 +182,11 @@ bool WriteFile(const PZV_PAINTER& painter, const std::string& path, bool isCopy)
     const bool isXml = IsOfKind(path, ".xml");
     const bool isSource = IsOfKind(path, ".srz");
     const std::optional<Written> written =
-        Write(painter, path, isXml || isSource ? Rows::AS_THEY_ARE : Rows::TAKEN_ALONG);
+        Write(painter, path, isXml || isSource ? Rows::AsTheyAre : Rows::TakenAlong);
     if (!written) return false;
     if (isSource && !isCopy && !written->embedded.empty())
         return Refuse(painter, pzvFormatFromId(texts::kCannotSave, {path}),
-                      "A source file can't hold the objects of its OLE controls. Save it as a report file.");
+                      pzvFormatFromId(texts::kSourceHoldsNoObjects));
     const std::string text = isXml      ? pzvWriteXml(written->object->object)
                              : isSource ? written->source
                                         : zve::wholeObject(written->source, written->embedded);
@@ -222,7 +221,7 @@ bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask) {
 
 bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage) {
     const PZV_WORKING working(painter, texts::kSavingReport);
-    const std::optional<Written> written = Write(painter, painter.objectName, Rows::TAKEN_ALONG);
+    const std::optional<Written> written = Write(painter, painter.objectName, Rows::TakenAlong);
     if (!written) return false;
     storage = StoredForm(*written, storage.comment);
     TellSortError(painter, *written);

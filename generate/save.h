@@ -11,10 +11,12 @@ struct KX_LIBOBJECT;
 bool pzvPromptSave(PZV_PAINTER& painter);
 bool pzvHasChanges(const PZV_PAINTER& painter);
 
-// Where the object came from. `ask` lets the person choose the place first, as do objects without one.
+// Saves the object where it came from. With `ask`, or without such a place, the person chooses one first.
 bool pzvSave(PZV_PAINTER& painter, bool ask);
 bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask);
-// What the program that holds the object keeps of it: with its rows, and the data of its OLE controls.
+// Gives the program that holds the object what that shall keep: the object with its rows, and the data of its
+// OLE controls.
 bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage);
-// The extension chooses the form. With `ask` an object that has a place already keeps it: the file is a copy.
+// Saves the object into a file, whose extension chooses the form. With `ask` an object that has a place
+// already keeps it: the file is a copy.
 bool pzvSaveToFile(PZV_PAINTER& painter, bool ask);

@@ -5,7 +5,7 @@
 #include "runtime/script/call.h"
 #include "win32/win32.h"
 
-// Empty when the file is there, else why it isn't.
+// Writes the file. Empty when it is there, else why it isn't.
 std::string pzvGenerateScriptFile(const std::string& path, const ZVE_JSOPTIONS& options);
 void pzvScriptFileDialog(HWND owner);
 

@@ -6,5 +6,6 @@
 #include "engine/object/model.h"
 #include "painter/object/painter.h"
 
-// Leaves them out of the object and answers what was wrong with the first; nothing: all of them are valid.
+// Takes invalid sort orders out of the object, and answers what was wrong with the first; nothing: all are
+// valid.
 std::optional<std::string> pzvDropInvalidSorts(const PZV_PAINTER& painter, zve::Object& object);

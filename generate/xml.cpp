@@ -19,7 +19,7 @@ using zve::Section;
 
 // ---- Characters ----
 
-enum class Place { CONTENT, ATTRIBUTE };
+enum class Place { Content, Attribute };
 
 // Readers take blanks in attributes for spaces.
 std::string_view EntityFor(char c, Place place) {
@@ -37,9 +37,9 @@ std::string_view EntityFor(char c, Place place) {
         case '\r':
             return "&#13;";
         case '\t':
-            return place == Place::ATTRIBUTE ? "&#9;" : "";
+            return place == Place::Attribute ? "&#9;" : "";
         case '\n':
-            return place == Place::ATTRIBUTE ? "&#10;" : "";
+            return place == Place::Attribute ? "&#10;" : "";
         default:
             return "";
     }
@@ -57,7 +57,7 @@ std::string Repaired(std::string_view text) {
     return repaired;
 }
 
-void AppendEscaped(std::string& out, std::string_view text, Place place = Place::CONTENT) {
+void AppendEscaped(std::string& out, std::string_view text, Place place = Place::Content) {
     if (kxxml::findForbidden(text) != text.npos) return AppendEscaped(out, Repaired(text), place);
     std::size_t plain = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -141,7 +141,7 @@ class Writer {
     }
     static std::string attribute(std::string_view name, std::string_view value) {
         std::string text = " " + std::string(name) + "=\"";
-        AppendEscaped(text, value, Place::ATTRIBUTE);
+        AppendEscaped(text, value, Place::Attribute);
         return text + '"';
     }
     void items(std::string_view name, const std::vector<std::string>& texts, std::string_view item = "item") {

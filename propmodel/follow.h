@@ -3,7 +3,7 @@
 
 #include "painter/object/painter.h"
 
-// Brings it in line with the selection: a control, several, a band, or the object.
+// Shows the properties of what is selected: a control, several, a band, or the object.
 void pzvShowSelectionProperties(PZV_PAINTER& painter);
 // Shows the object as a whole.
 void pzvSelectObjectProperties(PZV_PAINTER& painter);

@@ -5,5 +5,5 @@
 
 #include "painter/editing/edit.h"
 
-// Assignments for zveModify; empty when none can do it and the preview has to be made anew.
+// The assignments that make the same change in the preview by zveModify; empty when it has to be made anew.
 std::string pzvAssignmentsOf(const PZV_PAINTER& painter, const PZV_EDIT& edit);

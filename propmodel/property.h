@@ -21,7 +21,8 @@ struct PZV_CHOSEN {
 // What can be selected: a control, a band, the object as a whole.
 using PZV_SUBJECT = std::variant<PZV_DESIGN, PZV_CONTROLID, HSECTION>;
 
-// One of them, for as long as a row looks at it.
+// A selected thing as the functions of a property's row get it. It is good for one call: the thing may go
+// afterwards.
 struct PZV_ITEM {
     PZV_PAINTER& painter;
     PZV_CHOSEN& chosen;
@@ -34,7 +35,7 @@ struct PZV_PROPERTY;
 // The axes of a graph share their rows, and so do its texts.
 enum class PZV_GRAPHPART { NONE, AXIS, TEXT };
 
-// What few rows have.
+// The parts of a row that most rows leave out.
 struct PZV_MORE {
     std::string_view engineName{};  // where the view has another one
     PZV_GRAPHPART part = PZV_GRAPHPART::NONE;
@@ -49,7 +50,7 @@ struct PZV_MORE {
     bool (*enabled)(const PZV_ITEM& item) = nullptr;
     bool (*shown)(const PZV_ITEM& item) = nullptr;
     void (*choices)(const PZV_ITEM& item, IKX_ChoiceList& list) = nullptr;
-    // Its button. Answers the new value, if there is one.
+    // Opens the dialog behind the row's button, and answers the new value, if there is one.
     std::optional<std::string> (*press)(const PZV_ITEM& item, HWND owner) = nullptr;
 };
 
@@ -69,26 +70,26 @@ std::string pzvTypeName(const PZV_ITEM& item);
 // What the engine calls the item: "emp_name", "zevoform.header.2".
 std::string pzvPathOf(const PZV_ITEM& item);
 
-// As the view shows it.
+// The value of a property as the view shows it.
 std::string pzvTellValue(const PZV_ITEM& item, const PZV_PROPERTY& row);
 std::string pzvTellExpression(const PZV_ITEM& item, const PZV_PROPERTY& row);  // empty: none
-// As the person gives it. False when it is refused.
+// Gives a property the value that a person has typed. False when it is refused.
 bool pzvTakeValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
 bool pzvTakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& expression);
 
 // ---- For the rows themselves ----
-// As the object keeps it.
+// The value of a property as the object keeps it.
 std::string pzvStoredValue(const PZV_ITEM& item, const PZV_PROPERTY& row);
 int pzvStoredNumber(const PZV_ITEM& item, const PZV_PROPERTY& row);
 // Keeps the value when it is one for the property; its expression stays.
 bool pzvStore(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
-// Another attribute of the item's control.
+// Sets another attribute of the control.
 void pzvStoreInControl(const PZV_ITEM& item, zve::PropertyId property, const std::string& value);
 
-// In the object's units.
+// The value of a property that is a length, in the object's units.
 std::string pzvTellMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row);
 bool pzvTakeMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
 
-// On the status line, as an error; a refusal for whoever returns it.
+// Tells on the status line why a value is refused. Always false, for the caller to return.
 bool pzvRefuse(const PZV_ITEM& item, unsigned textId, const std::string& argument = {});
 bool pzvRefuseFor(const PZV_ITEM& item, const std::string& reason);

@@ -3,7 +3,7 @@
 
 #include "painter/object/painter.h"
 
-// The control, or all members of a selection; null shows none.
+// Shows the properties of a control, or of all members of a selection; null shows none.
 void pzvPublishSelection(PZV_PAINTER& painter, HGOB gob);
 void pzvPublishBandSelection(PZV_PAINTER& painter, HSECTION band);
 void pzvPublishObjectSelection(PZV_PAINTER& painter);

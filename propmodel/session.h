@@ -32,7 +32,7 @@ class PZV_PROPERTYSESSION final : public PZV_ITEMSOURCE,
   private:
     std::vector<PZV_ROW> rowsOf(const PZV_SUBJECT& subject);
     std::vector<std::shared_ptr<PZV_TYPE>> typesOf(const std::vector<PZV_SUBJECT>& subjects);
-    // Nothing when several things are shown, or none.
+    // The type of what is shown; nothing when several things are shown, or none.
     std::shared_ptr<PZV_TYPE> onlyOne() const;
     void tellPreview(const PZV_EDIT& edit);
     void tellLists(const PZV_EDIT& edit);

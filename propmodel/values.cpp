@@ -45,7 +45,7 @@ Home HomeInColumn(const PZV_ITEM& item, PropertyId property) {
     const zve::PropertyRow* known = zve::propertyRow(property, zve::Section::TABLE_COLUMN);
     if (!column || !known) return {};
     return {property, column, known,
-            zve::Place{zve::Place::Home::TABLE_COLUMN, static_cast<std::size_t>(number - 1),
+            zve::Place{zve::Place::Home::TableColumn, static_cast<std::size_t>(number - 1),
                        zve::Section::TABLE_COLUMN, property}};
 }
 

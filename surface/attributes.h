@@ -5,7 +5,7 @@
 
 namespace surface {
 
-// Null for a handle that is stale or names an attribute of another kind.
+// The attribute behind a handle; null when it is stale or names one of another kind.
 KXDRAW_ATTR* AttributeOf(const KXDRAW_CONTEXT& context, HATTR handle, AttributeKind kind);
 // Sizes in pixels; a height that isn't given in points becomes points.
 KXDRAW_ATTR& InternFont(KXDRAW_CONTEXT& context, const FontLook& look);

@@ -4,7 +4,7 @@
 
 namespace surface {
 
-// By the drawer that was set; false when nothing was drawn.
+// Lets the painter draw what an OLE control holds; false when nothing was drawn.
 bool DrawOleContent(void* control, looks::Canvas& canvas, const RECT& rect);
 
 }  // namespace surface

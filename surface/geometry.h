@@ -28,7 +28,7 @@ constexpr RECT kEmptyBounds{std::numeric_limits<int>::max(), std::numeric_limits
 RECT Normalized(RECT rect);
 // Normalised, in client pixels; a line's is widened by its pen.
 RECT GobWindowRect(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob);
-// Of the gobs of one list, from the first on.
+// The area that the gobs of one list cover, from the first on.
 RECT BoundsOf(const KXDRAW_GOB* first);
 // Cuts a client rectangle at the lower end of the band's area.
 void ClipRectToSection(const KXDRAW_CONTEXT& context, RECT& rect, const KXDRAW_SECTION* section);
@@ -50,7 +50,8 @@ void FitGroup(KXDRAW_CONTEXT& context, KXDRAW_GOB& group);
 void InvalidateLayout(KXDRAW_CONTEXT& context, const RECT& rect);
 void InvalidateGob(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob);
 void InvalidateAll(const KXDRAW_CONTEXT& context, bool erase = true);
-// As far as the layout reaches, at the window's zoom; a reduced layout keeps the room of the full size.
+// How far the window scrolls: as far as the layout reaches, at its zoom. A reduced layout keeps the room of
+// the full size.
 SIZE ScrollRangeOf(const KXDRAW_CONTEXT& context);
 // Where a step takes the gob: a line's end points, or the edges that are seen.
 RECT MovedRect(const KXDRAW_GOB& gob, const Deltas& deltas);

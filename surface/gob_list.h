@@ -10,7 +10,7 @@ KXDRAW_GOB& MakeGob(KXDRAW_CONTEXT& context, GobKind kind, HSECTION section, KXU
 // The last step of making a gob: gives it its place and shows it.
 HGOB PlaceGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const RECT& rect);
 void PutIntoSection(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, HSECTION section);
-// With all that it holds; every reference to them is forgotten.
+// Deletes a gob with all that it holds; every reference to them is forgotten.
 void FreeGob(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob);
 // After gobs were freed: tells the owner when the last hit gob was among them.
 void ReportLostHit(KXDRAW_CONTEXT& context, bool hadHit);

@@ -5,7 +5,7 @@
 
 namespace surface {
 
-// The frontmost gob under the point, or null.
+// The frontmost gob under the point; null when there is none.
 KXDRAW_GOB* HitTest(KXDRAW_CONTEXT& context, POINT clientPoint);
 bool GobIsHit(const KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, POINT clientPoint);
 // Finds the zone, the hot band and the hot column, and shows the cursor that goes with them.

@@ -42,7 +42,7 @@ LRESULT kxDrawWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 LRESULT kxDrawBtWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 LRESULT kxDrawColorWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 LRESULT kxDrawTBWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-// The colour dialog over the user's own colours; 0 when cancelled.
+// Opens the colour dialog with the user's own colours; 0 when cancelled.
 int kxDrawColorDlg(HWND owner);
 
 // ---- Notifications: WM_COMMAND to the owner, the code in the high word of wParam ----
@@ -70,20 +70,14 @@ constexpr WORD KXDN_QUERYLASSO = 0x13;     // non-zero starts a lasso
 constexpr WORD KXDN_KEY = 0x14;            // kxDrawGetChar
 constexpr WORD KXDN_CHAR = 0x15;           // kxDrawGetChar
 constexpr WORD KXDN_RTFFIELDCLICK = 0x17;  // sent by others on the surface's behalf
-constexpr WORD KXDN_RTFFOCUS = 0x18;       // likewise
 constexpr WORD KXDN_COLUMNSIZING = 0x19;   // a column is about to be sized, and what stands there to follow
 
 // ---- State of the surface ----
-void kxDrawClearModified(HWND window);
-bool kxDrawIsModified(HWND window);
 // The gob that the last press hit.
 HGOB kxDrawGetGob(HWND window);
 void kxDrawSetGob(HWND window, HGOB gob);
 // The key or character being reported; 0 while Ctrl is held.
 int kxDrawGetChar(HWND window);
-int kxDrawGetKeydown(HWND window);
-// Where the last press went.
-void kxDrawGetMousePos(HWND window, int* x, int* y);
 // How far the left, top, right and bottom edge would move towards the origin: the step being asked about.
 void kxDrawGetMoveRect(HWND window, int deltas[4]);
 // The same of the drag that was just applied.
@@ -161,27 +155,15 @@ HATTR kxDrawFont(HWND window, int height, int width, int weight, bool italic, bo
 DWORD kxDrawGetBk(HWND window, HATTR background, KXDRAW_BKINFO* info);
 void kxDrawGetBrush(HWND window, HATTR brush, KXDRAW_BRUSHINFO* info);
 void kxDrawGetPen(HWND window, HATTR pen, KXDRAW_PENINFO* info);
-void kxDrawGetFont(HWND window, HATTR font, KXDRAW_FONTINFO* info);
 HFONT kxDrawGetFontHandle(HWND window, HATTR font);
 
 HATTR kxDrawGetGobPen(HWND window, HGOB gob);
 HATTR kxDrawGetGobBrush(HWND window, HGOB gob);
 HATTR kxDrawGetGobBk(HWND window, HGOB gob);
-void kxDrawSetGobPen(HWND window, HGOB gob, HATTR pen);
-void kxDrawSetGobBrush(HWND window, HGOB gob, HATTR brush);
-void kxDrawSetGobBk(HWND window, HGOB gob, HATTR background);
-HATTR kxDrawGetTextFont(HWND window, HGOB gob);              // ATTR_NONE for a gob without text
-HATTR kxDrawSetTextFont(HWND window, HGOB gob, HATTR font);  // the font before
-DWORD kxDrawGetTextColor(HWND window, HGOB gob);             // TEXTCOLOR_NONE for a gob without text
-DWORD kxDrawSetTextColor(HWND window, HGOB gob, DWORD color);
+HATTR kxDrawGetTextFont(HWND window, HGOB gob);   // ATTR_NONE for a gob without text
+DWORD kxDrawGetTextColor(HWND window, HGOB gob);  // TEXTCOLOR_NONE for a gob without text
 
 // ---- Making gobs. Each goes into the open group, or in front of all others ----
-HGOB kxDrawArc(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, int x1, int y1,
-               int x2, int y2, int x3, int y3, int x4, int y4);
-HGOB kxDrawChord(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
-                 int x1, int y1, int x2, int y2, int x3, int y3, int x4, int y4);
-HGOB kxDrawPie(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
-               int x1, int y1, int x2, int y2, int x3, int y3, int x4, int y4);
 HGOB kxDrawEllipse(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
                    int x1, int y1, int x2, int y2);
 HGOB kxDrawRect(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
@@ -230,9 +212,7 @@ HGOB kxDrawGetGobPrior(HWND window, HGOB gob);
 std::vector<HGOB> kxDrawGetGobsNear(HWND window, const RECT& rect);
 int kxDrawGetGobMaxX(HWND window);
 KXUSERDATA kxDrawGetUserData(HWND window, HGOB gob);
-void kxDrawSetUserData(HWND window, HGOB gob, KXUSERDATA data);
 HSECTION kxDrawGetSection(HWND window, HGOB gob);
-HSECTION kxDrawSetSection(HWND window, HGOB gob, HSECTION section);  // the band before
 void kxDrawGobTop(HWND window, HGOB gob);
 void kxDrawGobBottom(HWND window, HGOB gob);
 // The gob's own number for its depth, also while it is in a multiple selection: higher ones lie in front.
@@ -268,7 +248,6 @@ HGOB kxDrawGroup(HWND window, HSECTION section, KXUSERDATA data);
 HGOB kxDrawGroupBegin(HWND window, HSECTION section, KXUSERDATA data, HGOB existing);
 HGOB kxDrawGroupEnd(HWND window);
 void kxDrawGroupAdd(HWND window, HGOB group, HGOB gob);
-void kxDrawGroupRemove(HWND window, HGOB group, HGOB member);
 // Puts the members back among the others, where they stood. The group then only answers for its user data.
 void kxDrawGroupDisolve(HWND window, HGOB group);
 HGOB kxDrawGetGroupFirst(HWND window, HGOB group);
@@ -279,22 +258,6 @@ HGOB kxDrawGetGroupNext(HWND window, HGOB member);
 // A line answers its end points, any other gob a rectangle that is never empty.
 void kxDrawGetGobRect(HWND window, HGOB gob, RECT* rect);
 void kxDrawGetGobWindowRect(HWND window, HGOB gob, RECT* clientPixels);
-void kxDrawGetGobRMBPos(HWND window, HGOB gob, POINT* screenPoint);
-void kxDrawGetGobRoundRect(HWND window, HGOB gob, int corners[4]);
-void kxDrawSetBitmapCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
-void kxDrawSetButtonCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
-void kxDrawSetEllipseCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
-void kxDrawSetGraphCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
-void kxDrawSetGroupBoxCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
-void kxDrawSetLineCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
-void kxDrawSetOleCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
-void kxDrawSetRectCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
-void kxDrawSetReportCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
-void kxDrawSetReportRect(HWND window, HGOB gob, const RECT* rect);
-void kxDrawSetTextCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
-void kxDrawSetPieCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2, int x3, int y3, int x4, int y4);
-void kxDrawSetRoundRectCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2, int cornerWidth,
-                             int cornerHeight);
 // Fits the group's rectangle to its members.
 void kxDrawSetGroupCoord(HWND window, HGOB group);
 
@@ -305,33 +268,12 @@ void kxDrawGroupBoxTextResize(HWND window, HGOB groupBox);
 void kxDrawButtonTextResize(HWND window, HGOB button);
 // Null clears the text of a button or group box and leaves others as they are.
 HGOB kxDrawSetTextString(HWND window, HGOB gob, const char* text, bool resize);
-// The text; of a bitmap its picture file.
-std::string kxDrawGetText(HWND window, HGOB gob);
-HGOB kxDrawSetTextAlign(HWND window, HGOB gob, int alignment);  // 0 left, 1 right, 2 centre, 3 justified
-int kxDrawGetTextAlign(HWND window, HGOB gob);
 // Border styles: 0 none, 1 shadow box, 2 box, 3 resize border, 4 underline, 5 lowered, 6 raised, 7 to 10
 // drop-down and spin buttons, 11 raised button edge.
 HGOB kxDrawSetTextAccent(HWND window, HGOB gob, int border, int secondBorder);
-int kxDrawGetTextAccent(HWND window, HGOB gob);
-void kxDrawSetGroupBoxRTOL(HWND window, HGOB gob, bool rightToLeft);
-int kxDrawGetButtonAction(HWND window, HGOB gob);
-void kxDrawSetButtonAction(HWND window, HGOB gob, int action);
-int kxDrawGetButtonHTextAlign(HWND window, HGOB gob);
-void kxDrawSetButtonHTextAlign(HWND window, HGOB gob, int alignment);
-int kxDrawGetButtonVTextAlign(HWND window, HGOB gob);
-void kxDrawSetButtonVTextAlign(HWND window, HGOB gob, int alignment);
-std::string kxDrawGetButtonPictureFile(HWND window, HGOB gob);
-void kxDrawSetButtonPictureFile(HWND window, HGOB gob, const char* file);
 HGOB kxDrawSetPicture(HWND window, HGOB gob, const char* file, bool load, bool reload);
-void kxDrawSetDefaultPicture(HWND window, HGOB gob, bool on);
-HGOB kxDrawSetEnabled(HWND window, HGOB gob, bool on);
-bool kxDrawGetBitmapInvert(HWND window, HGOB gob);
-void kxDrawSetBitmapInvert(HWND window, HGOB gob, bool invert);
-int kxDrawGetBitmapSize(HWND window, HGOB gob);
-void kxDrawSetBitmapSize(HWND window, HGOB gob, int mode);
 
 // ---- Graphs, OLE objects and nested reports: see surface/objects.h ----
-void kxDrawSetReportName(HWND window, HGOB gob, std::string_view name);
 // The one object of a presentation that has no other; null ends it.
 void kxDrawGraphOnly(HWND window, HGOB graph);
 void kxDrawOleOnly(HWND window, HGOB ole);
@@ -350,10 +292,8 @@ void kxDrawSectionSize(HWND window, HSECTION section, int deltaPixels);
 void kxDrawSectionText(HWND window, HSECTION section, std::string_view text);
 std::string kxDrawGetSectionText(HWND window, HSECTION section);
 void kxDrawSetSectionPointer(HWND window, HSECTION section, const char* pointer);
-std::string kxDrawGetSectionPointer(HWND window, HSECTION section);
 void kxDrawSetSectionColor(HWND window, HSECTION section, DWORD color);
-DWORD kxDrawGetSectionColor(HWND window, HSECTION section);            // 0xFFFFFFFF without a band
-int kxDrawSetSectionPos(HWND window, HSECTION section, int boundary);  // the boundary before, or -1
+DWORD kxDrawGetSectionColor(HWND window, HSECTION section);  // 0xFFFFFFFF without a band
 int kxDrawGetSectionPos(HWND window, HSECTION section);
 int kxDrawGetSectionStart(HWND window, HSECTION section);
 int kxDrawGetSectionHeight(HWND window, HSECTION section);
@@ -371,7 +311,6 @@ HSECTION kxDrawGetSectionFirst(HWND window);
 HSECTION kxDrawGetSectionNext(HWND window, HSECTION section);
 // The band whose bar is under the pointer or being dragged.
 HSECTION kxDrawGetSectionCurrent(HWND window);
-KXUSERDATA kxDrawSectionGetUserdata(HWND window, HSECTION section);
 
 // ---- Labels and rich-text bands ----
 // mode 1 ellipse, 2 rectangle, 3 round rectangle; any other ends label repetition.
@@ -381,7 +320,6 @@ void kxDrawRTEDetail(HWND window, const RECT* clientPixels, std::string_view tex
 void kxDrawRTEHeader(HWND window, const RECT* clientPixels, std::string_view text);
 void kxDrawRTEFooter(HWND window, const RECT* clientPixels, std::string_view text);
 void kxDrawRTECleanUp(HWND window);
-int kxDrawGetRTEBandType(HWND window);  // under the last press: 1 detail, 2 header, 3 footer, 0 none
 
 // ---- Grid columns ----
 HGRIDCOLUMN kxDrawColumn(HWND window, int previousX, int separatorX, int width);
@@ -415,3 +353,66 @@ int kxDrawGetTabWindowRect(HWND window, HGOB gob, RECT* clientPixels);
 // Prints the layout on a printer whose job the caller has opened. The header is drawn by the callback, which
 // answers its height. 1 when printing stopped early.
 int kxDrawPrint(HWND window, HDC printer, HWND abortDialog, const std::function<int()>& header);
+
+// ---- Only hosts call these ----
+void kxDrawClearModified(HWND window);
+bool kxDrawIsModified(HWND window);
+int kxDrawGetKeydown(HWND window);
+// Where the last press went.
+void kxDrawGetMousePos(HWND window, int* x, int* y);
+void kxDrawGetFont(HWND window, HATTR font, KXDRAW_FONTINFO* info);
+void kxDrawSetGobPen(HWND window, HGOB gob, HATTR pen);
+void kxDrawSetGobBrush(HWND window, HGOB gob, HATTR brush);
+void kxDrawSetGobBk(HWND window, HGOB gob, HATTR background);
+HATTR kxDrawSetTextFont(HWND window, HGOB gob, HATTR font);  // the font before
+DWORD kxDrawSetTextColor(HWND window, HGOB gob, DWORD color);
+HGOB kxDrawArc(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, int x1, int y1,
+               int x2, int y2, int x3, int y3, int x4, int y4);
+HGOB kxDrawChord(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
+                 int x1, int y1, int x2, int y2, int x3, int y3, int x4, int y4);
+HGOB kxDrawPie(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR background, HATTR brush,
+               int x1, int y1, int x2, int y2, int x3, int y3, int x4, int y4);
+void kxDrawSetUserData(HWND window, HGOB gob, KXUSERDATA data);
+HSECTION kxDrawSetSection(HWND window, HGOB gob, HSECTION section);  // the band before
+void kxDrawGroupRemove(HWND window, HGOB group, HGOB member);
+void kxDrawGetGobRMBPos(HWND window, HGOB gob, POINT* screenPoint);
+void kxDrawGetGobRoundRect(HWND window, HGOB gob, int corners[4]);
+void kxDrawSetBitmapCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
+void kxDrawSetButtonCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
+void kxDrawSetEllipseCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
+void kxDrawSetGraphCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
+void kxDrawSetGroupBoxCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
+void kxDrawSetLineCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
+void kxDrawSetOleCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
+void kxDrawSetRectCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
+void kxDrawSetReportCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
+void kxDrawSetReportRect(HWND window, HGOB gob, const RECT* rect);
+void kxDrawSetTextCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2);
+void kxDrawSetPieCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2, int x3, int y3, int x4, int y4);
+void kxDrawSetRoundRectCoord(HWND window, HGOB gob, int x1, int y1, int x2, int y2, int cornerWidth,
+                             int cornerHeight);
+// The text; of a bitmap its picture file.
+std::string kxDrawGetText(HWND window, HGOB gob);
+HGOB kxDrawSetTextAlign(HWND window, HGOB gob, int alignment);  // 0 left, 1 right, 2 centre, 3 justified
+int kxDrawGetTextAlign(HWND window, HGOB gob);
+int kxDrawGetTextAccent(HWND window, HGOB gob);
+void kxDrawSetGroupBoxRTOL(HWND window, HGOB gob, bool rightToLeft);
+int kxDrawGetButtonAction(HWND window, HGOB gob);
+void kxDrawSetButtonAction(HWND window, HGOB gob, int action);
+int kxDrawGetButtonHTextAlign(HWND window, HGOB gob);
+void kxDrawSetButtonHTextAlign(HWND window, HGOB gob, int alignment);
+int kxDrawGetButtonVTextAlign(HWND window, HGOB gob);
+void kxDrawSetButtonVTextAlign(HWND window, HGOB gob, int alignment);
+std::string kxDrawGetButtonPictureFile(HWND window, HGOB gob);
+void kxDrawSetButtonPictureFile(HWND window, HGOB gob, const char* file);
+void kxDrawSetDefaultPicture(HWND window, HGOB gob, bool on);
+HGOB kxDrawSetEnabled(HWND window, HGOB gob, bool on);
+bool kxDrawGetBitmapInvert(HWND window, HGOB gob);
+void kxDrawSetBitmapInvert(HWND window, HGOB gob, bool invert);
+int kxDrawGetBitmapSize(HWND window, HGOB gob);
+void kxDrawSetBitmapSize(HWND window, HGOB gob, int mode);
+void kxDrawSetReportName(HWND window, HGOB gob, std::string_view name);
+std::string kxDrawGetSectionPointer(HWND window, HSECTION section);
+int kxDrawSetSectionPos(HWND window, HSECTION section, int boundary);  // the boundary before, or -1
+KXUSERDATA kxDrawSectionGetUserdata(HWND window, HSECTION section);
+int kxDrawGetRTEBandType(HWND window);  // under the last press: 1 detail, 2 header, 3 footer, 0 none

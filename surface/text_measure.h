@@ -7,7 +7,7 @@ namespace surface {
 
 // Lines end at line breaks only; "&" marks the next letter and takes no room.
 SIZE MeasureText(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text);
-// As it stands, on one line.
+// The width of a text as it stands, on one line.
 int TextWidth(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text);
 
 }  // namespace surface

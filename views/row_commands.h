@@ -3,5 +3,5 @@
 
 #include "control/control.h"
 
-// To the first, next, prior and last page. False for any other command.
+// Runs the commands that lead to the first, next, prior and last page. False for any other command.
 bool pzvTurnPages(HWND control, unsigned command);

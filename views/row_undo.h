@@ -37,5 +37,5 @@ class CKXWS_ZevoformUndoItemChange {
     static std::shared_ptr<IKX_Undo> Create(const PZV_ROWVIEW& view, PZV_ITEMCHANGE change, unsigned textId);
 };
 
-// Null when the window has none.
+// The engine's control in a window; null when it has none.
 HWND pzvFindEngineControl(HWND window);

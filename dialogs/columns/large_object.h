@@ -11,7 +11,7 @@ struct PZV_LARGEOBJECT {
     std::string fileTemplate;
     std::string oleClass;
     std::string clientNameExpression;
-    // Of all large objects of the design
+    // The same for all large objects of the design
     std::string clientClass;
     std::string clientName;
 };

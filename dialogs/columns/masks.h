@@ -14,7 +14,7 @@ struct PZV_MASKING {
     const char* usual;
     std::span<const std::string_view> choices;  // masks and parts of them; behind " - " what one means
 };
-// The type is the engine's.
+// The masks for a column of the engine's type.
 const PZV_MASKING& pzvMaskingOf(int columnType);
 std::string_view pzvMaskIn(std::string_view choice);
 // The text that tells why nobody could type through the mask; 0: one can.

@@ -7,14 +7,14 @@
 #include "dialogs/form/fields.h"
 #include "engine/expression/request.h"
 
-// For a value that is compared with one of the database's type.
+// The type of an argument that is compared with a column of the database's type.
 std::uint8_t pzvArgumentType(KX_DBTYPE type);
-// The type that takes several of its values.
+// The type of an argument that takes several values of the type.
 constexpr std::uint8_t pzvArrayOf(std::uint8_t argumentType) {
     return static_cast<std::uint8_t>(argumentType + argumentType % 2);
 }
 
-// Why they can't be used; empty: they can. Expressions know them by their names.
+// Why the arguments can't be used; empty: they can. Expressions know them by their names.
 std::string pzvArgumentFault(const PZV_ARGLIST& arguments);
 
 // The person names, types and orders them; those without a name are dropped. False when it was cancelled.

@@ -6,5 +6,5 @@
 #include "win32/types.h"
 
 enum class PZV_HELDSOURCE { CREATED, STORED };
-// Nothing when the person cancelled.
+// Asks for a new object or a stored one. Nothing when the person cancelled.
 std::optional<PZV_HELDSOURCE> pzvHeldObjectDialog(HWND owner);

@@ -4,6 +4,9 @@
 #include "database/quoting.h"
 #include "dialogs/datasource/quick_select.h"
 #include "engine/property/letter_case.h"
+#include "painter/object/messages.h"
+#include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -70,7 +73,7 @@ bool JoinAll(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABLE
     while (!rest.empty()) {
         const auto next = std::ranges::find_if(rest, connects);
         if (next == rest.end()) {
-            reason = "The table " + rest.front()->table.name + " has no key in common with the others.";
+            reason = pzvFormatFromId(texts::kNoCommonKey, {rest.front()->table.name});
             return false;
         }
         joined.push_back(*next);
@@ -88,7 +91,7 @@ bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& selec
         const auto value =
             kxvmDbQuoteValue(transaction, isPattern ? KXDB_VARCHAR : place.column->type, criterion.value);
         if (!value) {
-            reason = '\'' + criterion.value + "' is no number, as " + place.column->name + " needs it.";
+            reason = pzvFormatFromId(texts::kNoNumber, {criterion.value, place.column->name});
             return false;
         }
         conditions.push_back(FullName(transaction, *place.table, place.column->name) + ' ' +
@@ -147,7 +150,7 @@ std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICK
             columns.push_back(FullName(transaction, *place.table, place.column->name));
     for (const PZV_QUICKTABLE& table : select.tables)
         tables.push_back(kxvmDbQuoteName(transaction, table.table));
-    if (columns.empty()) reason = "Choose a table and the columns that are to be shown.";
+    if (columns.empty()) reason = LoadString(zvResources(), texts::kChooseTableAndColumns);
     if (!reason.empty() || !JoinAll(transaction, select.tables, conditions, reason) ||
         !AddCriteria(transaction, select, conditions, reason))
         return {};

@@ -19,11 +19,12 @@ class PZV_SELECTEDITING {
 
     std::vector<PZV_TABLEBOX> boxes();
     std::vector<PZV_TABLELINE> lines();
-    // A table that no condition compares with the first one: each row comes with each. Empty: there is none.
+    // The name of a table that no condition joins to the first one, so that each row comes with each. Empty:
+    // there is none.
     std::string loneTable();
-    // Of all tables, as they stand in expressions.
+    // The columns of all tables, as they stand in expressions.
     std::vector<std::string> columnNames();
-    // As the database gives it; a text where it doesn't tell.
+    // The type of an expression as the database gives it; a text where it doesn't tell.
     KX_DBTYPE typeOf(const std::string& expression);
     // Those that the statement wants and nobody has defined yet, of the type that they are compared with.
     void nameArguments(const std::string& sql, PZV_ARGLIST& arguments);

@@ -10,6 +10,7 @@
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/select_editing.h"
 #include "dialogs/form/form.h"
+#include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "resources/texts.h"
 
@@ -323,12 +324,11 @@ class Selecting final : public forms::Talk {
     void showTables() {
         canvas_.show(editing_.boxes(), editing_.lines());
         if (!isReadable_)
-            canvas_.showHint("This SELECT has parts that only its text can show.");
+            canvas_.showHint(LoadString(zvResources(), texts::kSelectNeedsText));
         else if (editing_.select.tables.empty())
-            canvas_.showHint("Double-click a table on the left to begin.");
+            canvas_.showHint(LoadString(zvResources(), texts::kBeginSelect));
         else if (const std::string lone = editing_.loneTable(); !lone.empty())
-            canvas_.showNote("Every row comes with every row of " + lone +
-                             ". To join it, drag one of its columns onto another table's.");
+            canvas_.showNote(pzvFormatFromId(texts::kLoneTable, {lone}));
     }
     void write() {
         writeText();
@@ -452,14 +452,14 @@ class Selecting final : public forms::Talk {
         int index = 0;
         const std::string sql = zveSelectToSQL(transaction_, select.sql, select.arguments, index);
         if (!sql.empty() && kxvmDbDescribeSelect(transaction_, sql)) return transaction_.columns;
-        reason = sql.empty() ? "There is no SELECT yet." : transaction_.errorText;
+        reason = sql.empty() ? LoadString(zvResources(), texts::kNoSelect) : transaction_.errorText;
         return {};
     }
     bool verify() {
         std::string reason;
         editing_.nameArguments(now_.sql, now_.arguments);
         if (isReadable_ && editing_.select.columns.empty())
-            reason = "Check the columns that are to be shown.";
+            reason = LoadString(zvResources(), texts::kCheckColumns);
         else
             reason = pzvArgumentFault(now_.arguments);
         if (reason.empty()) describe(now_, reason);
@@ -469,7 +469,7 @@ class Selecting final : public forms::Talk {
     bool mayCancel(const forms::Place&) override {
         acceptEdit();
         return (now_.sql == before_.sql && now_.arguments == before_.arguments) ||
-               MessageBox(dialog_, "Drop what you changed here?", kLayout.title,
+               MessageBox(dialog_, LoadString(zvResources(), texts::kDropSelectChanges), kLayout.title,
                           MB_YESNO | MB_ICONQUESTION) == IDYES;
     }
     int take(const forms::Place&) override {

@@ -4,7 +4,9 @@
 #include <cmath>
 #include <utility>
 
+#include "painter/object/messages.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -142,7 +144,7 @@ LRESULT PZV_TABLECANVAS::answer(UINT message, WPARAM wParam, LPARAM lParam) {
             release(point);
             return 0;
         case WM_CAPTURECHANGED:
-            drag_ = Drag::NONE;
+            drag_ = Drag::None;
             InvalidateRect(window_, nullptr, true);
             return 0;
         case WM_LBUTTONDBLCLK:
@@ -474,15 +476,14 @@ void PZV_TABLECANVAS::paint() {
         const Selected font(dc, FontOf(window_, false));
         for (int line = 0; line < static_cast<int>(lines_.size()); ++line) paintLine(dc, line);
         for (int table = 0; table < static_cast<int>(boxes_.size()); ++table) paintBox(dc, table);
-        if (drag_ == Drag::COLUMN && columnAt(pointer_) != pressed_) {
+        if (drag_ == Drag::Column && columnAt(pointer_) != pressed_) {
             const POINT from = placeOf(pressed_);
             const POINTF line[] = {{double(from.x), double(from.y)},
                                    {double(pointer_.x - scrolled_.x), double(pointer_.y - scrolled_.y)}};
             StrokeSmooth(dc, line, 2, GetSysColor(COLOR_HIGHLIGHT));
         }
-        const std::string note = joined_.table < 0 ? note_
-                                                   : "Go to the column that " + describe(joined_) +
-                                                         " is compared with, and press Space or click it.";
+        const std::string note =
+            joined_.table < 0 ? note_ : pzvFormatFromId(texts::kFinishJoin, {describe(joined_)});
         if (!note.empty()) {
             RECT strip{0, room.bottom - metrics_.row - 4, room.right, room.bottom};
             Fill(dc, strip, TitleColor());

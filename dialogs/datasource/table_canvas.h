@@ -63,7 +63,7 @@ class PZV_TABLECANVAS {
         POINT at;
         int first = 0;  // column that shows
     };
-    enum class Drag { NONE, BOX, COLUMN };
+    enum class Drag { None, Box, Column };
 
     static LRESULT procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
     LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam);
@@ -111,7 +111,7 @@ class PZV_TABLECANVAS {
     POINT scrolled_;
     bool isArranged_ = false;
 
-    Drag drag_ = Drag::NONE;
+    Drag drag_ = Drag::None;
     PZV_COLUMNPLACE pressed_;
     POINT grip_, pointer_;
     PZV_COLUMNPLACE current_;

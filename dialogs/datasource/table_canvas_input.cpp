@@ -30,17 +30,17 @@ void PZV_TABLECANVAS::press(POINT point) {
         const RECT box = rectOf(pressed_.table);
         grip_ = {point.x - box.left, point.y - box.top};
         SetCapture(window_);
-        drag_ = pressed_.column < 0 ? Drag::BOX : Drag::COLUMN;
+        drag_ = pressed_.column < 0 ? Drag::Box : Drag::Column;
     }
     tellReader();
     InvalidateRect(window_, nullptr, true);
 }
 
 void PZV_TABLECANVAS::move(POINT point) {
-    if (drag_ == Drag::NONE) return;
+    if (drag_ == Drag::None) return;
     pointer_ = point;
-    isArranged_ |= drag_ == Drag::BOX;
-    if (drag_ == Drag::BOX)
+    isArranged_ |= drag_ == Drag::Box;
+    if (drag_ == Drag::Box)
         stands_.at(boxes_[static_cast<std::size_t>(pressed_.table)].name).at = {
             std::max(point.x - grip_.x, 0), std::max(point.y - grip_.y, 0)};
     InvalidateRect(window_, nullptr, true);
@@ -48,13 +48,13 @@ void PZV_TABLECANVAS::move(POINT point) {
 
 // What the owner is told of may change everything here.
 void PZV_TABLECANVAS::release(POINT point) {
-    const Drag ended = std::exchange(drag_, Drag::NONE);
-    if (ended == Drag::NONE) return;
+    const Drag ended = std::exchange(drag_, Drag::None);
+    if (ended == Drag::None) return;
     ReleaseCapture();
     const PZV_COLUMNPLACE from = pressed_, to = columnAt(point);
     setScrollBars();
     InvalidateRect(window_, nullptr, true);
-    if (ended == Drag::BOX) {
+    if (ended == Drag::Box) {
         if (from == to && PtInRect(closeOf(from.table), point)) events.removeTable(from.table);
     } else if (from == to) {
         joined_.table >= 0 ? finishJoin() : events.check(to);

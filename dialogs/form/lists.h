@@ -8,11 +8,11 @@
 
 namespace forms {
 
-// Behind the columns that are there.
+// Adds a column behind those that are there.
 void AddColumn(HWND list, int column, int width, const std::string& title);
-// Behind the rows that are there, with a text for each column.
+// Adds a row behind those that are there, with a text for each column.
 void AddRow(HWND list, int row, const std::vector<std::string>& texts, int image = -1);
-// 16 pixels wide, of icons of zvResources. The caller destroys them.
+// Makes a list of pictures, 16 pixels wide, from icons of zvResources. The caller destroys it.
 HIMAGELIST MakePictures(const std::vector<unsigned>& icons);
 
 }  // namespace forms

@@ -28,5 +28,5 @@ std::vector<std::string> pzvLabelStocks();
 PZV_LABELSPEC pzvReadLabelStock(const std::string& name);
 std::string_view pzvLabelShapeName(ZVE_LABELSHAPE shape);  // for the engine
 
-// For a new object; begins with the first stock.
+// Asks for the labels of a new object; begins with the first stock.
 bool pzvLabelSpecDialog(HWND owner, PZV_LABELSPEC& spec);

@@ -9,5 +9,5 @@ bool pzvIsImperial();
 std::vector<std::string> pzvWrapHeights();  // what is offered
 // Thousandths of a centimetre; 0 is "None".
 std::string pzvWrapHeightText(int height);
-// The former height stays when the text still says it: what is shown is rounded.
+// Reads such a text. The former height stays when the text still says it: what is shown is rounded.
 int pzvReadWrapHeight(std::string_view text, int former);

@@ -5,7 +5,7 @@
 
 #include "win32/types.h"
 
-// What was looked for last, so that it can be looked for again.
+// What a person looked for last, so that it can be looked for again.
 struct PZVT_FINDREQUEST {
     std::string column;
     std::string text;

@@ -55,9 +55,9 @@ constexpr DialogTemplate kLayout{"Print", kControls, kButtons};
 
 using Request = PZVT_PRINTREQUEST;
 constexpr forms::Radio kRanges[] = {
-    {kAllPages, Request::ALL}, {kCurrentPage, Request::CURRENT}, {kSomePages, Request::PAGES}};
+    {kAllPages, Request::All}, {kCurrentPage, Request::Current}, {kSomePages, Request::Pages}};
 constexpr forms::Option kIncluded[] = {
-    {"All Pages in Range", Request::EVERY}, {"Even Pages", Request::EVEN}, {"Odd Pages", Request::ODD}};
+    {"All Pages in Range", Request::Every}, {"Even Pages", Request::Even}, {"Odd Pages", Request::Odd}};
 constexpr forms::Field<Request> kFields[] = {
     {forms::Count{kCopies}, &Request::copies},
     {forms::Radios{kRanges}, &Request::range},
@@ -78,13 +78,13 @@ void Open(const forms::Place& place, Request& request) {
 }
 
 int RefusePages(HWND dialog, Request& entered) {
-    if (entered.range != Request::PAGES || zveIsPageRange(entered.pages)) return 0;
+    if (entered.range != Request::Pages || zveIsPageRange(entered.pages)) return 0;
     MessageBox(dialog, kHowToEnter, "Print", MB_ICONEXCLAMATION);
     return kPages;
 }
 
 bool Use(HWND dialog, Request& entered, int control, unsigned notification) {
-    if (control == kPages && notification == EN_CHANGE) forms::Radios{kRanges}.show({dialog}, Request::PAGES);
+    if (control == kPages && notification == EN_CHANGE) forms::Radios{kRanges}.show({dialog}, Request::Pages);
     if (control != kPrinter) return false;
     DEVMODE chosen;
     chosen.dmDeviceName = entered.printer;

@@ -6,15 +6,15 @@
 #include "win32/types.h"
 
 struct PZVT_PRINTREQUEST {
-    enum Range { ALL, CURRENT, PAGES };
-    enum Include { EVERY, EVEN, ODD };
+    enum Range { All, Current, Pages };
+    enum Include { Every, Even, Odd };
 
     std::string printer;  // empty: the usual one
     int copies = 1;
     bool collate = true;
-    int range = ALL;
+    int range = All;
     std::string pages;  // "2,5,8-10"
-    int include = EVERY;
+    int include = Every;
     bool toFile = false;
     bool showsPages = false;  // only then is there a current one
 };

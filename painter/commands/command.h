@@ -11,7 +11,7 @@
 
 // What menus show of a command, and the key that runs it.
 struct PZV_COMMANDLABEL {
-    // Without a text it stands in no menu.
+    // A command without a text stands in no menu.
     constexpr PZV_COMMANDLABEL(const char* itsText = "", int itsKey = 0, unsigned itsModifiers = 0)
         : text(itsText), key(itsKey), modifiers(itsModifiers) {}
     std::string_view text;
@@ -49,9 +49,9 @@ constexpr unsigned pzvStyles(std::initializer_list<PZV_STYLE> styles) {
     return bits;
 }
 
-// All of them, joined from one source for each subject: see subjects.h.
+// The rows of all commands, joined from one source for each subject: see subjects.h.
 std::span<const PZV_COMMAND> pzvCommands();
-// Null for a command of a view, or of the host.
+// The row of a command; null when the command belongs to a view or to the host.
 const PZV_COMMAND* pzvFindCommand(unsigned id);
 // What Undo and Redo go through: the history of the active view, where it has its own, or the design's.
 IKX_UndoStack& pzvSteps(const PZV_PAINTER& painter);

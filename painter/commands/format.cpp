@@ -3,6 +3,7 @@
 
 #include "host/commands.h"
 #include "painter/commands/subjects.h"
+#include "painter/object/borders.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/apply.h"
 #include "painter/toolbars/choices.h"
@@ -119,13 +120,6 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_SLIDE_LEFT, "Slide Left", Toggle<PZVOPT_SLIDELEFT>, CanArrange, 0, SlidesLeft, TOOL},
     {IDM_NEWSPAPER_COLUMN, "Newspaper column", Toggle<PZVOPT_NEWSPAPERCOLUMN>, CanArrange, 0,
      IsNewspaperColumn, TOOL},
-    {IDM_BORDER_NONE, "None", SetBorder, CanArrange, 0, nullptr, TOOL},
-    {IDM_BORDER_UNDERLINE, "Underline", SetBorder, CanArrange, 0, nullptr, TOOL},
-    {IDM_BORDER_BOX, "Box", SetBorder, CanArrange, 0, nullptr, TOOL},
-    {IDM_BORDER_SHADOW_BOX, "Shadow Box", SetBorder, CanArrange, 0, nullptr, TOOL},
-    {IDM_BORDER_RAISED, "3D Raised", SetBorder, CanArrange, 0, nullptr, TOOL},
-    {IDM_BORDER_LOWERED, "3D Lowered", SetBorder, CanArrange, 0, nullptr, TOOL},
-    {IDM_BORDER_RESIZE, "Resize", SetBorder, CanArrange, 0, nullptr, TOOL},
     {IDM_BORDER, "", SetBorder, CanArrange, 0, nullptr, TOOL},
     {IDM_SLIDE_ABOVE_LIST, "", SetSlideAbove, CanArrange, 0, nullptr, TOOL},
     {IDM_FILL_SOLID, "", SetFillPattern, CanArrange, 0, nullptr, DESIGN},  // solid, then six hatches
@@ -152,8 +146,17 @@ constexpr PZV_COMMAND kCommands[] = {
      DESIGN},
 };
 
+constexpr auto kWithBorders = [] {
+    std::array<PZV_COMMAND, std::size(kCommands) + std::size(PZV_BORDERS)> commands;
+    const auto borders = std::ranges::copy(kCommands, commands.begin()).out;
+    std::ranges::transform(PZV_BORDERS, borders, [](const PZV_BORDER& border) {
+        return PZV_COMMAND{border.command, border.title, SetBorder, CanArrange, 0, nullptr, TOOL};
+    });
+    return commands;
+}();
+
 }  // namespace
 
 std::span<const PZV_COMMAND> commands::format() {
-    return kCommands;
+    return kWithBorders;
 }

@@ -8,7 +8,8 @@
 
 namespace {
 
-// Without a command it opens those below it; without a text, too, it is a separator.
+// An item without a command opens those below it; without a text, too, it is a separator. IDM_BORDER stands
+// for the commands of all borders.
 struct Item {
     int depth = 0;
     unsigned command = 0;
@@ -117,13 +118,7 @@ constexpr Item kPainterMenu[] = {
     {1, IDM_SLIDE_LEFT},
     {1, IDM_NEWSPAPER_COLUMN},
     {1, 0, "Bo&rder"},
-    {2, IDM_BORDER_NONE},
-    {2, IDM_BORDER_UNDERLINE},
-    {2, IDM_BORDER_BOX},
-    {2, IDM_BORDER_SHADOW_BOX},
-    {2, IDM_BORDER_RESIZE},
-    {2, IDM_BORDER_RAISED},
-    {2, IDM_BORDER_LOWERED},
+    {2, IDM_BORDER},
     {1},
     {1, 0, "&Align"},
     {2, IDM_LEFT_EDGES},
@@ -282,10 +277,16 @@ std::vector<AcceleratorEntry> KeysWithout(unsigned modifiers) {
 
 KeyedMenu Make(const Menu& menu) {
     std::vector<MenuItemTemplate> items;
+    const auto add = [&](int depth, unsigned command, std::string_view text) {
+        items.push_back(
+            {depth, command && text.empty() ? pzvFindCommand(command)->label.text : text, command, command});
+    };
     for (const std::span<const Item> part : {menu.items, menu.more})
         for (const auto& [depth, command, text] : part)
-            items.push_back({depth, command && text.empty() ? pzvFindCommand(command)->label.text : text,
-                             command, command});
+            if (command == IDM_BORDER)
+                for (const unsigned border : IDM_BORDERS) add(depth, border, {});
+            else
+                add(depth, command, text);
     return WithKeys(items, KeysWithout(0));
 }
 

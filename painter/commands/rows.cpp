@@ -9,9 +9,11 @@
 #include "painter/editing/suppressed.h"
 #include "painter/load/groups.h"
 #include "painter/load/updates.h"
+#include "painter/object/messages.h"
 #include "painter/selection/selection.h"
 #include "propmodel/follow.h"
 #include "propmodel/propmodel.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -61,7 +63,7 @@ void ShowAsHtml(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     const bool written = control && zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
                                                    reinterpret_cast<LPARAM>(path.c_str())) == 0;
     if (written && !OpenInViewer(path))
-        MessageBox(painter.documentWindow, "There is no program that shows HTML files.", painter.title,
+        MessageBox(painter.documentWindow, pzvFormatFromId(texts::kNoHtmlViewer), painter.title,
                    MB_ICONEXCLAMATION);
 }
 

@@ -4,9 +4,9 @@
 #include "painter/object/events.h"
 #include "painter/object/painter.h"
 
-// Of one menu, with all its popups.
+// Greys and checks the items of one menu, with all its popups.
 void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu);
-// Of the document's menu bar and toolbars; the views then say what their own commands can do.
+// The same for the document's menu bar and toolbars; the views then say what their own commands can do.
 void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar);
-// What a view says of its own commands.
+// Takes over what a view says of its own commands.
 void pzvApplyMenuState(KX_APPRECORD* app, HWND document, const PZV_MENUSTATE& state);

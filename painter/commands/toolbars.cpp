@@ -40,11 +40,15 @@ constexpr auto kArrangements =
                          IDM_SPACE_VERTICALLY, IDM_SAME_HEIGHTS, IDM_SAME_WIDTHS, IDM_SAME_SIZES, SEP});
 constexpr auto kFormats = std::to_array<WORD>(
     {IDM_TEXT_COLOR, IDM_BACKGROUND_COLOR, IDM_CURRENCY, IDM_PERCENT, IDM_SUM, IDM_PAGE_N_OF_N, IDM_TODAY});
-constexpr auto kBordersAndSlides =
-    std::to_array<WORD>({IDM_BORDER, IDM_BORDER_NONE, IDM_BORDER_UNDERLINE, IDM_BORDER_BOX,
-                         IDM_BORDER_SHADOW_BOX, IDM_BORDER_RESIZE, IDM_BORDER_RAISED, IDM_BORDER_LOWERED,
-                         IDM_AUTOSIZE_HEIGHT, IDM_SLIDE_ABOVE_LIST, IDM_NO_SLIDE_ABOVE, IDM_SLIDE_ALL_ABOVE,
-                         IDM_SLIDE_DIRECT_ABOVE, IDM_SLIDE_LEFT, IDM_NEWSPAPER_COLUMN, IDM_UNUSED_1456, SEP});
+constexpr auto kBorders = [] {
+    std::array<WORD, std::size(IDM_BORDERS)> commands{};
+    std::ranges::copy(IDM_BORDERS, commands.begin());
+    return commands;
+}();
+constexpr auto kBordersAndSlides = Joined(
+    std::to_array<WORD>({IDM_BORDER}), kBorders,
+    std::to_array<WORD>({IDM_AUTOSIZE_HEIGHT, IDM_SLIDE_ABOVE_LIST, IDM_NO_SLIDE_ABOVE, IDM_SLIDE_ALL_ABOVE,
+                         IDM_SLIDE_DIRECT_ABOVE, IDM_SLIDE_LEFT, IDM_NEWSPAPER_COLUMN, SEP}));
 constexpr auto kTexts = std::to_array<WORD>({IDM_TOOLBAR_TEXTBOX, IDM_FONT, IDM_FONT_SIZE, SEP, IDM_BOLD,
                                              IDM_ITALIC, IDM_UNDERLINE, IDM_STRIKE_OUT, SEP, IDM_ALIGN_LEFT,
                                              IDM_ALIGN_CENTER, IDM_ALIGN_RIGHT, IDM_ALIGN_JUSTIFY});

@@ -5,5 +5,5 @@
 
 #include "host/host.h"
 
-// `bar`: KXBAR_…; empty for one that painters don't have. The companion tool shows fewer.
+// The commands on a toolbar (KXBAR_…), none for one that painters don't have. The companion tool shows fewer.
 std::span<const WORD> pzvToolbarCommands(WPARAM bar, bool companionTool);

@@ -5,6 +5,6 @@
 
 #include "painter/object/painter.h"
 
-// One step; the fields stand below their sources, each only once. The person is told when there is nothing to
-// reckon with.
+// Adds fields with the function, as one undo step. They stand below the selected controls, each only once.
+// The person is told when there is nothing to reckon with.
 void pzvAddAggregateFields(PZV_PAINTER& painter, std::string_view function);

@@ -12,5 +12,5 @@
 // have.
 bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
                     const std::string& arguments);
-// Where the columns stay, only the text.
+// Replaces only the text, for a SELECT that brings the same columns.
 void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::string& arguments);

@@ -8,7 +8,7 @@
 enum class PZV_ARRANGE { BEGINS, MIDDLES, ENDS, SIZES, GAPS };
 enum class PZV_AXIS { ACROSS, DOWN };
 
-// One step. What would leave the surface or its band stays as it is.
+// Arranges the selected controls, as one undo step. What would leave the surface or its band stays as it is.
 void pzvArrangeSelected(PZV_PAINTER& painter, PZV_ARRANGE how, PZV_AXIS axis);
 
 // From where to where controls reach along one axis.

@@ -5,9 +5,9 @@
 #include "painter/object/painter.h"
 
 bool pzvCanPasteControls();
-// False without a selection; what was copied before then stays.
+// Copies the selected controls. False without a selection; what was copied before then stays.
 bool pzvCopyControls(const PZV_PAINTER& painter);
-// One step, which selects the new controls. The person is told of what couldn't be pasted.
+// Adds the copied controls and selects them, as one undo step. The person is told of what couldn't be pasted.
 void pzvPasteControls(PZV_PAINTER& painter);
 // What an OLE control can take: the object that a copied one holds, or else the copied controls as an object
 // of their own. Neither when there is nothing of the kind.
@@ -16,5 +16,5 @@ struct PZV_COPIEDOBJECT {
     PZV_COMPILED object;
 };
 PZV_COPIEDOBJECT pzvCopiedObject(const PZV_PAINTER& painter);
-// What was copied from the painter goes with it.
+// Forgets what was copied from this painter, which is about to go.
 void pzvReleaseControlClipboard(const PZV_PAINTER& painter);

@@ -12,15 +12,15 @@ struct PZV_PLACEDCOLUMN {
 };
 std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter);  // as they are
 
-// What else belongs to the same step.
+// Further changes that belong to the step.
 struct PZV_WITHCOLUMNS {
     std::function<void(zve::Element& table)> table{};  // before expressions are checked: they know arguments
     std::function<void()> controls{};                  // once all that was there has followed
 };
-// One undo step. The person is told afterwards what is no longer valid.
+// Gives the table these columns, as one undo step. The person is told afterwards what is no longer valid.
 void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
                         const PZV_WITHCOLUMNS& with = {});
 
-// The same for names of other things, which `change` gives or takes away.
+// Lets expressions follow the names of other things, which `change` gives or takes away.
 void pzvChangeNames(PZV_PAINTER& painter, PZV_STEP step, const zve::ColumnChanges& changes,
                     const std::function<void()>& change);

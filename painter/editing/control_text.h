@@ -14,7 +14,7 @@
 void pzvFindColumnHere(const PZV_PAINTER& painter, const zve::Object& from, PZV_SAVEDCONTROL& control);
 
 std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_SAVEDCONTROL>& controls);
-// As new controls for this painter. The text may say anything: a column that the painter's table doesn't have
-// becomes number 0, an unknown band the detail. Nothing when it can't be compiled.
+// Makes controls for this painter from such a text. The text may say anything: a column that the painter's
+// table doesn't have becomes number 0, an unknown band the detail. Nothing when it can't be compiled.
 std::optional<std::vector<PZV_SAVEDCONTROL>> pzvControlsFromText(const PZV_PAINTER& painter,
                                                                  std::string_view text);

@@ -13,10 +13,10 @@ struct PZV_EDITED {
     std::optional<PZV_SAVED> before, after;
     bool operator==(const PZV_EDITED&) const = default;
 };
-// What PZVE_EDITED tells of.
+// All that one step changed, as PZVE_EDITED tells it.
 using PZV_EDIT = std::vector<PZV_EDITED>;
 
-// What undo steps are called.
+// The numbers of the texts that undo steps are called by.
 constexpr unsigned PZVSTEP_MOVE = texts::kSizeOrMoveStep;
 constexpr unsigned PZVSTEP_CHANGE = texts::kPropertyChangeStep;
 constexpr unsigned PZVSTEP_ADD = texts::kControlAddStep;
@@ -38,7 +38,7 @@ struct PZV_STEP {
 void pzvEdit(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_TARGET> targets,
              const std::function<void()>& change);
 
-// The same in two halves, for what the surface changes by itself between two notifications.
+// A step that is begun and ended by hand, for what the surface changes by itself between two notifications.
 struct PZV_OPENEDIT {
     std::vector<PZV_TARGET> targets;
     std::vector<std::optional<PZV_SAVED>> before;
@@ -48,9 +48,9 @@ PZV_OPENEDIT pzvBeginEdit(const PZV_PAINTER& painter, std::vector<PZV_TARGET> ta
 void pzvEndEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_OPENEDIT edit);
 
 std::vector<PZV_TARGET> pzvTargetsOf(const std::vector<PZV_CONTROL*>& controls);
-// The design and all its controls.
+// For a change that may concern the design and all its controls.
 std::vector<PZV_TARGET> pzvAllTargets(const PZV_PAINTER& painter);
-// One step that changes each control by its value.
+// Changes the controls one after the other, as one step.
 void pzvEditControls(PZV_PAINTER& painter, PZV_STEP step, const std::vector<PZV_CONTROL*>& controls,
                      const std::function<void(PZV_SAVEDCONTROL& control)>& change);
 void pzvEditDesign(PZV_PAINTER& painter, PZV_STEP step,

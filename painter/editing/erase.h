@@ -3,7 +3,7 @@
 
 #include "painter/object/painter.h"
 
-// One step. The object of a presentation that has no other stays.
+// Deletes the selected controls, as one undo step. The object of a presentation that has no other stays.
 void pzvDeleteSelected(PZV_PAINTER& painter);
-// Part of an edit. In a grid the control's column goes with it, and all that stands there.
+// Deletes one control, as part of an edit. In a grid its column goes with it, and all that stands there.
 void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id);

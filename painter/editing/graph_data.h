@@ -3,6 +3,6 @@
 
 #include "painter/parts/saved.h"
 
-// Nothing: the person cancelled.
+// Asks for a graph's data, and answers the graph with it. Nothing: the person cancelled.
 std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL graph);
 void pzvAskGraphData(PZV_PAINTER& painter, HGOB graph);

@@ -7,7 +7,7 @@
 #include "painter/object/painter.h"
 
 // ---- The surface's two notifications ----
-// True refuses the step.
+// Asked before each step: true refuses it.
 bool pzvBeforeMove(PZV_PAINTER& painter);
 void pzvAfterMove(PZV_PAINTER& painter);
 

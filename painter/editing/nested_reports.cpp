@@ -43,7 +43,7 @@ std::optional<std::string> pzvSelectReportName(const PZV_PAINTER& painter, HWND 
 }
 
 void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved) {
-    constexpr unsigned kPainterWindows[] = {1006, 1034};
+    constexpr unsigned kPainterWindows[] = {KXWINDOW_PAINTER, KXWINDOW_REPORTPAINTER};
     if (std::ranges::find(kPainterWindows, saved.windowKind) == std::end(kPainterWindows)) return;
     const std::string entry = pzvWithoutExtension(saved.entryName);
     const std::vector<PZV_CONTROL*> reports = ReportsOf(painter, entry);

@@ -10,7 +10,7 @@
 // within the edit that renames it.
 void pzvRenameReferences(PZV_PAINTER& painter, const std::string& from, const std::string& to);
 
-// All expressions of the design, within an edit.
+// Rewrites all expressions of the design. To be called within an edit.
 void pzvRewriteExpressions(PZV_PAINTER& painter, const zve::Rewrite& rewrite);
 
 std::string pzvRenameInExpression(const std::string& expression, const std::string& from,

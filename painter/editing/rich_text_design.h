@@ -21,13 +21,14 @@ class PZV_RICHTEXTDESIGN {
 
     // What a window reports: EN_… and KXDN_….
     void answer(HWND text, unsigned notification);
-    // Of the design view: when it rings, what was written is taken.
+    // The timer of the design view: when it rings, what was written is taken.
     static constexpr UINT kTimer = 3, kPause = 600;
 
     HWND active() const { return parts_[active_].window; }
     // Detail, header or footer, as menus count them.
     unsigned activePart() const { return static_cast<unsigned>(active_); }
-    // To the active one. What is written by it, and what was before, are steps of their own.
+    // Sends a message to the active text. What it changes, and what was written before, are steps of their
+    // own.
     LRESULT send(RTC_MESSAGE message, WPARAM wParam = 0, LPARAM lParam = 0);
     void insertFile();
     void editProperties();  // of the field with the caret, or of all texts

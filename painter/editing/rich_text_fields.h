@@ -14,7 +14,7 @@ zve::Element pzvNewRichTextField(const PZV_PAINTER& painter, const PZV_TABLECOLU
 // The name, or the next one of its kind that neither the object nor its text uses.
 std::string pzvFreeFieldName(const PZV_PAINTER& painter, std::string name);
 
-// In the place of the one that has its name, or as a new one.
+// Describes a field anew, or for the first time.
 void pzvSetRichTextField(PZV_PAINTER& painter, PZV_STEP step, const zve::Element& field);
 
 // A column that came into the text by a paste is described as if it had been placed there.

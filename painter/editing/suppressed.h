@@ -3,11 +3,11 @@
 
 #include "painter/object/painter.h"
 
-// Nothing may be selected while these look through the controls.
-// All that can be on the list, as they are called there: a column by its own name.
+// Nothing may be selected while these look through the controls. The names of all controls that can be on the
+// list. A column goes by its own name.
 std::vector<std::string> pzvSuppressibleNames(const PZV_PAINTER& painter);
-// Of a list as it is stored, those that are still there.
+// The names in a stored list whose controls are still there.
 std::vector<std::string> pzvSuppressedNames(const PZV_PAINTER& painter, std::string_view stored);
 std::string pzvSuppressionText(const std::vector<std::string>& names);
-// The stored list without those that are gone.
+// The stored list without the controls that are gone.
 std::string pzvKnownNames(const PZV_PAINTER& painter, std::string_view stored);

@@ -5,5 +5,5 @@
 #include "painter/object/painter.h"
 
 void pzvToggleTabOrder(PZV_PAINTER& painter);
-// Does nothing when the mode is off.
+// Ends the mode, if it is on.
 void pzvLeaveTabOrder(PZV_PAINTER& painter);

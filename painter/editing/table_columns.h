@@ -6,17 +6,17 @@
 
 #include "painter/object/painter.h"
 
-// For a short text, and named after no other. Answers its number.
+// Inserts a column for a short text, under a name of its own, and answers its number.
 int pzvInsertTableColumn(PZV_PAINTER& painter, int before);
 void pzvDeleteTableColumn(PZV_PAINTER& painter, int number);
 
 // Whether a column can be called so, in the design or in its database: no other one is.
 bool pzvCanNameTableColumn(const PZV_PAINTER& painter, int number, const std::string& name);
-// Its control is called like it, if it was so before.
+// Renames a column, and its control where that was called like it.
 void pzvRenameTableColumn(PZV_PAINTER& painter, int number, const std::string& name);
 
-// As the object language writes it: char(40), decimal(2), long. Kept values that the new type can't hold are
-// emptied.
+// Gives a column another type, as the object language writes it: char(40), decimal(2), long. Kept values that
+// the new type can't hold are emptied.
 void pzvRetypeTableColumn(PZV_PAINTER& painter, int number, const std::string& type);
-// Whatever else a column says; an empty text takes it back.
+// Sets any other property of a column; an empty text unsets it.
 void pzvSetTableColumn(PZV_PAINTER& painter, int number, zve::PropertyId property, const std::string& value);

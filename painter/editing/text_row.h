@@ -5,5 +5,6 @@
 
 // Part of an edit: a new field comes to stand on the line of the texts beside it.
 void pzvStandInRow(const PZV_PAINTER& painter, const PZV_CONTROL& field);
-// The same in the band's row that is nearest; below it where another text has the place.
+// Part of an edit: a field comes to stand in the nearest row of its band, or below it where another text has
+// the place.
 void pzvStandInNearestRow(const PZV_PAINTER& painter, const PZV_CONTROL& field);

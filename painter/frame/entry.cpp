@@ -19,9 +19,6 @@ namespace {
 
 // Openers of scripts bring a request that no library backs.
 constexpr unsigned kWizardMode = 1046;
-constexpr unsigned kReportWindow = 1034;
-constexpr unsigned kPainterWindow = 1006;
-constexpr unsigned kNewObject = 1;
 
 bool CanRead(const std::string& path) {
     std::error_code error;
@@ -30,7 +27,7 @@ bool CanRead(const std::string& path) {
 
 // Objects of other kinds may be open more than once.
 HWND FindHolder(KX_APPRECORD* app, const PZV_OPENREQUEST& request) {
-    constexpr unsigned kHeldOnce[] = {0, 4, 7};
+    constexpr unsigned kHeldOnce[] = {KXOBJECT_ENTRY, KXOBJECT_FILE, 7};
     if (std::ranges::find(kHeldOnce, request.objectKind) == std::end(kHeldOnce)) return nullptr;
     return reinterpret_cast<HWND>(
         kxsysSendToSheets(app, PZVM_QUERYHOLDS, 0, reinterpret_cast<LPARAM>(&request)));
@@ -46,7 +43,7 @@ void PZV_Startup() {
 }
 
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app) {
-    if (request.objectKind == kNewObject) {
+    if (request.objectKind == KXOBJECT_NEW) {
         const std::shared_ptr<const PZV_WIZARDREQUEST> made = pzvAskNewObject(app);
         return made ? std::make_shared<CKXWS_ZevoformPainter>(app, request, false, made)->open() : nullptr;
     }
@@ -57,7 +54,7 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
         return nullptr;
     }
     PZV_OPENREQUEST inWindow = request;
-    inWindow.windowKind = openMode == PZV_REPORTMODE ? kReportWindow : kPainterWindow;
+    inWindow.windowKind = openMode == PZV_REPORTMODE ? KXWINDOW_REPORTPAINTER : KXWINDOW_PAINTER;
     if (const HWND holder = FindHolder(app, inWindow)) return holder;
     return std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, openMode == PZV_REPORTMODE)->open();
 }

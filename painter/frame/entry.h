@@ -3,7 +3,7 @@
 
 #include "host/host.h"
 
-// Once, before the first painter is made.
+// Makes the library ready; to be called once, before the first painter is made.
 void PZV_Startup();
 
 // The open mode for a report painter: the object is a report of the library that it came from, and stays

@@ -33,7 +33,7 @@ PZV_SHEETDESC DescribeDocument(bool companionTool) {
     description.menu = companionTool ? menus::kReportPainter : menus::kPainter;
     description.shortcutMenu = 8315;
     description.accelerators = menus::kPainter;
-    description.windowKind = companionTool ? 1007 : 1006;
+    description.windowKind = companionTool ? KXWINDOW_COMPANIONPAINTER : KXWINDOW_PAINTER;
     description.icon = 2999;
     return description;
 }

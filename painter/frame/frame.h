@@ -14,7 +14,7 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     // With a new object there is nothing to open.
     CKXWS_ZevoformPainter(KX_APPRECORD* app, const PZV_OPENREQUEST& request, bool asReport,
                           std::shared_ptr<const PZV_WIZARDREQUEST> newObject = nullptr);
-    // Null, and nothing left behind, after the person was told why.
+    // Opens the document window. Null, and nothing left behind, after the person was told why.
     HWND open();
 
     LRESULT DocumentProc(HWND document, UINT message, WPARAM wParam, LPARAM lParam) override;
@@ -32,7 +32,7 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     void announceObject();
     void release();
 
-    // Null until the design view has made it, and again when it has freed it.
+    // The painter's record: null until the design view has made it, and again when it has freed it.
     PZV_PAINTER* painter();
     void updateTitle();
 

@@ -26,16 +26,17 @@ bool PZV_ole_create(HWND window, std::function<int(unsigned code)> callback);
 bool PZV_ole_destroy(HWND window);
 int PZV_ole_notify(HWND window, unsigned code);
 
-// With its rows, and the data of its OLE controls. What a storage holds that can't be read isn't shown.
+// Shows what the other program has stored: the object with its rows and the data of its OLE controls. What
+// can't be read isn't shown.
 bool PZV_ole_loadfromstorage(HWND window, const KX_LIBOBJECT& storage);
 bool PZV_ole_savetostorage(HWND window, KX_LIBOBJECT& storage);
 
-// A new one, which the person describes. False when it was cancelled.
+// Begins a new object, which the person describes. False when it was cancelled.
 bool PZV_ole_initnew(HWND window);
 
 bool PZV_ole_getextent(HWND window, DWORD aspect, SIZE* extent);
 bool PZV_ole_querygetdata(HWND window, const PZV_OLEFORMAT& format);
-// Empty for an object that can't run.
+// Gives the object's picture or rows; nothing when it can't run.
 bool PZV_ole_getdata(HWND window, const PZV_OLEFORMAT& format, SIZE size, PZV_OLEDATA* data);
 
 bool PZV_ole_sethostnames(HWND window, const std::string& objectName);

@@ -4,6 +4,6 @@
 #include "dialogs/datasource/sql_select.h"
 #include "painter/object/painter.h"
 
-// Its layout is made anew when the person accepts; with another SELECT, if there is one. False: nothing
-// changed.
+// Lets the person change the definition, over another SELECT if one is given. The layout is made anew when
+// the person accepts. False: nothing changed.
 bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT* other = nullptr);

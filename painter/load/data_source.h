@@ -3,5 +3,6 @@
 
 #include "painter/object/painter.h"
 
-// Table, layout and all that refers to columns follow. False: nothing changed.
+// Lets the person change the data source. Table, layout and all that refers to columns follow. False: nothing
+// changed.
 bool pzvEditDataSource(PZV_PAINTER& painter);

@@ -3,10 +3,10 @@
 
 #include "painter/object/painter.h"
 
-// Inside all others.
+// Makes a group inside all others.
 void pzvCreateGroup(PZV_PAINTER& painter, const std::vector<std::string>& by);
-// With all that stands in its bands. Groups count from 0, the outermost one. Expressions follow the groups'
-// new numbers; the person is told of those that name a group that there isn't any more.
+// Deletes a group with all that stands in its bands. Groups count from 0, the outermost one. Expressions
+// follow the groups' new numbers; the person is told of those that name a group that there isn't any more.
 void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group);
 
 // The expression when group `gone` (from 1) is away and `left` others remain; a comment when it names none of

@@ -129,7 +129,7 @@ void pzvPasteHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
     else if (copied.object)
         Insert(painter, control.id, copied.object);
     else
-        Refuse(painter, "Only what was copied in this program can become an object.");
+        Refuse(painter, pzvFormatFromId(texts::kOnlyOwnObjects));
 }
 
 void pzvOpenHeldObject(PZV_PAINTER& painter, const PZV_CONTROL& control) {
@@ -142,9 +142,9 @@ void pzvOpenHeldObject(PZV_PAINTER& painter, const PZV_CONTROL& control) {
     }
     const Data data = control.source->embedded;
     std::string_view text = *data, blocks;
-    if (!zve::partWhole(text, blocks)) return Refuse(painter, "The object in this control is damaged.");
-    constexpr unsigned kEmbedded = 5, kPainterWindow = 1006;
-    const HWND editor = kxsysOpenObject(painter.app, PZV_OPENREQUEST{{}, {}, kEmbedded, {}, kPainterWindow});
+    if (!zve::partWhole(text, blocks)) return Refuse(painter, pzvFormatFromId(texts::kDamagedHeldObject));
+    const HWND editor =
+        kxsysOpenObject(painter.app, PZV_OPENREQUEST{{}, {}, KXOBJECT_HELD, {}, KXWINDOW_PAINTER});
     if (!editor) return;
     painter.editors[id] = editor;
     const std::string around = pzvObjectName(painter);

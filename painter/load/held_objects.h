@@ -4,7 +4,7 @@
 
 #include "painter/object/painter.h"
 
-// What only another program could open doesn't count.
+// Whether an OLE control holds an object that a painter can open.
 bool pzvHoldsObject(const PZV_CONTROL& control);
 void pzvClearHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
 
@@ -12,7 +12,7 @@ void pzvClearHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
 void pzvInsertHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
 void pzvPasteHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
 
-// One that is open already comes to front.
+// Opens the object in a painter; one that is open already comes to front.
 void pzvOpenHeldObject(PZV_PAINTER& painter, const PZV_CONTROL& control);
-// Before their painter goes. False: the person keeps one of them open.
+// Closes all held objects before the painter around them goes. False: the person keeps one of them open.
 bool pzvCloseHeldObjects(PZV_PAINTER& painter);

@@ -7,7 +7,7 @@
 // Shows what was generated. False, with the old object still there, when the engine refuses it.
 bool pzvInstallNewObject(PZV_PAINTER& painter, const PZV_WIZARDREQUEST& request);
 
-// Generate and show. False when the person cancelled or was told why.
+// Both generate a new object and show it. False when the person cancelled or was told why.
 bool pzvCreateNewObjectFromSQL(PZV_PAINTER& painter, const std::string& select, PZV_NEWSTYLE kind);
 bool pzvCreateNewObjectFromDescription(PZV_PAINTER& painter, const std::vector<ZVE_NEWCOLUMN>& columns,
                                        PZV_NEWSTYLE kind);

@@ -11,7 +11,7 @@ std::shared_ptr<KXServiceRegistry> pzvCreateServices(const KX_APPRECORD* app);
 std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app,
                                                     std::shared_ptr<KXServiceRegistry> services,
                                                     HWND designWindow, HWND documentWindow);
-// The program's database, which may ask the person. False: there is none.
+// Connects to the program's database, which may ask the person. False: there is no connection.
 bool pzvConnect(PZV_PAINTER& painter);
 // For an object that is only printed: its surface is hidden, and the caller destroys it after the record.
 std::unique_ptr<PZV_PAINTER> pzvCreatePrintRecord(KX_APPRECORD* app);

@@ -22,7 +22,8 @@ void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN 
 // A changed form of the object that is there. One undo step; controls that keep their names stay the same.
 void pzvReplaceDesign(PZV_PAINTER& painter, const ZVE_OBJECT& object);
 
-// Null after a message when the library can't be opened, or when the engine refuses the entry.
+// Reads and compiles a library's entry. Null after a message when the library can't be opened, or when the
+// engine refuses the entry.
 PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName);
 // Controls that were on the surface before, by their names.
 using PZV_FORMERCONTROLS = std::map<std::string, PZV_CONTROL>;

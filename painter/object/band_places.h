@@ -5,7 +5,7 @@
 
 #include "painter/object/painter.h"
 
-// The two that lie behind and in front of all bands.
+// Whether a section is one of the two layers, which lie behind and in front of all bands.
 inline bool pzvIsLayer(HSECTION section) {
     return section == SECTION_BACKGROUND || section == SECTION_FOREGROUND;
 }
@@ -16,9 +16,10 @@ inline bool pzvHasGrid(const PZV_PAINTER& painter) {
 
 // The band that a height belongs to, its bar included.
 HSECTION pzvSectionAtY(const PZV_PAINTER& painter, int y);
-// Itself for the last one and for the layers that are no bands.
+// The next band below; the band itself when it is the last one or a layer.
 HSECTION pzvBandBelow(const PZV_PAINTER& painter, HSECTION band);
 // Cuts the rectangle at the end of the gob's band. True, and nothing changed, when it lies wholly below.
 bool pzvClipToBand(const PZV_PAINTER& painter, HGOB gob, RECT* rect);
-// The same among places in layout pixels; the last band for what lies below all. There are bands.
+// The band that a height in layout pixels falls into; the last one for what lies below all. There must be a
+// band.
 const KXDRAW_BANDPLACE& pzvBandAtPixel(std::span<const KXDRAW_BANDPLACE> bands, int y);

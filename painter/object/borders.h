@@ -1,5 +1,5 @@
 // The borders that a control can have, by the numbers that objects keep. How each is drawn is a row in
-// platform/looks/border.cpp.
+// platform/looks/border.cpp; in which order people choose among them stands in host/commands.h.
 #pragma once
 
 #include "host/commands.h"
@@ -7,17 +7,19 @@
 
 struct PZV_BORDER {
     unsigned command;
+    const char* title;  // in menus
     unsigned printedName;
 };
 constexpr PZV_BORDER PZV_BORDERS[] = {
-    {IDM_BORDER_NONE, texts::kPrintedNone},
-    {IDM_BORDER_SHADOW_BOX, texts::kShadowBoxBorder},
-    {IDM_BORDER_BOX, texts::kBoxBorder},
-    {IDM_BORDER_RESIZE, texts::kResizeBorder},
-    {IDM_BORDER_UNDERLINE, texts::kUnderlineBorder},
-    {IDM_BORDER_LOWERED, texts::kLoweredBorder},
-    {IDM_BORDER_RAISED, texts::kRaisedBorder},
+    {IDM_BORDER_NONE, "None", texts::kPrintedNone},
+    {IDM_BORDER_SHADOW_BOX, "Shadow Box", texts::kShadowBoxBorder},
+    {IDM_BORDER_BOX, "Box", texts::kBoxBorder},
+    {IDM_BORDER_RESIZE, "Resize", texts::kResizeBorder},
+    {IDM_BORDER_UNDERLINE, "Underline", texts::kUnderlineBorder},
+    {IDM_BORDER_LOWERED, "3D Lowered", texts::kLoweredBorder},
+    {IDM_BORDER_RAISED, "3D Raised", texts::kRaisedBorder},
 };
 // As the property view lists them.
 #define PZV_BORDERITEMS \
     "NoBorder (0)|ShadowBox (1)|Box (2)|ResizeBorder (3)|Underline (4)|Lowered (5)|Raised (6)"
+#define PZV_BORDERVALUES "0|1|2|3|4|5|6"

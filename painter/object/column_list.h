@@ -5,5 +5,5 @@
 
 // "name,type,length,decimals" for each column, separated by a comma, a backslash and a "t".
 std::vector<ZVE_NEWCOLUMN> pzvParseColumnList(std::string_view list);
-// An unknown type is a string's.
+// The engine's code of a type; an unknown one counts as a text.
 std::uint8_t pzvColumnTypeCode(std::string_view typeName);

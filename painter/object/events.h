@@ -31,10 +31,8 @@ constexpr unsigned PZVE_CLEARSELECTION = 35019;
 constexpr unsigned PZVE_SELECTIONCHANGED = 35020;  // other controls are selected, or none
 // wParam: address of a const ZVE_OBJECT*, the design as it was changed where it runs
 constexpr unsigned PZVE_REPLACEOBJECT = 35021;
-constexpr unsigned PZVE_TOOLCHANGED = 35022;     // a tool or a toolbar's value changed
-constexpr unsigned PZVE_VIEWMENU = 35023;        // a menu is about to open
-constexpr unsigned PZVE_LISTCHANGED = 35025;     // controls came or went, or a band is selected
-constexpr unsigned PZVE_OBJECTREPLACED = 35027;  // the design view made a new record
+constexpr unsigned PZVE_TOOLCHANGED = 35022;  // a tool or a toolbar's value changed
+constexpr unsigned PZVE_LISTCHANGED = 35025;  // controls came or went, or a band is selected
 constexpr unsigned PZVE_ROWSRESET = 35028;
 constexpr unsigned PZVE_ROWS35030 = 35030;  // a view's rows were changed; answer 1: they are stored with the
                                             // design, which is an undo step of its own
@@ -50,13 +48,10 @@ constexpr unsigned PZVE_REFRESHPROPERTIES =
 constexpr unsigned PZVE_QUERYMOVE = 35043;    // answer 1 refuses a move
 constexpr unsigned PZVE_STYLECHANGE = 35044;  // the object was read anew from a file
 constexpr unsigned PZVE_SAVING = 35045;
-constexpr unsigned PZVE_QUERYSAVE = 35046;    // answer 1 stops the save
-constexpr unsigned PZVE_EDITED = 35048;       // wParam: const PZV_EDIT*, see editing/edit.h
-constexpr unsigned PZVE_GETSTEPS = 35049;     // answer: IKX_UndoStack*, of an active view with one of its own
-constexpr unsigned PZVE_DESIGNCLOSE = 35047;  // the design view may go
+constexpr unsigned PZVE_QUERYSAVE = 35046;  // answer 1 stops the save
+constexpr unsigned PZVE_EDITED = 35048;     // wParam: const PZV_EDIT*, see editing/edit.h
+constexpr unsigned PZVE_GETSTEPS = 35049;   // answer: IKX_UndoStack*, of an active view with one of its own
 
-constexpr unsigned PZVOC_CHANGED = 0x70000020;     // the host's current object is another one
-constexpr unsigned PZVOC_SELECTION = 0x70000024;   // likewise the selected controls
 constexpr unsigned PZVOC_VIEWGONE = 0x70000030;    // the active view went away
 constexpr unsigned PZVOC_VIEWACTIVE = 0x70000031;  // wParam: const char*, the code of the view now active
 constexpr unsigned PZVOC_INITMENU = 0x70000032;
@@ -66,8 +61,6 @@ constexpr unsigned PZVOC_VIEWCLOSED = 0x70000037;  // wParam: code of the view t
 constexpr unsigned PZVOC_HASVIEW = 0x70000038;     // wParam: view code; answer 1: there is such a view
 constexpr unsigned PZVOC_SHOWVIEW = 0x70000040;    // wParam: code of the view to come forward
 constexpr unsigned PZVOC_VIEWUNUSED = 0x70000041;  // wParam: code of a view that the object has no use for
-constexpr unsigned PZVOC_BEFOREREBUILD = 0x70000042;
-constexpr unsigned PZVOC_AFTERREBUILD = 0x70000043;
 constexpr unsigned PZVOC_FINISHEDITS = 0x70000044;  // edits under way in a view are to be completed
 
 struct PZV_COMMANDRECORD {
@@ -95,7 +88,7 @@ constexpr const char* PZVIEW_CONTROLS = "ZVCL";
 constexpr const char* PZVIEW_XML = "ZVEX";
 constexpr const char* PZVIEW_PROPERTIES = "KXPL";
 
-// The answer of whoever has one.
+// Publishes a question, and returns what somebody answers; 0: nobody does.
 inline PZV_ANSWER pzvAsk(IKX_Publisher& publisher, unsigned event, WPARAM wParam = 0,
                          IKX_Subscriber* sender = nullptr) {
     PZV_ANSWER answer = 0;

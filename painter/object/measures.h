@@ -9,6 +9,6 @@ constexpr int PZV_THOUSANDTHCENTIMETRE = 3;
 
 // Inches and centimetres with three decimals, other units as whole numbers.
 std::string pzvFormatThousandths(int value, int units);
-// The reverse; 0 for what is no number.
+// Reads such a text; 0 for what is no number.
 int pzvReadThousandths(std::string_view text, int units);
 std::string pzvDecimalSign();

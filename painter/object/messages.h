@@ -5,12 +5,12 @@
 
 #include "painter/object/painter.h"
 
-// Stands over `owner`, or over the design view; answers the pressed button.
+// Shows a message over `owner`, or over the design view; answers the pressed button.
 int pzvMessageFromId(const PZV_PAINTER& painter, HWND owner, UINT flags, unsigned textId,
                      std::initializer_list<std::string> arguments = {});
 std::string pzvFormatFromId(unsigned textId, std::initializer_list<std::string> arguments = {});
 constexpr int PZV_MOSTPAPERS = 41;
-// On the frame's status line.
+// Shows a text on the frame's status line.
 void pzvStatusMessage(const PZV_PAINTER& painter, unsigned textId);
 // Until it ends, the person sees that there is work going on.
 class PZV_WORKING {

@@ -36,13 +36,13 @@ std::span<const PZV_NAMEPREFIX> pzvNamePrefixes();  // in the order of PZV_NAMEK
 // "dept_name" reads "Dept Name".
 std::string pzvAsTitle(std::string name);
 
-// Columns that begin otherwise are known by their numbers.
+// Whether a name can begin like the text. Columns whose names can't are known by their numbers.
 bool pzvBeginsName(std::string_view text);
 bool pzvIsName(std::string_view text);  // of a control or a column
 // Whether the text can name a control; with `checkFree` also whether no other control has it.
 bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree);
-// False, and nothing changed, for the name that it has already and for one that another control has. An
-// empty name takes its name away.
+// Renames a control. False, and nothing changed, for the name that it has already and for one that another
+// control has. An empty name takes its name away.
 bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_view name);
 // The name begins like that of the model, if there is one: a column's heading is called after the column.
 void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind,

@@ -119,9 +119,9 @@ PZV_PAINTER* pzvPainterOf(HWND window);
 void pzvBindPainter(HWND window, PZV_PAINTER* painter);  // null unbinds
 
 // ---- Controls ----
-// A record of that kind, with an id of its own.
+// Makes the record of a control, with an id of its own.
 PZV_CONTROL& pzvNewControl(PZV_PAINTER& painter, PZV_KIND kind);
-// Its name becomes free. The caller deletes the gob.
+// Deletes the record of a control, whose name becomes free. The caller deletes the gob.
 void pzvFreeControl(PZV_PAINTER& painter, PZV_CONTROL& control);
 PZV_CONTROL* pzvFindControl(PZV_PAINTER& painter, PZV_CONTROLID id);
 // The record behind a gob; null for a part of a control and for no gob.

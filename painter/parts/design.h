@@ -9,8 +9,7 @@ PZV_TABLEDEF pzvReadTableDefinition(const ZVE_OBJECT* object);
 // Reads what follows from the source again. It has the bands that the surface has.
 void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source);
 
-// That a nested report takes, from an entry in the program's libraries as it is stored now; none when it
-// can't be read.
+// The arguments that a nested report takes, as its entry is stored now; none when it can't be read.
 PZV_ARGLIST pzvArgumentsOfEntry(std::string_view entry);
 
 // The room that the object takes at first where it is shown as a report, in layout pixels.
@@ -22,7 +21,7 @@ void pzvArrangeAsReport(const ZVE_OBJECT& object, zve::Element& report);
 zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const PZV_CONTROL& control);
 zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const ZVE_CONTROL& source,
                                const KXDRAW_PLACE& stands);
-// Of a control's place, in report units; nothing for other properties.
+// One measure of a control's place, in report units; nothing for other properties.
 std::optional<int> pzvMeasureOf(const PZV_PAINTER& painter, const PZV_CONTROL& control,
                                 zve::PropertyId property);
 PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter);
@@ -36,7 +35,7 @@ std::vector<ZVE_BAND> pzvBandsOf(const ZVE_OBJECT* object);
 std::string pzvBandName(const PZV_PAINTER& painter, HSECTION section);
 // Absurd places stay where the surface can still reckon with them.
 int pzvSumWithin(int a, int b);
-// In a changed copy of the design's source.
+// Says a band's colour in a copy of the design's source that is being changed.
 void pzvSetBandColor(const PZV_PAINTER& painter, HSECTION section, zve::Object& object, DWORD color);
 HSECTION pzvFindBand(const PZV_PAINTER& painter, std::string_view name);  // the detail for an unknown one
 // The numbers as they stand in the element, whatever their unit.

@@ -32,7 +32,7 @@ HGOB pzvDrawRoundRectangle(const PZV_DRAWING& drawing);
 HGOB pzvDrawGraph(const PZV_DRAWING& drawing);
 HGOB pzvDrawReport(const PZV_DRAWING& drawing);
 HGOB pzvDrawOle(const PZV_DRAWING& drawing);
-// What the surface asks for the contents of that gob.
+// Draws what an OLE control holds, when the surface asks for it.
 bool pzvDrawHeldObject(void* control, looks::Canvas& canvas, const RECT& rect);
 
 // ---- What they share ----
@@ -40,7 +40,7 @@ constexpr int kNormalWeight = 400;  // of a font that states none
 
 HATTR FontOf(const PZV_DRAWING& drawing, const ZVE_FONT& font);
 HATTR BackgroundOf(const PZV_DRAWING& drawing, const ZVE_BACKGROUND& background);
-// Of the texts that stand for what can't be shown here.
+// The font of texts that stand for what can't be shown here.
 HATTR PlaceholderFont(const PZV_PAINTER& painter);
 DWORD AlignmentAndBorder(int alignment, const ZVE_ATTR& border);
 // A field in the detail of a grid or crosstab has a column of the surface's.

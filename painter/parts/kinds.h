@@ -21,5 +21,5 @@ struct PZV_KINDROW {
 // Null for a selection, and for sections that are no controls.
 const PZV_KINDROW* pzvFindKind(PZV_KIND kind);
 const PZV_KINDROW* pzvFindKind(zve::Section section);
-// Of the surface itself for what is no control.
+// The groups that a kind belongs to; those of the surface itself for what is no control.
 PZV_KINDGROUPS pzvControlKindGroups(PZV_KIND kind);

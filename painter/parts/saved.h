@@ -48,7 +48,7 @@ struct PZV_DESIGN {
 using PZV_TARGET = std::variant<PZV_CONTROLID, PZV_DESIGN>;
 using PZV_SAVED = std::variant<PZV_SAVEDCONTROL, PZV_SAVEDDESIGN>;
 
-// Nothing for a control that is gone.
+// The present value of a control or of the design; nothing for a control that is gone.
 std::optional<PZV_SAVED> pzvSave(const PZV_PAINTER& painter, PZV_TARGET target);
 PZV_SAVEDCONTROL pzvSaveControl(const PZV_PAINTER& painter, const PZV_CONTROL& control);
 PZV_SAVEDDESIGN pzvSaveDesign(const PZV_PAINTER& painter);
@@ -58,7 +58,7 @@ bool pzvPlace(PZV_PAINTER& painter, const PZV_SAVED& saved);
 // The control, or null. One that comes back has its former handle.
 PZV_CONTROL* pzvPlaceControl(PZV_PAINTER& painter, const PZV_SAVEDCONTROL& saved);
 void pzvPlaceDesign(PZV_PAINTER& painter, const PZV_SAVEDDESIGN& saved);
-// It must not be selected. Its name becomes free.
+// Deletes a control, which must not be selected. Its name becomes free.
 void pzvDropControl(PZV_PAINTER& painter, PZV_CONTROLID id);
 // After a change of what it shows beside its own source, such as its column's name.
 void pzvRedrawControl(PZV_PAINTER& painter, PZV_CONTROL& control);

@@ -158,18 +158,18 @@ class AbortDialog {
     HWND focus_, frame_, surface_, window_ = nullptr;
 };
 
-enum class Printed { DONE, CANCELLED, FAILED };
+enum class Printed { Done, Cancelled, Failed };
 
 Printed PrintDocument(PZV_PAINTER& painter, HDC printer) {
     // Where a file takes the place of paper, the person may choose none.
     const std::string name = pzvObjectName(painter);
     if (StartDoc(printer, {.lpszDocName = name.empty() ? painter.title : name,
                            .title = pzvFormatFromId(texts::kPrintDefinition)}) < 0)
-        return Printed::CANCELLED;
+        return Printed::Cancelled;
     const AbortDialog dialog(painter);
-    if (pzvPrintObjectPages(painter, printer, dialog.window()) && EndDoc(printer) > 0) return Printed::DONE;
+    if (pzvPrintObjectPages(painter, printer, dialog.window()) && EndDoc(printer) > 0) return Printed::Done;
     AbortDoc(printer);
-    return IsWindow(dialog.window()) ? Printed::FAILED : Printed::CANCELLED;
+    return IsWindow(dialog.window()) ? Printed::Failed : Printed::Cancelled;
 }
 
 }  // namespace
@@ -195,8 +195,8 @@ void pzvPrintDefinition(PZV_PAINTER& painter) {
     DEVMODE settings;
     settings.dmPdfMargin = 500;
     const HDC printer = CreatePrinterDC(settings);
-    const Printed printed = printer ? PrintDocument(painter, printer) : Printed::FAILED;
+    const Printed printed = printer ? PrintDocument(painter, printer) : Printed::Failed;
     if (printer) DeleteDC(printer);
-    if (printed == Printed::FAILED)
+    if (printed == Printed::Failed)
         MessageBox(owner, pzvFormatFromId(texts::kCannotPrint), title, MB_ICONEXCLAMATION);
 }

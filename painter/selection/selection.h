@@ -4,18 +4,19 @@
 
 #include "painter/object/painter.h"
 
-// A click. Ctrl adds the gob to the selection or takes it out; null selects nothing.
+// Selects the gob that was clicked. Ctrl adds the gob to the selection or takes it out; null selects nothing.
 void pzvSelectControl(PZV_PAINTER& painter, HGOB gob);
 // The first of several leads when they are aligned.
 void pzvSelectGobs(PZV_PAINTER& painter, const std::vector<HGOB>& gobs);
 // Ends the surface's lasso and selects what it touches.
 void pzvSelectByLasso(PZV_PAINTER& painter);
 void pzvClearSelection(PZV_PAINTER& painter);
-// To the next or previous control, round and round.
+// Selects the next or previous control, round and round.
 void pzvTabToControl(PZV_PAINTER& painter, bool forward);
 
 enum class PZV_SELECT { ALL, TEXTS, COLUMNS, LEFT, RIGHT, ABOVE, BELOW };
-// The last four add what lies on that side of the selection. False when there is nothing to start from.
+// Selects all controls of a sort, or adds those that lie on one side of the selection. False when there is
+// nothing to start from.
 bool pzvSelectByCommand(PZV_PAINTER& painter, PZV_SELECT which);
 
 // After the selected controls were moved or sized.

@@ -13,7 +13,7 @@ void pzvApplyAlignment(PZV_PAINTER& painter, unsigned command);
 // takes a background, the band or the whole layout does.
 enum class PZV_COLOR { BACKGROUND, TEXT };
 void pzvApplyColour(PZV_PAINTER& painter, PZV_COLOR which, DWORD color);
-// Of shapes: 0 to 5 hatched, 6 solid.
+// Fills the selected shapes: 0 to 5 hatched, 6 solid.
 void pzvApplyFillPattern(PZV_PAINTER& painter, int hatch);
 
 void pzvSetBorder(PZV_PAINTER& painter, unsigned command);

@@ -5,7 +5,7 @@
 
 // ---- What new controls get ----
 void pzvResetNewControlDefaults(PZV_PAINTER& painter);
-// Shown on the toolbars, too.
+// Sets the colours that new controls get, and shows them on the toolbars.
 void pzvSetKindColors(PZV_PAINTER& painter, int colorGroup, DWORD background, DWORD text);
 void pzvSetKindBorder(PZV_PAINTER& painter, int borderGroup, int borderStyle);
 

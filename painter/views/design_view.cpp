@@ -87,9 +87,8 @@ void CKXWS_ZevoformLayoutView::onCreate() {
 }
 
 void CKXWS_ZevoformLayoutView::loadObject(const PZV_OPENREQUEST& request) {
-    constexpr unsigned kEmbedded = 5;
     TakeArguments(*painter_, request.arguments);
-    if (request.objectKind == kEmbedded) return awaitObject();
+    if (request.objectKind == KXOBJECT_HELD) return awaitObject();
     if (!request.entryName.empty())
         pzvOpenLibraryEntry(*painter_, kxvmLibJoinName(request.path, pzvWithoutExtension(request.entryName)));
     else if (!request.path.empty())
@@ -103,8 +102,8 @@ void CKXWS_ZevoformLayoutView::awaitObject() {
         "table(unbound=\"yes\")";
     painter_->heldByContainer = true;
     pzvOpenCompiled(*painter_, PZV_COMPILED(zveCompile(kEmpty)).get(), PZV_ORIGIN::EMBEDDED);
-    ModifyMenu(kxsysGetFrameMenu(painter_->app, painter_->documentWindow), IDM_SAVE_REPORT, MF_BYCOMMAND,
-               IDM_SAVE_REPORT, LoadString(zvResources(), texts::kUpdateCommand));
+    ModifyMenu(kxsysGetFrameMenu(painter_->app, painter_->documentWindow), IDM_SAVE, MF_BYCOMMAND, IDM_SAVE,
+               LoadString(zvResources(), texts::kUpdateCommand) + "\tCtrl+S");
 }
 
 void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {

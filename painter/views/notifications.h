@@ -3,5 +3,5 @@
 
 #include "painter/object/painter.h"
 
-// The answer is the surface's to obey.
+// Does what a gesture on the surface means; the surface obeys the answer.
 LRESULT pzvAnswerSurface(PZV_PAINTER& painter, WORD notification);

@@ -8,5 +8,5 @@ void pzvPaintDesignView(const PZV_PAINTER& painter);
 enum class PZV_RULER { TOP, LEFT };
 void pzvInvalidateRulers(const PZV_PAINTER& painter, PZV_RULER ruler);
 
-// Of a tick, in a ruler of this thickness.
+// The length of a tick in a ruler of this thickness.
 int pzvRulerTickLength(int thickness, int tick, bool metric);

@@ -16,7 +16,7 @@ class KXWnd : public std::enable_shared_from_this<KXWnd> {
     HWND window() const { return window_; }
 
   protected:
-    // A shared_ptr must own the object already. False when there is no window.
+    // Makes the window; a shared_ptr must own the object already. False when there is no window.
     bool createWindow(const char* className, DWORD style, HWND parent);
     virtual LRESULT windowProc(UINT message, WPARAM wParam, LPARAM lParam);
 

@@ -51,7 +51,8 @@ inline constexpr const char* kxdbAtWork = "The database is still at work on anot
 
 // Clears the last error; false, with an error, when there is no connection that can be used.
 bool kxdbStart(KX_TRANSACTION& transaction);
-// The same for work that needs nothing of what was before: a session that was lost meanwhile begins anew.
+// Like kxdbStart, for work that needs nothing of what was before: a session that was lost meanwhile begins
+// anew.
 bool kxdbStartAnew(KX_TRANSACTION& transaction);
 bool kxdbRollBack(KX_DBCONNECTION& connection);
 void kxdbTellEnded(KX_DBCONNECTION& connection, bool committed);
@@ -62,12 +63,13 @@ QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection);
 bool kxdbBind(KX_TRANSACTION& transaction, KX_DBREAD& read, std::size_t placeholders, const KX_DBROW& values);
 bool kxdbRunWithNulls(QSqlQuery& query, std::size_t placeholders);
 std::vector<KX_DBCOLUMN> kxdbColumnsOf(const QSqlQuery& query, bool embedded);
-// Of a statement that was prepared. False: the transaction tells why.
+// Describes the columns of a prepared statement. False: the transaction tells why.
 bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql,
                   std::vector<KX_DBCOLUMN>& columns);
 
 bool kxdbIsProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name);  // and no function
 
-// For a prepared read of the embedded database, which knows only the types of a table's own columns.
+// Finds the types of expressions in a prepared read of the embedded database, which itself knows only those
+// of a table's own columns.
 void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                          std::vector<KX_DBCOLUMN>& columns);

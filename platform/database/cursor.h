@@ -36,13 +36,14 @@ struct KX_DBERROR {
 // Statements come with objects, which may be anybody's: a SELECT can do nothing but read.
 enum class KX_DBMAY { READ, CHANGE };
 
-// Null, and the transaction tells why, when the statement can't be read. It runs at the first fetch.
+// Opens a read. Null, and the transaction tells why, when the statement can't be read. It runs at the first
+// fetch.
 KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values = {},
                             KX_DBMAY may = KX_DBMAY::READ);
 
-// What a SELECT gives, in `columns` of the transaction. False: it can't be read.
+// Describes what a SELECT gives, in `columns` of the transaction. False: it can't be read.
 bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql);
-// Of what a SELECT gives. None, and the transaction tells why, when it can't be read.
+// The names of the columns that a SELECT gives. None, and the transaction tells why, when it can't be read.
 std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const std::string& sql);
 
 // Lets the program live while the database works on one row: the embedded kind calls `goOn` every few

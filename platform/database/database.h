@@ -104,7 +104,7 @@ bool kxvmDbBeginTrans(KX_TRANSACTION& transaction);
 bool kxvmDbCommit(KX_TRANSACTION& transaction);    // a commit that fails is rolled back
 bool kxvmDbRollback(KX_TRANSACTION& transaction);  // also just ends all reads
 
-// Values stand as ? in the statement.
+// Makes a statement ready to run, in which values stand as ?.
 bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql);
 bool kxvmDbDescribe(KX_TRANSACTION& transaction);
 bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values = {});
@@ -122,7 +122,7 @@ struct KX_DBFOREIGNKEY {
     KX_DBTABLE table;                                          // the other one
     std::vector<std::pair<std::string, std::string>> columns;  // by their names here and there
 };
-// None where the database doesn't tell.
+// The foreign keys of a table; none where the database doesn't tell.
 std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
 bool kxvmDbHasProcedures(KX_TRANSACTION& transaction);

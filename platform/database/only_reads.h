@@ -3,7 +3,7 @@
 
 #include "connection.h"
 
-// False: the transaction tells why.
+// Prepares a statement, if all that it does is to read. False: the transaction tells why.
 bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql, KX_DBMAY may);
 
 // While it lives, its server refuses all changes. Inside an open transaction only one of the servers can.

@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// In quotes where the database would take the name for something else.
+// A name as it stands in SQL: in quotes where the database would take it for something else.
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name);
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 

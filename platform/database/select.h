@@ -56,7 +56,8 @@ struct KX_SELECT {
     bool operator==(const KX_SELECT&) const = default;
 };
 
-// Nothing unless kxdbWriteSelect gives all of its words back: for unions, reads within FROM, comments …
+// Takes a SELECT apart. Nothing unless kxdbWriteSelect gives all of its words back: for unions, reads within
+// FROM, comments …
 std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql);
 std::string kxdbWriteSelect(const KX_SELECT& select);
 std::string kxdbConditionText(const KX_CONDITION& condition);
@@ -68,6 +69,6 @@ struct KX_COLUMNNAME {
 };
 std::optional<KX_COLUMNNAME> kxdbReadColumnName(std::string_view expression);
 
-// The same rows with every table joined by its own conditions, which may have stood in WHERE: only so can it
-// keep rows without a match.
+// Changes the SELECT to one for the same rows in which every table is joined by its own conditions, which may
+// have stood in WHERE: only so can it keep rows without a match.
 void kxdbJoinTables(KX_SELECT& select);

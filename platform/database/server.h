@@ -5,14 +5,14 @@
 
 // What a connection needs, and what its owner wants of it.
 QString kxdbServerOptions(const QSqlDatabase& database, const QString& own);
-// False: it can't be used, and `database` tells why.
+// Makes a new session ready. False: it can't be used, and `database` tells why.
 bool kxdbBeginSession(KX_DBCONNECTION& connection);
 
 // Whether the error tells that the server is gone, or has given up the session.
 bool kxdbIsLoss(const KX_DBCONNECTION& connection, const KX_DBERROR& error);
 // Whether an idle session has ended meanwhile; that costs nothing as long as the server is silent.
 bool kxdbWentAway(const KX_DBCONNECTION& connection);
-// Another session with the same server. What the one before had under way is over.
+// Begins another session with the same server. What the one before had under way is over.
 bool kxdbReconnect(KX_DBCONNECTION& connection);
 
 // Servers answer only once they are done. Another thread waits for that, while this one asks `isOver` again

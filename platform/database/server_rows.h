@@ -10,7 +10,7 @@
 class KX_DBSERVERROWS {
   public:
     KX_DBSERVERROWS() = default;
-    // Of a statement that ran. False when only the driver knows them.
+    // Takes the rows of a statement that ran. False when only the driver knows them.
     explicit KX_DBSERVERROWS(const QSqlQuery& query);
     explicit operator bool() const { return rows_ != nullptr; }
 

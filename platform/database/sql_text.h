@@ -22,7 +22,7 @@ struct KX_DBSELECT {
     std::string_view from;                // empty without tables
 };
 
-// Of a union, the first; nothing for any other statement.
+// Takes a SELECT apart, of a union the first one; nothing for any other statement.
 std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql);
 
 // The rows of a SELECT for which a condition holds, in the order that it gives them. The condition knows its

@@ -6,7 +6,7 @@
 #include "database/database.h"
 
 bool kxvmDbInTransaction(const KX_TRANSACTION& transaction);
-// What failed last did so because the connection was lost.
+// Whether what failed last did so because the connection was lost.
 bool kxvmDbIsLost(const KX_TRANSACTION& transaction);
 
 // Tells once how the open transaction ended: false after a rollback, a disconnect or a commit that failed.

@@ -44,7 +44,6 @@ constexpr unsigned IDM_PICTURE = 1436;
 constexpr unsigned IDM_PRINT_DEFINITION = 1438;
 constexpr unsigned IDM_OLE_OBJECT = 1442;
 constexpr unsigned IDM_SAVE = 1452;
-constexpr unsigned IDM_UNUSED_1456 = 1456;  // toolbars name it, nothing answers
 constexpr unsigned IDM_TAB_ORDER = 1468;
 constexpr unsigned IDM_ROW = 1546;  // inserts one
 constexpr unsigned IDM_COMPUTED_FIELD = 1738;
@@ -62,6 +61,10 @@ constexpr unsigned IDM_BORDER_SHADOW_BOX = 1766;
 constexpr unsigned IDM_BORDER_RAISED = 1768;
 constexpr unsigned IDM_BORDER_LOWERED = 1770;
 constexpr unsigned IDM_BORDER_RESIZE = 1772;
+// As menus and toolbars list them.
+inline constexpr unsigned IDM_BORDERS[] = {IDM_BORDER_NONE,       IDM_BORDER_UNDERLINE, IDM_BORDER_BOX,
+                                           IDM_BORDER_SHADOW_BOX, IDM_BORDER_RESIZE,    IDM_BORDER_RAISED,
+                                           IDM_BORDER_LOWERED};
 constexpr unsigned IDM_LEFT_EDGES = 1774;
 constexpr unsigned IDM_CENTERS_HORIZONTAL = 1776;
 constexpr unsigned IDM_RIGHT_EDGES = 1778;

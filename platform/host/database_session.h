@@ -11,8 +11,8 @@ struct KX_DBLOGIN;  // database.h
 void kxdtsSetStandardLogin(const KX_DBLOGIN& login);
 // True when this call connected: who got true disconnects later. The person is told why when it fails.
 bool kxdtsConnect(KX_APPRECORD* app, std::string_view caption, HWND owner);
-// The same where it takes neither a question nor a server. A failure is left for the next kxdtsConnect to
-// tell.
+// Connects only where it takes neither a question nor a server. A failure is left for the next kxdtsConnect
+// to tell.
 bool kxdtsConnectQuietly(KX_APPRECORD* app);
 void kxdtsDisconnect(KX_APPRECORD* app);
 

@@ -11,13 +11,30 @@
 
 struct KX_TRANSACTION;  // database.h
 
+// What kind of window a document is.
+constexpr unsigned KXWINDOW_PAINTER = 1006;
+constexpr unsigned KXWINDOW_COMPANIONPAINTER = 1007;
+constexpr unsigned KXWINDOW_REPORTPAINTER = 1034;
+// Those in which objects run.
+constexpr unsigned KXWINDOW_RUNOBJECT = 1008;
+constexpr unsigned KXWINDOW_RUNENTRY = 1009;
+constexpr unsigned KXWINDOW_VIEWER = 1040;
+constexpr unsigned KXWINDOW_RUNREPORT = 1041;
+constexpr unsigned KXWINDOW_RUNREPORTENTRY = 1042;
+
+// Where the object comes from that a window is to show.
+constexpr unsigned KXOBJECT_ENTRY = 0;
+constexpr unsigned KXOBJECT_NEW = 1;
+constexpr unsigned KXOBJECT_FILE = 4;
+constexpr unsigned KXOBJECT_HELD = 5;  // by an OLE control, or by another program's document
+
 // Which object to open, and how.
 struct PZV_OPENREQUEST {
     std::string entryName;
-    std::string path;  // the library's file, or the object's own
-    unsigned objectKind = 0;
-    std::string arguments;  // what the caller wrote behind the name
-    unsigned windowKind = 0;
+    std::string path;                      // the library's file, or the object's own
+    unsigned objectKind = KXOBJECT_ENTRY;  // KXOBJECT_…
+    std::string arguments;                 // what the caller wrote behind the name
+    unsigned windowKind = 0;               // KXWINDOW_…
 };
 
 struct KX_FONTDEFAULT {
@@ -100,10 +117,9 @@ struct PZV_SHEETDESC {
 // The document window; its parent is the frame's child window that carries caption and close box. Null on
 // failure.
 HWND kxsysCreateSheet(KX_APPRECORD* app, const PZV_SHEETDESC& description);
-// To a document window. Both ask whether it may go: 0 lets it, 1 refuses. That is the opposite of what
-// WM_QUERYENDSESSION answers elsewhere.
-//   WM_CLOSE, WM_QUERYENDSESSION
-// The document's menu bar with the host's own items in it, also while another document is in front.
+// Two messages ask a document window whether it may go: 0 lets it, 1 refuses. That is the opposite of what
+// WM_QUERYENDSESSION answers elsewhere. WM_CLOSE, WM_QUERYENDSESSION The document's menu bar with the host's
+// own items in it, also while another document is in front.
 HMENU kxsysGetFrameMenu(KX_APPRECORD* app, HWND document);
 // How the Window menu names the document; until then by its caption.
 void kxsysSetMenuTitle(KX_APPRECORD* app, HWND document, std::string_view title);
@@ -197,5 +213,5 @@ KX_APPRECORD* kxsysGetApp();  // null while no frame runs
 // Opens a ".srz" file or an entry, written as library(entry) or by its name alone; tells the user why when it
 // can't.
 HWND kxsysOpenObject(KX_APPRECORD* app, std::string_view name);
-// For an object that no name stands for. Null when the painter told why it can't.
+// Opens an object that no name stands for. Null when the painter told why it can't.
 HWND kxsysOpenObject(KX_APPRECORD* app, const PZV_OPENREQUEST& request);

@@ -118,7 +118,6 @@ struct KXDragData {
 };
 constexpr unsigned KXDRAG_GOB = 111;
 constexpr unsigned KXDRAG_COLUMN = 222;
-constexpr unsigned KXDRAG_VIEW = 333;
 constexpr unsigned KXDROP_NONE = 0;
 constexpr unsigned KXDROP_ACCEPT = 4;
 

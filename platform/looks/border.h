@@ -34,7 +34,7 @@ RECT Widened(const RECT& rect, const BorderMargins& margins);
 
 // A measure of the unzoomed window on the device; at least one pixel.
 int DeviceLength(const Canvas& canvas, int pixels);
-// Of thin lines: they stay thin on a zoomed window, but paper's pixels are too small to be seen.
+// The width of thin lines. They stay thin on a zoomed window, but paper's pixels are too small to be seen.
 int LineWidth(const Canvas& canvas);
 RECT Grown(RECT rect, int by);
 // The outermost pixels of a rectangle, without those that the exclusion covers.

@@ -26,10 +26,10 @@ struct View {
     DWORD ground = COLORNUMBER_WINDOW;  // behind everything
     bool outlines = false;              // every place shows, also without a border
 
-    // By how much a zoomed font grows.
+    // The factor by which a zoomed font grows.
     double fontScale(const KXDRAW_ATTR& font) const;
 };
-// Of the lines that only help to lay out: faint, but to be seen on the ground.
+// The colour of lines that only help to lay out: faint, but to be seen on the ground.
 COLORREF GuideColor(const View& view);
 
 // Borders lie outside what they surround; no style reaches further than this, unzoomed.

@@ -12,12 +12,12 @@ UINT AlignmentFlags(int alignment);
 UINT ButtonFlags(int horizontal, int vertical);
 // Unknown codes mean no border.
 int ValidBorder(int border);
-// As an object states it: frames that only the program draws are none.
+// The border that an object states; frames that only the program draws don't count.
 int BorderOfObject(int border);
 
 // ---- Backgrounds, brushes and fonts ----
 BackgroundLook BackgroundOf(int mode, DWORD color);
-// 0 to 5 hatched, 6 solid, 7 transparent
+// A brush by the object's style: 0 to 5 hatched, 6 solid, 7 transparent.
 BrushLook BrushOf(int style, DWORD color);
 int StyleOfBrush(const BrushLook& look);
 PenLook PenOf(int style, int pixels, DWORD color);

@@ -26,12 +26,12 @@ bool IsNumber(const Column& column);
 bool IsText(const Column& column);
 // A text of several lines.
 bool IsLong(const Column& column);
-// As the source writes it.
+// The column's type as the source writes it.
 std::string TypeOf(const Column& column);
 // How values are shown, and how dates and times are entered.
 std::string FormatOf(const Column& column);
 
-// What a person described, under valid names.
+// The columns that a person described, under valid names.
 std::vector<Column> ColumnsOf(std::span<const ZVE_NEWCOLUMN> described);
 
 // Makes the labels that nobody gave.

@@ -8,7 +8,7 @@ namespace newobject {
 
 class Ruler {
   public:
-    // Of the font that the element says.
+    // Measures in the font that the element says.
     explicit Ruler(const zve::Element& look);
     ~Ruler();
     Ruler(const Ruler&) = delete;

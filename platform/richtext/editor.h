@@ -17,7 +17,7 @@ class Editor final : public QTextEdit, public win32::Control {
     void setPaperWidth(int pixels);
     void setFields(KnowsField knows) { knows_ = std::move(knows); }
 
-    // ---- Of what is selected, or of what is typed next
+    // ---- How that looks which is selected, or typed next
     Format format() const;
     Layout layout() const;  // of the first paragraph
     void changeFormat(const QTextCharFormat& change);

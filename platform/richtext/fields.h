@@ -20,7 +20,7 @@ QString FieldEndPattern();  // matches those that may stand between two letters,
 // Once for a document that is shown: makes fields as wide as they have to be.
 void KeepFieldWidths(QTextDocument& document);
 
-// Of the letter that begins there
+// The format of the character that begins there
 QTextCharFormat FormatAt(const QTextDocument& document, int position);
 QString FieldAt(const QTextDocument& document, int position);  // empty: none
 

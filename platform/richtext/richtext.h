@@ -15,7 +15,7 @@ void SetFields(HWND window, KnowsField knows);
 // Where lines end unless they wrap at the window's edge.
 void SetPaperWidth(HWND window, int pixels);
 int GetTextHeight(HWND window);  // in pixels
-// Of what is selected, or of what is typed next.
+// The look of what is selected, or of what is typed next.
 struct Look {
     Format format;
     Alignment alignment = Alignment::Left;

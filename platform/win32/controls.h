@@ -77,7 +77,6 @@ struct NMTVCUSTOMDRAW {
     COLORREF clrText = 0;
     COLORREF clrTextBk = 0;
 };
-using NMLVCUSTOMDRAW = NMTVCUSTOMDRAW;
 
 // ---- "STATIC" ----
 constexpr DWORD SS_LEFT = 0x0000;

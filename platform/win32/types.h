@@ -112,7 +112,7 @@ constexpr bool IsRectEmpty(const RECT& rect) {
 constexpr bool PtInRect(const RECT& rect, POINT point) {
     return point.x >= rect.left && point.x < rect.right && point.y >= rect.top && point.y < rect.bottom;
 }
-// With the corners in their order.
+// The rectangle with its corners in their order.
 RECT OrderedRect(const RECT& rect);
 // False, and an empty result, when the two have no pixel in common.
 bool IntersectRect(RECT* common, const RECT& a, const RECT& b);

@@ -27,8 +27,8 @@
     "object\tUI=C\tVisibleList=true"
 #define ALIGNMENT \
     CHOICE("General", "Alignment", "Left (0)|Right (1)|Center (2)|Justify (3)", "0|1|2|3") "\tImages=106|16"
-#define BORDER                                                    \
-    CHOICE("General", "Border", PZV_BORDERITEMS, "0|1|2|3|4|5|6") \
+#define BORDER                                                     \
+    CHOICE("General", "Border", PZV_BORDERITEMS, PZV_BORDERVALUES) \
     "\tImages=105|16\tExpression=true"
 #define PEN_STYLE                                                                                          \
     CHOICE(                                                                                                \

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "database/database.h"
+#include "host/commands.h"
 #include "host/host.h"
 #include "win32/testing.h"
 #include "win32/testing_menus.h"
@@ -11,9 +12,9 @@ namespace {
 
 constexpr unsigned kMenu = 1;
 constexpr MenuItemTemplate kItems[] = {
-    {0, "&File"}, {1, "&Save\tCtrl+S", 1452}, {0, "&Edit"}, {1, "&Undo\tCtrl+Z", 1258}};
+    {0, "&File"}, {1, "&Save\tCtrl+S", IDM_SAVE}, {0, "&Edit"}, {1, "&Undo\tCtrl+Z", IDM_UNDO}};
 constexpr MenuTemplate kMenuTemplate{kItems};
-constexpr AcceleratorEntry kKeys[] = {{.key = 'S', .control = true, .command = 1452}};
+constexpr AcceleratorEntry kKeys[] = {{.key = 'S', .control = true, .command = IDM_SAVE}};
 
 struct Resources final : ResourceModule {
     std::string_view text(unsigned id) const override { return id == 7 ? "%s has %d rows, 100%%" : ""; }
@@ -48,7 +49,7 @@ struct Painter final : KXDocumentOwner, IKX_Subscriber {
         if (message == KXFM_TOOLBAR && wParam == KXBAR_STYLE) {
             auto* list = reinterpret_cast<WORD*>(lParam);
             list[0] = 600;
-            list[1] = 1084;
+            list[1] = IDM_BOLD;
             return 2;
         }
         return 0;
@@ -154,9 +155,9 @@ TEST_F(FrameTest, AnExitThatOneRefusesClosesNoDocument) {
 TEST_F(FrameTest, CommandsReachTheDocumentInFront) {
     const auto first = open();
     const auto second = open();
-    EXPECT_TRUE(ChooseMenuCommand(app_->frameWindow, 1452));
+    EXPECT_TRUE(ChooseMenuCommand(app_->frameWindow, IDM_SAVE));
     PumpMessages();
-    EXPECT_EQ(second->commands, (std::vector<std::pair<unsigned, unsigned>>{{1452, 0}}));
+    EXPECT_EQ(second->commands, (std::vector<std::pair<unsigned, unsigned>>{{IDM_SAVE, 0}}));
     EXPECT_TRUE(first->commands.empty());
     // Menu positions that painters count on.
     const HMENU menu = kxsysGetFrameMenu(app_, second->document);

@@ -1,6 +1,7 @@
 // The views that show the table's columns and the rows that the object keeps.
 #include "control/control.h"
 #include "engine/object/model.h"
+#include "host/commands.h"
 #include "painter/editing/table_columns.h"
 #include "tests/painter/program.h"
 #include "views/columns/column_rows.h"
@@ -72,7 +73,7 @@ TEST_F(ProgramTest, ColumnsAreAddedRenamedAndDeletedWithAllThatNamesThem) {
 
     SetFocus(grid);
     zveSetCurrentCell(grid, 2, 1);
-    Command(grid, 1546);
+    Command(grid, IDM_ROW);
     ASSERT_EQ(RowsOf(grid), count + 1);
     EXPECT_EQ(CellOf(grid, 2, 1), "name_1");
     EXPECT_EQ(CellOf(grid, 3, 1), "product_name");
@@ -88,7 +89,7 @@ TEST_F(ProgramTest, ColumnsAreAddedRenamedAndDeletedWithAllThatNamesThem) {
         EXPECT_EQ(zveGetEditText(grid), "category") << "the person can go on with it";
         KeyPress(VK_ESCAPE);
     }
-    Command(grid, 1934);
+    Command(grid, IDM_DELETE_ROW);
     EXPECT_EQ(RowsOf(grid), count);
     EXPECT_THROW(Control(*painter, "product"), std::out_of_range);
 
@@ -130,10 +131,10 @@ TEST_F(ProgramTest, KeptRowsAreEditedAndTakenBack) {
     EXPECT_NE(RowsIn(*painter).find("2,\"Lamp\""), std::string::npos);
     EXPECT_EQ(painter->undoStack->UndoDescription(), "Data Item Change");
     EXPECT_EQ(GridWith(document, "unit_price"), grid) << "the person's place stays";
-    Command(grid, 1546);
+    Command(grid, IDM_ROW);
     EXPECT_EQ(RowsOf(grid), 6);
     EXPECT_EQ(painter->undoStack->UndoDescription(), "Data Insert Row");
-    Command(grid, 2012);
+    Command(grid, IDM_DELETE_ALL_ROWS);
     EXPECT_EQ(RowsIn(*painter), "");
     for (int step = 0; step < 3; ++step) painter->undoStack->Undo();
     EXPECT_EQ(RowsIn(*painter), rows);
@@ -144,7 +145,6 @@ TEST_F(ProgramTest, KeptRowsAreEditedAndTakenBack) {
 TEST_F(ProgramTest, ThePreviewSharesKeptRows) {
     PZV_PAINTER* painter = open("price_list");
     ASSERT_TRUE(painter);
-    constexpr unsigned kShareData = 20013;
     const HWND grid = GridWith(document, "unit_price");
     IVS_PaneManager& panes = *painter->registry->QueryService<IVS_PaneManager>();
     panes.ShowView(PZVIEW_PREVIEW);
@@ -155,7 +155,7 @@ TEST_F(ProgramTest, ThePreviewSharesKeptRows) {
     const HWND first = preview();
     panes.ShowView(PZVIEW_DATA);
     ASSERT_TRUE(first && grid);
-    Command(grid, kShareData);
+    Command(grid, IDM_SHAREDATA);
     Enter(grid, 2, 2, "Lamp");
     EXPECT_EQ(CellOf(preview(), 2, 2), "Lamp");
     zveSetItemString(preview(), 1, 2, "Torch");
@@ -165,9 +165,8 @@ TEST_F(ProgramTest, ThePreviewSharesKeptRows) {
     painter->undoStack->Undo();
     EXPECT_EQ(CellOf(preview(), 1, 2), "Desk lamp \"Lux\"");
 
-    constexpr unsigned kDeleteAllRows = 2012;
     panes.ShowView(PZVIEW_PREVIEW);
-    SendMessage(document, WM_COMMAND, kDeleteAllRows, 0);
+    SendMessage(document, WM_COMMAND, IDM_DELETE_ALL_ROWS, 0);
     EXPECT_EQ(RowsIn(*painter), "");
     painter->undoStack->Undo();
     EXPECT_EQ(CellOf(preview(), 1, 2), "Desk lamp \"Lux\"") << "one step brings all of them back";

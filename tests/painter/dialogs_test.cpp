@@ -19,6 +19,7 @@
 #include "dialogs/presentation/zoom.h"
 #include "engine/iterator/lists.h"
 #include "generate/save.h"
+#include "host/commands.h"
 #include "painter/commands/command.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/place_tool.h"
@@ -465,7 +466,7 @@ TEST_F(ProgramTest, ChoosesTheColumnsToPromptForInOneStep) {
             if (column.criteriaDialog) names += column.name + ' ';
         return names;
     };
-    During([&] { return SendMessage(document, WM_COMMAND, 3137, 0); },
+    During([&] { return SendMessage(document, WM_COMMAND, IDM_PROMPT_FOR_CRITERIA, 0); },
            [&](HWND dialog) {
                EXPECT_EQ(SendDlgItemMessage(dialog, kColumns, LB_GETCOUNT, 0, 0), 5) << "none is computed";
                SendDlgItemMessage(dialog, kColumns, LB_SETSEL, 0, 0);  // emp_name
@@ -483,7 +484,7 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
     ASSERT_TRUE(painter);
     const std::string before = Written(*painter);
     const auto place = [&](int button, const char* expression = "today()") {
-        SendMessage(document, WM_COMMAND, 1738, 0);
+        SendMessage(document, WM_COMMAND, IDM_COMPUTED_FIELD, 0);
         EXPECT_EQ(painter->tool, PZV_KIND::COMPUTE);
         During(
             [&] {
@@ -518,7 +519,7 @@ TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {
     ASSERT_TRUE(painter);
     const std::string before = Written(*painter);
     const MessageBoxAnswers answers;
-    SendMessage(document, WM_COMMAND, 1432, 0);
+    SendMessage(document, WM_COMMAND, IDM_GRAPH, 0);
     During(
         [&] {
             pzvPlaceWithTool(*painter, {100, 20, 420, 220});
@@ -606,7 +607,7 @@ TEST_F(ProgramTest, FiltersRows) {
     const std::string before = Written(*painter);
     const MessageBoxAnswers answers;
     const auto filter = [&](const std::string& text, int button) {
-        During([&] { return SendMessage(document, WM_COMMAND, 2130, 0); },
+        During([&] { return SendMessage(document, WM_COMMAND, IDM_FILTER, 0); },
                [&](HWND dialog) {
                    SetDlgItemText(dialog, kExpressionText, text);
                    Picture(dialog, "filter");
@@ -641,11 +642,10 @@ TEST(WrapHeights, AreShownInTheCountrysUnits) {
 TEST_F(ProgramTest, ChangesThePaintersOptions) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
-    constexpr unsigned kOptions = 1322;
     const auto preference = [&](const char* key) {
         return kxsysProfileGetString(app, "zevo form", key, "-");
     };
-    During([&] { return SendMessage(document, WM_COMMAND, kOptions, 0); },
+    During([&] { return SendMessage(document, WM_COMMAND, IDM_OPTIONS, 0); },
            [&](HWND window) {
                const int kX = 110, kSnap = 113;
                const HWND grid = Holder(window, kSnap);
@@ -712,7 +712,7 @@ TEST_F(ProgramTest, SortsByWhatThePersonPicks) {
     ASSERT_TRUE(painter);
     const std::string before = Written(*painter);
     const MessageBoxAnswers answers;
-    During([&] { RunCommand(*painter, 2136); },
+    During([&] { RunCommand(*painter, IDM_SORT); },
            [&](HWND dialog) {
                RemoveAll(dialog);
                Add(dialog, "emp_id");
@@ -762,7 +762,7 @@ TEST_F(ProgramTest, DefinesACrosstabByDragging) {
     pzvEditDesign(*painter, PZVSTEP_CHANGE,
                   [](zve::Object& object) { object.need(zve::Section::DETAIL).set("color", "255"); });
     const std::string colored = Written(*painter);
-    During([&] { RunCommand(*painter, 20009); },
+    During([&] { RunCommand(*painter, IDM_CROSSTAB_20009); },
            [&](HWND dialog) {
                Picture(dialog, "crosstab");
                DragRow(dialog, kValues, 1, kSource);  // away with it
@@ -796,7 +796,7 @@ TEST_F(ProgramTest, SuppressesRepeatingValuesOfThePicked) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
     const auto suppress = [&](const std::function<void(HWND)>& act) {
-        During([&] { RunCommand(*painter, 3082); },
+        During([&] { RunCommand(*painter, IDM_SUPPRESS_REPEATING_VALUES); },
                [&](HWND dialog) {
                    act(dialog);
                    Press(dialog, IDOK);
@@ -866,7 +866,7 @@ TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {
     const std::vector<PZV_GROUP> groups = painter->object->groups;
     ASSERT_EQ(groups.size(), 2u);
     const std::string column = painter->object->table.columns.front().name;
-    During([&] { RunCommand(*painter, 3350); },
+    During([&] { RunCommand(*painter, IDM_CREATE_GROUP); },
            [&](HWND dialog) {
                EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, IDOK)));
                Add(dialog, column.c_str());
@@ -887,7 +887,7 @@ TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {
     };
     const auto inInner = countIn(painter->object->groups[1]);
     ASSERT_GT(inInner, 0);
-    RunCommand(*painter, 3351);
+    RunCommand(*painter, IDM_DELETE_GROUP);
     ASSERT_EQ(painter->object->groups.size(), 1u);
     EXPECT_EQ(painter->object->groups[0].by, groups[1].by);
     EXPECT_EQ(countIn(painter->object->groups[0]), inInner);

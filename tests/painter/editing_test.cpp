@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/source/writer.h"
+#include "host/commands.h"
 #include "painter/editing/aggregate.h"
 #include "painter/editing/arrange.h"
 #include "painter/editing/clipboard.h"
@@ -121,7 +122,7 @@ TEST_F(ProgramTest, PlacesAControlByClickAndByDrag) {
     RECT footer;
     kxDrawGetSectionRect(painter->surface, painter->object->footer, &footer);
     const int y = footer.top - 12;
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1420));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_TEXT));
     PumpMessages();
     MouseClick(painter->surface, 300, y);
     PumpMessages();
@@ -131,7 +132,7 @@ TEST_F(ProgramTest, PlacesAControlByClickAndByDrag) {
 
     // Over another control, too.
     const POINT at = CentreOf(*painter, Control(*painter, "title_t"));
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1410));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_RECTANGLE));
     PumpMessages();
     MousePress(painter->surface, at.x, at.y);
     MouseMove(painter->surface, at.x + 30, at.y + 5, MK_LBUTTON);
@@ -155,7 +156,7 @@ TEST_F(ProgramTest, PlacesAControlByClickAndByDrag) {
 
     // Given up: by Escape, and by a click below all bands.
     const std::size_t controls = painter->controls.size();
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1392));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_BUTTON));
     PumpMessages();
     MouseClick(painter->surface, 300, footer.bottom + 100);
     PumpMessages();
@@ -177,7 +178,7 @@ TEST_F(ProgramTest, AGridsColumnTakesItsHeadingWithIt) {
     EXPECT_EQ(kxDrawGetColumns(painter->surface).size(), columns - 1);
     EXPECT_THROW(Control(*painter, "dept_name_t"), std::out_of_range);
     EXPECT_EQ(painter->undoStack->UndoDescription(), "Control Delete");
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1258));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_UNDO));
     PumpMessages();
     EXPECT_EQ(Written(*painter), before);
 
@@ -194,12 +195,12 @@ TEST_F(ProgramTest, CopiesBetweenPaintersAndLosesNothingOfOthers) {
     const HWND first = document;
     Click(*from, "title_t");
     Click(*from, "salary", MK_CONTROL);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1262));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_COPY));
     PumpMessages();
     PZV_PAINTER* to = open("phone_list");
     ASSERT_TRUE(to);
     const MessageBoxAnswers answers({IDOK, IDNO});
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1264));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PASTE));
     PumpMessages();
     EXPECT_FALSE(SelectedNames(*to).empty());
     // Its controls go with the painter that they were copied from.
@@ -384,7 +385,7 @@ TEST_F(ProgramTest, AddsEachTotalOnce) {
     ASSERT_TRUE(painter);
     Click(*painter, "emp_id");
     for (int i = 0; i < 2; ++i) {
-        ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1798));
+        ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_AVERAGE));
         PumpMessages();
     }
     const PZV_CONTROL& total = Control(*painter, "compute_1");

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "control/control.h"
+#include "host/commands.h"
 #include "host/database_session.h"
 #include "looks/looks.h"
 #include "painter/editing/clipboard.h"
@@ -15,11 +16,6 @@
 #include "tests/temporary_folder.h"
 
 namespace {
-
-constexpr unsigned kSave = 1452;
-constexpr unsigned kClear = 3142;
-constexpr unsigned kOpen = 3146;
-constexpr unsigned kPasteSpecial = 3147;
 
 class HeldObjectsTest : public ProgramTest {
   protected:
@@ -58,7 +54,7 @@ class HeldObjectsTest : public ProgramTest {
         pzvCopyControls(source);
         PZV_PAINTER& painter = openEntry("employee_card");
         placeHolder(painter);
-        command(painter, kPasteSpecial);
+        command(painter, IDM_OLE_PASTE_SPECIAL);
         return painter;
     }
     // False when it stays.
@@ -89,13 +85,13 @@ TEST_F(HeldObjectsTest, GoWhereverTheirControlGoes) {
     pzvPasteControls(other);
     EXPECT_EQ(holder(other).source->embedded, held);
 
-    command(painter, kSave);
+    command(painter, IDM_SAVE);
     EXPECT_TRUE(closeWith(painter));
     PZV_PAINTER& again = openEntry("employee_card");
     ASSERT_TRUE(holder(again).source->embedded);
     EXPECT_EQ(*holder(again).source->embedded, *held);
     pzvSelectGobs(again, {holder(again).gob});
-    command(again, kClear);
+    command(again, IDM_OLE_CLEAR);
     EXPECT_FALSE(holder(again).source->embedded);
 }
 
@@ -103,8 +99,8 @@ TEST_F(HeldObjectsTest, AreWorkedOnInPaintersOfTheirOwn) {
     PZV_PAINTER& painter = fill();
     const auto held = holder(painter).source->embedded;
     const int before = documents();
-    command(painter, kOpen);
-    command(painter, kOpen);
+    command(painter, IDM_OLE_OPEN);
+    command(painter, IDM_OLE_OPEN);
     ASSERT_EQ(documents(), before + 1);
     PZV_PAINTER& inner = *pzvPainterIn(painter.editors.at(holder(painter).id));
     EXPECT_EQ(ShownCaption(GetParent(inner.documentWindow)), "Report in employee_card");
@@ -113,7 +109,7 @@ TEST_F(HeldObjectsTest, AreWorkedOnInPaintersOfTheirOwn) {
                         [&](PZV_SAVEDCONTROL& title) { title.set("text", text); });
     };
     write("Who");
-    command(inner, kSave);
+    command(inner, IDM_SAVE);
     EXPECT_NE(holder(painter).source->embedded->find("\"Who\""), std::string::npos);
     painter.undoStack->Undo();
     EXPECT_EQ(holder(painter).source->embedded, held);

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "generate/save.h"
+#include "host/commands.h"
 #include "painter/object/window_messages.h"
 #include "tests/painter/program.h"
 #include "win32/system.h"
@@ -30,7 +31,7 @@ TEST_F(ProgramTest, DropsValuesThatASavedReportNoLongerTakes) {
     ASSERT_FALSE(stored.entries.empty());
 
     const auto save = [this](const char* entry) {
-        app->savedObject = PZV_OPENREQUEST{entry, SAMPLES, 0, {}, 1006};
+        app->savedObject = PZV_OPENREQUEST{entry, SAMPLES, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER};
         kxsysSendFrameMessage(app, KXFM_OBJECTSAVED, 2, 0);
         PumpMessages();
         app->savedObject.reset();
@@ -79,7 +80,7 @@ TEST_F(ProgramTest, PaintsAReportApartFromTheObject) {
     const HWND report = PZV_Create(PZV_REPORTMODE, request, app);
     EXPECT_EQ(documents(), 2);
     EXPECT_EQ(GetWindowText(GetParent(report)), "employee_list (" SAMPLES ") - Report");
-    EXPECT_LT(GetMenuState(kxsysGetFrameMenu(app, report), 3139, MF_BYCOMMAND), 0);
+    EXPECT_LT(GetMenuState(kxsysGetFrameMenu(app, report), IDM_OPEN_FILE, MF_BYCOMMAND), 0);
     EXPECT_EQ(PZV_Create(PZV_REPORTMODE, request, app), GetParent(report));
     EXPECT_EQ(documents(), 2);
 }
@@ -91,10 +92,10 @@ TEST_F(ProgramTest, ShowsInTheMenuWhatAViewCanDo) {
     const auto publisher = painter->registry->QueryService<IKX_Publisher>();
     publisher->Publish(nullptr, PZVOC_MENUSTATE, reinterpret_cast<WPARAM>(&state), 0);
     const HMENU menu = kxsysGetFrameMenu(app, document);
-    EXPECT_EQ(GetMenuString(menu, 1438, MF_BYCOMMAND), "&Print Report...\tCtrl+P");
-    EXPECT_EQ(GetMenuState(menu, 3087, MF_BYCOMMAND), MF_GRAYED | MF_CHECKED);
+    EXPECT_EQ(GetMenuString(menu, IDM_PRINT_DEFINITION, MF_BYCOMMAND), "&Print Report...\tCtrl+P");
+    EXPECT_EQ(GetMenuState(menu, IDM_ROWS_AS_NEEDED, MF_BYCOMMAND), MF_GRAYED | MF_CHECKED);
     SendMessage(document, WM_INITMENU, reinterpret_cast<WPARAM>(menu), 0);
-    EXPECT_EQ(GetMenuString(menu, 1438, MF_BYCOMMAND), "&Print Definition...\tCtrl+P");
+    EXPECT_EQ(GetMenuString(menu, IDM_PRINT_DEFINITION, MF_BYCOMMAND), "&Print Definition...\tCtrl+P");
 }
 
 TEST_F(ProgramTest, AsksBeforeTheHostGoesOnWithoutTheChanges) {

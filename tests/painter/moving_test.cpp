@@ -1,5 +1,6 @@
 #include "painter/editing/move.h"
 
+#include "host/commands.h"
 #include "tests/painter/program.h"
 
 namespace {
@@ -79,10 +80,10 @@ TEST_F(ProgramTest, MovesAndSizesByMouseAndKeysInOneStepEach) {
     EXPECT_EQ(PlaceOf(*painter, "salary").rect.left, salary.rect.left + 25);
     EXPECT_EQ(PlaceOf(*painter, "salary").rect.right, salary.rect.right + 24);
 
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1258));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_UNDO));
     PumpMessages();
     EXPECT_EQ(PlaceOf(*painter, "salary").rect.left, salary.rect.left + 20);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1258));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_UNDO));
     PumpMessages();
     EXPECT_EQ(PlaceOf(*painter, "salary"), salary);
     EXPECT_EQ(PlaceOf(*painter, "emp_name"), name);

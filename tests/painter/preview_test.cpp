@@ -6,6 +6,7 @@
 #include "dialogs/rows/find.h"
 #include "engine/source/writer.h"
 #include "generate/save.h"
+#include "host/commands.h"
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
 #include "painter/parts/design.h"
@@ -16,16 +17,6 @@
 #include "win32/system.h"
 
 namespace {
-
-constexpr unsigned kPreview = 3158;
-constexpr unsigned kUndo = 1258;
-constexpr unsigned kRedo = 1348;
-constexpr unsigned kInsertRow = 1546;
-constexpr unsigned kDeleteRow = 1934;
-constexpr unsigned kDeleteAllRows = 2012;
-constexpr unsigned kUpdate = 1996;
-constexpr unsigned kRetrieve = 1994;
-constexpr unsigned kCancel = 1998;
 
 class PreviewTest : public ProgramTest {
   public:
@@ -122,16 +113,16 @@ TEST_F(PreviewTest, FollowsTheDesignAndKeepsRowsAndUndo) {
                         [&](PZV_SAVEDCONTROL& control) { control.set("border", border); });
     };
     giveBorder("2");
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND first = preview(*painter);
     ASSERT_TRUE(first);
     const long rows = RowsOf(first);
     EXPECT_GT(rows, 10);
     EXPECT_EQ(zveDescribe(first, "emp_name.border"), "2");
 
-    SendMessage(document, WM_COMMAND, 2006, 0);
+    SendMessage(document, WM_COMMAND, IDM_LAST_PAGE, 0);
     EXPECT_EQ(zveSendMessage(first, ZVEM_CURRENT_ROW, 0, 0), rows);
-    SendMessage(document, WM_COMMAND, 2000, 0);
+    SendMessage(document, WM_COMMAND, IDM_FIRST_PAGE, 0);
     EXPECT_EQ(zveSendMessage(first, ZVEM_CURRENT_ROW, 0, 0), 1);
 
     EXPECT_TRUE(Shows(first, "Research"));
@@ -151,7 +142,7 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
     ASSERT_TRUE(painter);
     const MessageBoxAnswers told;
     ConfirmArguments({"three", "3"});
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     EXPECT_EQ(RowsOf(preview(*painter)), 1);
     ASSERT_EQ(told.shown().size(), 1u);
     EXPECT_TRUE(told.shown()[0].text.starts_with("\"three\" can't be a value of "));
@@ -164,7 +155,7 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
         SendMessage(dialog, WM_COMMAND, IDCANCEL, 0);
         return true;
     });
-    command(kRetrieve);
+    command(IDM_RETRIEVE);
     EXPECT_EQ(RowsOf(preview(*painter)), 1);
 }
 
@@ -179,7 +170,7 @@ TEST_F(PreviewTest, AsksForArgumentsOfReportsWithin) {
         SendMessage(dialog, WM_COMMAND, IDOK, 0);
         return true;
     });
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     EXPECT_GT(zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0), 0);
     EXPECT_TRUE(told.shown().empty());
 }
@@ -189,7 +180,7 @@ TEST_F(PreviewTest, TellsWhatTheDatabaseRefuses) {
     ASSERT_TRUE(painter);
     retrieveFrom(*painter, "SELECT a FROM nowhere");
     const MessageBoxAnswers told;
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     PumpMessages();
     ASSERT_EQ(told.shown().size(), 1u);
     EXPECT_NE(told.shown()[0].text.find("nowhere"), std::string::npos);
@@ -202,10 +193,10 @@ TEST_F(PreviewTest, StaysWhileItRetrievesAndClosesAfterCancel) {
     const MessageBoxAnswers told;
     Meanwhile([&] {
         EXPECT_FALSE(close());
-        SendMessage(document, WM_COMMAND, kCancel, 0);
+        SendMessage(document, WM_COMMAND, IDM_CANCEL_RETRIEVE, 0);
         return true;
     });
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     EXPECT_TRUE(preview(*painter));
     ASSERT_EQ(told.shown().size(), 1u);
     EXPECT_EQ(told.shown()[0].text, "Please cancel or finish retrieve before closing.");
@@ -218,7 +209,7 @@ TEST_F(PreviewTest, MayBeDestroyedWhileItRetrieves) {
     retrieveFrom(*painter, kEndless);
     bool destroyed = false;
     Meanwhile([&] { return destroyed = DestroyWindow(GetParent(document)); });
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     while (!destroyed) PumpMessages();
     EXPECT_EQ(documents(), 0);
     EXPECT_TRUE(open("employee_list"));
@@ -233,10 +224,10 @@ TEST_F(PreviewTest, KeepsTheDataViewWhileItRetrieves) {
     const MessageBoxAnswers told;
     Meanwhile([&] {
         EXPECT_FALSE(close());
-        SendMessage(document, WM_COMMAND, kCancel, 0);
+        SendMessage(document, WM_COMMAND, IDM_CANCEL_RETRIEVE, 0);
         return true;
     });
-    command(kRetrieve);
+    command(IDM_RETRIEVE);
     ASSERT_FALSE(told.shown().empty());
     EXPECT_EQ(told.shown()[0].text, "Please cancel or finish retrieve before closing.");
     painter->undoStack->MarkSaved();
@@ -248,7 +239,7 @@ TEST_F(PreviewTest, KeepsTheDataViewWhileItRetrieves) {
 TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND control = preview(*painter);
     ASSERT_TRUE(control);
     const long rows = RowsOf(control);
@@ -259,20 +250,20 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     };
     const std::string name = third();
     zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 3);
-    command(kDeleteRow);
+    command(IDM_DELETE_ROW);
     EXPECT_EQ(RowsOf(control), rows - 1);
-    command(kInsertRow);
+    command(IDM_ROW);
     EXPECT_EQ(RowsOf(control), rows);
-    command(kDeleteAllRows);
+    command(IDM_DELETE_ALL_ROWS);
     EXPECT_EQ(RowsOf(control), 0);
-    for (int step = 0; step < 3; ++step) command(kUndo);
+    for (int step = 0; step < 3; ++step) command(IDM_UNDO);
     EXPECT_EQ(RowsOf(control), rows);
     EXPECT_EQ(third(), name);
     // As if nothing had happened: neither rows nor design have anything to save.
     EXPECT_FALSE(pzvHasChanges(*painter));
-    command(kRedo);
+    command(IDM_REDO);
     EXPECT_EQ(RowsOf(control), rows - 1);
-    command(kUndo);
+    command(IDM_UNDO);
     const MessageBoxAnswers none;
     EXPECT_TRUE(close());
     EXPECT_TRUE(none.shown().empty());
@@ -281,15 +272,15 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
 TEST_F(PreviewTest, ForgetsStepsWhenOthersMoveTheRows) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND control = preview(*painter);
     ASSERT_TRUE(control);
     const long rows = RowsOf(control);
     zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 5);
-    command(kInsertRow);
+    command(IDM_ROW);
     // As a button of the object may do.
     zveSendMessage(control, ZVEM_DELETE_ROW, 0, 1);
-    command(kUndo);
+    command(IDM_UNDO);
     EXPECT_EQ(RowsOf(control), rows);
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
@@ -298,7 +289,7 @@ TEST_F(PreviewTest, ForgetsStepsWhenOthersMoveTheRows) {
 TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND control = preview(*painter);
     ASSERT_TRUE(control);
     std::string id;
@@ -311,7 +302,7 @@ TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
         ASSERT_EQ(cancel.shown().size(), 1u);
         EXPECT_EQ(cancel.shown()[0].text, "Save changes back to database?");
     }
-    command(kUpdate);
+    command(IDM_UPDATE);
     EXPECT_EQ(inDatabase(name), "Ada Example");
     {
         // A refused value is told once, and ends the closing.
@@ -346,7 +337,7 @@ TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
 TEST_F(PreviewTest, KeepsUnsavedRowsWhenTheirOrderIsDesignedAnew) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     ASSERT_TRUE(preview(*painter));
     zveSetItemString(preview(*painter), 1, 2, "0 first");
     pzvEditDesign(*painter, PZVSTEP_CHANGE,
@@ -364,7 +355,7 @@ TEST_F(PreviewTest, KeepsUnsavedRowsThatWereRetrievedWithArguments) {
     PZV_PAINTER* painter = open("employee_card");
     ASSERT_TRUE(painter);
     ConfirmArguments({"3"});
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     ASSERT_EQ(RowsOf(preview(*painter)), 1);
     zveSetItemString(preview(*painter), 1, 2, "Ada Example");
     pzvEditDesign(*painter, PZVSTEP_CHANGE,
@@ -389,7 +380,7 @@ TEST_F(PreviewTest, KeepsUnsavedRowsThatWereRetrievedWithArguments) {
 TEST_F(PreviewTest, ShowsReportsInTheRowsAlsoAfterTheDesignChanged) {
     PZV_PAINTER* painter = open("department_staff");
     ASSERT_TRUE(painter);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND first = preview(*painter);
     ASSERT_TRUE(first);
     const LRESULT nested = zveSendMessage(first, ZVEM_NESTED_COUNT, 0, 0);
@@ -439,7 +430,7 @@ TEST_F(PreviewTest, StopsAtTheLimitsOfTheReportingTool) {
     ASSERT_TRUE(painter);
     {
         const MessageBoxAnswers told;
-        ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+        ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
         EXPECT_EQ(RowsOf(preview(*painter)), 10);
         ASSERT_EQ(told.shown().size(), 1u);
         EXPECT_EQ(told.shown()[0].text, "Retrieval stopped when limit of 10 rows reached.");
@@ -462,7 +453,7 @@ TEST_F(PreviewTest, EndsARetrievalAtAnyMoment) {
         "SELECT n, 'Name ' || n, 'A', 100, '2020-01-01', n FROM c";
     using Interruption = void (*)(PreviewTest&);
     constexpr Interruption kInterruptions[] = {
-        [](PreviewTest& test) { SendMessage(test.document, WM_COMMAND, kCancel, 0); },
+        [](PreviewTest& test) { SendMessage(test.document, WM_COMMAND, IDM_CANCEL_RETRIEVE, 0); },
         [](PreviewTest& test) { kxdtsDisconnect(test.app); },
         [](PreviewTest& test) { test.app->transaction = nullptr; },
         [](PreviewTest& test) { SendMessage(GetParent(test.document), WM_CLOSE, 0, 0); },
@@ -477,7 +468,7 @@ TEST_F(PreviewTest, EndsARetrievalAtAnyMoment) {
             retrieveFrom(*painter, kMany);
             static std::function<void()> act;
             act = [this, interrupt] { interrupt(*this); };
-            SendMessage(document, WM_COMMAND, kPreview, 0);
+            SendMessage(document, WM_COMMAND, IDM_PREVIEW, 0);
             SetTimer(nullptr, 0, moment, [](HWND, UINT, std::uintptr_t id, DWORD) {
                 KillTimer(nullptr, id);
                 act();
@@ -486,7 +477,7 @@ TEST_F(PreviewTest, EndsARetrievalAtAnyMoment) {
             while (std::chrono::steady_clock::now() < end) PumpMessages();
             if (connection && !app->transaction) app->transaction = connection;
             if (!IsWindow(document)) continue;
-            SendMessage(document, WM_COMMAND, kCancel, 0);
+            SendMessage(document, WM_COMMAND, IDM_CANCEL_RETRIEVE, 0);
             PumpMessages();
             EXPECT_TRUE(close());
         }
@@ -499,7 +490,7 @@ TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
     pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
         object.need(zve::Section::OBJECT).set("grid.columnmove", "yes");
     });
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND control = preview(*painter);
     ASSERT_TRUE(control);
     kxDrawZoom(painter->surface, 50);  // also while the design is only looked at
@@ -526,11 +517,11 @@ TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
     const std::string moved = Written(*painter);
     EXPECT_EQ(preview(*painter), control) << "it shows this already";
 
-    command(kUndo);
-    command(kUndo);
+    command(IDM_UNDO);
+    command(IDM_UNDO);
     EXPECT_EQ(Written(*painter), before);
-    command(kRedo);
-    command(kRedo);
+    command(IDM_REDO);
+    command(IDM_REDO);
     EXPECT_EQ(Written(*painter), moved);
 }
 
@@ -566,13 +557,11 @@ TEST_F(PreviewTest, RunsAStoredReportInAWindowOfItsOwn) {
     const HWND control = pzvFindEngineControl(window);
     const long rows = RowsOf(control);
     EXPECT_GT(rows, 10);
-    constexpr unsigned kDelete = 1266;
-    constexpr unsigned kPrintPreview = 5023;
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kDelete));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_DELETE));
     PumpMessages();
     EXPECT_EQ(RowsOf(control), rows - 1);
     EXPECT_EQ(zveSendMessage(control, ZVEM_DELETED_COUNT, 0, 0), 1);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPrintPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_RUN_PRINT_PREVIEW));
     PumpMessages();
     EXPECT_EQ(zveDescribe(control, "zevoform.print.preview"), "yes");
     const MessageBoxAnswers no({IDNO});
@@ -617,11 +606,10 @@ TEST_F(PreviewTest, ReturnsAnObjectToThePainterThatRunsIt) {
     ASSERT_TRUE(document);
     PumpMessages();
     zveModify(pzvFindEngineControl(document), "location.width=900");
-    constexpr unsigned kReturn = 2138;
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kReturn));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_RETURN_TO_PAINTER));
     PumpMessages();
     EXPECT_EQ(documents(), 1);
-    EXPECT_EQ(GetMenuState(kxsysGetFrameMenu(app, painters), kReturn, MF_BYCOMMAND), -1);
+    EXPECT_EQ(GetMenuState(kxsysGetFrameMenu(app, painters), IDM_RETURN_TO_PAINTER, MF_BYCOMMAND), -1);
     EXPECT_NE(Written(*painter), before);
     painter->undoStack->Undo();
     EXPECT_EQ(Written(*painter), before);

@@ -2,19 +2,18 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "host/commands.h"
 #include "tests/content.h"
 #include "tests/painter/program.h"
 #include "win32/testing_choosers.h"
 
 namespace {
 
-constexpr unsigned kPrint = 1438;
-
 TEST_F(ProgramTest, PrintsADesignWithItsDefinition) {
     const std::string path = testing::TempDir() + "definition.pdf";
     ASSERT_TRUE(open("employee_list"));
     const ChooserAnswers file({path});
-    SendMessage(document, WM_COMMAND, kPrint, 0);
+    SendMessage(document, WM_COMMAND, IDM_PRINT_DEFINITION, 0);
     ASSERT_EQ(std::system(("pdftotext -layout '" + path + "' '" + path + ".txt'").c_str()), 0);
     const std::string printed = ContentOf(path + ".txt");
     for (const char* words : {"Zevoform: employee_list", "Page: 1", "All people on the payroll", "Page: 2",
@@ -39,7 +38,7 @@ TEST_F(ProgramTest, PrintingADesignCanBeCancelled) {
         KillTimer(nullptr, id);
         MouseClick(GetDlgItem(dialog, IDCANCEL), 5, 5);
     });
-    SendMessage(document, WM_COMMAND, kPrint, 0);
+    SendMessage(document, WM_COMMAND, IDM_PRINT_DEFINITION, 0);
     EXPECT_FALSE(std::filesystem::exists(path));
     EXPECT_TRUE(told.shown().empty());
     EXPECT_TRUE(IsWindowEnabled(app->frameWindow));
@@ -61,7 +60,7 @@ TEST_F(ProgramTest, PrintsTheRowsOfAnActivePreview) {
         SendDlgItemMessage(dialog, IDCANCEL, BM_CLICK, 0, 0);
     });
     const ChooserAnswers none;
-    SendMessage(document, WM_COMMAND, kPrint, 0);
+    SendMessage(document, WM_COMMAND, IDM_PRINT_DEFINITION, 0);
     EXPECT_EQ(asked, "Print");
     EXPECT_TRUE(none.shown().empty());
 }

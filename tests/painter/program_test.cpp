@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "generate/save.h"
+#include "host/commands.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
@@ -59,10 +60,11 @@ TEST_F(ProgramTest, OpensAnObjectOnceAndSeveralSideBySide) {
 
 TEST_F(ProgramTest, TellsWhyAnObjectCannotBeOpenedAndGoesOn) {
     const MessageBoxAnswers answers;
-    EXPECT_FALSE(PZV_Create(0, {"orders", "/nowhere/missing.kxl", 0, {}, 1006}, app));
+    EXPECT_FALSE(
+        PZV_Create(0, {"orders", "/nowhere/missing.kxl", KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER}, app));
     ASSERT_EQ(answers.shown().size(), 1u);
     EXPECT_EQ(answers.shown()[0].text, "Unable to open library '/nowhere/missing.kxl'.");
-    EXPECT_FALSE(PZV_Create(0, {"no_such_object", SAMPLES, 0, {}, 1006}, app));
+    EXPECT_FALSE(PZV_Create(0, {"no_such_object", SAMPLES, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER}, app));
     EXPECT_EQ(answers.shown().size(), 2u);
     PumpMessages();
     EXPECT_EQ(documents(), 0);
@@ -90,7 +92,7 @@ TEST_F(ProgramTest, SelectsWithMouseAndKeys) {
     KeyPress(VK_TAB, MK_SHIFT);
     EXPECT_EQ(painter->current, before);
 
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1268));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SELECT_ALL));
     PumpMessages();
     EXPECT_EQ(Selected(*painter).size(), painter->controls.size() - 1);  // all but the selection's own record
     KeyPress(VK_TAB);
@@ -130,9 +132,9 @@ TEST_F(ProgramTest, ShowsAZoomedLayoutOnlyToLookAt) {
     kxDrawZoom(painter->surface, 200);
     Click(*painter, "emp_id");
     EXPECT_EQ(Selected(*painter), Names({"emp_name"}));
-    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, 1268));
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, IDM_SELECT_ALL));
     kxDrawZoom(painter->surface, 100);
-    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, 1268));
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SELECT_ALL));
 }
 
 TEST_F(ProgramTest, KeepsAChangedObjectOpenUntilThePersonLetsItGo) {
@@ -149,7 +151,7 @@ TEST_F(ProgramTest, KeepsAChangedObjectOpenUntilThePersonLetsItGo) {
     // It works on as before.
     Click(*painter, "emp_name");
     EXPECT_EQ(Selected(*painter), Names({"emp_name"}));
-    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, 3017));
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_BRING_TO_FRONT));
     PumpMessages();
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
@@ -159,19 +161,19 @@ TEST_F(ProgramTest, KeepsAChangedObjectOpenUntilThePersonLetsItGo) {
 TEST_F(ProgramTest, NumbersColumnsAndTakesTheNumbersBack) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1468));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_TAB_ORDER));
     PumpMessages();
     ASSERT_TRUE(painter->tabOrderMode);
-    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, 3112));  // all other menus wait
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, IDM_CUSTOM_COLORS));  // all other menus wait
     const PZV_CONTROL& column = Control(*painter, "emp_name");
     const int before = column.number("tabsequence");
     kxDrawSetTabOrder(painter->surface, column.gob, 777);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1468));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_TAB_ORDER));
     PumpMessages();
     EXPECT_FALSE(painter->tabOrderMode);
     EXPECT_GT(column.number("tabsequence"), before);  // now the last one
     EXPECT_TRUE(pzvHasChanges(*painter));
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 1258));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_UNDO));
     PumpMessages();
     EXPECT_EQ(column.number("tabsequence"), before);
     const MessageBoxAnswers no({IDNO});
@@ -255,7 +257,7 @@ TEST_F(ProgramTest, ReadsAnotherFileIntoTheSamePainter) {
     ASSERT_TRUE(painter);
     Click(*painter, "emp_name");
     const ChooserAnswers file({"samples/phone_list.srz"});
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, 3139));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_OPEN_FILE));
     PumpMessages();
     EXPECT_EQ(documents(), 1);
     EXPECT_FALSE(painter->current);

@@ -5,6 +5,7 @@
 
 #include "dialogs/form/expressions.h"
 #include "engine/source/writer.h"
+#include "host/commands.h"
 #include "painter/editing/rich_text_fields.h"
 #include "painter/editing/table_columns.h"
 #include "painter/object/modify.h"
@@ -15,11 +16,6 @@
 #include "win32/testing_choosers.h"
 
 namespace {
-
-constexpr unsigned kUndo = 1258;
-constexpr unsigned kToday = 1750;
-constexpr unsigned kPageOfPages = 1748;
-constexpr unsigned kCompute = 1738, kPicture = 1436, kFile = 20025, kPrint = 1438;
 
 class RichTextDesign : public ProgramTest {
   public:
@@ -46,7 +42,7 @@ TEST_F(RichTextDesign, KeepsWhatIsWrittenAsOneStep) {
     EXPECT_NE(written().find("My Dear "), std::string::npos);
     EXPECT_NE(written().find("fldinst emp_name}"), std::string::npos);
     EXPECT_EQ(written().find("{emp_name}"), std::string::npos);  // only the window shows it so
-    command(kUndo);
+    command(IDM_UNDO);
     EXPECT_EQ(written(), before);
     EXPECT_EQ(GetWindowText(text()).substr(0, 5), "Dear ");
 }
@@ -54,21 +50,21 @@ TEST_F(RichTextDesign, KeepsWhatIsWrittenAsOneStep) {
 TEST_F(RichTextDesign, PlacesFieldsWhereThePersonClicks) {
     const std::string before = written();
     for (const char* name : {"zvdate", "zvdate1"}) {
-        command(kToday);
+        command(IDM_TODAY);
         MouseClick(text(), 12, 16);
         PumpMessages();
         EXPECT_NE(GetWindowText(text()).find("{" + std::string(name) + "}"), std::string::npos);
         EXPECT_NE(written().find("name=" + std::string(name) + " "), std::string::npos) << written();
         EXPECT_EQ(painter->tool, PZV_KIND::POINTER);
     }
-    command(kUndo);
-    command(kUndo);
+    command(IDM_UNDO);
+    command(IDM_UNDO);
     EXPECT_EQ(written(), before);
 }
 
 TEST_F(RichTextDesign, LeavesThePageNumberOfItsFooterAlone) {
     ASSERT_NE(written().find("fldinst zvpage}"), std::string::npos);
-    command(kPageOfPages);
+    command(IDM_PAGE_N_OF_N);
     MouseClick(text(), 12, 16);
     PumpMessages();
     EXPECT_NE(GetWindowText(text()).find("{zvpage1}"), std::string::npos);
@@ -105,7 +101,7 @@ TEST_F(RichTextDesign, HasOneSheetForItsSettings) {
     for (const char* words : {"richtext.headerfooter=no", "print.margin.left = 500", "Personnel"})
         EXPECT_NE(written().find(words), std::string::npos) << words << " in " << written();
     EXPECT_EQ(written().find("today_c"), std::string::npos);
-    command(kUndo);
+    command(IDM_UNDO);
     EXPECT_EQ(written(), before);
 }
 
@@ -135,7 +131,7 @@ TEST_F(RichTextDesign, RefusesWhatAFieldCannotBe) {
     EXPECT_EQ(told.shown().size(), 2U);
     EXPECT_NE(written().find("expression=\"page() + 1\""), std::string::npos) << written();
     EXPECT_NE(written().find("format=\"000\""), std::string::npos);
-    command(kUndo);
+    command(IDM_UNDO);
     EXPECT_EQ(written(), before);
 }
 
@@ -147,9 +143,9 @@ TEST_F(RichTextDesign, UndoesAPasteByItself) {
     TypeText("My ");
     KeyPress('V', MK_CONTROL);
     EXPECT_EQ(GetWindowText(text()).substr(0, 9), "My DDear ");
-    command(kUndo);
+    command(IDM_UNDO);
     EXPECT_EQ(GetWindowText(text()).substr(0, 8), "My Dear ");
-    command(kUndo);
+    command(IDM_UNDO);
     EXPECT_EQ(GetWindowText(text()).substr(0, 5), "Dear ");
 }
 
@@ -163,8 +159,8 @@ TEST_F(RichTextDesign, FollowsItsColumns) {
     pzvDeleteTableColumn(*painter, 3);
     EXPECT_EQ(written().find("location"), written().rfind("location")) << "only the SELECT names it still";
     EXPECT_NE(GetWindowText(text()).find("{dept_name} team in ."), std::string::npos);
-    command(kUndo);
-    command(kUndo);
+    command(IDM_UNDO);
+    command(IDM_UNDO);
     EXPECT_EQ(written(), before);
 }
 
@@ -175,7 +171,7 @@ TEST_F(RichTextDesign, KnowsItsComputedFieldsEverywhere) {
 
     // One that is asked for by its name is that one.
     const std::string before = written();
-    command(kCompute);
+    command(IDM_COMPUTED_FIELD);
     During([&] { MouseClick(text(), 12, 16), PumpMessages(); },
            [](HWND dialog) {
                SetDlgItemText(dialog, 110, " today_c");
@@ -191,7 +187,7 @@ TEST_F(RichTextDesign, KnowsItsComputedFieldsEverywhere) {
     pzvRenameRichTextFields(*painter, {{"written_on", ""}});
     EXPECT_TRUE(computes().empty());
     EXPECT_EQ(written().find("written_on"), std::string::npos);
-    for (int step = 0; step < 3; ++step) command(kUndo);
+    for (int step = 0; step < 3; ++step) command(IDM_UNDO);
     EXPECT_EQ(written(), before);
 }
 
@@ -204,21 +200,21 @@ TEST_F(RichTextDesign, InsertsFilesAndSaysWhenItCannot) {
     const auto insert = [&](unsigned id, const std::string& file) {
         const ChooserAnswers chosen({folder + file});
         command(id);
-        if (id == kPicture) MouseClick(text(), 12, 16);
+        if (id == IDM_PICTURE) MouseClick(text(), 12, 16);
         PumpMessages();
     };
-    insert(kFile, "latin.txt");
+    insert(IDM_FILE, "latin.txt");
     EXPECT_EQ(GetWindowText(text()).substr(0, 12), "GrüßeDear ");
     EXPECT_TRUE(told.shown().empty());
-    insert(kFile, "missing.txt");
-    insert(kPicture, "broken.png");
+    insert(IDM_FILE, "missing.txt");
+    insert(IDM_PICTURE, "broken.png");
     EXPECT_EQ(told.shown().size(), 2U);
 }
 
 TEST_F(RichTextDesign, PrintsItsTextAndFields) {
     const std::string path = testing::TempDir() + "letter.pdf";
     const ChooserAnswers file({path});
-    command(kPrint);
+    command(IDM_PRINT_DEFINITION);
     ASSERT_EQ(std::system(("pdftotext -layout '" + path + "' '" + path + ".txt'").c_str()), 0);
     const std::string printed = ContentOf(path + ".txt");
     for (const char* words : {"Zevoform: welcome_letter", "Dear {emp_name},", "Page {zvpage}", "Page: 2",

@@ -5,6 +5,7 @@
 
 #include "database/database.h"
 #include "generate/save.h"
+#include "host/commands.h"
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
 #include "painter/load/container.h"
@@ -43,10 +44,6 @@ class SaveTest : public ProgramTest {
         return kxvmLibEntryRead(*open, entry + ".srz").value_or("");
     }
 
-    static constexpr unsigned kSave = 1452;
-    static constexpr unsigned kSaveAs = 3009;
-    static constexpr unsigned kSaveAll = 167;
-    static constexpr unsigned kSaveAsFile = 3140;
     TemporaryFolder folder;
     std::string library = folder / "objects.kxl";
 };
@@ -61,12 +58,12 @@ TEST_F(SaveTest, BringsTheChangeIntoTheLibrary) {
     PZV_PAINTER* painter = openEntry("employee_list");
     ASSERT_TRUE(painter);
     const std::string before = stored("employee_list");
-    choose(kSave);
+    choose(IDM_SAVE);
     EXPECT_EQ(stored("employee_list"), before) << "nothing was to be saved";
     write(*painter, "Say \"hi\" ~now & <then>");
     painter->modified = true;
     EXPECT_TRUE(pzvHasChanges(*painter));
-    choose(kSaveAll);
+    choose(IDM_SAVE_ALL);
     EXPECT_FALSE(pzvHasChanges(*painter));
     EXPECT_FALSE(showsStar());
     EXPECT_TRUE(close());
@@ -78,10 +75,10 @@ TEST_F(SaveTest, BringsTheChangeIntoTheLibrary) {
 TEST_F(SaveTest, KeepsTheNumbersOfColumnsThatAreBeingNumbered) {
     PZV_PAINTER* painter = openEntry("employee_list");
     ASSERT_TRUE(painter);
-    choose(1468);
+    choose(IDM_TAB_ORDER);
     kxDrawSetTabOrder(painter->surface, Control(*painter, "emp_name").gob, 777);
-    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, kSaveAs));
-    choose(kSave);
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS));
+    choose(IDM_SAVE);
     EXPECT_FALSE(painter->tabOrderMode);
     const int number = Control(*painter, "emp_name").number("tabsequence");
     EXPECT_TRUE(close());
@@ -141,11 +138,11 @@ TEST_F(SaveTest, KeepsEmbeddedObjectsInReportFiles) {
     pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "chart")},
                     [&](PZV_SAVEDCONTROL& chart) { chart.hold(data); });
     const MessageBoxAnswers boxes;
-    choose(kSave);
+    choose(IDM_SAVE);
     EXPECT_EQ(boxes.shown().size(), 1u);
     EXPECT_TRUE(pzvHasChanges(*painter));
     const ChooserAnswers answers({report});
-    choose(kSaveAsFile);
+    choose(IDM_SAVE_AS_FILE);
     painter = openObject(report);
     ASSERT_TRUE(painter && Control(*painter, "chart").source->embedded);
     EXPECT_EQ(*Control(*painter, "chart").source->embedded, *data);
@@ -158,7 +155,7 @@ TEST_F(SaveTest, KeepsChangesThatCannotBeSaved) {
     pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) { object.savedRows = "data("; });
     {
         const MessageBoxAnswers boxes;
-        choose(kSave);
+        choose(IDM_SAVE);
         ASSERT_EQ(boxes.shown().size(), 1u);
         EXPECT_TRUE(boxes.shown()[0].text.starts_with("Unable to save 'employee_list'.\n\nLine "))
             << boxes.shown()[0].text;
@@ -174,7 +171,7 @@ TEST_F(SaveTest, KeepsChangesThatCannotBeSaved) {
     EXPECT_TRUE(boxes.shown()[1].text.starts_with("Unable to open library '" + library + "'."));
     std::filesystem::rename(folder / "elsewhere", library);
     EXPECT_TRUE(showsStar());
-    choose(kSave);
+    choose(IDM_SAVE);
     EXPECT_FALSE(showsStar());
     EXPECT_TRUE(close());
 }
@@ -185,14 +182,14 @@ TEST_F(SaveTest, LeavesOutASortThatIsNoLongerValid) {
     write(*painter, "Sorted");
     {
         const MessageBoxAnswers boxes;
-        choose(kSave);
+        choose(IDM_SAVE);
         EXPECT_TRUE(boxes.shown().empty()) << "it is valid";
     }
     pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
         object.first(zve::Section::TABLE)->set("sort", "emp_name A gone D ");
     });
     const MessageBoxAnswers boxes;
-    choose(kSave);
+    choose(IDM_SAVE);
     ASSERT_EQ(boxes.shown().size(), 1u);
     EXPECT_TRUE(boxes.shown()[0].text.starts_with("Sort or GroupSort is invalid.")) << boxes.shown()[0].text;
     EXPECT_EQ(stored("employee_list").find("sort="), std::string::npos);
@@ -208,7 +205,7 @@ TEST_F(SaveTest, AsksWhereANewObjectGoes) {
     SetTimer(app->frameWindow, 1, 10, [](HWND window, UINT, std::uintptr_t id, DWORD) {
         if (AcceptChooser()) KillTimer(window, id);
     });
-    choose(kSave);
+    choose(IDM_SAVE);
     EXPECT_EQ(painter->objectName, kxvmLibJoinName(library, "second_list"));
     EXPECT_EQ(stored("employee_list"), before);
     EXPECT_NE(stored("second_list").find("\"Copy\""), std::string::npos);
@@ -224,12 +221,12 @@ TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
     const std::string file = folder / "list.srz";
     {
         const ChooserAnswers answers({file});
-        choose(kSaveAsFile);
+        choose(IDM_SAVE_AS_FILE);
     }
     const std::string xml = folder / "list.XML";
     {
         const ChooserAnswers answers({xml});
-        choose(kSaveAsFile);
+        choose(IDM_SAVE_AS_FILE);
         std::ifstream content(xml);
         std::string line;
         EXPECT_TRUE(std::getline(content, line) && line.starts_with("<?xml ")) << line;
@@ -244,7 +241,7 @@ TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
     ASSERT_TRUE(painter);
     EXPECT_EQ(Control(*painter, "title_t").value("text"), "In a file");
     write(*painter, "Twice");
-    choose(kSave);
+    choose(IDM_SAVE);
     EXPECT_TRUE(close());
     painter = openObject(file);
     EXPECT_EQ(Control(*painter, "title_t").value("text"), "Twice");
@@ -257,7 +254,7 @@ TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {
     const std::string file = folder / "list.qrf";
     {
         const ChooserAnswers answers({file});
-        choose(kSaveAsFile);
+        choose(IDM_SAVE_AS_FILE);
     }
     EXPECT_TRUE(close());
     kxdtsSetStandardLogin({});
@@ -266,7 +263,7 @@ TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {
     const std::string rows = report->object->source->object.savedRows;
     EXPECT_TRUE(rows.starts_with("data(")) << rows;
     write(*report, "Later");
-    choose(kSave);
+    choose(IDM_SAVE);
     EXPECT_TRUE(close());
     report = openObject(file);
     EXPECT_EQ(report->object->source->object.savedRows, rows);
@@ -281,7 +278,7 @@ TEST_F(SaveTest, LetsReportsFollowTheObjectThatTheyShow) {
     pzvEditDesign(*shown, PZVSTEP_CHANGE, [](zve::Object& object) {
         object.first(zve::Section::TABLE)->set("arguments", "((\"other\", string))");
     });
-    choose(kSave);
+    choose(IDM_SAVE);
     EXPECT_EQ(Control(*report, "zv_staff").value("nest_arguments"), "");
 }
 
@@ -290,7 +287,7 @@ TEST_F(SaveTest, KeepsTheDataOfEmbeddedObjects) {
     PZV_PAINTER* painter = openEntry("embedding");
     ASSERT_TRUE(painter);
     write(*painter, "b");
-    choose(kSave);
+    choose(IDM_SAVE);
     const auto saved = kxvmLibObjectRead(*kxvmLibOpen(library), "embedding");
     EXPECT_NE(saved->source.find("\"b\""), std::string::npos);
     EXPECT_EQ(saved->oleData, kBlocks);

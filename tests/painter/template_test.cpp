@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "host/commands.h"
 #include "painter/editing/erase.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/driven_dialogs.h"
@@ -124,7 +125,7 @@ ZVE_XMLTEMPLATES TemplatesOf(const PZV_PAINTER& painter) {
 }
 
 void Save(HWND tree, const std::string& name) {
-    During([&] { RunCommand(tree, 3258); },
+    During([&] { RunCommand(tree, IDM_SAVE_AS_3258); },
            [&](HWND dialog) {
                SetDlgItemText(dialog, 110, "");
                SetFocus(GetDlgItem(dialog, 110));
@@ -232,7 +233,7 @@ TEST_F(ProgramTest, TemplatesAreStoredInTheObjectAndCanBeUndone) {
     KeyPress(VK_F1 + 1);
     PumpMessages();
     TypeLabel("number");
-    RunCommand(tree, 3257);
+    RunCommand(tree, IDM_SAVE_3257);
     EXPECT_NE(TemplatesOf(*painter).find("mine")->xml.find("<number>"), std::string::npos);
     painter->undoStack->Undo();
     EXPECT_EQ(TemplatesOf(*painter).find("mine")->xml.find("<number>"), std::string::npos);
@@ -251,13 +252,13 @@ TEST_F(ProgramTest, NewNodesAreTypedInTheTree) {
     SetFocus(tree);
     Select(tree, "emp_name");
     const std::string before = Shape(tree, RootOf(tree));
-    RunCommand(tree, 3276);
+    RunCommand(tree, IDM_ELEMENT_3276);
     KeyPress(VK_ESCAPE);
     PumpMessages();
     EXPECT_EQ(Shape(tree, RootOf(tree)), before) << "given up";
     {
         MessageBoxAnswers answers({IDOK});
-        RunCommand(tree, 3276);
+        RunCommand(tree, IDM_ELEMENT_3276);
         TypeLabel("no name");
         EXPECT_EQ(answers.shown().size(), 1u);
         TypeLabel("extra");
@@ -274,15 +275,15 @@ TEST_F(ProgramTest, MenusOfferWhatFitsTheNode) {
     const auto has = [](const std::vector<unsigned>& commands, unsigned id) {
         return std::ranges::find(commands, id) != commands.end();
     };
-    constexpr unsigned kAddText = 3271, kInsertText = 3279, kStartsDetail = 3281, kDelete = 3283,
-                       kStartsGroupHeader = 3284;
     const Offered root = MenuOf(tree, "salaries_by_department");
-    EXPECT_TRUE(has(root.usable, kAddText) && !has(root.usable, kDelete) && !has(root.usable, 3263));
+    EXPECT_TRUE(has(root.usable, IDM_TEXT_3271) && !has(root.usable, IDM_DELETE_3283) &&
+                !has(root.usable, IDM_XML_DECLARATION));
     const Offered field = MenuOf(tree, "emp_name");
-    EXPECT_TRUE(has(field.usable, kInsertText) && has(field.usable, kDelete) && field.marked.empty());
-    EXPECT_FALSE(has(field.usable, kAddText)) << "it has one";
-    EXPECT_EQ(MenuOf(tree, "salaries_by_department_group1").marked, std::vector{kStartsGroupHeader});
-    EXPECT_EQ(MenuOf(tree, "salaries_by_department_group2").marked, std::vector{kStartsDetail});
+    EXPECT_TRUE(has(field.usable, IDM_TEXT_3279) && has(field.usable, IDM_DELETE_3283) &&
+                field.marked.empty());
+    EXPECT_FALSE(has(field.usable, IDM_TEXT_3271)) << "it has one";
+    EXPECT_EQ(MenuOf(tree, "salaries_by_department_group1").marked, std::vector{IDM_STARTS_GROUP_HEADER});
+    EXPECT_EQ(MenuOf(tree, "salaries_by_department_group2").marked, std::vector{IDM_STARTS_DETAIL});
     EXPECT_TRUE(close());
 }
 
@@ -315,7 +316,7 @@ TEST_F(ProgramTest, AttributesAreEditedInAGrid) {
     open("employee_list");
     const HWND tree = TreeIn(document);
     const auto edit = [&](const std::function<void(HWND dialog, HWND grid)>& act) {
-        During([&] { RunCommand(tree, 3267); },
+        During([&] { RunCommand(tree, IDM_EDIT_ADD_ATTRIBUTE); },
                [&](HWND dialog) {
                    act(dialog, GetDlgItem(dialog, 111));
                    Press(dialog, IDOK);

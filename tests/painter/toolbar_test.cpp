@@ -2,6 +2,7 @@
 #include <functional>
 #include <set>
 
+#include "host/commands.h"
 #include "painter/commands/command.h"
 #include "painter/editing/units.h"
 #include "painter/selection/selection.h"
@@ -110,8 +111,8 @@ TEST_F(Toolbars, ChangeExactlyWhatWasChosenInOneStep) {
         {{"who"}, style(KXSTYLE_UNDERLINE), {"who.font.underline"}},
         {{"t"}, style(KXSTYLE_SIZE, "", -40), {"t.font.height", "t.width", "t.height"}},
         {{"r"}, style(KXSTYLE_BOLD), {}},
-        {{"t", "r"}, command(1094), {"t.alignment"}},
-        {{"t"}, command(1092), {}},
+        {{"t", "r"}, command(IDM_ALIGN_CENTER), {"t.alignment"}},
+        {{"t"}, command(IDM_ALIGN_LEFT), {}},
         {{"t"}, color(PZV_COLOR::TEXT, kBlue), {"t.color"}},
         {{"t"}, color(PZV_COLOR::TEXT, kClear), {}},
         {{"t"}, color(PZV_COLOR::BACKGROUND, kBlue), {"t.background.color", "t.background.mode"}},
@@ -120,20 +121,20 @@ TEST_F(Toolbars, ChangeExactlyWhatWasChosenInOneStep) {
         {{"r"}, color(PZV_COLOR::BACKGROUND, kClear), {"r.pen.color", "r.pen.style"}},
         {{"hatched"}, color(PZV_COLOR::TEXT, kBlue), {"hatched.background.color"}},
         {{"hatched"}, color(PZV_COLOR::BACKGROUND, kBlue), {"hatched.pen.color", "hatched.brush.color"}},
-        {{"r"}, command(3058), {"r.brush.hatch", "r.brush.color"}},
-        {{"hatched"}, command(3055), {"hatched.brush.hatch", "hatched.brush.color"}},
+        {{"r"}, command(IDM_FILL_HATCH_2), {"r.brush.hatch", "r.brush.color"}},
+        {{"hatched"}, command(IDM_FILL_SOLID), {"hatched.brush.hatch", "hatched.brush.color"}},
         {{"l"}, color(PZV_COLOR::TEXT, kBlue), {"l.pen.color"}},
         {{"g"}, color(PZV_COLOR::BACKGROUND, kBlue), {"g.backcolor"}},
         {{}, color(PZV_COLOR::BACKGROUND, kBlue), {"color"}},
-        {{"who", "r"}, command(1764), {"who.border"}},
-        {{"t"}, command(728, 1772), {"t.border", "t.resizeable"}},
-        {{"t", "r"}, command(1808), {"t.height.autosize"}},
-        {{"t", "r"}, command(1802), {"t.slideleft", "r.slideleft"}},
-        {{"r"}, command(1810), {"r.hidesnaked"}},
-        {{"t"}, command(734, 1806), {"t.slideup"}},
-        {{"t"}, command(1812), {}},
-        {{"who", "pay"}, command(1752), {"pay.format"}},
-        {{"pay"}, command(1754), {"pay.format"}},
+        {{"who", "r"}, command(IDM_BORDER_BOX), {"who.border"}},
+        {{"t"}, command(IDM_BORDER, 1772), {"t.border", "t.resizeable"}},
+        {{"t", "r"}, command(IDM_AUTOSIZE_HEIGHT), {"t.height.autosize"}},
+        {{"t", "r"}, command(IDM_SLIDE_LEFT), {"t.slideleft", "r.slideleft"}},
+        {{"r"}, command(IDM_NEWSPAPER_COLUMN), {"r.hidesnaked"}},
+        {{"t"}, command(IDM_SLIDE_ABOVE_LIST, 1806), {"t.slideup"}},
+        {{"t"}, command(IDM_NO_SLIDE_ABOVE), {}},
+        {{"who", "pay"}, command(IDM_CURRENCY), {"pay.format"}},
+        {{"pay"}, command(IDM_PERCENT), {"pay.format"}},
     };
     const std::string source = Written(painter);
     const PZV_COMPILED before = pzvWrittenObject(painter);
@@ -150,19 +151,19 @@ TEST_F(Toolbars, ChangeExactlyWhatWasChosenInOneStep) {
 
 TEST_F(Toolbars, ToggleAllSelectedControlsTheSameWay) {
     select({"t"});
-    RunCommand(painter, 1808);
+    RunCommand(painter, IDM_AUTOSIZE_HEIGHT);
     select({"who", "t"});
-    RunCommand(painter, 1808);
+    RunCommand(painter, IDM_AUTOSIZE_HEIGHT);
     EXPECT_TRUE(opened.control("who")->flag("height.autosize"));
     EXPECT_TRUE(opened.control("t")->flag("height.autosize"));
-    RunCommand(painter, 1808);
+    RunCommand(painter, IDM_AUTOSIZE_HEIGHT);
     EXPECT_FALSE(opened.control("who")->flag("height.autosize"));
     EXPECT_FALSE(opened.control("t")->flag("height.autosize"));
 }
 
 TEST_F(Toolbars, SetWhatNewControlsGetWithoutASelection) {
     Choose(painter, KXSTYLE_BOLD | KXSTYLE_SIZE, "", -14);
-    RunCommand(painter, 1096);
+    RunCommand(painter, IDM_ALIGN_RIGHT);
     select({"who"});
     EXPECT_FALSE(pzvShownTextStyle(painter).bold);
     Choose(painter, KXSTYLE_ITALIC);

@@ -30,5 +30,5 @@ struct PZV_COLUMNROW {
 };
 std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table);
 
-// The type that the cells of a row say, as the object language writes it.
+// The type of a column, put together from the cells of its row as the object language writes it.
 std::string pzvTypeOfRow(const PZV_COLUMNROW& row);

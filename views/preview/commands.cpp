@@ -320,8 +320,8 @@ void Zoom(PZVT_RUNWINDOW& run, unsigned) {
 }
 
 std::string RangeOf(Run run, const PZVT_PRINTREQUEST& request) {
-    if (request.range == PZVT_PRINTREQUEST::PAGES) return request.pages;
-    if (request.range == PZVT_PRINTREQUEST::ALL) return {};
+    if (request.range == PZVT_PRINTREQUEST::Pages) return request.pages;
+    if (request.range == PZVT_PRINTREQUEST::All) return {};
     return pzvtDescribe(run, "evaluate('page()', " + pzvtDescribe(run, "zevoform.firstrowonpage") + ')');
 }
 

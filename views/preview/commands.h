@@ -19,7 +19,7 @@ std::span<const PZVT_COMMAND> pzvtCommands();
 const PZVT_COMMAND* pzvtFindCommand(unsigned id);
 bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command);
 
-// Behind the last row, where the person went on; false: no row may be added.
+// Adds a row behind the last one, where the person went on; false: no row may be added.
 bool pzvtAppendRow(PZVT_RUNWINDOW& run);
-// What the control reports and both treat alike. Nothing: it is not one of these.
+// Does what preview and run window both do when the control reports something. Nothing: each has its own way.
 std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report);

@@ -29,7 +29,7 @@ class Retrieval {
   public:
     explicit Retrieval(PZVT_RUNWINDOW& run) : run_(run), document_(run.document) {
         run.governor = pzvReportGovernorValues(run.app);
-        run.limitHit = Limit::NONE;
+        run.limitHit = Limit::None;
         run.arrived = 0;
         run.retrieving = true;
         kxsysSwapCommand(run.app, document_, IDM_RETRIEVE, IDM_CANCEL_RETRIEVE);
@@ -55,9 +55,9 @@ std::string TimeText(const zve::Time& time) {
 }
 
 void TellLimit(const PZVT_RUNWINDOW& run) {
-    if (run.limitHit == Limit::ROWS)
+    if (run.limitHit == Limit::Rows)
         pzvtErrorBox(run, texts::kRowLimitReached, {std::to_string(run.governor.rowsLimit)});
-    if (run.limitHit == Limit::TIME)
+    if (run.limitHit == Limit::Time)
         pzvtErrorBox(run, texts::kTimeLimitReached, {TimeText(run.governor.timeLimit)});
 }
 
@@ -113,7 +113,7 @@ void pzvtRetrievalStarted(PZVT_RUNWINDOW& run) {
 void pzvtRowRetrieved(PZVT_RUNWINDOW& run) {
     ++run.arrived;
     if (run.governor.rows > 0 && run.arrived >= run.governor.rowsLimit) {
-        run.limitHit = Limit::ROWS;
+        run.limitHit = Limit::Rows;
         zveSetActionCode(run.control, 1);
     }
     // Rows may also come later, as a person scrolls to them.
@@ -127,7 +127,7 @@ void pzvtEndRetrieve(PZVT_RUNWINDOW& run) {
 bool pzvtTimer(PZVT_RUNWINDOW& run, WPARAM timer) {
     if (timer != kTimeLimit) return false;
     KillTimer(run.window, kTimeLimit);
-    run.limitHit = Limit::TIME;
+    run.limitHit = Limit::Time;
     pzvtEndRetrieve(run);
     return true;
 }

@@ -29,9 +29,11 @@ struct Kind {
     unsigned flags;  // beside those of the request
 };
 constexpr Kind kKinds[] = {
-    {PZVT_RUNSOBJECT, 1008, "ZevoformTest", 0},          {PZVT_RUNSVIEWER, 1040, "ZevoformTest", PZVT_VIEWER},
-    {PZVT_RUNSENTRY, 1009, "Zevoform", PZVT_DESIGN},     {PZVT_RUNSREPORT, 1041, "ZevoformTest", 0},
-    {PZVT_RUNSREPORTENTRY, 1042, "Report", PZVT_REPORT},
+    {PZVT_RUNSOBJECT, KXWINDOW_RUNOBJECT, "ZevoformTest", 0},
+    {PZVT_RUNSVIEWER, KXWINDOW_VIEWER, "ZevoformTest", PZVT_VIEWER},
+    {PZVT_RUNSENTRY, KXWINDOW_RUNENTRY, "Zevoform", PZVT_DESIGN},
+    {PZVT_RUNSREPORT, KXWINDOW_RUNREPORT, "ZevoformTest", 0},
+    {PZVT_RUNSREPORTENTRY, KXWINDOW_RUNREPORTENTRY, "Report", PZVT_REPORT},
 };
 
 const Kind& KindOf(unsigned mode) {
@@ -40,8 +42,7 @@ const Kind& KindOf(unsigned mode) {
 }
 
 unsigned MenuOf(unsigned windowKind, unsigned flags) {
-    constexpr unsigned kStoredReport = 1042;
-    if (windowKind == kStoredReport) return menus::kRun;
+    if (windowKind == KXWINDOW_RUNREPORTENTRY) return menus::kRun;
     if (flags & PZVT_EDITSTEXT) return flags & PZVT_REPORT ? menus::kRunRichTextReport : menus::kRunRichText;
     if (flags & PZVT_VIEWER) return menus::kViewer;
     return flags & PZVT_REPORT ? menus::kRunReport : menus::kRun;
@@ -64,16 +65,16 @@ constexpr WORD kReturnsToPainter[] = {IDM_RETURN_TO_PAINTER};
 constexpr WORD kReturnsToReports[] = {IDM_RETURN_TO_REPORTS};
 
 std::span<const WORD> RowsBar(unsigned windowKind) {
-    constexpr unsigned kReports[] = {1040, 1041, 1042};
-    if (windowKind == 1009) return kEntryBar;
+    constexpr unsigned kReports[] = {KXWINDOW_VIEWER, KXWINDOW_RUNREPORT, KXWINDOW_RUNREPORTENTRY};
+    if (windowKind == KXWINDOW_RUNENTRY) return kEntryBar;
     if (std::ranges::find(kReports, windowKind) != std::end(kReports)) return kReportBar;
     return kObjectBar;
 }
 
 std::span<const WORD> ReturnBar(unsigned windowKind, unsigned flags) {
     if (flags & PZVT_ADHOC) return {};
-    if (windowKind == 1009) return kReturnsToPainter;
-    if (windowKind == 1041) return kReturnsToReports;
+    if (windowKind == KXWINDOW_RUNENTRY) return kReturnsToPainter;
+    if (windowKind == KXWINDOW_RUNREPORT) return kReturnsToReports;
     return {};
 }
 

@@ -62,7 +62,7 @@ struct PZVT_RUNWINDOW {
     PZV_GOVERNOR governor;
     long arrived = 0;
     DWORD lastTold = 0;
-    enum class Limit { NONE, ROWS, TIME } limitHit = Limit::NONE;
+    enum class Limit { None, Rows, Time } limitHit = Limit::None;
 };
 
 // ---- Showing (showing.cpp)
@@ -70,9 +70,9 @@ struct PZVT_RUNWINDOW {
 // the caller's, whichever way it goes.
 HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object);
 void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height);
-// In print preview a person sees pages instead.
+// Shows on the status bar which rows are in sight, or in print preview which pages.
 void pzvtShowStatus(const PZVT_RUNWINDOW& run);
-// Of a window with two panes of its own beside the host's.
+// The status bar's layout for a window with two panes of its own beside the host's.
 PZV_STATUSLAYOUT pzvtStatusLayout(int width);
 void pzvtShowReady(const PZVT_RUNWINDOW& run);
 void pzvtErrorBox(const PZVT_RUNWINDOW& run, unsigned textId,
@@ -103,9 +103,9 @@ bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run);
 bool pzvtUpdate(PZVT_RUNWINDOW& run);
 // Asks about rows that aren't saved. False: the person wants to go on with them.
 bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run);
-// For whoever keeps rows between runs.
+// Hands the rows to whoever keeps them between runs.
 void pzvtRetainRows(PZVT_RUNWINDOW& run);
-// The same, after telling what else stands against it.
+// Whether the window may close: asks about unsaved rows, and tells what else stands against it.
 bool pzvtMayClose(PZVT_RUNWINDOW& run);
 void pzvtDestroy(PZVT_RUNWINDOW& run);  // its window goes
 void pzvtSaveRowsAs(PZVT_RUNWINDOW& run);

@@ -34,15 +34,14 @@ Saved Save(const PZVT_RUNWINDOW& run, KX_TRANSACTION& transaction) {
     const bool commitsByItself = CommitsByItself(run.app);
     if (!commitsByItself && !kxvmDbBeginTrans(transaction)) return {.problem = transaction.errorText};
     const LRESULT rows = zveSendMessage(run.control, ZVEM_UPDATE, 0, 0);
-    if (run.app->transaction != &transaction)
-        return {.problem = "The connection ended before all rows were saved."};
+    if (run.app->transaction != &transaction) return {.problem = pzvFormatFromId(texts::kConnectionEnded)};
     if (rows >= 0 && (commitsByItself || kxvmDbCommit(transaction))) return {rows};
     std::string reason = transaction.errorText;
     if (rows < 0 && run.control) reason = zveLastMessage(run.control);
-    if (reason.empty()) reason = "The rows can't be saved now.";
+    if (reason.empty()) reason = pzvFormatFromId(texts::kRowsCannotBeSaved);
     if (commitsByItself) return {.problem = reason + '\n' + pzvFormatFromId(texts::kNoRollback)};
     if (rows < 0) kxvmDbRollback(transaction);
-    return {.problem = reason + "\nNo rows were saved."};
+    return {.problem = reason + '\n' + pzvFormatFromId(texts::kNoRowsSaved)};
 }
 
 class Waiting {
@@ -157,5 +156,5 @@ void pzvtSendReport(PZVT_RUNWINDOW& run) {
     for (int number = 1; path.empty() || std::filesystem::exists(path, error); ++number)
         path = GetTempPath() + "report" + std::to_string(number) + ".qrf";
     if (WriteReport(run, path) && !MailFile(path))
-        MessageBox(run.window, "There is no mail program that takes files.", run.title, MB_ICONEXCLAMATION);
+        MessageBox(run.window, pzvFormatFromId(texts::kNoMailProgram), run.title, MB_ICONEXCLAMATION);
 }

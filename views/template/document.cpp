@@ -16,7 +16,7 @@ struct BandName {
     Band band;
     std::string_view name;
 };
-constexpr BandName kBands[] = {{Band::DETAIL, "detail"}, {Band::GROUP, "group"}};
+constexpr BandName kBands[] = {{Band::Detail, "detail"}, {Band::Group, "group"}};
 
 bool IsBandMark(const IKX_XmlAttribute& attribute) {
     return attribute.GetNodeName() == kBandAttribute &&
@@ -280,18 +280,18 @@ Band Document::bandOf(const IKX_XmlNode& node) {
     for (std::size_t i = 0; i < all.GetLength(); ++i)
         if (IsBandMark(*all.Item(i)))
             return std::ranges::find(kBands, all.Item(i)->GetNodeValue(), &BandName::name)->band;
-    return Band::NONE;
+    return Band::None;
 }
 
 IKX_XmlElement* Document::detail() const {
     for (IKX_XmlNode* node = root(); node; node = nextNode(node, root()))
-        if (bandOf(*node) == Band::DETAIL && node != root()) return AsElement(node);
+        if (bandOf(*node) == Band::Detail && node != root()) return AsElement(node);
     return nullptr;
 }
 
 void Document::startDetail(IKX_XmlElement* element) {
     for (IKX_XmlNode* node = root(); node; node = nextNode(node, root()))
-        if (node != element && bandOf(*node) == Band::DETAIL)
+        if (node != element && bandOf(*node) == Band::Detail)
             AsElement(node)->RemoveAttribute(kBandAttribute);
     if (element) element->SetAttribute(kBandAttribute, "detail");
 }
@@ -305,13 +305,13 @@ void Document::startGroup(IKX_XmlElement& element, bool starts) {
 
 void Document::clearGroupHeaders() {
     for (IKX_XmlNode* node = root(); node; node = nextNode(node, root()))
-        if (bandOf(*node) == Band::GROUP) startGroup(*AsElement(node), false);
+        if (bandOf(*node) == Band::Group) startGroup(*AsElement(node), false);
 }
 
 int Document::groupHeaders() const {
     int count = 0;
     for (const IKX_XmlNode* node = root(); node; node = nextNode(node, root()))
-        if (bandOf(*node) == Band::GROUP) ++count;
+        if (bandOf(*node) == Band::Group) ++count;
     return count;
 }
 

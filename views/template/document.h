@@ -14,7 +14,7 @@ struct Place {
 };
 
 // The part of the object whose rows repeat an element. The element says it in an attribute that isn't shown.
-enum class Band { NONE, DETAIL, GROUP };
+enum class Band { None, Detail, Group };
 
 // An attribute's value, or the text of a CDATA section, may have a condition behind it.
 struct Value {

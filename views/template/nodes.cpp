@@ -51,15 +51,15 @@ constexpr std::initializer_list<unsigned> kInsertContent = {
 
 unsigned MenuFor(Kind kind) {
     switch (kind) {
-        case Kind::DECLARATION:
+        case Kind::Declaration:
             return menus::kXmlDeclaration;
-        case Kind::DOCUMENT_TYPE:
+        case Kind::DocumentType:
             return menus::kDocumentType;
-        case Kind::ROOT:
+        case Kind::Root:
             return menus::kRootElement;
-        case Kind::DETAIL:
-        case Kind::ELEMENT:
-        case Kind::GROUP:
+        case Kind::Detail:
+        case Kind::Element:
+        case Kind::Group:
             return menus::kElement;
         default:
             return menus::kTemplateContent;
@@ -70,13 +70,13 @@ void ShowBandStates(HMENU menu, const PZV_PAINTER& painter, const Document& docu
                     const IKX_XmlNode& element, Kind kind) {
     const bool hasRoom = document.groupHeaders() + 1 < std::ssize(painter.object->groups);
     const bool mayBeGroup =
-        kind == Kind::GROUP || (kind == Kind::ELEMENT && hasRoom && document.canStartGroupHeader(element));
+        kind == Kind::Group || (kind == Kind::Element && hasRoom && document.canStartGroupHeader(element));
     const bool mayBeDetail =
-        kind == Kind::DETAIL || (kind == Kind::ELEMENT && painter.style() != PZV_STYLE::COMPOSITE);
+        kind == Kind::Detail || (kind == Kind::Element && painter.style() != PZV_STYLE::COMPOSITE);
     GrayIf(!mayBeDetail, menu, {IDM_STARTS_DETAIL});
     GrayIf(!mayBeGroup, menu, {IDM_STARTS_GROUP_HEADER});
-    if (kind == Kind::DETAIL) CheckMenuItem(menu, IDM_STARTS_DETAIL, MF_BYCOMMAND | MF_CHECKED);
-    if (kind == Kind::GROUP) CheckMenuItem(menu, IDM_STARTS_GROUP_HEADER, MF_BYCOMMAND | MF_CHECKED);
+    if (kind == Kind::Detail) CheckMenuItem(menu, IDM_STARTS_DETAIL, MF_BYCOMMAND | MF_CHECKED);
+    if (kind == Kind::Group) CheckMenuItem(menu, IDM_STARTS_GROUP_HEADER, MF_BYCOMMAND | MF_CHECKED);
 }
 
 }  // namespace
@@ -109,9 +109,9 @@ void CKXWS_ExpTemplateXMLView::contextMenu() {
 xmltemplate::Place CKXWS_ExpTemplateXMLView::placeFor(Target target) const {
     Node* node = tree_.selected();
     switch (target) {
-        case Target::EDITED:
+        case Target::Edited:
             return {.edited = node};
-        case Target::PARENT:
+        case Target::Parent:
             return {.parent = node};
         default:
             return {.parent = node->GetParentNode(), .before = node};
@@ -140,30 +140,30 @@ void CKXWS_ExpTemplateXMLView::runCommand(unsigned id) {
         void (View::*run)(const Place& place);
     };
     static constexpr NodeCommand kNodeCommands[] = {
-        {IDM_EDIT, EDITED, &View::editDeclaration},
-        {IDM_EDIT_3262, EDITED, &View::editDocType},
-        {IDM_EDIT_3266, EDITED, &View::editElement},
-        {IDM_EDIT_ADD_ATTRIBUTE, EDITED, &View::editAttributes},
-        {IDM_EDIT_3282, EDITED, &View::editNode},
-        {IDM_DELETE_3283, EDITED, &View::deleteNode},
-        {IDM_STARTS_DETAIL, EDITED, &View::startDetail},
-        {IDM_STARTS_GROUP_HEADER, EDITED, &View::startGroupHeader},
-        {IDM_XML_DECLARATION, NEXT, &View::editDeclaration},
-        {IDM_DOCUMENT_TYPE, NEXT, &View::editDocType},
-        {IDM_COMMENT, NEXT, &View::editComment},
-        {IDM_PROCESSING_INSTRUCTION, NEXT, &View::editInstruction},
-        {IDM_ELEMENT_3276, NEXT, &View::editElement},
-        {IDM_ZEVOFORM_CONTROL_REFERENCE_3277, NEXT, &View::editControlReference},
-        {IDM_ZEVOFORM_EXPRESSION_3278, NEXT, &View::editExpression},
-        {IDM_TEXT_3279, NEXT, &View::editText},
-        {IDM_CDATA_SECTION_3280, NEXT, &View::editCData},
-        {IDM_ELEMENT, PARENT, &View::editElement},
-        {IDM_ZEVOFORM_CONTROL_REFERENCE, PARENT, &View::editControlReference},
-        {IDM_ZEVOFORM_EXPRESSION, PARENT, &View::editExpression},
-        {IDM_TEXT_3271, PARENT, &View::editText},
-        {IDM_CDATA_SECTION, PARENT, &View::editCData},
-        {IDM_COMMENT_3273, PARENT, &View::editComment},
-        {IDM_PROCESSING_INSTRUCTION_3274, PARENT, &View::editInstruction},
+        {IDM_EDIT, Edited, &View::editDeclaration},
+        {IDM_EDIT_3262, Edited, &View::editDocType},
+        {IDM_EDIT_3266, Edited, &View::editElement},
+        {IDM_EDIT_ADD_ATTRIBUTE, Edited, &View::editAttributes},
+        {IDM_EDIT_3282, Edited, &View::editNode},
+        {IDM_DELETE_3283, Edited, &View::deleteNode},
+        {IDM_STARTS_DETAIL, Edited, &View::startDetail},
+        {IDM_STARTS_GROUP_HEADER, Edited, &View::startGroupHeader},
+        {IDM_XML_DECLARATION, Next, &View::editDeclaration},
+        {IDM_DOCUMENT_TYPE, Next, &View::editDocType},
+        {IDM_COMMENT, Next, &View::editComment},
+        {IDM_PROCESSING_INSTRUCTION, Next, &View::editInstruction},
+        {IDM_ELEMENT_3276, Next, &View::editElement},
+        {IDM_ZEVOFORM_CONTROL_REFERENCE_3277, Next, &View::editControlReference},
+        {IDM_ZEVOFORM_EXPRESSION_3278, Next, &View::editExpression},
+        {IDM_TEXT_3279, Next, &View::editText},
+        {IDM_CDATA_SECTION_3280, Next, &View::editCData},
+        {IDM_ELEMENT, Parent, &View::editElement},
+        {IDM_ZEVOFORM_CONTROL_REFERENCE, Parent, &View::editControlReference},
+        {IDM_ZEVOFORM_EXPRESSION, Parent, &View::editExpression},
+        {IDM_TEXT_3271, Parent, &View::editText},
+        {IDM_CDATA_SECTION, Parent, &View::editCData},
+        {IDM_COMMENT_3273, Parent, &View::editComment},
+        {IDM_PROCESSING_INSTRUCTION_3274, Parent, &View::editInstruction},
     };
     const auto ofTemplate = std::ranges::find(kTemplateCommands, id, &TemplateCommand::id);
     const auto ofNode = std::ranges::find(kNodeCommands, id, &NodeCommand::id);
@@ -214,7 +214,7 @@ void CKXWS_ExpTemplateXMLView::editElement(const Place& place) {
     if (place.edited && !Document::attributesOf(*place.edited).empty())
         editAttributes(place);
     else
-        editLabel(place, Kind::ELEMENT);
+        editLabel(place, Kind::Element);
 }
 
 void CKXWS_ExpTemplateXMLView::editAttributes(const Place& place) {
@@ -283,24 +283,24 @@ void CKXWS_ExpTemplateXMLView::editInstruction(const Place& place) {
 
 void CKXWS_ExpTemplateXMLView::editNode(const Place& place) {
     switch (tree_.kindOf(tree_.selectedItem())) {
-        case Kind::DECLARATION:
+        case Kind::Declaration:
             return editDeclaration(place);
-        case Kind::DOCUMENT_TYPE:
+        case Kind::DocumentType:
             return editDocType(place);
-        case Kind::COLUMN:
-        case Kind::COMPUTE:
-        case Kind::REPORT:
-        case Kind::LABEL:
+        case Kind::Column:
+        case Kind::Compute:
+        case Kind::Report:
+        case Kind::Label:
             return editControlReference(place);
-        case Kind::EXPRESSION:
+        case Kind::Expression:
             return editExpression(place);
-        case Kind::TEXT:
+        case Kind::Text:
             return editText(place);
-        case Kind::CDATA:
+        case Kind::Cdata:
             return editCData(place);
-        case Kind::COMMENT:
+        case Kind::Comment:
             return editComment(place);
-        case Kind::INSTRUCTION:
+        case Kind::Instruction:
             return editInstruction(place);
         default:
             return editElement(place);
@@ -325,6 +325,6 @@ void CKXWS_ExpTemplateXMLView::startDetail(const Place& place) {
 
 void CKXWS_ExpTemplateXMLView::startGroupHeader(const Place& place) {
     document_.startGroup(*kxvmGetXmlService().AsElement(place.edited),
-                         Document::bandOf(*place.edited) != xmltemplate::Band::GROUP);
+                         Document::bandOf(*place.edited) != xmltemplate::Band::Group);
     showTemplate();
 }

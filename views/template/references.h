@@ -15,7 +15,7 @@ class References {
     explicit References(const PZV_PAINTER& painter);
 
     PZV_KIND controlNamed(const std::string& text) const;  // NONE: none that can be referred to
-    // Whether a value names one; it may have a condition behind it.
+    // Whether a value names a control; it may have a condition behind it.
     bool isBound(const std::string& value) const {
         return controlNamed(splitValue(value).text) != PZV_KIND::NONE;
     }

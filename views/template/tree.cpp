@@ -42,29 +42,29 @@ const Look& LookOf(Kind kind) {
 }
 
 Kind KindOfElement(const Document& document, const IKX_XmlNode& element) {
-    if (&element == document.root()) return Kind::ROOT;
+    if (&element == document.root()) return Kind::Root;
     switch (Document::bandOf(element)) {
-        case Band::DETAIL:
-            return Kind::DETAIL;
-        case Band::GROUP:
-            return Kind::GROUP;
+        case Band::Detail:
+            return Kind::Detail;
+        case Band::Group:
+            return Kind::Group;
         default:
-            return Kind::ELEMENT;
+            return Kind::Element;
     }
 }
 
 Kind KindOfText(const std::string& text, const References& references) {
     switch (references.controlNamed(text)) {
         case PZV_KIND::COLUMN:
-            return Kind::COLUMN;
+            return Kind::Column;
         case PZV_KIND::COMPUTE:
-            return Kind::COMPUTE;
+            return Kind::Compute;
         case PZV_KIND::REPORT:
-            return Kind::REPORT;
+            return Kind::Report;
         case PZV_KIND::TEXT:
-            return Kind::LABEL;
+            return Kind::Label;
         default:
-            return references.isExpression(text) ? Kind::EXPRESSION : Kind::TEXT;
+            return references.isExpression(text) ? Kind::Expression : Kind::Text;
     }
 }
 
@@ -112,17 +112,17 @@ bool IsShown(const IKX_XmlNode& node) {
 Kind KindOf(const Document& document, const IKX_XmlNode& node, const References& references) {
     switch (node.GetNodeType()) {
         case KX_XMLNODETYPE::XML_DECLARATION:
-            return Kind::DECLARATION;
+            return Kind::Declaration;
         case KX_XMLNODETYPE::DOCUMENT_TYPE:
-            return Kind::DOCUMENT_TYPE;
+            return Kind::DocumentType;
         case KX_XMLNODETYPE::ELEMENT:
             return KindOfElement(document, node);
         case KX_XMLNODETYPE::CDATA_SECTION:
-            return Kind::CDATA;
+            return Kind::Cdata;
         case KX_XMLNODETYPE::COMMENT:
-            return Kind::COMMENT;
+            return Kind::Comment;
         case KX_XMLNODETYPE::PROCESSING_INSTRUCTION:
-            return Kind::INSTRUCTION;
+            return Kind::Instruction;
         default:
             return KindOfText(node.GetNodeValue(), references);
     }

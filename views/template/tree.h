@@ -7,24 +7,24 @@ namespace xmltemplate {
 
 // Their order is that of the pictures.
 enum class Kind {
-    DECLARATION,
-    DOCUMENT_TYPE,
-    ROOT,
-    DETAIL,
-    ELEMENT,
-    COLUMN,
-    COMPUTE,
-    REPORT,
-    LABEL,  // a text control
-    EXPRESSION,
-    TEXT,
-    CDATA,
-    COMMENT,
-    INSTRUCTION,
-    GROUP,
+    Declaration,
+    DocumentType,
+    Root,
+    Detail,
+    Element,
+    Column,
+    Compute,
+    Report,
+    Label,  // a text control
+    Expression,
+    Text,
+    Cdata,
+    Comment,
+    Instruction,
+    Group,
 };
 constexpr bool isElement(Kind kind) {
-    return kind == Kind::ROOT || kind == Kind::DETAIL || kind == Kind::ELEMENT || kind == Kind::GROUP;
+    return kind == Kind::Root || kind == Kind::Detail || kind == Kind::Element || kind == Kind::Group;
 }
 
 class Tree {
@@ -33,7 +33,7 @@ class Tree {
     void destroy();
     HWND window() const { return window_; }
 
-    // What is there stays as it is, open or closed, selected or not.
+    // Brings the tree in line with the document. Items that stay remain open or closed, selected or not.
     void show(const Document& document, const References& references);
     // Before the document goes.
     void clear();

@@ -77,7 +77,7 @@ void CKXWS_ExpTemplateXMLView::takeLabel(const NMTVDISPINFO& typed) {
     }
     const Place place = edited ? Place{.edited = edited} : typed_;
     const Node* made = nullptr;
-    if (tree_.kindOf(item) == Kind::TEXT)
+    if (tree_.kindOf(item) == Kind::Text)
         made = document_.setControlReference(text, place);
     else
         made = document_.setElement(text, place);
@@ -114,7 +114,7 @@ bool CKXWS_ExpTemplateXMLView::canRename() const {
     const Node* node = tree_.selected();
     const bool isElement = node && node->GetNodeType() == KX_XMLNODETYPE::ELEMENT;
     return (isElement && Document::attributesOf(*node).empty()) ||
-           (node && tree_.kindOf(tree_.selectedItem()) == Kind::TEXT);
+           (node && tree_.kindOf(tree_.selectedItem()) == Kind::Text);
 }
 
 bool CKXWS_ExpTemplateXMLView::onKey(WORD key) {

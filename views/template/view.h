@@ -28,7 +28,7 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     using Node = IKX_XmlNode;
     using Place = xmltemplate::Place;
     // Of commands on a node: where it stands to what the command makes or changes.
-    enum class Target { EDITED, PARENT, NEXT };
+    enum class Target { Edited, Parent, Next };
 
     // ---- Templates ----
     void followObject();
@@ -61,7 +61,7 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     void editAttributes(const Place& place);
     void editControlReference(const Place& place);
     void editExpression(const Place& place);
-    void editText(const Place& place) { editLabel(place, xmltemplate::Kind::TEXT); }
+    void editText(const Place& place) { editLabel(place, xmltemplate::Kind::Text); }
     void editCData(const Place& place);
     void editComment(const Place& place);
     void editInstruction(const Place& place);

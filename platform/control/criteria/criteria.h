@@ -25,7 +25,7 @@ struct AskedColumn {
     bool isPrompted = false;  // before each retrieval
     bool onlyEqual = false;   // takes a value, and no comparison
 };
-// None when the rows don't come from a SELECT.
+// The columns that a person can ask for; none when the rows don't come from a SELECT.
 std::vector<AskedColumn> AskedColumns(const ZVE_OBJECT& object);
 
 struct Condition {

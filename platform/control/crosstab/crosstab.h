@@ -10,7 +10,7 @@ namespace control {
 
 class Crosstab {
   public:
-    // Null for an object that is none, or says too little to be made.
+    // The crosstab that an object says; null when it is none, or says too little to be made.
     static std::unique_ptr<Crosstab> of(const ZVE_OBJECT& object);
 
     // Gives the report what the rows of the source come to. False, and the report stays as it was, when
@@ -26,7 +26,7 @@ class Crosstab {
     void resizeColumn(const GridColumn& shown, int width);
     void moveColumn(std::size_t from, std::size_t to);
 
-    // Another one over the same rows, yet to be made. Null, and why, when there is none.
+    // Another crosstab over the same rows, yet to be made. Null, and why, when the base makes none.
     std::unique_ptr<Crosstab> redefined(const ZVE_OBJECT& base, std::string& error) const;
 
     // The object with the columns that it has for these rows, to keep them. Null without rows, or when `goOn`

@@ -16,8 +16,8 @@ struct DropDown {
     std::string error;  // why there is no cursor, though there should be one
 };
 
-// Nothing when the column has none. Without a transaction, or when the list needs arguments, it has no
-// cursor.
+// Opens the list behind a column; nothing when it has none. Without a transaction, or when the list needs
+// arguments, it has no cursor.
 std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNATTRS& column,
                                      KX_TRANSACTION* transaction);
 KX_DBFETCHED FetchDropDown(KX_DBCURSOR& cursor, Report& list, const MayGoOn& goesOn);
@@ -25,7 +25,7 @@ KX_DBFETCHED FetchDropDown(KX_DBCURSOR& cursor, Report& list, const MayGoOn& goe
 Codes CodesOf(
     const DropDown& dropDown, zve::Type type, const MayGoOn& goesOn = [] { return true; });
 
-// Of all columns that have one. The reads go on without the transaction record.
+// Opens the lists of all columns that have one. The reads go on without the transaction record.
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction);
 // Fetches the lists, and gives them to the report's plan. Answers the reason when one can't be read.
 std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const MayGoOn& goesOn);

@@ -8,12 +8,12 @@
 
 namespace control {
 
-// Puts them into the object, in the place of those it had.
+// Puts the report's rows into the object, in the place of those it had.
 void KeepRows(const Report& report, zve::Object& object, const MayGoOn& goesOn);
 // Gives a report what its object keeps beside the rows.
 void TakeKept(Report& report, const MayGoOn& goesOn);
 
-// The report's object with them, as a source text. `goesOn` may take away what is there.
+// Writes the report's object with its rows as a source text. `goesOn` may take away what is there.
 void WriteWithRows(const Report& report, std::string& out, const MayGoOn& goesOn);
 
 // Of a crosstab (or null) those are kept that it sums up.

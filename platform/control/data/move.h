@@ -6,8 +6,8 @@
 
 namespace control {
 
-// Column by column, also into the rows themselves. False, and nothing has moved: there are no such rows, or
-// the work was ended.
+// Copies or moves rows, column by column, also within one source. False, and nothing has moved: there are no
+// such rows, or the work was ended.
 bool MoveRows(zve::Rows& source, long first, long last, zve::Rows& target, long before, bool removes,
               const MayGoOn& goesOn);
 

@@ -23,7 +23,7 @@ KX_DBVALUE BoundNumber(const zve::Value& value);
 Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
                         const std::vector<zve::Value>& values);
 
-// Its name in "1 execute owner.name;1 argument = :value".
+// The procedure's name in "1 execute owner.name;1 argument = :value".
 std::string ProcedureIn(std::string_view text);
 bool HasSource(const ZVE_OBJECTHEADER& header);
 // What retrieves an object's rows: its SELECT, or the call of its procedure.

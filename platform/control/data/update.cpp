@@ -18,7 +18,7 @@ constexpr const char* kStopped = "The work was stopped.";
 constexpr const char* kEnded = "The transaction was ended before all rows were written.";
 constexpr const char* kSeveralRows = "The key columns stand for several rows of the table.";
 
-enum UpdateWhere { KEYS = 0, KEYS_AND_UPDATABLE = 1, KEYS_AND_MODIFIED = 2 };
+enum UpdateWhere { Keys = 0, KeysAndUpdatable = 1, KeysAndModified = 2 };
 
 // Keys are compared as the database does it, for they are unique by that.
 KX_DBTYPE databaseType(zve::Type type, bool isKey) {
@@ -242,8 +242,8 @@ bool RowWriter::tellsApart(zve::RowId row, const Column& column) const {
     const ZVE_COLUMN& attributes = column.attributes;
     if (attributes.key) return true;
     if (!attributes.updateWhereClause || !attributes.update) return false;
-    return header_.updateWhere == KEYS_AND_UPDATABLE ||
-           (header_.updateWhere == KEYS_AND_MODIFIED && isChanged(row, column));
+    return header_.updateWhere == KeysAndUpdatable ||
+           (header_.updateWhere == KeysAndModified && isChanged(row, column));
 }
 
 std::string RowWriter::where(zve::RowId row, KX_DBROW& values, bool onlyKey) const {

@@ -8,8 +8,8 @@
 
 namespace control {
 
-// Nothing when it was cancelled. Several values for one argument are separated by commas. Those given the
-// last time, if any, are offered again.
+// Asks for the values; nothing when it was cancelled. Several values for one argument are separated by
+// commas. Those given the last time, if any, are offered again.
 std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIST& arguments,
                                                     std::vector<zve::Value> former = {});
 

@@ -13,7 +13,7 @@ struct CriteriaQuestion {
     Criteria criteria;  // to begin with
     RefuseName refuseName{};
 };
-// Nothing when it was cancelled.
+// The criteria that the person gave; nothing when it was cancelled.
 std::optional<Criteria> AskCriteria(HWND owner, const CriteriaQuestion& question);
 
 }  // namespace control

@@ -7,7 +7,7 @@
 
 namespace control {
 
-// Nothing: it was cancelled.
+// What the person entered; nothing: it was cancelled.
 std::optional<std::string> AskSort(HWND owner, const Report& report);
 std::optional<std::string> AskFilter(HWND owner, const Report& report);
 

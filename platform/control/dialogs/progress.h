@@ -27,7 +27,7 @@ class Lookout {
     Clock::time_point last_ = Clock::now();
 };
 
-// Also tells how far the work is, and how to stop it. A short one shows nothing.
+// A Lookout that also shows how far the work is, and lets the person stop it. Short work shows nothing.
 class Progress {
   public:
     Progress(HWND owner, std::string_view title, std::string_view beginning)

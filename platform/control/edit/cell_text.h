@@ -11,7 +11,7 @@ struct Typed {
     std::string problem;  // one sentence when the text can't be a value of the column
 };
 
-// Why a text is refused.
+// The sentence that tells why a text can't be a value of the column.
 std::string CannotBe(std::string_view text, std::string_view column);
 
 // A column as its editors see it.

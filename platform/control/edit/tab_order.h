@@ -21,7 +21,7 @@ bool CanEnter(Report& report, Item& item, long row);
 // In the order of their tab sequences, then on to the next row; nothing behind the last one. From a cell
 // outside of the order it leads to the first of the row.
 std::optional<Cell> NextCell(Report& report, Cell from, bool forward);
-// Of that row.
+// The first cell of the row that a person may enter.
 std::optional<Cell> FirstCell(Report& report, long row);
 
 }  // namespace control

@@ -12,7 +12,7 @@
 
 namespace control {
 
-// A code table made ready for the values of its column. Copies share it, however long it is.
+// The code table of a column, made ready to look for values. Copies share it, however long it is.
 class Codes {
   public:
     Codes() = default;

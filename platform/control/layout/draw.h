@@ -11,7 +11,7 @@ namespace control {
 class Pictures {
   public:
     explicit Pictures(HINSTANCE module = nullptr) : module_(module) {}
-    // Null: there is none, or it can't be read.
+    // The picture of a look; null: there is none, or it can't be read.
     const KXVM_PICTURE* find(const looks::Look& look, const RECT& rect);
     void forget() { kept_.clear(); }
 

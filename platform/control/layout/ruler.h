@@ -14,7 +14,7 @@ class Ruler {
     Ruler(const Ruler&) = delete;
     Ruler& operator=(const Ruler&) = delete;
 
-    // Of the look's text, broken into lines as wide as the width says.
+    // The size of the look's text, broken into lines of that width.
     SIZE textSize(HDC dc, const looks::Look& look, int width);
     // Breaks the look's text here and now, so that paper and preview have the same lines.
     void breakText(HDC dc, looks::Look& look, const RECT& rect);

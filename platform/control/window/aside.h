@@ -37,7 +37,7 @@ class Aside {
     std::optional<std::string> describe(std::string_view path) const;
     void takeModified();
 
-    // People drag the box between the bars to where the halves shall meet.
+    // For the mouse: people drag the box between the bars to where the halves shall meet.
     bool pressed(POINT point, bool twice);  // false: it wasn't for the bars
     void moved(POINT point);
     void released();

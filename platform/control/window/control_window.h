@@ -34,7 +34,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     ControlWindow(HWND made, HINSTANCE module, Report::Object object);
     ~ControlWindow() override;
 
-    // Null for any other window.
+    // The record of a control's window; null for any other window.
     static std::shared_ptr<ControlWindow> of(HWND window);
 
     HWND window;  // null once it is gone
@@ -152,7 +152,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // What can be seen of the rows, below the header and above the footer, beside that layout pixel.
     RECT rowsPlace(int x) const;
     std::map<int, int> widthsOfTexts(long rows);  // by the left edge, headers included; in layout pixels
-    // Hands over the rows as they stand on the window now.
+    // Calls `look` with the rows as they stand on the window now.
     void lookAtRows(const std::function<void(looks::Canvas& canvas, std::vector<Placed>& placed)>& look);
     std::string documentName() const;  // by which files are proposed
     long print();                      // the preview's pages; below 0: refused, stopped or failed

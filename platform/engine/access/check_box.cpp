@@ -40,14 +40,14 @@ void readCodeTable(std::string_view table, Element& control) {
 }
 
 void keepCheckBoxInStep(Object& object, const Place& changed) {
-    if (changed.home == Place::Home::ELEMENT && isOfCodeTable(changed.property)) {
+    if (changed.home == Place::Home::Element && isOfCodeTable(changed.property)) {
         const Element& control = object.elements[changed.index];
         const long number = control.number("id");
         if (object.tableColumn(number))
             object.first(Section::TABLE)
                 ->children[std::size_t(number - 1)]
                 .set("values", checkBoxValues(control));
-    } else if (changed.home == Place::Home::TABLE_COLUMN && changed.property == PropertyId("values")) {
+    } else if (changed.home == Place::Home::TableColumn && changed.property == PropertyId("values")) {
         const Element* control = object.columnControl(long(changed.index) + 1);
         if (control && editStyleOf(*control) == kCheckBoxStyle)
             readCodeTable(object.tableColumn(long(changed.index) + 1)->value("values"),

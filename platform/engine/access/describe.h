@@ -15,11 +15,12 @@ class LiveState {
   public:
     virtual ~LiveState() = default;
     virtual const RowSource& rows() const = 0;
-    // Of "zevoform.…", without that word and in lower case; nothing when the object itself is to answer.
+    // Answers a path "zevoform.…", given without that word and in lower case; nothing when the object itself
+    // is to answer.
     virtual std::optional<std::string> describe(std::string_view path) const = 0;
 };
 
-// One path, or several with a TAB behind each; then every answer has a line of its own.
+// Answers one path, or several with a TAB behind each; then every answer has a line of its own.
 std::string describe(const ZVE_OBJECT& object, std::string_view paths, const LiveState* live = nullptr);
 
 }  // namespace zve

@@ -110,8 +110,8 @@ class Modification {
             const PropertyId property = change.place.property;
             tellsModified |= property == PropertyId("syntax.modified");
             renames |= property == PropertyId("name") || property == PropertyId("id");
-            object_.revision += change.place.home != Place::Home::VIEW;
-            if (change.place.home == Place::Home::EACH_CONTROL)
+            object_.revision += change.place.home != Place::Home::View;
+            if (change.place.home == Place::Home::EachControl)
                 applyToEach(change);
             else
                 apply(std::move(change));
@@ -138,7 +138,7 @@ class Modification {
         const auto& [home, index, section, property] = change.place;
         for (std::size_t i = 0; i < object_.elements.size(); ++i)
             if (object_.elements[i].section == section)
-                apply({{Place::Home::ELEMENT, i, section, property}, change.value, change.expression});
+                apply({{Place::Home::Element, i, section, property}, change.value, change.expression});
     }
 
     bool refuse(std::string reason) {
@@ -179,7 +179,7 @@ class Modification {
         if (place.property == PropertyId("name") && isControl(place.section) &&
             !isFreeName(place, change.value))
             return refuse("The name " + quoted(change.value) + " cannot be used.");
-        if (place.home == Place::Home::EACH_CONTROL) forgetEarlier(place);
+        if (place.home == Place::Home::EachControl) forgetEarlier(place);
         changes_.push_back(std::move(change));
         return true;
     }
@@ -207,7 +207,7 @@ class Modification {
         const Element* holder = object_.control(name);
         if (holder && holder != elementAt(object_, place)) return false;
         const auto [taken, isNew] = newNames_.try_emplace(lowerCase(name), place.index);
-        return place.home != Place::Home::EACH_CONTROL && (isNew || taken->second == place.index);
+        return place.home != Place::Home::EachControl && (isNew || taken->second == place.index);
     }
 
     // A layer is a band that lies behind or before all others.
@@ -221,7 +221,7 @@ class Modification {
         if (assignment.value == "2") target = "foreground";
         if (target.empty()) return refuse(quoted(assignment.value) + " is no layer.");
         const std::size_t index = std::size_t(&control - object_.elements.data());
-        changes_.push_back({{Place::Home::ELEMENT, index, control.section, "band"}, std::string(target), {}});
+        changes_.push_back({{Place::Home::Element, index, control.section, "band"}, std::string(target), {}});
         return true;
     }
 

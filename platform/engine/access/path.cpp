@@ -33,8 +33,8 @@ std::size_t indexOf(const Object& object, const Element& element) {
 
 Places at(const Object& object, const Element* element, Section section, PropertyId property) {
     if (!propertyRow(property, section)) return {};
-    if (!element) return {{Place::Home::MISSING, 0, section, property}};
-    return {{Place::Home::ELEMENT, indexOf(object, *element), section, property}};
+    if (!element) return {{Place::Home::Missing, 0, section, property}};
+    return {{Place::Home::Element, indexOf(object, *element), section, property}};
 }
 
 // "background.color": the layers behind and before all bands
@@ -76,7 +76,7 @@ Places objectPlaces(const Object& object, std::string_view rest) {
     const PropertyId property = findProperty(rest);
     if (propertyRow(property, Section::OBJECT))
         return at(object, object.first(Section::OBJECT), Section::OBJECT, property);
-    if (propertyRow(property, Section::VIEW)) return {{Place::Home::VIEW, 0, Section::VIEW, property}};
+    if (propertyRow(property, Section::VIEW)) return {{Place::Home::View, 0, Section::VIEW, property}};
     if (sameName(rest, "sparse")) return at(object, object.first(Section::SPARSE), Section::SPARSE, "names");
     if (sameName(rest, "nest_arguments"))
         return at(object, object.first(Section::TABLE), Section::TABLE, "arguments");
@@ -94,7 +94,7 @@ Places objectPlaces(const Object& object, std::string_view rest) {
 
 Places columnPlaces(const Object& object, long number, PropertyId property) {
     if (!object.tableColumn(number) || !propertyRow(property, Section::TABLE_COLUMN)) return {};
-    return {{Place::Home::TABLE_COLUMN, std::size_t(number - 1), Section::TABLE_COLUMN, property}};
+    return {{Place::Home::TableColumn, std::size_t(number - 1), Section::TABLE_COLUMN, property}};
 }
 
 long numberOf(const Object& object, const Element& column) {
@@ -151,20 +151,20 @@ std::vector<Place> findPlaces(const Object& object, std::string_view path) {
     const PropertyId property = findProperty(path.substr(2));
     for (std::size_t i = 0; i < SECTION_COUNT; ++i)
         if (isControl(Section(i)) && propertyRow(property, Section(i)))
-            places.push_back({Place::Home::EACH_CONTROL, 0, Section(i), property});
+            places.push_back({Place::Home::EachControl, 0, Section(i), property});
     return places;
 }
 
 const Element* elementAt(const Object& object, const Place& place) {
     switch (place.home) {
-        case Place::Home::ELEMENT:
+        case Place::Home::Element:
             return &object.elements[place.index];
-        case Place::Home::TABLE_COLUMN:
+        case Place::Home::TableColumn:
             return object.tableColumn(long(place.index) + 1);
-        case Place::Home::VIEW:
+        case Place::Home::View:
             return &object.view;
-        case Place::Home::MISSING:
-        case Place::Home::EACH_CONTROL:
+        case Place::Home::Missing:
+        case Place::Home::EachControl:
             break;
     }
     return nullptr;
@@ -172,14 +172,14 @@ const Element* elementAt(const Object& object, const Place& place) {
 
 Element& needElementAt(Object& object, const Place& place) {
     switch (place.home) {
-        case Place::Home::ELEMENT:
+        case Place::Home::Element:
             return object.elements[place.index];
-        case Place::Home::TABLE_COLUMN:
+        case Place::Home::TableColumn:
             return object.first(Section::TABLE)->children[place.index];
-        case Place::Home::VIEW:
+        case Place::Home::View:
             return object.view;
-        case Place::Home::MISSING:
-        case Place::Home::EACH_CONTROL:
+        case Place::Home::Missing:
+        case Place::Home::EachControl:
             break;
     }
     return object.need(place.section);

@@ -10,13 +10,13 @@ namespace zve {
 // Where a property of an object has its home.
 struct Place {
     enum class Home : std::uint8_t {
-        ELEMENT,       // the element at the index
-        TABLE_COLUMN,  // the index counts the columns from 0
-        MISSING,       // a section that the object doesn't have yet
-        VIEW,
-        EACH_CONTROL,  // of the section
+        Element,      // the element at the index
+        TableColumn,  // the index counts the columns from 0
+        Missing,      // a section that the object doesn't have yet
+        View,
+        EachControl,  // of the section
     };
-    Home home = Home::ELEMENT;
+    Home home = Home::Element;
     std::size_t index = 0;
     Section section = Section::UNKNOWN;  // of the element
     PropertyId property;

@@ -29,7 +29,7 @@ std::optional<Reference> ObjectScope::findColumn(int number) const {
     if (expression.empty())
         return Reference{Reference::Kind::Column, number, columnType(column->value("type")).type};
     const Typed computed = typed(expression);
-    if (computed.state == State::CIRCLE) return std::nullopt;
+    if (computed.state == State::Circle) return std::nullopt;
     return Reference{Reference::Kind::Column, number, computed.type};
 }
 
@@ -39,7 +39,7 @@ std::optional<Reference> ObjectScope::findName(std::string_view name) const {
     if (const long number = object_.columnNumber(name)) return findColumn(int(number));
     if (!control || control->section != Section::COMPUTE) return findArgument(name);
     const Typed field = typed(expressionOf(*control));
-    if (field.state >= State::KNOWN && field.type == Type::None) return std::nullopt;
+    if (field.state >= State::Known && field.type == Type::None) return std::nullopt;
     return Reference{Reference::Kind::Computed, int(control - object_.elements.data()), field.type};
 }
 
@@ -49,7 +49,7 @@ std::string ObjectScope::problemWith(std::string_view name) const {
     if (computed && computed->section == Section::COLUMN)
         computed = object_.tableColumn(computed->number("id"));
     if (!computed || expressionOf(*computed).empty()) return {};
-    const bool isCircle = typed(expressionOf(*computed)).state == State::CIRCLE;
+    const bool isCircle = typed(expressionOf(*computed)).state == State::Circle;
     return quotedForMessage(name) +
            (isCircle ? " is computed from itself." : " has an expression that is not valid.");
 }
@@ -76,7 +76,7 @@ Type ObjectScope::typeOf(std::string_view expression) const {
 
 ObjectScope::Typed ObjectScope::typed(std::string_view expression) const {
     Types::value_type& entry = *types_.try_emplace(std::string(expression)).first;
-    if (entry.second.state >= State::KNOWN) return entry.second;
+    if (entry.second.state >= State::Known) return entry.second;
     if (resolving_)
         wanted_.push_back(&entry);
     else
@@ -91,22 +91,22 @@ void ObjectScope::resolve(Types::value_type& expression) const {
     resolving_ = true;
     while (!open.empty()) {
         auto& [text, typed] = *open.back();
-        if (typed.state >= State::KNOWN) {
+        if (typed.state >= State::Known) {
             open.pop_back();
             continue;
         }
-        typed.state = State::BEGUN;
+        typed.state = State::Begun;
         wanted_.clear();
         std::string error;
         const std::optional<Expression> compiled = Expression::compile(text, *this, error);
-        if (wanted_.empty()) typed = {State::KNOWN, compiled ? compiled->type() : Type::None};
+        if (wanted_.empty()) typed = {State::Known, compiled ? compiled->type() : Type::None};
         for (Types::value_type* wanted : wanted_) {
-            if (wanted->second.state != State::BEGUN) {
+            if (wanted->second.state != State::Begun) {
                 open.push_back(wanted);
                 continue;
             }
             for (auto member = std::ranges::find(open, wanted); member != open.end(); ++member)
-                if ((*member)->second.state == State::BEGUN) (*member)->second.state = State::CIRCLE;
+                if ((*member)->second.state == State::Begun) (*member)->second.state = State::Circle;
         }
     }
     resolving_ = false;

@@ -26,9 +26,9 @@ class ObjectScope : public Scope {
     void suppose(const Element& computed, std::string expression);
 
   private:
-    enum class State { NEW, BEGUN, KNOWN, CIRCLE };
+    enum class State { New, Begun, Known, Circle };
     struct Typed {
-        State state = State::NEW;
+        State state = State::New;
         Type type = Type::None;
     };
     using Types = std::unordered_map<std::string, Typed>;

@@ -45,7 +45,7 @@ struct PZV_EXPRREQUEST {
     std::vector<Column> columns;
 };
 
-// 1 when the request's text is valid, else 0.
+// Checks the request's text: 1 when it is valid, else 0.
 int zveParseExpression(PZV_EXPRREQUEST& request);
 int zveParseCondition(PZV_EXPRREQUEST& request);
 // The texts of a list separated by commas, or nothing when one of them is invalid.

@@ -18,7 +18,7 @@ std::optional<Date> dateFromDayNumber(long number);
 int dayOfWeek(const Date& date);  // 1 Sunday to 7 Saturday
 int dayOfYear(const Date& date);
 
-// Of the day.
+// The microseconds since midnight.
 constexpr std::int64_t microsecondsOf(const Time& time) {
     return ((time.hour * 60 + time.minute) * 60LL + time.second) * 1'000'000 + time.microsecond;
 }

@@ -33,12 +33,13 @@ class EditMask {
     // mask doesn't ask for, such as a date's year, comes from the value before.
     virtual Value value(const std::u32string& text, const Value& before = {}) const = 0;
     virtual bool isEmpty(const std::u32string& text) const = 0;
-    // Nothing more can be typed behind the caret.
+    // Whether nothing more can be typed behind the caret.
     virtual bool isAtEnd(const MaskedText& field) const = 0;
 
-    // In place of the selection. False when the character doesn't fit there; the field is as it was.
+    // Types a character in place of the selection. False when the character doesn't fit there; the field is
+    // as it was.
     virtual bool type(MaskedText& field, char32_t character) const = 0;
-    // The selection, or one character before or behind the caret.
+    // Deletes the selection, or one character before or behind the caret.
     virtual void erase(MaskedText& field, bool forward) const = 0;
     // Where an arrow key leads: past what nobody can type.
     virtual std::size_t beside(const MaskedText& field, bool forward) const = 0;
@@ -46,13 +47,13 @@ class EditMask {
     virtual Value stepped(const MaskedText& field, const Value& value, int steps) const = 0;
 };
 
-// Null for a mask that can't be typed into.
+// Makes a mask ready for typing; null when it can't be typed into.
 std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kind);
 
 // What a field with the mask shows for the value.
 std::string maskedText(const EditMask& mask, const Value& value);
 
-// Of half a date the rest is that of the value before.
+// The value of a text that may hold only half a date: the rest is that of the value before.
 Value wholeValue(const EditMask& mask, std::u32string text, const Value& before);
 
 // Types what fits and passes over the rest, such as the signs that the mask has already.

@@ -11,12 +11,12 @@ namespace zve {
 std::uint32_t editStyleOf(const Element& control);
 // The style that a property belongs to, or 0.
 std::uint32_t editStyleOf(PropertyId property);
-// "edit", "ddlb", …
+// The name of a style: "edit", "ddlb", …
 std::string_view editStyleName(std::uint32_t style);
 
 // The style, its options and all that depends on it.
 void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes);
-// The reverse. What belonged to another style goes.
+// Writes such attributes into the control. What belonged to another style goes.
 void writeEditStyle(const ZVE_COLUMNATTRS& attributes, Element& control);
 
 // A check box has a third state when it has a value for it, unless the object says otherwise.

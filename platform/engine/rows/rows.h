@@ -12,7 +12,7 @@
 
 namespace zve {
 
-// Both are null, or read the same.
+// Whether both are null, or read the same.
 bool isSame(const Value& left, const Value& right);
 
 // Stays with the row from its arrival to the next reset. Row numbers count from 1 and change with every row

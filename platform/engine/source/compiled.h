@@ -12,7 +12,7 @@ namespace zve {
 // that stored it can load it: others find that it isn't theirs and go back to the source.
 std::string storeCompiled(const Object& object);
 bool isCompiledHere(std::string_view bytes);
-// False for damaged bytes.
+// Loads what storeCompiled has made. False for damaged bytes.
 bool loadCompiled(std::string_view bytes, Object& object);
 
 }  // namespace zve

@@ -7,11 +7,11 @@
 
 namespace zve {
 
-enum class Quotes : std::uint8_t { AS_GIVEN, ALWAYS, NEVER };  // an expression always needs them
+enum class Quotes : std::uint8_t { AsGiven, Always, Never };  // an expression always needs them
 
 struct Spacing {
     std::string_view before = "", equals = "=", after = " ";
-    Quotes quotes = Quotes::AS_GIVEN;
+    Quotes quotes = Quotes::AsGiven;
 };
 
 struct SpacingRow {
@@ -24,9 +24,9 @@ namespace detail {
 using namespace homes;
 
 constexpr Spacing APART{" "}, AHEAD{" ", "=", ""}, CLOSE{"", "=", ""}, WIDE{"", " = "};
-constexpr Spacing QUOTED{"", "=", " ", Quotes::ALWAYS}, QUOTED_APART{" ", "=", " ", Quotes::ALWAYS},
-    QUOTED_AHEAD{" ", "=", "", Quotes::ALWAYS}, QUOTED_CLOSE{"", "=", "", Quotes::ALWAYS},
-    BARE{"", "=", " ", Quotes::NEVER};
+constexpr Spacing QUOTED{"", "=", " ", Quotes::Always}, QUOTED_APART{" ", "=", " ", Quotes::Always},
+    QUOTED_AHEAD{" ", "=", "", Quotes::Always}, QUOTED_CLOSE{"", "=", "", Quotes::Always},
+    BARE{"", "=", " ", Quotes::Never};
 
 // Rows of one property follow each other.
 constexpr SpacingRow SPACINGS[] = {
@@ -42,7 +42,7 @@ constexpr SpacingRow SPACINGS[] = {
     {"crosstab.dynamic", OBJECTS, {" ", " = "}},
     {"rows_per_detail", OBJECTS, WIDE},
     {"criteria.dialog", TABLE_COLUMNS, CLOSE},
-    {"unbound", TABLES, {"", " = ", "", Quotes::ALWAYS}},
+    {"unbound", TABLES, {"", " = ", "", Quotes::Always}},
     {"filter", TABLES, CLOSE},
     {"update.method.arguments", TABLES, CLOSE},
     {"insert.method.arguments", TABLES, CLOSE},

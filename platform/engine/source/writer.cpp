@@ -18,10 +18,10 @@ void writeQuoted(const Attribute& attribute, std::string& out) {
 }
 
 bool needsQuotes(const Attribute& attribute, Quotes usual) {
-    if (!attribute.expression.empty() || attribute.form == Form::LOOSE || usual == Quotes::ALWAYS)
+    if (!attribute.expression.empty() || attribute.form == Form::LOOSE || usual == Quotes::Always)
         return true;
     if (attribute.form == Form::LIST) return false;
-    return (attribute.form == Form::QUOTED && usual != Quotes::NEVER) || !readsAsBareValue(attribute.value);
+    return (attribute.form == Form::QUOTED && usual != Quotes::Never) || !readsAsBareValue(attribute.value);
 }
 
 void writeValue(const Attribute& attribute, Quotes usual, std::string& out) {

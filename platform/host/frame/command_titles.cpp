@@ -65,9 +65,6 @@ constexpr unsigned kArrangements[] = {IDM_LEFT_EDGES,         IDM_CENTERS_VERTIC
                                       IDM_TOP_EDGES,          IDM_CENTERS_HORIZONTAL, IDM_BOTTOM_EDGES,
                                       IDM_SPACE_HORIZONTALLY, IDM_SPACE_VERTICALLY,   IDM_SAME_WIDTHS,
                                       IDM_SAME_HEIGHTS,       IDM_SAME_SIZES};
-constexpr unsigned kBorders[] = {IDM_BORDER_NONE,       IDM_BORDER_UNDERLINE, IDM_BORDER_BOX,
-                                 IDM_BORDER_SHADOW_BOX, IDM_BORDER_RESIZE,    IDM_BORDER_RAISED,
-                                 IDM_BORDER_LOWERED};
 constexpr unsigned kSlides[] = {IDM_NO_SLIDE_ABOVE, IDM_SLIDE_ALL_ABOVE, IDM_SLIDE_DIRECT_ABOVE};
 
 }  // namespace
@@ -88,7 +85,7 @@ std::span<const unsigned> DropdownCommands(unsigned command) {
         case kArrangeDropdown:
             return kArrangements;
         case kBorderDropdown:
-            return kBorders;
+            return IDM_BORDERS;
         case kSlideDropdown:
             return kSlides;
         default:

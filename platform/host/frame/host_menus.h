@@ -16,12 +16,12 @@ constexpr unsigned kHelpCommand = 40006;
 constexpr unsigned kNextDocumentCommand = 40007;
 constexpr unsigned kDocumentCommands = 40100;  // one for each open document
 constexpr unsigned kRecentCommands = 40200;    // one for each recent object
-// Two that documents name, too.
+// Two commands of the host that documents name, too.
 constexpr unsigned kSaveAllCommand = 167;
 constexpr unsigned kCloseCommand = 2290;
 
 bool IsHostCommand(unsigned command);
-// With a null module only the host's items.
+// Puts the host's items round those of a document's menu; with a null module they are all.
 HMENU MakeFrameMenu(HINSTANCE module, unsigned menu);
 HACCEL MakeFrameAccelerators(HINSTANCE module, unsigned accelerators);
 // The lists of documents and recent objects are made when their menu opens.

@@ -14,11 +14,6 @@ namespace {
 constexpr std::size_t kMostRecent = 6;
 constexpr std::string_view kRecentSection = "recent objects";
 
-constexpr unsigned kPainterWindow = 1006;
-constexpr unsigned kOpenEntry = 0;
-constexpr unsigned kNewObject = 1;
-constexpr unsigned kOpenFile = 4;
-
 void NoteRecent(const std::string& name) {
     std::vector<std::string> names = RecentObjects();
     std::erase(names, name);
@@ -52,7 +47,7 @@ HWND OpenEntry(const KX_QUALIFIEDNAME& name) {
     else if (!damage.empty())
         Complain("Library '" + name.library + "':\n" + damage);
     if (!found) return nullptr;
-    return OpenWith({entry, name.library, kOpenEntry, {}, kPainterWindow});
+    return OpenWith({entry, name.library, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER});
 }
 
 std::string Qualified(const std::string& name) {
@@ -67,7 +62,7 @@ HWND OpenFile(const std::string& path) {
         Complain("There is no file '" + path + "'.");
         return nullptr;
     }
-    return OpenWith({{}, path, kOpenFile, {}, kPainterWindow});
+    return OpenWith({{}, path, KXOBJECT_FILE, {}, KXWINDOW_PAINTER});
 }
 
 }  // namespace
@@ -82,7 +77,7 @@ std::vector<std::string> RecentObjects() {
 }
 
 void NewObject() {
-    OpenWith({{}, {}, kNewObject, {}, kPainterWindow});
+    OpenWith({{}, {}, KXOBJECT_NEW, {}, KXWINDOW_PAINTER});
 }
 
 void OpenObject() {

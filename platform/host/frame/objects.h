@@ -8,7 +8,7 @@ namespace host {
 
 std::vector<std::string> RecentObjects();
 void NewObject();
-// Asks which one.
+// Asks the person for an object, and opens it.
 void OpenObject();
 
 }  // namespace host

@@ -38,13 +38,13 @@ struct Program {
     std::weak_ptr<Document> active;
 };
 
-// Null while no frame runs.
+// The running program; null while no frame runs.
 Program* TheProgram();
 // The document that the window is, or lies in. Null for none.
 DocumentPointer DocumentOf(HWND window);
 DocumentPointer ActiveDocument();
 
-// Asks the document; false when it stays.
+// Closes a document that agrees; false when it stays.
 bool CloseDocument(const DocumentPointer& document);
 bool CloseAllDocuments();
 

@@ -19,7 +19,7 @@ QWidget* MakeToolbarControl(const Document& document, unsigned command, QWidget*
 
 bool IsCommandEnabled(const Document& document, unsigned command);
 
-// To the document in front.
+// Sends a toolbar's command to the document in front.
 void PostToolbarCommand(unsigned command, unsigned notification = 0);
 void SendTextStyle(const KXTEXTSTYLE& style);
 void SendColorChoice(unsigned control, COLORREF color);

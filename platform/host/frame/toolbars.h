@@ -9,7 +9,7 @@ HWND CreateToolbars(HWND frame);
 int ToolbarsHeight(int width);
 // Null for none.
 void ShowToolbarsOf(const DocumentPointer& document);
-// Soon, and once for all that happens until then.
+// Shows the toolbars anew soon, and once for all that happens until then.
 void ScheduleToolbarRefresh();
 
 }  // namespace host

@@ -20,7 +20,7 @@ bool IsTrue(const Descriptor& field, const std::string& value);
 // In the words that the property uses, which its present value may tell.
 std::string FlagValue(const Descriptor& field, const std::string& present, bool on);
 
-// Null when the value is none of the choices.
+// The choice that a value stands for; null when it is none of them.
 const FieldChoice* ChoiceOf(const Descriptor& field, const std::string& value);
 
 }  // namespace host

@@ -20,7 +20,7 @@ class Scale {
     // Unless the axis says where it begins and ends, it reaches as far as the values.
     Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wish);
 
-    // 0 and 1 are the ends; what has no logarithm has no place.
+    // Where a value stands between the ends, 0 and 1; what has no logarithm has no place.
     std::optional<double> at(double value) const;
     // Where bars begin: at zero, or at the end that is nearest to it.
     double origin() const;

@@ -71,5 +71,5 @@ std::optional<PZV_EDITSTYLE> kxvmGetEditStyle(KX_TRANSACTION& transaction, const
 // A new style never replaces one that is there.
 bool kxvmSaveEditStyle(KX_TRANSACTION& transaction, const std::vector<PZV_ESDEFROW>& rows);
 
-// An edit mask is for columns of its own type; any other style is for all.
+// Whether a style suits columns of a type: an edit mask only those of its own, any other style all.
 bool kxvmEditStyleFits(const PZV_EDITSTYLE& style, int columnType);

@@ -73,7 +73,7 @@ enum class ControlMark { CheckBox = 2, RadioButton = 4 };
 int kxvmCheckBoxSize();
 // An empty mark, with a sunken edge or a plain one.
 void kxvmMarkDraw(HDC dc, ControlMark mark, const RECT& box, COLORREF fill, bool sunken);
-// Veils what is already drawn there.
+// Greys what is already drawn there.
 void kxvmDrawDisabled(HDC dc, const RECT& rect);
 // An up and a down button that share the rectangle.
 void kxvmSpinDraw(const RECT& rect, HDC dc);

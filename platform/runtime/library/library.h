@@ -39,7 +39,7 @@ struct KX_LIBOBJECT {
 
 // Nothing, and the reason, when it is no library or can't be used.
 KX_LIBRARYPTR kxvmLibOpen(const std::string& path, std::string* reason = nullptr);
-// Opens the one that is there already.
+// Makes a library, or opens the one that is there already.
 KX_LIBRARYPTR kxvmLibCreate(const std::string& path, std::string* reason = nullptr);
 
 // Why the last operation failed; empty when it succeeded or only found nothing. Of a damaged library the
@@ -73,5 +73,6 @@ struct KX_QUALIFIEDNAME {
 };
 std::optional<KX_QUALIFIEDNAME> kxvmLibSplitName(std::string_view text);
 std::string kxvmLibJoinName(std::string_view library, std::string_view entry);
-// A bare name is an entry of the first library of objects; it stays bare without one.
+// The full form of a name. A bare one means an entry of the first library of objects; without a library it
+// stays bare.
 std::string kxvmLibQualifiedName(std::string_view name);

@@ -5,12 +5,12 @@
 #include <string>
 #include <string_view>
 
+#include "ascii/ascii.h"
+
 namespace kxxml {
 
 constexpr std::string_view kBlanks = " \t\r\n";
-constexpr bool isBlank(char c) {
-    return kBlanks.find(c) != std::string_view::npos;
-}
+using ascii::isBlank;
 
 // The character that begins the text, taken off it; 0 when the bytes are none.
 char32_t takeCharacter(std::string_view& text);
@@ -26,7 +26,7 @@ inline bool isName(std::string_view text) {
     return !text.empty() && nameLength(text) == text.size();
 }
 
-// What XML doesn't allow is left out.
+// Appends a text with its special characters as references, and without what XML doesn't allow.
 void appendEscaped(std::string& text, std::string_view value, bool isAttribute = false);
 
 // Long texts are converted a little at a time: it is asked in between, and false ends the work unfinished.

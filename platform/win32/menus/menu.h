@@ -37,7 +37,7 @@ struct Menu {
 };
 
 Menu* FindMenu(HMENU menu);
-// By command the popups are searched, too.
+// An item by its place, or by its command, for which the popups are searched, too.
 MenuItem* FindItem(HMENU menu, unsigned item, UINT flags);
 HMENU RootOf(HMENU menu);
 // Whether a person can get at the item: neither it nor a popup on the way to it is greyed.
