@@ -1,8 +1,10 @@
 // Rows that go out by the template which the painter offers, and come in again.
 #include "control/control.h"
 #include "engine/object/model.h"
+#include "engine/source/saved_rows.h"
 #include "painter/object/compiled.h"
-#include "tests/content.h"
+#include "tests/objects.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
 #include "views/template/new_template.h"
@@ -40,8 +42,8 @@ class TemplateRows : public ProgramTest {
         zveSetTransObject(control, &db_);
         return control;
     }
-    static long retrieve(HWND control) {
-        const PZVT_ARGVALUES arguments{{zve::Value(0.0)}};
+    static long retrieve(HWND control, double argument = 0) {
+        const PZVT_ARGVALUES arguments{{zve::Value(argument)}};
         return zveSendMessage(control, ZVEM_RETRIEVE, 1, reinterpret_cast<LPARAM>(&arguments));
     }
     static long save(HWND control, const std::string& path) {
@@ -54,6 +56,21 @@ class TemplateRows : public ProgramTest {
     KX_TRANSACTION db_;
     HWND parent_;
 };
+
+// Of all columns that have values of their own.
+std::string AllCells(HWND control) {
+    std::string all;
+    const zve::Object& object = zveGetControlObject(control)->object;
+    for (long row = 1; row <= zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0); ++row) {
+        for (const int column : zve::filledColumns(object)) {
+            std::string cell;
+            const bool isNull = zveGetItemString(control, row, column, &cell) != 0;
+            all += isNull ? "-|" : '[' + cell + "]|";
+        }
+        all += '\n';
+    }
+    return all;
+}
 
 int CountOf(const std::string& text, const std::string& part) {
     int count = 0;
@@ -82,6 +99,35 @@ TEST_F(TemplateRows, StandUnderTheirOwnGroup) {
     }
     EXPECT_EQ(written, expected);
     EXPECT_EQ(CountOf(xml, "<emp_name>"), rows);
+}
+
+TEST_F(TemplateRows, ComeBackFromEverySample) {
+    const std::map<std::string, double> arguments{{"employee_card", 1}, {"staff_list", 100}};
+    const std::string path = folder_ / "rows.xml";
+    for (const std::string& file : SampleFiles()) {
+        const std::string name = std::filesystem::path(file).stem();
+        SCOPED_TRACE(name);
+        const auto argument = arguments.find(name);
+        const HWND control = run(sample(name));
+        const auto take = [&] {
+            return retrieve(control, argument == arguments.end() ? 0 : argument->second);
+        };
+        const bool asks = name == "find_employees";
+        asks ? During(take, [](HWND dialog) { Press(dialog, IDOK); }) : take();
+        const long rows = zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0);
+        // Nobody puts rows into a crosstab, and a composite has none of its own.
+        if (name == "sales_crosstab" || name == "sales_overview") continue;
+        ASSERT_GT(rows, 0);
+        const std::string cells = AllCells(control);
+        EXPECT_EQ(save(control, path), 0) << zveLastMessage(control);
+        for (const char* chosen : {"offered", ""}) {
+            zveModify(control, "zevoform.import.xml.usetemplate='" + std::string(chosen) + "'");
+            zveSendMessage(control, ZVEM_DELETE_ALL, 0, 0);
+            EXPECT_EQ(zveSendMessage(control, ZVEM_IMPORT, 0, reinterpret_cast<LPARAM>(path.c_str())), rows)
+                << chosen << zveLastMessage(control);
+            EXPECT_EQ(AllCells(control), cells) << chosen;
+        }
+    }
 }
 
 }  // namespace

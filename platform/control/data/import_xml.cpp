@@ -3,22 +3,11 @@
 
 #include "control/data/arriving_rows.h"
 #include "control/data/import_trace.h"
-#include "control/data/markup.h"
-#include "engine/source/saved_rows.h"
+#include "control/data/xml_places.h"
 #include "runtime/xml/xml.h"
 
 namespace control {
 namespace {
-
-bool IsElement(const IKX_XmlNode& node) {
-    return node.GetNodeType() == KX_XMLNODETYPE::ELEMENT;
-}
-
-bool HoldsElements(const IKX_XmlNode& node) {
-    for (const IKX_XmlNode* child = node.GetFirstChild(); child; child = child->GetNextSibling())
-        if (IsElement(*child)) return true;
-    return false;
-}
 
 // Null: there is nothing. An empty text is an empty section.
 std::optional<std::string> ContentOf(const IKX_XmlNode& element) {
@@ -30,125 +19,63 @@ std::optional<std::string> ContentOf(const IKX_XmlNode& element) {
     return text;
 }
 
-// What a document's elements and attributes hold.
-class Shape {
-  public:
-    explicit Shape(const ZVE_OBJECT& object)
-        : object_(object.object), filled_(zve::filledColumns(object.object)) {
-        const std::string_view wanted = zveGetImportSettings(&object).useTemplate.value;
-        const ZVE_EXPORTSETTINGS settings = zveGetExportSettings(&object);
-        const ZVE_XMLTEMPLATE* chosen = settings.templates.find(wanted);
-        IKX_XmlDocument document;
-        if (chosen && document.LoadXML(chosen->xml)) {
-            read(*document.GetDocumentElement(), 0);
-            return;
-        }
-        for (const int column : filled_) {
-            columns_["column_" + std::to_string(column)] = column;
-            columns_[std::string(object_.tableColumn(column)->value("name"))] = column;
-        }
-    }
-
-    int columnOf(const std::string& element, const std::string& attribute = {}) const {
-        const auto found = columns_.find(attribute.empty() ? element : element + '@' + attribute);
-        return found == columns_.end() ? 0 : found->second;
-    }
-    // `holdsValues`: of columns, directly within it.
-    bool isRow(std::string_view element, bool holdsValues) const {
-        return row_.empty() ? holdsValues : element == row_;
-    }
-
-    // Nothing sensible is nested deeper.
-    static constexpr int kDeepest = 200;
-
-  private:
-    void read(const IKX_XmlNode& element, int depth) {
-        const std::string& name = element.GetNodeName();
-        const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
-        for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
-            const IKX_XmlNode& attribute = *attributes.Item(i);
-            if (attribute.GetNodeName() != "__kxband")
-                put(name + '@' + attribute.GetNodeName(), attribute.GetNodeValue());
-            else if (attribute.GetNodeValue() == "detail")
-                row_ = name;
-        }
-        if (const auto content = ContentOf(element)) put(name, *content);
-        for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling())
-            if (IsElement(*child) && depth < kDeepest) read(*child, depth + 1);
-    }
-    void put(const std::string& place, const std::string& reference) {
-        // A column alone may stand behind the mark that otherwise begins a condition.
-        const std::size_t mark = reference.find("~t");
-        const zve::Element* control =
-            object_.control(mark == 0 ? reference.substr(2) : reference.substr(0, mark));
-        if (!control || control->section != zve::Section::COLUMN) return;
-        const int column = static_cast<int>(control->number("id"));
-        if (std::ranges::find(filled_, column) != filled_.end()) columns_[place] = column;
-    }
-
-    const zve::Object& object_;
-    std::vector<int> filled_;
-    std::map<std::string, int> columns_;
-    std::string row_;
-};
-
 class Walk {
   public:
-    Walk(const Shape& shape, ArrivingRows& rows, ImportTrace& trace)
-        : shape_(shape), rows_(rows), trace_(trace) {}
+    Walk(ArrivingRows& rows, ImportTrace& trace) : rows_(rows), trace_(trace) {}
 
     // Rows also have what stands around them, such as the values of their group. False: a value was refused.
-    bool enter(const IKX_XmlNode& element, ArrivingRows::Texts texts, int depth = 0) {
-        if (element.GetNodeName() == "xs:schema") return true;  // of the rows beside it
-        bool holdsValues = takeAttributes(element, texts);
-        std::vector<const IKX_XmlNode*> inner;
-        for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
-            if (!IsElement(*child)) continue;
-            if (HoldsElements(*child) || shape_.isRow(child->GetNodeName(), false))
-                inner.push_back(child);
-            else
-                holdsValues |= takeValue(*child, texts);
-        }
-        if (shape_.isRow(element.GetNodeName(), holdsValues)) {
-            for (const IKX_XmlNode* child : inner) takeAll(*child, texts, depth);
+    bool enter(const IKX_XmlNode& element, const XmlPlace& place, ArrivingRows::Texts texts) {
+        if (place.isRow) {
+            takeAll(element, place, texts);
             trace_.tellRow(texts);
             return rows_.add(texts);
         }
-        for (const IKX_XmlNode* child : inner)
-            if (depth < Shape::kDeepest && !enter(*child, texts, depth + 1)) return false;
-        return true;
+        takeAttributes(element, place, texts);
+        std::vector<std::pair<const IKX_XmlNode*, const XmlPlace*>> outer;
+        eachIn(element, place, [&](const IKX_XmlNode& child, const XmlPlace& its) {
+            if (its.holdsRows)
+                outer.emplace_back(&child, &its);
+            else
+                takeAll(child, its, texts);
+        });
+        return std::ranges::all_of(
+            outer, [&](const auto& child) { return enter(*child.first, *child.second, texts); });
     }
 
-    bool takeAttributes(const IKX_XmlNode& element, ArrivingRows::Texts& texts) const {
-        bool any = false;
+    void takeAttributes(const IKX_XmlNode& element, const XmlPlace& place, ArrivingRows::Texts& texts) const {
         const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
-        for (std::size_t i = 0; i < attributes.GetLength(); ++i)
-            any |= put(texts, element.GetNodeName(), attributes.Item(i)->GetNodeName(),
-                       attributes.Item(i)->GetNodeValue());
-        return any;
+        for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
+            const IKX_XmlNode& attribute = *attributes.Item(i);
+            const auto known = place.attributes.find(attribute.GetNodeName());
+            if (known == place.attributes.end())
+                trace_.tellUnknown(element.GetNodeName(), attribute.GetNodeName());
+            else
+                texts[known->second] = attribute.GetNodeValue();
+        }
     }
-    bool takeValue(const IKX_XmlNode& element, ArrivingRows::Texts& texts) const {
-        const bool any = takeAttributes(element, texts);
-        return put(texts, element.GetNodeName(), {}, ContentOf(element)) || any;
+    void takeAll(const IKX_XmlNode& element, const XmlPlace& place, ArrivingRows::Texts& texts) const {
+        takeAttributes(element, place, texts);
+        if (place.column)
+            texts[place.column] = ContentOf(element);
+        else if (place.inner.empty() && place.attributes.empty())
+            trace_.tellUnknown(element.GetNodeName(), {});
+        eachIn(element, place,
+               [&](const IKX_XmlNode& child, const XmlPlace& its) { takeAll(child, its, texts); });
     }
 
   private:
-    bool put(ArrivingRows::Texts& texts, const std::string& element, const std::string& attribute,
-             std::optional<std::string> text) const {
-        const int column = shape_.columnOf(element, attribute);
-        if (column)
-            texts[column] = std::move(text);
-        else
-            trace_.tellUnknown(element, attribute);
-        return column != 0;
-    }
-    void takeAll(const IKX_XmlNode& element, ArrivingRows::Texts& texts, int depth) const {
-        takeValue(element, texts);
-        for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling())
-            if (IsElement(*child) && depth < Shape::kDeepest) takeAll(*child, texts, depth + 1);
+    template <typename Take>
+    void eachIn(const IKX_XmlNode& element, const XmlPlace& place, const Take& take) const {
+        XmlPlaces places(place);
+        for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
+            if (child->GetNodeType() != KX_XMLNODETYPE::ELEMENT) continue;
+            if (const XmlPlace* its = places.next(child->GetNodeName()))
+                take(*child, *its);
+            else
+                trace_.tellUnknown(child->GetNodeName(), {});
+        }
     }
 
-    const Shape& shape_;
     ArrivingRows& rows_;
     ImportTrace& trace_;
 };
@@ -157,8 +84,9 @@ class Walk {
 // piece by piece.
 class Reading {
   public:
-    Reading(std::string_view document, const Shape& shape, Walk& walk, const GoesOn& goesOn)
-        : document_(document), markup_(document, goesOn), shape_(shape), walk_(walk), goesOn_(goesOn) {}
+    Reading(std::string_view document, const Markup& markup, const XmlPlace& places, Walk& walk,
+            const GoesOn& goesOn)
+        : document_(document), markup_(markup), places_(places), walk_(walk), goesOn_(goesOn) {}
 
     // False: it was ended, a value was refused, or `error` tells what is wrong with the document.
     bool run() {
@@ -169,55 +97,54 @@ class Reading {
             return true;
         });
         if (scanned == Markup::Result::Ended) return false;
+        // A schema may stand beside the rows, in an element around both.
+        const XmlPlace* known = XmlPlaces(places_).next(root.name);
+        const XmlPlace& place = known ? *known : places_;
         if (document_.size() <= kSmall) {
             IKX_XmlDocument whole;
-            return load(document_, document_, whole) && walk_.enter(*whole.GetDocumentElement(), {});
+            return load(document_, document_, whole) && walk_.enter(*whole.GetDocumentElement(), place, {});
         }
         const std::string_view before = document_.substr(0, offsetOf(root.text));
         const std::size_t type = before.find("<!DOCTYPE");
         if (type != std::string_view::npos) type_ = before.substr(type);
         if (scanned == Markup::Result::Unbalanced || roots != 1)
             error = "The document has no single root element that holds all others.";
-        return error.empty() && enter(root, {}, 0);
+        return error.empty() && enter(root, place, {});
     }
     std::string error;
 
   private:
     static constexpr std::size_t kSmall = 1 << 16;
 
-    bool enter(const MarkupElement& element, const ArrivingRows::Texts& around, int depth) {
+    bool enter(const MarkupElement& element, const XmlPlace& place, ArrivingRows::Texts texts) {
         if (!goesOn_(static_cast<long>(offsetOf(element.text)), static_cast<long>(document_.size())))
             return false;
-        ArrivingRows::Texts texts = around;
-        if (element.text.size() > kSmall && depth < Shape::kDeepest) {
-            const std::optional<bool> holdsValues = takeValues(element, texts);
-            if (!holdsValues) return false;
-            if (!shape_.isRow(element.name, *holdsValues))
-                return each(element.inside(), [&](const MarkupElement& child) {
-                    return isValue(child) || enter(child, texts, depth + 1);
-                });
-        }
         IKX_XmlDocument read;
-        return load(element.text, element.text, read) &&
-               walk_.enter(*read.GetDocumentElement(), around, depth);
+        if (element.text.size() <= kSmall || place.isRow)
+            return load(element.text, element.text, read) &&
+                   walk_.enter(*read.GetDocumentElement(), place, std::move(texts));
+        const std::string alone = std::string(element.tag) + "</" + std::string(element.name) + '>';
+        if (!load(alone, element.text, read)) return false;
+        walk_.takeAttributes(*read.GetDocumentElement(), place, texts);
+        // What holds no rows belongs to all of them, whichever stands first.
+        return eachIn(element, place, false,
+                      [&](const MarkupElement& child, const XmlPlace& its) {
+                          if (!load(child.text, child.text, read)) return false;
+                          walk_.takeAll(*read.GetDocumentElement(), its, texts);
+                          return true;
+                      }) &&
+               eachIn(element, place, true, [&](const MarkupElement& child, const XmlPlace& its) {
+                   return enter(child, its, texts);
+               });
     }
 
-    bool isValue(const MarkupElement& element) const {
-        return !element.holdsElements && !shape_.isRow(element.name, false);
-    }
-    // Those of the element itself, whether there are any. Nothing: something is wrong.
-    std::optional<bool> takeValues(const MarkupElement& element, ArrivingRows::Texts& texts) {
-        IKX_XmlDocument read;
-        const std::string alone = std::string(element.tag) + "</" + std::string(element.name) + '>';
-        if (!load(alone, element.text, read)) return std::nullopt;
-        bool any = walk_.takeAttributes(*read.GetDocumentElement(), texts);
-        const bool complete = each(element.inside(), [&](const MarkupElement& child) {
-            if (!isValue(child)) return true;
-            if (!load(child.text, child.text, read)) return false;
-            any |= walk_.takeValue(*read.GetDocumentElement(), texts);
-            return true;
+    bool eachIn(const MarkupElement& element, const XmlPlace& place, bool holdsRows,
+                const std::function<bool(const MarkupElement&, const XmlPlace&)>& take) {
+        XmlPlaces places(place);
+        return each(element.inside(), [&](const MarkupElement& child) {
+            const XmlPlace* its = places.next(child.name);
+            return !its || its->holdsRows != holdsRows || take(child, *its);
         });
-        return complete ? std::optional(any) : std::nullopt;
     }
 
     bool each(std::string_view part, const std::function<bool(const MarkupElement&)>& take) {
@@ -244,8 +171,8 @@ class Reading {
     }
 
     std::string_view document_;
-    Markup markup_;
-    const Shape& shape_;
+    const Markup& markup_;
+    const XmlPlace& places_;
     Walk& walk_;
     const GoesOn& goesOn_;
     std::string type_;  // declares entities that any piece may use
@@ -254,17 +181,23 @@ class Reading {
 }  // namespace
 
 Imported ImportXml(Report& report, std::string_view document, const std::string& path, const GoesOn& goesOn) {
-    const Shape shape(*report.object);
+    const Markup markup(document, goesOn);
+    std::unique_ptr<XmlPlace> places = PlacesInTemplate(*report.object);
+    if (!places) places = PlacesInDocument(*report.object, markup);
+    if (!places) return {};
     ArrivingRows rows(report);
     ImportTrace trace(*report.object, path);
-    Walk walk(shape, rows, trace);
-    Reading reading(document, shape, walk, goesOn);
+    Walk walk(rows, trace);
+    Reading reading(document, markup, *places, walk, goesOn);
     Imported imported;
-    if (reading.run() || rows.wereRefused())
+    const bool isWhole = reading.run();
+    if (isWhole || rows.wereRefused())
         imported = rows.finish();
     else
         imported.error = reading.error;
     trace.finish(imported);
+    if (isWhole && imported.rows == 0 && imported.error.empty() && imported.remark.empty())
+        imported.remark = "The file holds no rows that this object could take in.";
     return imported;
 }
 

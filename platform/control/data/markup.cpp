@@ -31,11 +31,6 @@ std::size_t EndOfMarkup(std::string_view text, std::size_t at) {
     }
 }
 
-std::string_view NameIn(std::string_view tag) {
-    tag.remove_prefix(tag.starts_with("</") ? 2 : 1);
-    return tag.substr(0, tag.find_first_of(" \t\r\n/>"));
-}
-
 }  // namespace
 
 std::string_view MarkupElement::inside() const {
@@ -43,13 +38,21 @@ std::string_view MarkupElement::inside() const {
     return tag.ends_with("/>") ? std::string_view() : text.substr(tag.size(), end - tag.size());
 }
 
-Markup::Result Markup::eachElement(std::string_view part,
-                                   const std::function<bool(const MarkupElement&)>& take) const {
+std::string_view Markup::nameIn(std::string_view tag) {
+    tag.remove_prefix(tag.starts_with("</") ? 2 : 1);
+    return tag.substr(0, tag.find_first_of(" \t\r\n/>"));
+}
+
+Markup::Result Markup::eachTag(const std::function<void(std::string_view tag)>& take) const {
+    return eachTag(document_, [&](std::string_view tag) { return take(tag), Result::All; });
+}
+
+// As long as it is to go on `take` answers All.
+Markup::Result Markup::eachTag(std::string_view part,
+                               const std::function<Result(std::string_view tag)>& take) const {
     constexpr int kOften = 256;
     const auto place = part.data() - document_.data();
-    MarkupElement element;
-    std::size_t begin = 0;
-    int depth = 0, seen = 0;
+    int seen = 0;
     for (std::size_t at = part.find('<'), end = 0; at != kNone; at = part.find('<', end)) {
         end = EndOfMarkup(part, at);
         if (end == kNone) return Result::Unbalanced;
@@ -58,21 +61,32 @@ Markup::Result Markup::eachElement(std::string_view part,
             return Result::Ended;
         const std::string_view tag = part.substr(at, end - at);
         if (tag.starts_with("<!") || tag.starts_with("<?")) continue;
+        if (const Result result = take(tag); result != Result::All) return result;
+    }
+    return Result::All;
+}
+
+Markup::Result Markup::eachElement(std::string_view part,
+                                   const std::function<bool(const MarkupElement&)>& take) const {
+    MarkupElement element;
+    const char* begin = nullptr;
+    int depth = 0;
+    const Result result = eachTag(part, [&](std::string_view tag) {
         const bool closes = tag.starts_with("</");
         if (closes && depth == 0) return Result::Unbalanced;
         if (!closes && depth == 0) {
-            element = {{}, tag, NameIn(tag), false};
-            begin = at;
+            element = {{}, tag, nameIn(tag), false};
+            begin = tag.data();
         } else if (!closes) {
             element.holdsElements = true;
         }
         depth += closes ? -1 : tag.ends_with("/>") ? 0 : 1;
-        if (depth > 0) continue;
-        if (closes && NameIn(tag) != element.name) return Result::Unbalanced;
-        element.text = part.substr(begin, end - begin);
-        if (!take(element)) return Result::Ended;
-    }
-    return depth == 0 ? Result::All : Result::Unbalanced;
+        if (depth > 0) return Result::All;
+        if (closes && nameIn(tag) != element.name) return Result::Unbalanced;
+        element.text = {begin, tag.data() + tag.size()};
+        return take(element) ? Result::All : Result::Ended;
+    });
+    return result == Result::All && depth != 0 ? Result::Unbalanced : result;
 }
 
 }  // namespace control

@@ -8,6 +8,9 @@
 
 namespace control {
 
+// Nothing sensible is nested deeper.
+inline constexpr int kDeepestXml = 200;
+
 struct MarkupElement {
     std::string_view text;  // from its tag to its end
     std::string_view tag;
@@ -22,10 +25,15 @@ class Markup {
     Markup(std::string_view document, const GoesOn& goesOn) : document_(document), goesOn_(goesOn) {}
 
     enum class Result { All, Ended, Unbalanced };
+    // Each that begins or ends an element of the document, or is one.
+    Result eachTag(const std::function<void(std::string_view tag)>& take) const;
+    static std::string_view nameIn(std::string_view tag);
     // Each element that stands directly in the part of the document. `take` or `goesOn` may end it.
     Result eachElement(std::string_view part, const std::function<bool(const MarkupElement&)>& take) const;
 
   private:
+    Result eachTag(std::string_view part, const std::function<Result(std::string_view tag)>& take) const;
+
     std::string_view document_;
     const GoesOn& goesOn_;
 };

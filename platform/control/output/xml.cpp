@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "control/data/xml_places.h"
 #include "control/output/markup.h"
 #include "control/output/own_file.h"
 #include "control/output/xml_description.h"
@@ -105,8 +106,8 @@ class PartMaker {
     }
 
     bool refersToControl(Part& part) const {
-        const zve::Element* control = report_.object->object.control(part.text);
-        if (!control || part.text.empty()) return false;
+        const zve::Element* control = ControlReferredTo(report_.object->object, part.text);
+        if (!control) return false;
         switch (control->section) {
             case zve::Section::COLUMN:
                 part.value = compiled('#' + std::string(control->value("id")));
@@ -191,7 +192,7 @@ class Writer {
 
     void writeBeginning() {
         if (chosen_ && kxxml::isKnownEncoding(chosen_->encoding)) encoding = chosen_->encoding;
-        out_ += "<?xml version=\"1.0\" encoding=\"" + encoding + "\"?>";
+        out_ += "<?xml version=\"1.0\" encoding=\"" + encoding + '"' + standalone() + "?>";
         const bool declaresType = chosen_ && !(chosen_->publicId.empty() && chosen_->systemId.empty() &&
                                                chosen_->internalSubset.empty());
         if (settings_.metadataType == kSchema) addSchema();
@@ -200,6 +201,12 @@ class Writer {
             writeType(chosen_->publicId, chosen_->systemId, chosen_->internalSubset);
         else if (settings_.metadataType == kDocumentType)
             addDocumentType();
+    }
+
+    std::string standalone() const {
+        const auto* declaration = dynamic_cast<const IKX_XmlDeclaration*>(document_.GetFirstChild());
+        const std::string said = declaration ? declaration->GetStandalone() : std::string();
+        return said.empty() ? said : " standalone=\"" + said + '"';
     }
 
     void writeType(const std::string& publicId, const std::string& systemId, const std::string& subset) {

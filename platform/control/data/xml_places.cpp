@@ -1,0 +1,256 @@
+#include "control/data/xml_places.h"
+
+#include <algorithm>
+#include <charconv>
+#include <set>
+
+#include "engine/source/saved_rows.h"
+#include "runtime/xml/characters.h"
+#include "runtime/xml/xml.h"
+
+namespace control {
+namespace {
+
+constexpr std::string_view kExpressionMark = "~t";
+
+class Columns {
+  public:
+    explicit Columns(const ZVE_OBJECT& object)
+        : object_(object.object), filled_(zve::filledColumns(object.object)) {}
+
+    // The column that an expression is, whether a control shows it or not.
+    int inExpression(std::string_view text) const {
+        if (text.starts_with('#')) {
+            int number = 0;
+            const char* end = text.data() + text.size();
+            return std::from_chars(text.data() + 1, end, number).ptr == end ? filled(number) : 0;
+        }
+        const zve::Element* control = object_.control(text);
+        return control ? shownBy(*control) : filled(object_.columnNumber(text));
+    }
+    // "control~tcondition", or "~texpression".
+    int inAttribute(std::string_view text) const {
+        if (text.starts_with(kExpressionMark)) return inExpression(text.substr(kExpressionMark.size()));
+        const zve::Element* control = ControlReferredTo(object_, text.substr(0, text.find(kExpressionMark)));
+        return control ? shownBy(*control) : 0;
+    }
+    // Columns without a name that XML allows go by their number.
+    int ofElement(std::string_view name) const {
+        constexpr std::string_view kNumbered = "column_";
+        const int named = object_.columnNumber(name) ? inExpression(name) : 0;
+        if (named || !name.starts_with(kNumbered)) return named;
+        return inExpression('#' + std::string(name.substr(kNumbered.size())));
+    }
+
+  private:
+    int shownBy(const zve::Element& control) const {
+        return control.section == zve::Section::COLUMN ? filled(control.number("id")) : 0;
+    }
+    int filled(long column) const {
+        return std::ranges::find(filled_, column) == filled_.end() ? 0 : static_cast<int>(column);
+    }
+
+    const zve::Object& object_;
+    const std::vector<int> filled_;
+};
+
+// ---- Templates ----
+
+class Template {
+  public:
+    explicit Template(const ZVE_OBJECT& object) : columns_(object) {}
+
+    std::unique_ptr<XmlPlace> read(const IKX_XmlNode& element, int depth = 0) const {
+        auto place = std::make_unique<XmlPlace>(XmlPlace{.name = element.GetNodeName()});
+        const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
+        for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
+            const IKX_XmlNode& attribute = *attributes.Item(i);
+            if (attribute.GetNodeName() == "__kxband")
+                place->isRow = attribute.GetNodeValue() == "detail";
+            else if (const int column = columns_.inAttribute(attribute.GetNodeValue()))
+                place->attributes[attribute.GetNodeName()] = column;
+        }
+        place->column = contentOf(element);
+        place->holdsRows = place->isRow;
+        for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
+            if (child->GetNodeType() != KX_XMLNODETYPE::ELEMENT || depth == kDeepestXml) continue;
+            place->inner.push_back(read(*child, depth + 1));
+            place->holdsRows |= place->inner.back()->holdsRows;
+        }
+        return place;
+    }
+
+    // A template that doesn't say so has its rows where the first values are.
+    static bool findRows(XmlPlace& place) {
+        const auto holdsValue = [](const auto& inner) {
+            return inner->inner.empty() && (inner->column || !inner->attributes.empty());
+        };
+        place.isRow = !place.attributes.empty() || std::ranges::any_of(place.inner, holdsValue);
+        place.holdsRows = place.isRow;
+        if (!place.isRow)
+            for (const auto& inner : place.inner) place.holdsRows |= findRows(*inner);
+        return place.holdsRows;
+    }
+
+  private:
+    // A text that is put together of several can't be taken apart again.
+    int contentOf(const IKX_XmlNode& element) const {
+        int column = 0, texts = 0;
+        for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
+            const std::string& text = child->GetNodeValue();
+            if (child->GetNodeType() == KX_XMLNODETYPE::TEXT) {
+                if (text.find_first_not_of(kxxml::kBlanks) == text.npos) continue;
+                column = columns_.inExpression(text);
+            } else if (child->GetNodeType() == KX_XMLNODETYPE::CDATA_SECTION) {
+                column = text.starts_with(kExpressionMark) ? columns_.inAttribute(text) : 0;
+            } else {
+                continue;
+            }
+            ++texts;
+        }
+        return texts == 1 ? column : 0;
+    }
+
+    const Columns columns_;
+};
+
+// ---- Documents ----
+
+// What all elements of a name in one place have in common.
+struct Seen {
+    std::string name;
+    int column = 0;
+    bool holdsElements = false;
+    bool repeats = false;  // within the same element around it
+    long around = 0;       // the element in which the latest one stands
+    std::map<std::string, Seen, std::less<>> inner{};
+
+    bool holdsValue() const { return column && !holdsElements; }
+};
+
+class Looking {
+  public:
+    explicit Looking(const ZVE_OBJECT& object) : columns_(object) { open_.push_back({&all_, 0}); }
+
+    void take(std::string_view tag) {
+        if (tag.starts_with("</")) {
+            if (open_.size() > 1) open_.pop_back();
+            return;
+        }
+        const auto [around, number] = open_.back();
+        const std::string_view name = Markup::nameIn(tag);
+        Seen* seen = around;
+        if (open_.size() <= kDeepestXml) {
+            const auto known = around->inner.find(name);
+            seen = known == around->inner.end() ? &made(*around, name) : &known->second;
+            seen->repeats |= seen->around == number;
+            seen->around = number;
+        }
+        around->holdsElements = true;
+        if (!tag.ends_with("/>")) open_.push_back({seen, ++count_});
+    }
+
+    std::unique_ptr<XmlPlace> places() const {
+        std::unique_ptr<XmlPlace> top = placeOf(all_, {});
+        // A single row needs no element that comes again.
+        if (!top->holdsRows && !columnsIn(all_).empty())
+            for (const auto& root : top->inner) root->isRow = root->holdsRows = top->holdsRows = true;
+        return top;
+    }
+
+  private:
+    using Held = std::set<int>;
+
+    Seen& made(Seen& around, std::string_view name) const {
+        Seen& seen = around.inner[std::string(name)];
+        seen.name = name;
+        seen.column = columns_.ofElement(name);
+        seen.around = -1;
+        return seen;
+    }
+
+    static Held columnsIn(const Seen& seen) {
+        Held columns;
+        if (seen.holdsValue()) columns.insert(seen.column);
+        for (const auto& [name, inner] : seen.inner) columns.merge(columnsIn(inner));
+        return columns;
+    }
+
+    // What an outer element has is no other row's: rows of another object may stand within.
+    static std::unique_ptr<XmlPlace> placeOf(const Seen& seen, Held held) {
+        auto place = std::make_unique<XmlPlace>(XmlPlace{.name = seen.name});
+        Held own;
+        for (const auto& [name, inner] : seen.inner)
+            if (inner.holdsValue()) own.insert(inner.column);
+        Held outer = held;
+        outer.insert(own.begin(), own.end());
+        std::map<int, int> shared;  // how many of the elements have the column
+        for (const auto& [name, inner] : seen.inner)
+            if (inner.holdsElements)
+                for (const int column : columnsIn(inner)) ++shared[column];
+        for (const auto& [name, inner] : seen.inner) {
+            if (!inner.holdsElements) {
+                const int column = held.contains(inner.column) ? 0 : inner.column;
+                place->inner.push_back(std::make_unique<XmlPlace>(XmlPlace{.name = name, .column = column}));
+                continue;
+            }
+            place->inner.push_back(placeOf(inner, outer));
+            XmlPlace& made = *place->inner.back();
+            Held more = columnsIn(inner);
+            std::erase_if(more, [&](int column) { return outer.contains(column); });
+            const bool isOneOfMany =
+                inner.repeats || std::ranges::any_of(more, [&](int column) { return shared[column] > 1; });
+            if (!made.holdsRows && isOneOfMany && !more.empty()) made.isRow = made.holdsRows = true;
+            place->holdsRows |= made.holdsRows;
+        }
+        return place;
+    }
+
+    struct Open {
+        Seen* seen;
+        long number;
+    };
+
+    const Columns columns_;
+    Seen all_;
+    std::vector<Open> open_;
+    long count_ = 0;
+};
+
+}  // namespace
+
+const XmlPlace* XmlPlaces::next(std::string_view element) {
+    const auto known = seen_.find(element);
+    std::size_t& seen = known == seen_.end() ? seen_[std::string(element)] : known->second;
+    const XmlPlace* last = nullptr;
+    std::size_t count = 0;
+    for (const auto& place : around_.inner)
+        if (place->name == element && count++ <= seen) last = place.get();
+    ++seen;
+    return last;
+}
+
+const zve::Element* ControlReferredTo(const zve::Object& object, std::string_view text) {
+    const zve::Element* control = text.empty() ? nullptr : object.control(text);
+    // Of several side by side the name may be the part that they have in common.
+    return control && object.nameOfControl(*control).starts_with(text) ? control : nullptr;
+}
+
+std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object) {
+    const ZVE_EXPORTSETTINGS settings = zveGetExportSettings(&object);
+    const ZVE_XMLTEMPLATE* chosen = settings.templates.find(zveGetImportSettings(&object).useTemplate.value);
+    IKX_XmlDocument document;
+    if (!chosen || !document.LoadXML(chosen->xml)) return nullptr;
+    auto top = std::make_unique<XmlPlace>();
+    top->inner.push_back(Template(object).read(*document.GetDocumentElement()));
+    top->holdsRows = top->inner.back()->holdsRows || Template::findRows(*top->inner.back());
+    return top;
+}
+
+std::unique_ptr<XmlPlace> PlacesInDocument(const ZVE_OBJECT& object, const Markup& markup) {
+    Looking looking(object);
+    const Markup::Result result = markup.eachTag([&](std::string_view tag) { looking.take(tag); });
+    return result == Markup::Result::Ended ? nullptr : looking.places();
+}
+
+}  // namespace control

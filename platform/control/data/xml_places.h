@@ -1,0 +1,45 @@
+// What the elements and attributes of an XML document stand for, each in its place.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "control/data/markup.h"
+#include "engine/engine.h"
+
+namespace control {
+
+// An element as a template has it, or as a document has all of its kind.
+struct XmlPlace {
+    std::string name;
+    int column = 0;          // that its text is for; 0: none
+    bool isRow = false;      // each such element
+    bool holdsRows = false;  // or is one
+    std::map<std::string, int, std::less<>> attributes{};
+    std::vector<std::unique_ptr<XmlPlace>> inner{};
+};
+
+// Finds the places of elements that follow each other within one. Of those with equal names each has its own,
+// and the last one is for all others.
+class XmlPlaces {
+  public:
+    explicit XmlPlaces(const XmlPlace& around) : around_(around) {}
+    const XmlPlace* next(std::string_view element);  // null: it stands for nothing
+
+  private:
+    const XmlPlace& around_;
+    std::map<std::string, std::size_t, std::less<>> seen_;
+};
+
+// The control that a template refers to by its name, which in other letters is only a text. Null: none.
+const zve::Element* ControlReferredTo(const zve::Object& object, std::string_view text);
+
+// Both answer a place around all others. Null: the object has no template for its imports.
+std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object);
+// Columns go by their names. Groups may stand around the rows: these are the innermost elements that come
+// again and again, and have columns which nothing around them has. Null: `markup` was ended.
+std::unique_ptr<XmlPlace> PlacesInDocument(const ZVE_OBJECT& object, const Markup& markup);
+
+}  // namespace control
