@@ -252,11 +252,12 @@ TEST(Files, ThatAreDamagedSpreadsheetsAreRefusedOrRead) {
 TEST(Files, FollowTheExportTemplate) {
     const TemporaryFolder folder;
     const std::string path = folder / "rows.xml";
-    const std::string xml = R"(<?xml version="1.0"?><!--staff--><staff total="total">)"
-                            R"(<department name="dept_name~tdept_name &lt;> 'Sales'">)"
-                            R"(<person __kxband="detail" id="~temp_name"><pay>salary</pay>)"
-                            R"(<raised>salary * 2</raised><![CDATA[rich~tsalary > 5000]]></person>)"
-                            R"(</department></staff>)";
+    const std::string xml =
+        R"(<?xml version="1.0" standalone="yes"?><!--staff--><staff total="total" label="Salary">)"
+        R"(<department name="dept_name~tdept_name &lt;> 'Sales'">)"
+        R"(<person __kxband="detail" id="~temp_name"><pay>salary</pay>)"
+        R"(<raised>salary * 2</raised><![CDATA[rich~tsalary > 5000]]></person>)"
+        R"(</department></staff>)";
     const std::string object =
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
         "table(column=(type=char(40) name=dept_name)column=(type=char(40) name=emp_name)column=(type=number "
@@ -275,7 +276,8 @@ TEST(Files, FollowTheExportTemplate) {
     const Running running(object);
     ASSERT_EQ(save(running, ZVE_SAVED_XML, path), 0);
     EXPECT_EQ(contentOf(path),
-              "<?xml version=\"1.0\" encoding=\"UTF-8\"?><!--staff--><staff total=\"13000\"><department "
+              "<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"yes\"?><!--staff--><staff "
+              "total=\"13000\" label=\"Salary\"><department "
               "name=\"IT\">"
               "<person id=\"Ann\"><pay>6000</pay><raised>12000</raised><![CDATA[rich]]></person>"
               "<person id=\"Bob\"><pay>4000</pay><raised>8000</raised></person></department>"
@@ -451,6 +453,45 @@ TEST(Files, TakeInDocumentsLargerThanAnybodyReadsAtOnce) {
         EXPECT_EQ(zveLastMessage(running.control), fault.error);
         EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 0);
     }
+}
+
+// With and without a template; also taken apart as large ones are.
+TEST(Files, InXmlSayByPlacesWhatIsWhat) {
+    const struct {
+        std::string shape, document, cells;
+    } cases[] = {
+        {"<all><r __kxband='detail'><a><name>label</name></a><b><name>id</name></b></r></all>",
+         "<r><a><name>A</name></a><b><name>1</name></b></r>", "1A "},
+        {"<all><r __kxband='detail'><n>id</n><n>label</n><n>Label</n></r></all>", "<r><n>1</n><n>A</n></r>",
+         "1A "},
+        {"<all><r __kxband='detail' x='Label' y='~tLABEL'><id>#1</id></r></all>",
+         "<r x='no' y='A'><id>1</id></r>", "1A "},
+        {"",
+         "<g><r><id>1</id></r><r><id>2</id></r><label>A</label></g><g><label>B</label><r><id>3</id></r></g>",
+         "1A 2A 3B "},
+        {"", "<g><label>A</label><r><id>1</id></r></g>", "1A "},
+        {"", "<r><id>1</id><more><label>A</label></more></r><r><id>2</id></r>", "1A 2 "},
+        {"", "<r><id>1</id><s><x><id>7</id></x><x><id>8</id></x></s></r><r><id>2</id></r>", "1 2 "},
+        {"", "<r><id>1</id></r><s><id>2</id></s>", "1 2 "},
+        {"", "<r><other>1</other></r>", ""},
+    };
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xml";
+    for (const auto& [shape, document, cells] : cases)
+        for (const std::size_t padding : {0, 1 << 17}) {
+            SCOPED_TRACE(document);
+            std::ofstream(path) << "<all><!--" << std::string(padding, ' ') << "-->" << document << "</all>";
+            const Running running(kObject + ("import.xml(usetemplate=\"t\") export.xml(template=(name=\"t\" "
+                                             "xml=\"" +
+                                             zveEscapeText(shape) + "\"))"));
+            running.send(ZVEM_DELETE_ALL);
+            EXPECT_EQ(import(running, path), std::ranges::count(cells, ' '));
+            std::string read;
+            for (long row = 1; row <= running.send(ZVEM_ROW_COUNT); ++row)
+                read += running.text(row, 1) + running.text(row, 2) + ' ';
+            EXPECT_EQ(read, cells);
+            EXPECT_EQ(zveLastMessage(running.control).empty(), !cells.empty());
+        }
 }
 
 TEST(Files, TellWhatAnImportFoundInThem) {
