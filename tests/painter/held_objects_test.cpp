@@ -153,7 +153,7 @@ TEST_F(HeldObjectsTest, ShowInTheirControls) {
 // As cells of their own, also where the object around is itself shown in a report, and after that was saved
 // with its rows.
 TEST_F(HeldObjectsTest, StandInWebPages) {
-    command(fill(), kSave);
+    command(fill(), IDM_SAVE);
     ZVE_OBJECT* outer = zveCompile(
         "release 9;zevoform(units=1 processing=5)detail(height=400 height.autosize=yes)table(unbound=yes)"
         "report(band=detail dataobject=\"employee_card\" x=\"0\" y=\"0\" width=\"800\" height=\"400\" "

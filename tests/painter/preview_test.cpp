@@ -396,13 +396,13 @@ TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
     const PZV_CONTROLID report = Control(*painter, "zv_staff").id;
     pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "zv_staff")},
                     [](PZV_SAVEDCONTROL& control) { control.unset("nest_arguments"); });
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kPreview));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const auto nested = [&] { return zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0); };
     EXPECT_EQ(nested(), 0) << "and nobody was asked";
     constexpr int kFirstArgument = 100;
     const LRESULT answered = During(
         [&] {
-            command(kRetrieve);
+            command(IDM_RETRIEVE);
             const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
             while (nested() == 0 && std::chrono::steady_clock::now() < end) continue;
             return nested();
