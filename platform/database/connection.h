@@ -30,6 +30,7 @@ struct KX_DBCONNECTION {
     std::vector<KX_DBREAD> dropped;  // the reads that were dropped meanwhile
 
     std::string defaultOwner;
+    bool mustEncrypt = false;
     qint64 session = 0;                       // its number on the server
     bool isLost = false;                      // the server, or only the session
     std::map<std::string, bool> functions{};  // of the procedures that were used: is it one?

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -71,8 +72,9 @@ struct KX_DBLOGIN {
     std::string host{};
     int port = 0;  // 0 is the kind's own
     std::string user{};
-    std::string options{};  // the driver's connect options
-    bool create = false;    // the embedded kind may make a missing file
+    std::string options{};   // the driver's connect options
+    bool encrypted = false;  // refuses a server that can't; otherwise it is encrypted where the server can
+    bool create = false;     // the embedded kind may make a missing file
 };
 
 struct KX_DBCONNECTION;
@@ -97,7 +99,9 @@ struct KX_TRANSACTION {
     std::shared_ptr<KX_DBCONNECTION> connection;
 };
 
-bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const std::string& password = {});
+// A server may be slow to answer: `goOn` is asked again and again meanwhile; false gives up.
+bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const std::string& password = {},
+                   const std::function<bool()>& goOn = {});
 void kxvmDbDisconnect(KX_TRANSACTION& transaction);  // undoes what isn't committed
 
 bool kxvmDbBeginTrans(KX_TRANSACTION& transaction);

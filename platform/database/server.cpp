@@ -9,8 +9,6 @@
 #include <poll.h>
 
 #include <algorithm>
-#include <chrono>
-#include <future>
 
 namespace {
 
@@ -25,14 +23,34 @@ struct Server {
     const char* interrupt;
 };
 constexpr Server servers[] = {
+    // An empty choice of ciphers is what makes the second one encrypt at all, where the server can.
     // Otherwise both would wait for minutes, and the second one would count only the rows that are different
     // now
     // instead of those that it found.
     {"QPSQL", "connect_timeout=10", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'; SET bytea_output = hex",
      "SELECT pg_backend_pid(), current_schema()", "SELECT pg_cancel_backend(%1)"},
-    {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1", "SET innodb_lock_wait_timeout = %1",
-     "SELECT CONNECTION_ID(), DATABASE()", "KILL QUERY %1"},
+    {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1;SSL_CIPHER=",
+     "SET innodb_lock_wait_timeout = %1", "SELECT CONNECTION_ID(), DATABASE()", "KILL QUERY %1"},
 };
+
+// The driver takes others without a word.
+const QStringList kMySqlOptions{"CLIENT_COMPRESS",
+                                "CLIENT_FOUND_ROWS",
+                                "CLIENT_IGNORE_SPACE",
+                                "CLIENT_INTERACTIVE",
+                                "CLIENT_NO_SCHEMA",
+                                "CLIENT_ODBC",
+                                "CLIENT_SSL",
+                                "MYSQL_OPT_CONNECT_TIMEOUT",
+                                "MYSQL_OPT_READ_TIMEOUT",
+                                "MYSQL_OPT_RECONNECT",
+                                "MYSQL_OPT_WRITE_TIMEOUT",
+                                "SSL_CA",
+                                "SSL_CAPATH",
+                                "SSL_CERT",
+                                "SSL_CIPHER",
+                                "SSL_KEY",
+                                "UNIX_SOCKET"};
 
 const Server* ServerOf(const QSqlDatabase& database) {
     for (const Server& server : servers)
@@ -54,28 +72,45 @@ void Interrupt(const KX_DBCONNECTION& connection) {
 
 }  // namespace
 
-QString kxdbServerOptions(const QSqlDatabase& database, const QString& own) {
-    const Server* const server = ServerOf(database);
-    if (!server) return own;
-    // Of two the last one counts.
-    return own.isEmpty() ? QString(server->options) : server->options + (';' + own);
+KX_DBERROR kxdbSetServerOptions(KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
+    const Server* const server = ServerOf(connection.database);
+    QStringList options(server ? server->options : "");
+    connection.mustEncrypt = login.encrypted;
+    for (const QString& option : QString::fromStdString(login.options).split(';', Qt::SkipEmptyParts)) {
+        if (connection.isKind("QMYSQL")) {
+            const QString name = option.section('=', 0, 0).trimmed();
+            if (!kMySqlOptions.contains(name))
+                return {-1, "The connection has no option " + name.toStdString() + '.'};
+            connection.mustEncrypt |= name.contains("SSL");
+            if (name == "CLIENT_SSL") continue;  // the driver only warns of it
+        }
+        options += option;
+    }
+    // Before the password is sent. Who also wants to know the server says so by a stricter mode.
+    if (login.encrypted && connection.isKind("QPSQL") && !options.join(';').contains("sslmode=verify-"))
+        options += "sslmode=require";
+    connection.database.setConnectOptions(options.join(';'));  // of two the last one counts
+    return {};
 }
 
-bool kxdbBeginSession(KX_DBCONNECTION& connection) {
+KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
     const Server* const server = ServerOf(connection.database);
-    if (!server) return true;
+    if (!server) return {};
+    if (connection.mustEncrypt && !kxdbIsEncrypted(*connection.database.driver()))
+        return {-1, "The server doesn't encrypt connections."};
     QSqlQuery query(connection.database);
     QString settings = QString(server->settings).arg(kSecondsForLocks);
     if (settings.contains("%2")) settings = settings.arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
-    if (!query.exec(settings) || !query.exec(server->session) || !query.next()) return false;
+    if (!query.exec(settings) || !query.exec(server->session) || !query.next())
+        return kxdbErrorOf(query.lastError());
     connection.session = query.value(0).toLongLong();
     connection.defaultOwner = query.value(1).toString().toStdString();
-    return true;
+    return {};
 }
 
 bool kxdbIsLoss(const KX_DBCONNECTION& connection, const KX_DBERROR& error) {
     if (connection.embedded()) return false;
-    constexpr int kMySqlLosses[] = {1053, 1927, 2006, 2013, 2055, 4031};
+    constexpr int kMySqlLosses[] = {1053, 1927, 2006, 2013, 2026, 2055, 4031};
     return !connection.database.isOpen() ||
            (connection.isKind("QMYSQL") &&
             std::ranges::find(kMySqlLosses, error.code) != std::end(kMySqlLosses));
@@ -93,16 +128,16 @@ bool kxdbReconnect(KX_DBCONNECTION& connection) {
     connection.read = {};
     connection.prepared = false;
     connection.database.close();
-    connection.isLost = !connection.database.open() || !kxdbBeginSession(connection);
+    connection.isLost = !connection.database.open() || kxdbBeginSession(connection).code;
     return !connection.isLost;
 }
 
 bool kxdbExecAside(const KX_DBCONNECTION& connection, const std::function<bool()>& exec,
                    const std::function<bool()>& isOver) {
-    constexpr std::chrono::milliseconds kBetweenQuestions{5};
     std::future<bool> done = std::async(std::launch::async, exec);
-    bool isInterrupted = false;
-    while (done.wait_for(kBetweenQuestions) != std::future_status::ready)
-        if (isOver() && !std::exchange(isInterrupted, true)) Interrupt(connection);
+    if (!kxdbWaitFor(done, [&] { return !isOver(); })) {
+        Interrupt(connection);
+        kxdbWaitFor(done, [&] { return isOver(), true; });
+    }
     return done.get();
 }

@@ -3,10 +3,14 @@
 
 #include "connection.h"
 
-// What a connection needs, and what its owner wants of it.
-QString kxdbServerOptions(const QSqlDatabase& database, const QString& own);
-// False: it can't be used, and `database` tells why.
-bool kxdbBeginSession(KX_DBCONNECTION& connection);
+#include <chrono>
+#include <future>
+
+// Takes what a connection needs, and what its owner wants of it. Options that the driver would ignore are an
+// error.
+KX_DBERROR kxdbSetServerOptions(KX_DBCONNECTION& connection, const KX_DBLOGIN& login);
+// An error: it can't be used.
+KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection);
 
 // Whether the error tells that the server is gone, or has given up the session.
 bool kxdbIsLoss(const KX_DBCONNECTION& connection, const KX_DBERROR& error);
@@ -14,6 +18,15 @@ bool kxdbIsLoss(const KX_DBCONNECTION& connection, const KX_DBERROR& error);
 bool kxdbWentAway(const KX_DBCONNECTION& connection);
 // Another session with the same server. What the one before had under way is over.
 bool kxdbReconnect(KX_DBCONNECTION& connection);
+
+// False: `goOn` gave up first.
+template <typename Result>
+bool kxdbWaitFor(const std::future<Result>& done, const std::function<bool()>& goOn) {
+    constexpr std::chrono::milliseconds kBetweenQuestions{5};
+    while (done.wait_for(kBetweenQuestions) != std::future_status::ready)
+        if (!goOn()) return false;
+    return true;
+}
 
 // Servers answer only once they are done. Another thread waits for that, while this one asks `isOver` again
 // and again; true ends the work.

@@ -18,6 +18,7 @@ struct Postgres {
     int (*length)(const void*, int, int) = Find<int(const void*, int, int)>("pq", 5, "PQgetlength");
     char* (*value)(const void*, int, int) = Find<char*(const void*, int, int)>("pq", 5, "PQgetvalue");
     int (*socket)(const void*) = Find<int(const void*)>("pq", 5, "PQsocket");
+    int (*encrypted)(const void*) = Find<int(const void*)>("pq", 5, "PQsslInUse");
 };
 const Postgres& PostgresFunctions() {
     static const Postgres functions;
@@ -28,6 +29,7 @@ struct MySql {
     char** (*next)(void*) = Find<char**(void*)>("mariadb", 3, "mysql_fetch_row");
     unsigned long* (*lengths)(void*) = Find<unsigned long*(void*)>("mariadb", 3, "mysql_fetch_lengths");
     int (*socket)(const void*) = Find<int(const void*)>("mariadb", 3, "mysql_get_socket");
+    const char* (*cipher)(void*) = Find<const char*(void*)>("mariadb", 3, "mysql_get_ssl_cipher");
 };
 const MySql& MySqlFunctions() {
     static const MySql functions;
@@ -65,6 +67,13 @@ std::optional<std::string_view> KX_DBSERVERROWS::cell(int column) const {
     }
     if (!cells_[column]) return std::nullopt;
     return std::string_view(cells_[column], lengths_[column]);
+}
+
+bool kxdbIsEncrypted(const QSqlDriver& driver) {
+    const QVariant handle = driver.handle();
+    if (IsOf(handle, "pg_conn*"))
+        return PostgresFunctions().encrypted && PostgresFunctions().encrypted(PointerIn(handle));
+    return IsOf(handle, "st_mysql*") && MySqlFunctions().cipher && MySqlFunctions().cipher(PointerIn(handle));
 }
 
 int kxdbSocketOf(const QSqlDriver& driver) {

@@ -25,5 +25,6 @@ class KX_DBSERVERROWS {
     unsigned long* lengths_ = nullptr;
 };
 
+bool kxdbIsEncrypted(const QSqlDriver& driver);
 // The connection's end on this side; -1 when it can't be told.
 int kxdbSocketOf(const QSqlDriver& driver);

@@ -2,12 +2,14 @@
 #include "database/writing.h"
 #include "server.h"
 
+#include <QCoreApplication>
 #include <QRegularExpression>
 #include <QSqlDriver>
 #include <QSqlError>
 #include <QUrl>
 
 #include <atomic>
+#include <future>
 
 KX_TRANSACTION::KX_TRANSACTION() = default;
 KX_TRANSACTION::KX_TRANSACTION(KX_TRANSACTION&&) noexcept = default;
@@ -100,32 +102,56 @@ QString EmbeddedFile(const KX_DBLOGIN& login) {
     return file.toString(QUrl::FullyEncoded) + (login.create ? "?mode=rwc" : "?mode=rw");
 }
 
-void SetUp(QSqlDatabase& database, const KX_DBLOGIN& login) {
-    QString options = QString::fromStdString(login.options);
-    if (database.driverName() == QLatin1String("QSQLITE")) {
-        database.setDatabaseName(EmbeddedFile(login));
-        options += QLatin1String(options.isEmpty() ? "QSQLITE_OPEN_URI" : ";QSQLITE_OPEN_URI");
-    } else {
+KX_DBERROR SetUp(KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
+    QSqlDatabase& database = connection.database;
+    database.setUserName(QString::fromStdString(login.user));
+    if (!connection.embedded()) {
         database.setDatabaseName(QString::fromStdString(login.database));
         database.setHostName(QString::fromStdString(login.host));
         if (login.port) database.setPort(login.port);
-        options = kxdbServerOptions(database, options);
+        return kxdbSetServerOptions(connection, login);
     }
-    database.setConnectOptions(options);
+    database.setDatabaseName(EmbeddedFile(login));
+    const QString options = QString::fromStdString(login.options);
+    database.setConnectOptions(options + QLatin1String(options.isEmpty() ? "" : ";") + "QSQLITE_OPEN_URI");
+    return {};
 }
 
 // The embedded kind first looks into its file when a statement needs it.
-bool CheckFile(KX_TRANSACTION& transaction) {
-    QSqlQuery query(transaction.connection->database);
+KX_DBERROR CheckFile(const KX_DBCONNECTION& connection) {
+    QSqlQuery query(connection.database);
     for (const char* statement : {"PRAGMA schema_version", "PRAGMA foreign_keys = ON"})
-        if (!query.exec(QLatin1String(statement))) return kxdbFail(transaction, query.lastError());
-    return true;
+        if (!query.exec(QLatin1String(statement))) return kxdbErrorOf(query.lastError());
+    return {};
+}
+
+KX_DBERROR Open(KX_DBCONNECTION& connection) {
+    if (!connection.database.open()) return kxdbErrorOf(connection.database.lastError());
+    return connection.embedded() ? CheckFile(connection) : kxdbBeginSession(connection);
 }
 
 void HidePassword(std::string& text, const std::string& password) {
     if (password.empty()) return;
     for (auto at = text.find(password); at != std::string::npos; at = text.find(password, at + 3))
         text.replace(at, password.size(), "***");
+}
+
+// Nothing stops a driver that is looking for its server. Who doesn't want to wait leaves it alone; it ends
+// with the program at the latest.
+std::vector<std::future<KX_DBERROR>>& Abandoned() {
+    static std::vector<std::future<KX_DBERROR>> all;
+    [[maybe_unused]] static const bool ends = (qAddPostRoutine([] { Abandoned().clear(); }), true);
+    return all;
+}
+
+KX_DBERROR OpenAside(const std::shared_ptr<KX_DBCONNECTION>& connection, const std::function<bool()>& goOn) {
+    constexpr std::chrono::seconds kNow{0};
+    std::erase_if(Abandoned(),
+                  [&](const auto& each) { return each.wait_for(kNow) == std::future_status::ready; });
+    auto opened = std::async(std::launch::async, [connection] { return Open(*connection); });
+    if (kxdbWaitFor(opened, goOn)) return opened.get();
+    Abandoned().push_back(std::move(opened));
+    return {-1, "The connection was cancelled."};
 }
 
 }  // namespace
@@ -151,7 +177,8 @@ void kxdbTellEnded(KX_DBCONNECTION& connection, bool committed) {
     for (const auto& tell : std::exchange(connection.whenEnded, {})) tell(committed);
 }
 
-bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const std::string& password) {
+bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const std::string& password,
+                   const std::function<bool()>& goOn) {
     kxvmDbDisconnect(transaction);
     kxdbClearError(transaction);
     transaction.login = login;
@@ -162,24 +189,20 @@ bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const s
     if (kind == QLatin1String("QSQLITE") && login.database.empty())
         return kxdbFail(transaction, "No database file is named.");
 
-    transaction.connection = std::make_shared<KX_DBCONNECTION>();
-    QSqlDatabase& database = transaction.connection->database;
-    database = QSqlDatabase::addDatabase(kind, NewConnectionName());
-    SetUp(database, login);
-    database.setUserName(QString::fromStdString(login.user));
-    database.setPassword(QString::fromStdString(password));
-    bool connected = database.open() && kxdbBeginSession(*transaction.connection);
-    if (!connected)
-        kxdbFail(transaction, database.lastError());
-    else if (transaction.connection->embedded())
-        connected = CheckFile(transaction);
-    transaction.defaultOwner = transaction.connection->defaultOwner;
-    if (!connected) {
-        if (transaction.connection->embedded()) transaction.errorText += ": " + login.database;
-        HidePassword(transaction.errorText, password);
-        kxvmDbDisconnect(transaction);
+    const auto connection = std::make_shared<KX_DBCONNECTION>();
+    connection->database = QSqlDatabase::addDatabase(kind, NewConnectionName());
+    connection->database.setPassword(QString::fromStdString(password));
+    KX_DBERROR error = SetUp(*connection, login);
+    if (!error.code)
+        error = goOn && !connection->embedded() ? OpenAside(connection, goOn) : Open(*connection);
+    if (error.code) {
+        if (connection->embedded()) error.text += ": " + login.database;
+        HidePassword(error.text, password);
+        return kxdbFail(transaction, std::move(error));
     }
-    return connected;
+    transaction.defaultOwner = connection->defaultOwner;
+    transaction.connection = connection;
+    return true;
 }
 
 void kxvmDbDisconnect(KX_TRANSACTION& transaction) {

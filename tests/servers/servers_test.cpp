@@ -1,6 +1,10 @@
 // The same rows on real servers, which KX_TEST_SERVERS names: "QPSQL 127.0.0.1 5432 user password database"
 // and so on, with a semicolon between two. .ci/servers starts them. Their database is only used for what
 // begins with "kx".
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include <chrono>
 #include <cstdlib>
 #include <span>
@@ -132,6 +136,57 @@ class Servers : public testing::TestWithParam<Server> {
 
     KX_TRANSACTION other;
 };
+
+TEST_P(Servers, ConnectionsAreEncryptedWhereTheServerCanAndRefusedWhereTheyMustBe) {
+    const bool isPostgres = GetParam().isPostgres();
+    if (!isPostgres) {
+        KX_DBROW row;
+        ASSERT_TRUE(kxvmDbPrepare(other, "SHOW STATUS LIKE 'Ssl_cipher'") && kxvmDbExecute(other) &&
+                    kxvmDbFetch(other, row));
+        EXPECT_NE(std::get<std::string>(row[1]), "");
+    }
+    KX_DBLOGIN plain = GetParam().login;
+    if (!isPostgres) plain.port = std::atoi(std::getenv("KX_TEST_PLAIN_PORT"));
+    const std::string certificate = std::getenv("KX_TEST_CERTIFICATE");
+    const struct {
+        bool encrypted;
+        std::string options;
+        bool connects;
+    } cases[] = {
+        {false, "", true},
+        {true, "", false},
+        {false, isPostgres ? "sslmode=verify-ca;sslrootcert=" + certificate : "SSL_CA=" + certificate, false},
+        {false, "nonsense=1", false},
+    };
+    for (const auto& [encrypted, options, connects] : cases) {
+        plain.encrypted = encrypted;
+        plain.options = options;
+        KX_TRANSACTION db;
+        EXPECT_EQ(kxvmDbConnect(db, plain, GetParam().password), connects) << encrypted << options;
+        EXPECT_EQ(db.errorText.empty(), connects);
+    }
+}
+
+// It listens, and that is all.
+TEST_P(Servers, NobodyHasToWaitForAServerThatIsSilent) {
+    const int silent = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in place{
+        .sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof place;
+    ASSERT_EQ(bind(silent, reinterpret_cast<sockaddr*>(&place), size), 0);
+    ASSERT_EQ(listen(silent, 5), 0);
+    getsockname(silent, reinterpret_cast<sockaddr*>(&place), &size);
+    KX_DBLOGIN login = GetParam().login;
+    login.port = ntohs(place.sin_port);
+    KX_TRANSACTION db;
+    int questions = 0;
+    EXPECT_FALSE(kxvmDbConnect(db, login, GetParam().password, [&] { return ++questions < 5; }));
+    EXPECT_EQ(questions, 5);
+    EXPECT_FALSE(db.connection);
+    EXPECT_TRUE(kxvmDbConnect(db, GetParam().login, GetParam().password, [] { return true; }))
+        << db.errorText;
+    close(silent);
+}
 
 std::string rowOf(const Running& running, long row) {
     std::string text;
