@@ -388,6 +388,7 @@ constexpr Text kTexts[] = {
     {texts::kNoRows, "No rows"},
     {texts::kUpdateNotAllowed, "Update not allowed: Preview view's data is based on the Data view's data."},
     {texts::kRowsSaved, "Rows saved: %s"},
+    {texts::kRowsOfOtherDatabase, "These rows come from %s.\nConnect to it again to save them."},
     {texts::kPreviewInsertRowStep, "Preview Insert Row"},
     {texts::kPreviewDeleteRowStep, "Preview Delete Row"},
     {texts::kPreviewDeleteAllRowsStep, "Preview Delete All Rows"},

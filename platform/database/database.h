@@ -77,6 +77,8 @@ struct KX_DBLOGIN {
     bool create = false;     // the embedded kind may make a missing file
 };
 
+std::string kxvmDbNameOf(const KX_DBLOGIN& login);  // for people: the file, or "stock on db.example"
+
 struct KX_DBCONNECTION;
 struct KX_CATALOGUES;  // runtime/catalogue/
 

@@ -11,6 +11,11 @@
 #include <atomic>
 #include <future>
 
+std::string kxvmDbNameOf(const KX_DBLOGIN& login) {
+    if (login.host.empty()) return login.database;
+    return login.database + " on " + login.host + (login.port ? ':' + std::to_string(login.port) : "");
+}
+
 KX_TRANSACTION::KX_TRANSACTION() = default;
 KX_TRANSACTION::KX_TRANSACTION(KX_TRANSACTION&&) noexcept = default;
 

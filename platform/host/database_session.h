@@ -9,11 +9,13 @@ struct KX_DBLOGIN;  // database.h
 // The database that serves until the preferences (section "database": Kind, Database, Host, Port, User,
 // Options) name another one. Passwords are asked for and never kept.
 void kxdtsSetStandardLogin(const KX_DBLOGIN& login);
-// True when this call connected: who got true disconnects later. The person is told why when it fails.
+// True when this call connected: who got true disconnects later. The person is asked where no database
+// answers by itself.
 bool kxdtsConnect(KX_APPRECORD* app, std::string_view caption, HWND owner);
 // Connects only where it takes neither a question nor a server. A failure is left for the next kxdtsConnect
 // to tell.
 bool kxdtsConnectQuietly(KX_APPRECORD* app);
+// Leaves a database that the person chose: that one serves until he chooses another, or the program ends.
 void kxdtsDisconnect(KX_APPRECORD* app);
 
 // The display format, when it can show values of the kind; otherwise the person is told, and it is nothing.

@@ -9,6 +9,7 @@ namespace {
 TEST(DatabaseSession, WhoConnectedDisconnects) {
     KX_APPRECORD* app = kxsysStartFrame(nullptr, nullptr);
     const MessageBoxAnswers boxes;
+    const CancelledDialogs nobody;
     kxdtsSetStandardLogin({.database = "/nowhere/at/all.db"});
     EXPECT_FALSE(kxdtsConnect(app, "Data", nullptr));
     ASSERT_EQ(boxes.shown().size(), 1u);

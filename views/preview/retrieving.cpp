@@ -93,6 +93,7 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     if (!run.window) return false;
     if (retrieved) {
         run.hasOwnRows = false;
+        if (run.app->transaction) run.rowsFrom = kxvmDbNameOf(run.app->transaction->login);
         pzvtRowsReordered(run);
         pzvtRetainRows(run);
     }

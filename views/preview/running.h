@@ -57,6 +57,7 @@ struct PZVT_RUNWINDOW {
     // ---- What goes on
     std::string told;  // by the control, the last time
     bool connectedHere = false;
+    std::string rowsFrom;  // the database; empty before any were retrieved
     bool retrieving = false;
     bool printing = false;
     PZV_GOVERNOR governor;

@@ -92,6 +92,10 @@ void pzvtRetainRows(PZVT_RUNWINDOW& run) {
 bool pzvtUpdate(PZVT_RUNWINDOW& run) {
     if (run.retrieving || !pzvtConnect(run)) return false;
     if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window) return false;
+    if (!run.rowsFrom.empty() && run.rowsFrom != kxvmDbNameOf(run.app->transaction->login)) {
+        pzvtErrorBox(run, texts::kRowsOfOtherDatabase, {run.rowsFrom});
+        return false;
+    }
     const Saved saved = Save(run, *run.app->transaction);
     if (!run.window) return false;
     if (!saved.problem.empty()) {

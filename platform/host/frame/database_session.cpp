@@ -1,55 +1,124 @@
 #include "host/database_session.h"
 
-#include <QInputDialog>
+#include <algorithm>
 
 #include "database/database.h"
-#include "win32/core/window_object.h"
+#include "host/frame/connect_dialog.h"
+#include "host/frame/connection.h"
+#include "host/frame/status_bar.h"
 
 namespace {
 
 constexpr std::string_view kSection = "database";
+constexpr std::string_view kRecentSection = "recent database ";
+constexpr std::size_t kMostRecent = 6;
 
 KX_DBLOGIN standardLogin;
 std::unique_ptr<KX_TRANSACTION> transaction;
+bool isChosen = false;  // by the person
 
-KX_DBLOGIN LoginFromPreferences(KX_APPRECORD* app) {
-    const auto text = [app](std::string_view key) { return kxsysProfileGetString(app, kSection, key, ""); };
-    KX_DBLOGIN login = standardLogin;
-    if (text("Database").empty()) return login;
-    login = {};
+// Without a database: there is none in that section.
+KX_DBLOGIN ReadLogin(KX_APPRECORD* app, std::string_view section) {
+    const auto text = [&](std::string_view key) { return kxsysProfileGetString(app, section, key, ""); };
+    KX_DBLOGIN login;
     login.database = text("Database");
     if (const std::string kind = text("Kind"); !kind.empty()) login.kind = kind;
     login.host = text("Host");
-    login.port = kxsysProfileGetInt(app, kSection, "Port", 0);
+    login.port = kxsysProfileGetInt(app, section, "Port", 0);
     login.user = text("User");
     login.options = text("Options");
+    login.encrypted = kxsysProfileGetInt(app, section, "Encrypted", 0) != 0;
     return login;
 }
 
-// Nothing when the person gave up.
-std::optional<std::string> AskPassword(const KX_DBLOGIN& login, HWND owner) {
-    if (login.user.empty()) return std::string();
-    bool confirmed = false;
-    const QString password = QInputDialog::getText(
-        win32::ClientWidget(owner), QObject::tr("Connect"),
-        QObject::tr("Password of %1 for %2:")
-            .arg(QString::fromStdString(login.user), QString::fromStdString(login.database)),
-        QLineEdit::Password, {}, &confirmed);
-    return confirmed ? std::optional(password.toStdString()) : std::nullopt;
+// Not its options: a password may stand there.
+void KeepLogin(KX_APPRECORD* app, std::string_view section, const KX_DBLOGIN& login) {
+    const std::pair<std::string_view, std::string> values[] = {
+        {"Kind", login.kind}, {"Database", login.database},
+        {"Host", login.host}, {"Port", std::to_string(login.port)},
+        {"User", login.user}, {"Encrypted", login.encrypted ? "1" : "0"}};
+    for (const auto& [key, value] : values) kxsysProfileSetString(app, section, key, value);
 }
 
-bool Connect(KX_APPRECORD* app, const KX_DBLOGIN& login, const std::string& password, std::string& error) {
+KX_DBLOGIN UsualLogin(KX_APPRECORD* app) {
+    const KX_DBLOGIN login = ReadLogin(app, kSection);
+    return login.database.empty() ? standardLogin : login;
+}
+
+bool IsSame(const KX_DBLOGIN& one, const KX_DBLOGIN& other) {
+    return one.kind == other.kind && one.user == other.user && kxvmDbNameOf(one) == kxvmDbNameOf(other);
+}
+
+std::string RecentSection(std::size_t number) {
+    return std::string(kRecentSection) + std::to_string(number + 1);
+}
+
+// The last one first, and the usual one too.
+std::vector<KX_DBLOGIN> KnownLogins(KX_APPRECORD* app) {
+    std::vector<KX_DBLOGIN> known;
+    for (std::size_t i = 0; i < kMostRecent; ++i)
+        if (KX_DBLOGIN login = ReadLogin(app, RecentSection(i)); !login.database.empty())
+            known.push_back(std::move(login));
+    KX_DBLOGIN usual = UsualLogin(app);
+    std::erase_if(known, [&](const KX_DBLOGIN& login) { return IsSame(login, usual); });
+    if (!usual.database.empty()) known.push_back(std::move(usual));
+    return known;
+}
+
+void NoteRecent(KX_APPRECORD* app, const KX_DBLOGIN& login) {
+    std::vector<KX_DBLOGIN> known = KnownLogins(app);
+    std::erase_if(known, [&](const KX_DBLOGIN& each) { return IsSame(each, login); });
+    known.insert(known.begin(), login);
+    for (std::size_t i = 0; i < std::min(known.size(), kMostRecent); ++i)
+        KeepLogin(app, RecentSection(i), known[i]);
+}
+
+void Use(KX_APPRECORD* app, std::unique_ptr<KX_TRANSACTION> connected, bool chosen) {
+    transaction = std::move(connected);
+    isChosen = chosen;
+    app->transaction = transaction.get();
+    host::ShowConnection(transaction->login);
+}
+
+bool Connect(KX_APPRECORD* app, const KX_DBLOGIN& login, std::string& error) {
     auto connected = std::make_unique<KX_TRANSACTION>();
-    if (!kxvmDbConnect(*connected, login, password)) {
+    if (!kxvmDbConnect(*connected, login)) {
         error = connected->errorText;
         return false;
     }
-    transaction = std::move(connected);
-    app->transaction = transaction.get();
+    Use(app, std::move(connected), false);
+    return true;
+}
+
+bool AsksForNothing(const KX_DBLOGIN& login) {
+    return login.kind == KX_DBLOGIN{}.kind && !login.database.empty() && login.user.empty();
+}
+
+// What is connected stays so until another one is.
+bool AskAndConnect(KX_APPRECORD* app, std::string_view caption, HWND owner) {
+    auto connected = host::AskConnection(owner, caption, KnownLogins(app));
+    if (!connected || !kxsysGetApp()) return false;
+    NoteRecent(app, connected->login);
+    host::EndConnection(app);
+    Use(app, std::move(connected), true);
     return true;
 }
 
 }  // namespace
+
+void host::EndConnection(KX_APPRECORD* app) {
+    isChosen = false;
+    if (!app->transaction) return;
+    kxsysSendToSheets(app, KXFM_DISCONNECTING, 0, reinterpret_cast<LPARAM>(app->transaction));
+    app->transaction = nullptr;
+    kxvmDbDisconnect(*transaction);
+    transaction.reset();
+    ShowConnection({});
+}
+
+void host::ChooseDatabase(KX_APPRECORD* app) {
+    AskAndConnect(app, "Connect to Database", app->frameWindow);
+}
 
 void kxdtsSetStandardLogin(const KX_DBLOGIN& login) {
     standardLogin = login;
@@ -58,29 +127,23 @@ void kxdtsSetStandardLogin(const KX_DBLOGIN& login) {
 bool kxdtsConnect(KX_APPRECORD* app, std::string_view caption, HWND owner) {
     if (app->transaction) return false;
     const HWND asker = owner ? owner : app->frameWindow;
-    const KX_DBLOGIN login = LoginFromPreferences(app);
-    const std::optional<std::string> password = AskPassword(login, asker);
-    if (!password) return false;
+    const KX_DBLOGIN login = UsualLogin(app);
     std::string error;
-    if (Connect(app, login, *password, error)) return true;
-    MessageBox(asker, error, caption, MB_ICONEXCLAMATION);
-    return false;
+    if (AsksForNothing(login)) {
+        if (Connect(app, login, error)) return true;
+        MessageBox(asker, error, caption, MB_ICONEXCLAMATION);
+    }
+    return AskAndConnect(app, caption, asker);
 }
 
 bool kxdtsConnectQuietly(KX_APPRECORD* app) {
-    if (app->transaction) return false;
-    const KX_DBLOGIN login = LoginFromPreferences(app);
-    const bool isFile = login.kind == KX_DBLOGIN{}.kind && !login.database.empty();
+    const KX_DBLOGIN login = UsualLogin(app);
     std::string error;
-    return isFile && login.user.empty() && Connect(app, login, {}, error);
+    return !app->transaction && AsksForNothing(login) && Connect(app, login, error);
 }
 
 void kxdtsDisconnect(KX_APPRECORD* app) {
-    if (!app->transaction) return;
-    kxsysSendToSheets(app, KXFM_DISCONNECTING, 0, reinterpret_cast<LPARAM>(app->transaction));
-    app->transaction = nullptr;
-    kxvmDbDisconnect(*transaction);
-    transaction.reset();
+    if (!isChosen) host::EndConnection(app);
 }
 
 std::optional<std::string> kxdtsResolveFormat(KX_APPRECORD* app, std::string_view format, KX_FORMATKIND kind,

@@ -1,3 +1,4 @@
+#include "host/frame/connection.h"
 #include "host/frame/host_menus.h"
 #include "host/frame/objects.h"
 
@@ -39,6 +40,9 @@ void RunHostCommand(unsigned command) {
             return;
         case kCloseCommand:
             if (const DocumentPointer document = ActiveDocument()) CloseDocument(document);
+            return;
+        case kConnectCommand:
+            ChooseDatabase(&program->app);
             return;
         case kSaveAllCommand:
             SaveAll();

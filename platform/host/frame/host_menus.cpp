@@ -15,6 +15,7 @@ struct HostItem {
 // The document's menus are found by where they stand: nothing may come before them but in the File menu.
 constexpr HostItem kFileTop[] = {{"&New...\tCtrl+N", kNewCommand},
                                  {"&Open...\tCtrl+O", kOpenCommand},
+                                 {"Connect to &Database...", kConnectCommand},
                                  {"&Close\tCtrl+W", kCloseCommand},
                                  {}};
 constexpr HostItem kFileEnd[] = {{}, {"E&xit\tCtrl+Q", kExitCommand}};
@@ -122,7 +123,7 @@ HMENU MakeFrameMenu(HINSTANCE module, unsigned id) {
     const HMENU file = hasDocument ? GetSubMenu(bar, 0) : AppendPopup(bar, "&File", {});
     unsigned position = 0;
     for (const HostItem& item : kFileTop) {
-        if (!hasDocument && item.command != kNewCommand && item.command != kOpenCommand) continue;
+        if (!hasDocument && (item.text.empty() || item.command == kCloseCommand)) continue;
         InsertMenu(file, position++, MF_BYPOSITION | (item.text.empty() ? MF_SEPARATOR : MF_STRING),
                    item.command, item.text);
     }

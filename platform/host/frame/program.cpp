@@ -5,7 +5,7 @@
 #include <QWidget>
 #include <algorithm>
 
-#include "host/database_session.h"
+#include "host/frame/connection.h"
 #include "host/frame/host_menus.h"
 #include "host/frame/status_bar.h"
 #include "host/frame/toolbars.h"
@@ -38,7 +38,7 @@ void LayOutFrame(HWND frame) {
     MoveWindow(program->app.mdiClient, 0, top, room.right, std::max(0, bottom - top), true);
     MoveWindow(program->statusBar, 0, bottom, room.right, room.bottom - bottom, true);
     if (const DocumentPointer document = ActiveDocument())
-        SendMessage(document->window, KXFM_STATUSWIDTH, static_cast<WPARAM>(room.right), 0);
+        SendMessage(document->window, KXFM_STATUSWIDTH, static_cast<WPARAM>(RoomForPanes()), 0);
 }
 
 // The session may end when no document refuses; documents answer the other way round.
@@ -183,7 +183,7 @@ KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter
 
 void kxsysEndFrame() {
     if (!program) return;
-    kxdtsDisconnect(&program->app);
+    EndConnection(&program->app);
     DestroyWindow(program->app.frameWindow);
     DestroyAcceleratorTable(program->emptyAccelerators);
     DestroyMenu(program->emptyMenu);

@@ -4,6 +4,7 @@
 #include <QPainter>
 #include <QToolTip>
 #include <algorithm>
+#include <filesystem>
 
 #include "host/look/pictures.h"
 #include "host/look/widget_window.h"
@@ -30,6 +31,17 @@ class StatusBar final : public QWidget {
         layout_ = layout;
         update();
     }
+    void showConnection(const QString& name, const QString& fullName) {
+        connection_ = name;
+        connectionHint_ = fullName;
+        update();
+    }
+    int roomForPanes() const {
+        if (connection_.isEmpty()) return width();
+        constexpr int kMostOfTheBar = 4;
+        return width() -
+               std::min(fontMetrics().horizontalAdvance(connection_) + 2 * kPadding, width() / kMostOfTheBar);
+    }
 
   protected:
     void paintEvent(QPaintEvent*) override {
@@ -38,14 +50,9 @@ class StatusBar final : public QWidget {
         painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
         painter.drawLine(0, 0, width(), 0);
         const std::vector<QRect> rooms = paneRooms();
-        for (std::size_t i = 0; i < rooms.size(); ++i) {
-            const QRect room = rooms[i];
-            painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
-            painter.drawLine(room.left(), 4, room.left(), height() - 4);
-            painter.setPen(win32::ToQColor(GetSysColor(COLOR_BTNTEXT)));
-            drawText(painter, room.adjusted(kPadding, 0, -kPadding / 2, 0),
-                     QString::fromStdString(layout_.panes[i].text));
-        }
+        for (std::size_t i = 0; i < rooms.size(); ++i)
+            drawPane(painter, rooms[i], QString::fromStdString(layout_.panes[i].text));
+        if (!connection_.isEmpty()) drawPane(painter, connectionRoom(), connection_);
         QRect room = messageRoom();
         if (flags_ & (KXMSG_ERROR | KXMSG_WARNING)) {
             const int side = fontMetrics().height();
@@ -66,6 +73,7 @@ class StatusBar final : public QWidget {
         const std::vector<QRect> rooms = paneRooms();
         for (std::size_t i = 0; i < rooms.size(); ++i)
             if (rooms[i].contains(help->pos())) text = QString::fromStdString(layout_.panes[i].text);
+        if (connectionRoom().contains(help->pos())) text = connectionHint_;
         QToolTip::showText(help->globalPos(), text, this);
         return true;
     }
@@ -74,7 +82,7 @@ class StatusBar final : public QWidget {
     // Panes grow to the left when their texts need more room than the layout gives them.
     std::vector<QRect> paneRooms() const {
         std::vector<QRect> rooms(layout_.panes.size());
-        int end = width();
+        int end = roomForPanes();
         for (std::size_t i = rooms.size(); i-- > 0;) {
             const PZV_STATUSLAYOUT::Pane& pane = layout_.panes[i];
             end = std::min(end, pane.start + pane.width);
@@ -88,8 +96,18 @@ class StatusBar final : public QWidget {
     }
     QRect messageRoom() const {
         const std::vector<QRect> rooms = paneRooms();
-        const int end = rooms.empty() ? width() : rooms.front().left();
+        const int end = rooms.empty() ? roomForPanes() : rooms.front().left();
         return {kPadding, 0, end - 2 * kPadding, height()};
+    }
+    QRect connectionRoom() const {
+        const int start = roomForPanes();
+        return {start, 0, width() - start, height()};
+    }
+    void drawPane(QPainter& painter, const QRect& room, const QString& text) const {
+        painter.setPen(win32::ToQColor(GetSysColor(COLOR_ACTIVEBORDER)));
+        painter.drawLine(room.left(), 4, room.left(), height() - 4);
+        painter.setPen(win32::ToQColor(GetSysColor(COLOR_BTNTEXT)));
+        drawText(painter, room.adjusted(kPadding, 0, -kPadding / 2, 0), text);
     }
     void drawText(QPainter& painter, const QRect& room, const QString& text) const {
         QString line = text;
@@ -101,6 +119,8 @@ class StatusBar final : public QWidget {
     QString message_;
     unsigned flags_ = KXMSG_PLAIN;
     PZV_STATUSLAYOUT layout_;
+    QString connection_;
+    QString connectionHint_;
 };
 
 unsigned messageCount = 0;
@@ -119,6 +139,22 @@ HWND CreateStatusBar(HWND frame) {
 int StatusBarHeight() {
     const StatusBar* bar = TheBar();
     return bar ? bar->fontMetrics().height() + 10 : 0;
+}
+
+int RoomForPanes() {
+    const StatusBar* bar = TheBar();
+    return bar ? bar->roomForPanes() : 0;
+}
+
+// Of a file its name is enough.
+void ShowConnection(const KX_DBLOGIN& login) {
+    StatusBar* bar = TheBar();
+    if (!bar) return;
+    const std::string fullName = kxvmDbNameOf(login);
+    const std::string name =
+        login.host.empty() ? std::filesystem::path(fullName).filename().string() : fullName;
+    bar->showConnection(QString::fromStdString(name), QString::fromStdString(fullName));
+    SendMessage(TheProgram()->app.frameWindow, WM_SIZE, 0, 0);
 }
 
 void ShowStatusOf(const DocumentPointer& document) {
