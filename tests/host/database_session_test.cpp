@@ -2,6 +2,8 @@
 
 #include "database/database.h"
 #include "host/host.h"
+#include "tests/temporary_folder.h"
+#include "win32/testing.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -24,6 +26,35 @@ TEST(DatabaseSession, WhoConnectedDisconnects) {
     kxdtsDisconnect(app);
     EXPECT_FALSE(app->transaction);
     kxdtsDisconnect(app);
+    kxsysEndFrame();
+}
+
+LRESULT Confirm(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_TIMER) KeyPress(VK_RETURN);
+    return DefWindowProc(window, message, wParam, lParam);
+}
+
+TEST(DatabaseSession, ADatabaseThatThePersonChoseIsOfferedAgainAndStays) {
+    const TemporaryFolder folder;
+    const std::string file = (folder.path / "own.db").string();
+    KX_TRANSACTION made;
+    ASSERT_TRUE(kxvmDbConnect(made, {.database = file, .create = true}));
+    WNDCLASS description;
+    description.lpfnWndProc = Confirm;
+    description.lpszClassName = "CONFIRM";
+    RegisterClass(description);
+    KX_APPRECORD* app = kxsysStartFrame(nullptr, nullptr);
+    const HWND typist =
+        CreateWindowEx(0, "CONFIRM", "", WS_CHILD, 0, 0, 0, 0, app->frameWindow, nullptr, nullptr, nullptr);
+    kxdtsSetStandardLogin({});
+    kxsysProfileSetString(app, "recent database 2", "Database", file);
+    SetTimer(typist, 1, 20, nullptr);
+    EXPECT_TRUE(kxdtsConnect(app, "Data", nullptr));
+    ASSERT_TRUE(app->transaction);
+    EXPECT_EQ(app->transaction->login.database, file);
+    kxdtsDisconnect(app);
+    EXPECT_TRUE(app->transaction);
+    EXPECT_EQ(kxsysProfileGetString(app, "recent database 1", "Database", ""), file);
     kxsysEndFrame();
 }
 
