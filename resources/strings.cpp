@@ -433,6 +433,7 @@ constexpr Text kTexts[] = {
     {texts::kClickInText, "Click where it is to stand in the text."},
     {texts::kColumnSheet, "Column Properties"},
     {texts::kEditStylePage, "Edit Style"},
+    {texts::kPrintPage, "Print Specifications"},
     {texts::kOnlyOwnObjects, "Only what was copied in this program can become an object."},
     {texts::kDamagedHeldObject, "The object in this control is damaged."},
     {texts::kNoHtmlViewer, "There is no program that shows HTML files."},

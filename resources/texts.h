@@ -369,6 +369,7 @@ constexpr unsigned kCannotReadPicture = 8371;
 constexpr unsigned kClickInText = 8372;
 constexpr unsigned kColumnSheet = 8380;
 constexpr unsigned kEditStylePage = 8381;
+constexpr unsigned kPrintPage = 8382;
 constexpr unsigned kOnlyOwnObjects = 8400;
 constexpr unsigned kDamagedHeldObject = 8401;
 constexpr unsigned kNoHtmlViewer = 8402;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "dialogs/columns/child_objects.h"
 #include "dialogs/columns/edit_style_cells.h"
 #include "dialogs/columns/masks.h"
 #include "dialogs/form/code_table.h"
@@ -193,6 +194,7 @@ void Settle(const PZV_EDITSTYLE& before, PZV_EDITSTYLE& style) {
     for (const auto& [kind, one, other] : kTogether)
         if ((style.style & kind) && (before.style & ~style.style & (one | other)))
             style.style &= ~(one | other);
+    if (style.childObject != before.childObject) style.displayColumn = style.dataColumn = "";
     if ((style.style & kEditStyle) && !(style.style & zve::EDIT_CODE_TABLE))
         style.style &= ~std::uint32_t{zve::EDIT_VALIDATES_CODE};
     if ((style.style & kEditMaskStyle) && !(style.style & zve::MASK_SPINS))
@@ -220,7 +222,18 @@ void ShowMasks(HWND dialog, int type) {
                            reinterpret_cast<LPARAM>(std::string(choice).c_str()));
 }
 
-void ShowPane(HWND dialog, const Page& page) {
+void ListChildren(HWND dialog, Page& page) {
+    enum { kObject = 1, kDisplayColumn, kDataColumn };
+    if (!page.listedChild) forms::FillCellList(dialog, kChildPane, kObject, pzvChildObjects());
+    const std::string& child = page.style.childObject;
+    if (page.listedChild == child) return;
+    const std::vector<std::string> columns = pzvChildColumns(child);
+    for (const int column : {kDisplayColumn, kDataColumn})
+        forms::FillCellList(dialog, kChildPane, column, columns);
+    page.listedChild = child;
+}
+
+void ShowPane(HWND dialog, Page& page) {
     const auto show = [&](int control, bool shown) {
         ShowWindow(GetDlgItem(dialog, control), shown ? SW_SHOW : SW_HIDE);
     };
@@ -229,6 +242,7 @@ void ShowPane(HWND dialog, const Page& page) {
         show(control, page.kind == kEditMaskStyle);
     for (const int control : {kCodes, kAdd, kDelete, kInsert}) show(control, TakesCodes(page.style));
     if (page.kind == kEditMaskStyle) ShowTest(dialog, page);
+    if (page.kind == kDropDownChildStyle) ListChildren(dialog, page);
 }
 
 KX_TRANSACTION* CatalogueOf(const Page& page) {

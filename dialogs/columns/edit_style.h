@@ -12,6 +12,7 @@ struct PZV_EDITSTYLEPAGE {
     forms::Grid::Value options{};  // the pane's one row
     std::string mask{};
     forms::Grid::Value codes{};
+    std::optional<std::string> listedChild{};  // whose columns the drop-downs offer
 };
 PZV_EDITSTYLEPAGE pzvEditStylePage(PZV_COLUMNDRAFT& draft);
 constexpr unsigned PZV_EDITSTYLEPAGEID = 3444;

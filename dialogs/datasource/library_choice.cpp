@@ -16,23 +16,7 @@ namespace {
 enum Id { kObjects = 110, kHelp = 112, kQuery, kSql };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
 
-struct Entry {
-    std::string name;  // without its extension
-    std::string library;
-};
-
-std::vector<Entry> EntriesOfLibraries(std::string_view extension) {
-    std::vector<Entry> found;
-    for (const std::string& path : kxvmLibListOfObjects()) {
-        const KX_LIBRARYPTR library = kxvmLibOpen(path);
-        if (!library) continue;
-        for (const KX_LIBENTRYINFO& info : kxvmLibEnumEntries(*library, extension))
-            // The sign marks what a program stores for itself.
-            if (info.name.find('@') == std::string::npos)
-                found.push_back({info.name.substr(0, info.name.size() - extension.size()), path});
-    }
-    return found;
-}
+using Entry = KX_LISTEDENTRY;
 
 // ---- Stored queries ----
 
@@ -82,7 +66,7 @@ constexpr forms::Field<Objects> kObjectFields[] = {{forms::Selection{kObjects}, 
 // Where libraries have the same name, the first one's is meant.
 std::vector<std::string> ReportNames(std::string_view without = {}) {
     std::vector<std::string> names;
-    for (Entry& entry : EntriesOfLibraries(".srz"))
+    for (Entry& entry : kxvmLibListEntries(".srz"))
         if (!zve::sameName(entry.name, without)) names.push_back(std::move(entry.name));
     std::ranges::sort(names, {}, zve::lowerCase);
     const auto repeated = std::ranges::unique(names, zve::sameName);
@@ -102,7 +86,7 @@ void Tell(HWND dialog, const std::string& reason) {
 }  // namespace
 
 std::optional<std::string> pzvStoredQueryDialog(HWND owner) {
-    const std::vector<Entry> entries = EntriesOfLibraries(kQueryExtension);
+    const std::vector<Entry> entries = kxvmLibListEntries(kQueryExtension);
     if (entries.empty()) {
         MessageBox(owner, "There are no stored queries in the libraries.", "Select Query", MB_ICONASTERISK);
         return std::nullopt;

@@ -186,6 +186,9 @@ struct Grid {
     bool isChange(int used, unsigned notification) const;
 };
 
+// The rows of the list that drops down from one of a grid's columns.
+void FillCellList(HWND dialog, int grid, int column, std::span<const std::string> words);
+
 // A colour number; its control is a `colorBox`.
 struct Color {
     using Value = DWORD;

@@ -34,6 +34,15 @@ void GoTo(HWND grid, long row) {
 
 }  // namespace
 
+void FillCellList(HWND dialog, int grid, int column, std::span<const std::string> words) {
+    const auto list = reinterpret_cast<HWND>(
+        zveSendMessage(GetDlgItem(dialog, grid), ZVEM_CHILD, static_cast<WPARAM>(column), 0));
+    while (zveSendMessage(list, ZVEM_DELETE_ROW, 0, 1) >= 0 && RowCount(list) > 0) continue;
+    for (const std::string& word : words)
+        zveSetItemString(list, static_cast<long>(zveSendMessage(list, ZVEM_INSERT_ROW, 0, 0)), 1,
+                         word.c_str());
+}
+
 void Grid::open(const Place& place) const {
     constexpr WPARAM kInDialog = 2;
     zveSendMessage(GetDlgItem(place.dialog, control), ZVEM_GRID_MODE, kInDialog, 0);

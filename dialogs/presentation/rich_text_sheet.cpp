@@ -6,6 +6,7 @@
 #include "dialogs/form/lists.h"
 #include "dialogs/presentation/rename.h"
 #include "painter/object/modify.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -145,7 +146,8 @@ bool pzvRichTextSheet(const PZV_PAINTER& painter, HWND owner, PZV_RICHTEXTSETTIN
     const PROPSHEETPAGE pages[] = {
         forms::PageOf(PZV_RICHTEXTPAGE, "Definition", pzvRichTextPage, definition),
         forms::PageOf(kFieldPage, "Computed Fields", FieldProcedure, fields),
-        forms::PageOf(PZV_PRINTPAGE, "Print Specifications", PZV_PSXpspecDlgProc, print),
+        forms::PageOf(PZV_PRINTPAGE, LoadString(zvResources(), texts::kPrintPage), PZV_PSXpspecDlgProc,
+                      print),
         forms::PageOf(kPointerPage, "Pointer", PointerProcedure, pointer),
     };
     if (!forms::ShowSheet(owner, "RichText Properties", pages)) return false;

@@ -1,4 +1,5 @@
 #include "control/control.h"
+#include "dialogs/columns/column_specifications.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/datasource/prompt_for_criteria.h"
 #include "dialogs/presentation/row_lists.h"
@@ -7,6 +8,7 @@
 #include "painter/commands/subjects.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/suppressed.h"
+#include "painter/editing/table_columns.h"
 #include "painter/load/groups.h"
 #include "painter/load/updates.h"
 #include "painter/object/messages.h"
@@ -174,7 +176,20 @@ void DeleteContextGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvSelectObjectProperties(painter);
 }
 
+void EditColumns(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    const auto rows = pzvColumnSpecificationsDialog(painter);
+    if (!rows) return;
+    pzvEdit(painter, PZVSTEP_CHANGE, {}, [&] {
+        for (const PZV_COLUMNROW& row : *rows) {
+            pzvSetTableColumn(painter, row.number, "initial", row[PZVCELL_INITIAL]);
+            pzvSetTableColumn(painter, row.number, "validation", row[PZVCELL_VALIDATION]);
+            pzvSetTableColumn(painter, row.number, "validationmsg", row[PZVCELL_MESSAGE]);
+        }
+    });
+}
+
 constexpr PZV_COMMAND kCommands[] = {
+    {IDM_COLUMN_LIST, "", EditColumns, nullptr, pzvStyles({CROSSTAB, COMPOSITE})},
     {IDM_RETRIEVE, {"&Retrieve", 'R', CTRL}, RunInView, CanRetrieve},
     {IDM_CANCEL_RETRIEVE, "", RunInView, CanRetrieve},  // Cancel, in its place meanwhile
     {IDM_FILTER, "&Filter...", Filter, nullptr, kComposite},

@@ -12,6 +12,7 @@
 #include "engine/source/scanner.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/place_tool.h"
+#include "painter/editing/print_settings.h"
 #include "painter/editing/rich_text_fields.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -356,29 +357,6 @@ void PZV_RICHTEXTDESIGN::editField(const std::string& name) {
 
 namespace {
 
-struct PrintNumber {
-    zve::PropertyId property;
-    int ZVE_PRINTSETTINGS::*value;
-};
-constexpr PrintNumber kPrintNumbers[] = {
-    {"print.margin.left", &ZVE_PRINTSETTINGS::marginLeft},
-    {"print.margin.right", &ZVE_PRINTSETTINGS::marginRight},
-    {"print.margin.top", &ZVE_PRINTSETTINGS::marginTop},
-    {"print.margin.bottom", &ZVE_PRINTSETTINGS::marginBottom},
-    {"print.orientation", &ZVE_PRINTSETTINGS::orientation},
-    {"print.paper.size", &ZVE_PRINTSETTINGS::paperSize},
-    {"print.paper.source", &ZVE_PRINTSETTINGS::paperSource},
-};
-struct PrintFlag {
-    zve::PropertyId property;
-    bool ZVE_PRINTSETTINGS::*value;
-};
-constexpr PrintFlag kPrintFlags[] = {
-    {"print.prompt", &ZVE_PRINTSETTINGS::prompt},
-    {"print.buttons", &ZVE_PRINTSETTINGS::buttons},
-    {"print.preview.buttons", &ZVE_PRINTSETTINGS::previewButtons},
-};
-
 PZV_RICHTEXTSETTINGS SettingsOf(const ZVE_OBJECT& design) {
     const Element& header = *design.object.first(Section::OBJECT);
     PZV_RICHTEXTSETTINGS settings;
@@ -412,11 +390,8 @@ bool Store(const PZV_RICHTEXTSETTINGS& settings, Element& header) {
         setFlag(option.property, settings.definition.*option.member);
     setNumber("richtext.backcolor", settings.definition.backColor);
     setNumber("richtext.inputfieldbackcolor", settings.definition.fieldColor);
-    set("print.documentname", settings.print.documentName);
-    for (const PrintNumber& each : kPrintNumbers) setNumber(each.property, settings.print.*each.value);
-    for (const PrintFlag& each : kPrintFlags) setFlag(each.property, settings.print.*each.value);
     set("pointer", settings.pointer);
-    return isChanged;
+    return pzvStorePrintSettings(settings.print, header) || isChanged;
 }
 
 }  // namespace

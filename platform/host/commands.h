@@ -131,6 +131,7 @@ constexpr unsigned IDM_SELECT_LEFT = 3089;
 constexpr unsigned IDM_SELECT_RIGHT = 3090;
 constexpr unsigned IDM_SELECT_ABOVE = 3091;
 constexpr unsigned IDM_SELECT_BELOW = 3092;
+constexpr unsigned IDM_COLUMN_LIST = 3097;
 constexpr unsigned IDM_QUERY_GOVERNOR = 3106;
 constexpr unsigned IDM_CUSTOM_COLORS = 3112;
 constexpr unsigned IDM_SAVE_REPORT_AS = 3121;

@@ -3,6 +3,7 @@
 
 #include "ascii/ascii.h"
 #include "database/database.h"
+#include "dialogs/columns/child_objects.h"
 #include "dialogs/columns/column_sheet.h"
 #include "dialogs/columns/edit_style.h"
 #include "dialogs/columns/masks.h"
@@ -11,7 +12,6 @@
 #include "engine/iterator/edit_style.h"
 #include "painter/editing/nested_reports.h"
 #include "painter/editing/table_columns.h"
-#include "painter/object/compiled.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/edit_style.h"
 #include "propmodel/rows/descriptors.h"
@@ -254,19 +254,10 @@ bool HasChild(const PZV_ITEM& item) {
     return !ChildOf(item).empty();
 }
 
-// Fields first, in the order in which they stand, then columns that none of them shows.
 void ListChildColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    const std::string child = ChildOf(item);
-    const PZV_COMPILED object(child.empty() ? nullptr : zveCreateFromLibrary(kxvmLibListGet(), child));
-    if (!object) return;
-    list.Clear();
-    for (const ZVE_BAND& band : zveGetBands(object.get()))
-        for (const ZVE_CONTROL* control : band.controls)
-            if (control->section == zve::Section::COLUMN || control->section == zve::Section::COMPUTE)
-                if (const std::string_view name = object->object.nameOfControl(*control); !name.empty())
-                    list.AddItem(name, false);
-    for (const ZVE_COLUMN& column : zveGetColumns(object.get()))
-        if (!column.name.empty()) list.AddItem(column.name, false);
+    const std::vector<std::string> columns = pzvChildColumns(ChildOf(item));
+    if (!columns.empty()) list.Clear();
+    for (const std::string& column : columns) list.AddItem(column, false);
 }
 
 // An object can't drop down from itself.

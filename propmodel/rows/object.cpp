@@ -7,6 +7,7 @@
 #include "engine/property/letter_case.h"
 #include "generate/script_file.h"
 #include "generate/web_lists.h"
+#include "painter/editing/print_settings.h"
 #include "painter/editing/units.h"
 #include "painter/object/measures.h"
 #include "painter/object/messages.h"
@@ -106,6 +107,21 @@ bool TakeColumnWidth(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::s
     return !(isNone && SettingsOf(item).print.columns > 1) && pzvTakeMeasure(item, row, value);
 }
 
+std::optional<std::string> OpenPrintPage(const PZV_ITEM& item, HWND owner) {
+    const PZV_PAINTER& painter = item.painter;
+    PZV_SHEET<PZV_PRINTSPEC> page{.record = {{SettingsOf(item).print}}, .units = painter.object->units};
+    page.record.layoutWidth = kxDrawGetGobMaxX(painter.surface);
+    page.record.hasNewspaperColumns = !IsStyle<LABEL>(item);
+    const std::string title = LoadString(zvResources(), texts::kPrintPage);
+    const PROPSHEETPAGE pages[] = {forms::PageOf(PZV_PRINTPAGE, title, PZV_PSXpspecDlgProc, page)};
+    if (!forms::ShowSheet(owner, title, pages)) return std::nullopt;
+    zve::Element header = *SourceOf(item)->object.first(zve::Section::OBJECT);
+    if (pzvStorePrintSettings(page.record, header))
+        pzvEditDesign(item.painter, PZVSTEP_CHANGE,
+                      [&](zve::Object& object) { object.need(zve::Section::OBJECT) = header; });
+    return std::nullopt;
+}
+
 // ---- Web ----
 
 std::string TellNothing(const PZV_ITEM&, const PZV_PROPERTY&) {
@@ -186,7 +202,7 @@ const PZV_PROPERTY kObject[] = {
      CHOICE("Print Specifications", "Paper Orientation", "Default (0)|Landscape (1)|Portrait (2)", "0|1|2")},
     {"Print.Paper.Size",
      "DataType=string\tGroup=Print Specifications\tStyle=SingleChoice\tLabel=Paper Size",
-     {.choices = ListPaperSizes}},
+     {.choices = ListPaperSizes, .press = OpenPrintPage}},
     {"Print.Paper.Source",
      CHOICE("Print Specifications", "Paper Source",
             "Default (0)|Upper (1)|Lower (2)|Middle (3)|Manual (4)|Envelope (5)|Envelope manual "

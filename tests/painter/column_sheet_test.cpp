@@ -6,6 +6,7 @@
 #include "dialogs/columns/edit_style_cells.h"
 #include "engine/iterator/edit_options.h"
 #include "host/testing_propertyview.h"
+#include "painter/commands/command.h"
 #include "propmodel/property.h"
 #include "runtime/edit_mask/edit_mask.h"
 #include "runtime/runtime.h"
@@ -21,6 +22,7 @@ enum StyleId {
     kStyle = 113,
     kEditPane = 115,
     kListPane = 117,
+    kChildPane,
     kCodes = 120,
     kAdd,
     kMask = 127,
@@ -42,6 +44,7 @@ void Choose(HWND page, int list, const std::string& text) {
 void Type(HWND page, int grid, long row, int column, const std::string& text) {
     const HWND control = GetDlgItem(page, grid);
     SetFocus(control);
+    UpdateWindow(control);
     zveSetCurrentCell(control, row, column);
     zveSetEditText(control, text);
     zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
@@ -228,6 +231,85 @@ TEST_F(ColumnSheet, KeepsAValidationLetterByLetter) {
     zveDestroyObject(written);
     ASSERT_EQ(painter->undoStack->Undo(), S_OK);
     EXPECT_EQ(Written(*painter), before);
+}
+
+// A value from the list that drops down in a cell.
+std::vector<std::string> ListOf(HWND grid, int column) {
+    const auto list =
+        reinterpret_cast<HWND>(zveSendMessage(grid, ZVEM_CHILD, static_cast<WPARAM>(column), 0));
+    std::vector<std::string> rows(static_cast<std::size_t>(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0)));
+    for (long row = 1; std::string & text : rows) zveGetItemString(list, row++, 1, &text);
+    return rows;
+}
+
+TEST_F(ColumnSheet, OffersObjectsAndTheirColumns) {
+    const MessageBoxAnswers answers;
+    press("emp_name", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane), pane = GetDlgItem(page, kChildPane);
+        Choose(page, kStyle, "DropDownZevoform");
+        const std::vector<std::string> objects = ListOf(pane, 1);
+        EXPECT_TRUE(std::ranges::is_sorted(objects));
+        EXPECT_EQ(std::ranges::count(objects, "employee_list"), 1);
+        Type(page, kChildPane, 1, 1, "employee_list");
+        const std::vector<std::string> columns = ListOf(pane, 2);
+        EXPECT_EQ(columns, ListOf(pane, 3));
+        EXPECT_EQ(std::ranges::count(columns, "salary"), 1);
+        EXPECT_EQ(std::ranges::count(columns, "salary_total"), 1);
+        Type(page, kChildPane, 1, 2, "emp_name");
+        Type(page, kChildPane, 1, 3, "emp_id");
+        Picture(sheet, "column_child");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    EXPECT_TRUE(answers.shown().empty());
+    EXPECT_EQ(value("emp_name", "ddzv.name"), "employee_list");
+    EXPECT_EQ(value("emp_name", "ddzv.datacolumn"), "emp_id");
+}
+
+TEST_F(ColumnSheet, ListsWhatTheColumnsSay) {
+    enum { kGrid = 111, kInitial = 3, kRuleCell };
+    constexpr long kSalary = 7;
+    const PZV_COMMAND* command = pzvFindCommand(IDM_COLUMN_LIST);
+    const auto run = [&] { command->run(*painter, {IDM_COLUMN_LIST}); };
+    const MessageBoxAnswers answers;
+    During(run, [](HWND dialog) { Press(dialog, IDOK); });
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+    During(run, [&](HWND dialog) {
+        std::string type;
+        zveGetItemString(GetDlgItem(dialog, kGrid), 2, 2, &type);
+        EXPECT_EQ(type, "char(50)");
+        Type(dialog, kGrid, kSalary, kInitial, "100");
+        Type(dialog, kGrid, kSalary, kRuleCell, "salary >");
+        Picture(dialog, "column_list_dialog");
+        Press(dialog, IDOK);
+        ASSERT_TRUE(IsWindowVisible(dialog));
+        Type(dialog, kGrid, kSalary, kRuleCell, "salary > 0");
+        Press(dialog, IDOK);
+    });
+    EXPECT_EQ(answers.shown().size(), 1u);
+    const PZV_TABLECOLUMN& column = painter->object->table.columns[kSalary - 1];
+    EXPECT_EQ(column.initial, "100");
+    EXPECT_EQ(column.validation, "salary > 0");
+    painter->undoStack->Undo();
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+}
+
+// From the row of the paper size.
+TEST_F(ColumnSheet, ThePrintPageOpensFromThePropertyView) {
+    PZV_CHOSEN chosen;
+    const PZV_ITEM item{*painter, chosen};
+    const std::vector<const PZV_PROPERTY*> rows = pzvPropertiesOf(item);
+    const auto row = std::ranges::find(rows, "Print.Paper.Size", &PZV_PROPERTY::name);
+    const auto open = [&] { return (*row)->more.press(item, painter->designWindow); };
+    During(open, [](HWND sheet) { PressSheet(sheet, PSBTN_OK); });
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+    During(open, [](HWND sheet) {
+        const int kAcross = 124;
+        SetDlgItemText(Holder(sheet, kAcross), kAcross, "2");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    const ZVE_PRINTSETTINGS print = zveGetObjectSettings(painter->object->source.get()).print;
+    EXPECT_EQ(print.columns, 2);
+    EXPECT_GT(print.columnWidth, 0);
 }
 
 TEST_F(ColumnSheet, HasOneFormatPageForAComputedField) {

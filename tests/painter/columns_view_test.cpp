@@ -1,10 +1,10 @@
 // The views that show the table's columns and the rows that the object keeps.
 #include "control/control.h"
+#include "dialogs/columns/column_rows.h"
 #include "engine/object/model.h"
 #include "host/commands.h"
 #include "painter/editing/table_columns.h"
 #include "tests/painter/program.h"
-#include "views/columns/column_rows.h"
 #include "views/row_undo.h"
 
 namespace {

@@ -86,7 +86,7 @@ void CKXWS_ColumnSpecificationView::BuildGrid(const std::string& objectName) {
 }
 
 void CKXWS_ColumnSpecificationView::showRows() {
-    rows_ = pzvColumnRows(painter()->object->table);
+    rows_ = pzvColumnRows(painter()->object->table, isSelected() ? PZV_TYPETEXT::WHOLE : PZV_TYPETEXT::PARTS);
     for (long count = countRows(); count > std::ssize(rows_); --count)
         zveSendMessage(grid(), ZVEM_DELETE_ROW, 0, count);
     for (long count = countRows(); count < std::ssize(rows_); ++count)

@@ -2,7 +2,7 @@
 // be dragged from it onto the layout.
 #pragma once
 
-#include "views/columns/column_rows.h"
+#include "dialogs/columns/column_rows.h"
 #include "views/grid_view.h"
 
 class CKXWS_ColumnSpecificationView final : public CKXWS_GridView, public IKX_DropTarget {

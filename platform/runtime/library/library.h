@@ -64,6 +64,12 @@ bool kxvmLibStoreCompiled(KX_LIBRARY& library, std::string_view name, const std:
 const std::vector<std::string>& kxvmLibListGet();
 void kxvmLibListSet(std::vector<std::string> paths);
 std::vector<std::string> kxvmLibListOfObjects();  // without the library that holds only styles
+struct KX_LISTEDENTRY {
+    std::string name;  // without its extension
+    std::string library;
+};
+// What a person can choose in these; not what programs store for themselves.
+std::vector<KX_LISTEDENTRY> kxvmLibListEntries(std::string_view extension);
 std::optional<std::string> kxvmLibListFind(std::string_view entry);  // the first library that holds it
 
 // "library(entry)", whose library part may itself hold brackets.

@@ -44,6 +44,19 @@ std::vector<std::string> kxvmLibListOfObjects() {
     return paths;
 }
 
+std::vector<KX_LISTEDENTRY> kxvmLibListEntries(std::string_view extension) {
+    std::vector<KX_LISTEDENTRY> found;
+    for (const std::string& path : kxvmLibListOfObjects()) {
+        const KX_LIBRARYPTR library = kxvmLibOpen(path);
+        if (!library) continue;
+        for (const KX_LIBENTRYINFO& info : kxvmLibEnumEntries(*library, extension))
+            // The sign marks what a program stores for itself.
+            if (info.name.find('@') == std::string::npos)
+                found.push_back({info.name.substr(0, info.name.size() - extension.size()), path});
+    }
+    return found;
+}
+
 std::string kxvmLibQualifiedName(std::string_view name) {
     const std::vector<std::string> paths = kxvmLibListOfObjects();
     return paths.empty() ? std::string(name) : kxvmLibJoinName(paths.front(), name);

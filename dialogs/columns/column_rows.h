@@ -28,7 +28,9 @@ struct PZV_COLUMNROW {
         return cells[static_cast<std::size_t>(cell) - 1];
     }
 };
-std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table);
+// In one text, or in cells of its own for length and decimals, where a person describes the columns.
+enum class PZV_TYPETEXT { WHOLE, PARTS };
+std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT types);
 
 // The type of a column, put together from the cells of its row as the object language writes it.
 std::string pzvTypeOfRow(const PZV_COLUMNROW& row);

@@ -1,4 +1,4 @@
-#include "views/columns/column_rows.h"
+#include "dialogs/columns/column_rows.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -21,28 +21,27 @@ constexpr TypeName kTypes[] = {
     {Type::UnsignedLong, "ulong"},
 };
 
-// What the database says of a column is one text; where a person describes it, it has three cells.
-void FillType(const PZV_TABLECOLUMN& column, bool isFromDatabase, PZV_COLUMNROW& row) {
+void FillType(const PZV_TABLECOLUMN& column, bool isWhole, PZV_COLUMNROW& row) {
     const auto type = static_cast<Type>(column.type);
     const auto found = std::ranges::find(kTypes, type, &TypeName::type);
     row[PZVCELL_TYPE] = found == std::end(kTypes) ? "???" : found->name;
     const std::string length = std::to_string(column.length), decimals = std::to_string(column.decimals);
-    if (type == Type::String && isFromDatabase) row[PZVCELL_TYPE] = "char(" + length + ")";
-    if (type == Type::Decimal && isFromDatabase) row[PZVCELL_TYPE] += "(" + decimals + ")";
-    if (type == Type::String && !isFromDatabase) row[PZVCELL_LENGTH] = length;
-    if (type == Type::Decimal && !isFromDatabase) row[PZVCELL_DECIMALS] = decimals;
+    if (type == Type::String && isWhole) row[PZVCELL_TYPE] = "char(" + length + ")";
+    if (type == Type::Decimal && isWhole) row[PZVCELL_TYPE] += "(" + decimals + ")";
+    if (type == Type::String && !isWhole) row[PZVCELL_LENGTH] = length;
+    if (type == Type::Decimal && !isWhole) row[PZVCELL_DECIMALS] = decimals;
 }
 
 }  // namespace
 
-std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table) {
+std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT types) {
     std::vector<PZV_COLUMNROW> rows;
     for (const PZV_TABLECOLUMN& column : table.columns) {
         if (!column.computeExpression.empty()) continue;
         PZV_COLUMNROW& row = rows.emplace_back();
         row.number = column.number;
         if (pzvBeginsName(column.name)) row[PZVCELL_NAME] = column.name;
-        FillType(column, table.dataSource == ZVE_DATASOURCE::SELECT, row);
+        FillType(column, types == PZV_TYPETEXT::WHOLE, row);
         row[PZVCELL_CRITERIA] = column.criteriaDialog ? "1" : "0";
         row[PZVCELL_INITIAL] = column.initial;
         row[PZVCELL_VALIDATION] = column.validation;

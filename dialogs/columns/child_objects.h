@@ -1,0 +1,11 @@
+// What a column's drop-down can show: an object of the libraries, and two of its columns.
+#pragma once
+
+#include <string>
+#include <vector>
+
+// The names of the objects in the libraries that the program searches, in the order of the alphabet.
+std::vector<std::string> pzvChildObjects();
+// Fields first, in the order in which they stand, then columns that none of them shows. Empty without such an
+// object.
+std::vector<std::string> pzvChildColumns(const std::string& object);
