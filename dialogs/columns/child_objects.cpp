@@ -7,9 +7,10 @@
 #include "painter/object/compiled.h"
 #include "runtime/library/library.h"
 
-std::vector<std::string> pzvChildObjects() {
+std::vector<std::string> pzvObjectsOfLibraries(std::string_view without) {
     std::vector<std::string> names;
-    for (KX_LISTEDENTRY& entry : kxvmLibListEntries(".srz")) names.push_back(std::move(entry.name));
+    for (KX_LISTEDENTRY& entry : kxvmLibListEntries(".srz"))
+        if (!zve::sameName(entry.name, without)) names.push_back(std::move(entry.name));
     // The first library that has an object of that name is the one that is searched.
     std::ranges::sort(names, {}, zve::lowerCase);
     const auto same = std::ranges::unique(names, zve::sameName);

@@ -2,10 +2,11 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 // The names of the objects in the libraries that the program searches, in the order of the alphabet.
-std::vector<std::string> pzvChildObjects();
+std::vector<std::string> pzvObjectsOfLibraries(std::string_view without = {});
 // Fields first, in the order in which they stand, then columns that none of them shows. Empty without such an
 // object.
 std::vector<std::string> pzvChildColumns(const std::string& object);

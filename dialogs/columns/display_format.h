@@ -14,7 +14,12 @@ struct PZV_FORMATPAGE {
     std::string format{};
     std::string before{};  // the draft's, when the page was shown last
     std::string sample{};
-    int listedType = -1;  // whose formats the list has; an expression's result can become another one
+    int kind = 0;        // KXFK_…
+    int listedKind = 0;  // whose formats the list has; an expression's result can become another one
 };
 constexpr unsigned PZV_FORMATPAGEID = 3418;
 std::intptr_t PZV_PSXfmtdDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);
+
+// For the host, which asks for a format of any kind of value and sends the answer to the painter as it is:
+// "n,0%", a letter for the kind and the format. Nothing when cancelled.
+std::optional<std::string> shFormatDlg(HWND owner, const std::string& format = {});

@@ -12,6 +12,7 @@
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "resources/texts.h"
+#include "runtime/library/library.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -224,7 +225,12 @@ void ShowMasks(HWND dialog, int type) {
 
 void ListChildren(HWND dialog, Page& page) {
     enum { kObject = 1, kDisplayColumn, kDataColumn };
-    if (!page.listedChild) forms::FillCellList(dialog, kChildPane, kObject, pzvChildObjects());
+    if (!page.listedChild) {
+        // An object can't drop down from itself.
+        const auto own = kxvmLibSplitName(page.draft->painter.objectName);
+        forms::FillCellList(dialog, kChildPane, kObject,
+                            pzvObjectsOfLibraries(own ? own->entry.substr(0, own->entry.find('.')) : ""));
+    }
     const std::string& child = page.style.childObject;
     if (page.listedChild == child) return;
     const std::vector<std::string> columns = pzvChildColumns(child);

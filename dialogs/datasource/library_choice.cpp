@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "dialogs/columns/child_objects.h"
 #include "dialogs/form/form.h"
 #include "engine/engine.h"
 #include "engine/object/processing.h"
@@ -63,17 +64,6 @@ struct Objects {
 };
 constexpr forms::Field<Objects> kObjectFields[] = {{forms::Selection{kObjects}, &Objects::rows}};
 
-// Where libraries have the same name, the first one's is meant.
-std::vector<std::string> ReportNames(std::string_view without = {}) {
-    std::vector<std::string> names;
-    for (Entry& entry : kxvmLibListEntries(".srz"))
-        if (!zve::sameName(entry.name, without)) names.push_back(std::move(entry.name));
-    std::ranges::sort(names, {}, zve::lowerCase);
-    const auto repeated = std::ranges::unique(names, zve::sameName);
-    names.erase(repeated.begin(), repeated.end());
-    return names;
-}
-
 void FillObjects(HWND dialog, const std::vector<std::string>& names) {
     for (const std::string& name : names)
         SendDlgItemMessage(dialog, kObjects, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
@@ -131,7 +121,7 @@ std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE&
 
 std::optional<std::string> pzvSelectReportDialog(HWND owner, std::string_view around,
                                                  const std::string& chosen, const PZV_CHECKREPORT& check) {
-    const std::vector<std::string> names = ReportNames(around);
+    const std::vector<std::string> names = pzvObjectsOfLibraries(around);
     const auto nameOf = [&](const Objects& objects) {
         return names[static_cast<std::size_t>(objects.rows.front())];
     };
@@ -162,7 +152,7 @@ std::optional<std::string> pzvSelectReportDialog(HWND owner, std::string_view ar
 }
 
 std::vector<std::string> pzvNestedObjectsDialog(HWND owner) {
-    const std::vector<std::string> names = ReportNames();
+    const std::vector<std::string> names = pzvObjectsOfLibraries();
     const forms::Form<Objects> form{
         .fields = kObjectFields,
         .open = [&](const forms::Place& place, Objects&) { FillObjects(place.dialog, names); },

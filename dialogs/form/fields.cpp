@@ -63,6 +63,20 @@ void FillWords(HWND dialog, int control, std::span<const std::string> words) {
     for (const std::string& word : words) SendDlgItemMessage(dialog, control, CB_ADDSTRING, 0, Address(word));
 }
 
+void ShowInColor(HWND dialog, int control, const std::string& text, std::optional<DWORD> color) {
+    const HWND shown = GetDlgItem(dialog, control);
+    SetWindowLong(shown, GWL_USERDATA, color.value_or(GetSysColor(COLOR_BTNTEXT)));
+    SetWindowText(shown, text);
+    InvalidateRect(shown, nullptr, true);
+}
+
+void DrawInColor(const DRAWITEMSTRUCT& item) {
+    SetTextColor(item.hDC, static_cast<DWORD>(GetWindowLong(item.hwndItem, GWL_USERDATA)));
+    SetBkMode(item.hDC, TRANSPARENT);
+    RECT place = item.rcItem;
+    DrawText(item.hDC, GetWindowText(item.hwndItem), &place, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
+}
+
 // ---- Text ----
 
 void Text::open(const Place& place) const {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <limits>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -185,6 +186,10 @@ struct Grid {
     void use(const Place& place, int used, unsigned notification) const;
     bool isChange(int used, unsigned notification) const;
 };
+
+// In a static with SS_OWNERDRAW; without a colour as other texts.
+void ShowInColor(HWND dialog, int control, const std::string& text, std::optional<DWORD> color);
+void DrawInColor(const DRAWITEMSTRUCT& item);
 
 // The rows of the list that drops down from one of a grid's columns.
 void FillCellList(HWND dialog, int grid, int column, std::span<const std::string> words);

@@ -46,6 +46,10 @@ void SelectText(HWND entry) {
     if (!(GetWindowLong(entry, GWL_STYLE) & ES_MULTILINE)) SendMessage(entry, EM_SETSEL, 0, -1);
 }
 
+void Draw(const DRAWITEMSTRUCT& item) {
+    item.CtlType == ODT_STATIC ? DrawInColor(item) : kxvmColorListDraw(item);
+}
+
 }  // namespace
 
 void Talk::begin(HWND dialog) {
@@ -103,7 +107,7 @@ bool Talk::answer(UINT message, LPARAM lParam) const {
     if (message == WM_HELP)
         showHelp();
     else if (message == WM_DRAWITEM)
-        kxvmColorListDraw(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam));
+        Draw(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam));
     return message == WM_HELP || message == WM_DRAWITEM;
 }
 

@@ -1,5 +1,7 @@
 #include "dialogs/presentation/label_options.h"
 
+#include <algorithm>
+
 #include "dialogs/form/form.h"
 #include "painter/object/measures.h"
 
@@ -107,7 +109,10 @@ bool LoadStock(HWND dialog, PZV_LABELSPEC& entered, int control, unsigned notifi
 }
 
 void Open(const forms::Place& place, PZV_LABELSPEC& spec) {
-    forms::FillWords(place.dialog, kStock, pzvLabelStocks());
+    std::vector<std::string> stocks = pzvLabelStocks();
+    // An object keeps the name of a stock that only others know.
+    if (std::ranges::find(stocks, spec.stock) == stocks.end()) stocks.insert(stocks.begin(), spec.stock);
+    forms::FillWords(place.dialog, kStock, stocks);
     ShowUnit(place.dialog, spec);
 }
 
@@ -119,5 +124,9 @@ const forms::Form<PZV_LABELSPEC> kForm{
 bool pzvLabelSpecDialog(HWND owner, PZV_LABELSPEC& spec) {
     const std::vector<std::string> stocks = pzvLabelStocks();
     spec = pzvReadLabelStock(stocks.empty() ? std::string() : stocks.front());
+    return pzvEditLabelSpec(owner, spec);
+}
+
+bool pzvEditLabelSpec(HWND owner, PZV_LABELSPEC& spec) {
     return forms::EditInDialog(kDialog, kForm, owner, spec);
 }

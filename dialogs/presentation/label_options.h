@@ -30,3 +30,5 @@ std::string_view pzvLabelShapeName(ZVE_LABELSHAPE shape);  // for the engine
 
 // Asks for the labels of a new object; begins with the first stock.
 bool pzvLabelSpecDialog(HWND owner, PZV_LABELSPEC& spec);
+// Begins with what an object has already.
+bool pzvEditLabelSpec(HWND owner, PZV_LABELSPEC& spec);

@@ -379,31 +379,84 @@ constexpr StockValue kHeights[] = {{"label.rows.spacing", &PZV_LABELSPEC::downSp
                                    {"label.height", &PZV_LABELSPEC::height},
                                    {"label.ellipse_height", &PZV_LABELSPEC::ellipseHeight}};
 
-// A stock has a unit of its own.
-bool TakeStock(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
-    const PZV_PAINTER& painter = item.painter;
-    const PZV_LABELSPEC stock = pzvReadLabelStock(name);
-    const int stockInch = stock.units == PZV_THOUSANDTHCENTIMETRE ? 2540 : 1000;
+int InchOf(const PZV_LABELSPEC& spec) {
+    return spec.units == PZV_THOUSANDTHCENTIMETRE ? 2540 : 1000;
+}
+
+// The object's inch, in its own units.
+struct Inch {
+    explicit Inch(const PZV_PAINTER& painter)
+        : across(kxDrawGetPXtoLX(painter.surface, painter.dpiX)),
+          down(kxDrawGetPYtoLY(painter.surface, painter.dpiY)) {}
+    int across, down;
+};
+
+void GiveLabels(const PZV_ITEM& item, const PZV_LABELSPEC& spec) {
+    const Inch inch(item.painter);
     pzvEditDesign(item.painter, PZVSTEP_CHANGE, [&](zve::Object& design) {
         zve::Element& object = design.need(zve::Section::OBJECT);
-        const auto take = [&](std::span<const StockValue> values, int inch) {
+        const auto give = [&](std::span<const StockValue> values, int own) {
             for (const StockValue& each : values)
-                object.set(each.property, std::to_string(MulDiv(stock.*each.value, inch, stockInch)));
+                object.set(each.property, std::to_string(MulDiv(spec.*each.value, own, InchOf(spec))));
         };
-        object.set("label.name", name);
-        object.set("label.sheet", stock.sheetFeed ? "yes" : "no");
-        object.set("label.shape", std::string(pzvLabelShapeName(stock.shape)));
-        take(kCounts, stockInch);
-        take(kWidths, kxDrawGetPXtoLX(painter.surface, painter.dpiX));
-        take(kHeights, kxDrawGetPYtoLY(painter.surface, painter.dpiY));
+        object.set("label.name", spec.stock);
+        object.set("label.sheet", spec.sheetFeed ? "yes" : "no");
+        object.set("label.shape", std::string(pzvLabelShapeName(spec.shape)));
+        give(kCounts, InchOf(spec));
+        give(kWidths, inch.across);
+        give(kHeights, inch.down);
     });
+}
+
+// The reverse.
+PZV_LABELSPEC LabelsOf(const PZV_ITEM& item) {
+    const zve::Element& object = *SourceOf(item)->object.first(zve::Section::OBJECT);
+    const ZVE_LABELSETTINGS labels = SettingsOf(item).label;
+    const Inch inch(item.painter);
+    const bool isMetric = item.painter.object->units == PZV_THOUSANDTHCENTIMETRE;
+    PZV_LABELSPEC spec{.stock = labels.name,
+                       .units = isMetric ? PZV_THOUSANDTHCENTIMETRE : PZV_THOUSANDTHINCH,
+                       .sheetFeed = labels.sheet,
+                       .leftToRight = !labels.topDown,
+                       .shape = labels.shape};
+    const auto take = [&](std::span<const StockValue> values, int own) {
+        for (const StockValue& each : values)
+            spec.*each.value = MulDiv(static_cast<int>(object.number(each.property)), InchOf(spec), own);
+    };
+    take(kCounts, InchOf(spec));
+    take(kWidths, inch.across);
+    take(kHeights, inch.down);
+    return spec;
+}
+
+// A stock has a unit of its own.
+bool TakeStock(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
+    PZV_LABELSPEC stock = pzvReadLabelStock(name);
+    stock.stock = name;
+    GiveLabels(item, stock);
     return true;
+}
+
+std::optional<std::string> OpenLabels(const PZV_ITEM& item, HWND owner) {
+    const PZV_LABELSPEC before = LabelsOf(item);
+    PZV_LABELSPEC labels = before;
+    if (!pzvEditLabelSpec(owner, labels) || labels == before) return std::nullopt;
+    pzvEdit(item.painter, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] {
+        GiveLabels(item, labels);
+        StoreInObject(item, "label.topdown", labels.leftToRight ? "no" : "yes");
+        FitDetail(item);
+    });
+    return std::nullopt;
 }
 
 const PZV_PROPERTY kLabel[] = {
     {"redoLabel.Name",
      "DataType=String\tDivider=Label ZV\tGroup=General\tOrder=5\tStyle=SingleChoice\tLabel=Predefined Label",
-     {.engineName = "label.name", .take = TakeStock, .follow = FitDetail, .choices = ListStocks}},
+     {.engineName = "label.name",
+      .take = TakeStock,
+      .follow = FitDetail,
+      .choices = ListStocks,
+      .press = OpenLabels}},
     {"Label.Height",
      "DataType=Decimal\tDivider= "
      "Label\tGroup=General\tOrder=6\tStyle=EditText\tLabel=Height\tMin=0\tMax=32767",

@@ -2,8 +2,10 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "dialogs/columns/display_format.h"
 #include "dialogs/columns/edit_style.h"
 #include "dialogs/columns/edit_style_cells.h"
+#include "dialogs/columns/tool_function.h"
 #include "engine/iterator/edit_options.h"
 #include "host/testing_propertyview.h"
 #include "painter/commands/command.h"
@@ -310,6 +312,56 @@ TEST_F(ColumnSheet, ThePrintPageOpensFromThePropertyView) {
     const ZVE_PRINTSETTINGS print = zveGetObjectSettings(painter->object->source.get()).print;
     EXPECT_EQ(print.columns, 2);
     EXPECT_GT(print.columnWidth, 0);
+}
+
+TEST_F(ColumnSheet, LabelsAreSetUpInOneDialog) {
+    PZV_PAINTER* labels = open("customer_labels");
+    PZV_CHOSEN chosen;
+    const PZV_ITEM item{*labels, chosen};
+    const std::vector<const PZV_PROPERTY*> rows = pzvPropertiesOf(item);
+    const auto row = std::ranges::find(rows, "redoLabel.Name", &PZV_PROPERTY::name);
+    const auto edit = [&](const std::function<void(HWND)>& act) {
+        During([&] { return (*row)->more.press(item, labels->designWindow); }, act);
+        return zveGetObjectSettings(labels->object->source.get()).label;
+    };
+    const std::string before = Written(*labels);
+    const ZVE_LABELSETTINGS present = edit([](HWND dialog) { Press(dialog, IDOK); });
+    EXPECT_EQ(Written(*labels), before);
+    const ZVE_LABELSETTINGS changed = edit([](HWND dialog) {
+        const int kDown = 161;
+        SetDlgItemText(dialog, kDown, "4");
+        Picture(dialog, "labels");
+        Press(dialog, IDOK);
+    });
+    EXPECT_EQ(changed.rows, 4);
+    EXPECT_EQ(changed.width, present.width);
+    labels->undoStack->Undo();
+    EXPECT_EQ(Written(*labels), before);
+}
+
+TEST_F(ColumnSheet, TheHostAsksForFormatsAndFunctions) {
+    const int kType = 120, kFunctions = 110;
+    const auto format = During([&] { return shFormatDlg(app->frameWindow); },
+                               [&](HWND dialog) {
+                                   SetDlgItemText(dialog, kFormat, "#,##0;[RED]-#,##0");
+                                   SetDlgItemText(dialog, kSample, "-5");
+                                   Press(dialog, kTryFormat);
+                                   Picture(dialog, "formats");
+                                   Choose(dialog, kType, "date");
+                                   SetDlgItemText(dialog, kFormat, "yyyy-mm");
+                                   Press(dialog, IDOK);
+                               });
+    EXPECT_EQ(format, "d,yyyy-mm");
+    const auto pick = [&](const std::function<void(HWND)>& act) {
+        return During([&] { return pzvToolFunctionDlg(app->frameWindow); }, act);
+    };
+    EXPECT_EQ(pick([](HWND dialog) { Press(dialog, IDOK); }), "avg");
+    EXPECT_EQ(pick([&](HWND dialog) {
+                  SendDlgItemMessage(dialog, kFunctions, LB_SETCURSEL, 10, 0);
+                  Picture(dialog, "functions");
+                  Press(dialog, IDOK);
+              }),
+              "sum");
 }
 
 TEST_F(ColumnSheet, HasOneFormatPageForAComputedField) {

@@ -1,0 +1,37 @@
+#include "dialogs/columns/tool_function.h"
+
+#include "dialogs/form/form.h"
+
+namespace {
+
+enum Id { kFunctions = 110, kHelp };
+
+constexpr DialogControl kControls[] = {
+    dialog::label("&Select Function:").at(0, 0),
+    dialog::listBox(kFunctions, 13).at(1, 0).size(30, 13),
+};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
+constexpr DialogTemplate kLayout{"Function for Toolbar", kControls, kButtons};
+
+constexpr const char* kNames[] = {"avg",  "count", "first",  "last", "max", "median", "min",
+                                  "mode", "stdev", "stdevp", "sum",  "var", "varp"};
+
+struct Chosen {
+    std::vector<int> rows{0};
+};
+constexpr forms::Field<Chosen> kFields[] = {{forms::Selection{kFunctions}, &Chosen::rows}};
+
+void Open(const forms::Place& place, Chosen&) {
+    for (const char* name : kNames)
+        SendDlgItemMessage(place.dialog, kFunctions, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name));
+}
+
+const forms::Form<Chosen> kForm{.fields = kFields, .help = {kHelp, 121}, .open = Open};
+
+}  // namespace
+
+std::optional<std::string> pzvToolFunctionDlg(HWND owner) {
+    Chosen chosen;
+    if (!forms::EditInDialog(kLayout, kForm, owner, chosen) || chosen.rows.empty()) return std::nullopt;
+    return kNames[chosen.rows.front()];
+}
