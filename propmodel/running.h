@@ -1,4 +1,5 @@
-// The properties of an object that runs in an engine's control, for hosts that show them without a painter.
+// The properties of an object that runs in an engine's control, for hosts that show them without a painter:
+// only these call the functions here.
 #pragma once
 
 #include "host/propertyview.h"

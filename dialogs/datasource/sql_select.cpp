@@ -18,14 +18,14 @@ namespace {
 
 enum Tab { kColumns, kWhere, kGroup, kHaving, kOrder, kArguments, kSyntax, kTabCount };
 enum Id { kTables = 110, kCanvas, kTabs, kDistinct, kUp, kDown, kDelete, kVerify, kAddTable, kInserts };
-constexpr int kSheets = 120;  // one for each tab
+constexpr int kGrids = 120;  // one for each tab
 
 // ---- The layout ----
 
 constexpr std::string_view kTitles[] = {"Columns",  "Where",     "Group By", "Having",
                                         "Order By", "Arguments", "Syntax"};
-constexpr DialogControl Sheet(Tab tab, std::string_view object) {
-    return dialog::control("kxzv90", kSheets + tab, object, WS_TABSTOP | WS_BORDER | WS_VSCROLL)
+constexpr DialogControl GridOf(Tab tab, std::string_view object) {
+    return dialog::control("kxzv90", kGrids + tab, object, WS_TABSTOP | WS_BORDER | WS_VSCROLL)
         .at(1, 0)
         .size(96, 9)
         .hidden();
@@ -45,13 +45,13 @@ constexpr DialogControl kBesideText[] = {
 // They lie in the room of the tabs' page, below the tabs themselves.
 constexpr DialogControl kPages[] = {
     dialog::label("").at(0, 0).keepSize(),
-    Sheet(kColumns, "zvo(select_columns)"),
-    Sheet(kWhere, "zvo(select_conditions)"),
-    Sheet(kGroup, "zvo(select_group)"),
-    Sheet(kHaving, "zvo(select_conditions)"),
-    Sheet(kOrder, "zvo(select_order)"),
-    Sheet(kArguments, "zvo(select_arguments)"),
-    dialog::textBox(kSheets + kSyntax, 9).at(1, 0).size(96, 9).hidden(),
+    GridOf(kColumns, "zvo(select_columns)"),
+    GridOf(kWhere, "zvo(select_conditions)"),
+    GridOf(kGroup, "zvo(select_group)"),
+    GridOf(kHaving, "zvo(select_conditions)"),
+    GridOf(kOrder, "zvo(select_order)"),
+    GridOf(kArguments, "zvo(select_arguments)"),
+    dialog::textBox(kGrids + kSyntax, 9).at(1, 0).size(96, 9).hidden(),
 };
 constexpr DialogControl kBottom[] = {
     dialog::control(WC_TABCONTROL, kTabs, "", WS_TABSTOP).at(0, 0),
@@ -245,22 +245,22 @@ class Selecting final : public forms::Talk {
     }
     void show(const forms::Place&) override {}
 
-    HWND sheet(Tab tab) const { return GetDlgItem(dialog_, kSheets + tab); }
+    HWND gridOf(Tab tab) const { return GetDlgItem(dialog_, kGrids + tab); }
 
     void turnTo(Tab tab) {
-        ShowWindow(sheet(tab_), SW_HIDE);
+        ShowWindow(gridOf(tab_), SW_HIDE);
         tab_ = tab;
         SendDlgItemMessage(dialog_, kTabs, TCM_SETCURSEL, tab, 0);
-        ShowWindow(sheet(tab), SW_SHOW);
-        BringWindowToTop(sheet(tab));
-        showSheet();
+        ShowWindow(gridOf(tab), SW_SHOW);
+        BringWindowToTop(gridOf(tab));
+        showGrid();
         ShowWindow(GetDlgItem(dialog_, kDistinct), tab == kColumns ? SW_SHOW : SW_HIDE);
         ShowWindow(GetDlgItem(dialog_, kInserts), tab == kSyntax ? SW_SHOW : SW_HIDE);
         for (const int button : {int{kUp}, int{kDown}, int{kDelete}})
             ShowWindow(GetDlgItem(dialog_, button), tab == kSyntax ? SW_HIDE : SW_SHOW);
     }
 
-    void showSheet() {
+    void showGrid() {
         if (tab_ == kSyntax) return showText();
         if (tab_ == kArguments) editing_.nameArguments(now_.sql, now_.arguments);
         fill(RowsOf(tab_, editing_.select, now_.arguments));
@@ -268,7 +268,7 @@ class Selecting final : public forms::Talk {
     }
 
     void showText() {
-        forms::Lines{{kSheets + kSyntax}}.show({dialog_}, now_.sql);
+        forms::Lines{{kGrids + kSyntax}}.show({dialog_}, now_.sql);
         inserts_.clear();
         for (const auto& argument : now_.arguments.entries) inserts_.push_back(':' + argument.name);
         inserts_.insert(inserts_.end(), std::begin(kFunctions), std::end(kFunctions));
@@ -280,13 +280,13 @@ class Selecting final : public forms::Talk {
     }
 
     void offer(int column, const std::vector<std::string>& texts) const {
-        zveClearValues(sheet(tab_), column);
+        zveClearValues(gridOf(tab_), column);
         for (std::size_t i = 0; i < texts.size(); ++i)
-            zveSetValue(sheet(tab_), column, static_cast<int>(i) + 1, texts[i]);
+            zveSetValue(gridOf(tab_), column, static_cast<int>(i) + 1, texts[i]);
     }
 
     void fill(const Rows& rows) {
-        const HWND grid = sheet(tab_);
+        const HWND grid = gridOf(tab_);
         while (zveSendMessage(grid, ZVEM_ROW_COUNT, 0, 0) > 0) zveSendMessage(grid, ZVEM_DELETE_ROW, 0, 1);
         for (const Row& row : rows) append(row);
         append(Row(static_cast<std::size_t>(ColumnCount(tab_))));
@@ -306,9 +306,9 @@ class Selecting final : public forms::Talk {
     }
 
     void append(const Row& row) const {
-        const LRESULT number = zveSendMessage(sheet(tab_), ZVEM_INSERT_ROW, 0, 0);
+        const LRESULT number = zveSendMessage(gridOf(tab_), ZVEM_INSERT_ROW, 0, 0);
         for (std::size_t i = 0; i < row.size(); ++i)
-            zveSetItemString(sheet(tab_), number, static_cast<int>(i) + 1, row[i].c_str());
+            zveSetItemString(gridOf(tab_), number, static_cast<int>(i) + 1, row[i].c_str());
     }
 
     // ---- From the text to the tables, and back ----
@@ -332,7 +332,7 @@ class Selecting final : public forms::Talk {
     }
     void write() {
         writeText();
-        showSheet();
+        showGrid();
     }
     void writeText() {
         now_.sql = editing_.select.tables.empty() ? "" : kxdbWriteSelect(editing_.select);
@@ -352,11 +352,11 @@ class Selecting final : public forms::Talk {
     // ---- What a person enters ----
     Rows rows() const {
         Rows rows;
-        const LRESULT count = zveSendMessage(sheet(tab_), ZVEM_ROW_COUNT, 0, 0);
+        const LRESULT count = zveSendMessage(gridOf(tab_), ZVEM_ROW_COUNT, 0, 0);
         for (long row = 1; row <= count; ++row) {
             Row& texts = rows.emplace_back();
             for (int column = 1; column <= ColumnCount(tab_); ++column)
-                zveGetItemString(sheet(tab_), row, column, &texts.emplace_back());
+                zveGetItemString(gridOf(tab_), row, column, &texts.emplace_back());
         }
         return rows;
     }
@@ -375,16 +375,17 @@ class Selecting final : public forms::Talk {
                                std::ranges::count(names, value) > 0;
             if (isSql || isList || pzvArgumentType(editing_.typeOf(rows[i][1])) == 1) continue;
             value = kxvmDbQuoteValue(transaction_, KXDB_VARCHAR, value).value_or(value);
-            zveSetItemString(sheet(tab_), static_cast<long>(i) + 1, 4, value.c_str());
+            zveSetItemString(gridOf(tab_), static_cast<long>(i) + 1, 4, value.c_str());
         }
     }
 
-    void takeSheet() {
+    void takeGrid() {
         Rows entered = rows();
         if (tab_ == kWhere || tab_ == kHaving) {
             for (std::size_t i = 0; i < entered.size(); ++i)
                 if (!entered[i][1].empty() && entered[i][2].empty() && !entered[i][3].empty())
-                    zveSetItemString(sheet(tab_), static_cast<long>(i) + 1, 3, (entered[i][2] = "=").c_str());
+                    zveSetItemString(gridOf(tab_), static_cast<long>(i) + 1, 3,
+                                     (entered[i][2] = "=").c_str());
             quoteValues(entered);
         }
         Take(tab_, entered, editing_.select, now_.arguments);
@@ -397,7 +398,7 @@ class Selecting final : public forms::Talk {
     void moveRow(int control) {
         Rows entered = rows();
         const auto count = static_cast<long>(entered.size()) - 1;  // without the empty one
-        const long row = zveSendMessage(sheet(tab_), ZVEM_CURRENT_ROW, 0, 0) - 1;
+        const long row = zveSendMessage(gridOf(tab_), ZVEM_CURRENT_ROW, 0, 0) - 1;
         const long other = row + (control == kUp ? -1 : control == kDown ? 1 : 0);
         if (row < 0 || row >= count || other < 0 || other >= count) return;
         if (control == kDelete)
@@ -406,12 +407,12 @@ class Selecting final : public forms::Talk {
             std::swap(entered[static_cast<std::size_t>(row)], entered[static_cast<std::size_t>(other)]);
         Take(tab_, entered, editing_.select, now_.arguments);
         if (tab_ != kArguments) writeText();
-        showSheet();
-        zveSendMessage(sheet(tab_), ZVEM_GO_TO_ROW, 0, other + 1);
+        showGrid();
+        zveSendMessage(gridOf(tab_), ZVEM_GO_TO_ROW, 0, other + 1);
     }
 
     bool acceptEdit() const {
-        return tab_ == kSyntax || zveSendMessage(sheet(tab_), ZVEM_ACCEPT_EDIT, 0, 0) >= 0;
+        return tab_ == kSyntax || zveSendMessage(gridOf(tab_), ZVEM_ACCEPT_EDIT, 0, 0) >= 0;
     }
 
     bool isChange(int, unsigned) const override { return false; }
@@ -420,7 +421,7 @@ class Selecting final : public forms::Talk {
             const auto tab = static_cast<Tab>(SendDlgItemMessage(dialog_, kTabs, TCM_GETCURSEL, 0, 0));
             if (tab == tab_) return false;
             turnTo(acceptEdit() ? tab : tab_);
-            if (GetFocus() != GetDlgItem(dialog_, kTabs)) SetFocus(sheet(tab_));
+            if (GetFocus() != GetDlgItem(dialog_, kTabs)) SetFocus(gridOf(tab_));
         } else if (control == kAddTable || (control == kTables && notification == LBN_DBLCLK)) {
             const LRESULT row = SendDlgItemMessage(dialog_, kTables, LB_GETCURSEL, 0, 0);
             if (row < 0) return false;
@@ -429,12 +430,12 @@ class Selecting final : public forms::Talk {
         } else if (control == kInserts && notification == LBN_DBLCLK) {
             const LRESULT row = SendDlgItemMessage(dialog_, kInserts, LB_GETCURSEL, 0, 0);
             if (row >= 0)
-                pzvInsertTemplateText(dialog_, kSheets + kSyntax, inserts_[static_cast<std::size_t>(row)]);
-        } else if (control == kSheets + kSyntax && notification == EN_CHANGE) {
+                pzvInsertTemplateText(dialog_, kGrids + kSyntax, inserts_[static_cast<std::size_t>(row)]);
+        } else if (control == kGrids + kSyntax && notification == EN_CHANGE) {
             forms::Lines{{control}}.take({dialog_}, now_.sql);
             read();
-        } else if (control == kSheets + tab_ && notification == ZVEN_ITEM_CHANGED) {
-            takeSheet();
+        } else if (control == kGrids + tab_ && notification == ZVEN_ITEM_CHANGED) {
+            takeGrid();
         } else if (control == kDistinct) {
             editing_.select.isDistinct = IsDlgButtonChecked(dialog_, kDistinct);
             writeText();
@@ -474,7 +475,7 @@ class Selecting final : public forms::Talk {
     }
     int take(const forms::Place&) override {
         const bool isFine = acceptEdit() && verify() && (!mayAsk_ || mayAsk_(dialog_, now_.sql));
-        return isFine ? 0 : kSheets + tab_;
+        return isFine ? 0 : kGrids + tab_;
     }
 
     KX_TRANSACTION& transaction_;

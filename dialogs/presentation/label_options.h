@@ -1,4 +1,4 @@
-// What labels measure and how they lie on their sheet: the dialog for a new object, and the known stocks.
+// What labels measure and how they lie on their paper: the dialog for a new object, and the known stocks.
 #pragma once
 
 #include <string>

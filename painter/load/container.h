@@ -1,5 +1,6 @@
 // An object that a document of another program holds, with the painter as its editor: how that program brings
 // it and takes it back. The window is the painter's document window; each call fails without a painter.
+// Only hosts call these.
 #pragma once
 
 #include <functional>

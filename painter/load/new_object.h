@@ -7,6 +7,7 @@
 // Shows what was generated. False, with the old object still there, when the engine refuses it.
 bool pzvInstallNewObject(PZV_PAINTER& painter, const PZV_WIZARDREQUEST& request);
 
+// ---- Only hosts call these ----
 // Both generate a new object and show it. False when the person cancelled or was told why.
 bool pzvCreateNewObjectFromSQL(PZV_PAINTER& painter, const std::string& select, PZV_NEWSTYLE kind);
 bool pzvCreateNewObjectFromDescription(PZV_PAINTER& painter, const std::vector<ZVE_NEWCOLUMN>& columns,

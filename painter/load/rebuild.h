@@ -19,7 +19,8 @@ enum class PZV_ORIGIN {
 // The object stays the caller's.
 void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN origin);
 
-// A changed form of the object that is there. One undo step; controls that keep their names stay the same.
+// Puts a changed form of the object in its place, as one undo step. Controls that keep their names stay the
+// same.
 void pzvReplaceDesign(PZV_PAINTER& painter, const ZVE_OBJECT& object);
 
 // Reads and compiles a library's entry. Null after a message when the library can't be opened, or when the

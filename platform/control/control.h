@@ -256,7 +256,7 @@ HBITMAP zveMetafilePicture(HWND control, SIZE size);
 // only another program can show it.
 bool zveDrawEmbedded(looks::Canvas& canvas, const RECT& rect, const std::shared_ptr<const std::string>& data);
 
-// Prints a text as the object's letters are printed. `newPage` ends the page before, if there was one, and
+// Prints a text as the object's own texts are printed. `newPage` ends the page before, if there was one, and
 // answers in the printer's pixels how much of the new one is taken already; below 0 it stops.
 bool zvePrintRichText(const ZVE_OBJECT& object, const richtext::Document& text, HDC printer,
                       const std::function<int()>& newPage);

@@ -10,13 +10,13 @@
 
 namespace {
 
-std::string quotedName(const KX_DBCONNECTION& connection, const KX_DBTABLE& table) {
+std::string QuotedName(const KX_DBCONNECTION& connection, const KX_DBTABLE& table) {
     const std::string owner = table.owner.empty() ? "" : kxdbQuoted(connection, table.owner) + '.';
     return owner + kxdbQuoted(connection, table.name);
 }
 
 // The rows of a catalogue query, all columns as text. It leaves the prepared statement alone.
-std::vector<std::vector<std::string>> catalogRows(KX_TRANSACTION& transaction, const char* sql,
+std::vector<std::vector<std::string>> CatalogRows(KX_TRANSACTION& transaction, const char* sql,
                                                   const std::vector<std::string>& values = {}) {
     std::vector<std::vector<std::string>> rows;
     if (!kxdbStartAnew(transaction)) return rows;
@@ -33,7 +33,7 @@ std::vector<std::vector<std::string>> catalogRows(KX_TRANSACTION& transaction, c
     return rows;
 }
 
-bool isSystemOwner(const std::string& owner) {
+bool IsSystemOwner(const std::string& owner) {
     static const std::string_view owners[] = {"information_schema", "pg_catalog", "sys", "mysql"};
     return std::find(std::begin(owners), std::end(owners), owner) != std::end(owners);
 }
@@ -60,7 +60,7 @@ std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_
     if (!kxdbStartAnew(transaction)) return columns;
     const KX_DBCONNECTION& connection = *transaction.connection;
     KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
-    const std::string sql = "SELECT * FROM " + quotedName(connection, table) + " WHERE 1 = 0";
+    const std::string sql = "SELECT * FROM " + QuotedName(connection, table) + " WHERE 1 = 0";
     if (!read.prepare(sql))
         kxdbFail(transaction, read.query().lastError());
     else
@@ -75,16 +75,16 @@ std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX
     const KX_DBCONNECTION& connection = *transaction.connection;
     std::vector<std::vector<std::string>> rows;
     if (connection.embedded())
-        rows = catalogRows(transaction, "SELECT name FROM pragma_table_info(?) WHERE pk > 0 ORDER BY pk",
+        rows = CatalogRows(transaction, "SELECT name FROM pragma_table_info(?) WHERE pk > 0 ORDER BY pk",
                            {table.name});
     else if (connection.isKind("QPSQL"))
-        rows = catalogRows(transaction,
+        rows = CatalogRows(transaction,
                            "SELECT attname FROM pg_index JOIN pg_attribute ON attrelid = indrelid"
                            " AND attnum = ANY (indkey) WHERE indisprimary AND indrelid = to_regclass(?)"
                            " ORDER BY array_position(CAST(indkey AS int2[]), attnum)",
-                           {quotedName(connection, table)});
+                           {QuotedName(connection, table)});
     else if (connection.isKind("QMYSQL"))
-        rows = catalogRows(transaction,
+        rows = CatalogRows(transaction,
                            "SELECT column_name FROM information_schema.statistics"
                            " WHERE index_name = 'PRIMARY' AND table_name = ? AND table_schema = ?"
                            " ORDER BY seq_in_index",
@@ -114,11 +114,11 @@ std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, cons
     const KX_DBCONNECTION& connection = *transaction.connection;
     std::vector<std::vector<std::string>> rows;
     if (connection.embedded())
-        rows = catalogRows(transaction, kEmbedded, {table.name});
+        rows = CatalogRows(transaction, kEmbedded, {table.name});
     else if (connection.isKind("QPSQL"))
-        rows = catalogRows(transaction, kPostgres, {quotedName(connection, table)});
+        rows = CatalogRows(transaction, kPostgres, {QuotedName(connection, table)});
     else if (connection.isKind("QMYSQL") || connection.isKind("QMARIADB"))
-        rows = catalogRows(transaction, kMySql, {table.name, table.owner});
+        rows = CatalogRows(transaction, kMySql, {table.name, table.owner});
     const std::string* last = nullptr;
     for (const auto& row : rows) {
         if (!last || *last != row[0]) keys.push_back({{row[2], row[1]}, {}});
@@ -138,14 +138,14 @@ std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, cons
 // Databases with procedures list them in the standard's catalogue.
 bool kxvmDbHasProcedures(KX_TRANSACTION& transaction) {
     if (!kxdbStart(transaction)) return false;
-    catalogRows(transaction, "SELECT routine_name FROM information_schema.routines WHERE 1 = 0");
+    CatalogRows(transaction, "SELECT routine_name FROM information_schema.routines WHERE 1 = 0");
     const bool has = transaction.errorCode == 0;
     kxdbClearError(transaction);
     return has;
 }
 
 bool kxdbIsProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name) {
-    return !catalogRows(transaction,
+    return !CatalogRows(transaction,
                         "SELECT routine_name FROM information_schema.routines"
                         " WHERE routine_type = 'PROCEDURE' AND routine_name = ? AND routine_schema LIKE ?",
                         {name.name, name.owner.empty() ? "%" : name.owner})
@@ -156,21 +156,21 @@ bool kxdbIsProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name) {
 std::vector<KX_DBPROCEDURE> kxvmDbProcedureList(KX_TRANSACTION& transaction) {
     std::vector<KX_DBPROCEDURE> procedures;
     if (!kxvmDbHasProcedures(transaction)) return procedures;
-    const auto rows = catalogRows(transaction,
+    const auto rows = CatalogRows(transaction,
                                   "SELECT routine_name, routine_schema, specific_name, routine_type"
                                   " FROM information_schema.routines"
                                   " ORDER BY routine_schema, routine_name");
     const bool hasFunctions = !transaction.connection->isKind("QMYSQL");
     for (const auto& row : rows)
         if (hasFunctions || row[3] == "PROCEDURE")
-            procedures.push_back({row[0], row[1], 1, isSystemOwner(row[1]), row[2]});
+            procedures.push_back({row[0], row[1], 1, IsSystemOwner(row[1]), row[2]});
     return procedures;
 }
 
 std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
                                                    const KX_DBPROCEDURE& procedure) {
     std::vector<KX_DBPROCEDUREARG> args;
-    const auto rows = catalogRows(transaction,
+    const auto rows = CatalogRows(transaction,
                                   "SELECT p.parameter_name, p.data_type, p.parameter_mode"
                                   " FROM information_schema.parameters p"
                                   " JOIN information_schema.routines r"
@@ -190,7 +190,7 @@ std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
 }
 
 std::string kxvmDbProcedureSource(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure) {
-    const auto rows = catalogRows(transaction,
+    const auto rows = CatalogRows(transaction,
                                   "SELECT routine_definition FROM information_schema.routines"
                                   " WHERE routine_schema = ? AND specific_name = ?",
                                   {procedure.owner, procedure.specificName});

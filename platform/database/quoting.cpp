@@ -13,20 +13,20 @@
 
 namespace {
 
-bool isNumberType(KX_DBTYPE type) {
+bool IsNumberType(KX_DBTYPE type) {
     constexpr KX_DBTYPE numbers[] = {KXDB_DOUBLE, KXDB_DECIMAL, KXDB_LONG, KXDB_ULONG, KXDB_REAL};
     return std::find(std::begin(numbers), std::end(numbers), type) != std::end(numbers);
 }
 
 // "-12.5": nothing that could go on as anything else.
-bool isNumber(std::string_view text) {
+bool IsNumber(std::string_view text) {
     if (!text.empty() && (text[0] == '-' || text[0] == '+')) text.remove_prefix(1);
     const auto dots = std::count(text.begin(), text.end(), '.');
     const auto digits = std::count_if(text.begin(), text.end(), ascii::isDigit);
     return digits > 0 && dots <= 1 && std::size_t(dots + digits) == text.size();
 }
 
-bool isPlainName(const std::string& name) {
+bool IsPlainName(const std::string& name) {
     const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
     return !name.empty() && !ascii::isDigit(name[0]) && std::all_of(name.begin(), name.end(), isPlain) &&
            !sqlite3_keyword_check(name.data(), int(name.size()));
@@ -45,7 +45,7 @@ std::string kxdbQuoted(const KX_DBCONNECTION& connection, std::string_view name)
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name) {
     const KX_DBCONNECTION& connection = *transaction.connection;
     // Other databases have more words than are known here.
-    return connection.embedded() && isPlainName(name) ? name : kxdbQuoted(connection, name);
+    return connection.embedded() && IsPlainName(name) ? name : kxdbQuoted(connection, name);
 }
 
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
@@ -120,7 +120,7 @@ constexpr Comparison shownAsNull[] = {
 };
 
 template <std::size_t Count>
-std::string comparisonIn(const Comparison (&table)[Count], const KX_DBCONNECTION& connection, KX_DBTYPE type,
+std::string ComparisonIn(const Comparison (&table)[Count], const KX_DBCONNECTION& connection, KX_DBTYPE type,
                          const std::string& column) {
     for (const Comparison& comparison : table)
         if (comparison.type == type && connection.isKind(comparison.driver))
@@ -135,7 +135,7 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
     const auto& [column, type, decimals] = stored;
     const KX_DBCONNECTION& connection = *transaction.connection;
     if (value == KX_DBVALUE()) {
-        const std::string other = comparisonIn(shownAsNull, connection, type, column);
+        const std::string other = ComparisonIn(shownAsNull, connection, type, column);
         return other.empty() ? column + " IS NULL" : '(' + column + " IS NULL OR " + other + ')';
     }
     values.push_back(value);
@@ -145,13 +145,13 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
     // One of more digits than a decimal has.
     const bool isRounded = type == KXDB_DECIMAL && std::holds_alternative<double>(value);
     const std::string comparison =
-        comparisonIn(comparisons, connection, isRounded ? KXDB_DOUBLE : type, column);
+        ComparisonIn(comparisons, connection, isRounded ? KXDB_DOUBLE : type, column);
     return comparison.empty() ? column + " = ?" : comparison;
 }
 
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,
                                             const std::string& text) {
-    if (isNumberType(type)) return isNumber(text) ? std::optional(text) : std::nullopt;
+    if (IsNumberType(type)) return IsNumber(text) ? std::optional(text) : std::nullopt;
     // The driver knows whether a backslash means something to its database.
     QSqlField field(QString(), QMetaType(QMetaType::QString));
     field.setValue(QString::fromStdString(text));

@@ -235,7 +235,6 @@ using HIMAGELIST = struct ImageListHandle*;
 constexpr UINT ILC_MASK = 0x0001;
 HIMAGELIST ImageList_Create(int width, int height, UINT flags, int initial, int grow);
 bool ImageList_Destroy(HIMAGELIST list);
-int ImageList_GetImageCount(HIMAGELIST list);
 // A bitmap wider than one image adds as many as it holds. Answer the first new index, or -1.
 int ImageList_Add(HIMAGELIST list, HBITMAP bitmap);
 int ImageList_AddIcon(HIMAGELIST list, HICON icon);

@@ -17,7 +17,6 @@ HDC BeginPaint(HWND window, PAINTSTRUCT* paint);
 bool EndPaint(HWND window, const PAINTSTRUCT* paint);
 // A null window stands for the screen: good for measuring.
 HDC GetDC(HWND window);
-HDC GetWindowDC(HWND window);
 int ReleaseDC(HWND window, HDC dc);
 HDC CreateCompatibleDC(HDC dc);
 bool DeleteDC(HDC dc);

@@ -70,8 +70,6 @@ int CheckMenuItem(HMENU menu, unsigned item, UINT flags);
 HMENU GetMenu(HWND window);
 // Shows another menu in the same bar, or none; the one that was there lives on. Documents swap theirs so.
 bool SetMenu(HWND window, HMENU menu);
-// Fits the window to a bar whose items changed.
-bool DrawMenuBar(HWND window);
 
 constexpr UINT TPM_RIGHTBUTTON = 0x0002;
 constexpr UINT TPM_RETURNCMD = 0x0100;

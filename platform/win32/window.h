@@ -302,7 +302,6 @@ bool SetForegroundWindow(HWND window);
 bool GetCursorPos(POINT* screenPoint);
 bool SetCursorPos(int x, int y);
 HCURSOR SetCursor(HCURSOR cursor);
-int ShowCursor(bool show);
 
 // ---- Repainting ----
 constexpr UINT RDW_INVALIDATE = 0x0001;

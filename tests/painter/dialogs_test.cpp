@@ -751,7 +751,7 @@ TEST_F(ProgramTest, SortsByWhatThePersonPicks) {
 TEST_F(ProgramTest, SortsByWhatThePersonDrags) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
-    During([&] { RunCommand(*painter, 2136); },
+    During([&] { RunCommand(*painter, IDM_SORT); },
            [&](HWND dialog) {
                RemoveAll(dialog);
                for (const int row : {1, 2, 3}) DragRow(dialog, kOffered, row, kPicked);

@@ -21,7 +21,7 @@ constexpr const char* kSeveralRows = "The key columns stand for several rows of 
 enum UpdateWhere { Keys = 0, KeysAndUpdatable = 1, KeysAndModified = 2 };
 
 // Keys are compared as the database does it, for they are unique by that.
-KX_DBTYPE databaseType(zve::Type type, bool isKey) {
+KX_DBTYPE DatabaseType(zve::Type type, bool isKey) {
     switch (type) {
         case zve::Type::String:
             return isKey ? KXDB_VARCHAR : KXDB_LONGTEXT;
@@ -81,7 +81,7 @@ class RowWriter {
         return text && typeOf(column) == zve::Type::Blob ? KX_DBVALUE(KX_DBBYTES{*text}) : Bound(value);
     }
     KX_DBSTORED stored(const Column& column) const {
-        return {column.name, databaseType(typeOf(column), column.attributes.key),
+        return {column.name, DatabaseType(typeOf(column), column.attributes.key),
                 rows_.column(column.attributes.number).decimals()};
     }
     std::string where(zve::RowId row, KX_DBROW& values, bool onlyKey = false) const;

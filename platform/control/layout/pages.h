@@ -18,7 +18,7 @@ struct Paper {
     RECT margins;
     int columns = 1;  // like those of a newspaper, or of labels
     int columnWidth = 0;
-    // Sheets of labels
+    // Labels
     int labelRows = 0;  // 0: no labels
     SIZE labelStep;     // from one label to the next
     bool topDown = false;

@@ -102,7 +102,6 @@ struct ZVE_GRAPH {
     int seriesSort = 1;
     int categorySort = 1;  // 0 unsorted, 1 ascending, 2 descending
     bool useSeries = false;
-    bool redrawLocked = false;
     std::string title;
     std::vector<ZVE_GRAPHVALUE> values;
     std::array<ZVE_DISPATTR, kGraphPartCount> texts;
@@ -118,9 +117,6 @@ bool zveGraphIs3D(const ZVE_GRAPH& graph);
 int zveGraphGetLegendItemCount(const ZVE_GRAPH& graph);
 inline void zveGraphUseSeries(ZVE_GRAPH& graph, bool use) {
     graph.useSeries = use;
-}
-inline void zveGraphLockRedraw(ZVE_GRAPH& graph, bool lock) {
-    graph.redrawLocked = lock;
 }
 
 const ZVE_DISPATTR& zveGraphGetDispAttr(const ZVE_GRAPH& graph, int part);

@@ -69,11 +69,6 @@ bool ImageList_Destroy(HIMAGELIST list) {
     return Lists().take(list) != nullptr;
 }
 
-int ImageList_GetImageCount(HIMAGELIST list) {
-    const ImageList* found = FindImageList(list);
-    return found ? static_cast<int>(found->images.size()) : 0;
-}
-
 int ImageList_Add(HIMAGELIST list, HBITMAP bitmap) {
     return AddStrip(list, ToQImage(bitmap));
 }

@@ -173,10 +173,6 @@ HDC GetDC(HWND window) {
     return OpenWindowContext(object, draws ? QRegion(ClientArea(*object)) : QRegion());
 }
 
-HDC GetWindowDC(HWND window) {
-    return GetDC(window);
-}
-
 int ReleaseDC(HWND, HDC dc) {
     return RemoveContext(dc) ? 1 : 0;
 }

@@ -19,7 +19,6 @@ struct Pointer {
     HWND capture = nullptr;
     HWND focus = nullptr;
     HCURSOR cursor = nullptr;
-    int shown = 0;
 };
 
 Pointer& ThePointer() {
@@ -30,7 +29,7 @@ Pointer& ThePointer() {
 void ApplyCursor() {
     const Pointer& pointer = ThePointer();
     QWidget* client = ClientWidget(pointer.capture ? pointer.capture : pointer.pointed);
-    if (client) client->setCursor(pointer.shown < 0 ? QCursor(Qt::BlankCursor) : ToQCursor(pointer.cursor));
+    if (client) client->setCursor(ToQCursor(pointer.cursor));
 }
 
 }  // namespace
@@ -131,10 +130,4 @@ HCURSOR SetCursor(HCURSOR cursor) {
     const HCURSOR previous = std::exchange(ThePointer().cursor, cursor);
     ApplyCursor();
     return previous;
-}
-
-int ShowCursor(bool show) {
-    ThePointer().shown += show ? 1 : -1;
-    ApplyCursor();
-    return ThePointer().shown;
 }

@@ -88,9 +88,3 @@ bool SetMenu(HWND window, HMENU menu) {
     SetTopBar(window, menu ? bar : nullptr);
     return true;
 }
-
-bool DrawMenuBar(HWND window) {
-    WindowBar* bar = FindBar(window);
-    if (bar && bar->menu()) SetTopBar(window, bar);
-    return bar != nullptr;
-}
