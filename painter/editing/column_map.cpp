@@ -115,7 +115,8 @@ class Expressions {
 
     void note(const std::string& expression, const zve::Use& use) {
         std::pair<unsigned, std::string> made(texts::kInvalidCompute, expression);
-        for (const PropertyId quiet : {PropertyId("names"), PropertyId("id"), PropertyId("text")})
+        for (const PropertyId quiet :
+             {PropertyId("names"), PropertyId("id"), PropertyId("text"), PropertyId("xml")})
             if (use.property == quiet) return;
         if (use.property == PropertyId("filter")) made.first = texts::kInvalidFilter;
         if (use.property == PropertyId("clientname")) made.first = texts::kInvalidClientName;

@@ -2,6 +2,7 @@
 
 #include "engine/expression/expression.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/template_references.h"
 #include "richtext/richtext.h"
 
 namespace {
@@ -64,6 +65,8 @@ void pzvRewriteExpressions(PZV_PAINTER& painter, const zve::Rewrite& rewrite) {
     for (zve::Element& element : design.elements) {
         found = zve::rewriteExpressions(element, rewrite) || found;
         if (IsRichText(painter, element)) found = RewriteText(element, rewrite) || found;
+        if (element.section == zve::Section::EXPORT_XML)
+            found = pzvRewriteTemplates(painter, element, rewrite) || found;
     }
     if (found)
         pzvEditDesign(painter, PZVSTEP_CHANGE,

@@ -101,6 +101,19 @@ TEST_F(TemplateRows, StandUnderTheirOwnGroup) {
     EXPECT_EQ(CountOf(xml, "<emp_name>"), rows);
 }
 
+TEST_F(TemplateRows, OfCrosstabsSayAllCategories) {
+    const HWND control = run(sample("sales_crosstab"));
+    const long rows = retrieve(control);
+    const std::string path = folder_ / "rows.xml";
+    ASSERT_EQ(save(control, path), 0);
+    const std::string xml = ContentOf(path);
+    const zve::Object& object = zveGetControlObject(control)->object;
+    const long categories = static_cast<long>(object.tableColumnCount()) - 3;
+    EXPECT_GT(categories, 1);
+    EXPECT_EQ(CountOf(xml, "<category>Desks</category><sum_amount>"), rows);
+    EXPECT_EQ(CountOf(xml, "<sum_amount>"), rows * categories);
+}
+
 TEST_F(TemplateRows, ComeBackFromEverySample) {
     const std::map<std::string, double> arguments{{"employee_card", 1}, {"staff_list", 100}};
     const std::string path = folder_ / "rows.xml";

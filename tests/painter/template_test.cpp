@@ -4,6 +4,7 @@
 #include "control/control.h"
 #include "host/commands.h"
 #include "painter/editing/erase.h"
+#include "painter/editing/rename.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
@@ -135,8 +136,15 @@ void Save(HWND tree, const std::string& name) {
 }
 
 void Rename(PZV_PAINTER& painter, const std::string& from, const std::string& to) {
-    pzvEditControls(painter, PZVSTEP_CHANGE, {&Control(painter, from)},
-                    [&](PZV_SAVEDCONTROL& control) { control.rename(to); });
+    pzvEdit(painter, PZVSTEP_CHANGE, {}, [&] {
+        pzvEditControls(painter, PZVSTEP_CHANGE, {&Control(painter, from)},
+                        [&](PZV_SAVEDCONTROL& control) { control.rename(to); });
+        const auto column = static_cast<std::size_t>(Control(painter, to).number("id") - 1);
+        pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+            object.first(zve::Section::TABLE)->children[column].set("name", to);
+        });
+        pzvRenameReferences(painter, from, to);
+    });
 }
 
 }  // namespace
@@ -306,10 +314,51 @@ TEST_F(ProgramTest, ReferencesFollowControls) {
     Click(*painter, "salary");
     pzvDeleteSelected(*painter);
     EXPECT_FALSE(hasReference("salary"));
+    const auto relabel = [&](const std::string& from, const std::string& to) {
+        SetFocus(tree);
+        Select(tree, from);
+        KeyPress(VK_F1 + 1);
+        PumpMessages();
+        TypeLabel(to);
+    };
+    relabel("salary", "pay");
     painter->undoStack->Undo();
-    EXPECT_TRUE(hasReference("salary"));
+    relabel("pay", "salary");
+    EXPECT_TRUE(hasReference("salary")) << "whatever has changed since";
+    MessageBoxAnswers answers({IDNO, IDNO});
+    EXPECT_TRUE(close());
+    EXPECT_EQ(answers.shown().size(), 1u) << "only the object has changes";
+}
+
+// Whether a view shows them or not.
+TEST_F(ProgramTest, StoredTemplatesFollowNames) {
+    PZV_PAINTER* painter = open("employee_list");
+    const auto store = [&](const std::string& xml) {
+        ZVE_XMLTEMPLATES templates;
+        templates.store(Stored(xml));
+        pzvEditDesign(*painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+            zveWriteTemplates(templates, object.need(zve::Section::EXPORT_XML));
+        });
+    };
+    const std::pair<const char*, const char*> cases[] = {
+        {"<r a=\"salary\"/>", "<r a=\"pay\"/>"},
+        {"<r a=\"Salary\"/>", "<r a=\"Salary\"/>"},
+        {"<r a=\"~tSalary * 2\" b=\"salary~tsalary &gt; 1\"/>", "<r a=\"~tpay * 2\" b=\"pay~tpay &gt; 1\"/>"},
+        {"<r>salary</r>", "<r>pay</r>"},
+        {"<r>upper('salary') + string(Salary)</r>", "<r>upper('salary') + string(pay)</r>"},
+        {"<r>Monthly salary</r>", "<r>Monthly salary</r>"},
+        {"<r><![CDATA[salary~tsalary > 1]]></r>", "<r><![CDATA[salary~tpay > 1]]></r>"},
+    };
+    for (const auto& [before, after] : cases) {
+        store(before);
+        Rename(*painter, "salary", "pay");
+        EXPECT_EQ(TemplatesOf(*painter).all().front().xml, after);
+        painter->undoStack->Undo();
+        EXPECT_EQ(TemplatesOf(*painter).all().front().xml, before);
+    }
     MessageBoxAnswers answers({IDNO});
     EXPECT_TRUE(close()) << "only the object has changes";
+    EXPECT_EQ(answers.shown().size(), 1u);
 }
 
 TEST_F(ProgramTest, AttributesAreEditedInAGrid) {

@@ -10,7 +10,6 @@ namespace {
 using enum KX_XMLNODETYPE;
 
 constexpr std::string_view kBandAttribute = "__kxband";
-constexpr std::string_view kConditionMark = "~t";
 
 struct BandName {
     Band band;
@@ -90,16 +89,6 @@ SchemaOptions ReadOptions(const std::string& text) {
 }
 
 }  // namespace
-
-Value splitValue(std::string_view value) {
-    const std::size_t mark = value.find(kConditionMark);
-    if (mark == value.npos) return {std::string(value), {}};
-    return {std::string(value.substr(0, mark)), std::string(value.substr(mark + kConditionMark.size()))};
-}
-
-std::string joinValue(const Value& value) {
-    return value.condition.empty() ? value.text : value.text + std::string(kConditionMark) + value.condition;
-}
 
 IKX_XmlNode* nextNode(const IKX_XmlNode* node, const IKX_XmlNode* top) {
     if (node->HasChildNodes()) return node->GetFirstChild();
@@ -222,6 +211,7 @@ IKX_XmlElement* Document::setElement(const std::string& tagName, const std::vect
     const bool isRoot = &edited == root();
     while (edited.HasChildNodes()) made->AppendChild(edited.GetFirstChild());
     put(made, {.edited = &edited});
+    successors_[&edited] = made;
     const IKX_XmlDocumentType* type = isRoot ? dom_->GetDoctype() : nullptr;
     if (type && type->GetName() != tagName)
         setDocType(tagName, type->GetPublicId(), type->GetSystemId(), type->GetInternalSubset());
@@ -249,6 +239,12 @@ IKX_XmlNode* Document::setComment(const std::string& text, const Place& place) {
 IKX_XmlNode* Document::setProcessingInstruction(const std::string& target, const std::string& data,
                                                 const Place& place) {
     return put(dom_->CreateProcessingInstruction(target, data), place);
+}
+
+IKX_XmlElement* Document::presentOf(IKX_XmlElement* element) const {
+    for (auto next = successors_.find(element); next != successors_.end(); next = successors_.find(element))
+        element = next->second;
+    return HoldsNode(*dom_, element) ? element : nullptr;
 }
 
 void Document::remove(IKX_XmlNode& node) {

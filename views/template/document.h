@@ -1,7 +1,10 @@
 // An XML template while it is edited: a tree of nodes, and what the object keeps beside its text.
 #pragma once
 
+#include <map>
+
 #include "engine/engine.h"
+#include "painter/editing/template_references.h"
 #include "runtime/runtime.h"
 
 namespace xmltemplate {
@@ -15,13 +18,6 @@ struct Place {
 
 // The part of the object whose rows repeat an element. The element says it in an attribute that isn't shown.
 enum class Band { None, Detail, Group };
-
-// An attribute's value, or the text of a CDATA section, may have a condition behind it.
-struct Value {
-    std::string text, condition;
-};
-Value splitValue(std::string_view value);
-std::string joinValue(const Value& value);
 
 struct NamedValue {
     std::string name, value;
@@ -70,6 +66,8 @@ class Document {
     IKX_XmlNode* setComment(const std::string& text, const Place& place);
     IKX_XmlNode* setProcessingInstruction(const std::string& target, const std::string& data,
                                           const Place& place);
+    // An element that is renamed becomes another one. Null: it is gone.
+    IKX_XmlElement* presentOf(IKX_XmlElement* element) const;
     // When the detail goes with it, another element becomes the detail.
     void remove(IKX_XmlNode& node);
     // Whether elements can be called so.
@@ -93,6 +91,7 @@ class Document {
     void dropLineBreaks();
 
     std::unique_ptr<IKX_XmlDocument> dom_;
+    std::map<IKX_XmlElement*, IKX_XmlElement*> successors_;  // of those that were renamed
     std::string encoding_;  // what the written document is to have; the template's own text has the default
 };
 

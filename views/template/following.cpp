@@ -8,43 +8,34 @@ using xmltemplate::Document;
 using xmltemplate::NameChanges;
 using xmltemplate::References;
 
+namespace {
+
+// What the object had under the name before an edit that changed its templates.
+std::optional<ZVE_XMLTEMPLATE> KeptBefore(const PZV_EDIT& edit, const std::string& name) {
+    for (const PZV_EDITED& edited : edit)
+        if (const auto* design = edited.before ? std::get_if<PZV_SAVEDDESIGN>(&*edited.before) : nullptr) {
+            const ZVE_EXPORTSETTINGS settings = zveGetExportSettings(design->source.get());
+            const ZVE_XMLTEMPLATE* found = name.empty() ? nullptr : settings.templates.find(name);
+            return found ? *found : ZVE_XMLTEMPLATE();
+        }
+    return std::nullopt;
+}
+
+}  // namespace
+
+// The object's own templates have followed by now.
 void CKXWS_ExpTemplateXMLView::follow(const PZV_EDIT& edit) {
     const NameChanges changes(edit);
     if (!changes.any()) return;
+    const bool wasSettled =
+        document_.stored() == opened_ && KeptBefore(edit, document_.name).value_or(kept()) == keptAs_;
+    xmltemplate::followRenames(document_, *painter_, changes.renamed);
+    std::ranges::move(xmltemplate::dropReferences(document_, changes.gone), std::back_inserter(lost_));
+    xmltemplate::restoreReferences(document_, lost_, changes.back);
     // What the person hasn't begun to work on needn't be saved.
-    const bool isUntouched = document_.name.empty() && !isModified();
-    const bool refers = followRenames(document_, References(*painter_), changes.renamed);
-    const ZVE_XMLTEMPLATE before = document_.stored();
-    if (dropReferences(document_, changes.gone)) losses_.push_back({before, document_.stored()});
-    if (changes.cameBack) restoreReferences();
-    if (isUntouched) settle();
+    const bool isAsKept = changes.gone.empty() && changes.back.empty();
+    if (wasSettled && (document_.name.empty() || isAsKept)) settle();
     showTemplate();
-    if (refers && !painter_->undoStack->IsApplying()) followInStoredTemplates(changes.renamed);
-}
-
-// With the same step that renamed the controls.
-void CKXWS_ExpTemplateXMLView::followInStoredTemplates(const std::vector<NameChanges::Rename>& renamed) {
-    const References references(*painter_);
-    const ZVE_XMLTEMPLATES known = templates();
-    std::vector<ZVE_XMLTEMPLATE> changed;
-    for (const ZVE_XMLTEMPLATE& stored : known.all()) {
-        Document document;
-        if (!zve::sameName(stored.name, document_.name) && document.load(stored) &&
-            followRenames(document, references, renamed))
-            changed.push_back(document.stored());
-    }
-    if (changed.empty()) return;
-    changeTemplates({PZVSTEP_CHANGE, PZV_REPEATS::FOLLOWS}, [&](ZVE_XMLTEMPLATES& all) {
-        for (ZVE_XMLTEMPLATE& each : changed) all.store(std::move(each));
-    });
-}
-
-// When a deletion is undone, and nothing else was changed since.
-void CKXWS_ExpTemplateXMLView::restoreReferences() {
-    if (losses_.empty() || losses_.back().after != document_.stored()) return;
-    Document restored;
-    if (restored.load(losses_.back().before)) replaceDocument(std::move(restored));
-    losses_.pop_back();
 }
 
 // ---- Drops ----

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "painter/editing/rename.h"
+#include "engine/property/letter_case.h"
 #include "painter/object/modify.h"
 #include "views/control_list.h"
 
@@ -16,24 +16,19 @@ std::string NameIn(const std::optional<PZV_SAVED>& saved) {
     return control && canBeReferredTo(control->record.kind) ? control->record.name : std::string();
 }
 
-using Renames = std::vector<NameChanges::Rename>;
-
-std::string Renamed(const std::string& text, const Renames& renamed) {
-    const auto found = std::ranges::find(renamed, text, &NameChanges::Rename::from);
-    return found == renamed.end() ? text : found->to;
-}
-
-std::string RenamedInExpression(std::string expression, const Renames& renamed) {
-    for (const auto& [from, to] : renamed) expression = pzvRenameInExpression(expression, from, to);
-    return expression;
-}
-
-// A text that only looks like an expression stays.
-std::string RenamedInText(const std::string& text, const References& references, const Renames& renamed) {
-    const std::string name = Renamed(text, renamed);
-    if (name != text) return name;
-    const std::string expression = RenamedInExpression(text, renamed);
-    return expression != text && references.isExpression(expression) ? expression : text;
+// Columns may have no control that goes by their names.
+void FindRenamedColumns(const PZV_EDITED& edited, std::vector<NameChanges::Rename>& renamed) {
+    const auto* before = edited.before ? std::get_if<PZV_SAVEDDESIGN>(&*edited.before) : nullptr;
+    const auto* after = edited.after ? std::get_if<PZV_SAVEDDESIGN>(&*edited.after) : nullptr;
+    if (!before || !after) return;
+    const zve::Object &former = before->source->object, &now = after->source->object;
+    const std::size_t count = former.tableColumnCount();
+    if (count != now.tableColumnCount()) return;
+    for (long number = 1; number <= static_cast<long>(count); ++number) {
+        const std::string from(former.tableColumn(number)->value("name")),
+            to(now.tableColumn(number)->value("name"));
+        if (from != to && !from.empty() && !to.empty()) renamed.push_back({from, to});
+    }
 }
 
 bool Change(IKX_XmlNode& node, const std::string& value) {
@@ -67,9 +62,10 @@ NameChanges::NameChanges(const PZV_EDIT& edit) {
     for (const PZV_EDITED& edited : edit) {
         const std::string before = NameIn(edited.before);
         const std::string after = NameIn(edited.after);
+        FindRenamedColumns(edited, renamed);
         if (before == after) continue;
         if (before.empty())
-            cameBack = true;
+            back.push_back(after);
         else if (after.empty())
             gone.push_back(before);
         else
@@ -77,38 +73,62 @@ NameChanges::NameChanges(const PZV_EDIT& edit) {
     }
 }
 
-bool followRenames(Document& document, const References& references, const Renames& renamed) {
-    bool changed = false;
-    for (IKX_XmlNode* node = document.root(); node; node = nextNode(node, document.root())) {
-        if (node->GetNodeType() == TEXT)
-            changed |= Change(*node, RenamedInText(node->GetNodeValue(), references, renamed));
-        if (node->GetNodeType() == CDATA_SECTION) {
-            const auto [text, condition] = splitValue(node->GetNodeValue());
-            changed |= Change(*node, joinValue({text, RenamedInExpression(condition, renamed)}));
-        }
-        for (IKX_XmlAttribute* attribute : Document::attributesOf(*node)) {
-            const auto [text, condition] = splitValue(attribute->GetNodeValue());
-            changed |= Change(*attribute,
-                              joinValue({Renamed(text, renamed), RenamedInExpression(condition, renamed)}));
-        }
+void followRenames(Document& document, const PZV_PAINTER& painter,
+                   const std::vector<NameChanges::Rename>& renamed) {
+    if (renamed.empty()) return;
+    zve::ColumnChanges changes;
+    std::set<std::string> names;
+    for (const auto& [from, to] : renamed) {
+        changes.names[zve::lowerCase(from)] = to;
+        names.insert(from);
     }
-    return changed;
+    const zve::Element none;
+    rewriteReferences(*document.root(), painter, names,
+                      [&](const std::string& expression, const zve::Use&) {
+                          return zve::followColumns(expression, changes);
+                      },
+                      {"xml", none});
 }
 
-bool dropReferences(Document& document, const std::vector<std::string>& gone) {
+std::vector<LostReference> dropReferences(Document& document, const std::vector<std::string>& gone) {
     const auto isGone = [&](const std::string& name) { return std::ranges::find(gone, name) != gone.end(); };
-    bool changed = false;
+    std::vector<LostReference> lost;
     for (IKX_XmlNode* node = document.root(); node;) {
         IKX_XmlNode* const next = nextNode(node, document.root());
-        for (IKX_XmlAttribute* attribute : Document::attributesOf(*node))
-            if (isGone(splitValue(attribute->GetNodeValue()).text)) changed |= Change(*attribute, {});
+        for (IKX_XmlAttribute* attribute : Document::attributesOf(*node)) {
+            const std::string value = attribute->GetNodeValue();
+            if (isGone(splitValue(value).text) && Change(*attribute, {}))
+                lost.push_back(
+                    {kxvmGetXmlService().AsElement(node), attribute->GetNodeName(), value, nullptr});
+        }
         if (node->GetNodeType() == TEXT && isGone(node->GetNodeValue())) {
+            lost.push_back({kxvmGetXmlService().AsElement(node->GetParentNode()),
+                            {},
+                            node->GetNodeValue(),
+                            node->GetNextSibling()});
             document.remove(*node);
-            changed = true;
         }
         node = next;
     }
-    return changed;
+    return lost;
+}
+
+void restoreReferences(Document& document, std::vector<LostReference>& lost,
+                       const std::vector<std::string>& back) {
+    std::erase_if(lost, [&](const LostReference& each) {
+        if (std::ranges::find(back, splitValue(each.value).text) == back.end()) return false;
+        IKX_XmlElement* element = document.presentOf(each.element);
+        if (!element) return true;
+        for (IKX_XmlAttribute* attribute : Document::attributesOf(*element))
+            if (attribute->GetNodeName() == each.attribute && attribute->GetNodeValue().empty())
+                Change(*attribute, each.value);
+        if (each.attribute.empty() && !Document::holdsText(*element)) {
+            const bool isThere = each.next && each.next->GetParentNode() == element;
+            document.setControlReference(each.value,
+                                         {.parent = element, .before = isThere ? each.next : nullptr});
+        }
+        return true;
+    });
 }
 
 }  // namespace xmltemplate

@@ -26,7 +26,7 @@ class References {
     mutable PZV_EXPRREQUEST request_;
 };
 
-// Controls that can be referred to, and what an edit did to their names.
+// Controls that can be referred to, and columns: what an edit did to their names.
 struct NameChanges {
     explicit NameChanges(const PZV_EDIT& edit);
 
@@ -34,15 +34,24 @@ struct NameChanges {
         std::string from, to;
     };
     std::vector<Rename> renamed;
-    std::vector<std::string> gone;
-    bool cameBack = false;  // or was made
-    bool any() const { return !renamed.empty() || !gone.empty() || cameBack; }
+    std::vector<std::string> gone, back;  // new ones count as such that came back
+    bool any() const { return !renamed.empty() || !gone.empty() || !back.empty(); }
 };
 
-// Both answer whether the document was changed.
-bool followRenames(Document& document, const References& references,
+void followRenames(Document& document, const PZV_PAINTER& painter,
                    const std::vector<NameChanges::Rename>& renamed);
+
+// What stood there for a control that is gone.
+struct LostReference {
+    IKX_XmlElement* element;
+    std::string attribute;  // empty: the element's text
+    std::string value;
+    IKX_XmlNode* next;  // behind the text
+};
 // Takes the references away, and empties the attributes that named the controls.
-bool dropReferences(Document& document, const std::vector<std::string>& gone);
+std::vector<LostReference> dropReferences(Document& document, const std::vector<std::string>& gone);
+// Puts back those to the controls, where nothing else stands by now.
+void restoreReferences(Document& document, std::vector<LostReference>& lost,
+                       const std::vector<std::string>& back);
 
 }  // namespace xmltemplate

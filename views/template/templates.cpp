@@ -31,15 +31,11 @@ void CKXWS_ExpTemplateXMLView::settle() {
     site().SetTitle(GetTitle());
 }
 
-void CKXWS_ExpTemplateXMLView::replaceDocument(Document document) {
+void CKXWS_ExpTemplateXMLView::edit(Document document) {
+    lost_.clear();
     tree_.clear();
     document_ = std::move(document);
     showTemplate();
-}
-
-void CKXWS_ExpTemplateXMLView::edit(Document document) {
-    losses_.clear();
-    replaceDocument(std::move(document));
     settle();
 }
 

@@ -33,7 +33,6 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     // ---- Templates ----
     void followObject();
     void edit(xmltemplate::Document document);
-    void replaceDocument(xmltemplate::Document document);
     void settle();
     bool isModified() const;
     ZVE_XMLTEMPLATES templates() const;
@@ -87,8 +86,6 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
 
     // ---- The design ----
     void follow(const PZV_EDIT& edit);
-    void followInStoredTemplates(const std::vector<xmltemplate::NameChanges::Rename>& renamed);
-    void restoreReferences();
 
     PZV_PAINTER* painter_ = nullptr;
     xmltemplate::Tree tree_;
@@ -97,11 +94,7 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     ZVE_XMLTEMPLATE keptAs_;     // what the object had under its name then
     Place typed_;                // where the node goes whose label is typed
     bool showsComments_ = true;  // in the dialog that opens templates
-    // The document before controls that it refers to were deleted, and after that.
-    struct Loss {
-        ZVE_XMLTEMPLATE before, after;
-    };
-    std::vector<Loss> losses_;
+    std::vector<xmltemplate::LostReference> lost_;
 };
 
 // Null when its window can't be made.

@@ -12,6 +12,7 @@
 #include "engine/format/display_format.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
+#include "runtime/xml/xml.h"
 
 namespace control {
 namespace {
@@ -105,6 +106,9 @@ class Expansion {
             origins.resize(expanded.size(), origin);
         }
         design_.object.elements = std::move(expanded);
+        for (Element& element : design_.object.elements)
+            if (element.section == Section::EXPORT_XML)
+                for (Element& stored : element.children) repeatInTemplate(stored);
         addColumns();
         design_.object.forgetNames();
         return origins;
@@ -296,6 +300,74 @@ class Expansion {
         if (span.left >= block_.right) span.left += grown_;
         if (span.right >= block_.right) span.right += grown_;
         MoveTo(element, span);
+    }
+
+    // ---- XML templates
+
+    // Elements that say something of a combination follow each other once for each.
+    void repeatInTemplate(Element& stored) const {
+        IKX_XmlDocument document;
+        if (across_.empty() || !document.LoadXML(stored.value("xml"))) return;
+        repeatWithin(*document.GetDocumentElement());
+        stored.set("xml", document.WriteToString());
+    }
+
+    void repeatWithin(IKX_XmlNode& parent) const {
+        std::vector<IKX_XmlNode*> block;
+        for (IKX_XmlNode* child = parent.GetFirstChild(); child;) {
+            IKX_XmlNode* const next = child->GetNextSibling();
+            if (repeatsInTemplate(*child)) {
+                block.push_back(child);
+            } else if (child->GetNodeType() == KX_XMLNODETYPE::ELEMENT) {
+                repeatBlock(parent, std::exchange(block, {}), child);
+                repeatWithin(*child);
+            }
+            child = next;
+        }
+        repeatBlock(parent, block, nullptr);
+    }
+
+    // An element whose text, or that of all elements in it, belongs to a combination.
+    bool repeatsInTemplate(const IKX_XmlNode& element) const {
+        if (element.GetNodeType() != KX_XMLNODETYPE::ELEMENT) return false;
+        bool found = false;
+        for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
+            const bool isElement = child->GetNodeType() == KX_XMLNODETYPE::ELEMENT;
+            if (isElement ? !repeatsInTemplate(*child) : !isRepeated(child->GetNodeValue())) return false;
+            found = true;
+        }
+        return found;
+    }
+    bool isRepeated(const std::string& name) const {
+        return occurrences_.back().names.contains(zve::lowerCase(name));
+    }
+
+    void repeatBlock(IKX_XmlNode& parent, const std::vector<IKX_XmlNode*>& block, IKX_XmlNode* behind) const {
+        std::vector<IKX_XmlNode*> copies;
+        for (std::size_t i = 1; i < occurrences_.size(); ++i)
+            for (IKX_XmlNode* element : block) copies.push_back(element->CloneNode(true));
+        for (std::size_t i = 0; i < copies.size(); ++i) {
+            parent.InsertBefore(copies[i], behind);
+            sayOccurrence(*copies[i], i / block.size() + 1);
+        }
+        for (IKX_XmlNode* element : block) sayOccurrence(*element, 0);
+    }
+
+    void sayOccurrence(IKX_XmlNode& element, std::size_t number) const {
+        const auto& names = occurrences_[number].names;
+        const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
+        for (std::size_t i = 0; i < attributes.GetLength(); ++i)
+            if (const auto name = names.find(zve::lowerCase(attributes.Item(i)->GetNodeValue()));
+                name != names.end())
+                attributes.Item(i)->SetNodeValue("~t" + name->second);
+        for (IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
+            if (child->GetNodeType() == KX_XMLNODETYPE::ELEMENT) {
+                sayOccurrence(*child, number);
+            } else if (const auto name = names.find(zve::lowerCase(child->GetNodeValue()));
+                       name != names.end()) {
+                child->SetNodeValue(name->second);
+            }
+        }
     }
 
     // ---- The table
