@@ -5,6 +5,7 @@
 #include <optional>
 #include <set>
 
+#include "control/data/xml_places.h"
 #include "control/layout/measuring.h"
 #include "control/layout/plan.h"
 #include "control/layout/ruler.h"
@@ -359,7 +360,7 @@ class Expansion {
         for (std::size_t i = 0; i < attributes.GetLength(); ++i)
             if (const auto name = names.find(zve::lowerCase(attributes.Item(i)->GetNodeValue()));
                 name != names.end())
-                attributes.Item(i)->SetNodeValue("~t" + name->second);
+                attributes.Item(i)->SetNodeValue(std::string(kXmlExpressionMark) + name->second);
         for (IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
             if (child->GetNodeType() == KX_XMLNODETYPE::ELEMENT) {
                 sayOccurrence(*child, number);

@@ -11,8 +11,6 @@
 namespace control {
 namespace {
 
-constexpr std::string_view kExpressionMark = "~t";
-
 class Columns {
   public:
     explicit Columns(const ZVE_OBJECT& object)
@@ -30,8 +28,9 @@ class Columns {
     }
     // "control~tcondition", or "~texpression".
     int inAttribute(std::string_view text) const {
-        if (text.starts_with(kExpressionMark)) return inExpression(text.substr(kExpressionMark.size()));
-        const zve::Element* control = ControlReferredTo(object_, text.substr(0, text.find(kExpressionMark)));
+        if (text.starts_with(kXmlExpressionMark)) return inExpression(text.substr(kXmlExpressionMark.size()));
+        const zve::Element* control =
+            ControlReferredTo(object_, text.substr(0, text.find(kXmlExpressionMark)));
         return control ? shownBy(*control) : 0;
     }
     // Columns without a name that XML allows go by their number.
@@ -61,11 +60,11 @@ class Template {
     explicit Template(const ZVE_OBJECT& object) : columns_(object) {}
 
     std::unique_ptr<XmlPlace> read(const IKX_XmlNode& element, int depth = 0) const {
-        auto place = std::make_unique<XmlPlace>(XmlPlace{.name = element.GetNodeName()});
+        auto place = std::make_unique<XmlPlace>();
         const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
         for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
             const IKX_XmlNode& attribute = *attributes.Item(i);
-            if (attribute.GetNodeName() == "__kxband")
+            if (attribute.GetNodeName() == kXmlBandMark)
                 place->isRow = attribute.GetNodeValue() == "detail";
             else if (const int column = columns_.inAttribute(attribute.GetNodeValue()))
                 place->attributes[attribute.GetNodeName()] = column;
@@ -74,21 +73,23 @@ class Template {
         place->holdsRows = place->isRow;
         for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
             if (child->GetNodeType() != KX_XMLNODETYPE::ELEMENT || depth == kDeepestXml) continue;
-            place->inner.push_back(read(*child, depth + 1));
-            place->holdsRows |= place->inner.back()->holdsRows;
+            XmlPlace::Alike& alike = place->inner[child->GetNodeName()];
+            alike.push_back(read(*child, depth + 1));
+            place->holdsRows |= alike.back()->holdsRows;
         }
         return place;
     }
 
     // A template that doesn't say so has its rows where the first values are.
     static bool findRows(XmlPlace& place) {
-        const auto holdsValue = [](const auto& inner) {
-            return inner->inner.empty() && (inner->column || !inner->attributes.empty());
-        };
-        place.isRow = !place.attributes.empty() || std::ranges::any_of(place.inner, holdsValue);
+        place.isRow = !place.attributes.empty();
+        for (const auto& [name, alike] : place.inner)
+            for (const auto& inner : alike)
+                place.isRow |= inner->inner.empty() && (inner->column || !inner->attributes.empty());
         place.holdsRows = place.isRow;
         if (!place.isRow)
-            for (const auto& inner : place.inner) place.holdsRows |= findRows(*inner);
+            for (const auto& [name, alike] : place.inner)
+                for (const auto& inner : alike) place.holdsRows |= findRows(*inner);
         return place.holdsRows;
     }
 
@@ -102,7 +103,7 @@ class Template {
                 if (text.find_first_not_of(kxxml::kBlanks) == text.npos) continue;
                 column = columns_.inExpression(text);
             } else if (child->GetNodeType() == KX_XMLNODETYPE::CDATA_SECTION) {
-                column = text.starts_with(kExpressionMark) ? columns_.inAttribute(text) : 0;
+                column = text.starts_with(kXmlExpressionMark) ? columns_.inAttribute(text) : 0;
             } else {
                 continue;
             }
@@ -118,7 +119,6 @@ class Template {
 
 // What all elements of a name in one place have in common.
 struct Seen {
-    std::string name;
     int column = 0;
     bool holdsElements = false;
     bool repeats = false;  // within the same element around it
@@ -154,7 +154,8 @@ class Looking {
         std::unique_ptr<XmlPlace> top = placeOf(all_, {});
         // A single row needs no element that comes again.
         if (!top->holdsRows && !columnsIn(all_).empty())
-            for (const auto& root : top->inner) root->isRow = root->holdsRows = top->holdsRows = true;
+            for (const auto& [name, roots] : top->inner)
+                roots.front()->isRow = roots.front()->holdsRows = top->holdsRows = true;
         return top;
     }
 
@@ -163,7 +164,6 @@ class Looking {
 
     Seen& made(Seen& around, std::string_view name) const {
         Seen& seen = around.inner[std::string(name)];
-        seen.name = name;
         seen.column = columns_.ofElement(name);
         seen.around = -1;
         return seen;
@@ -178,7 +178,7 @@ class Looking {
 
     // What an outer element has is no other row's: rows of another object may stand within.
     static std::unique_ptr<XmlPlace> placeOf(const Seen& seen, Held held) {
-        auto place = std::make_unique<XmlPlace>(XmlPlace{.name = seen.name});
+        auto place = std::make_unique<XmlPlace>();
         Held own;
         for (const auto& [name, inner] : seen.inner)
             if (inner.holdsValue()) own.insert(inner.column);
@@ -191,11 +191,10 @@ class Looking {
         for (const auto& [name, inner] : seen.inner) {
             if (!inner.holdsElements) {
                 const int column = held.contains(inner.column) ? 0 : inner.column;
-                place->inner.push_back(std::make_unique<XmlPlace>(XmlPlace{.name = name, .column = column}));
+                place->inner[name].push_back(std::make_unique<XmlPlace>(XmlPlace{.column = column}));
                 continue;
             }
-            place->inner.push_back(placeOf(inner, outer));
-            XmlPlace& made = *place->inner.back();
+            XmlPlace& made = *place->inner[name].emplace_back(placeOf(inner, outer));
             Held more = columnsIn(inner);
             std::erase_if(more, [&](int column) { return outer.contains(column); });
             const bool isOneOfMany =
@@ -219,15 +218,11 @@ class Looking {
 
 }  // namespace
 
-const XmlPlace* XmlPlaces::next(std::string_view element) {
-    const auto known = seen_.find(element);
-    std::size_t& seen = known == seen_.end() ? seen_[std::string(element)] : known->second;
-    const XmlPlace* last = nullptr;
-    std::size_t count = 0;
-    for (const auto& place : around_.inner)
-        if (place->name == element && count++ <= seen) last = place.get();
-    ++seen;
-    return last;
+const XmlPlace* XmlPlaces::next(std::string_view name) {
+    const auto found = around_.inner.find(name);
+    if (found == around_.inner.end()) return nullptr;
+    const XmlPlace::Alike& alike = found->second;
+    return alike.size() == 1 ? alike.front().get() : alike[std::min(seen_[&alike]++, alike.size() - 1)].get();
 }
 
 const zve::Element* ControlReferredTo(const zve::Object& object, std::string_view text) {
@@ -242,8 +237,9 @@ std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object) {
     IKX_XmlDocument document;
     if (!chosen || !document.LoadXML(chosen->xml)) return nullptr;
     auto top = std::make_unique<XmlPlace>();
-    top->inner.push_back(Template(object).read(*document.GetDocumentElement()));
-    top->holdsRows = top->inner.back()->holdsRows || Template::findRows(*top->inner.back());
+    const IKX_XmlElement& element = *document.GetDocumentElement();
+    XmlPlace& root = *top->inner[element.GetTagName()].emplace_back(Template(object).read(element));
+    top->holdsRows = root.holdsRows || Template::findRows(root);
     return top;
 }
 

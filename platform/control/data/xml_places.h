@@ -13,24 +13,29 @@ namespace control {
 
 // An element as a template has it, or as a document has all of its kind.
 struct XmlPlace {
-    std::string name;
     int column = 0;          // that its text is for; 0: none
     bool isRow = false;      // each such element
     bool holdsRows = false;  // or is one
     std::map<std::string, int, std::less<>> attributes{};
-    std::vector<std::unique_ptr<XmlPlace>> inner{};
+    // Those with equal names in their order.
+    using Alike = std::vector<std::unique_ptr<XmlPlace>>;
+    std::map<std::string, Alike, std::less<>> inner{};
 };
+
+// How templates mark the elements that are there for each row ("detail") and for each group, and where an
+// expression begins within an attribute.
+inline constexpr std::string_view kXmlBandMark = "__kxband", kXmlExpressionMark = "~t";
 
 // Finds the places of elements that follow each other within one. Of those with equal names each has its own,
 // and the last one is for all others.
 class XmlPlaces {
   public:
     explicit XmlPlaces(const XmlPlace& around) : around_(around) {}
-    const XmlPlace* next(std::string_view element);  // null: it stands for nothing
+    const XmlPlace* next(std::string_view name);  // null: it stands for nothing
 
   private:
     const XmlPlace& around_;
-    std::map<std::string, std::size_t, std::less<>> seen_;
+    std::map<const XmlPlace::Alike*, std::size_t> seen_;  // of several alike
 };
 
 // The control that a template refers to by its name, which in other letters is only a text. Null: none.

@@ -17,9 +17,6 @@
 namespace control {
 namespace {
 
-// Marks the elements that are there for each row and for each group.
-constexpr std::string_view kMark = "__kxband";
-
 using Evaluator = std::unique_ptr<zve::Evaluator>;
 
 // A node of the template, ready to be written again and again.
@@ -83,7 +80,7 @@ class PartMaker {
         for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
             const std::string &name = attributes.Item(i)->GetNodeName(),
                               &value = attributes.Item(i)->GetNodeValue();
-            if (name == kMark) {
+            if (name == kXmlBandMark) {
                 element.repeats = value == "detail" ? Part::EachRow : Part::EachGroup;
                 continue;
             }
@@ -99,9 +96,10 @@ class PartMaker {
 
     // "value~tcondition"; "~texpression" alone is a value.
     void takeCondition(Part& part) const {
-        const std::size_t separator = part.text.find("~t");
+        const std::size_t separator = part.text.find(kXmlExpressionMark);
         if (separator == std::string::npos) return;
-        (separator == 0 ? part.value : part.condition) = compiled(part.text.substr(separator + 2));
+        (separator == 0 ? part.value : part.condition) =
+            compiled(part.text.substr(separator + kXmlExpressionMark.size()));
         part.text.resize(separator);
     }
 
