@@ -175,6 +175,7 @@ struct Grid {
     int add = 0;
     int remove = 0;
     int insert = 0;
+    int most = std::numeric_limits<int>::max();  // rows that the person can have
 
     void open(const Place& place) const;
     void show(const Place& place, const Value& rows) const;

@@ -78,12 +78,13 @@ void Grid::use(const Place& place, int used, unsigned notification) const {
     // Behind the last cell a new row begins; from an empty one Tab leads out.
     const bool goesOn = notification == ZVEN_PAST_END ||
                         (notification == ZVEN_TAB_OUT && add && HasText(grid, RowCount(grid)));
+    const bool isFull = RowCount(grid) >= most;
     if (used == control && !goesOn && (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
         control::LeaveList(grid, notification == ZVEN_TAB_OUT);
     } else if (add && ((used == add && isClick) || (used == control && goesOn))) {
-        GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0)));
+        if (!isFull) GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0)));
     } else if (insert && used == insert && isClick) {
-        GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, current)));
+        if (!isFull) GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, current)));
     } else if (remove && used == remove && isClick) {
         zveSendMessage(grid, ZVEM_DELETE_ROW, 0, 0);
         SetFocus(grid);

@@ -340,21 +340,35 @@ TEST_F(ProgramTest, KnowsWhatExpressionsMayName) {
 }
 
 TEST_F(ProgramTest, AskForNamesThatExpressionsCanUse) {
-    constexpr int kName = 111;
+    enum Id { kAdd = 110, kInsert = 112, kRows };
     const MessageBoxAnswers answers;
     std::vector<ZVE_NEWCOLUMN> columns;
     const bool described = During([&] { return pzvDescribeColumnsDialog(nullptr, columns); },
                                   [&](HWND dialog) {
+                                      const HWND rows = GetDlgItem(dialog, kRows);
                                       for (const char* name : {"1 a(b)", "", "column", "city"}) {
-                                          SetDlgItemText(dialog, kName, name);
+                                          zveSetItemString(rows, 1, 1, name);
                                           Press(dialog, IDOK);
+                                          if (std::string_view(name) != "column") continue;
+                                          Press(dialog, kAdd);
+                                          zveSetItemString(rows, 2, 1, "price");
+                                          zveSetItemString(rows, 2, 2, "decimal");
+                                          Press(dialog, kInsert);
+                                          TypeText("CITY");
+                                          zveSetItemString(rows, 1, 1, "city");
+                                          Press(dialog, IDOK);
+                                          zveSetItemString(rows, 2, 1, "since");
+                                          zveSetItemString(rows, 2, 2, "date");
+                                          Picture(dialog, "described_columns");
                                       }
                                   });
     EXPECT_TRUE(described);
-    ASSERT_EQ(answers.shown().size(), 3U);
+    ASSERT_EQ(answers.shown().size(), 4U);
     EXPECT_EQ(answers.shown()[0].text, "'1 a(b)' is not a valid name or is already in use.");
-    ASSERT_EQ(columns.size(), 1U);
-    EXPECT_EQ(columns[0].name, "city");
+    ASSERT_EQ(columns.size(), 3U);
+    EXPECT_EQ(columns[0], (ZVE_NEWCOLUMN{"city", 1, 10, 2}));
+    EXPECT_EQ(columns[1].name, "since");
+    EXPECT_EQ(columns[2].type, 10);
 }
 
 TEST_F(ProgramTest, AGroupNeedsMoreThanBlanks) {
