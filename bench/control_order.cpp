@@ -13,13 +13,13 @@
 
 namespace {
 
-void readRows(KX_TRANSACTION& db, control::Report& report) {
+void ReadRows(KX_TRANSACTION& db, control::Report& report) {
     report.rows->reset();
     control::Arrivals arrivals(*report.rows, zve::filledColumns(report.object->object), [] { return true; });
     kxvmDbFetchRows(*kxvmDbOpen(db, kQuery), arrivals);
 }
 
-void readPeer(const QSqlDatabase& db) {
+void ReadPeer(const QSqlDatabase& db) {
     QSqlQuery query(db);
     query.setForwardOnly(true);
     query.exec(kQuery);
@@ -31,7 +31,7 @@ struct Measured {
     double ours = 1e9, peer = 1e9, sort = 1e9, filter = 1e9, group = 1e9;
 };
 
-Measured measure(int rows) {
+Measured Measure(int rows) {
     const std::string file = GetTempPath() + "order" + std::to_string(rows) + ".db";
     KX_TRANSACTION db;
     if (!kxvmDbConnect(db, {.database = file, .create = true})) return {};
@@ -46,8 +46,8 @@ Measured measure(int rows) {
     };
     for (int round = 0; round < 3; ++round) {
         control::Report report(control::Report::Object(zveCompile(::report())));
-        take(best.ours, [&] { readRows(db, report); });
-        take(best.peer, [&] { readPeer(peer); });
+        take(best.ours, [&] { ReadRows(db, report); });
+        take(best.peer, [&] { ReadPeer(peer); });
         take(best.group, [&] { report.placement.rowsReordered(); });
         take(best.sort, [&] { SortRows(report, {{"note", false}, {"amount", true}}, goesOn); });
         take(best.filter,
@@ -67,7 +67,7 @@ int main(int argc, char** argv) {
     const auto work = [](double rows) { return rows * std::log(rows); };
     constexpr int kLeast = 62'500;
     for (int rows = kLeast; rows <= 1'000'000; rows *= 2) {
-        const Measured now = measure(rows);
+        const Measured now = Measure(rows);
         if (!least) least = now;
         const double more = work(rows) / work(kLeast);
         std::printf("%7d %13.1f %11.1f %6.2f %10.1f %6.2f %12.1f %6.2f %11.1f %6.2f\n", rows, now.ours,

@@ -21,11 +21,11 @@ struct Spent {
 
 double most = 0;
 
-void watchMemory(HWND, UINT, std::uintptr_t, DWORD) {
+void WatchMemory(HWND, UINT, std::uintptr_t, DWORD) {
     most = std::max(most, megabytes());
 }
 
-Spent spentOn(const std::function<void()>& work) {
+Spent SpentOn(const std::function<void()>& work) {
     const double before = most = megabytes();
     const std::clock_t start = std::clock();
     work();
@@ -33,7 +33,7 @@ Spent spentOn(const std::function<void()>& work) {
     return {static_cast<double>(end - start) * 1000 / CLOCKS_PER_SEC, most - before};
 }
 
-long lastRowOnPage(HWND control, long page) {
+long LastRowOnPage(HWND control, long page) {
     long first = 1, last = zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0);
     while (first < last) {
         const long middle = (first + last + 1) / 2;
@@ -43,9 +43,9 @@ long lastRowOnPage(HWND control, long page) {
     return first;
 }
 
-std::vector<QString> textsOn(HWND control, long pages) {
+std::vector<QString> TextsOn(HWND control, long pages) {
     std::vector<QString> texts;
-    const long rows = lastRowOnPage(control, pages);
+    const long rows = LastRowOnPage(control, pages);
     for (long row = 1; row <= rows; ++row)
         for (int column = 1; column <= kColumns; ++column) {
             std::string text;
@@ -55,7 +55,7 @@ std::vector<QString> textsOn(HWND control, long pages) {
     return texts;
 }
 
-void paint(const std::vector<QString>& texts, long pages, const std::string& file) {
+void Paint(const std::vector<QString>& texts, long pages, const std::string& file) {
     constexpr int kBetweenLooks = 50;
     QPdfWriter writer(QString::fromStdString(file));
     writer.setResolution(600);
@@ -85,16 +85,16 @@ int main(int argc, char** argv) {
         CreateWindowEx(0, "STATIC", "", WS_POPUP, 0, 0, kWidth, kHeight, nullptr, nullptr, nullptr, nullptr);
     const HWND control = makeControl(parent, db);
     zveSendMessage(control, ZVEM_RETRIEVE, 1, 0);
-    SetTimer(nullptr, 0, 100, watchMemory);
+    SetTimer(nullptr, 0, 100, WatchMemory);
     std::printf("pages   ours, ms    peer, ms   ratio     ours, MB   peer, MB\n");
     for (const long pages : {250, 500, 1000}) {
         Spent ours, peers;
         for (int round = 0; round < 3; ++round) {
             zveModify(control, "zevoform.print.page.range='1-" + std::to_string(pages) +
                                    "' zevoform.print.filename='" + folder + "/ours.pdf'");
-            const Spent our = spentOn([&] { zveSendMessage(control, ZVEM_PRINT, 0, 0); });
-            const std::vector<QString> texts = textsOn(control, pages);
-            const Spent peer = spentOn([&] { paint(texts, pages, folder + "/peer.pdf"); });
+            const Spent our = SpentOn([&] { zveSendMessage(control, ZVEM_PRINT, 0, 0); });
+            const std::vector<QString> texts = TextsOn(control, pages);
+            const Spent peer = SpentOn([&] { Paint(texts, pages, folder + "/peer.pdf"); });
             ours = {std::min(ours.milliseconds, our.milliseconds), std::max(ours.megabytes, our.megabytes)};
             peers = {std::min(peers.milliseconds, peer.milliseconds),
                      std::max(peers.megabytes, peer.megabytes)};

@@ -13,7 +13,7 @@
 
 namespace {
 
-std::string letter(int paragraphs) {
+std::string Letter(int paragraphs) {
     std::string text = "{\\rtf1\\fs20 ";
     for (int i = 0; i < paragraphs; ++i)
         text += "Paragraph " + std::to_string(i) +
@@ -27,7 +27,7 @@ std::string letter(int paragraphs) {
            "column(name=name id=1 visible=\"1\" width.autosize=yes)";
 }
 
-QString page(int paragraphs) {
+QString Page(int paragraphs) {
     QString text;
     for (int i = 0; i < paragraphs; ++i)
         text +=
@@ -37,7 +37,7 @@ QString page(int paragraphs) {
     return text;
 }
 
-HWND textIn(HWND control) {
+HWND TextIn(HWND control) {
     HWND text = GetWindow(control, GW_CHILD);
     while (text && GetDlgCtrlID(text) != 1) text = GetWindow(text, GW_HWNDNEXT);
     return text;
@@ -58,13 +58,13 @@ int main(int argc, char** argv) {
         const double open = BestOf(3, [&] {
             if (control) DestroyWindow(control);
             control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE, 0, 0, 800, 600, parent, 1, nullptr,
-                                      zveCompile(letter(paragraphs)));
+                                      zveCompile(Letter(paragraphs)));
             zveSetTransObject(control, &db);
             zveSendMessage(control, ZVEM_RETRIEVE, 0, 0);
             PumpMessages();
             UpdateWindow(control);
         });
-        const HWND text = textIn(control);
+        const HWND text = TextIn(control);
         const double undo = BestOf(5, [&] {
             SendMessage(text, RTCM_SELECTALL, 0, 0);
             SendMessage(text, RTCM_SETCHARFORMAT, RTCS_BOLD, -1);
@@ -80,7 +80,7 @@ int main(int argc, char** argv) {
             richtext::SetDocument(text, before);
             PumpMessages();
         });
-        const QString html = page(paragraphs);
+        const QString html = Page(paragraphs);
         const double peer = BestOf(3, [&] {
             QTextEdit editor;
             editor.resize(800, 600);

@@ -38,7 +38,7 @@ long rowsHeard = 0;
 bool stopsThere = false;
 Clock::time_point firstPageShown;
 
-LRESULT parentProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+LRESULT ParentProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     constexpr long kFirstPage = 64;
     if (message != WM_COMMAND) return DefWindowProc(window, message, wParam, lParam);
     if (HIWORD(wParam) == ZVEN_RETRIEVE_ROW && ++rowsHeard == kFirstPage + 1) {
@@ -48,7 +48,7 @@ LRESULT parentProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
     return 0;
 }
 
-HWND retrieve(HWND parent, KX_TRANSACTION& db) {
+HWND Retrieve(HWND parent, KX_TRANSACTION& db) {
     const HWND control = makeControl(parent, db);
     rowsHeard = 0;
     zveSendMessage(control, ZVEM_RETRIEVE, 1, 0);
@@ -58,13 +58,13 @@ HWND retrieve(HWND parent, KX_TRANSACTION& db) {
 
 // Both make their window, too, each several times in a row: so both find the memory for its pixels in their
 // hands, which to get anew takes longer than all else.
-Figure measureFirstPage(HWND parent, KX_TRANSACTION& db, const QSqlDatabase& peerDb) {
+Figure MeasureFirstPage(HWND parent, KX_TRANSACTION& db, const QSqlDatabase& peerDb) {
     constexpr int kTries = 20;
     Figure first;
     stopsThere = true;
     for (int i = 0; i < kTries; ++i) {
         const auto start = Clock::now();
-        DestroyWindow(retrieve(parent, db));
+        DestroyWindow(Retrieve(parent, db));
         QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);  // as in a program's event loop
         first.takeOurs(std::chrono::duration<double, std::milli>(firstPageShown - start).count());
     }
@@ -79,7 +79,7 @@ Figure measureFirstPage(HWND parent, KX_TRANSACTION& db, const QSqlDatabase& pee
     return first;
 }
 
-void lookAnywhere(HWND control, Peer& peer, Figure& anywhere) {
+void LookAnywhere(HWND control, Peer& peer, Figure& anywhere) {
     static std::mt19937 random(7);
     constexpr int kLooks = 200;
     const double ours = Milliseconds([&] {
@@ -111,16 +111,16 @@ int main(int argc, char** argv) {
     QSqlDatabase peerDb = QSqlDatabase::addDatabase("QSQLITE", "peer");
     peerDb.setDatabaseName(QString::fromStdString(file));
     peerDb.open();
-    const HWND parent = makeParent(parentProcedure);
+    const HWND parent = makeParent(ParentProcedure);
     PumpMessages();
 
     std::printf("%d rows%36s %10s %8s\n", rows, "ours", "peer", "ratio");
-    measureFirstPage(parent, db, peerDb).print("first page on the screen, ms");
+    MeasureFirstPage(parent, db, peerDb).print("first page on the screen, ms");
     Figure all, memory, anywhere;
     for (int round = 0; round < 3; ++round) {
         double before = megabytes();
         HWND control = nullptr;
-        const double ours = Milliseconds([&] { control = retrieve(parent, db); });
+        const double ours = Milliseconds([&] { control = Retrieve(parent, db); });
         const double ourMemory = megabytes() - before;
         before = megabytes();
         std::optional<Peer> peer;
@@ -130,7 +130,7 @@ int main(int argc, char** argv) {
         });
         all.take(ours, theirs);
         memory.take(ourMemory, megabytes() - before);
-        lookAnywhere(control, *peer, anywhere);
+        LookAnywhere(control, *peer, anywhere);
         DestroyWindow(control);
     }
     all.print("all rows, window alive, grouped, ms");

@@ -12,7 +12,7 @@
 
 namespace {
 
-HWND makeControl(HWND parent, KX_TRANSACTION* db) {
+HWND MakeControl(HWND parent, KX_TRANSACTION* db) {
     const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL, 0, 0, kWidth,
                                          kHeight, parent, 5007, nullptr, zveCompile(report()));
     zveSetTransObject(control, db);
@@ -30,7 +30,7 @@ int main(int argc, char** argv) {
     if (!kxvmDbConnect(db, {.database = folder + "/rows.db", .create = true})) return 1;
     fill(db, rows);
     const HWND parent = makeParent();
-    const HWND control = makeControl(parent, &db);
+    const HWND control = MakeControl(parent, &db);
     PumpMessages();
 
     Ear ear;

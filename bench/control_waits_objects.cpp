@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kListed = 100'000;
 
-std::string listReport() {
+std::string ListReport() {
     return "release 9;\r\nzevoform(units=1)\r\ndetail(height=18)\r\ntable(column=(type=long name=id "
            "dbname=\"pay.id\") column=(type=char(30) name=name dbname=\"pay.name\") retrieve=\"SELECT id, "
            "name FROM pay WHERE id <= " +
@@ -25,7 +25,7 @@ std::string listReport() {
 }
 
 // Each cell of the first column has its text from a list.
-std::string reportWithList() {
+std::string ReportWithList() {
     std::string source = report();
     const std::string mark = "column(band=detail id=1 name=id";
     return source.insert(source.find(mark) + mark.size(),
@@ -34,13 +34,13 @@ std::string reportWithList() {
 }
 
 // With what only all rows together can tell.
-std::string reportWithTotals() {
+std::string ReportWithTotals() {
     const std::string place = " x=\"500\" y=\"1\" width=\"90\" height=\"16\")\r\n";
     return report() + "compute(band=detail name=share expression=\"amount / sum(amount * rate for all)\"" +
            place + "compute(band=detail name=middle expression=\"median(amount for all)\"" + place;
 }
 
-ZVE_OBJECT* crosstab(KX_TRANSACTION& db) {
+ZVE_OBJECT* Crosstab(KX_TRANSACTION& db) {
     std::string error;
     const std::string base = zveSyntaxFromSQL(db, kQuery, {}, "style(type=crosstab)", error);
     ZVE_OBJECT* described =
@@ -53,7 +53,7 @@ ZVE_OBJECT* crosstab(KX_TRANSACTION& db) {
     return made;
 }
 
-void writeIn(const std::string& encoding, const std::string& path, int rows) {
+void WriteIn(const std::string& encoding, const std::string& path, int rows) {
     std::ofstream file(path, std::ios::binary);
     const bool isWide = encoding == "UTF-16";
     const auto write = [&](std::string_view text) {
@@ -80,7 +80,7 @@ int main(int argc, char** argv) {
     const std::string folder = std::filesystem::temp_directory_path() / ("waits" + std::to_string(getpid()));
     std::filesystem::create_directory(folder);
     zveSetEntryReader(
-        [](const std::string&, std::string_view) { return std::optional<std::string>(listReport()); });
+        [](const std::string&, std::string_view) { return std::optional<std::string>(ListReport()); });
     KX_TRANSACTION db;
     if (!kxvmDbConnect(db, {.database = folder + "/rows.db", .create = true})) return 1;
     fill(db, rows);
@@ -104,7 +104,7 @@ int main(int argc, char** argv) {
         });
     };
 
-    show(zveCompile(reportWithList()), &db);
+    show(zveCompile(ReportWithList()), &db);
     works("retrieve with a list", ZVEM_RETRIEVE);
     const std::string report = folder + "/rows.qrf";
     works("save a report", ZVEM_SAVE_ROWS, report);
@@ -127,25 +127,25 @@ int main(int argc, char** argv) {
     ear.listen("show its rows", [&] { zveTakeSavedRows(control, std::move(kept)); });
     ear.listen("connect it", [&] { zveSetTransObject(control, &db); });
     const HWND source = std::exchange(control, nullptr);
-    show(zveCompile(reportWithList()), &db);
+    show(zveCompile(ReportWithList()), &db);
     ear.listen("share its rows", [&] { zveShareData(source, control); });
     ear.listen("share them no more", [&] { zveShareDataOff(control); });
     ear.listen("copy rows", [&] { zveRowsMove(source, 1, rows / 2, control, 0, ZVE_COPY_ROWS); });
     DestroyWindow(source);
 
-    show(zveCompile(reportWithTotals()), &db);
+    show(zveCompile(ReportWithTotals()), &db);
     works("retrieve with totals", ZVEM_RETRIEVE);
     ear.listen("change a cell", [&] { zveSetItemNumber(control, 1, 4, 5); });
     ear.listen("go to the end", [&] { SendMessage(control, WM_VSCROLL, SB_BOTTOM, 0); });
     ear.listen("find by a total",
                [&] { zveFind(control, "upper(name) = 'X' or amount * rate < 0 - share", 1, rows); });
 
-    show(crosstab(db), &db);
+    show(Crosstab(db), &db);
     works("retrieve a crosstab", ZVEM_RETRIEVE);
 
     for (const char* encoding : {"ISO-8859-1", "windows-1252", "UTF-16"}) {
         const std::string path = folder + "/rows.xml";
-        writeIn(encoding, path, rows);
+        WriteIn(encoding, path, rows);
         show(zveCompile(::report()), &db);
         works(encoding, ZVEM_IMPORT, path);
     }

@@ -14,7 +14,7 @@ namespace {
 constexpr const char* query = "SELECT id, name, amount, due, rate, note FROM pay";
 constexpr int amountColumn = 2;  // decimals are given as texts, which the peer's database makes itself
 
-void fill(KX_TRANSACTION& db, int rows) {
+void Fill(KX_TRANSACTION& db, int rows) {
     for (const char* sql : {"DROP TABLE IF EXISTS pay",
                             "CREATE TABLE pay (id INTEGER PRIMARY KEY, name VARCHAR(30),"
                             " amount DECIMAL(10,2), due DATE, rate DOUBLE, note TEXT)"})
@@ -43,7 +43,7 @@ struct Sum {
     }
 };
 
-Sum readRows(KX_TRANSACTION& db) {
+Sum ReadRows(KX_TRANSACTION& db) {
     Sum sum;
     kxvmDbPrepare(db, query) && kxvmDbExecute(db);
     for (KX_DBROW row; kxvmDbFetch(db, row);) sum.add(row);
@@ -51,7 +51,7 @@ Sum readRows(KX_TRANSACTION& db) {
     return sum;
 }
 
-Sum readCells(KX_TRANSACTION& db) {
+Sum ReadCells(KX_TRANSACTION& db) {
     struct Sink final : IKX_DBSINK {
         Sum sum;
         void takeNull() override { sum(std::monostate()); }
@@ -65,23 +65,23 @@ Sum readCells(KX_TRANSACTION& db) {
     return sink.sum;
 }
 
-std::string_view textOf(sqlite3_stmt* statement, int column) {
+std::string_view TextOf(sqlite3_stmt* statement, int column) {
     const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
     return {text, std::size_t(sqlite3_column_bytes(statement, column))};
 }
 
 template <typename Take>
-void eachPeerRow(sqlite3* handle, Take take) {
+void EachPeerRow(sqlite3* handle, Take take) {
     sqlite3_stmt* statement = nullptr;
     sqlite3_prepare_v2(handle, query, -1, &statement, nullptr);
     while (sqlite3_step(statement) == SQLITE_ROW) take(statement);
     sqlite3_finalize(statement);
 }
 
-Sum peerRows(sqlite3* handle) {
+Sum PeerRows(sqlite3* handle) {
     Sum sum;
     KX_DBROW row;
-    eachPeerRow(handle, [&](sqlite3_stmt* statement) {
+    EachPeerRow(handle, [&](sqlite3_stmt* statement) {
         row.resize(sqlite3_column_count(statement));
         for (int i = 0; i < int(row.size()); ++i) {
             const int type = sqlite3_column_type(statement, i);
@@ -92,18 +92,18 @@ Sum peerRows(sqlite3* handle) {
             else if (type == SQLITE_FLOAT && i != amountColumn)
                 row[i] = sqlite3_column_double(statement, i);
             else if (auto* text = std::get_if<std::string>(&row[i]))
-                text->assign(textOf(statement, i));
+                text->assign(TextOf(statement, i));
             else
-                row[i] = std::string(textOf(statement, i));
+                row[i] = std::string(TextOf(statement, i));
         }
         sum.add(row);
     });
     return sum;
 }
 
-Sum peerCells(sqlite3* handle) {
+Sum PeerCells(sqlite3* handle) {
     Sum sum;
-    eachPeerRow(handle, [&](sqlite3_stmt* statement) {
+    EachPeerRow(handle, [&](sqlite3_stmt* statement) {
         for (int i = 0; i < sqlite3_column_count(statement); ++i) {
             const int type = sqlite3_column_type(statement, i);
             if (type == SQLITE_NULL)
@@ -113,28 +113,28 @@ Sum peerCells(sqlite3* handle) {
             else if (type == SQLITE_FLOAT)
                 sum(sqlite3_column_double(statement, i));
             else
-                sum(textOf(statement, i));
+                sum(TextOf(statement, i));
         }
     });
     return sum;
 }
 
-double seconds(const std::function<Sum()>& read, Sum& sum) {
+double Seconds(const std::function<Sum()>& read, Sum& sum) {
     const auto start = std::chrono::steady_clock::now();
     sum = read();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
 // Both sides in turn, so that they find the same caches and the same load; the first round only warms them.
-bool compare(const char* name, const std::function<Sum()>& ours, const std::function<Sum()>& peer) {
+bool Compare(const char* name, const std::function<Sum()>& ours, const std::function<Sum()>& peer) {
     constexpr int rounds = 7;
     double best = 1e9;
     double bestPeer = 1e9;
     for (int round = 0; round <= rounds; ++round) {
         Sum sum;
         Sum peerSum;
-        const double time = seconds(ours, sum);
-        const double peerTime = seconds(peer, peerSum);
+        const double time = Seconds(ours, sum);
+        const double peerTime = Seconds(peer, peerSum);
         if (sum != peerSum) return false;
         if (round == 0) continue;
         best = std::min(best, time);
@@ -155,12 +155,12 @@ int main() {
     sqlite3_open(file.c_str(), &handle);
     bool same = true;
     for (int rows : {1000, 10000, 100000, 400000}) {
-        fill(db, rows);
+        Fill(db, rows);
         std::printf("%7d rows", rows);
-        same &= compare(
-            "rows", [&] { return readRows(db); }, [&] { return peerRows(handle); });
-        same &= compare(
-            "cells", [&] { return readCells(db); }, [&] { return peerCells(handle); });
+        same &= Compare(
+            "rows", [&] { return ReadRows(db); }, [&] { return PeerRows(handle); });
+        same &= Compare(
+            "cells", [&] { return ReadCells(db); }, [&] { return PeerCells(handle); });
         std::printf("\n");
     }
     sqlite3_close(handle);

@@ -85,11 +85,11 @@ class Database {
 };
 
 // The value as both sides can be compared: a number, or how long a text is.
-double measureOf(const Value& value) {
+double MeasureOf(const Value& value) {
     if (const auto* text = std::get_if<std::string>(&value)) return double(text->size());
     return toDouble(value).value_or(0);
 }
-double measureOf(sqlite3_stmt* statement) {
+double MeasureOf(sqlite3_stmt* statement) {
     if (sqlite3_column_type(statement, 0) != SQLITE_TEXT) return sqlite3_column_double(statement, 0);
     sqlite3_column_text(statement, 0);
     return sqlite3_column_bytes(statement, 0);
@@ -125,13 +125,13 @@ int main() {
                                     Evaluator evaluator(expression, rows);
                                     ours = 0;
                                     for (long row = 1; row <= count; ++row)
-                                        ours += measureOf(evaluator.evaluate(row));
+                                        ours += MeasureOf(evaluator.evaluate(row));
                                 });
             const double peer =
                 1e6 * BestOf(5, [&] {
                     theirs = 0;
                     database.run("SELECT " + std::string(sql) + " FROM t",
-                                 [&](sqlite3_stmt* statement) { theirs += measureOf(statement); });
+                                 [&](sqlite3_stmt* statement) { theirs += MeasureOf(statement); });
                 });
             if (std::abs(ours - theirs) > 1e-6 * std::abs(theirs))
                 return std::printf("%s differs\n", text), 1;

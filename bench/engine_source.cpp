@@ -17,7 +17,7 @@
 namespace {
 
 // The sample's own controls over and over, each with a name of its own.
-zve::Object grown(const zve::Object& sample, int controls) {
+zve::Object Grown(const zve::Object& sample, int controls) {
     zve::Object object = sample;
     std::erase_if(object.elements, [](const zve::Element& element) { return isControl(element.section); });
     for (int made = 0; made < controls;)
@@ -29,34 +29,34 @@ zve::Object grown(const zve::Object& sample, int controls) {
     return object;
 }
 
-QString toQt(std::string_view text) {
+QString ToQt(std::string_view text) {
     return QString::fromUtf8(text.data(), qsizetype(text.size()));
 }
 
-void writeXml(const zve::Element& element, QXmlStreamWriter& xml) {
-    xml.writeStartElement(toQt(keywordOf(element.section)));
+void WriteXml(const zve::Element& element, QXmlStreamWriter& xml) {
+    xml.writeStartElement(ToQt(keywordOf(element.section)));
     for (const zve::Attribute& attribute : element.attributes) {
-        xml.writeStartElement(toQt(attribute.name()));
-        if (!attribute.expression.empty()) xml.writeAttribute("expression", toQt(attribute.expression));
-        xml.writeCharacters(toQt(attribute.value));
+        xml.writeStartElement(ToQt(attribute.name()));
+        if (!attribute.expression.empty()) xml.writeAttribute("expression", ToQt(attribute.expression));
+        xml.writeCharacters(ToQt(attribute.value));
         xml.writeEndElement();
     }
-    for (const zve::Element& child : element.children) writeXml(child, xml);
+    for (const zve::Element& child : element.children) WriteXml(child, xml);
     xml.writeEndElement();
 }
 
-QByteArray xmlOf(const zve::Object& object) {
+QByteArray XmlOf(const zve::Object& object) {
     QByteArray text;
     QXmlStreamWriter xml(&text);
     xml.writeStartDocument();
     xml.writeStartElement("object");
-    for (const zve::Element& element : object.elements) writeXml(element, xml);
+    for (const zve::Element& element : object.elements) WriteXml(element, xml);
     xml.writeEndDocument();
     return text;
 }
 
 // Keeps all that a compiled object keeps.
-zve::Object objectOf(const QByteArray& text) {
+zve::Object ObjectOf(const QByteArray& text) {
     zve::Object object;
     QXmlStreamReader xml(text);
     std::vector<zve::Element*> open;
@@ -83,7 +83,7 @@ zve::Object objectOf(const QByteArray& text) {
     return object;
 }
 
-ZVE_OBJECT* compileFile(const char* path) {
+ZVE_OBJECT* CompileFile(const char* path) {
     std::ifstream file(path, std::ios::binary);
     return zveCompile(std::string(std::istreambuf_iterator<char>(file), {}));
 }
@@ -91,7 +91,7 @@ ZVE_OBJECT* compileFile(const char* path) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    ZVE_OBJECT* sample = compileFile(count > 1 ? arguments[1] : "samples/employee_card.srz");
+    ZVE_OBJECT* sample = CompileFile(count > 1 ? arguments[1] : "samples/employee_card.srz");
     if (!sample) return std::printf("%s\n", zveLastError().text.c_str()), 1;
 
     KeepFreedMemory();
@@ -101,10 +101,10 @@ int main(int count, char** arguments) {
                 "stream us", "write us", "XML us",
                 "compile : tree, compile : stream, load : compile, write : XML");
     for (const int controls : {100, 1000, 10000}) {
-        const zve::Object object = grown(sample->object, controls);
+        const zve::Object object = Grown(sample->object, controls);
         const std::string source = writeObject(object);
-        const QByteArray xml = xmlOf(object);
-        if (objectOf(xml).elements.size() != object.elements.size()) std::abort();
+        const QByteArray xml = XmlOf(object);
+        if (ObjectOf(xml).elements.size() != object.elements.size()) std::abort();
         const double unit = 1e3 / controls;
         const double compile = unit * BestOf(5, [&] { zveDestroyObject(zveCompile(source)); });
         const std::string stored = zve::storeCompiled(object);
@@ -113,9 +113,9 @@ int main(int count, char** arguments) {
                                 QDomDocument document;
                                 if (!document.setContent(xml)) std::abort();
                             });
-        const double stream = unit * BestOf(5, [&] { objectOf(xml); });
+        const double stream = unit * BestOf(5, [&] { ObjectOf(xml); });
         const double write = unit * BestOf(5, [&] { writeObject(object); });
-        const double writtenXml = unit * BestOf(5, [&] { xmlOf(object); });
+        const double writtenXml = unit * BestOf(5, [&] { XmlOf(object); });
         std::printf("%9d %10.2f %10.2f %10.2f %10.2f %10.2f %10.2f   %.2f, %.2f, %.2f, %.2f\n", controls,
                     compile, load, tree, stream, write, writtenXml, compile / tree, compile / stream,
                     load / compile, write / writtenXml);

@@ -19,16 +19,16 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-double millisecondsSince(Clock::time_point start) {
+double MillisecondsSince(Clock::time_point start) {
     return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
 // Other views are made of such controls, too.
-HWND findControl(HWND window) {
+HWND FindControl(HWND window) {
     constexpr int kPreviewed = 5007;
     for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT)) {
         if (GetClassName(child) == "kxzv90" && GetDlgCtrlID(child) == kPreviewed) return child;
-        if (const HWND found = findControl(child)) return found;
+        if (const HWND found = FindControl(child)) return found;
     }
     return nullptr;
 }
@@ -38,11 +38,11 @@ Clock::time_point pressed;
 double firstPage = 0;
 
 // Runs whenever the program looks at its messages.
-void watch(HWND, UINT, std::uintptr_t, DWORD) {
-    const HWND control = firstPage == 0 ? findControl(document) : nullptr;
+void Watch(HWND, UINT, std::uintptr_t, DWORD) {
+    const HWND control = firstPage == 0 ? FindControl(document) : nullptr;
     if (!control || zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0) == 0) return;
     UpdateWindow(control);
-    firstPage = millisecondsSince(pressed);
+    firstPage = MillisecondsSince(pressed);
 }
 
 }  // namespace
@@ -69,7 +69,7 @@ int main(int argc, char** argv) {
         kxsysProfileSetString(app, "Zevoform", "Layout\\Preview", "0");
         document = PZV_Create(0, {{}, path, KXOBJECT_FILE, {}, KXWINDOW_PAINTER}, app);
         PumpMessages();
-        const std::uintptr_t timer = SetTimer(nullptr, 0, 0, watch);
+        const std::uintptr_t timer = SetTimer(nullptr, 0, 0, Watch);
         firstPage = 0;
         pressed = Clock::now();
         SendMessage(document, WM_COMMAND, kPreview, 0);
@@ -82,9 +82,9 @@ int main(int argc, char** argv) {
         const auto start = Clock::now();
         Peer peer(peerDb);
         QApplication::processEvents();
-        peersFirst = std::min(peersFirst, millisecondsSince(start));
+        peersFirst = std::min(peersFirst, MillisecondsSince(start));
         peer.fetchAll();
-        peers = std::min(peers, millisecondsSince(start));
+        peers = std::min(peers, MillisecondsSince(start));
     }
     std::printf(
         "%d rows: first page %.1f ms; the peer with all rows %.1f ms, its first page %.1f ms; ratio %.3f\n",

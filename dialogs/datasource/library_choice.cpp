@@ -78,7 +78,8 @@ void Tell(HWND dialog, const std::string& reason) {
 std::optional<std::string> pzvStoredQueryDialog(HWND owner) {
     const std::vector<Entry> entries = kxvmLibListEntries(kQueryExtension);
     if (entries.empty()) {
-        MessageBox(owner, "There are no stored queries in the libraries.", "Select Query", MB_ICONASTERISK);
+        MessageBox(owner, LoadString(zvResources(), texts::kNoStoredQueries),
+                   LoadString(zvResources(), texts::kSelectQuery), MB_ICONASTERISK);
         return std::nullopt;
     }
     const forms::Form<Query> form{
@@ -159,7 +160,7 @@ std::vector<std::string> pzvNestedObjectsDialog(HWND owner) {
         .refuse =
             [&](HWND dialog, Objects& objects) {
                 std::string reason =
-                    objects.rows.empty() ? "Choose the reports that are to be shown." : std::string();
+                    objects.rows.empty() ? LoadString(zvResources(), texts::kChooseReports) : std::string();
                 for (const int row : objects.rows)
                     if (reason.empty())
                         reason =

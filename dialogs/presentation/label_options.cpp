@@ -4,6 +4,8 @@
 
 #include "dialogs/form/form.h"
 #include "painter/object/measures.h"
+#include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -95,8 +97,8 @@ int Refuse(HWND, PZV_LABELSPEC& entered) {
 
 void ShowUnit(HWND dialog, const PZV_LABELSPEC& spec) {
     SetDlgItemText(dialog, kUnit,
-                   spec.units == PZV_THOUSANDTHCENTIMETRE ? "All measures are in centimeters."
-                                                          : "All measures are in inches.");
+                   LoadString(zvResources(), spec.units == PZV_THOUSANDTHCENTIMETRE ? texts::kInCentimeters
+                                                                                    : texts::kInInches));
 }
 
 bool LoadStock(HWND dialog, PZV_LABELSPEC& entered, int control, unsigned notification) {

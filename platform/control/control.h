@@ -135,7 +135,6 @@ LRESULT zveSendMessage(HWND control, UINT message, WPARAM wParam, LPARAM lParam)
 // ---- Properties, of the object as it is shown with its rows
 std::string zveDescribe(HWND control, std::string_view paths);
 std::string zveModify(HWND control, std::string_view assignments);
-void zveResetRows(HWND control);  // after rows were inserted, sorted, filtered or imported
 int zveGetObjectWidth(HWND control);
 bool zveIsPageRange(std::string_view range);  // "2,5,8-10", as print.page.range has it
 
@@ -196,18 +195,12 @@ long zveRestoreRows(HWND control, long before, long count);
 constexpr int ZVE_NO_VALUE = -6;
 int zveGetItem(HWND control, long row, int column, zve::Value* value);
 int zveGetItemString(HWND control, long row, int column, std::string* text);
-int zveGetItemStringLength(HWND control, long row, int column);
 int zveGetItemNumber(HWND control, long row, int column, double* number);
-int zveGetItemDecimal(HWND control, long row, int column, zve::Decimal* number);
-int zveGetItemDateTime(HWND control, long row, int column, zve::DateTime* moment);
 // Without questions or notifications. What the column can't hold becomes null; a null text pointer clears the
 // cell.
 int zveSetItem(HWND control, long row, int column, const zve::Value& value);
 int zveSetItemString(HWND control, long row, int column, const char* text);
-int zveSetItemNumber(HWND control, long row, int column, double number);
 int zveSetItemLong(HWND control, long row, int column, std::int64_t number);
-int zveSetItemDecimal(HWND control, long row, int column, const zve::Decimal& number);
-int zveSetItemDateTime(HWND control, long row, int column, const zve::DateTime& moment);
 
 void zveGetCurrentCell(HWND control, long* row, int* column);
 // Column 0: the first one that a person may type into. 0: done.
@@ -239,7 +232,6 @@ void zveSetEditText(HWND control, std::string_view text);  // pending, as if it 
 void zveClearValues(HWND control, int column);
 // The entry: what is shown, or with a TAB what is shown and the value. An index past the end appends.
 void zveSetValue(HWND control, int column, int index, std::string_view text);
-void zveFitColumns(HWND control, int first, int last);  // as wide as what they show
 
 // ---- Criteria of a nested report, whose object the control shows
 bool zveCriteriaCheck(HWND control);  // whether they may be edited
@@ -260,6 +252,16 @@ bool zveDrawEmbedded(looks::Canvas& canvas, const RECT& rect, const std::shared_
 // answers in the printer's pixels how much of the new one is taken already; below 0 it stops.
 bool zvePrintRichText(const ZVE_OBJECT& object, const richtext::Document& text, HDC printer,
                       const std::function<int()>& newPage);
+
+// ---- Only hosts call these ----
+void zveFitColumns(HWND control, int first, int last);  // as wide as what they show
+int zveGetItemDateTime(HWND control, long row, int column, zve::DateTime* moment);
+int zveGetItemDecimal(HWND control, long row, int column, zve::Decimal* number);
+int zveGetItemStringLength(HWND control, long row, int column);
+void zveResetRows(HWND control);  // after rows were inserted, sorted, filtered or imported
+int zveSetItemDateTime(HWND control, long row, int column, const zve::DateTime& moment);
+int zveSetItemDecimal(HWND control, long row, int column, const zve::Decimal& number);
+int zveSetItemNumber(HWND control, long row, int column, double number);
 
 // Objects of other programs don't exist here: none is ever active.
 struct ZVE_OLESTATE;

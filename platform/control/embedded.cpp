@@ -11,7 +11,7 @@
 namespace control {
 namespace {
 
-Report::Object open(std::string_view data) {
+Report::Object Open(std::string_view data) {
     std::string_view blocks;
     Report::Object object(zve::partWhole(data, blocks) ? zveCompile(data) : nullptr);
     if (object) zve::takeEmbedded(object->object, blocks);
@@ -26,7 +26,7 @@ std::shared_ptr<HeldObject> HeldObject::of(const Data& data) {
     if (!data) return nullptr;
     if (const auto known = kept.find(data); known != kept.end()) return known->second;
     std::erase_if(kept, [](const auto& one) { return one.first.expired(); });
-    Report::Object object = open(*data);
+    Report::Object object = Open(*data);
     return kept[data] = object ? std::make_shared<HeldObject>(std::move(object)) : nullptr;
 }
 

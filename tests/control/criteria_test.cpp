@@ -15,12 +15,12 @@ struct Entry {
     const char* text;
 };
 
-void fill(HWND control, const std::vector<Entry>& entries) {
+void Fill(HWND control, const std::vector<Entry>& entries) {
     for (const Entry& entry : entries)
         EXPECT_EQ(zveSetItemString(control, entry.line, entry.column, entry.text), 0);
 }
 
-long countInSql(const Running& running, const std::string& condition) {
+long CountInSql(const Running& running, const std::string& condition) {
     KX_DBROW row;
     EXPECT_TRUE(kxvmDbPrepare(*running.db, "SELECT count(*) FROM employee WHERE " + condition) &&
                 kxvmDbExecute(*running.db) && kxvmDbFetch(*running.db, row));
@@ -48,10 +48,10 @@ TEST(Criteria, RestrictTheSelectAsTheyAreTyped) {
                                       for (long line = 1; line <= 2; ++line)
                                           for (const int column : {kName, kDepartment, kSalary})
                                               zveSetItemString(grid, line, column, nullptr);
-                                      fill(grid, one.entries);
+                                      Fill(grid, one.entries);
                                       Press(dialog, IDOK);
                                   });
-        EXPECT_EQ(found, countInSql(running, one.sql)) << one.sql;
+        EXPECT_EQ(found, CountInSql(running, one.sql)) << one.sql;
     }
 }
 
@@ -60,7 +60,7 @@ TEST(Criteria, StayOpenUntilTheyCanBeReadAndCancelTheRetrieval) {
     const MessageBoxAnswers told;
     EXPECT_LT(During([&] { return running.retrieve(); },
                      [&](HWND dialog) {
-                         fill(GetDlgItem(dialog, kGrid), {{1, kSalary, "> much"}});
+                         Fill(GetDlgItem(dialog, kGrid), {{1, kSalary, "> much"}});
                          Press(dialog, IDOK);
                          ASSERT_EQ(told.shown().size(), 1u);
                          EXPECT_EQ(told.shown()[0].text, "\"much\" can't be a value of salary.");
@@ -77,24 +77,24 @@ TEST(Criteria, TakeOnlyValuesWhereEqualityIsRequired) {
     const MessageBoxAnswers told;
     EXPECT_EQ(During([&] { return running.retrieve(); },
                      [&](HWND dialog) {
-                         fill(GetDlgItem(dialog, kGrid), {{1, kSalary, "> 5"}});
+                         Fill(GetDlgItem(dialog, kGrid), {{1, kSalary, "> 5"}});
                          Press(dialog, IDOK);
                          EXPECT_EQ(told.shown().size(), 1u);
-                         fill(GetDlgItem(dialog, kGrid), {{1, kSalary, "79350"}});
+                         Fill(GetDlgItem(dialog, kGrid), {{1, kSalary, "79350"}});
                          Press(dialog, IDOK);
                      }),
-              countInSql(running, "salary = 79350"));
+              CountInSql(running, "salary = 79350"));
 }
 
 // The overlay of query mode lies over the rows, and has the same buttons in the same places.
-HWND overlayOf(const Running& running) {
+HWND OverlayOf(const Running& running) {
     for (HWND child = GetWindow(running.control, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
         if (zveGetControlObject(child)) return child;
     return nullptr;
 }
 
-void click(const Running& running, const char* button) {
-    const HWND seen = overlayOf(running) ? overlayOf(running) : running.control;
+void Click(const Running& running, const char* button) {
+    const HWND seen = OverlayOf(running) ? OverlayOf(running) : running.control;
     const int x = std::atoi(zveDescribe(running.control, std::string(button) + ".x").c_str()) * 7 / 32 + 20;
     MousePress(seen, x, 20);
     MouseRelease(seen, x, 20);
@@ -106,38 +106,38 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
                         "emp_name.criteria.dialog=no dept_id.criteria.dialog=no salary.criteria.dialog=no"),
               "");
     const long all = running.retrieve();
-    click(running, "b_search");
-    ASSERT_TRUE(overlayOf(running));
+    Click(running, "b_search");
+    ASSERT_TRUE(OverlayOf(running));
     EXPECT_LE(running.send(ZVEM_INSERT_ROW), 0) << "a row that nobody sees";
-    EXPECT_EQ(zveDescribe(overlayOf(running), "status.values"),
+    EXPECT_EQ(zveDescribe(OverlayOf(running), "status.values"),
               zveDescribe(running.control, "status.values"));
-    fill(overlayOf(running), {{1, kHired, "< 2012-01-01"}, {2, kName, "A%"}});
+    Fill(OverlayOf(running), {{1, kHired, "< 2012-01-01"}, {2, kName, "A%"}});
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), all) << "the rows lie below";
-    click(running, "b_retrieve");
-    EXPECT_FALSE(overlayOf(running));
+    Click(running, "b_retrieve");
+    EXPECT_FALSE(OverlayOf(running));
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT),
-              countInSql(running, "hire_date < '2012-01-01' OR emp_name LIKE 'A%'"));
+              CountInSql(running, "hire_date < '2012-01-01' OR emp_name LIKE 'A%'"));
 
-    click(running, "b_search");
+    Click(running, "b_search");
     std::string kept;
-    zveGetItemString(overlayOf(running), 2, kName, &kept);
+    zveGetItemString(OverlayOf(running), 2, kName, &kept);
     EXPECT_EQ(kept, "A%");
-    click(running, "b_order");
-    fill(overlayOf(running), {{1, kSalary, "D"}});
-    click(running, "b_retrieve");
+    Click(running, "b_order");
+    Fill(OverlayOf(running), {{1, kSalary, "D"}});
+    Click(running, "b_retrieve");
     for (long row = 2; row <= running.send(ZVEM_ROW_COUNT); ++row)
         EXPECT_GE(std::stod(running.text(row - 1, kSalary)), std::stod(running.text(row, kSalary)));
-    click(running, "b_clear");
-    click(running, "b_retrieve");
+    Click(running, "b_clear");
+    Click(running, "b_retrieve");
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), all);
     EXPECT_LT(running.text(1, kName), running.text(all, kName));
 
-    click(running, "b_search");
+    Click(running, "b_search");
     zveModify(running.control, "zevoform.print.preview=yes");
-    EXPECT_FALSE(overlayOf(running)) << "it would hide the pages";
+    EXPECT_FALSE(OverlayOf(running)) << "it would hide the pages";
     zveModify(running.control, "zevoform.print.preview=no");
-    click(running, "b_search");
-    EXPECT_TRUE(overlayOf(running)) << "and goes with the control";
+    Click(running, "b_search");
+    EXPECT_TRUE(OverlayOf(running)) << "and goes with the control";
 }
 
 TEST(Criteria, OfANestedReportHoldInEachRow) {
@@ -150,10 +150,10 @@ TEST(Criteria, OfANestedReportHoldInEachRow) {
     const auto criteria = During([&] { return zveCriteriaDialog(inner.control, request, ""); },
                                  [&](HWND dialog) {
                                      const HWND grid = GetDlgItem(dialog, kGrid);
-                                     fill(grid, {{1, 2, ">= 2015-01-01"}, {1, 1, "<> :nobody"}});
+                                     Fill(grid, {{1, 2, ">= 2015-01-01"}, {1, 1, "<> :nobody"}});
                                      Press(dialog, IDOK);
                                      EXPECT_EQ(told.shown().size(), 1u);
-                                     fill(grid, {{1, 1, "<> :dept_name"}, {2, 1, "A \"b%"}});
+                                     Fill(grid, {{1, 1, "<> :dept_name"}, {2, 1, "A \"b%"}});
                                      Press(dialog, IDOK);
                                  });
     ASSERT_EQ(criteria,
@@ -167,10 +167,10 @@ TEST(Criteria, OfANestedReportHoldInEachRow) {
         const long rows = outer.retrieve();
         return rows < 0 ? rows : outer.send(ZVEM_NESTED_COUNT);
     };
-    EXPECT_EQ(retrieve(*criteria), countInSql(outer, "hire_date >= '2015-01-01'"));
+    EXPECT_EQ(retrieve(*criteria), CountInSql(outer, "hire_date >= '2015-01-01'"));
     EXPECT_EQ(retrieve("emp_name = :dept_name"), 0);
     EXPECT_LT(retrieve("1 = 1; DROP TABLE employee"), 0);
-    EXPECT_EQ(retrieve(""), countInSql(outer, "1 = 1"));
+    EXPECT_EQ(retrieve(""), CountInSql(outer, "1 = 1"));
 }
 
 }  // namespace

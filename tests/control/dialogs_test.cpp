@@ -5,7 +5,7 @@
 namespace {
 
 // Does something to the dialog that the message opens.
-long withDialog(const Running& running, UINT message, void (*act)(HWND dialog)) {
+long WithDialog(const Running& running, UINT message, void (*act)(HWND dialog)) {
     static void (*wanted)(HWND);
     wanted = act;
     SetTimer(running.parent(), 77, 10, [](HWND window, UINT, std::uintptr_t id, DWORD) {
@@ -19,7 +19,7 @@ long withDialog(const Running& running, UINT message, void (*act)(HWND dialog)) 
     return answer;
 }
 
-void press(HWND dialog, int button) {
+void Press(HWND dialog, int button) {
     SendMessage(dialog, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(button), 0), 0);
 }
 
@@ -27,21 +27,21 @@ enum { kFirstKey = 100, kFirstDescending = 200, kCondition = 100, kName, kCompar
 
 TEST(OwnDialogs, AskForTheOrder) {
     const Running running("price_list");
-    EXPECT_EQ(withDialog(running, ZVEM_SET_SORT,
+    EXPECT_EQ(WithDialog(running, ZVEM_SET_SORT,
                          [](HWND dialog) {
                              SetDlgItemText(dialog, kFirstKey, "price * -1 +");
                              const MessageBoxAnswers told;
-                             press(dialog, IDOK);  // refused, with the reason
+                             Press(dialog, IDOK);  // refused, with the reason
                              EXPECT_EQ(told.shown().size(), 1u);
                              SetDlgItemText(dialog, kFirstKey, "#1");
                              CheckDlgButton(dialog, kFirstDescending, 1);
-                             press(dialog, IDOK);
+                             Press(dialog, IDOK);
                          }),
               0);
     EXPECT_EQ(running.text(1, 1), "1");
     running.send(ZVEM_SORT);
     EXPECT_EQ(running.text(1, 1), "5");
-    EXPECT_LT(withDialog(running, ZVEM_SET_SORT, [](HWND dialog) { press(dialog, IDCANCEL); }), 0);
+    EXPECT_LT(WithDialog(running, ZVEM_SET_SORT, [](HWND dialog) { Press(dialog, IDCANCEL); }), 0);
 }
 
 TEST(OwnDialogs, AskForTheCondition) {
@@ -64,7 +64,7 @@ TEST(OwnDialogs, AskForTheCondition) {
         static int comparison;
         static const char* value;
         name = part.name, comparison = part.comparison, value = part.value;
-        EXPECT_EQ(withDialog(running, ZVEM_SET_FILTER,
+        EXPECT_EQ(WithDialog(running, ZVEM_SET_FILTER,
                              [](HWND dialog) {
                                  SetDlgItemText(dialog, kCondition, "");
                                  SendDlgItemMessage(dialog, kName, CB_SELECTSTRING, static_cast<WPARAM>(-1),
@@ -72,8 +72,8 @@ TEST(OwnDialogs, AskForTheCondition) {
                                  SendDlgItemMessage(dialog, kComparison, CB_SETCURSEL,
                                                     static_cast<WPARAM>(comparison), 0);
                                  SetDlgItemText(dialog, kValue, value);
-                                 if (comparison > 1) press(dialog, kAnd);  // otherwise OK does it
-                                 press(dialog, IDOK);
+                                 if (comparison > 1) Press(dialog, kAnd);  // otherwise OK does it
+                                 Press(dialog, IDOK);
                              }),
                   0);
         running.send(ZVEM_FILTER);

@@ -9,7 +9,7 @@
 
 namespace {
 
-void savePicture(const Running& running, const std::string& name) {
+void SavePicture(const Running& running, const std::string& name) {
     const char* folder = std::getenv("CONTROL_PICTURES");
     if (!folder) return;
     PumpMessages();
@@ -31,11 +31,11 @@ column(band=detail id=2 name=kind tabsequence=20 x="114" y="2" height="16" width
 column(band=detail id=3 name=day tabsequence=30 x="218" y="2" height="16" width="100" resizeable=1 moveable=1 editmask.mask="dd.mm.yyyy" editmask.spin=yes editmask.spinrange="2000-01-01~~~~2020-12-31")
 )source";
 
-int numberOf(const Running& running, const char* path) {
+int NumberOf(const Running& running, const char* path) {
     return std::stoi(zveDescribe(running.control, path));
 }
 
-void goTo(const Running& running, long row, int column) {
+void GoTo(const Running& running, long row, int column) {
     SetFocus(running.control);
     EXPECT_EQ(zveSetCurrentCell(running.control, row, column), 0);
 }
@@ -52,7 +52,7 @@ TEST(Editing, TypedTextIsPendingUntilItIsAccepted) {
         newText = zveGetEditText(running.control);
     };
     const std::string before = running.text(1, 2);
-    goTo(running, 1, 2);
+    GoTo(running, 1, 2);
     KeyPress('A', MK_CONTROL);
     TypeText("17");
     EXPECT_EQ(running.text(1, 2), before);
@@ -64,14 +64,14 @@ TEST(Editing, TypedTextIsPendingUntilItIsAccepted) {
     codes.clear();
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     EXPECT_TRUE(codes.empty());
-    savePicture(running, "text");
+    SavePicture(running, "text");
 }
 
 TEST(Editing, WhoeverRefusesKeepsFieldAndCellAsTheyAre) {
     const Running running("order_entry");
     running.retrieve();
     const std::string before = running.text(1, 2);
-    goTo(running, 1, 2);
+    GoTo(running, 1, 2);
     KeyPress('A', MK_CONTROL);
     TypeText("17");
     Running::heard = [&](int code) {
@@ -99,7 +99,7 @@ TEST(Editing, ARefusalIsToldOnceAndKeepsTheFocus) {
     Running::heard = [&](int code) {
         if (code == ZVEN_FOCUS_LOST) running.send(ZVEM_ACCEPT_EDIT);
     };
-    goTo(running, 1, 2);
+    GoTo(running, 1, 2);
     TypeText("x");
     const MessageBoxAnswers boxes;
     SetFocus(other);
@@ -126,21 +126,21 @@ TEST(Editing, EachStyleHasItsEditor) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});
     for (int column : {2, 5, 6, 7, 9}) {
-        goTo(running, 1, column);
-        savePicture(running, "card_" + std::to_string(column));
+        GoTo(running, 1, column);
+        SavePicture(running, "card_" + std::to_string(column));
     }
-    goTo(running, 1, 4);
+    GoTo(running, 1, 4);
     EXPECT_EQ(running.text(1, 4), "A");
     KeyPress(VK_SPACE);
     EXPECT_EQ(running.text(1, 4), "T");
-    goTo(running, 1, 3);
-    savePicture(running, "card_3");
-    goTo(running, 1, 5);
+    GoTo(running, 1, 3);
+    SavePicture(running, "card_3");
+    GoTo(running, 1, 5);
     KeyPress(VK_F4);
-    savePicture(running, "card_list");
+    SavePicture(running, "card_list");
     KeyPress(VK_DOWN);
     KeyPress(VK_RETURN);
-    savePicture(running, "card_picked");
+    SavePicture(running, "card_picked");
     EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 1);
 }
 
@@ -150,7 +150,7 @@ TEST(Editing, TheCurrentCellIsInSight) {
     SetFocus(running.control);
     for (const int column : {2, 3, 1}) {
         if (column == 1)
-            goTo(running, 1, 1);
+            GoTo(running, 1, 1);
         else
             KeyPress(VK_TAB);
         ASSERT_EQ(running.send(ZVEM_CURRENT_COLUMN), column);
@@ -167,7 +167,7 @@ TEST(Editing, TheCurrentCellIsInSight) {
 TEST(Editing, TheFieldGoesWhereRowsHaveNoRoom) {
     const Running running("employee_list", {600, 300});
     running.retrieve();
-    goTo(running, 1, 2);
+    GoTo(running, 1, 2);
     PumpMessages();
     zveModify(running.control, "zevoform.zoom=400");
     PumpMessages();
@@ -180,7 +180,7 @@ TEST(Editing, TheFieldGoesWhereRowsHaveNoRoom) {
 TEST(Editing, TheRuleOfAColumnSpeaksOfTheNewValue) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);
-    goTo(running, 1, 1);
+    GoTo(running, 1, 1);
     TypeText("ab");
     {
         const MessageBoxAnswers boxes;
@@ -198,11 +198,11 @@ TEST(Editing, TheRuleOfAColumnSpeaksOfTheNewValue) {
 TEST(Editing, AListFiltersAsOneTypesAndTakesNothingElse) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);
-    goTo(running, 1, 2);
+    GoTo(running, 1, 2);
     TypeText("gre");
     KeyPress(VK_TAB);
     EXPECT_EQ(running.text(1, 2), "G") << "the shorter text is nearer";
-    goTo(running, 1, 2);
+    GoTo(running, 1, 2);
     KeyPress('A', MK_CONTROL);
     TypeText("gre");
     KeyPress(VK_DOWN);
@@ -261,7 +261,7 @@ TEST(Editing, WhatIsTypedIntoAClickedListReplacesItsText) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW, 0);
     zveSetItemString(running.control, 1, 2, "R");
-    goTo(running, 1, 2);
+    GoTo(running, 1, 2);
     const HWND field = reinterpret_cast<HWND>(running.send(ZVEM_EDITOR));
     MouseClick(field, 40, 5);
     TypeText("Gr");
@@ -272,7 +272,7 @@ TEST(Editing, AnAmountHasTheDecimalsOfItsColumn) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});
     const int salary = zveFindColumnRef(running.control, "salary");
-    goTo(running, 1, salary);
+    GoTo(running, 1, salary);
     KeyPress('A', MK_CONTROL);
     TypeText("1234.565");
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
@@ -305,7 +305,7 @@ TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
     for (const auto& [column, typed, kept] : cases) {
         SCOPED_TRACE(typed);
         const MessageBoxAnswers told({IDOK});
-        goTo(running, 1, column);
+        GoTo(running, 1, column);
         KeyPress('A', MK_CONTROL);
         TypeText(typed);
         const std::string before = running.text(1, column);
@@ -318,7 +318,7 @@ TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
 TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);
-    goTo(running, 1, 3);
+    GoTo(running, 1, 3);
     TypeText("05062012");
     KeyPress(VK_UP);
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
@@ -360,7 +360,7 @@ data("123456","D","2024-04-03 08:15:00","S","7","R","2024-04-03 08:15:37","L"))s
 TEST(Editing, ACellIsReadAsItIsShown) {
     const Running running(kShown);
     const auto typed = [&](int row, int column) {
-        goTo(running, row, column);
+        GoTo(running, row, column);
         return zveGetEditText(running.control);
     };
     EXPECT_EQ(typed(1, 1), "(123) 456");
@@ -374,7 +374,7 @@ TEST(Editing, ACellIsReadAsItIsShown) {
 
 TEST(Editing, AnEntryOfAListMayBeLongerThanWhatOneMayType) {
     const Running running(kShown);
-    goTo(running, 2, 2);
+    GoTo(running, 2, 2);
     KeyPress('A', MK_CONTROL);
     TypeText("dar");
     KeyPress(VK_DOWN);
@@ -389,7 +389,7 @@ zevoform(units=1) detail(height=20)
 table(column=(type=char(1) name=kind values="Dark green	D/Red	R/"))
 column(band=detail id=1 name=kind tabsequence=10 x="0" y="0" height="16" width="100" edit.codetable=yes edit.validatecode=yes)
 data("D"))source");
-    goTo(running, 1, 1);
+    GoTo(running, 1, 1);
     KeyPress('A', MK_CONTROL);
     TypeText("R");
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
@@ -398,7 +398,7 @@ data("D"))source");
 
 TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndOn) {
     const Running running(kShown);
-    goTo(running, 1, 4);
+    GoTo(running, 1, 4);
     KeyPress(VK_DOWN);
     EXPECT_EQ(running.text(1, 4), "L");
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
@@ -408,7 +408,7 @@ TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndOn) {
 
 TEST(Editing, ADoubleClickTakesTheWordOfAnotherCell) {
     const Running running(kShown);
-    goTo(running, 1, 1);
+    GoTo(running, 1, 1);
     MouseClick(running.control, 240, 8);
     MouseClick(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), 8, 6);
     TypeText("9");
@@ -424,7 +424,7 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
     EXPECT_EQ(zveSendMessage(list, ZVEM_INSERT_ROW, 0, 0), rows + 1);
     zveSetItemNumber(list, rows + 1, zveFindColumnRef(list, "dept_id"), 77);
     zveSetItemString(list, rows + 1, zveFindColumnRef(list, "dept_name"), "Zoo");
-    goTo(running, 1, 5);
+    GoTo(running, 1, 5);
     KeyPress('A', MK_CONTROL);
     TypeText("zoo");
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
@@ -434,7 +434,7 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
 
 using Pixels = std::vector<int>;
 
-Pixels pixelsOf(const Running& running, const TemporaryFolder& folder) {
+Pixels PixelsOf(const Running& running, const TemporaryFolder& folder) {
     PumpMessages();
     const std::string path = folder / "picture.png";
     EXPECT_TRUE(SaveWindowPicture(running.parent(), path));
@@ -458,11 +458,11 @@ TEST(Editing, TheFieldStandsWhereTheTextIsDrawn) {
     for (const int zoom : {100, 75, 110}) {
         zveModify(running.control, "zevoform.zoom=" + std::to_string(zoom));
         zveSetCurrentCell(running.control, 1, 4);
-        const Pixels drawn = pixelsOf(running, folder);
+        const Pixels drawn = PixelsOf(running, folder);
         for (const int column : {2, 5, 6, 7, 9}) {
             zveSetCurrentCell(running.control, 1, column);
             ASSERT_TRUE(running.send(ZVEM_EDITOR));
-            const Pixels typed = pixelsOf(running, folder);
+            const Pixels typed = PixelsOf(running, folder);
             long difference = 0;
             for (std::size_t i = 0; i < drawn.size(); ++i) difference += std::abs(drawn[i] - typed[i]);
             // Letters are blended a little otherwise; a pixel aside it would be ten times as much.
@@ -585,21 +585,21 @@ TEST(Grid, ColumnsAreSizedAndMovedByTheirHeaders) {
     MousePress(running.control, 110, 8);
     MouseMove(running.control, 130, 8);
     MouseRelease(running.control, 130, 8);
-    EXPECT_EQ(numberOf(running, "code.width"), 120);
-    EXPECT_EQ(numberOf(running, "code_t.width"), 120);
-    EXPECT_EQ(numberOf(running, "kind.x"), 134);
-    EXPECT_EQ(numberOf(running, "day_t.x"), 238);
+    EXPECT_EQ(NumberOf(running, "code.width"), 120);
+    EXPECT_EQ(NumberOf(running, "code_t.width"), 120);
+    EXPECT_EQ(NumberOf(running, "kind.x"), 134);
+    EXPECT_EQ(NumberOf(running, "day_t.x"), 238);
     EXPECT_EQ(zveModify(running.control, "kind_t.width=50"), "");
-    EXPECT_EQ(numberOf(running, "kind.width"), 50);
-    EXPECT_EQ(numberOf(running, "day.x"), 188);
+    EXPECT_EQ(NumberOf(running, "kind.width"), 50);
+    EXPECT_EQ(NumberOf(running, "day.x"), 188);
 
     MousePress(running.control, 200, 8);
     MouseMove(running.control, 100, 8);
     MouseMove(running.control, 20, 8);
     MouseRelease(running.control, 20, 8);
-    EXPECT_EQ(numberOf(running, "day.x"), 10);
-    EXPECT_EQ(numberOf(running, "code_t.x"), 114);
-    EXPECT_EQ(numberOf(running, "kind.x"), 238);
+    EXPECT_EQ(NumberOf(running, "day.x"), 10);
+    EXPECT_EQ(NumberOf(running, "code_t.x"), 114);
+    EXPECT_EQ(NumberOf(running, "kind.x"), 238);
     SetFocus(running.control);
     EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 1);
     KeyPress(VK_TAB, MK_SHIFT);
@@ -607,8 +607,8 @@ TEST(Grid, ColumnsAreSizedAndMovedByTheirHeaders) {
 
     zveSetItemString(running.control, 1, 1, "Some rather long code");
     zveFitColumns(running.control, 1, 64000);
-    EXPECT_GT(numberOf(running, "code.width"), 110);
-    EXPECT_LT(numberOf(running, "day.width"), 60);
+    EXPECT_GT(NumberOf(running, "code.width"), 110);
+    EXPECT_LT(NumberOf(running, "day.width"), 60);
 }
 
 TEST(Grid, RowsAreSizedByTheirEdgesUnlessSomethingInterrupts) {
@@ -621,14 +621,14 @@ TEST(Grid, RowsAreSizedByTheirEdgesUnlessSomethingInterrupts) {
         MouseRelease(running.control, 300, to);
     };
     drag(60, 70, nullptr);
-    EXPECT_EQ(numberOf(running, "zevoform.detail.height"), 20);  // the object doesn't allow it
+    EXPECT_EQ(NumberOf(running, "zevoform.detail.height"), 20);  // the object doesn't allow it
     EXPECT_EQ(zveModify(running.control, "zevoform.row.resize=1"), "");
     int told = 0;
     Running::heard = [&](int code) { told += code == ZVEN_OBJECT_CHANGED; };
     drag(60, 70, nullptr);
-    EXPECT_EQ(numberOf(running, "zevoform.detail.height"), 30);
-    EXPECT_EQ(numberOf(running, "code.height"), 26);
-    EXPECT_EQ(numberOf(running, "code_t.height"), 16);
+    EXPECT_EQ(NumberOf(running, "zevoform.detail.height"), 30);
+    EXPECT_EQ(NumberOf(running, "code.height"), 26);
+    EXPECT_EQ(NumberOf(running, "code_t.height"), 16);
     EXPECT_EQ(told, 1);
 
     drag(80, 100, [] { ReleaseCapture(); });
@@ -636,7 +636,7 @@ TEST(Grid, RowsAreSizedByTheirEdgesUnlessSomethingInterrupts) {
     SetFocus(running.control);
     drag(80, 100, [] { KeyPress(VK_ESCAPE); });
     drag(80, 100, [&] { running.send(ZVEM_DELETE_ALL); });
-    EXPECT_EQ(numberOf(running, "zevoform.detail.height"), 30);
+    EXPECT_EQ(NumberOf(running, "zevoform.detail.height"), 30);
     EXPECT_EQ(told, 1);
 
     // Twice as large, and scrolled while it is dragged.
@@ -644,11 +644,11 @@ TEST(Grid, RowsAreSizedByTheirEdgesUnlessSomethingInterrupts) {
     running.send(ZVEM_GO_TO_ROW, 1);
     EXPECT_EQ(zveModify(running.control, "zevoform.zoom=200"), "");
     drag(100, 120, [&] { zveSendMessage(running.control, WM_VSCROLL, SB_LINEDOWN, 0); });
-    EXPECT_EQ(numberOf(running, "zevoform.detail.height"), 30);  // its row isn't in sight any more
+    EXPECT_EQ(NumberOf(running, "zevoform.detail.height"), 30);  // its row isn't in sight any more
     drag(160, 120, nullptr);
-    EXPECT_EQ(numberOf(running, "zevoform.detail.height"), 10);
+    EXPECT_EQ(NumberOf(running, "zevoform.detail.height"), 10);
     drag(80, 0, nullptr);
-    EXPECT_GT(numberOf(running, "code.height"), 0);
+    EXPECT_GT(NumberOf(running, "code.height"), 0);
     drag(82, 90, [&] { DestroyWindow(running.control); });
 }
 
@@ -656,8 +656,8 @@ TEST(Grid, HalvesScrollApart) {
     const Running running(kSmall, {200, 200});
     running.send(ZVEM_INSERT_ROW);
     const auto places = [&] {
-        return std::pair(numberOf(running, "zevoform.horizontalscrollposition"),
-                         numberOf(running, "zevoform.horizontalscrollposition2"));
+        return std::pair(NumberOf(running, "zevoform.horizontalscrollposition"),
+                         NumberOf(running, "zevoform.horizontalscrollposition2"));
     };
     const auto clicked = [&](int x) {
         MouseClick(running.control, x, 8);
@@ -687,9 +687,9 @@ TEST(Grid, HalvesScrollApart) {
     MousePress(running.control, 2, client.bottom - 5);
     MouseMove(running.control, 100, client.bottom - 5);
     MouseRelease(running.control, 100, client.bottom - 5);
-    EXPECT_EQ(numberOf(running, "zevoform.horizontalscrollsplit"), 50);
+    EXPECT_EQ(NumberOf(running, "zevoform.horizontalscrollsplit"), 50);
     MouseDoubleClick(running.control, 102, client.bottom - 5);
-    EXPECT_EQ(numberOf(running, "zevoform.horizontalscrollsplit"), 0);
+    EXPECT_EQ(NumberOf(running, "zevoform.horizontalscrollsplit"), 0);
 }
 
 const std::string kMovable = R"source(release 9;
@@ -717,7 +717,7 @@ TEST(Controls, AreMovedAndSizedWhereTheObjectAllowsIt) {
     const auto places = [&](const std::string& name) {
         std::vector<int> all;
         for (const char* each : {".x", ".y", ".width", ".height"})
-            all.push_back(numberOf(running, (name + each).c_str()));
+            all.push_back(NumberOf(running, (name + each).c_str()));
         return all;
     };
     using Places = std::vector<int>;

@@ -29,12 +29,12 @@ constexpr const char* kObject =
     "3,\"\",null,\"2000-01-01\",null,\"1999-12-31 23:59:59\",123456789.12345679, 4,\" blanks "
     "\",1,null,\"00:00:00\",null,1e+20)\r\n";
 
-std::string contentOf(const std::string& path) {
+std::string ContentOf(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-std::string allCells(HWND control) {
+std::string AllCells(HWND control) {
     std::string all;
     for (long row = 1; row <= zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0); ++row)
         for (int column = 1; column <= 7; ++column) {
@@ -45,10 +45,10 @@ std::string allCells(HWND control) {
     return all;
 }
 
-long save(const Running& running, WPARAM form, const std::string& path) {
+long Save(const Running& running, WPARAM form, const std::string& path) {
     return zveSendMessage(running.control, ZVEM_SAVE_ROWS, form, reinterpret_cast<LPARAM>(path.c_str()));
 }
-long import(const Running& running, const std::string& path) {
+long Import(const Running& running, const std::string& path) {
     return running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(path.c_str()));
 }
 
@@ -58,13 +58,13 @@ TEST(Files, BringRowsOutAndInAgain) {
     for (const char* name : {"rows.txt", "rows.csv", "rows.xml", "rows.xlsx"}) {
         SCOPED_TRACE(name);
         const std::string path = folder / name;
-        ASSERT_EQ(save(running, ZVE_SAVED_BY_NAME, path), 0);
+        ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, path), 0);
         const Running other(kObject);
         other.send(ZVEM_DELETE_ALL);
-        EXPECT_EQ(import(other, path), 4) << zveLastMessage(other.control);
-        std::string written = allCells(running.control);
+        EXPECT_EQ(Import(other, path), 4) << zveLastMessage(other.control);
+        std::string written = AllCells(running.control);
         if (path.ends_with(".xlsx")) std::erase(written, '\r');  // there a line ends with one character
-        EXPECT_EQ(allCells(other.control), written);
+        EXPECT_EQ(AllCells(other.control), written);
         EXPECT_EQ(other.send(ZVEM_MODIFIED_COUNT), 4);
     }
 }
@@ -75,10 +75,10 @@ TEST(Files, HoldSqlThatMakesTheSameRows) {
     const Running running(kObject);
     for (const bool connected : {true, false}) {
         if (!connected) kxvmDbDisconnect(*running.db);
-        ASSERT_EQ(save(running, ZVE_SAVED_SQL, path), 0);
+        ASSERT_EQ(Save(running, ZVE_SAVED_SQL, path), 0);
         KX_TRANSACTION db;
         ASSERT_TRUE(kxvmDbConnect(db, {.database = database, .create = true}));
-        std::string sql = contentOf(path);
+        std::string sql = ContentOf(path);
         for (std::size_t end; (end = sql.find(");\r\n")) != std::string::npos; sql.erase(0, end + 4))
             ASSERT_TRUE(kxvmDbPrepare(db, sql.substr(0, end + 1)) && kxvmDbExecute(db)) << db.errorText;
         kxvmDbRollback(db);
@@ -86,7 +86,7 @@ TEST(Files, HoldSqlThatMakesTheSameRows) {
                                                            "name=ratio) retrieve=\"SELECT * FROM rows\")"));
         zveSetTransObject(reading.control, &db);
         EXPECT_EQ(reading.retrieve(), 4) << zveLastMessage(reading.control);
-        EXPECT_EQ(allCells(reading.control), allCells(running.control));
+        EXPECT_EQ(AllCells(reading.control), AllCells(running.control));
         zveSetTransObject(reading.control, nullptr);
         kxvmDbDisconnect(db);
         std::filesystem::remove(database);
@@ -124,7 +124,7 @@ TEST(Files, EndCleanlyWhenControlOrTransactionGo) {
 }
 
 // The last file of the archive, by what its directory says.
-std::string sheetOf(const std::string& zip) {
+std::string SheetOf(const std::string& zip) {
     const std::size_t entry = zip.rfind("PK\1\2");
     const auto number = [&](std::size_t at) {
         std::uint32_t read = 0;
@@ -152,8 +152,8 @@ TEST(Files, HoldASpreadsheetWithNumbersAndDates) {
     const TemporaryFolder folder;
     const std::string path = folder / "rows.xlsx";
     const Running running(kObject);
-    ASSERT_EQ(save(running, ZVE_SAVED_BY_NAME, path), 0);
-    const std::string sheet = sheetOf(contentOf(path));
+    ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, path), 0);
+    const std::string sheet = SheetOf(ContentOf(path));
     for (const char* cell : {"<v>31836</v>", "<v>45351</v>", "<v>-1234567890123.45</v>",
                              ">Ümläut €, 雪 &lt;b&gt;&amp;amp;<", "<c/>", "; line&#10;end<"})
         EXPECT_NE(sheet.find(cell), std::string::npos) << cell;
@@ -166,8 +166,8 @@ TEST(Files, KeepInASpreadsheetWhatItsCellsWouldLose) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(40) name=label)"
         "column=(type=decimal(2) name=account))\r\ndata(\"a\u0001b_x0041_c\",1234567890123456.78)\r\n");
-    ASSERT_EQ(save(running, ZVE_SAVED_BY_NAME, path), 0);
-    const std::string sheet = sheetOf(contentOf(path));
+    ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, path), 0);
+    const std::string sheet = SheetOf(ContentOf(path));
     for (const char* text : {">a_x0001_b_x005F_x0041_c<", ">1234567890123456.78</t>"})
         EXPECT_NE(sheet.find(text), std::string::npos) << text;
 }
@@ -206,7 +206,7 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
         zip.finish(file);
         std::ofstream(path, std::ios::binary) << file;
         running.send(ZVEM_DELETE_ALL);
-        EXPECT_EQ(import(running, path), read ? 1 : -1) << zveLastMessage(running.control);
+        EXPECT_EQ(Import(running, path), read ? 1 : -1) << zveLastMessage(running.control);
         if (read) {
             EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(1, 3), read);
         }
@@ -232,21 +232,21 @@ TEST(Files, ThatAreDamagedSpreadsheetsAreRefusedOrRead) {
     const TemporaryFolder folder;
     const std::string path = folder / "rows.xlsx";
     const Running running(kObject);
-    ASSERT_EQ(save(running, ZVE_SAVED_BY_NAME, path), 0);
-    const std::string whole = contentOf(path);
+    ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, path), 0);
+    const std::string whole = ContentOf(path);
     int refused = 0;
     for (std::size_t at = 0; at < whole.size(); at += 7) {
         std::string damaged = whole;
         damaged[at] = static_cast<char>(~damaged[at]);
         std::ofstream(path, std::ios::binary) << damaged;
         running.send(ZVEM_DELETE_ALL);
-        const long came = import(running, path);
+        const long came = Import(running, path);
         EXPECT_EQ(std::max(came, 0L), running.send(ZVEM_ROW_COUNT));
         refused += came < 0;
     }
     EXPECT_GT(refused, 0);
     std::ofstream(path, std::ios::binary) << whole.substr(0, whole.size() / 2);
-    EXPECT_LT(import(running, path), 0);
+    EXPECT_LT(Import(running, path), 0);
 }
 
 TEST(Files, FollowTheExportTemplate) {
@@ -274,8 +274,8 @@ TEST(Files, FollowTheExportTemplate) {
         "\"))\r\n"
         "import.xml(usetemplate=\"staff\")\r\n";
     const Running running(object);
-    ASSERT_EQ(save(running, ZVE_SAVED_XML, path), 0);
-    EXPECT_EQ(contentOf(path),
+    ASSERT_EQ(Save(running, ZVE_SAVED_XML, path), 0);
+    EXPECT_EQ(ContentOf(path),
               "<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"yes\"?><!--staff--><staff "
               "total=\"13000\" label=\"Salary\"><department "
               "name=\"IT\">"
@@ -283,7 +283,7 @@ TEST(Files, FollowTheExportTemplate) {
               "<person id=\"Bob\"><pay>4000</pay><raised>8000</raised></person></department>"
               "<department><person id=\"Cid &amp; "
               "Co\"><pay>3000</pay><raised>6000</raised></person></department></staff>");
-    EXPECT_EQ(import(running, path), 3);
+    EXPECT_EQ(Import(running, path), 3);
     EXPECT_EQ(running.text(4, 1) + running.text(5, 2) + running.text(6, 3), "ITBob3000");
 }
 
@@ -299,14 +299,14 @@ TEST(Files, AreInTheEncodingOfTheirTemplate) {
             encoding +
             "\" xml=\"<a><b __kxband=~\"detail~\" x=~\"label~\"><![CDATA[~~tlabel]]></b></a>\"))\r\n"
             "import.xml(usetemplate=\"t\")\r\n");
-        ASSERT_EQ(save(running, ZVE_SAVED_XML, path), 0);
+        ASSERT_EQ(Save(running, ZVE_SAVED_XML, path), 0);
         if (encoding == "ISO-8859-1") {
-            EXPECT_EQ(contentOf(path),
+            EXPECT_EQ(ContentOf(path),
                       "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?><a><b x=\"Gr\xF6\xDF"
                       "e &#8364; &#38634;\"><![CDATA[Gr\xF6\xDF"
                       "e ]]>&#8364;<![CDATA[ ]]>&#38634;<![CDATA[]]></b></a>");
         }
-        EXPECT_EQ(import(running, path), 1) << encoding;
+        EXPECT_EQ(Import(running, path), 1) << encoding;
         EXPECT_EQ(running.text(2, 1), "Größe € 雪") << encoding;
     }
 }
@@ -325,9 +325,9 @@ TEST(Files, TellWhatTheirXmlMayHold) {
             " template=(name=\"t\" xml=\"<all><r __kxband='detail' x='label'><l>label</l></r></all>\" "
             "options=\"<options><schema><prefix>p</prefix><uri>urn:r</uri><rootname>both</rootname></schema>"
             "</options>\"))\r\nimport.xml(usetemplate=\"t\")\r\n");
-        const long result = ::save(running, ZVE_SAVED_XML, path);
+        const long result = ::Save(running, ZVE_SAVED_XML, path);
         if (result == 0) {
-            EXPECT_EQ(import(running, path), 2);
+            EXPECT_EQ(Import(running, path), 2);
             EXPECT_EQ(running.text(4, 1), "b");
         }
         return result;
@@ -348,23 +348,23 @@ TEST(Files, TellWhatTheirXmlMayHold) {
             "</xs:sequence><xs:attribute name=\"x\"/></xs:complexType></xs:element>\n"
             "</xs:schema>";
     ASSERT_EQ(save("metadatatype=2 savemetadata=0"), 0);
-    EXPECT_EQ(contentOf(path), declaration + "<!DOCTYPE all [" + elements + "]><all>" + rows);
+    EXPECT_EQ(ContentOf(path), declaration + "<!DOCTYPE all [" + elements + "]><all>" + rows);
     ASSERT_EQ(save("metadatatype=1 savemetadata=0"), 0);
-    EXPECT_EQ(contentOf(path),
+    EXPECT_EQ(ContentOf(path),
               declaration + "<both>" + described + "<all xmlns=\"urn:r\">" + rows + "</both>");
     EXPECT_FALSE(std::filesystem::exists(type) || std::filesystem::exists(schema));
 
     for (int i = 0; i < 2; ++i) ASSERT_EQ(save("metadatatype=2 savemetadata=1"), 0);
-    EXPECT_EQ(contentOf(path), declaration + "<!DOCTYPE all SYSTEM \"my%20rows.dtd\"><all>" + rows);
-    EXPECT_TRUE(contentOf(type).ends_with("-->\n" + elements));
+    EXPECT_EQ(ContentOf(path), declaration + "<!DOCTYPE all SYSTEM \"my%20rows.dtd\"><all>" + rows);
+    EXPECT_TRUE(ContentOf(type).ends_with("-->\n" + elements));
     ASSERT_EQ(save("metadatatype=1 savemetadata=1"), 0);
-    EXPECT_NE(contentOf(path).find("xsi:schemaLocation=\"urn:r my%20rows.xsd\">" + rows), std::string::npos);
-    EXPECT_TRUE(contentOf(schema).ends_with("-->\n" + described));
+    EXPECT_NE(ContentOf(path).find("xsi:schemaLocation=\"urn:r my%20rows.xsd\">" + rows), std::string::npos);
+    EXPECT_TRUE(ContentOf(schema).ends_with("-->\n" + described));
 
     std::ofstream(schema) << "<somebody's/>";
     std::ofstream(path) << "older";
     EXPECT_EQ(save("metadatatype=1 savemetadata=1"), -1);
-    EXPECT_EQ(contentOf(schema) + contentOf(path), "<somebody's/>older");
+    EXPECT_EQ(ContentOf(schema) + ContentOf(path), "<somebody's/>older");
 }
 
 TEST(Files, TakeInWhatOtherProgramsWrite) {
@@ -393,7 +393,7 @@ TEST(Files, TakeInWhatOtherProgramsWrite) {
             .write(each.content, isWide ? 26 : static_cast<long>(std::strlen(each.content)));
         const Running running(kObject);
         running.send(ZVEM_DELETE_ALL);
-        const long came = import(running, path), count = running.send(ZVEM_ROW_COUNT);
+        const long came = Import(running, path), count = running.send(ZVEM_ROW_COUNT);
         if (came < 0) {
             EXPECT_EQ(zveLastMessage(running.control), each.cells);
             EXPECT_EQ(count, 0);
@@ -408,7 +408,7 @@ TEST(Files, TakeInWhatOtherProgramsWrite) {
 }
 
 // Of which each row has the values of its group, whichever stands first.
-std::string largeDocument(int groups, int rowsEach) {
+std::string LargeDocument(int groups, int rowsEach) {
     std::string xml = "<?xml version=\"1.0\"?>\n<!DOCTYPE all [<!ENTITY who \"Ann\">]>\n<all>\n";
     for (int group = 0; group < groups; ++group) {
         xml += "<!-- <g> --><g price=\"1.5\">";
@@ -431,9 +431,9 @@ TEST(Files, TakeInDocumentsLargerThanAnybodyReadsAtOnce) {
     const auto take = [&](const std::string& document) {
         std::ofstream(path, std::ios::binary) << document;
         running.send(ZVEM_DELETE_ALL);
-        return import(running, path);
+        return Import(running, path);
     };
-    const std::string document = largeDocument(3, 2000);
+    const std::string document = LargeDocument(3, 2000);
     ASSERT_EQ(take(document), 6000) << zveLastMessage(running.control);
     EXPECT_EQ(running.text(1, 2) + running.text(1, 3) + running.text(1, 4), "</r>1.52024-02-01");
     EXPECT_EQ(running.text(6000, 1) + ' ' + running.text(6000, 4), "1999 2024-02-03");
@@ -485,7 +485,7 @@ TEST(Files, InXmlSayByPlacesWhatIsWhat) {
                                              "xml=\"" +
                                              zveEscapeText(shape) + "\"))"));
             running.send(ZVEM_DELETE_ALL);
-            EXPECT_EQ(import(running, path), std::ranges::count(cells, ' '));
+            EXPECT_EQ(Import(running, path), std::ranges::count(cells, ' '));
             std::string read;
             for (long row = 1; row <= running.send(ZVEM_ROW_COUNT); ++row)
                 read += running.text(row, 1) + running.text(row, 2) + ' ';
@@ -501,21 +501,21 @@ TEST(Files, TellWhatAnImportFoundInThem) {
     std::ofstream(own) << "a letter";
     const auto run = [&](const std::string& settings) {
         const Running running(kObject + ("import.xml(" + settings + ")\r\n"));
-        EXPECT_EQ(import(running, path), 2);
+        EXPECT_EQ(Import(running, path), 2);
         return zveLastMessage(running.control);
     };
     for (int i = 0; i < 2; ++i) EXPECT_EQ(run("trace=yes tracefile=\"found.txt\""), "");
-    EXPECT_EQ(contentOf(trace), "Trace of an XML import\r\nFile: " + path +
+    EXPECT_EQ(ContentOf(trace), "Trace of an XML import\r\nFile: " + path +
                                     "\r\nTemplate: none\r\nNo column: colour\r\nRow 1: id=\"5\"\r\n"
                                     "Row 2: id=\"6\" label=null\r\n2 rows came in.\r\n");
     EXPECT_EQ(run("trace=yes"), "");
-    EXPECT_EQ(contentOf(path + ".log"), contentOf(trace));
+    EXPECT_EQ(ContentOf(path + ".log"), ContentOf(trace));
     EXPECT_NE(run("trace=yes tracefile=\"" + own + "\""), "");
-    EXPECT_EQ(contentOf(own), "a letter");
+    EXPECT_EQ(ContentOf(own), "a letter");
     std::filesystem::create_directory(folder / "else");
     EXPECT_EQ(run("trace=yes tracefile=\"" + (folder / "else" / "new.txt").string() + "\""), "");
     EXPECT_TRUE(std::filesystem::is_empty(folder / "else"));
-    EXPECT_EQ(contentOf(folder / "new.txt"), contentOf(trace));
+    EXPECT_EQ(ContentOf(folder / "new.txt"), ContentOf(trace));
     EXPECT_EQ(run("trace=yes tracefile=\"else/.profile\""), "");
     EXPECT_FALSE(std::filesystem::exists(folder / ".profile"));
     EXPECT_EQ(run("tracefile=\"none.txt\""), "");
@@ -539,7 +539,7 @@ TEST(Files, InXmlSayWhatTheirEntitiesStandFor) {
                             << "</label></r></all>";
         const Running running(kObject);
         running.send(ZVEM_DELETE_ALL);
-        EXPECT_EQ(import(running, path), read ? 1 : -1) << entities;
+        EXPECT_EQ(Import(running, path), read ? 1 : -1) << entities;
         EXPECT_EQ(read ? running.text(1, 2) : "", read ? read : "");
         EXPECT_EQ(zveLastMessage(running.control).find("\"co\"") == std::string::npos, read != nullptr);
     }
@@ -555,8 +555,8 @@ TEST(Files, ThatAreNoneAreNotRead) {
     EXPECT_FALSE(zveCreateFromEntryName(folder / "a.srz"));
     std::ofstream(folder / "b.xml") << "<all><r><id>5</id></r></all>";
     const Running running(kObject + std::string("import.xml(trace=yes)\r\n"));
-    EXPECT_LT(import(running, folder / "a.csv"), 0);
-    EXPECT_EQ(import(running, folder / "b.xml"), 1);
+    EXPECT_LT(Import(running, folder / "a.csv"), 0);
+    EXPECT_EQ(Import(running, folder / "b.xml"), 1);
     EXPECT_TRUE(std::filesystem::is_fifo(folder / "b.xml.log"));
 }
 
@@ -567,9 +567,9 @@ TEST(Files, AreChosenByThePerson) {
     const ChooserAnswers answers({pdf, page, lost, ""});
     const Running running(kObject);
     EXPECT_EQ(running.send(ZVEM_SAVE_ROWS), 0);
-    EXPECT_TRUE(contentOf(pdf).starts_with("%PDF"));
+    EXPECT_TRUE(ContentOf(pdf).starts_with("%PDF"));
     EXPECT_EQ(running.send(ZVEM_SAVE_ROWS), 0);
-    EXPECT_TRUE(contentOf(page).starts_with("<!DOCTYPE html>"));
+    EXPECT_TRUE(ContentOf(page).starts_with("<!DOCTYPE html>"));
     EXPECT_EQ(running.send(ZVEM_SAVE_ROWS), -1);
     EXPECT_FALSE(zveLastMessage(running.control).empty());
     EXPECT_LT(running.send(ZVEM_SAVE_ROWS), -1);

@@ -9,7 +9,7 @@ namespace {
 using Texts = std::vector<std::string>;
 
 // Two departments with a pie for each and one for all; a slice says its category and value.
-std::string pies(const std::string& values = "sum(amount for graph)") {
+std::string Pies(const std::string& values = "sum(amount for graph)") {
     const std::string pie = "graphtype=\"13\" category=\"kind\" values=\"" + values +
                             "\" pie.dispattr.displayexpression=\"category + ' ' + string(values)\" "
                             "pie.dispattr.textcolor=\"0\" width=\"500\" height=\"300\" x=\"0\" y=\"0\"";
@@ -22,7 +22,7 @@ std::string pies(const std::string& values = "sum(amount for graph)") {
            pie + ")graph(band=summary range=0 name=gr_all " + pie + ")";
 }
 
-Texts slicesIn(control::Report& report, const std::string& name) {
+Texts SlicesIn(control::Report& report, const std::string& name) {
     Texts texts;
     std::vector<control::Placed> placed;
     const HDC dc = GetDC(nullptr);
@@ -36,31 +36,31 @@ Texts slicesIn(control::Report& report, const std::string& name) {
 }
 
 TEST(Graphs, ShowTheRowsOfTheirRangeAndFollowEdits) {
-    control::Report report(control::Report::Object(zveCompile(pies())));
-    EXPECT_EQ(slicesIn(report, "gr_all"), (Texts{"b 10", "first 5"}));
-    EXPECT_EQ(slicesIn(report, "gr_each"), (Texts{"b 2", "b 8", "first 5"}));
+    control::Report report(control::Report::Object(zveCompile(Pies())));
+    EXPECT_EQ(SlicesIn(report, "gr_all"), (Texts{"b 10", "first 5"}));
+    EXPECT_EQ(SlicesIn(report, "gr_each"), (Texts{"b 2", "b 8", "first 5"}));
     report.rows->set(4, 3, 1.0);
-    EXPECT_EQ(slicesIn(report, "gr_all"), (Texts{"b 3", "first 5"}));
+    EXPECT_EQ(SlicesIn(report, "gr_all"), (Texts{"b 3", "first 5"}));
     report.rows->remove(1, 1);
-    EXPECT_EQ(slicesIn(report, "gr_each"), (Texts{"b 1", "b 2", "first 4"}));
+    EXPECT_EQ(SlicesIn(report, "gr_each"), (Texts{"b 1", "b 2", "first 4"}));
     report.rows->removeAll();
-    EXPECT_EQ(slicesIn(report, "gr_all"), Texts());
+    EXPECT_EQ(SlicesIn(report, "gr_all"), Texts());
 }
 
 TEST(Graphs, AddUpPlainValuesAndTakeSeveral) {
-    control::Report plain(control::Report::Object(zveCompile(pies("amount"))));
-    EXPECT_EQ(slicesIn(plain, "gr_all"), (Texts{"b 10", "first 5"}));
-    control::Report both(control::Report::Object(zveCompile(pies("amount, count(amount for graph)"))));
-    EXPECT_EQ(slicesIn(both, "gr_all"), (Texts{"b 12", "first 7"}));
+    control::Report plain(control::Report::Object(zveCompile(Pies("amount"))));
+    EXPECT_EQ(SlicesIn(plain, "gr_all"), (Texts{"b 10", "first 5"}));
+    control::Report both(control::Report::Object(zveCompile(Pies("amount, count(amount for graph)"))));
+    EXPECT_EQ(SlicesIn(both, "gr_all"), (Texts{"b 12", "first 7"}));
 }
 
 // For each kind a column of each department; over all of them one line.
 TEST(Graphs, DrawOverlaysAcrossTheSeries) {
-    std::string source = pies("sum(amount for graph), overlay(max(amount for graph)) /* Largest */");
+    std::string source = Pies("sum(amount for graph), overlay(max(amount for graph)) /* Largest */");
     for (auto at = source.find("graphtype=\"13\""); at != source.npos; at = source.find("graphtype=\"13\""))
         source.replace(at, 14, "series=\"dept\" legend=\"2\" graphtype=\"7\"");
     control::Report report(control::Report::Object(zveCompile(source)));
-    const Texts texts = slicesIn(report, "gr_all");
+    const Texts texts = SlicesIn(report, "gr_all");
     for (const char* name : {"one", "two", "Largest", "first", "b"})
         EXPECT_EQ(std::ranges::count(texts, name), 1) << name;
 }

@@ -12,7 +12,7 @@ constexpr const char* kObject =
     "column=(type=number name=ratio))\r\n";
 
 // All that a cell can hold, and the text after which a careless reader would stop.
-void fill(HWND control) {
+void Fill(HWND control) {
     const char* texts[] = {"quotes \" and ' and ~ and ~\" ~t",
                            "Ümläut €, 雪",
                            "line\r\nend\tand tab",
@@ -32,7 +32,7 @@ void fill(HWND control) {
     }
 }
 
-std::string allCells(const Running& running) {
+std::string AllCells(const Running& running) {
     std::string all;
     for (long row = 1; row <= running.send(ZVEM_ROW_COUNT); ++row)
         for (int column = 1; column <= 7; ++column) {
@@ -45,14 +45,14 @@ std::string allCells(const Running& running) {
 
 TEST(KeptRows, ComeBackFromABlockAndFromAReportFile) {
     const Running running(kObject);
-    fill(running.control);
+    Fill(running.control);
 
-    const std::string rows = allCells(running);
+    const std::string rows = AllCells(running);
     std::string block;
     ASSERT_TRUE(zveReportDataStore(running.control, &block));
     const Running again(kObject);
     ASSERT_TRUE(zveReportDataLoad(again.control, block));
-    EXPECT_EQ(allCells(again), rows);
+    EXPECT_EQ(AllCells(again), rows);
     EXPECT_EQ(again.send(ZVEM_MODIFIED_COUNT), 0);
     EXPECT_EQ(again.send(ZVEM_CURRENT_ROW), 1);
 
@@ -63,7 +63,7 @@ TEST(KeptRows, ComeBackFromABlockAndFromAReportFile) {
                                                                     zveDestroyObject);
     ASSERT_TRUE(object) << zveLastError().text;
     const Running opened(zveDescribe(object.get(), "zevoform.syntax"));
-    EXPECT_EQ(allCells(opened), rows);
+    EXPECT_EQ(AllCells(opened), rows);
 }
 
 TEST(KeptRows, BringTheirArgumentsAlong) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-std::string objectWith(int rows) {
+std::string ObjectWith(int rows) {
     return "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
            "table(column=(type=long name=n dbname=\"n\") column=(type=char(20) name=label dbname=\"label\") "
            "retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c WHERE n < " +
@@ -57,7 +57,7 @@ INSTANTIATE_TEST_SUITE_P(All, LongWork, testing::ValuesIn(kWorks));
 
 TEST_P(LongWork, EndsWithItsControl) {
     for (const bool takesParent : {false, true}) {
-        const Running running(objectWith(kRows));
+        const Running running(ObjectWith(kRows));
         prepare(running);
         const long before = files();
         const AtFirstLook look(
@@ -71,7 +71,7 @@ TEST_P(LongWork, EndsWithItsControl) {
 }
 
 TEST_P(LongWork, BearsOtherWishesMeanwhile) {
-    Running running(objectWith(kRows));
+    Running running(ObjectWith(kRows));
     prepare(running);
     const AtFirstLook look([&] {
         EXPECT_LT(running.retrieve(), 0);
@@ -96,7 +96,7 @@ constexpr UINT kWishesOfOthers[] = {ZVEM_RETRIEVE, ZVEM_DELETE_ALL};
 
 TEST_P(LongWork, BearsWhatOthersDoWithItsRows) {
     for (const UINT wish : kWishesOfOthers) {
-        const Running running(objectWith(kRows)), other(objectWith(kRows));
+        const Running running(ObjectWith(kRows)), other(ObjectWith(kRows));
         prepare(running);
         ASSERT_TRUE(zveShareData(running.control, other.control));
         const AtFirstLook look([&] { return other.send(wish), true; });
@@ -108,7 +108,7 @@ TEST_P(LongWork, BearsWhatOthersDoWithItsRows) {
 }
 
 TEST_P(LongWork, StopsWhenThePersonCancels) {
-    const Running running(objectWith(kRows));
+    const Running running(ObjectWith(kRows));
     prepare(running);
     const long before = files();
     const AtFirstLook look(pressCancel);
@@ -165,7 +165,7 @@ class LongOperation : public testing::TestWithParam<Operation> {
 INSTANTIATE_TEST_SUITE_P(All, LongOperation, testing::ValuesIn(kOperations));
 
 TEST_P(LongOperation, EndsWithItsControl) {
-    const Running running(objectWith(kRows));
+    const Running running(ObjectWith(kRows));
     prepare(running);
     const AtFirstLook look([&] { return DestroyWindow(running.parent()), true; });
     const Impatient impatient;
@@ -175,7 +175,7 @@ TEST_P(LongOperation, EndsWithItsControl) {
 
 TEST_P(LongOperation, BearsWhatOthersDoWithItsRows) {
     for (const UINT wish : kWishesOfOthers) {
-        const Running running(objectWith(kRows)), other(objectWith(kRows));
+        const Running running(ObjectWith(kRows)), other(ObjectWith(kRows));
         prepare(running);
         ASSERT_TRUE(zveShareData(running.control, other.control));
         const AtFirstLook look([&] { return other.send(wish), true; });
@@ -187,7 +187,7 @@ TEST_P(LongOperation, BearsWhatOthersDoWithItsRows) {
 }
 
 TEST_P(LongOperation, StopsWhenThePersonCancels) {
-    const Running running(objectWith(kRows));
+    const Running running(ObjectWith(kRows));
     prepare(running);
     const AtFirstLook look(pressCancel);
     const Impatient impatient;
@@ -253,10 +253,10 @@ TEST(ListsOfAConnectedControl, EndWithItOrWhenThePersonCancels) {
 
 // They may be too many to be taken up before the window is there.
 TEST(SavedRows, ComeIntoAControlThatMayGo) {
-    const Running running(objectWith(kRows));
+    const Running running(ObjectWith(kRows));
     ASSERT_EQ(running.retrieve(), kRows);
     const std::string rows = zveDescribe(running.control, "zevoform.syntax.data");
-    const Running whole(objectWith(kRows)), gone(objectWith(kRows));
+    const Running whole(ObjectWith(kRows)), gone(ObjectWith(kRows));
     zveTakeSavedRows(whole.control, rows);
     EXPECT_EQ(zveDescribe(whole.control, "zevoform.syntax.data"), rows);
     const AtFirstLook look([&] { return DestroyWindow(gone.control), true; });

@@ -9,7 +9,7 @@
 
 namespace {
 
-std::string pageOf(const std::string& object) {
+std::string PageOf(const std::string& object) {
     const TemporaryFolder folder;
     const std::string path = folder / "page.html";
     const Running running(object);
@@ -20,7 +20,7 @@ std::string pageOf(const std::string& object) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-std::string objectWith(const std::string& header, const std::string& rest) {
+std::string ObjectWith(const std::string& header, const std::string& rest) {
     return "release 9;\r\nzevoform(units=1 " + header +
            ")\r\ndetail(height=20)\r\n"
            "table(column=(type=long name=id validation=\"id > 0 and getText() <> '</script>'\" "
@@ -33,8 +33,8 @@ std::string objectWith(const std::string& header, const std::string& rest) {
 
 TEST(WebPages, LeadWhereTheirLinksSay) {
     const auto linkOf = [](const std::string& link) {
-        const std::string page = pageOf(
-            objectWith("",
+        const std::string page = PageOf(
+            ObjectWith("",
                        "column(band=detail id=2 name=label x=\"60\" y=\"0\" width=\"50\" height=\"16\" "
                        "html.link=\"" +
                            link +
@@ -62,7 +62,7 @@ TEST(WebPages, TakeEntriesWhereTheObjectIsAForm) {
         "compute(band=detail name=hidden expression=\"secret + id\" x=\"120\" y=\"0\" width=\"50\" "
         "height=\"16\")\r\nhtmlgen(objectname=\"~t'or' + 'der'\" tabindexbase=\"~t15 * 2\" "
         "clientformatting=\"1\")";
-    const std::string page = pageOf(objectWith("HTMLZV=yes", fields));
+    const std::string page = PageOf(ObjectWith("HTMLZV=yes", fields));
     for (const char* part :
          {"<table id=\"order\"", "<input data-row=\"1\" data-column=\"1\" tabindex=\"31\" value=\"1.00\"",
           "data-row=\"1\" data-field=\"0\"", "ZV.times(v[1], 2)", "\\x3C/script\\x3E", "1: {1: 1, }",
@@ -70,21 +70,21 @@ TEST(WebPages, TakeEntriesWhereTheObjectIsAForm) {
         EXPECT_NE(page.find(part), std::string::npos) << part;
     EXPECT_EQ(page.find("77,"), std::string::npos);
     EXPECT_EQ(page.find("data-field=\"1\""), std::string::npos);
-    const std::string plain = pageOf(objectWith("HTMLZV=no", fields));
+    const std::string plain = PageOf(ObjectWith("HTMLZV=no", fields));
     EXPECT_EQ(plain.find("<script") + 1 + plain.find("<input") + 1, 0u);
 }
 
-std::string cell(const std::string& name, int x, int y, int height, const std::string& kind = "text") {
+std::string Cell(const std::string& name, int x, int y, int height, const std::string& kind = "text") {
     return kind + "(band=detail name=" + name + " text=\"" + name + "\" x=\"" + std::to_string(x) +
            "\" y=\"" + std::to_string(y) + "\" width=\"40\" height=\"" + std::to_string(height) + "\")\r\n";
 }
 
 TEST(WebPages, HaveFormsInTheLinesThatTheyHaveOnPaper) {
-    const std::string form = cell("box", 0, 0, 90, "groupbox") + cell("a&&&b", 10, 20, 16) +
-                             cell("b", 60, 22, 16) + cell("c", 10, 40, 16) + cell("tall", 110, 20, 50) +
-                             cell("press", 10, 60, 16, "button");
+    const std::string form = Cell("box", 0, 0, 90, "groupbox") + Cell("a&&&b", 10, 20, 16) +
+                             Cell("b", 60, 22, 16) + Cell("c", 10, 40, 16) + Cell("tall", 110, 20, 50) +
+                             Cell("press", 10, 60, 16, "button");
     const auto cellsOf = [&](const std::string& settings) {
-        std::string page = pageOf("release 9;\r\nzevoform(units=1 " + settings +
+        std::string page = PageOf("release 9;\r\nzevoform(units=1 " + settings +
                                   ")\r\ndetail(height=90)\r\ntable(column=(type=long name=id))\r\n"
                                   "data(1)\r\n" +
                                   form);
@@ -105,7 +105,7 @@ TEST(WebPages, FindTheirPicturesFromAnyFolder) {
     const std::string picture = folder / "no. #1.png";
     std::ofstream(picture) << "picture";
     const auto pageWith = [](const std::string& file) {
-        return pageOf(objectWith("", "bitmap(band=detail name=logo filename=\"" + file +
+        return PageOf(ObjectWith("", "bitmap(band=detail name=logo filename=\"" + file +
                                          "\" x=\"60\" y=\"0\" width=\"16\" height=\"16\")"));
     };
     EXPECT_NE(pageWith(std::filesystem::relative(picture).string()).find("/no.%20%231.png\""),
@@ -114,7 +114,7 @@ TEST(WebPages, FindTheirPicturesFromAnyFolder) {
 }
 
 TEST(WebPages, SayExpressionsAsScripts) {
-    const Running running(objectWith("", "compute(band=detail name=twice expression=\"id * 2\")"));
+    const Running running(ObjectWith("", "compute(band=detail name=twice expression=\"id * 2\")"));
     const ZVE_OBJECT& object = *control::ControlWindow::of(running.control)->report.object;
     const struct {
         const char* expression;

@@ -10,7 +10,7 @@
 
 namespace {
 
-long pagesIn(const std::string& file) {
+long PagesIn(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
     const std::string bytes((std::istreambuf_iterator<char>(stream)), {});
     long count = 0;
@@ -32,7 +32,7 @@ class Printing : public testing::Test {
         testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name() + ".pdf";
 };
 
-std::string evaluated(const Running& running, const std::string& expression, long row) {
+std::string Evaluated(const Running& running, const std::string& expression, long row) {
     return zveDescribe(running.control, "evaluate('" + expression + "'," + std::to_string(row) + ")");
 }
 
@@ -48,9 +48,9 @@ TEST_F(Printing, DamagedMeasuresMakeFewPages) {
             "print.preview=yes)\r\n" +
             damage + "\r\ntable(column=(type=long name=n))\r\ndata(1,2,3,)\r\n");
         PumpMessages();
-        while (evaluated(running, "pagecount()", 1) == "0") PumpMessages();
-        EXPECT_LT(std::stol(evaluated(running, "pagecount()", 3)), 10'000) << damage;
-        EXPECT_LT(std::stol(evaluated(running, "pagecountacross()", 3)), 10'000) << damage;
+        while (Evaluated(running, "pagecount()", 1) == "0") PumpMessages();
+        EXPECT_LT(std::stol(Evaluated(running, "pagecount()", 3)), 10'000) << damage;
+        EXPECT_LT(std::stol(Evaluated(running, "pagecountacross()", 3)), 10'000) << damage;
     }
 }
 
@@ -59,15 +59,15 @@ TEST_F(Printing, PaperAndPreviewHaveTheSamePages) {
     const long rows = running.retrieve({3000.0});
     EXPECT_EQ(zveModify(running.control, "zevoform.print.preview=yes"), "");
     PumpMessages();
-    const std::string pages = evaluated(running, "pagecount()", 1);
+    const std::string pages = Evaluated(running, "pagecount()", 1);
     EXPECT_GT(std::stol(pages), 1);
-    EXPECT_EQ(evaluated(running, "page()", rows), pages);
-    EXPECT_EQ(evaluated(running, "sum(salary for page)", 1),
-              evaluated(running, "sum(if(page() = 1, salary, 0) for all)", 1));
+    EXPECT_EQ(Evaluated(running, "page()", rows), pages);
+    EXPECT_EQ(Evaluated(running, "sum(salary for page)", 1),
+              Evaluated(running, "sum(if(page() = 1, salary, 0) for all)", 1));
     EXPECT_EQ(print(running), 0);
-    EXPECT_EQ(std::to_string(pagesIn(file)), pages);
+    EXPECT_EQ(std::to_string(PagesIn(file)), pages);
     EXPECT_EQ(print(running, "zevoform.print.page.range='1' zevoform.print.copies=3"), 0);
-    EXPECT_EQ(pagesIn(file), 3);
+    EXPECT_EQ(PagesIn(file), 3);
     std::filesystem::remove(file);
     EXPECT_LT(print(running, "zevoform.print.page.range='99'"), 0);
     EXPECT_NE(zveLastMessage(running.control).find("none of the pages"), std::string::npos);
@@ -123,26 +123,26 @@ TEST(Pages, TheEndIsShownAsSoonAsItIsThere) {
     const auto last = [&] { return zveDescribe(running.control, "zevoform.lastrowonpage"); };
     for (int i = 0; i < 10000 && last() != std::to_string(rows); ++i) PumpMessages();
     EXPECT_EQ(last(), std::to_string(rows));
-    EXPECT_EQ(evaluated(running, "page()", rows), evaluated(running, "pagecount()", 1));
+    EXPECT_EQ(Evaluated(running, "page()", rows), Evaluated(running, "pagecount()", 1));
 }
 
 // They are counted while nothing else happens.
 TEST_F(Printing, TheWindowKnowsThePagesToo) {
     const Running running("salaries_by_department");
     ASSERT_GT(running.retrieve({3000.0}), 0);
-    for (int i = 0; i < 1000 && evaluated(running, "pagecount()", 1) == "1"; ++i) PumpMessages();
-    const std::string counted = evaluated(running, "pagecount()", 1);
+    for (int i = 0; i < 1000 && Evaluated(running, "pagecount()", 1) == "1"; ++i) PumpMessages();
+    const std::string counted = Evaluated(running, "pagecount()", 1);
     EXPECT_NE(counted, "1");
     EXPECT_EQ(zveModify(running.control, "zevoform.print.preview=yes"), "");
     PumpMessages();
-    EXPECT_EQ(evaluated(running, "pagecount()", 1), counted);
+    EXPECT_EQ(Evaluated(running, "pagecount()", 1), counted);
 }
 
 TEST_F(Printing, LabelsFillTheirSheets) {
     const Running running("customer_labels");
     const long labels = running.retrieve();
     EXPECT_EQ(print(running), 0);
-    EXPECT_EQ(pagesIn(file), (labels + 20) / 21);
+    EXPECT_EQ(PagesIn(file), (labels + 20) / 21);
 }
 
 TEST_F(Printing, HtmlHoldsEachRowAndEscapesTexts) {
@@ -193,7 +193,7 @@ TEST_F(Printing, AFileThatTheObjectNamesIsAskedFor) {
         const ChooserAnswers answers({chosen});
         EXPECT_EQ(running.send(ZVEM_PRINT), 0) << zveLastMessage(running.control);
         EXPECT_EQ(std::filesystem::file_size(file), 5U) << property;
-        EXPECT_EQ(pagesIn(chosen), 1);
+        EXPECT_EQ(PagesIn(chosen), 1);
         std::filesystem::remove(chosen);
     }
 }
@@ -209,7 +209,7 @@ TEST_F(Printing, AStoppedDocumentLeavesNoFile) {
     EXPECT_EQ(untilPage(1), control::Printed::Stopped);
     EXPECT_FALSE(std::filesystem::exists(file));
     EXPECT_EQ(untilPage(2), control::Printed::Done);
-    EXPECT_EQ(pagesIn(file), 1);
+    EXPECT_EQ(PagesIn(file), 1);
 }
 
 // Each page places only its own part of them.

@@ -4,7 +4,7 @@
 
 namespace {
 
-std::string inSql(KX_TRANSACTION& db, const std::string& sql) {
+std::string InSql(KX_TRANSACTION& db, const std::string& sql) {
     KX_DBROW row;
     EXPECT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db) && kxvmDbFetch(db, row)) << db.errorText;
     kxvmDbRollback(db);
@@ -18,7 +18,7 @@ TEST(Retrieval, BringsEachRowWithOneNotificationInTheObjectsOrder) {
     std::vector<int> codes;
     Running::heard = [&](int code) { codes.push_back(code); };
     const long count = running.retrieve();
-    EXPECT_EQ(std::to_string(count), inSql(*running.db, "SELECT count(*) FROM employee"));
+    EXPECT_EQ(std::to_string(count), InSql(*running.db, "SELECT count(*) FROM employee"));
     EXPECT_EQ(std::ranges::count(codes, ZVEN_RETRIEVE_ROW), count);
     EXPECT_EQ(codes.front(), ZVEN_RETRIEVE_START);
     EXPECT_EQ(codes.back(), ZVEN_RETRIEVE_END);
@@ -35,10 +35,10 @@ TEST(Retrieval, TotalsOfAllAndOfGroupsAreThoseOfSql) {
         " FROM employee, department WHERE employee.dept_id = department.dept_id AND salary >= 3000";
     const auto number = [](const std::string& text) { return std::stod(text); };
     EXPECT_DOUBLE_EQ(number(evaluated("sum(salary for all)", 1)),
-                     number(inSql(*running.db, "SELECT sum(salary)" + where)));
+                     number(InSql(*running.db, "SELECT sum(salary)" + where)));
     for (long row = 1; row <= running.send(ZVEM_ROW_COUNT); ++row)
         EXPECT_DOUBLE_EQ(number(evaluated("sum(salary for group 1)", row)),
-                         number(inSql(*running.db, "SELECT sum(salary)" + where + " AND dept_name = '" +
+                         number(InSql(*running.db, "SELECT sum(salary)" + where + " AND dept_name = '" +
                                                        running.text(row, 1) + "'")));
 }
 
@@ -78,9 +78,9 @@ TEST(Retrieval, TellsWhetherAStatementUsesItsArguments) {
 TEST(Retrieval, FillsNestedReportsRowByRow) {
     const Running running("department_staff");
     const long departments = running.retrieve();
-    EXPECT_EQ(std::to_string(departments), inSql(*running.db, "SELECT count(*) FROM department"));
+    EXPECT_EQ(std::to_string(departments), InSql(*running.db, "SELECT count(*) FROM department"));
     EXPECT_EQ(std::to_string(running.send(ZVEM_NESTED_COUNT)),
-              inSql(*running.db, "SELECT count(*) FROM employee"));
+              InSql(*running.db, "SELECT count(*) FROM employee"));
 }
 
 TEST(Retrieval, LeavesADropDownListToItsOwnerWhereTheObjectSaysSo) {
@@ -193,13 +193,13 @@ TEST(Retrieval, InlineRowsAreThereFromTheStartAndComeBackAsText) {
 }
 
 // What is retrieved as needed.
-std::string waiting(std::string_view with) {
+std::string Waiting(std::string_view with) {
     std::string object = kManyRows;
     return object.replace(object.find(" retrieve="), 0, " retrieve.asneeded=yes").append(with);
 }
 
 TEST(Retrieval, LeavesRowsInTheDatabaseUntilTheyAreNeeded) {
-    const Running running(waiting(""));
+    const Running running(Waiting(""));
     std::vector<int> codes;
     Running::heard = [&](int code) { codes.push_back(code); };
     const auto heard = [&](int code) { return std::ranges::count(codes, code); };
@@ -224,7 +224,7 @@ TEST(Retrieval, BringsAllRowsAtOnceWhereSomethingDependsOnThem) {
                              "height=\"9\" name=s)\r\n",
                              "text(band=header text=\"a~tstring(count(n for all))\" x=\"0\" y=\"0\" "
                              "width=\"9\" height=\"9\")\r\n"}) {
-        const Running running(waiting(with));
+        const Running running(Waiting(with));
         EXPECT_EQ(running.retrieve(), 20000);
     }
 }
@@ -232,7 +232,7 @@ TEST(Retrieval, BringsAllRowsAtOnceWhereSomethingDependsOnThem) {
 TEST(Retrieval, EndsCleanlyWhateverHappensWhileRowsWait) {
     for (const Happening& happening : kHappenings) {
         SCOPED_TRACE(happening.name);
-        Running running(waiting(""));
+        Running running(Waiting(""));
         int ends = 0;
         Running::heard = [&](int code) { ends += code == ZVEN_RETRIEVE_END; };
         const long first = running.retrieve();

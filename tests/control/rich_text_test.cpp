@@ -11,7 +11,7 @@ namespace {
 using richtext::Document;
 using richtext::ReadRtf;
 
-std::string textOf(const Document& document) {
+std::string TextOf(const Document& document) {
     std::string text;
     for (const richtext::Paragraph& paragraph : document) {
         if (!text.empty()) text += '\n';
@@ -43,7 +43,7 @@ TEST(RichText, ReadsWhatOtherProgramsWrite) {
         {"", ""},
     };
     const auto knows = [](std::string_view name) { return name == "emp_name"; };
-    for (const auto& each : cases) EXPECT_EQ(textOf(ReadRtf(each.rtf, knows)), each.text) << each.rtf;
+    for (const auto& each : cases) EXPECT_EQ(TextOf(ReadRtf(each.rtf, knows)), each.text) << each.rtf;
 }
 
 TEST(RichText, MeasuresStaySoSmallThatTheyCanBeAdded) {
@@ -83,7 +83,7 @@ TEST(RichText, SurvivesAnyDamage) {
     }
 }
 
-HWND textWindow(const Running& running) {
+HWND TextWindow(const Running& running) {
     for (HWND child = GetWindow(running.control, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
         if (GetDlgCtrlID(child) == 1) return child;
     return nullptr;
@@ -97,7 +97,7 @@ TEST(RichTexts, EachRowHasItsOwn) {
         PumpMessages();
         SaveWindowPicture(running.parent(), std::string(folder) + "/letter.png");
     }
-    const HWND text = textWindow(running);
+    const HWND text = TextWindow(running);
     EXPECT_NE(GetWindowText(text).find("Dear " + running.text(1, 1) + ","), std::string::npos);
     zveSetCurrentCell(running.control, 2, 1);
     EXPECT_NE(GetWindowText(text).find("Dear " + running.text(2, 1) + ","), std::string::npos);
@@ -117,7 +117,7 @@ TEST(RichTexts, EachRowHasItsOwn) {
 TEST(RichTexts, AreWrittenRowByRow) {
     const Running running("welcome_letter");
     running.retrieve();
-    const HWND text = textWindow(running);
+    const HWND text = TextWindow(running);
     Document letter = richtext::GetDocument(text);
     for (richtext::Piece& piece : letter[0].pieces)
         if (piece.field == "emp_name") piece.text = "Zoë";
@@ -134,7 +134,7 @@ TEST(RichTexts, AreWrittenRowByRow) {
 }
 
 // Of one row: the employee's name may be typed into, the department can't.
-std::string letterOf(const std::string& settings, const std::string& detail) {
+std::string LetterOf(const std::string& settings, const std::string& detail) {
     return "release 9; zevoform(units=2 processing=7 richtext.inputfieldsvisible=yes " + settings +
            ") detail(text=\"{\\rtf1\\f0\\fs20 " + detail + "}\") header(text=\"\") footer(text=\"\") " +
            R"(table(column=(type=char(50) update=yes name=name dbname="employee.emp_name")
@@ -167,9 +167,9 @@ TEST(RichTexts, KnowWhatBelongsToAField) {
         {"{\\field{\\*\\fldinst day}}, {\\field{\\*\\fldinst name}}", 6, {kBack}, "Now", "Ann", "Now, Ann"},
     };
     for (const Case& each : cases) {
-        const Running running(letterOf("", each.detail));
+        const Running running(LetterOf("", each.detail));
         ASSERT_EQ(running.retrieve(), 1);
-        const HWND text = textWindow(running);
+        const HWND text = TextWindow(running);
         running.send(ZVEM_FOCUS_TEXT);
         ASSERT_EQ(GetFocus(), text);
         KeyPress(VK_HOME, MK_CONTROL);
@@ -183,16 +183,16 @@ TEST(RichTexts, KnowWhatBelongsToAField) {
 }
 
 TEST(RichTexts, AFieldThatStandsTwiceHasOneValue) {
-    const Running running(letterOf("", "{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst team}}. "));
+    const Running running(LetterOf("", "{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst team}}. "));
     ASSERT_EQ(running.retrieve(), 1);
-    const HWND text = textWindow(running);
+    const HWND text = TextWindow(running);
     running.send(ZVEM_FOCUS_TEXT);
     // Copied, it is still a field.
     KeyPress('A', MK_CONTROL);
     KeyPress('C', MK_CONTROL);
     KeyPress(VK_END, MK_CONTROL);
     KeyPress('V', MK_CONTROL);
-    EXPECT_EQ(textOf(richtext::GetDocument(text)), "<name|Ann>, <team|Sales>. <name|Ann>, <team|Sales>. ");
+    EXPECT_EQ(TextOf(richtext::GetDocument(text)), "<name|Ann>, <team|Sales>. <name|Ann>, <team|Sales>. ");
     KeyPress(VK_HOME, MK_CONTROL);
     KeyPress(VK_RIGHT);
     TypeText("!");
@@ -203,7 +203,7 @@ TEST(RichTexts, AFieldThatStandsTwiceHasOneValue) {
 }
 
 TEST(RichTexts, AFieldOfSeveralLinesKeepsThemWhenTheyAreCopied) {
-    std::string source = letterOf("", "{\\field{\\*\\fldinst name}}");
+    std::string source = LetterOf("", "{\\field{\\*\\fldinst name}}");
     source.replace(source.find("id=1"), 4, "id=1 multiline=yes");
     const Running running(source);
     ASSERT_EQ(running.retrieve(), 1);
@@ -221,9 +221,9 @@ TEST(RichTexts, AFieldOfSeveralLinesKeepsThemWhenTheyAreCopied) {
 }
 
 TEST(RichTexts, PagesBeginWhereSomebodySaysSo) {
-    const Running running(letterOf("", "One"));
+    const Running running(LetterOf("", "One"));
     ASSERT_EQ(running.retrieve(), 1);
-    const HWND text = textWindow(running);
+    const HWND text = TextWindow(running);
     const auto breaks = [&] {
         std::string all;
         for (const richtext::Paragraph& each : richtext::GetDocument(text))
@@ -246,7 +246,7 @@ TEST(RichTexts, PagesBeginWhereSomebodySaysSo) {
 }
 
 // Left edge and width of the texts that a line shows.
-std::vector<std::pair<int, int>> placesOf(const richtext::Paragraph& paragraph, int width) {
+std::vector<std::pair<int, int>> PlacesOf(const richtext::Paragraph& paragraph, int width) {
     const Running running("welcome_letter");
     const ZVE_OBJECT& object = *zveGetControlObject(running.control);
     looks::AttributeSet attributes;
@@ -262,7 +262,7 @@ std::vector<std::pair<int, int>> placesOf(const richtext::Paragraph& paragraph, 
     return places;
 }
 
-std::vector<std::string> linesOnPaper(const richtext::Paragraph& paragraph, int width) {
+std::vector<std::string> LinesOnPaper(const richtext::Paragraph& paragraph, int width) {
     const Running running("welcome_letter");
     looks::AttributeSet attributes;
     control::LineMaker lines(*zveGetControlObject(running.control), attributes);
@@ -280,7 +280,7 @@ std::vector<std::string> linesOnPaper(const richtext::Paragraph& paragraph, int 
     return texts;
 }
 
-std::vector<std::string> linesOnScreen(const richtext::Paragraph& paragraph, int width, std::size_t count) {
+std::vector<std::string> LinesOnScreen(const richtext::Paragraph& paragraph, int width, std::size_t count) {
     const Running owner("employee_list");
     const HWND editor = CreateWindowEx(0, "KXRTC80", "", WS_CHILD | WS_VISIBLE, 0, 0, 800, 300,
                                        owner.parent(), nullptr, nullptr, nullptr);
@@ -307,8 +307,8 @@ TEST(RichTexts, BreakLinesOnPaperAsOnTheScreen) {
         R"(a well-known sen{\b ten}ce of type-setters; {\f1\fs23 illustrious millinery fills little tills with )"
         R"(WAVY AVOWALS} and {\i\fs17 more of it} until there are several lines to be compared with each other.})");
     for (int width = 200; width < 700; width += 37) {
-        const std::vector<std::string> lines = linesOnPaper(text.front(), width);
-        EXPECT_EQ(linesOnScreen(text.front(), width, lines.size()), lines) << width;
+        const std::vector<std::string> lines = LinesOnPaper(text.front(), width);
+        EXPECT_EQ(LinesOnScreen(text.front(), width, lines.size()), lines) << width;
     }
 }
 
@@ -319,7 +319,7 @@ TEST(RichTexts, PutTextsAtTheirTabs) {
     paragraph.pieces.emplace_back().text = "a\t12.75";
     for (const auto kind : {Left, Center, Right, Decimal}) {
         paragraph.layout.tabs = {{200 * kTwipsPerPixel, kind}};
-        const auto places = placesOf(paragraph, 600);
+        const auto places = PlacesOf(paragraph, 600);
         ASSERT_EQ(places.size(), 2U);
         const auto [left, width] = places[1];
         const int point = kind == Left     ? left
@@ -344,22 +344,22 @@ TEST(RichTexts, KeepTheWidthOfAField) {
     paragraph.pieces[1].text = "x";
     for (const char* text : {"Ann Bell", "A name that is much too long for the width that it has here"}) {
         paragraph.pieces[0].text = text;
-        const auto places = placesOf(paragraph, 600);
+        const auto places = PlacesOf(paragraph, 600);
         ASSERT_EQ(places.size(), 2U);
         EXPECT_EQ(places[0], std::pair(0, 200));
         EXPECT_EQ(places[1].first, 200);
     }
     paragraph.pieces[0].hasLines = true;
-    const auto lines = placesOf(paragraph, 600);
+    const auto lines = PlacesOf(paragraph, 600);
     EXPECT_GT(lines.size(), 2U);
     EXPECT_EQ(lines.back().first, 200);
 }
 
 TEST(RichTexts, RulerMovesTabsAndIndents) {
-    const Running running(letterOf("richtext.rulerbar=yes", "a\\tab b"));
+    const Running running(LetterOf("richtext.rulerbar=yes", "a\\tab b"));
     ASSERT_EQ(running.retrieve(), 1);
     PumpMessages();
-    const HWND text = textWindow(running);
+    const HWND text = TextWindow(running);
     HWND bars = GetWindow(running.control, GW_CHILD);
     while (bars && GetClassName(bars) != "KXRTCBARS80") bars = GetWindow(bars, GW_HWNDNEXT);
     ASSERT_TRUE(bars);
@@ -386,7 +386,7 @@ TEST(RichText, ReadsWhatBrowsersCopy) {
     const Document pasted = richtext::ReadHtml(
         "<p style='font-size:20px'>E = mc<sup>2</sup></p><ul><li>one</li><li>two</li></ul>"
         "<table><tr><td>a</td><td>b</td></tr><tr><td>c</td><td>d</td></tr></table><ol><li>x</li></ol>");
-    EXPECT_EQ(textOf(pasted), "E = mc2\n\u2022\tone\n\u2022\ttwo\na\tb\nc\td\n\n1.\tx");
+    EXPECT_EQ(TextOf(pasted), "E = mc2\n\u2022\tone\n\u2022\ttwo\na\tb\nc\td\n\n1.\tx");
     EXPECT_EQ(pasted[0].pieces[0].format.halfPoints, 30);
     EXPECT_EQ(pasted[0].pieces[1].format.script, richtext::Script::Super);
 }
@@ -395,7 +395,7 @@ TEST(RichTexts, StandOnPaperAsTheyWereWritten) {
     const std::string words =
         "The quick brown fox jumps over the lazy dog while illustrious millinery fills little tills. ";
     const Running running(
-        letterOf("print.margin.left=1000 print.margin.right=1000 print.margin.top=1000 print.paper.size=9",
+        LetterOf("print.margin.left=1000 print.margin.right=1000 print.margin.top=1000 print.paper.size=9",
                  "More\\b  bold\\b0 , {\\ul underlined words} and H{\\sub 2}O, x{\\super 2} for "
                  "{\\field{\\*\\fldinst name}}.\\par " +
                      words + words + "\\par\\qj " + words + words + "\\par\\pard\\fs21 " + words + words));

@@ -9,7 +9,7 @@
 namespace {
 
 // CONTROL_PICTURES=folder saves what each sample looks like with its rows.
-void savePicture(const Running& running, const std::string& name) {
+void SavePicture(const Running& running, const std::string& name) {
     const char* folder = std::getenv("CONTROL_PICTURES");
     EXPECT_TRUE(!folder || SaveWindowPicture(running.parent(), std::string(folder) + "/" + name + ".png"));
 }
@@ -36,7 +36,7 @@ TEST(Showing, SamplesShowTheirRows) {
         EXPECT_GT(running.retrieve(sample.arguments), 0) << zveLastMessage(running.control);
         PumpMessages();
         EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
-        savePicture(running, sample.name);
+        SavePicture(running, sample.name);
     }
     for (const Sample& sample : {Sample{"salaries_by_department", {3000.0}}, Sample{"customer_labels", {}}}) {
         const Running running(sample.name);
@@ -44,10 +44,10 @@ TEST(Showing, SamplesShowTheirRows) {
         zveModify(
             running.control,
             "zevoform.print.preview=yes zevoform.print.preview.zoom=65 zevoform.print.preview.rulers=yes");
-        savePicture(running, std::string(sample.name) + "_preview");
+        SavePicture(running, std::string(sample.name) + "_preview");
     }
     const Running prices("price_list");
-    savePicture(prices, "price_list");
+    SavePicture(prices, "price_list");
 }
 
 // Nobody sees the control of which the picture is.
@@ -126,7 +126,7 @@ TEST(Showing, AsksForArgumentsThatNobodyGave) {
     AnswerArguments<IDOK>(running.parent());
     EXPECT_EQ(running.send(ZVEM_RETRIEVE), 1) << zveLastMessage(running.control);
     EXPECT_GT(running.send(ZVEM_NESTED_COUNT), 0);
-    savePicture(running, "sales_overview");
+    SavePicture(running, "sales_overview");
 }
 
 TEST(Showing, WhoCancelsTheArgumentsOfAReportWithinHearsOfNoFailure) {

@@ -16,7 +16,7 @@ constexpr const char* kTable =
     "CREATE TABLE \"order stock\" (id INTEGER PRIMARY KEY, \"group\" VARCHAR(40), price DECIMAL(10,2), "
     "since DATE, hidden VARCHAR(10) DEFAULT 'kept')";
 
-std::string objectWith(const std::string& options, const std::string& idOptions = "key=yes identity=yes") {
+std::string ObjectWith(const std::string& options, const std::string& idOptions = "key=yes identity=yes") {
     return "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
            "table(column=(type=long " +
            idOptions +
@@ -55,7 +55,7 @@ class Update : public testing::Test {
     // A control over the table's rows.
     std::unique_ptr<Running> open(const std::string& options,
                                   const std::string& id = "key=yes identity=yes") {
-        auto running = std::make_unique<Running>(objectWith(options, id));
+        auto running = std::make_unique<Running>(ObjectWith(options, id));
         EXPECT_TRUE(kxvmDbConnect(*running->db, {.database = file}));
         EXPECT_EQ(running->retrieve(), 3) << zveLastMessage(running->control);
         return running;
@@ -66,7 +66,7 @@ class Update : public testing::Test {
     KX_TRANSACTION other;
 };
 
-long changes(const Running& running) {
+long Changes(const Running& running) {
     return running.send(ZVEM_MODIFIED_COUNT) + running.send(ZVEM_DELETED_COUNT);
 }
 
@@ -80,9 +80,9 @@ TEST_F(Update, WritesWhatChangedAndCountsItAsSavedOnceItIsCommitted) {
     ASSERT_TRUE(kxvmDbBeginTrans(*running->db));
     EXPECT_EQ(running->send(ZVEM_UPDATE), 4) << zveLastMessage(running->control);
     EXPECT_EQ(running->send(ZVEM_UPDATE), 0);  // nothing is written twice
-    EXPECT_EQ(changes(*running), 4);
+    EXPECT_EQ(Changes(*running), 4);
     EXPECT_TRUE(kxvmDbCommit(*running->db));
-    EXPECT_EQ(changes(*running), 0);
+    EXPECT_EQ(Changes(*running), 0);
     EXPECT_EQ(running->text(added, 1), "3");
     EXPECT_EQ(table(), "1 Ä \"quoted\" 'lamp' ~ ? 39.9 2024-05-31 a; 2 - 0.3 - b; 3 - - 2020-02-29 kept");
 }
@@ -112,12 +112,12 @@ TEST_F(Update, KeepsEveryStateWhenItIsNotCommitted) {
         ASSERT_TRUE(kxvmDbBeginTrans(*running->db));
         EXPECT_EQ(running->send(ZVEM_UPDATE), 3);
         end.end(*running->db);
-        EXPECT_EQ(changes(*running), 3);
+        EXPECT_EQ(Changes(*running), 3);
         EXPECT_EQ(running->text(added, 1), "");
         EXPECT_EQ(table(), before);
         EXPECT_TRUE(kxvmDbConnect(*running->db, {.database = file}));
         EXPECT_EQ(running->send(ZVEM_UPDATE), 3) << zveLastMessage(running->control);
-        EXPECT_EQ(changes(*running), 0);
+        EXPECT_EQ(Changes(*running), 0);
         run("DELETE FROM \"order stock\"");
         run("INSERT INTO \"order stock\" VALUES (1, 'lamps', 39.9, '2024-05-31', 'a'),"
             "(2, NULL, 0.1, NULL, 'b'), (3, 'chairs', 120, '2023-01-01', 'c')");
@@ -143,7 +143,7 @@ TEST_F(Update, RefusesRowsThatAnotherProgramChanged) {
         run(std::string("UPDATE \"order stock\" SET ") + each.theirs + " WHERE id = 3");
         const std::string theirs = table();
         EXPECT_EQ(running->send(ZVEM_UPDATE) < 0, each.refused);
-        EXPECT_EQ(changes(*running), each.refused ? 2 : 0);
+        EXPECT_EQ(Changes(*running), each.refused ? 2 : 0);
         if (each.refused) {
             EXPECT_EQ(table(), theirs);
             EXPECT_EQ(running->send(ZVEM_CURRENT_ROW), 3);
@@ -178,7 +178,7 @@ TEST_F(Update, TakesWhatTheDatabaseMadeOfItsValues) {
     EXPECT_EQ(running->text(1, 4), "2024-05-31");
     kxvmDbRollback(*running->db);
     EXPECT_EQ(running->text(1, 4), "");
-    EXPECT_EQ(changes(*running), 1);
+    EXPECT_EQ(Changes(*running), 1);
 }
 
 // A column that isn't the table's own may be marked to be saved, too.
@@ -187,7 +187,7 @@ TEST_F(Update, SavesRowsThatItCannotReadBack) {
     run("ALTER TABLE \"order stock\" DROP COLUMN since");
     zveSetItemString(running->control, 1, 2, "ours");
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
-    EXPECT_EQ(changes(*running), 0);
+    EXPECT_EQ(Changes(*running), 0);
 }
 
 // One that somebody else changed is another matter.
@@ -289,7 +289,7 @@ TEST_F(Update, TellsWhatTheDatabaseRefuses) {
     zveSetItemString(running->control, 2, 2, "lamps");
     EXPECT_LT(running->send(ZVEM_UPDATE), 0);
     EXPECT_NE(zveLastMessage(running->control).find("UNIQUE"), std::string::npos);
-    EXPECT_EQ(changes(*running), 1);
+    EXPECT_EQ(Changes(*running), 1);
 
     const auto keyless = open("updatewhere=0", "");
     zveSetItemString(keyless->control, 1, 2, "x");
@@ -307,7 +307,7 @@ TEST_F(Update, TellsWhatTheDatabaseRefuses) {
 }
 
 // The ids of the rows, as SQL filters and sorts them.
-std::string inOrder(const std::map<std::string, std::string>& rows, const std::string& filter,
+std::string InOrder(const std::map<std::string, std::string>& rows, const std::string& filter,
                     const std::string& order) {
     KX_TRANSACTION db;
     KX_DBROW ids(1);
@@ -361,10 +361,10 @@ TEST_F(Update, AgreesWithSqlAfterAnyEdits) {
             std::string ids;
             for (long shown = 1; shown <= running->send(ZVEM_ROW_COUNT); ++shown)
                 ids += running->text(shown, 1) + ' ';
-            ASSERT_EQ(ids, inOrder(rows, filter, order));
+            ASSERT_EQ(ids, InOrder(rows, filter, order));
         } else if (random() % 10 == 0) {
             ASSERT_GE(running->send(ZVEM_UPDATE), 0) << zveLastMessage(running->control);
-            ASSERT_EQ(changes(*running), 0);
+            ASSERT_EQ(Changes(*running), 0);
         }
     }
     ASSERT_GE(running->send(ZVEM_UPDATE), 0) << zveLastMessage(running->control);
@@ -411,7 +411,7 @@ TEST_F(Update, IsWholeOrNothingWhateverHappensMeanwhile) {
         EXPECT_EQ(running->send(ZVEM_UPDATE), happening.isSaved ? kAdded : -1);
         EXPECT_TRUE(look.happened());
         EXPECT_EQ(std::ranges::count(table(), ';'), happening.isSaved ? 2 + kAdded : 2);
-        EXPECT_EQ(changes(*running), happening.isSaved || !IsWindow(running->control) ? 0 : kAdded);
+        EXPECT_EQ(Changes(*running), happening.isSaved || !IsWindow(running->control) ? 0 : kAdded);
     }
 }
 

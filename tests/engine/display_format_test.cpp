@@ -8,7 +8,7 @@ using namespace zve;
 
 namespace {
 
-Value cents(std::int64_t units) {
+Value Cents(std::int64_t units) {
     return Decimal{units, 2};
 }
 
@@ -18,7 +18,7 @@ struct Case {
     const char* text;
 };
 
-void check(std::initializer_list<Case> cases) {
+void Check(std::initializer_list<Case> cases) {
     for (const auto& [value, picture, text] : cases)
         EXPECT_EQ(show(value, picture).text, text) << plainText(value) << " as " << picture;
 }
@@ -26,17 +26,17 @@ void check(std::initializer_list<Case> cases) {
 }  // namespace
 
 TEST(DisplayFormat, ShowsNumbers) {
-    check({{cents(123456789), "#,##0.00", "1,234,567.89"},
-           {cents(50), "#,##0.00", "0.50"},
-           {cents(50), "#.##", ".5"},
-           {cents(-123456), "#,##0.00;[RED]-#,##0.00", "-1,234.56"},
-           {cents(-1250), "[currency]", "($12.50)"},
-           {cents(-1250), "0.0", "-12.5"},
+    Check({{Cents(123456789), "#,##0.00", "1,234,567.89"},
+           {Cents(50), "#,##0.00", "0.50"},
+           {Cents(50), "#.##", ".5"},
+           {Cents(-123456), "#,##0.00;[RED]-#,##0.00", "-1,234.56"},
+           {Cents(-1250), "[currency]", "($12.50)"},
+           {Cents(-1250), "0.0", "-12.5"},
            {-0.001, "0.00", "0.00"},
            {2.675, "0.00", "2.68"},
            {0.125, "0%", "13%"},
            {0.1 + 0.2, "[general]", "0.3"},
-           {cents(1200), "[GENERAL]", "12"},
+           {Cents(1200), "[GENERAL]", "12"},
            {1e20, "#,##0", "100,000,000,000,000,000,000"},
            {std::int64_t{0}, "0;-0;'none'", "none"},
            {std::int64_t{5551234567}, "(###) ###-####", "(555) 123-4567"},
@@ -48,14 +48,14 @@ TEST(DisplayFormat, ShowsNumbers) {
            {std::int64_t{7}, "[nonsense]", "7"},
            {Value(), "0.00", ""}});
     EXPECT_EQ(show({}, "0.00;-0.00;0;'none'", Type::Long).text, "none");
-    EXPECT_EQ(show(cents(-1), "0.00;[RED]-0.00").color, 0x0000FFU);
-    EXPECT_FALSE(show(cents(1), "0.00;[RED]-0.00").color);
+    EXPECT_EQ(show(Cents(-1), "0.00;[RED]-0.00").color, 0x0000FFU);
+    EXPECT_FALSE(show(Cents(1), "0.00;[RED]-0.00").color);
     EXPECT_FALSE(DisplayFormat("[nonsense]", Type::Number).isValid());
 }
 
 TEST(DisplayFormat, ShowsDatesTimesAndTexts) {
     const DateTime moment{{2012, 3, 4}, {13, 5, 6, 70000}};
-    check({{moment, "dd.mm.yyyy hh:mm:ss:fff", "04.03.2012 13:05:06:070"},
+    Check({{moment, "dd.mm.yyyy hh:mm:ss:fff", "04.03.2012 13:05:06:070"},
            {moment, "d mmm yy h:mm am/pm", "4 Mar 12 1:05 pm"},
            {moment, "dddd, mmmm d 'day' jjj", "Sunday, March 4 day 064"},
            {moment, "[SHORTDATE] [TIME]", "03/04/2012 13:05:06"},
@@ -70,7 +70,7 @@ TEST(DisplayFormat, ShowsDatesTimesAndTexts) {
 TEST(DisplayFormat, FollowsTheUsersCountry) {
     const FormatSettings before = formatSettings();
     setFormatSettings({"dd.mm.yyyy", "d. mmmm yyyy", "hh:mm", "#,##0.00 €", ',', '.'});
-    EXPECT_EQ(show(cents(123450), "[currency]").text, "1.234,50 €");
+    EXPECT_EQ(show(Cents(123450), "[currency]").text, "1.234,50 €");
     EXPECT_EQ(plainText(parseNumber("1.234,5")), "1234.5");
     EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date)), "2012-04-03");
     EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date, "mm/dd/yyyy")), "2012-03-04");

@@ -10,7 +10,7 @@ namespace {
 using namespace zve;
 
 // "<" and ">" erase before and behind the caret, "{" and "}" move it, "*" selects all.
-MaskedText typed(const EditMask& mask, std::string_view keys, MaskedText field = {}) {
+MaskedText Typed(const EditMask& mask, std::string_view keys, MaskedText field = {}) {
     for (const char32_t key : decodeText(keys)) {
         if (key == U'<' || key == U'>')
             mask.erase(field, key == U'>');
@@ -24,7 +24,7 @@ MaskedText typed(const EditMask& mask, std::string_view keys, MaskedText field =
     return field;
 }
 
-std::string seen(const MaskedText& field) {
+std::string Seen(const MaskedText& field) {
     std::string text = encodeText(field.text.substr(0, field.caret) + U"|" + field.text.substr(field.caret));
     const std::string untyped = encodeText(std::u32string(1, kUntyped));
     for (std::size_t at = text.find(untyped); at != std::string::npos; at = text.find(untyped))
@@ -50,8 +50,8 @@ class EditMaskTest : public testing::Test {
             SCOPED_TRACE(std::string(each.mask) + " typed " + each.keys);
             const auto mask = readEditMask(each.mask, each.kind);
             ASSERT_TRUE(mask);
-            const MaskedText field = typed(*mask, each.keys);
-            EXPECT_EQ(seen(field), each.seen);
+            const MaskedText field = Typed(*mask, each.keys);
+            EXPECT_EQ(Seen(field), each.seen);
             const Value before = Date{2024, 2, 29};
             EXPECT_EQ(plainText(mask->value(field.text, before)), each.value);
         }
@@ -114,14 +114,14 @@ TEST_F(EditMaskTest, ShowWhatTheyCanRead) {
         EXPECT_EQ(plainText(mask->value(mask->show(day).text)), "2024-02-29") << text;
     }
     const auto amount = readEditMask("###,###.00", Number);
-    EXPECT_EQ(seen(amount->show(-1234.5)), "-|1,234.50");
-    EXPECT_EQ(seen(readEditMask("##-##", String)->show(std::string("12-34"))), "|12-34");
+    EXPECT_EQ(Seen(amount->show(-1234.5)), "-|1,234.50");
+    EXPECT_EQ(Seen(readEditMask("##-##", String)->show(std::string("12-34"))), "|12-34");
 }
 
 TEST_F(EditMaskTest, KeepTheTimeThatTheyDontAskFor) {
     const auto mask = readEditMask("mm/dd/yyyy", Moment);
     const Value before = DateTime{{2024, 2, 29}, {13, 45, 10, 0}};
-    EXPECT_EQ(plainText(mask->value(typed(*mask, "03012024").text, before)), "2024-03-01 13:45:10");
+    EXPECT_EQ(plainText(mask->value(Typed(*mask, "03012024").text, before)), "2024-03-01 13:45:10");
 }
 
 TEST_F(EditMaskTest, RefuseWhatNobodyCanTypeInto) {

@@ -12,7 +12,7 @@ namespace {
 
 const Employees kRows;
 
-std::string evaluated(const std::string& text, long row = 1) {
+std::string Evaluated(const std::string& text, long row = 1) {
     std::string error;
     const auto expression = Expression::compile(text, kRows, error);
     if (!expression) return "error: " + error;
@@ -25,14 +25,14 @@ struct Case {
     const char* result;
 };
 
-void check(std::initializer_list<Case> cases, long row = 1) {
-    for (const auto& [text, result] : cases) EXPECT_EQ(evaluated(text, row), result) << text;
+void Check(std::initializer_list<Case> cases, long row = 1) {
+    for (const auto& [text, result] : cases) EXPECT_EQ(Evaluated(text, row), result) << text;
 }
 
 }  // namespace
 
 TEST(Expression, CalculatesExactlyAndWithTheUsualStrength) {
-    check({{"1 + 2 * 3 - -4", "11"},
+    Check({{"1 + 2 * 3 - -4", "11"},
            {"-2 ^ 2", "-4"},
            {"2 ^ -1", "0.5"},
            {"0.1 + 0.2", "0.3"},
@@ -49,7 +49,7 @@ TEST(Expression, CalculatesExactlyAndWithTheUsualStrength) {
 }
 
 TEST(Expression, TreatsNullAsUnknown) {
-    check({{"salary + 1", "null"},
+    Check({{"salary + 1", "null"},
            {"'x' + salary", "null"},
            {"salary = salary", "null"},
            {"salary > 1 or 1 = 1", "1"},
@@ -64,7 +64,7 @@ TEST(Expression, TreatsNullAsUnknown) {
 }
 
 TEST(Expression, ComparesAndFinds) {
-    check({{"#2 = \"Ann\"", "1"},
+    Check({{"#2 = \"Ann\"", "1"},
            {"upper(name) = upper(\"ann\")", "1"},
            {"name like 'A%'", "1"},
            {"name not like '_n_'", "0"},
@@ -81,7 +81,7 @@ TEST(Expression, ComparesAndFinds) {
 }
 
 TEST(Expression, ChoosesAndFormats) {
-    check({{"'Page ' + page() + ' of ' + pageCount()", "Page 1 of 2"},
+    Check({{"'Page ' + page() + ' of ' + pageCount()", "Page 1 of 2"},
            {"case(id when 2, 1 then 'low' else 'high')", "low"},
            {"case(name when 'Bob' then 1)", "null"},
            {"string(salary, '#,##0.0')", "1,000.1"},
@@ -95,7 +95,7 @@ TEST(Expression, ChoosesAndFormats) {
 }
 
 TEST(Expression, CountsCharactersAndNotBytes) {
-    check({{"len(name)", "3"},
+    Check({{"len(name)", "3"},
            {"left(name, 2) + '|' + right(name, 1)", "Zo|ë"},
            {"mid('äöü', 2)", "öü"},
            {"pos('äöü', 'ü')", "3"},
@@ -105,7 +105,7 @@ TEST(Expression, CountsCharactersAndNotBytes) {
 }
 
 TEST(Expression, RoundsWhatTheUserSees) {
-    check({{"round(2.675, 2)", "2.68"},
+    Check({{"round(2.675, 2)", "2.68"},
            {"round(real('2.675'), 2)", "2.68"},
            {"round(-1250, -2)", "-1300"},
            {"truncate(-2.79, 1)", "-2.7"},
@@ -116,7 +116,7 @@ TEST(Expression, RoundsWhatTheUserSees) {
 }
 
 TEST(Expression, KeepsThirtyEightDigits) {
-    check(
+    Check(
         {{"12345678901234567890123456789.123456789 + 0.000000001", "12345678901234567890123456789.123456790"},
          {"9223372036854775807 + 1", "9223372036854775808"},
          {"-9223372036854775807 - 1", "-9223372036854775808"},
@@ -130,7 +130,7 @@ TEST(Expression, KeepsThirtyEightDigits) {
 }
 
 TEST(Expression, AggregatesOverItsRange) {
-    check({{"sum(salary for all)", "7000.70"},
+    Check({{"sum(salary for all)", "7000.70"},
            {"sum(salary)", "7000.70"},
            {"sum(salary for group 1)", "4000.40"},
            {"count(salary for page)", "1"},
@@ -148,7 +148,7 @@ TEST(Expression, AggregatesOverItsRange) {
 }
 
 TEST(Expression, SaysWhatIsWrong) {
-    check({{"", "error: An expression is missing."},
+    Check({{"", "error: An expression is missing."},
            {"/* sum(id) */", "error: An expression is missing."},
            {"salry + 1", "error: 'salry' is no column, computed field or argument."},
            {"#8", "error: There is no column #8."},
@@ -187,13 +187,13 @@ TEST(Expression, KnowsItsTypeBeforeAnyRowExists) {
 
 TEST(Expression, SurvivesHostileTexts) {
     const std::string deep(100'000, '(');
-    EXPECT_EQ(evaluated(deep), "error: The expression is nested too deeply.");
-    EXPECT_EQ(evaluated(std::string(100'000, '-') + "1"), "error: The expression is nested too deeply.");
+    EXPECT_EQ(Evaluated(deep), "error: The expression is nested too deeply.");
+    EXPECT_EQ(Evaluated(std::string(100'000, '-') + "1"), "error: The expression is nested too deeply.");
     std::string sum = "1";
     for (int i = 1; i < 100'000; ++i) sum += "+1";
-    EXPECT_EQ(evaluated(sum), "100000");
-    EXPECT_EQ(evaluated(std::string(39, '9')), "1e+39");
-    EXPECT_LT(evaluated(std::string(1'000'000, 'x')).size(), 200U);
+    EXPECT_EQ(Evaluated(sum), "100000");
+    EXPECT_EQ(Evaluated(std::string(39, '9')), "1e+39");
+    EXPECT_LT(Evaluated(std::string(1'000'000, 'x')).size(), 200U);
 }
 
 // Computed fields that use each other.

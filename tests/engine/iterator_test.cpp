@@ -11,13 +11,13 @@
 
 namespace {
 
-Compiled sample(const std::string& name) {
+Compiled Sample(const std::string& name) {
     Compiled object(zveCreateFromEntryName("samples/" + name + ".srz"));
     EXPECT_TRUE(object) << zveLastError().text;
     return object;
 }
 
-const ZVE_CONTROL* control(const ZVE_OBJECT* object, ZVE_CONTROLKIND kind, int number = 0) {
+const ZVE_CONTROL* Control(const ZVE_OBJECT* object, ZVE_CONTROLKIND kind, int number = 0) {
     for (const ZVE_BAND& band : zveGetBands(object))
         for (const ZVE_CONTROL* control : band.controls)
             if (zveGetControlKind(*control) == kind && number-- == 0) return control;
@@ -69,7 +69,7 @@ TEST(Iterator, BandsComeFromTopToBottomWithTheirControls) {
 }
 
 TEST(Iterator, ALabelHasOnlyItsDetail) {
-    const Compiled object = sample("customer_labels");
+    const Compiled object = Sample("customer_labels");
     EXPECT_EQ(zveGetBands(object.get()).size(), 3u);
     const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(object.get());
     EXPECT_EQ(settings.units, 3);
@@ -85,7 +85,7 @@ TEST(Iterator, AttributesTellUnsetValueAndExpressionApart) {
     const Compiled object = compile(
         "release 9;zevoform()text(x=\"-10~tif(a, 1, 2)\" y=\" +7 \" pointer=\"~tp\" tag=\"\" visible=yes "
         "slideup=AllAbove )text(slideup=directlyabove )");
-    const ZVE_TEXTATTRS text = zveGetTextAttrs(*control(object.get(), ZVE_CONTROLKIND::TEXT));
+    const ZVE_TEXTATTRS text = zveGetTextAttrs(*Control(object.get(), ZVE_CONTROLKIND::TEXT));
     EXPECT_EQ(text.place.x.number(), -10);
     EXPECT_EQ(text.place.x.expression, "if(a, 1, 2)");
     EXPECT_EQ(text.place.y.number(), 7);
@@ -96,7 +96,7 @@ TEST(Iterator, AttributesTellUnsetValueAndExpressionApart) {
     EXPECT_EQ(text.visible.number(), 1);
     EXPECT_TRUE(text.slideUpAllAbove);
     EXPECT_FALSE(text.slideUpDirectlyAbove);
-    const ZVE_TEXTATTRS second = zveGetTextAttrs(*control(object.get(), ZVE_CONTROLKIND::TEXT, 1));
+    const ZVE_TEXTATTRS second = zveGetTextAttrs(*Control(object.get(), ZVE_CONTROLKIND::TEXT, 1));
     EXPECT_EQ(second.visible.number(1), 1);
     EXPECT_TRUE(second.slideUpDirectlyAbove);
 }
@@ -121,7 +121,7 @@ TEST(Iterator, EditStylesBecomeOneWord) {
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.source);
         const Compiled object = compile("release 9;zevoform()column(id=1 " + expected.source + ")");
-        const ZVE_COLUMNATTRS column = zveGetColumnAttrs(*control(object.get(), ZVE_CONTROLKIND::COLUMN));
+        const ZVE_COLUMNATTRS column = zveGetColumnAttrs(*Control(object.get(), ZVE_CONTROLKIND::COLUMN));
         EXPECT_EQ(column.editStyle, expected.style);
         EXPECT_EQ(column.limit, expected.limit);
         EXPECT_EQ(column.editFormat, expected.format);
@@ -131,7 +131,7 @@ TEST(Iterator, EditStylesBecomeOneWord) {
 }
 
 TEST(Iterator, TheTableTellsItsColumnsAndUpdateMethods) {
-    const Compiled object = sample("order_entry");
+    const Compiled object = Sample("order_entry");
     const std::vector<ZVE_COLUMN> columns = zveGetColumns(object.get());
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(object.get());
     ASSERT_EQ(columns.size(), 5u);
@@ -154,7 +154,7 @@ TEST(Iterator, TheTableTellsItsColumnsAndUpdateMethods) {
     EXPECT_EQ(header.insertMethod.arguments[2].source, UNUSED);
     EXPECT_EQ(header.deleteMethod.arguments[1].source, COMPUTE);
 
-    const auto blob = zveGetTableBlobAttrs(object.get(), *control(object.get(), ZVE_CONTROLKIND::TABLEBLOB));
+    const auto blob = zveGetTableBlobAttrs(object.get(), *Control(object.get(), ZVE_CONTROLKIND::TABLEBLOB));
     EXPECT_EQ(blob.dbColumn, "sales_order.delivery_note");
 }
 
@@ -176,15 +176,15 @@ TEST(Iterator, ComputedColumnsArgumentsAndCheckBoxesCount) {
     EXPECT_EQ(arguments.entries[1].name, "names");
     EXPECT_EQ(arguments.entries[1].type, 4);
     const auto resultType = [&](int number) {
-        return zveGetResultType(object.get(), *control(object.get(), ZVE_CONTROLKIND::COMPUTE, number));
+        return zveGetResultType(object.get(), *Control(object.get(), ZVE_CONTROLKIND::COMPUTE, number));
     };
     EXPECT_EQ(resultType(0), 1);
     EXPECT_EQ(resultType(2), 0);
 }
 
 TEST(Iterator, GraphsTellTheirAxesAndTexts) {
-    const Compiled object = sample("sales_graph");
-    const auto graph = zveGetGraphAttrs(object.get(), *control(object.get(), ZVE_CONTROLKIND::GRAPH));
+    const Compiled object = Sample("sales_graph");
+    const auto graph = zveGetGraphAttrs(object.get(), *Control(object.get(), ZVE_CONTROLKIND::GRAPH));
     EXPECT_EQ(graph.graphType.number(), 7);
     EXPECT_EQ(graph.title.value, "Sales by category");
     EXPECT_EQ(graph.titleText.height.number(), -12);
@@ -197,39 +197,39 @@ TEST(Iterator, GraphsTellTheirAxesAndTexts) {
 }
 
 TEST(Iterator, OtherKindsTellTheirOwnAttributes) {
-    const Compiled staff = sample("department_staff");
-    const ZVE_REPORTATTRS report = zveGetReportAttrs(*control(staff.get(), ZVE_CONTROLKIND::REPORT));
+    const Compiled staff = Sample("department_staff");
+    const ZVE_REPORTATTRS report = zveGetReportAttrs(*Control(staff.get(), ZVE_CONTROLKIND::REPORT));
     EXPECT_EQ(report.dataObject, "staff_list");
     EXPECT_EQ(report.nestedArguments, std::vector<std::string>{"dept_id"});
     EXPECT_TRUE(report.autosizesHeight && report.trailFooter && report.slideUpDirectlyAbove);
 
-    const Compiled crosstab = sample("sales_crosstab");
+    const Compiled crosstab = Sample("sales_crosstab");
     const auto definition =
-        zveGetCrosstabAttrs(crosstab.get(), *control(crosstab.get(), ZVE_CONTROLKIND::CROSSTAB));
+        zveGetCrosstabAttrs(crosstab.get(), *Control(crosstab.get(), ZVE_CONTROLKIND::CROSSTAB));
     EXPECT_EQ(definition.values, "sum(amount for crosstab)");
     EXPECT_EQ(definition.sourceNames, (std::vector<std::string>{"category", "country", "amount"}));
     EXPECT_TRUE(definition.crosstabOnly && definition.dynamic);
 
-    const Compiled letter = sample("welcome_letter");
+    const Compiled letter = Sample("welcome_letter");
     const ZVE_RICHTEXTSETTINGS richText = zveGetRichTextSettings(letter.get());
     EXPECT_TRUE(richText.detail.starts_with("{\\rtf1"));
     EXPECT_TRUE(richText.wordWrap && !richText.tabBar);
     ASSERT_EQ(richText.columns.size(), 4u);
     EXPECT_EQ(richText.computes.at(0).expression, "today()");
 
-    const Compiled prices = sample("price_list");
+    const Compiled prices = Sample("price_list");
     const ZVE_EXPORTSETTINGS exported = zveGetExportSettings(prices.get());
     EXPECT_TRUE(exported.hasXml && exported.hasPdf);
     ASSERT_EQ(exported.templates.all().size(), 2u);
     EXPECT_TRUE(exported.templates.all()[0].xml.starts_with("<?xml version=\"1.0\""));
     EXPECT_EQ(exported.pdfMethod, 1);
     EXPECT_EQ(zveGetImportSettings(prices.get()).traceFile, "import.log");
-    EXPECT_EQ(zveGetSparseNames(sample("department_grid").get()), "location");
-    EXPECT_EQ(zveGetHtmlSettings(sample("order_entry").get()).selfLink.value, "orders");
+    EXPECT_EQ(zveGetSparseNames(Sample("department_grid").get()), "location");
+    EXPECT_EQ(zveGetHtmlSettings(Sample("order_entry").get()).selfLink.value, "orders");
 }
 
 TEST(Iterator, TemplatesAreFoundStoredAndRemovedByName) {
-    const Compiled object = sample("price_list");
+    const Compiled object = Sample("price_list");
     ZVE_XMLTEMPLATES templates = zveGetExportSettings(object.get()).templates;
     const std::vector<ZVE_XMLTEMPLATE> before = templates.all();
 

@@ -66,7 +66,7 @@ class Mutator : Damage {
     std::vector<std::string> samples_;
 };
 
-void readEverything(const ZVE_OBJECT* object) {
+void ReadEverything(const ZVE_OBJECT* object) {
     zveGetObjectSettings(object);
     zveGetHtmlSettings(object);
     zveGetRichTextSettings(object);
@@ -86,7 +86,7 @@ void readEverything(const ZVE_OBJECT* object) {
         }
 }
 
-void expectToSurviveWriting(const ZVE_OBJECT* object) {
+void ExpectToSurviveWriting(const ZVE_OBJECT* object) {
     const std::string written = zve::writeObject(object->object);
     const Compiled again(zveCompile(written));
     ASSERT_TRUE(again) << zveLastError().line << ": " << zveLastError().text << "\n" << written;
@@ -102,22 +102,22 @@ TEST(ObjectFuzz, DamagedObjectsAndRequestsDoNoHarm) {
         const Compiled object(zveCompile(source));
         if (!object) continue;
         ++compiled;
-        readEverything(object.get());
-        ASSERT_NO_FATAL_FAILURE(expectToSurviveWriting(object.get()));
+        ReadEverything(object.get());
+        ASSERT_NO_FATAL_FAILURE(ExpectToSurviveWriting(object.get()));
         for (int request = 0; request < 5; ++request) {
             const std::string assignments = mutator.assignments(object->object);
             SCOPED_TRACE(assignments);
             const std::string before = zve::writeObject(object->object);
             if (zveModify(object.get(), assignments).empty()) {
                 ++modified;
-                ASSERT_NO_FATAL_FAILURE(expectToSurviveWriting(object.get()));
+                ASSERT_NO_FATAL_FAILURE(ExpectToSurviveWriting(object.get()));
             } else {
                 ASSERT_EQ(zve::writeObject(object->object), before);
             }
             zveDescribe(object.get(),
                         mutator.path(object->object) + '\t' + mutator.path(object->object) + '\t');
         }
-        readEverything(object.get());
+        ReadEverything(object.get());
     }
     EXPECT_GT(compiled, 0);
     EXPECT_GT(modified, 0);

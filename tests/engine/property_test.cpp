@@ -82,7 +82,7 @@ TEST(Describe, AnswersEveryKindOfPath) {
 }
 
 // A value that the property can take and that differs from its default.
-std::string sampleValue(const zve::PropertyRow& row) {
+std::string SampleValue(const zve::PropertyRow& row) {
     switch (row.kind) {
         case zve::ValueKind::NUMBER:
             return "17";
@@ -108,7 +108,7 @@ std::string sampleValue(const zve::PropertyRow& row) {
     }
 }
 
-std::string escapedForModify(const std::string& text) {
+std::string EscapedForModify(const std::string& text) {
     std::string escaped;
     for (char c : zveEscapeText(text)) escaped += c == '\'' ? "~'" : std::string(1, c);
     return escaped;
@@ -148,11 +148,11 @@ TEST(Modify, EveryPropertyOfTheTableIsToldAsItWasSetAlsoAfterCompilingAgain) {
             continue;
         for (const auto& [owner, section] : homes) {
             if (!(row.homes & zve::in(section))) continue;
-            const std::string path = owner + "." + std::string(row.name), value = sampleValue(row);
+            const std::string path = owner + "." + std::string(row.name), value = SampleValue(row);
             const bool isRange = row.kind == zve::ValueKind::RANGE;
             Compiled object = staff();
             EXPECT_EQ(
-                zveModify(object.get(), path + "='" + (isRange ? value : escapedForModify(value)) + "'"), "");
+                zveModify(object.get(), path + "='" + (isRange ? value : EscapedForModify(value)) + "'"), "");
             EXPECT_EQ(zveDescribe(object.get(), path), value) << path;
             if (section == zve::Section::VIEW) continue;
             const Compiled again(zveCompile(zveDescribe(object.get(), "zevoform.syntax")));

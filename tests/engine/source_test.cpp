@@ -10,11 +10,11 @@
 
 namespace {
 
-std::string written(std::string_view source) {
+std::string Written(std::string_view source) {
     return zve::writeObject(compile(source)->object);
 }
 
-std::string withoutBlanks(std::string text) {
+std::string WithoutBlanks(std::string text) {
     std::erase_if(text, [](unsigned char c) { return std::isspace(c); });
     return text;
 }
@@ -23,11 +23,11 @@ TEST(Source, SampleObjectsKeepTheirTextFromTheFirstWritingOn) {
     for (const std::string& file : SampleFiles()) {
         SCOPED_TRACE(file);
         const std::string source = ContentOf(file);
-        const std::string first = written(source);
-        EXPECT_EQ(written(first), first);
+        const std::string first = Written(source);
+        EXPECT_EQ(Written(first), first);
         // A graph's size stands in its source twice.
         if (source.find("\ngraph(") == std::string::npos) {
-            EXPECT_EQ(withoutBlanks(first), withoutBlanks(source.substr(source.find("release"))));
+            EXPECT_EQ(WithoutBlanks(first), WithoutBlanks(source.substr(source.find("release"))));
         }
     }
 }
@@ -54,7 +54,7 @@ TEST(Source, KeepsUnknownWordsInTheirPlace) {
     const std::string source =
         "release 9;\r\nzevoform(Zeta=1 units=0 alpha.Beta=\"a~tb\" plain list=(1, (2)) )\r\n"
         "Gadget[3](odd=yes )\r\ntable(crosstabdata=\"a\" crosstabdata(1)=\"b\" )\r\ndata(1,\"~\")\", )\r\n";
-    EXPECT_EQ(written(source), source);
+    EXPECT_EQ(Written(source), source);
 }
 
 TEST(Source, TextsSurviveWithEveryCharacter) {
@@ -136,7 +136,7 @@ TEST(Source, WritesTheBlanksAndQuotesOfTheLanguage) {
         "sourcenames = \"\")\r\nsparse(names=\"a\")htmltable(border=\"1\" )\r\n"
         "export.xml(headgroups=\"1\" metadatatype=0  template=(name=\"a\" xml=\"<a/>\")\r\n "
         "template=(xml=\"<b/>\" options=\"o\"))\r\n";
-    EXPECT_EQ(written(source), source);
+    EXPECT_EQ(Written(source), source);
     // The same from values that were set one by one, without quotes of their own.
     zve::Object object = compile(source)->object;
     for (zve::Element& element : object.elements)

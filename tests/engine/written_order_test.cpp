@@ -9,7 +9,7 @@
 
 namespace {
 
-std::vector<std::string> namesOf(const zve::Element& element) {
+std::vector<std::string> NamesOf(const zve::Element& element) {
     std::vector<std::string> names;
     for (const zve::Attribute& attribute : element.attributes) names.emplace_back(attribute.name());
     return names;
@@ -25,7 +25,7 @@ TEST(WrittenOrder, IsThatOfTheLanguage) {
             const zve::Attribute attribute = element.attributes[i];
             changed.attributes.erase(changed.attributes.begin() + std::ptrdiff_t(i));
             changed.set(attribute.property, attribute.value, attribute.expression);
-            EXPECT_EQ(namesOf(changed), namesOf(element))
+            EXPECT_EQ(NamesOf(changed), NamesOf(element))
                 << keywordOf(element.section) << ' ' << attribute.name();
         }
 }
@@ -46,7 +46,7 @@ TEST(WrittenOrder, AddsWhatIsAlwaysSaid) {
     zve::Element text(zve::Section::TEXT);
     text.set("text", "a");
     addUsualAttributes(text);
-    EXPECT_EQ(namesOf(text),
+    EXPECT_EQ(NamesOf(text),
               (std::vector<std::string>{"band", "alignment", "text", "border", "color", "x", "y", "height",
                                         "width", "html.valueishtml", "visible", "font.face", "font.height",
                                         "font.weight", "font.family", "font.pitch", "font.charset",

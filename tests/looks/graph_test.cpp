@@ -18,7 +18,7 @@ namespace {
 constexpr int kColumn = 6, kStacked = 9, kLine = 11, kPie = 12, kScatter = 13;
 constexpr int kTypes = 17;
 
-ZVE_GRAPH graphOf(int type) {
+ZVE_GRAPH GraphOf(int type) {
     ZVE_GRAPH graph;
     graph.type = type;
     graph.title = "Sales";
@@ -28,28 +28,28 @@ ZVE_GRAPH graphOf(int type) {
     return graph;
 }
 
-std::vector<DataPoint> amounts(std::initializer_list<double> amounts) {
+std::vector<DataPoint> Amounts(std::initializer_list<double> amounts) {
     std::vector<DataPoint> points;
     for (const double amount : amounts)
         points.push_back({{}, std::string(1, static_cast<char>('A' + points.size())), amount});
     return points;
 }
 
-RECT boxOf(const Shape& shape) {
+RECT BoxOf(const Shape& shape) {
     const auto [left, right] = std::ranges::minmax(shape.points, {}, &POINTF::x);
     const auto [top, bottom] = std::ranges::minmax(shape.points, {}, &POINTF::y);
     return {static_cast<int>(std::lround(left.x)), static_cast<int>(std::lround(top.y)),
             static_cast<int>(std::lround(right.x)), static_cast<int>(std::lround(bottom.y))};
 }
 
-std::vector<RECT> areasIn(const Drawing& drawing, COLORREF color) {
+std::vector<RECT> AreasIn(const Drawing& drawing, COLORREF color) {
     std::vector<RECT> boxes;
     for (const Shape& shape : drawing.shapes)
-        if (shape.width == 0 && shape.color == color) boxes.push_back(boxOf(shape));
+        if (shape.width == 0 && shape.color == color) boxes.push_back(BoxOf(shape));
     return boxes;
 }
 
-std::vector<std::string> textsOf(const Drawing& drawing, int part) {
+std::vector<std::string> TextsOf(const Drawing& drawing, int part) {
     std::vector<std::string> texts;
     for (const Text& text : drawing.texts)
         if (text.part == part) texts.push_back(text.text);
@@ -57,7 +57,7 @@ std::vector<std::string> textsOf(const Drawing& drawing, int part) {
 }
 
 // Around a text that stands level or upright.
-RECT placeOf(const Text& text) {
+RECT PlaceOf(const Text& text) {
     SIZE size = text.size;
     if (text.font.lfEscapement == 900) std::swap(size.cx, size.cy);
     const int left = static_cast<int>(std::lround(text.middle.x - size.cx / 2.0));
@@ -66,7 +66,7 @@ RECT placeOf(const Text& text) {
 }
 
 // Whatever there is to show: nothing leaves the graph, no number is impossible, no text lies on another.
-void expectSound(const Drawing& drawing, SIZE size) {
+void ExpectSound(const Drawing& drawing, SIZE size) {
     constexpr double kHair = 6;  // points and thick lines reach over the edge of the values
     for (const Shape& shape : drawing.shapes)
         for (const POINTF& point : shape.points) {
@@ -78,12 +78,12 @@ void expectSound(const Drawing& drawing, SIZE size) {
     for (const Text& text : drawing.texts)
         if (text.font.lfEscapement % 900 == 0) straight.push_back(&text);
     for (std::size_t i = 0; i < straight.size(); ++i) {
-        const RECT own = placeOf(*straight[i]);
+        const RECT own = PlaceOf(*straight[i]);
         EXPECT_TRUE(own.left >= -1 && own.top >= -1 && own.right <= size.cx + 1 && own.bottom <= size.cy + 1)
             << straight[i]->text;
         for (std::size_t j = 0; j < i; ++j) {
             RECT common;
-            RECT other = placeOf(*straight[j]);
+            RECT other = PlaceOf(*straight[j]);
             InflateRect(&other, -1, -1);
             EXPECT_FALSE(IntersectRect(&common, own, other))
                 << straight[i]->text << " on " << straight[j]->text;
@@ -106,15 +106,15 @@ TEST(Graph, IsSoundWhateverThereIsToShow) {
         int scaleType = 0;
     } cases[] = {
         {"no rows", {}},
-        {"one point", amounts({5})},
-        {"all equal", amounts({5, 5, 5})},
-        {"all zero", amounts({0, 0})},
+        {"one point", Amounts({5})},
+        {"all equal", Amounts({5, 5, 5})},
+        {"all zero", Amounts({0, 0})},
         {"nothing but null", {{{}, std::string("A"), {}}, {{}, {}, {}}}},
-        {"huge and tiny", amounts({1e299, -1e299, 1e-300, 1e308 * 10})},
+        {"huge and tiny", Amounts({1e299, -1e299, 1e-300, 1e308 * 10})},
         {"negative", many(8, [](int i) { return 30 - 10.0 * i; })},
         {"sixty", many(60, [](int i) { return std::sin(i) * 100; })},
-        {"logarithm of zero", amounts({0, -1, 10, 1000}), 1},
-        {"logarithm of nothing else", amounts({0, 0}), 2},
+        {"logarithm of zero", Amounts({0, -1, 10, 1000}), 1},
+        {"logarithm of nothing else", Amounts({0, 0}), 2},
     };
     for (int type = 0; type < kTypes; ++type)
         for (const auto& [name, points, scaleType] : cases)
@@ -122,25 +122,25 @@ TEST(Graph, IsSoundWhateverThereIsToShow) {
                 for (const int rotation : {-20, 35}) {
                     SCOPED_TRACE(std::string(name) + " as type " + std::to_string(type) + ", " +
                                  std::to_string(size.cx) + " wide");
-                    ZVE_GRAPH graph = graphOf(type);
+                    ZVE_GRAPH graph = GraphOf(type);
                     graph.axes[kValuesAxis].scaleType = scaleType;
                     graph.useSeries = points.size() > 10;
                     graph.legend = type % 5;
                     graph.rotation = rotation;
-                    expectSound(LayOut(graph, points, size), size);
+                    ExpectSound(LayOut(graph, points, size), size);
                 }
 }
 
 TEST(Graph, ColumnsAreAsHighAsTheirValues) {
-    const Drawing drawing = LayOut(graphOf(kColumn), amounts({10, 20, -10}), {400, 300});
-    const std::vector<RECT> columns = areasIn(drawing, SeriesColor(0));
+    const Drawing drawing = LayOut(GraphOf(kColumn), Amounts({10, 20, -10}), {400, 300});
+    const std::vector<RECT> columns = AreasIn(drawing, SeriesColor(0));
     ASSERT_EQ(columns.size(), 3u);
     const auto height = [](const RECT& column) { return column.bottom - column.top; };
     EXPECT_NEAR(height(columns[1]), 2 * height(columns[0]), 2);
     EXPECT_NEAR(height(columns[2]), height(columns[0]), 2);
     EXPECT_EQ(columns[0].bottom, columns[1].bottom);
     EXPECT_EQ(columns[2].top, columns[0].bottom) << "below zero";
-    EXPECT_EQ(textsOf(drawing, kGraphAxisTexts + kCategoryAxis), (std::vector<std::string>{"A", "B", "C"}));
+    EXPECT_EQ(TextsOf(drawing, kGraphAxisTexts + kCategoryAxis), (std::vector<std::string>{"A", "B", "C"}));
 }
 
 TEST(Graph, PointsAreSortedAddedUpAndScaled) {
@@ -171,10 +171,10 @@ TEST(Graph, PointsAreSortedAddedUpAndScaled) {
 }
 
 TEST(Graph, StackedPercentagesEndAtAHundred) {
-    ZVE_GRAPH graph = graphOf(kStacked);
+    ZVE_GRAPH graph = GraphOf(kStacked);
     graph.axes[kValuesAxis].scaleValue = kCumulativePercent;
-    std::vector<DataPoint> points = amounts({10, 20, 30});
-    for (const DataPoint& point : amounts({5, 5, 10}))
+    std::vector<DataPoint> points = Amounts({10, 20, 30});
+    for (const DataPoint& point : Amounts({5, 5, 10}))
         points.push_back({std::string("t"), point.category, point.value});
     const Table table = TableOf(graph, points);
     EXPECT_NEAR(table.sums(0).above, 15 * 100.0 / 80, 1e-9);
@@ -186,7 +186,7 @@ TEST(Graph, TooManySeriesAreShownTogether) {
     constexpr int kMany = 5000;
     std::vector<DataPoint> points;
     for (int i = 0; i < kMany; ++i) points.push_back({std::int64_t{i}, std::int64_t{i}, 1.0});
-    const Table table = TableOf(graphOf(kStacked), points);
+    const Table table = TableOf(GraphOf(kStacked), points);
     EXPECT_LT(table.series.size() * table.categories.size(), 3'000'000u);
     EXPECT_EQ(table.sums(kMany - 1).above, 1);
 }
@@ -197,14 +197,14 @@ TEST(Graph, AnOverlayIsALineOverEverything) {
         const bool isPie = type == kPie || type == 14;
         if (isPie) continue;
         SCOPED_TRACE(type);
-        ZVE_GRAPH graph = graphOf(type);
+        ZVE_GRAPH graph = GraphOf(type);
         graph.values = {{"Amount"}, {"Average", true}};
         graph.legend = 2;
-        std::vector<DataPoint> points = amounts({10, 20, 30});
-        for (const DataPoint& point : amounts({35, 41, 15}))
+        std::vector<DataPoint> points = Amounts({10, 20, 30});
+        for (const DataPoint& point : Amounts({35, 41, 15}))
             points.push_back({std::string("Average"), point.category, point.value, true});
         const Drawing drawing = LayOut(graph, points, {500, 300});
-        EXPECT_EQ(textsOf(drawing, kGraphLegend).back(), "Average");
+        EXPECT_EQ(TextsOf(drawing, kGraphLegend).back(), "Average");
         const auto isLine = [](const Shape& shape) {
             return shape.width > 0 && shape.color == SeriesColor(1);
         };
@@ -221,28 +221,28 @@ TEST(Graph, AnOverlayIsALineOverEverything) {
 TEST(Graph, ASmallOneTellsItsCategories) {
     for (const SIZE size : {SIZE{180, 130}, SIZE{140, 100}, SIZE{100, 70}})
         EXPECT_FALSE(
-            textsOf(LayOut(graphOf(kColumn), amounts({3, 5, 4}), size), kGraphAxisTexts + kCategoryAxis)
+            TextsOf(LayOut(GraphOf(kColumn), Amounts({3, 5, 4}), size), kGraphAxisTexts + kCategoryAxis)
                 .empty())
             << size.cx;
 }
 
 TEST(Graph, AnExampleSuitsItsAxesAndCategoriesStandInTheAlphabet) {
     for (const int type : {1, 2, 3, 4, 5}) {
-        ZVE_GRAPH graph = graphOf(kLine);
+        ZVE_GRAPH graph = GraphOf(kLine);
         graph.axes[kValuesAxis].dataType = type;
         const zve::Value value = ExamplePoints(graph).front().value;
         EXPECT_EQ(std::holds_alternative<std::int64_t>(value), type < 3) << type;
     }
-    std::vector<DataPoint> points = amounts({1, 2, 3});
+    std::vector<DataPoint> points = Amounts({1, 2, 3});
     points[0].category = std::string("Zürich");
     points[1].category = std::string("École");
     points[2].category = std::string("east");
-    const Table table = TableOf(graphOf(kColumn), points);
+    const Table table = TableOf(GraphOf(kColumn), points);
     EXPECT_EQ(zve::plainText(table.categories.back()), "Zürich");
 }
 
 template <class... Members>
-ZVE_GRAPHAXIS axisWith(Members... members) {
+ZVE_GRAPHAXIS AxisWith(Members... members) {
     ZVE_GRAPHAXIS axis;
     ((axis.*members.first = members.second), ...);
     return axis;
@@ -256,13 +256,13 @@ TEST(Graph, AxesHaveRoundMarks) {
     using Marks = std::vector<double>;
     EXPECT_EQ(marks({}, {3, 97}), (Marks{0, 20, 40, 60, 80, 100}));
     EXPECT_EQ(marks({}, {1, 2}), (Marks{0, 1, 2})) << "things that are counted have no halves";
-    EXPECT_EQ(marks(axisWith(std::pair(&Axis::roundTo, 30)), {3, 97}), (Marks{0, 30, 60, 90, 120}));
-    EXPECT_EQ(marks(axisWith(std::pair(&Axis::majorDivisions, 2)), {3, 97}), (Marks{0, 50, 100}));
-    EXPECT_EQ(marks(axisWith(std::pair(&Axis::autoScale, 0), std::pair(&Axis::maximumValue, 50),
+    EXPECT_EQ(marks(AxisWith(std::pair(&Axis::roundTo, 30)), {3, 97}), (Marks{0, 30, 60, 90, 120}));
+    EXPECT_EQ(marks(AxisWith(std::pair(&Axis::majorDivisions, 2)), {3, 97}), (Marks{0, 50, 100}));
+    EXPECT_EQ(marks(AxisWith(std::pair(&Axis::autoScale, 0), std::pair(&Axis::maximumValue, 50),
                              std::pair(&Axis::minimumValue, 10)),
                     {3, 97}),
               (Marks{10, 20, 30, 40, 50}));
-    const ZVE_GRAPHAXIS logarithm = axisWith(std::pair(&Axis::scaleType, 1));
+    const ZVE_GRAPHAXIS logarithm = AxisWith(std::pair(&Axis::scaleType, 1));
     const Marks powers = marks(logarithm, {0, 5, 2000});
     ASSERT_EQ(powers.size(), 5u);
     EXPECT_NEAR(powers.back(), 10000, 1e-6);
@@ -270,9 +270,9 @@ TEST(Graph, AxesHaveRoundMarks) {
 
     const Marks days{*Measured(zve::Date{2024, 1, 20}), *Measured(zve::Date{2024, 5, 3})};
     std::string months;
-    for (const double mark : marks(axisWith(std::pair(&Axis::dataType, kDate)), days, false))
+    for (const double mark : marks(AxisWith(std::pair(&Axis::dataType, kDate)), days, false))
         months += zve::plainText(ValueOf(mark, kDate)) + ' ';
-    ZVE_GRAPHAXIS hours = axisWith(std::pair(&Axis::dataType, kTime), std::pair(&Axis::autoScale, 0));
+    ZVE_GRAPHAXIS hours = AxisWith(std::pair(&Axis::dataType, kTime), std::pair(&Axis::autoScale, 0));
     hours.minValDateTime = zve::DateTime{{2024, 5, 3}, {6}};
     hours.maxValDateTime = zve::DateTime{{2024, 5, 3}, {18}};
     EXPECT_EQ(*Scale(hours, Marks{9 * 3600.0}, {}).at(12 * 3600.0), 0.5) << "a time has no day";
@@ -281,7 +281,7 @@ TEST(Graph, AxesHaveRoundMarks) {
 
 TEST(Graph, WhatStandsInFrontIsDrawnLast) {
     constexpr int kColumn3D = 7;
-    ZVE_GRAPH graph = graphOf(kColumn3D);
+    ZVE_GRAPH graph = GraphOf(kColumn3D);
     graph.useSeries = true;
     const std::vector<DataPoint> points{{std::string("1"), std::string("A"), 5.0},
                                         {std::string("2"), std::string("A"), 9.0}};
@@ -297,9 +297,9 @@ TEST(Graph, WhatStandsInFrontIsDrawnLast) {
 }
 
 TEST(Graph, ALineHasAGapWhereAValueIsMissing) {
-    std::vector<DataPoint> points = amounts({1, 2, 3, 4, 5});
+    std::vector<DataPoint> points = Amounts({1, 2, 3, 4, 5});
     points[2].value = {};
-    const Drawing drawing = LayOut(graphOf(kLine), points, {400, 300});
+    const Drawing drawing = LayOut(GraphOf(kLine), points, {400, 300});
     const auto lines = std::ranges::count_if(
         drawing.shapes, [](const Shape& shape) { return shape.width > 0 && shape.color == SeriesColor(0); });
     EXPECT_EQ(lines, 2);
@@ -307,9 +307,9 @@ TEST(Graph, ALineHasAGapWhereAValueIsMissing) {
 
 // Two series whose categories differ are two lines all the same.
 TEST(Graph, ALineGoesOnWhereOnlyOthersHavePoints) {
-    ZVE_GRAPH graph = graphOf(kLine);
+    ZVE_GRAPH graph = GraphOf(kLine);
     graph.useSeries = true;
-    std::vector<DataPoint> points = amounts({1, 2, 3, 4, 5, 6});
+    std::vector<DataPoint> points = Amounts({1, 2, 3, 4, 5, 6});
     for (std::size_t i = 0; i < points.size(); ++i) points[i].series = std::string(i % 2 ? "odd" : "even");
     const Drawing drawing = LayOut(graph, points, {400, 300});
     for (const std::size_t series : {0u, 1u})
@@ -321,18 +321,18 @@ TEST(Graph, ALineGoesOnWhereOnlyOthersHavePoints) {
 }
 
 TEST(Graph, TextsSayWhatTheirExpressionsMake) {
-    ZVE_GRAPH graph = graphOf(kColumn);
+    ZVE_GRAPH graph = GraphOf(kColumn);
     graph.axes[kCategoryAxis].dataType = 1;
     graph.texts[kGraphTitle].displayExpression = "upper(title) + '!'";
     graph.texts[kGraphAxisTexts + kCategoryAxis].displayExpression = "'Region ' + category";
     graph.texts[kGraphAxisTexts + kValuesAxis].format = "0.0";
-    const Drawing drawing = LayOut(graph, amounts({2, 4}), {400, 300});
-    EXPECT_EQ(textsOf(drawing, kGraphTitle), std::vector<std::string>{"SALES!"});
-    EXPECT_EQ(textsOf(drawing, kGraphAxisTexts + kCategoryAxis),
+    const Drawing drawing = LayOut(graph, Amounts({2, 4}), {400, 300});
+    EXPECT_EQ(TextsOf(drawing, kGraphTitle), std::vector<std::string>{"SALES!"});
+    EXPECT_EQ(TextsOf(drawing, kGraphAxisTexts + kCategoryAxis),
               (std::vector<std::string>{"Region A", "Region B"}));
-    EXPECT_EQ(textsOf(drawing, kGraphAxisTexts + kValuesAxis).front(), "0.0");
+    EXPECT_EQ(TextsOf(drawing, kGraphAxisTexts + kValuesAxis).front(), "0.0");
     graph.texts[kGraphAxisTexts + kValuesAxis].format = "0;[RED]-0";
-    for (const Text& text : LayOut(graph, amounts({2, -4}), {400, 300}).texts)
+    for (const Text& text : LayOut(graph, Amounts({2, -4}), {400, 300}).texts)
         if (text.part == kGraphAxisTexts + kValuesAxis) {
             EXPECT_EQ(text.color == RGB(255, 0, 0), text.text.starts_with('-')) << text.text;
         }
@@ -344,20 +344,20 @@ TEST(Graph, TextsSayWhatTheirExpressionsMake) {
     graph.title = "Sales\r\nby region";
     graph.axes[kValuesAxis].scaleValue = 2;
     graph.texts[kGraphAxisTexts + kValuesAxis].format = "0%";
-    const Drawing percent = LayOut(graph, amounts({1, 3}), {400, 300});
-    EXPECT_EQ(textsOf(percent, kGraphTitle), (std::vector<std::string>{"SALES", "BY REGION!"}));
-    EXPECT_EQ(textsOf(percent, kGraphAxisTexts + kValuesAxis).back(), "80%");
+    const Drawing percent = LayOut(graph, Amounts({1, 3}), {400, 300});
+    EXPECT_EQ(TextsOf(percent, kGraphTitle), (std::vector<std::string>{"SALES", "BY REGION!"}));
+    EXPECT_EQ(TextsOf(percent, kGraphAxisTexts + kValuesAxis).back(), "80%");
     graph.axes[kValuesAxis].scaleValue = 0;
     graph.texts[kGraphAxisTexts + kValuesAxis].format = "";
     graph.texts[kGraphAxisTexts + kValuesAxis].displayExpression = "string(values) + ' kg'";
-    EXPECT_EQ(textsOf(LayOut(graph, amounts({2, 4}), {400, 300}), kGraphAxisTexts + kValuesAxis).front(),
+    EXPECT_EQ(TextsOf(LayOut(graph, Amounts({2, 4}), {400, 300}), kGraphAxisTexts + kValuesAxis).front(),
               "0 kg");
 
     graph.type = kPie;
     graph.legend = 2;
-    const Drawing pie = LayOut(graph, amounts({1, 3}), {400, 300});
-    EXPECT_EQ(textsOf(pie, kGraphPieLabels), (std::vector<std::string>{"75%", "25%"}));
-    EXPECT_EQ(textsOf(pie, kGraphLegend), (std::vector<std::string>{"A", "B"}));
+    const Drawing pie = LayOut(graph, Amounts({1, 3}), {400, 300});
+    EXPECT_EQ(TextsOf(pie, kGraphPieLabels), (std::vector<std::string>{"75%", "25%"}));
+    EXPECT_EQ(TextsOf(pie, kGraphLegend), (std::vector<std::string>{"A", "B"}));
 }
 
 }  // namespace

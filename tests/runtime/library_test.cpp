@@ -190,48 +190,48 @@ TEST(LibraryName, IsSplitAtItsLastBrackets) {
 
 constexpr int objectCount = 3;
 
-std::string objectName(int index) {
+std::string ObjectName(int index) {
     return "object" + std::to_string(index % objectCount);
 }
 
 // Every part tells its version from the first byte to the last.
-std::string part(int version, std::size_t length) {
+std::string Part(int version, std::size_t length) {
     const std::string word = std::to_string(version) + ';';
     std::string text;
     while (text.size() < length) text += word;
     return text;
 }
 
-KX_LIBOBJECT objectOf(int version) {
+KX_LIBOBJECT ObjectOf(int version) {
     // Odd versions have no OLE data, so that a left-over of the old one would show.
-    return {part(version, 60000), part(version, 90000), version % 2 ? "" : part(version, 120000),
+    return {Part(version, 60000), Part(version, 90000), version % 2 ? "" : Part(version, 120000),
             std::to_string(version), 0};
 }
 
-int wholeVersion(KX_LIBRARY& library, const std::string& name) {
+int WholeVersion(KX_LIBRARY& library, const std::string& name) {
     auto object = kxvmLibObjectRead(library, name);
     if (!object) return -1;
     const int version = std::stoi(object->comment);
     object->time = 0;
-    return *object == objectOf(version) ? version : -1;
+    return *object == ObjectOf(version) ? version : -1;
 }
 
-pid_t inChild(const std::function<bool()>& work) {
+pid_t InChild(const std::function<bool()>& work) {
     const pid_t child = fork();
     if (child == 0) _exit(work() ? 0 : 1);
     return child;
 }
 
-int exitCode(pid_t child) {
+int ExitCode(pid_t child) {
     int status = 0;
     waitpid(child, &status, 0);
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
-bool saveVersions(const std::string& path, int first, int last, int report) {
+bool SaveVersions(const std::string& path, int first, int last, int report) {
     const auto library = kxvmLibOpen(path);
     for (int version = first; library && version < last; ++version) {
-        if (!kxvmLibObjectSave(*library, objectName(version), objectOf(version))) return false;
+        if (!kxvmLibObjectSave(*library, ObjectName(version), ObjectOf(version))) return false;
         if (report >= 0 && write(report, &version, sizeof version) != sizeof version) return false;
     }
     return library != nullptr;
@@ -240,7 +240,7 @@ bool saveVersions(const std::string& path, int first, int last, int report) {
 TEST_F(LibraryTest, AKilledSaveLeavesTheOldObjectOrTheNewOneWhole) {
     int saved[objectCount] = {0, 1, 2};
     ASSERT_TRUE(kxvmLibCreate(path));
-    ASSERT_TRUE(saveVersions(path, 0, objectCount, -1));
+    ASSERT_TRUE(SaveVersions(path, 0, objectCount, -1));
 
     std::mt19937 random(20240531);
     int next = objectCount;
@@ -248,7 +248,7 @@ TEST_F(LibraryTest, AKilledSaveLeavesTheOldObjectOrTheNewOneWhole) {
     for (int round = 0; round < 100; ++round) {
         int pipes[2];
         ASSERT_EQ(pipe(pipes), 0);
-        const pid_t child = inChild([&] { return saveVersions(path, next, next + 1000000, pipes[1]); });
+        const pid_t child = InChild([&] { return SaveVersions(path, next, next + 1000000, pipes[1]); });
         close(pipes[1]);
         const auto takeReport = [&] {
             int version;
@@ -260,7 +260,7 @@ TEST_F(LibraryTest, AKilledSaveLeavesTheOldObjectOrTheNewOneWhole) {
         ASSERT_TRUE(takeReport());  // on a busy machine the child may start late
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 6000));
         kill(child, SIGKILL);
-        ASSERT_EQ(exitCode(child), -1) << "the saves ended before the kill";
+        ASSERT_EQ(ExitCode(child), -1) << "the saves ended before the kill";
         while (takeReport())
             ;
         close(pipes[0]);
@@ -269,7 +269,7 @@ TEST_F(LibraryTest, AKilledSaveLeavesTheOldObjectOrTheNewOneWhole) {
         const auto library = kxvmLibOpen(path);
         ASSERT_TRUE(library) << "round " << round;
         for (int index = 0; index < objectCount; ++index) {
-            const int version = wholeVersion(*library, objectName(index));
+            const int version = WholeVersion(*library, ObjectName(index));
             const bool wasInTheMiddle = index == next % objectCount && version == next;
             EXPECT_TRUE(version == saved[index] || wasInTheMiddle)
                 << "round " << round << ": " << version << " instead of " << saved[index];
@@ -282,31 +282,31 @@ TEST_F(LibraryTest, AKilledSaveLeavesTheOldObjectOrTheNewOneWhole) {
 
 TEST_F(LibraryTest, AFullDiskFailsTheSaveAndKeepsTheOldObject) {
     ASSERT_TRUE(kxvmLibCreate(path));
-    ASSERT_TRUE(saveVersions(path, 0, objectCount, -1));
-    const pid_t child = inChild([&] {
+    ASSERT_TRUE(SaveVersions(path, 0, objectCount, -1));
+    const pid_t child = InChild([&] {
         std::signal(SIGXFSZ, SIG_IGN);
         const rlim_t limit = std::filesystem::file_size(path) + 50000;
         const rlimit full{limit, limit};
         setrlimit(RLIMIT_FSIZE, &full);
         const auto library = kxvmLibOpen(path);
-        KX_LIBOBJECT large = objectOf(3);
-        large.source = part(3, 2000000);
-        return library && !kxvmLibObjectSave(*library, objectName(0), large) &&
-               !kxvmLibErrorText(*library).empty() && wholeVersion(*library, objectName(0)) == 0 &&
-               kxvmLibObjectSave(*library, objectName(1), {"small", "", "", "", 0});
+        KX_LIBOBJECT large = ObjectOf(3);
+        large.source = Part(3, 2000000);
+        return library && !kxvmLibObjectSave(*library, ObjectName(0), large) &&
+               !kxvmLibErrorText(*library).empty() && WholeVersion(*library, ObjectName(0)) == 0 &&
+               kxvmLibObjectSave(*library, ObjectName(1), {"small", "", "", "", 0});
     });
-    EXPECT_EQ(exitCode(child), 0);
-    EXPECT_EQ(wholeVersion(*kxvmLibOpen(path), objectName(0)), 0);
+    EXPECT_EQ(ExitCode(child), 0);
+    EXPECT_EQ(WholeVersion(*kxvmLibOpen(path), ObjectName(0)), 0);
 }
 
 TEST_F(LibraryTest, TwoProgramsSaveTheSameObjectsAtOnce) {
     ASSERT_TRUE(kxvmLibCreate(path));
-    const pid_t one = inChild([&] { return saveVersions(path, 0, 60, -1); });
-    const pid_t two = inChild([&] { return saveVersions(path, 1000, 1060, -1); });
-    EXPECT_EQ(exitCode(one), 0);
-    EXPECT_EQ(exitCode(two), 0);
+    const pid_t one = InChild([&] { return SaveVersions(path, 0, 60, -1); });
+    const pid_t two = InChild([&] { return SaveVersions(path, 1000, 1060, -1); });
+    EXPECT_EQ(ExitCode(one), 0);
+    EXPECT_EQ(ExitCode(two), 0);
     const auto library = kxvmLibOpen(path);
-    for (int index = 0; index < objectCount; ++index) EXPECT_GE(wholeVersion(*library, objectName(index)), 0);
+    for (int index = 0; index < objectCount; ++index) EXPECT_GE(WholeVersion(*library, ObjectName(index)), 0);
 }
 
 }  // namespace

@@ -8,17 +8,17 @@ namespace {
 
 using Document = std::unique_ptr<IKX_XmlDocument>;
 
-Document load(std::string_view text) {
+Document Load(std::string_view text) {
     Document document = kxvmGetXmlService().CreateDocument();
     EXPECT_TRUE(document->LoadXML(text)) << document->GetLastError() << "\n" << text.substr(0, 200);
     return document;
 }
 
-std::string shape(const IKX_XmlNode& node) {
+std::string Shape(const IKX_XmlNode& node) {
     std::string text =
         std::to_string(int(node.GetNodeType())) + node.GetNodeName() + "=" + node.GetNodeValue();
     for (IKX_XmlNode* child = node.GetFirstChild(); child; child = child->GetNextSibling())
-        text += "(" + shape(*child) + ")";
+        text += "(" + Shape(*child) + ")";
     return text;
 }
 
@@ -29,10 +29,10 @@ constexpr std::string_view kWhole =
     "&e;<c/>t<![CDATA[<&]]><!--d--><?i?>\"'&gt;&#10;</r><!--z-->";
 
 TEST(Xml, KeepsEveryKindOfNodeInItsPlace) {
-    const Document document = load(kWhole);
+    const Document document = Load(kWhole);
     EXPECT_EQ(document->WriteToString(), kWhole);
     EXPECT_EQ(
-        shape(*document),
+        Shape(*document),
         "9#document=(13xml=)(8#comment=a)(7p=q)(10r=)(8#comment=b)(1r=(3#text= x & )(5e=)(1c=)(3#text=t)"
         "(4#cdata-section=<&)(8#comment=d)(7i=)(3#text=\"'>\n))(8#comment=z)");
     EXPECT_EQ(document->GetDoctype()->GetSystemId(), "it's.dtd");
@@ -51,8 +51,8 @@ TEST(Xml, DecodesATextAsWhatItIs) {
         "\0<\0r\0>\0\xE9\x20\xAC\0<\0/\0r\0>"s,
     };
     for (const std::string& text : cases)
-        EXPECT_EQ(load(text)->GetDocumentElement()->GetFirstChild()->GetNodeValue(), "é€") << text;
-    EXPECT_EQ(load("<r>a\r\nb\rc</r>")->WriteToString(), "<r>a&#10;b&#10;c</r>");
+        EXPECT_EQ(Load(text)->GetDocumentElement()->GetFirstChild()->GetNodeValue(), "é€") << text;
+    EXPECT_EQ(Load("<r>a\r\nb\rc</r>")->WriteToString(), "<r>a&#10;b&#10;c</r>");
 }
 
 TEST(Xml, ABrokenByteTakesNoOtherWithIt) {
@@ -97,7 +97,7 @@ TEST(Xml, RefusesWhatIsNotWellFormedAndSaysWhere) {
 }
 
 TEST(Xml, EntitiesStandForTheirTextsButCannotGrowWithoutEnd) {
-    EXPECT_EQ(load("<!DOCTYPE a [<!ENTITY x 'it'><!ENTITY y \"&x;'s&#33;\">]><a b='&y;'/>")
+    EXPECT_EQ(Load("<!DOCTYPE a [<!ENTITY x 'it'><!ENTITY y \"&x;'s&#33;\">]><a b='&y;'/>")
                   ->GetDocumentElement()
                   ->GetAttributes()
                   .Item(0)
@@ -112,7 +112,7 @@ TEST(Xml, EntitiesStandForTheirTextsButCannotGrowWithoutEnd) {
     for (const std::string& subset : {entities, std::string("<!ENTITY e39 '&e39;'>")}) {
         EXPECT_FALSE(document->LoadXML("<!DOCTYPE a [" + subset + "]><a b='&e39;'/>"));
         EXPECT_TRUE(document->GetLastError().ends_with("grows without end.")) << document->GetLastError();
-        EXPECT_EQ(load("<!DOCTYPE a [" + subset + "]><a>&e39;</a>")
+        EXPECT_EQ(Load("<!DOCTYPE a [" + subset + "]><a>&e39;</a>")
                       ->GetDocumentElement()
                       ->GetFirstChild()
                       ->GetNodeType(),
@@ -127,7 +127,7 @@ TEST(Xml, DeepAndWideTextsAreReadCopiedAndWrittenInOneGo) {
     for (int i = 0; i < depth; ++i) deep += "</a>", wide += "<b/>";
     wide += "</a>";
     for (const std::string& text : {deep, wide}) {
-        const Document document = load(text);
+        const Document document = Load(text);
         IKX_XmlNode* copy = document->GetDocumentElement()->CloneNode(true);
         EXPECT_TRUE(document->ReplaceChild(copy, document->GetDocumentElement()));
         EXPECT_EQ(document->WriteToString().size(), text == deep ? text.size() - 3 : text.size());
@@ -181,7 +181,7 @@ TEST(Xml, TheTreeChangesAndKeepsTheOrderOfADocument) {
     EXPECT_FALSE(inner->SetAttribute("1", "2"));
     EXPECT_FALSE(inner->AppendChild(inner));
     EXPECT_FALSE(inner->AppendChild(root));
-    EXPECT_FALSE(inner->AppendChild(load("<a/>")->GetDocumentElement()));
+    EXPECT_FALSE(inner->AppendChild(Load("<a/>")->GetDocumentElement()));
 
     // A new name: the attributes are copied, the children move.
     IKX_XmlElement* renamed = document->CreateElement("n");
@@ -214,8 +214,8 @@ TEST(XmlFuzz, DamagedTextsDoNoHarmAndWhatIsReadStaysTheSame) {
         if (!document->LoadXML(text)) continue;
         ++read;
         const std::string written = document->WriteToString();
-        const Document again = load(written);
-        ASSERT_EQ(shape(*again), shape(*document)) << text;
+        const Document again = Load(written);
+        ASSERT_EQ(Shape(*again), Shape(*document)) << text;
         ASSERT_EQ(again->WriteToString(), written);
     }
     EXPECT_GT(read, 0);

@@ -188,7 +188,7 @@ TEST_P(Servers, NobodyHasToWaitForAServerThatIsSilent) {
     close(silent);
 }
 
-std::string rowOf(const Running& running, long row) {
+std::string RowOf(const Running& running, long row) {
     std::string text;
     for (int column = 1; column <= 10; ++column) text += running.text(row, column) + '|';
     return text;
@@ -196,9 +196,9 @@ std::string rowOf(const Running& running, long row) {
 
 TEST_P(Servers, KeepWhatWasTypedAndFindTheRowAgain) {
     const auto running = open();
-    EXPECT_EQ(rowOf(*running, 1).substr(0, 87),
+    EXPECT_EQ(RowOf(*running, 1).substr(0, 87),
               "1|lamps|1234567890.12|1|9007199254740993|0.1|2024-05-31|13:05:07|2024-05-31 13:05:07.12");
-    EXPECT_EQ(rowOf(*running, 2), "2||0.10|0|||||||");
+    EXPECT_EQ(RowOf(*running, 2), "2||0.10|0|||||||");
     const char* const values[] = {
         "Ä \\ 'x' \"y\" ?",    "0.35", "0", "-9007199254740993", "0.7", "2020-02-29", "23:59:59",
         "2020-02-29 01:02:03", "q"};
@@ -212,9 +212,9 @@ TEST_P(Servers, KeepWhatWasTypedAndFindTheRowAgain) {
     zveSetItemString(running->control, added, 3, "5");
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
     EXPECT_EQ(running->text(added, 1), "4");
-    const std::string before = rowOf(*running, 1);
+    const std::string before = RowOf(*running, 1);
     EXPECT_EQ(running->retrieve(), 4);
-    EXPECT_EQ(rowOf(*running, 1), before);
+    EXPECT_EQ(RowOf(*running, 1), before);
     for (int row = 0; row < 4; ++row) running->send(ZVEM_DELETE_ROW, 1);
     EXPECT_EQ(running->send(ZVEM_UPDATE), 4) << zveLastMessage(running->control);
 }

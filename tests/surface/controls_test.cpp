@@ -14,7 +14,7 @@ struct Command {
 };
 std::vector<Command> commands;
 
-LRESULT noteCommands(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+LRESULT NoteCommands(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_COMMAND) {
         commands.push_back({wParam, lParam});
         return 0;
@@ -26,7 +26,7 @@ class ControlTest : public testing::Test {
   protected:
     void SetUp() override {
         static const bool registered =
-            RegisterClass({.lpfnWndProc = noteCommands, .lpszClassName = "control_parent"});
+            RegisterClass({.lpfnWndProc = NoteCommands, .lpszClassName = "control_parent"});
         ASSERT_TRUE(registered);
         setenv("ZEVOFORM_CONFIG", settings.path.c_str(), 1);
         parent = CreateWindowEx(0, "control_parent", "", WS_POPUP | WS_VISIBLE, 0, 0, 300, 100, nullptr,

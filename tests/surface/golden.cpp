@@ -30,18 +30,18 @@ class Picture {
     HBITMAP bitmap_;
 };
 
-int difference(COLORREF a, COLORREF b) {
+int Difference(COLORREF a, COLORREF b) {
     return std::max({std::abs(GetRValue(a) - GetRValue(b)), std::abs(GetGValue(a) - GetGValue(b)),
                      std::abs(GetBValue(a) - GetBValue(b))});
 }
 
-void expectSame(const Picture& shown, const Picture& golden, const GoldenCell& cell) {
+void ExpectSame(const Picture& shown, const Picture& golden, const GoldenCell& cell) {
     constexpr int smoothing = 24;
     int pixels = 0;
     RECT area{cell.rect.right, cell.rect.bottom, 0, 0};
     for (int y = cell.rect.top; y < cell.rect.bottom; ++y) {
         for (int x = cell.rect.left; x < cell.rect.right; ++x) {
-            if (difference(shown.at(x, y), golden.at(x, y)) > smoothing) {
+            if (Difference(shown.at(x, y), golden.at(x, y)) > smoothing) {
                 ++pixels;
                 area = {std::min(area.left, x), std::min(area.top, y), std::max(area.right, x + 1),
                         std::max(area.bottom, y + 1)};
@@ -75,7 +75,7 @@ void ExpectGolden(HWND window, const std::string& name, const std::vector<Golden
     ASSERT_TRUE(saved) << file << " is missing";
     const Picture golden(saved);
     for (const GoldenCell& cell : cells) {
-        expectSame(shown, golden, cell);
+        ExpectSame(shown, golden, cell);
     }
     if (testing::Test::HasFailure()) {
         const std::string seen = testing::TempDir() + name + "_seen.png";

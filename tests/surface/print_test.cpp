@@ -35,7 +35,7 @@ class PrintTest : public SurfaceTest {
     HDC printer = nullptr;
 };
 
-long count(const std::string& text, const std::string& part) {
+long Count(const std::string& text, const std::string& part) {
     long found = 0;
     for (std::size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + 1)) {
         ++found;
@@ -60,10 +60,10 @@ TEST_F(PrintTest, WideLayoutGoesDownFirstThenAcross) {
     EXPECT_EQ(headers, 1);
 
     const std::string printed = printedText();
-    EXPECT_EQ(count(printed, "\f"), 4);
+    EXPECT_EQ(Count(printed, "\f"), 4);
     std::size_t last = 0;
     for (const char* words : {"pageheader", "upperleft", "lowerleft", "upperright", "lowerright"}) {
-        EXPECT_EQ(count(printed, words), 1) << words;
+        EXPECT_EQ(Count(printed, words), 1) << words;
         EXPECT_GE(printed.find(words), last) << words;
         last = printed.find(words);
     }
@@ -74,8 +74,8 @@ TEST_F(PrintTest, LayoutWithoutBandsReachesItsLastPage) {
     text("last", 10, 2000, SECTION_FOREGROUND);
     ASSERT_EQ(kxDrawPrint(surface, printer, nullptr, nullptr), 0);
     const std::string printed = printedText();
-    EXPECT_EQ(count(printed, "\f"), 2);
-    EXPECT_EQ(count(printed, "last"), 1);
+    EXPECT_EQ(Count(printed, "\f"), 2);
+    EXPECT_EQ(Count(printed, "last"), 1);
 }
 
 TEST_F(PrintTest, ClosingTheAbortDialogStops) {
@@ -99,8 +99,8 @@ TEST_F(PrintTest, AnOwnerMayTakeGobsAwayMeanwhile) {
     PostMessage(owner, WM_COMMAND, MAKEWPARAM(kControlId, KXDN_DELETE), 0);
     ASSERT_EQ(kxDrawPrint(surface, printer, nullptr, nullptr), 0);
     const std::string printed = printedText();
-    EXPECT_EQ(count(printed, "stays"), 1);
-    EXPECT_EQ(count(printed, "goes"), 0);
+    EXPECT_EQ(Count(printed, "stays"), 1);
+    EXPECT_EQ(Count(printed, "goes"), 0);
 }
 
 TEST_F(PrintTest, EveryKindPrints) {
@@ -125,7 +125,7 @@ TEST_F(PrintTest, EveryKindPrints) {
     const std::string printed = printedText();
     for (const char* words :
          {"b0", "b11", "pressme", "boxed", "checkme", "oneitem", "twoitem", "nestedname", "Detail"}) {
-        EXPECT_EQ(count(printed, words), 1) << words;
+        EXPECT_EQ(Count(printed, words), 1) << words;
     }
 }
 

@@ -27,14 +27,14 @@ constexpr std::string_view kNested = "nested";
 // listed("4", "Sales\t500/Research\t100/"): a column, and the texts that its drop-down report had for values.
 constexpr std::string_view kListed = "listed";
 
-bool isCalled(const zve::Element& element, std::string_view keyword) {
+bool IsCalled(const zve::Element& element, std::string_view keyword) {
     return element.section == zve::Section::UNKNOWN && zve::sameName(element.keyword, keyword);
 }
-bool isKept(const zve::Element& element) {
-    return isCalled(element, kRetrieved) || isCalled(element, kNested) || isCalled(element, kListed);
+bool IsKept(const zve::Element& element) {
+    return IsCalled(element, kRetrieved) || IsCalled(element, kNested) || IsCalled(element, kListed);
 }
 
-zve::Attribute attributeOf(const std::string& name, const zve::Value& value) {
+zve::Attribute AttributeOf(const std::string& name, const zve::Value& value) {
     zve::Attribute attribute;
     attribute.foreignName = std::make_shared<const std::string>(name);
     if (const auto* list = std::get_if<zve::List>(&value); list && *list) {
@@ -50,33 +50,33 @@ zve::Attribute attributeOf(const std::string& name, const zve::Value& value) {
     return attribute;
 }
 
-zve::Value valueOf(const std::string& text, zve::Type type) {
+zve::Value ValueOf(const std::string& text, zve::Type type) {
     return type == zve::Type::String ? zve::Value(text)
            : zve::isNumeric(type)    ? zve::numberFromPlainText(text)
                                      : zve::parseValue(text, type);
 }
 
-zve::Value valueOf(const zve::Attribute& attribute, zve::Type type) {
+zve::Value ValueOf(const zve::Attribute& attribute, zve::Type type) {
     if (attribute.form == zve::Form::BARE) return {};
-    if (attribute.form != zve::Form::LIST) return valueOf(attribute.value, type);
+    if (attribute.form != zve::Form::LIST) return ValueOf(attribute.value, type);
     auto list = std::make_shared<zve::ValueList>();
     for (const std::string& text : zve::listTexts(attribute.value))
-        list->items.push_back(valueOf(text, type));
+        list->items.push_back(ValueOf(text, type));
     return zve::List(std::move(list));
 }
 
-void keepArguments(const ZVE_OBJECT& source, const std::vector<zve::Value>& values, zve::Object& object) {
-    std::erase_if(object.elements, isKept);
+void KeepArguments(const ZVE_OBJECT& source, const std::vector<zve::Value>& values, zve::Object& object) {
+    std::erase_if(object.elements, IsKept);
     const PZV_ARGLIST arguments = zveGetObjectHeader(&source).arguments;
     const std::size_t count = std::min(arguments.entries.size(), values.size());
     if (count) object.elements.emplace_back().keyword = kRetrieved;
     for (std::size_t i = 0; i < count; ++i)
-        object.elements.back().attributes.push_back(attributeOf(arguments.entries[i].name, values[i]));
+        object.elements.back().attributes.push_back(AttributeOf(arguments.entries[i].name, values[i]));
     object.forgetNames();
 }
 
 // The columns' types are all that the rows need of their object.
-zve::Element columnsOf(const zve::Object& object) {
+zve::Element ColumnsOf(const zve::Object& object) {
     zve::Element table(zve::Section::TABLE);
     for (std::size_t number = 1; number <= object.tableColumnCount(); ++number) {
         const zve::Element& column = *object.tableColumn(static_cast<long>(number));
@@ -87,7 +87,7 @@ zve::Element columnsOf(const zve::Object& object) {
     return table;
 }
 
-bool haveSameColumns(const zve::Object& left, const zve::Object& right) {
+bool HaveSameColumns(const zve::Object& left, const zve::Object& right) {
     if (left.tableColumnCount() != right.tableColumnCount()) return false;
     for (long number = 1; number <= static_cast<long>(left.tableColumnCount()); ++number) {
         const zve::Element &a = *left.tableColumn(number), &b = *right.tableColumn(number);
@@ -98,18 +98,18 @@ bool haveSameColumns(const zve::Object& left, const zve::Object& right) {
     return true;
 }
 
-std::vector<zve::Value> argumentsIn(const zve::Object& kept, const PZV_ARGLIST& arguments) {
+std::vector<zve::Value> ArgumentsIn(const zve::Object& kept, const PZV_ARGLIST& arguments) {
     const auto found = std::ranges::find_if(
-        kept.elements, [](const zve::Element& element) { return isCalled(element, kRetrieved); });
+        kept.elements, [](const zve::Element& element) { return IsCalled(element, kRetrieved); });
     if (found == kept.elements.end()) return {};
     std::vector<zve::Value> values;
     for (std::size_t i = 0; i < std::min(arguments.entries.size(), found->attributes.size()); ++i)
         values.push_back(
-            valueOf(found->attributes[i], zve::argumentReference(arguments.entries[i].type, 0).type));
+            ValueOf(found->attributes[i], zve::argumentReference(arguments.entries[i].type, 0).type));
     return values;
 }
 
-void addElement(zve::Object& object, std::string_view keyword, const std::vector<std::string>& texts) {
+void AddElement(zve::Object& object, std::string_view keyword, const std::vector<std::string>& texts) {
     zve::Element& element = object.elements.emplace_back();
     element.keyword = keyword;
     for (const std::string& text : texts) {
@@ -120,7 +120,7 @@ void addElement(zve::Object& object, std::string_view keyword, const std::vector
 }
 
 // Only those of values that are there: a list may be far longer than the report.
-void keepListed(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
+void KeepListed(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
     const std::map<int, Codes> lists = report.plan.reportCodes;
     for (const auto& [column, codes] : lists) {
         std::vector<bool> used(codes.entries().size());
@@ -131,13 +131,13 @@ void keepListed(const Report& report, zve::Object& object, const MayGoOn& goesOn
             used[static_cast<std::size_t>(code)] = true;
             kept.push_back(codes.entries()[static_cast<std::size_t>(code)]);
         }
-        if (!kept.empty()) addElement(object, kListed, {std::to_string(column), zve::codeTableText(kept)});
+        if (!kept.empty()) AddElement(object, kListed, {std::to_string(column), zve::codeTableText(kept)});
     }
 }
 
-void takeListed(const zve::Object& kept, Report& report, const MayGoOn& goesOn) {
+void TakeListed(const zve::Object& kept, Report& report, const MayGoOn& goesOn) {
     for (const zve::Element& element : kept.elements) {
-        if (!isCalled(element, kListed) || element.attributes.size() != 2) continue;
+        if (!IsCalled(element, kListed) || element.attributes.size() != 2) continue;
         const long column = zve::numberIn(element.attributes[0].value);
         if (column < 1 || column > report.rows->columnCount()) continue;
         report.plan.reportCodes[static_cast<int>(column)] =
@@ -146,7 +146,7 @@ void takeListed(const zve::Object& kept, Report& report, const MayGoOn& goesOn) 
     }
 }
 
-void writeObject(const zve::Object& object, const zve::Rows& rows, std::string& out, const MayGoOn& goesOn) {
+void WriteObject(const zve::Object& object, const zve::Rows& rows, std::string& out, const MayGoOn& goesOn) {
     zve::writeObject(object, out, [&](std::string& text) {
         if (!rows.count()) return;
         WriteSavedRows(object, rows, text, goesOn);
@@ -173,20 +173,20 @@ std::string OfHex(std::string_view text) {
     return bytes;
 }
 
-void keepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
+void KeepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
     report.eachNested([&](long row, const std::string& control, const Report& inner) {
         zve::Object kept = inner.object->object;
         KeepRows(inner, kept, goesOn);
         const std::string blocks = zve::giveEmbedded(kept);
         std::vector<std::string> texts{std::to_string(row), control, zve::writeObject(kept)};
         if (!blocks.empty()) texts.push_back(InHex(blocks));
-        addElement(object, kNested, texts);
+        AddElement(object, kNested, texts);
     });
 }
 
-void takeNested(const zve::Object& kept, Report& report) {
+void TakeNested(const zve::Object& kept, Report& report) {
     for (const zve::Element& element : kept.elements) {
-        if (!isCalled(element, kNested) || element.attributes.size() < 3) continue;
+        if (!IsCalled(element, kNested) || element.attributes.size() < 3) continue;
         const long row = zve::numberIn(element.attributes[0].value);
         if (row < 1 || row > report.rows->count()) continue;
         Report::Object inner(zveCompile(element.attributes[2].value));
@@ -202,39 +202,39 @@ void takeNested(const zve::Object& kept, Report& report) {
 }  // namespace
 
 void KeepRows(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
-    keepArguments(*report.object, report.placement.arguments, object);
+    KeepArguments(*report.object, report.placement.arguments, object);
     object.savedRows = SavedRows(report.object->object, *report.rows, goesOn);
-    keepListed(report, object, goesOn);
-    keepNested(report, object, goesOn);
+    KeepListed(report, object, goesOn);
+    KeepNested(report, object, goesOn);
 }
 
 void TakeKept(Report& report, const MayGoOn& goesOn) {
     zve::Object& object = report.object->object;
-    if (std::ranges::none_of(object.elements, isKept)) return;
-    report.placement.arguments = argumentsIn(object, zveGetObjectHeader(report.object.get()).arguments);
-    takeListed(object, report, goesOn);
-    takeNested(object, report);
+    if (std::ranges::none_of(object.elements, IsKept)) return;
+    report.placement.arguments = ArgumentsIn(object, zveGetObjectHeader(report.object.get()).arguments);
+    TakeListed(object, report, goesOn);
+    TakeNested(object, report);
 }
 
 void WriteWithRows(const Report& report, std::string& out, const MayGoOn& goesOn) {
     zve::Object object = report.object->object;
-    keepArguments(*report.object, report.placement.arguments, object);
-    keepListed(report, object, goesOn);
-    keepNested(report, object, goesOn);
-    writeObject(object, *report.rows, out, goesOn);
+    KeepArguments(*report.object, report.placement.arguments, object);
+    KeepListed(report, object, goesOn);
+    KeepNested(report, object, goesOn);
+    WriteObject(object, *report.rows, out, goesOn);
 }
 
 std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayGoOn& goesOn) {
     const ZVE_OBJECT& source = crosstab ? crosstab->described : *report.object;
     zve::Object kept;
-    kept.elements = {zve::Element(zve::Section::OBJECT), columnsOf(source.object)};
-    keepArguments(source, report.placement.arguments, kept);
+    kept.elements = {zve::Element(zve::Section::OBJECT), ColumnsOf(source.object)};
+    KeepArguments(source, report.placement.arguments, kept);
     if (!crosstab) {
-        keepListed(report, kept, goesOn);
-        keepNested(report, kept, goesOn);
+        KeepListed(report, kept, goesOn);
+        KeepNested(report, kept, goesOn);
     }
     LongText text;
-    writeObject(kept, crosstab ? *crosstab->source : *report.rows, text.end,
+    WriteObject(kept, crosstab ? *crosstab->source : *report.rows, text.end,
                 [&] { return text.settle(), goesOn(); });
     std::uint64_t digest = zve::digestOf({});
     text.eachPiece([&](const std::string& piece) {
@@ -250,16 +250,16 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const
     zve::Object kept;
     zve::SourceError error;
     if (!zve::breakSeal(block, goesOn) || !zve::parseObject(block, kept, error) ||
-        !haveSameColumns(kept, object.object))
+        !HaveSameColumns(kept, object.object))
         return false;
     rows.reset();
     ReadSavedRows(kept, rows, goesOn);
     if (report.isComposite()) rows.arrived();
-    report.placement.arguments = argumentsIn(kept, zveGetObjectHeader(&object).arguments);
+    report.placement.arguments = ArgumentsIn(kept, zveGetObjectHeader(&object).arguments);
     rows.tellArrived();
     report.forgetNested();
-    if (!crosstab) takeListed(kept, report, goesOn);
-    takeNested(kept, report);
+    if (!crosstab) TakeListed(kept, report, goesOn);
+    TakeNested(kept, report);
     return true;
 }
 

@@ -18,7 +18,7 @@ namespace {
 constexpr int kDeepest = 8;
 
 // None when one is still missing.
-std::vector<zve::Value> evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
+std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
     std::vector<zve::Value> values;
     if (std::ranges::any_of(expressions, [](const std::string& text) { return zve::trimmed(text).empty(); }))
         return values;
@@ -33,7 +33,7 @@ std::vector<zve::Value> evaluated(Report& outer, const std::vector<std::string>&
 }
 
 // Of a million rows nobody looks at each one in vain.
-bool holdsReports(Plan& plan) {
+bool HoldsReports(Plan& plan) {
     bool found = false;
     plan.eachBand([&](const Band& band) {
         found = found || std::ranges::any_of(band.items, [](const Item& item) {
@@ -51,7 +51,7 @@ std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer) co
         if (row < 1 || row > outer.rows->count()) return;
         const ZVE_REPORTATTRS attributes = zveGetReportAttrs(item.control());
         wanted.push_back({outer.rows->id(row), item.name, std::string(attributes.dataObject),
-                          evaluated(outer, attributes.nestedArguments, row),
+                          Evaluated(outer, attributes.nestedArguments, row),
                           std::string(attributes.criteria)});
     });
     return wanted;
@@ -98,7 +98,7 @@ std::optional<Criteria> NestedRetrieval::criteriaFor(const ZVE_OBJECT& object, R
     for (std::vector<Condition>& line : *criteria)
         for (Condition& condition : line)
             if (!condition.name.empty())
-                condition.value = evaluated(outer, {condition.name}, outer.rows->rowOf(wanted.row)).front();
+                condition.value = Evaluated(outer, {condition.name}, outer.rows->rowOf(wanted.row)).front();
     return criteria;
 }
 
@@ -132,7 +132,7 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
 
 // The rows may change while messages come through, so each is looked for again.
 void NestedRetrieval::fill(Report& outer) {
-    if (depth_ >= kDeepest || !holdsReports(outer.plan)) return;
+    if (depth_ >= kDeepest || !HoldsReports(outer.plan)) return;
     ++depth_;
     outer.forgetNested();
     for (const Wanted& wanted : wantedBy(outer)) {

@@ -23,14 +23,14 @@ std::string attribute(std::string_view name, const ZVE_ATTR& value) {
                                : " " + std::string(name) + "=\"" + EscapedMarkup(value.value) + '"';
 }
 
-bool shows(const Placed& placed) {
+bool Shows(const Placed& placed) {
     const looks::Look& look = placed.look;
     return placed.item && (!look.text.empty() || !look.pictureFile.empty() || look.chosen >= 0 ||
                            placed.graph || placed.item->control().embedded);
 }
 
 // The page may be in any folder. What isn't here is an address already.
-std::string addressOf(const std::string& picture) {
+std::string AddressOf(const std::string& picture) {
     std::error_code error;
     if (!std::filesystem::exists(picture, error)) return EscapedMarkup(picture);
     std::string address;
@@ -135,7 +135,7 @@ class HtmlTable {
     // Buttons are there when a page's scripts hear of them, or when paper shows them too.
     bool isOnPage(const Placed& one) {
         if (one.item->kind == ZVE_CONTROLKIND::BUTTON && !buttons_ && !script_.hearsClicks()) return false;
-        return shows(one) || script_.needs(one);
+        return Shows(one) || script_.needs(one);
     }
 
     // Each band begins with its ground.
@@ -231,7 +231,7 @@ class HtmlTable {
     static std::string plainContents(const Placed& one) {
         const looks::Look& look = one.look;
         if (!look.pictureFile.empty())
-            return "<img src=\"" + addressOf(look.pictureFile) + "\" width=\"" +
+            return "<img src=\"" + AddressOf(look.pictureFile) + "\" width=\"" +
                    std::to_string(one.rect.right - one.rect.left) + "\" alt=\"\">";
         if (look.chosen >= 0) return choiceOf(look);
         if (!look.items.empty()) return {};

@@ -23,7 +23,7 @@ struct Cell {
 };
 
 template <class Record>
-int give(const Cell& cell, const std::optional<Record>& found, Record* out) {
+int Give(const Cell& cell, const std::optional<Record>& found, Record* out) {
     if (!cell.exists || !found) return ZVE_NO_VALUE;
     *out = *found;
     return 0;
@@ -150,13 +150,13 @@ int zveGetItemStringLength(HWND window, long row, int column) {
 
 namespace {
 
-zve::Value numberIn(const zve::Value& value) {
+zve::Value NumberIn(const zve::Value& value) {
     const auto* text = std::get_if<std::string>(&value);
     return text ? zve::numberFromPlainText(*text) : value;
 }
 
 // As many digits as a decimal has; nothing for what is too large.
-std::optional<zve::Decimal> toDecimal(zve::Value number) {
+std::optional<zve::Decimal> ToDecimal(zve::Value number) {
     if (const auto* real = std::get_if<double>(&number)) number = zve::decimalOf(*real);
     if (const auto* real = std::get_if<double>(&number); real && std::abs(*real) < 1) return zve::Decimal{};
     if (const auto* whole = std::get_if<std::int64_t>(&number)) return zve::Decimal{*whole, 0};
@@ -168,12 +168,12 @@ std::optional<zve::Decimal> toDecimal(zve::Value number) {
 
 int zveGetItemNumber(HWND window, long row, int column, double* number) {
     const Cell cell(window, row, column);
-    return give(cell, zve::toDouble(numberIn(cell.value)), number);
+    return Give(cell, zve::toDouble(NumberIn(cell.value)), number);
 }
 
 int zveGetItemDecimal(HWND window, long row, int column, zve::Decimal* number) {
     const Cell cell(window, row, column);
-    return give(cell, toDecimal(numberIn(cell.value)), number);
+    return Give(cell, ToDecimal(NumberIn(cell.value)), number);
 }
 
 int zveGetItemDateTime(HWND window, long row, int column, zve::DateTime* moment) {
@@ -182,7 +182,7 @@ int zveGetItemDateTime(HWND window, long row, int column, zve::DateTime* moment)
     if (const auto* date = std::get_if<zve::Date>(&cell.value)) found = {*date, {}};
     if (const auto* time = std::get_if<zve::Time>(&cell.value)) found = {{}, *time};
     if (const auto* both = std::get_if<zve::DateTime>(&cell.value)) found = *both;
-    return give(cell, found, moment);
+    return Give(cell, found, moment);
 }
 
 int zveSetItem(HWND window, long row, int column, const zve::Value& value) {
@@ -289,7 +289,7 @@ void zveSetEditText(HWND window, std::string_view text) {
 namespace {
 
 template <class Change>
-void changeCodes(HWND window, int column, const Change& change) {
+void ChangeCodes(HWND window, int column, const Change& change) {
     const auto control = ControlWindow::of(window);
     zve::Element* table = control ? control->report.object->object.first(zve::Section::TABLE) : nullptr;
     if (!table || column < 1 || column > control->report.rows->columnCount()) return;
@@ -303,11 +303,11 @@ void changeCodes(HWND window, int column, const Change& change) {
 }  // namespace
 
 void zveClearValues(HWND window, int column) {
-    changeCodes(window, column, [](std::vector<zve::Code>& codes) { codes.clear(); });
+    ChangeCodes(window, column, [](std::vector<zve::Code>& codes) { codes.clear(); });
 }
 
 void zveSetValue(HWND window, int column, int index, std::string_view text) {
-    changeCodes(window, column, [&](std::vector<zve::Code>& codes) {
+    ChangeCodes(window, column, [&](std::vector<zve::Code>& codes) {
         const std::size_t end = text.find('\t');
         const std::string display(text.substr(0, end));
         const zve::Code code{
