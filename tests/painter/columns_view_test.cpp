@@ -4,6 +4,7 @@
 #include "engine/object/model.h"
 #include "host/commands.h"
 #include "painter/editing/table_columns.h"
+#include "resources/texts.h"
 #include "tests/painter/program.h"
 #include "views/row_undo.h"
 
@@ -200,21 +201,21 @@ TEST_F(ProgramTest, RowsOfAViewHaveUndoStepsOfTheirOwn) {
     const auto all = [&] { return zveDescribe(grid, "zevoform.syntax.data"); };
     const std::string before = all();
 
-    const auto deleted =
-        CKXWS_ZevoformUndoDeleteRow::Create(view, CKXWS_ZevoformUndoDeleteRow::kAllRows, 5502);
+    const auto deleted = CKXWS_ZevoformUndoDeleteRow::Create(view, CKXWS_ZevoformUndoDeleteRow::kAllRows,
+                                                             texts::kPreviewDeleteAllRowsStep);
     SendMessage(grid, ZVEM_DELETE_ALL, 0, 0);
     EXPECT_EQ(deleted->Describe(), "Preview Delete All Rows");
     EXPECT_EQ(deleted->Undo(), S_OK);
     EXPECT_EQ(all(), before);
 
-    const auto one = CKXWS_ZevoformUndoDeleteRow::Create(view, 3, 5501);
+    const auto one = CKXWS_ZevoformUndoDeleteRow::Create(view, 3, texts::kPreviewDeleteRowStep);
     EXPECT_EQ(one->Redo(), S_OK);
     EXPECT_EQ(RowsOf(grid), 4);
     EXPECT_EQ(one->Undo(), S_OK);
     EXPECT_EQ(all(), before);
 
-    const auto changed =
-        CKXWS_ZevoformUndoItemChange::Create(view, {1, 2, zve::Value(), std::string("Lamp")}, 5503);
+    const auto changed = CKXWS_ZevoformUndoItemChange::Create(view, {1, 2, zve::Value(), std::string("Lamp")},
+                                                              texts::kPreviewEditStep);
     EXPECT_EQ(changed->Redo(), S_OK);
     EXPECT_EQ(CellOf(grid, 1, 2), "Lamp");
     EXPECT_EQ(changed->Undo(), S_OK);

@@ -890,7 +890,7 @@ TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {
     ASSERT_EQ(painter->object->groups.size(), 3u);
     EXPECT_EQ(painter->object->groups[2].by, std::vector{column});
     EXPECT_EQ(painter->contextBand, painter->object->groups[2].header);
-    RunCommand(*painter, 3355);
+    RunCommand(*painter, IDM_DELETE_GROUP + 2 * 2);
     EXPECT_EQ(Written(*painter), before);
 
     const auto countIn = [&](const PZV_GROUP& group) {

@@ -224,8 +224,8 @@ TEST_F(ProgramTest, LeavesNothingBehindAfterAHundredObjects) {
 TEST_F(ProgramTest, EditsAndDeletesTheGroupThatTheMenuNames) {
     PZV_PAINTER* painter = open("salaries_by_department");
     ASSERT_TRUE(painter);
-    constexpr unsigned kEditSecondGroup = 3354;
-    constexpr unsigned kDeleteSecondGroup = 3353;
+    constexpr unsigned kEditSecondGroup = IDM_EDIT_GROUP + 2;
+    constexpr unsigned kDeleteSecondGroup = IDM_DELETE_GROUP + 2;
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kEditSecondGroup));
     PumpMessages();
     EXPECT_EQ(painter->contextBand, painter->object->groups[1].header);
