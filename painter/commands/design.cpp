@@ -5,6 +5,7 @@
 #include "painter/commands/subjects.h"
 #include "painter/load/crosstab.h"
 #include "painter/load/data_source.h"
+#include "painter/load/held_objects.h"
 #include "painter/toolbars/toolbars.h"
 
 namespace {
@@ -30,7 +31,8 @@ void AskGovernor(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 void DefineCrosstab(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    pzvCrosstabDialog(painter);
+    // An open object saves into its OLE control, which the new definition may take away.
+    if (pzvCloseHeldObjects(painter)) pzvCrosstabDialog(painter);
 }
 
 void EditDataSource(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
