@@ -9,10 +9,6 @@
 
 namespace {
 
-bool IsOneOf(std::string_view word, std::initializer_list<std::string_view> words) {
-    return std::ranges::any_of(words, [&](std::string_view each) { return kxdbIsSameWord(word, each); });
-}
-
 // One pair of brackets, or the statement itself.
 struct Level {
     bool reads = false;     // a SELECT began here
@@ -51,22 +47,23 @@ PZV_SELECTTRAITS pzvTraitsOfSelect(std::string_view sql) {
                 outer.awaitsTable = false;
             }
             traits.tables = std::max(traits.tables, outer.tables);
-        } else if (IsOneOf(word, {"select"})) {
+        } else if (kxdbIsOneOf(word, {"select"})) {
             level = {.reads = true};
-        } else if (IsOneOf(word, {"from"}) && level.reads && !IsOneOf(before, {"distinct"})) {
+        } else if (kxdbIsOneOf(word, {"from"}) && level.reads && !kxdbIsOneOf(before, {"distinct"})) {
             level.isInFrom = level.awaitsTable = true;
-        } else if (IsOneOf(word, {"where", "group", "having", "order", "limit", "union", "except",
-                                  "intersect", "window", "fetch", "offset"})) {
+        } else if (kxdbIsOneOf(word, {"where", "group", "having", "order", "limit", "union", "except",
+                                      "intersect", "window", "fetch", "offset"})) {
             level.isInFrom = level.awaitsTable = false;
-        } else if (level.isInFrom && (word == "," || IsOneOf(word, {"join"}))) {
+        } else if (level.isInFrom && (word == "," || kxdbIsOneOf(word, {"join"}))) {
             level.awaitsTable = true;
-        } else if (level.awaitsTable && !IsOneOf(word, {"lateral", "only"})) {
+        } else if (level.awaitsTable && !kxdbIsOneOf(word, {"lateral", "only"})) {
             level.awaitsTable = false;
             traits.tables = std::max(traits.tables, ++level.tables);
         }
-        traits.isDistinct |= IsOneOf(word, {"distinct"}) && IsOneOf(before, {"select"});
-        traits.hasCrossJoin |= IsOneOf(word, {"join"}) && IsOneOf(before, {"cross"});
-        traits.hasOuterJoin |= IsOneOf(word, {"join"}) && IsOneOf(before, {"left", "right", "full", "outer"});
+        traits.isDistinct |= kxdbIsOneOf(word, {"distinct"}) && kxdbIsOneOf(before, {"select"});
+        traits.hasCrossJoin |= kxdbIsOneOf(word, {"join"}) && kxdbIsOneOf(before, {"cross"});
+        traits.hasOuterJoin |=
+            kxdbIsOneOf(word, {"join"}) && kxdbIsOneOf(before, {"left", "right", "full", "outer"});
         before = word;
     }
     return traits;

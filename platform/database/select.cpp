@@ -36,10 +36,6 @@ std::vector<std::string_view> WordsOf(std::string_view sql) {
     return words;
 }
 
-bool IsOneOf(std::string_view word, std::initializer_list<std::string_view> words) {
-    return std::ranges::any_of(words, [&](std::string_view each) { return kxdbIsSameWord(word, each); });
-}
-
 bool IsQuotedName(std::string_view word) {
     return word.size() > 1 && (word[0] == '"' || word[0] == '`');
 }
@@ -51,7 +47,7 @@ bool IsName(std::string_view word) {
 
 // No database takes these for a name behind an expression or a table.
 bool IsKeyword(std::string_view word) {
-    return IsOneOf(
+    return kxdbIsOneOf(
         word,
         {"all",    "and",   "as",      "asc",       "between",  "by",          "case",   "cross", "collate",
          "desc",   "end",   "except",  "exists",    "fetch",    "for",         "from",   "full",  "group",
@@ -78,8 +74,8 @@ class Nesting {
     bool isInside(std::string_view word) {
         const bool wasInside = depth_ > 0;
         const bool isColumn = std::exchange(before_, word) == ".";  // "t.end"
-        if (!isColumn && IsOneOf(word, {"(", "[", "case"})) ++depth_;
-        if (!isColumn && IsOneOf(word, {")", "]", "end"})) --depth_;
+        if (!isColumn && kxdbIsOneOf(word, {"(", "[", "case"})) ++depth_;
+        if (!isColumn && kxdbIsOneOf(word, {")", "]", "end"})) --depth_;
         return wasInside || depth_ > 0;
     }
 
@@ -132,16 +128,17 @@ KX_SELECT::Column ReadColumn(Words words) {
     if (kxdbIsSameWord(before.back(), "as"))
         return {TextOf(before.first(before.size() - 1)), std::string(words.back())};
     // Behind anything else it can be part of the expression.
-    const bool isWhole = IsOneOf(before.back(), {")", "end"}) || NameLength(before) == before.size();
+    const bool isWhole = kxdbIsOneOf(before.back(), {")", "end"}) || NameLength(before) == before.size();
     return isWhole ? KX_SELECT::Column{TextOf(before), std::string(words.back())}
                    : KX_SELECT::Column{TextOf(words)};
 }
 
 KX_CONDITION ReadCondition(Words words) {
     const auto places = PlacesOf(words, [](std::string_view word) {
-        return IsOneOf(word, {"=", "<>", "!=", "<", "<=", ">", ">=", "is", "like", "ilike", "in", "between"});
+        return kxdbIsOneOf(word,
+                           {"=", "<>", "!=", "<", "<=", ">", ">=", "is", "like", "ilike", "in", "between"});
     });
-    const bool isNegated = !words.empty() && IsOneOf(words.front(), {"not", "exists"});
+    const bool isNegated = !words.empty() && kxdbIsOneOf(words.front(), {"not", "exists"});
     if (places.empty() || isNegated) return {TextOf(words)};
     std::size_t begin = places.front();
     if (begin > 0 && kxdbIsSameWord(words[begin - 1], "not")) --begin;
@@ -149,7 +146,7 @@ KX_CONDITION ReadCondition(Words words) {
     if (begin == 0 || end == words.size()) return {TextOf(words)};
     KX_CONDITION condition{TextOf(words.first(begin)), TextOf(words.subspan(begin, end - begin)),
                            TextOf(words.subspan(end))};
-    if (kxdbIsSameWord(condition.comparison, "is") && IsOneOf(words.back(), {"null"})) {
+    if (kxdbIsSameWord(condition.comparison, "is") && kxdbIsOneOf(words.back(), {"null"})) {
         condition.comparison += ' ' + std::exchange(condition.right, {});
     }
     std::ranges::transform(condition.comparison, condition.comparison.begin(),
@@ -163,7 +160,7 @@ KX_CONDITIONS ReadConditions(Words words) {
     bool isBetween = false;  // whose AND is its own
     const auto places = PlacesOf(words, [&](std::string_view word) {
         if (kxdbIsSameWord(word, "between")) isBetween = true;
-        if (!IsOneOf(word, {"and", "or"})) return false;
+        if (!kxdbIsOneOf(word, {"and", "or"})) return false;
         return !std::exchange(isBetween, false);
     });
     for (const Words part : SplitAt(words, places)) {
@@ -179,7 +176,7 @@ std::size_t ReadJoin(Words words, KX_SELECT::Table& table) {
     if (words.front() == ",") return 1;
     constexpr std::pair<std::string_view, KX_KEEPS> sides[] = {
         {"left", KX_KEEPS::BEFORE}, {"right", KX_KEEPS::OWN}, {"full", KX_KEEPS::BOTH}};
-    std::size_t length = IsOneOf(words.front(), {"inner", "cross"}) ? 1 : 0;
+    std::size_t length = kxdbIsOneOf(words.front(), {"inner", "cross"}) ? 1 : 0;
     for (const auto& [side, keeps] : sides)
         if (kxdbIsSameWord(words.front(), side)) {
             table.keeps = keeps;
@@ -208,11 +205,11 @@ bool ReadTables(Words words, std::vector<KX_SELECT::Table>& tables) {
         }
         if (table.isJoined && !words.empty() && kxdbIsSameWord(words.front(), "on")) {
             const auto next = PlacesOf(words, [](std::string_view word) {
-                return word == "," || IsOneOf(word, {"inner", "cross", "left", "right", "full", "join"});
+                return word == "," || kxdbIsOneOf(word, {"inner", "cross", "left", "right", "full", "join"});
             });
             const std::size_t end = next.empty() ? words.size() : next.front();
             const Words on = words.subspan(1, end - 1);
-            const auto isJoinsOwn = [](std::string_view word) { return IsOneOf(word, {"on", "using"}); };
+            const auto isJoinsOwn = [](std::string_view word) { return kxdbIsOneOf(word, {"on", "using"}); };
             if (on.empty() || !PlacesOf(on, isJoinsOwn).empty()) return false;
             table.on = ReadConditions(on);
             words = words.subspan(end);
@@ -287,7 +284,7 @@ bool IsClosed(std::string_view sql, Words words) {
 // Of both the same, but for words that may be left out.
 bool IsSameStatement(Words left, std::string_view right) {
     const auto counts = [](std::string_view word) {
-        return !IsOneOf(word, {"as", "asc", "inner", "outer", "cross"});
+        return !kxdbIsOneOf(word, {"as", "asc", "inner", "outer", "cross"});
     };
     const std::vector<std::string_view> written = WordsOf(right);
     std::vector<std::string_view> one, other;
@@ -319,7 +316,7 @@ std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql) {
     Words clauses[kClauses];
     if (HasComment(sql) || !IsClosed(sql, words) || !FindClauses(words, clauses)) return std::nullopt;
     const auto isOther = [](std::string_view word) {
-        return word == ";" || IsOneOf(word, {"union", "except", "intersect", "minus", "into", "window"});
+        return word == ";" || kxdbIsOneOf(word, {"union", "except", "intersect", "minus", "into", "window"});
     };
     if (!PlacesOf(words, isOther).empty()) return std::nullopt;
 
@@ -327,7 +324,7 @@ std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql) {
     Words& items = clauses[kSelect];
     select.isDistinct = kxdbIsSameWord(items.front(), "distinct");
     if (select.isDistinct) items = items.subspan(1);
-    const bool isSpecial = !items.empty() && IsOneOf(items.front(), {"top", "all", "on"});
+    const bool isSpecial = !items.empty() && kxdbIsOneOf(items.front(), {"top", "all", "on"});
     if (isSpecial || !ReadTables(clauses[kFrom], select.tables)) return std::nullopt;
     for (const Words item : SplitList(items)) select.columns.push_back(ReadColumn(item));
     select.where = ReadConditions(clauses[kWhere]);

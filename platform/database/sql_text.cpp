@@ -14,6 +14,10 @@ bool kxdbIsSameWord(std::string_view left, std::string_view right) {
         [](unsigned char c) { return std::tolower(c); });
 }
 
+bool kxdbIsOneOf(std::string_view word, std::initializer_list<std::string_view> words) {
+    return std::any_of(words.begin(), words.end(), [&](auto each) { return kxdbIsSameWord(word, each); });
+}
+
 namespace {
 
 bool IsWordCharacter(char c) {
@@ -41,12 +45,8 @@ std::size_t EndOfWord(std::string_view sql, std::size_t at) {
     return std::max(end, at + 1);
 }
 
-bool IsOneOf(std::string_view word, std::initializer_list<std::string_view> lower) {
-    return std::any_of(lower.begin(), lower.end(), [&](auto each) { return kxdbIsSameWord(word, each); });
-}
-
 bool BeginsRead(std::string_view word) {
-    return IsOneOf(word, {"select", "with"});
+    return kxdbIsOneOf(word, {"select", "with"});
 }
 
 bool IsName(std::string_view word) {
@@ -96,8 +96,9 @@ std::size_t kxdbPlaceholderCount(std::string_view sql) {
 std::string kxdbWithoutRows(std::string_view sql) {
     Brackets brackets;
     const auto changesMeaning = [&](std::string_view word) {
-        return !brackets.hold(word) && IsOneOf(word, {"limit", "offset", "fetch", "for", "into", "lock",
-                                                      "procedure", "insert", "update", "delete", "merge"});
+        return !brackets.hold(word) &&
+               kxdbIsOneOf(word, {"limit", "offset", "fetch", "for", "into", "lock", "procedure", "insert",
+                                  "update", "delete", "merge"});
     };
     auto words = kxdbWords(sql);
     while (!words.empty() && words.back() == ";") words.pop_back();
@@ -140,12 +141,12 @@ std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
         if (!begin.data()) {
             if (!kxdbIsSameWord(word, "select")) continue;
             select.with = Between(sql, word);
-            if (IsOneOf(words[i + 1], {"distinct", "all"})) ++i;
+            if (kxdbIsOneOf(words[i + 1], {"distinct", "all"})) ++i;
             begin = words[i + 1];
             continue;
         }
-        const bool last = word.empty() || IsOneOf(word, {"where", "group", "having", "window", "order",
-                                                         "limit", "union", "except", "intersect", ";"});
+        const bool last = word.empty() || kxdbIsOneOf(word, {"where", "group", "having", "window", "order",
+                                                             "limit", "union", "except", "intersect", ";"});
         const bool from = !inTables && kxdbIsSameWord(word, "from");
         if (inTables && last) select.from = Between(begin, word);
         if (!inTables && (last || from || word == ",")) select.items.push_back(Between(begin, word));
@@ -217,13 +218,13 @@ Ordered OrderOf(std::string_view sql) {
         const std::string_view word = words[i];
         if (brackets.hold(word) && !word.empty()) continue;
         if (!begin.data()) {
-            ordered.merges |= IsOneOf(word, {"distinct", "union", "except", "intersect"});
+            ordered.merges |= kxdbIsOneOf(word, {"distinct", "union", "except", "intersect"});
             if (!kxdbIsSameWord(word, "order") || !kxdbIsSameWord(words[i + 1], "by")) continue;
             ordered.rows = Between(sql, word);
             begin = words[i + 2];
             continue;
         }
-        const bool last = word.empty() || IsOneOf(word, {"limit", "offset", "fetch", "for"});
+        const bool last = word.empty() || kxdbIsOneOf(word, {"limit", "offset", "fetch", "for"});
         if (last || word == ",") ordered.terms.push_back(Between(begin, word));
         if (last) {
             ordered.limit = Between(word, words.back());
@@ -302,7 +303,7 @@ OuterOrder OuterOrderOf(const Ordered& ordered, const Words& items, const std::v
         const Words words = kxdbWords(term);
         const auto behindBrackets = std::find(words.rbegin(), words.rend(), ")").base();
         const auto direction = std::find_if(behindBrackets, words.end(), [](std::string_view word) {
-            return IsOneOf(word, {"asc", "desc", "collate", "nulls"});
+            return kxdbIsOneOf(word, {"asc", "desc", "collate", "nulls"});
         });
         const std::span<const std::string_view> expression(words.begin(), direction);
         if (expression.empty() || std::ranges::find(words, "?") != words.end()) return unknown;

@@ -1,6 +1,7 @@
 // SQL statements as texts: their words, and the parts of a SELECT.
 #pragma once
 
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -9,6 +10,7 @@
 // Words, numbers, quoted texts and single signs, without comments. All are pieces of the text itself.
 std::vector<std::string_view> kxdbWords(std::string_view sql);
 bool kxdbIsSameWord(std::string_view left, std::string_view right);  // of SQL, whatever their case
+bool kxdbIsOneOf(std::string_view word, std::initializer_list<std::string_view> words);
 std::size_t kxdbPlaceholderCount(std::string_view sql);
 // Where a statement wants the value of an argument: ":name", with its colon.
 std::vector<std::string_view> kxdbArguments(std::string_view sql);
