@@ -35,12 +35,22 @@ void DefineCrosstab(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (pzvCloseHeldObjects(painter)) pzvCrosstabDialog(painter);
 }
 
-void EditDataSource(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    pzvEditDataSource(painter);
+// What no SELECT gives is described in the view of the columns, and by a crosstab's own dialog.
+bool CanEditDataSource(Painter painter) {
+    return HasSelect(painter) || painter.style() == CROSSTAB ||
+           pzvIsCommandEnabled(painter, *pzvFindCommand(IDM_COLUMN_SPECIFICATIONS));
+}
+void EditDataSource(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    if (HasSelect(painter))
+        pzvEditDataSource(painter);
+    else if (painter.style() == CROSSTAB)
+        DefineCrosstab(painter, command);
+    else
+        pzvFindCommand(IDM_COLUMN_SPECIFICATIONS)->run(painter, {IDM_COLUMN_SPECIFICATIONS});
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_DATA_SOURCE, "&Data Source...", EditDataSource, HasSelect, kComposite},
+    {IDM_DATA_SOURCE, "&Data Source...", EditDataSource, CanEditDataSource, kComposite},
     {IDM_CROSSTAB_20009, "Cross&tab...", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})},
     {IDM_CUSTOM_COLORS, "&Custom Colors...", ChooseCustomColors, nullptr, kRichText},
     {IDM_OPTIONS, "&Options...", pzvOptionsCommand},

@@ -3,6 +3,7 @@
 #include "dialogs/columns/column_rows.h"
 #include "engine/object/model.h"
 #include "host/commands.h"
+#include "painter/commands/command.h"
 #include "painter/editing/table_columns.h"
 #include "resources/texts.h"
 #include "tests/painter/program.h"
@@ -63,6 +64,19 @@ TEST_F(ProgramTest, LookingAtColumnsAndDataChangesNothing) {
     SetFocus(painter->surface);
     EXPECT_FALSE(painter->undoStack->CanUndo());
     EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, DataSourceLeadsToTheColumnsOfAnObjectWithoutSelect) {
+    kxsysProfileSetString(app, "Zevoform", "Layout\\Default", "KXTR{0 KXTB{0 ZVLO{0 }0 }100 }");
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    const PZV_COMMAND& dataSource = *pzvFindCommand(IDM_DATA_SOURCE);
+    ASSERT_FALSE(GridWith(document, "validation"));
+    ASSERT_TRUE(pzvIsCommandEnabled(*painter, dataSource));
+    dataSource.run(*painter, {IDM_DATA_SOURCE});
+    PumpMessages();
+    EXPECT_TRUE(GridWith(document, "validation"));
+    EXPECT_FALSE(pzvIsCommandEnabled(*painter, dataSource));
 }
 
 TEST_F(ProgramTest, ColumnsAreAddedRenamedAndDeletedWithAllThatNamesThem) {
