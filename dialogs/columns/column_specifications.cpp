@@ -32,9 +32,12 @@ void Open(HWND dialog, bool readOnly) {
     // Rows are known by number and name, wherever the others have scrolled.
     zveModify(grid, "zevoform.horizontalscrollsplit=" + zveDescribe(grid, "type.x"));
     if (!readOnly) return;
+    // What could be changed is hidden, and the database's names take its place.
+    const std::string place = zveDescribe(grid, "initial.x");
     zveModify(grid,
-              "zevoform.readonly=yes initial_t.visible=0 initial.visible=0 validation_t.visible=0 "
-              "validation.visible=0 message_t.visible=0 message.visible=0");
+              "initial_t.visible=0 initial.visible=0 validation_t.visible=0 validation.visible=0 "
+              "message_t.visible=0 message.visible=0 database_name_t.x=" +
+                  place + " database_name.x=" + place);
     ShowWindow(GetDlgItem(dialog, IDCANCEL), SW_HIDE);
 }
 

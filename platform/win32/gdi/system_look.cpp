@@ -91,6 +91,8 @@ class PlainButtons final : public QProxyStyle {
     // Where a line covers a part of a pixel, what is scrolled would cover it, and its upper end would be cut
     // off.
     int pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const override {
+        // The title of a list's column stands in line with the texts below it.
+        if (metric == PM_HeaderMargin) return pixelMetric(PM_FocusFrameHMargin, option, widget) + 1;
         const int usual = QProxyStyle::pixelMetric(metric, option, widget);
         return metric == PM_DefaultFrameWidth && hasPartsOfPixels(widget) ? usual + 1 : usual;
     }
