@@ -7,6 +7,8 @@
 #include <string>
 
 #include "database/database.h"
+#include "dialogs/columns/display_format.h"
+#include "dialogs/columns/tool_function.h"
 #include "host/host.h"
 #include "painter/frame/entry.h"
 #include "resources/resources.h"
@@ -80,7 +82,7 @@ int main(int argc, char** argv) {
     PZV_Startup();
     kxvmLibListSet({SAMPLES});
     kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
-    KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
+    KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create, {pzvNamedFormatDlg, pzvToolFunctionDlg});
     app->fileFolder = SAMPLE_FILES;
     app->companionTool = request.reports;
     const int result = request.picture.empty() ? OpenAndRun(app, request) : !OpenAndSavePicture(app, request);

@@ -55,6 +55,8 @@ constexpr Drawing commandPictures[] = {
     {IDM_SUM, PEN(BLUE, "M17.5 7v-2.5h-11l6 7.5l-6 7.5h11v-2.5")},
     {IDM_COUNT, PEN(BLUE, "M9.5 4l-2 16M16.5 4l-2 16M4.5 9h16M3.5 15h16")},
     {IDM_AVERAGE, PEN(BLUE, "M7 9.5l9 10M16 9.5l-9 10M6 5h11")},
+    {IDM_FUNCTION,
+     PEN(BLUE, "M13 5c-2.4-1-3.8 0-4.2 2.6l-2 11.9M5.5 10.5h6.5M14 13l5.5 6.5M19.5 13l-5.5 6.5")},
     {IDM_PAGE_N_OF_N, PAGE PEN(BLUE, "M7.5 15l1.5-1v5M11.2 19.5l2-5.5M15.5 14.5v4.5")},
     {IDM_TODAY, BOX("3.5", "5.5", "17", "15") "<path d='M4 6h16v4h-16z' fill='" RED "'/>" PEN(
                     DARK, "M8 3.5v3M16 3.5v3") FILLED(PALE, "12.5", "13.5", "4", "4")},
@@ -69,6 +71,10 @@ constexpr Drawing commandPictures[] = {
          "M6.5 19l11-14") "<circle cx='7' cy='7.5' r='2.6' fill='none' stroke='" BLUE
                           "' stroke-width='2'/><circle cx='17' cy='16.5' r='2.6' fill='none' stroke='" BLUE
                           "' stroke-width='2'/>"},
+    {IDM_DISPLAY_FORMAT,
+     PEN(DARK,
+         "M3.5 12a2.7 5.5 0 1 0 5.4 0a2.7 5.5 0 1 0-5.4 0M15.1 12a2.7 5.5 0 1 0 5.4 0a2.7 5.5 0 1 0-5.4 0")
+         PEN(BLUE, "M12 17.4v.1")},
     {IDM_AUTOSIZE_HEIGHT, BOX("2.5", "3.5", "11", "17") THIN("#8fa0b8", "M5 7.5h6M5 10.5h6M5 13.5h6M5 16.5h4")
                               PEN(BLUE, "M18.5 4v16M16 6.8l2.5-2.8l2.5 2.8M16 17.2l2.5 2.8l2.5-2.8")},
     {IDM_SLIDE_LEFT,

@@ -57,10 +57,6 @@ void SaveAs(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvSave(painter, true);
 }
 
-void SaveAll(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
-    kxsysSendFrameMessage(painter.app, WM_COMMAND, command.command, 0);
-}
-
 void SaveAsFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     FinishEdits(painter);
     pzvSaveToFile(painter, true);
@@ -85,7 +81,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_SAVE_REPORT, "", Save},  // the report painter's
     {IDM_SAVE_AS, "Save &As...", SaveAs, CanSaveAs},
     {IDM_SAVE_REPORT_AS, "", SaveAs, CanSaveAs},  // the report painter's
-    {IDM_SAVE_ALL, "Save Al&l", SaveAll},
+    {IDM_SAVE_ALL, "Save Al&l", LeaveToHost},
     {IDM_OPEN_FILE, "Open File...", OpenFile, Always},
     {IDM_SAVE_AS_FILE, "Save As File...", SaveAsFile, CanSaveCopy},
     {IDM_PRINT_DEFINITION, {"&Print Definition...", 'P', CTRL}, Print},

@@ -109,6 +109,7 @@ void SetAlignmentOf(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_CURRENCY, "&Currency", SetNumberFormat, HasNumber, 0, nullptr, TOOL},
     {IDM_PERCENT, "&Percent", SetNumberFormat, HasNumber, 0, nullptr, TOOL},
+    {IDM_DISPLAY_FORMAT, "&Display Format...", LeaveToHost, HasValues, 0, nullptr, TOOL},
     {IDM_MODIFY_REPORT, "Modify Report", ModifyReport, HasReport, 0, nullptr, DESIGN},
     {IDM_AUTOSIZE_HEIGHT, "Autosize Height", Toggle<PZVOPT_AUTOSIZEHEIGHT>, CanArrange, 0, AutosizesHeight,
      TOOL},

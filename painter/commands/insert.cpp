@@ -60,6 +60,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_SUM, "Su&m", Aggregate, nullptr, kNoAggregates, nullptr, TOOL},
     {IDM_COUNT, "Cou&nt", Aggregate, nullptr, kNoAggregates, nullptr, TOOL},
     {IDM_AVERAGE, "&Average", Aggregate, nullptr, kNoAggregates, nullptr, TOOL},
+    {IDM_FUNCTION, "&Function...", LeaveToHost, HasValues, kNoAggregates, nullptr, TOOL},
     {IDM_PAGE_N_OF_N, "&Page n of n", TakeTool<PZV_KIND::PAGE>, nullptr, 0, HasTool<PZV_KIND::PAGE>, TOOL},
     {IDM_TODAY, "Toda&y()", TakeTool<PZV_KIND::TODAY>, nullptr, 0, HasTool<PZV_KIND::TODAY>, TOOL},
     {IDM_FILE, "File", InsertFile, IsRichText, ~kRichText, nullptr, DESIGN},

@@ -23,6 +23,11 @@ bool HasSelect(Painter painter);   // its rows come from one
 // The selected controls can be changed where they stand.
 bool CanArrange(Painter painter);
 
+// The column or computed field has a format, and can be reckoned with.
+bool HasValues(Painter painter);
+// For commands of the host that stand among the painter's.
+void LeaveToHost(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command);
+
 constexpr unsigned DESIGN = PZVCMD_DESIGN;
 constexpr unsigned TOOL = PZVCMD_TOOL;
 constexpr unsigned kRichText = pzvStyles({PZV_STYLE::RICHTEXT});

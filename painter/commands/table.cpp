@@ -2,6 +2,8 @@
 #include <vector>
 
 #include "painter/commands/subjects.h"
+#include "painter/selection/selection.h"
+#include "painter/toolbars/apply.h"
 
 bool commands::IsRichText(Painter painter) {
     return painter.object && painter.object->richText;
@@ -17,6 +19,16 @@ bool commands::HasSeveral(Painter painter) {
 }
 bool commands::CanArrange(Painter painter) {
     return painter.current && !painter.tabOrderMode && kxDrawZoom(painter.surface, 0) == 100;
+}
+
+bool commands::HasValues(Painter painter) {
+    return std::ranges::any_of(pzvSelectedControls(painter), [&](const PZV_CONTROL* control) {
+        return pzvShownType(painter, *control) != zve::Type::None;
+    });
+}
+
+void commands::LeaveToHost(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    kxsysSendFrameMessage(painter.app, WM_COMMAND, command.command, 0);
 }
 
 std::span<const PZV_COMMAND> pzvCommands() {

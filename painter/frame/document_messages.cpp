@@ -153,6 +153,10 @@ struct DocumentMessages {
             pzvApplyFormat(*frame.painter_, std::string(text.substr(comma + 1)), *type);
         kxsysFrameCommandDone(frame.app_, frame.document_);
     }
+    static LRESULT getFormat(Frame& frame, WPARAM, LPARAM lParam) {
+        if (frame.painter()) *reinterpret_cast<std::string*>(lParam) = pzvSelectedFormat(*frame.painter_);
+        return 0;
+    }
     static LRESULT objectSaved(Frame& frame, WPARAM wParam, LPARAM lParam) {
         constexpr WPARAM kSaved = 2;
         return wParam == kSaved ? refreshNested(frame, wParam, lParam) : 0;
@@ -259,6 +263,7 @@ constexpr Handler kHandlers[] = {
     {KXFM_DISCONNECTING, DocumentMessages::passOn<PZVE_DISCONNECTING>},
     {KXFM_25, DocumentMessages::passOn<PZVE_HOST35009>},
     {KXFM_8, DocumentMessages::applyText},
+    {KXFM_GETFORMAT, DocumentMessages::getFormat},
     {KXFM_OBJECTSAVED, DocumentMessages::objectSaved},
     {PZVM_REFRESHNESTED, DocumentMessages::refreshNested},
     {PZVM_SETTLECHANGES[0], DocumentMessages::settleChanges},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ascii/ascii.h"
+#include "control/control.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
 #include "resources/texts.h"
@@ -52,14 +53,21 @@ std::optional<std::string> CheckEntry(const PZV_PAINTER& painter, std::string_vi
     return std::nullopt;
 }
 
-}  // namespace
-
-bool pzvModify(ZVE_OBJECT* object, const std::string& assignments) {
-    const std::string error = zveModify(object, assignments);
+bool IsAccepted(const std::string& error, const std::string& assignments) {
     if (error.empty()) return true;
     MessageBox(GetActiveWindow(), error, "zvModify Error", MB_OK);
     MessageBox(GetActiveWindow(), assignments, "zvModify Syntax", MB_OK);
     return false;
+}
+
+}  // namespace
+
+bool pzvModify(ZVE_OBJECT* object, const std::string& assignments) {
+    return IsAccepted(zveModify(object, assignments), assignments);
+}
+
+bool pzvModify(HWND control, const std::string& assignments) {
+    return IsAccepted(zveModify(control, assignments), assignments);
 }
 
 void pzvInsertTemplateText(HWND dialog, int editId, std::string_view text) {

@@ -6,6 +6,7 @@
 
 // Tells the person what was wrong when the engine refuses.
 bool pzvModify(ZVE_OBJECT* object, const std::string& assignments);
+bool pzvModify(HWND control, const std::string& assignments);
 
 // Puts a function or column into an expression's edit control and selects what is to be replaced in it.
 void pzvInsertTemplateText(HWND dialog, int editId, std::string_view text);

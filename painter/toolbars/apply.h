@@ -32,6 +32,10 @@ inline constexpr PZV_LAYOUTOPTION PZVOPT_NEWSPAPERCOLUMN{"hidesnaked", "1", "0"}
 bool pzvHasLayoutOption(const PZV_PAINTER& painter, const PZV_LAYOUTOPTION& option);
 void pzvToggleLayoutOption(PZV_PAINTER& painter, const PZV_LAYOUTOPTION& option);
 
-// Whether a display format for that type of value fits what the control shows; types are the engine's.
+// Of the values in a column or computed field; None for other controls.
+zve::Type pzvShownType(const PZV_PAINTER& painter, const PZV_CONTROL& control);
+// Whether a display format for that type of value fits what the control shows.
 bool pzvTakesFormat(const PZV_PAINTER& painter, const PZV_CONTROL& control, zve::Type type);
+// The first one's, with its kind (see pzvNamedFormat); empty when several kinds of values are selected.
+std::string pzvSelectedFormat(const PZV_PAINTER& painter);
 void pzvApplyFormat(PZV_PAINTER& painter, const std::string& format, zve::Type type);

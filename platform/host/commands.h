@@ -234,3 +234,7 @@ constexpr unsigned IDM_DESCRIBED = 20026;
 constexpr unsigned IDM_DUPLICATE = 20027;
 constexpr unsigned IDM_HTML_PREVIEW = 20028;
 constexpr unsigned IDM_APPEND_ROW = 20030;
+
+// The host's own, which change what is selected in a document.
+constexpr unsigned IDM_DISPLAY_FORMAT = 40009;
+constexpr unsigned IDM_FUNCTION = 40010;

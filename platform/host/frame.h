@@ -79,6 +79,9 @@ constexpr UINT KXFM_PRINTERCHANGED = WM_USER + 5;  // pages are to be laid out a
 constexpr UINT KXFM_8 = WM_USER + 8;
 constexpr WPARAM KXAPPLY_FORMAT = 1;
 constexpr WPARAM KXAPPLY_AGGREGATE = 2;
+// Asks for the format that KXFM_8 would replace, in the same form; lParam: std::string*. It stays empty where
+// values of several kinds are selected, or none.
+constexpr UINT KXFM_GETFORMAT = WM_USER + 73;
 constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;  // wParam 2; app->savedObject tells which
 constexpr UINT KXFM_STATUSWIDTH =
     WM_USER + 15;                       // wParam: the status bar's width; kxsysSetStatusLayout answers
@@ -207,7 +210,13 @@ constexpr UINT KXN_NOTHINGSELECTED = NotifyCode(-1000);
 // Makes the frame and its application record; opens documents through the function given.
 using KXOpenPainter =
     std::function<HWND(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app)>;
-KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter);
+// The painter's dialogs for commands of the host; they answer with a text for KXFM_8. Nothing when cancelled.
+struct KX_PAINTERDIALOGS {
+    std::function<std::optional<std::string>(HWND owner, const std::string& present)> format{};
+    std::function<std::optional<std::string>(HWND owner)> function{};
+};
+KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter,
+                              KX_PAINTERDIALOGS dialogs = {});
 void kxsysEndFrame();
 KX_APPRECORD* kxsysGetApp();  // null while no frame runs
 // Opens a ".srz" file or an entry, written as library(entry) or by its name alone; tells the user why when it

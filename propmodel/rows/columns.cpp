@@ -146,7 +146,7 @@ std::optional<std::string> DefineStyle(const PZV_ITEM& item, HWND owner) {
 // ---- What all columns have ----
 
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    pzvListFormats(item, TypeOf(item), std::string(item.control->value("format")), list);
+    pzvListFormats(TypeOf(item), std::string(item.control->value("format")), list);
 }
 std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvSampleOf(std::string(item.control->value("format")), TypeOf(item));

@@ -11,19 +11,11 @@ namespace {
 
 constexpr const char* kGeneral = "[General]";
 
-std::vector<KX_DISPLAYFORMAT> FormatsFor(const PZV_ITEM& item, KX_FORMATKIND kind) {
-    KX_TRANSACTION* transaction = item.painter.app->transaction;
-    if (!transaction) return {};
-    std::vector<KX_DISPLAYFORMAT> formats = kxvmLoadFormatCatalog(*transaction);
-    std::erase_if(formats, [kind](const KX_DISPLAYFORMAT& format) { return format.kind != kind; });
-    return formats;
-}
-
 }  // namespace
 
-void pzvListFormats(const PZV_ITEM& item, int columnType, const std::string& present, IKX_ChoiceList& list) {
+void pzvListFormats(int columnType, const std::string& present, IKX_ChoiceList& list) {
     const KX_FORMATKIND kind = pzvFormatKindOf(columnType);
-    std::vector<KX_DISPLAYFORMAT> formats = FormatsFor(item, kind);
+    std::vector<KX_DISPLAYFORMAT> formats = pzvFormatsFor(kind);
     const auto offer = [&](const std::string& format) {
         const auto isIt = [&](const KX_DISPLAYFORMAT& known) { return zve::sameName(known.format, format); };
         if (!format.empty() && std::ranges::none_of(formats, isIt)) formats.push_back({format, format, kind});
@@ -31,12 +23,7 @@ void pzvListFormats(const PZV_ITEM& item, int columnType, const std::string& pre
     const bool hasCatalogue = !formats.empty();
     offer(present);
     if (!hasCatalogue) offer(kGeneral);
-    std::string names, values;
-    for (const KX_DISPLAYFORMAT& format : formats) {
-        names += (names.empty() ? "" : "|") + format.name;
-        values += (values.empty() ? "" : "|") + format.format;
-    }
-    list.AddItem("Style=EditMenu\tItems=" + names + "\tValues=" + values, false);
+    list.AddItem("Style=EditMenu\t" + pzvFormatItems(formats), false);
 }
 
 std::string pzvSampleOf(const std::string& format, int columnType) {

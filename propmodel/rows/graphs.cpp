@@ -310,7 +310,7 @@ std::optional<std::string> EditDisplayExpression(const PZV_ITEM& item, HWND owne
 
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
     const auto axis = static_cast<std::size_t>(item.chosen.graphText - kGraphAxisTexts);
-    pzvListFormats(item, IsAxisText(item) ? pzvGraphOf(item).axes[axis].dataType : int(zve::Type::String),
+    pzvListFormats(IsAxisText(item) ? pzvGraphOf(item).axes[axis].dataType : int(zve::Type::String),
                    zveGraphGetDispAttr(pzvGraphOf(item), item.chosen.graphText).format, list);
 }
 

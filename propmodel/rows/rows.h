@@ -52,5 +52,5 @@ std::string pzvTellBackground(const PZV_ITEM& item, const PZV_PROPERTY& row);
 void pzvFollowBackground(const PZV_ITEM& item);
 
 // Display formats for values of the engine's column type, and one of them as a sample shows it.
-void pzvListFormats(const PZV_ITEM& item, int columnType, const std::string& present, IKX_ChoiceList& list);
+void pzvListFormats(int columnType, const std::string& present, IKX_ChoiceList& list);
 std::string pzvSampleOf(const std::string& format, int columnType);

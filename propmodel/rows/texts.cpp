@@ -50,7 +50,7 @@ std::optional<std::string> EditExpression(const PZV_ITEM& item, HWND owner) {
 }
 
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    pzvListFormats(item, item.control->resultType, std::string(item.control->value("format")), list);
+    pzvListFormats(item.control->resultType, std::string(item.control->value("format")), list);
 }
 std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvSampleOf(std::string(item.control->value("format")), item.control->resultType);

@@ -5,7 +5,8 @@
 #include "dialogs/columns/display_format.h"
 #include "dialogs/columns/edit_style.h"
 #include "dialogs/columns/edit_style_cells.h"
-#include "dialogs/columns/tool_function.h"
+#include "dialogs/columns/running_column.h"
+#include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
 #include "host/testing_propertyview.h"
 #include "painter/commands/command.h"
@@ -31,7 +32,7 @@ enum StyleId {
     kTest = 129
 };
 enum ValidationId { kRule = 110, kVerify, kMessage = 120 };
-enum FormatId { kFormat = 111, kSample, kTryFormat, kResult = 116 };
+enum FormatId { kFormat = 111, kSample, kTryFormat, kResult = 116, kType = 120, kFormatName, kAddFormat };
 
 void Choose(HWND page, int list, const std::string& text) {
     const LRESULT row = SendDlgItemMessage(page, list, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
@@ -288,6 +289,14 @@ TEST_F(ColumnSheet, ListsWhatTheColumnsSay) {
         Press(dialog, IDOK);
     });
     EXPECT_EQ(answers.shown().size(), 1u);
+    painter->companionMode = true;
+    During(run, [&](HWND dialog) {
+        std::string name;
+        zveGetItemString(GetDlgItem(dialog, kGrid), kSalary, 1, &name);
+        EXPECT_EQ(name, "salary") << "reports look at their columns";
+        Picture(dialog, "companion_columns");
+    });
+    painter->companionMode = false;
     const PZV_TABLECOLUMN& column = painter->object->table.columns[kSalary - 1];
     EXPECT_EQ(column.initial, "100");
     EXPECT_EQ(column.validation, "salary > 0");
@@ -339,29 +348,113 @@ TEST_F(ColumnSheet, LabelsAreSetUpInOneDialog) {
     EXPECT_EQ(Written(*labels), before);
 }
 
-TEST_F(ColumnSheet, TheHostAsksForFormatsAndFunctions) {
-    const int kType = 120, kFunctions = 110;
-    const auto format = During([&] { return shFormatDlg(app->frameWindow); },
+TEST_F(ColumnSheet, AHostThatKnowsNoKindHearsWhichOneWasChosen) {
+    const MessageBoxAnswers answers;
+    const auto format = During([&] { return shFormatDlg(app->frameWindow, "Formats"); },
                                [&](HWND dialog) {
                                    SetDlgItemText(dialog, kFormat, "#,##0;[RED]-#,##0");
                                    SetDlgItemText(dialog, kSample, "-5");
                                    Press(dialog, kTryFormat);
                                    Picture(dialog, "formats");
                                    Choose(dialog, kType, "date");
+                                   EXPECT_EQ(GetWindowText(dialog), "Display Date Formats");
                                    SetDlgItemText(dialog, kFormat, "yyyy-mm");
+                                   SetDlgItemText(dialog, kSample, "13/31/2020");
+                                   Press(dialog, kTryFormat);
+                                   EXPECT_EQ(GetDlgItemText(dialog, kResult), "");
                                    Press(dialog, IDOK);
                                });
     EXPECT_EQ(format, "d,yyyy-mm");
-    const auto pick = [&](const std::function<void(HWND)>& act) {
-        return During([&] { return pzvToolFunctionDlg(app->frameWindow); }, act);
+    ASSERT_EQ(answers.shown().size(), 1u);
+    EXPECT_EQ(answers.shown()[0].text, "Month does not fall into proper range.");
+}
+
+TEST_F(ColumnSheet, CommandsOfTheHostFormatAndReckonWithTheSelection) {
+    painter = open("employee_list");
+    const auto choose = [&](unsigned command, const std::function<void(HWND)>& act) {
+        bool isEnabled = false;
+        During(
+            [&] {
+                isEnabled = ChooseMenuCommand(app->frameWindow, command);
+                PumpMessages();
+            },
+            act);
+        return isEnabled;
     };
-    EXPECT_EQ(pick([](HWND dialog) { Press(dialog, IDOK); }), "avg");
-    EXPECT_EQ(pick([&](HWND dialog) {
-                  SendDlgItemMessage(dialog, kFunctions, LB_SETCURSEL, 10, 0);
-                  Picture(dialog, "functions");
-                  Press(dialog, IDOK);
-              }),
-              "sum");
+    Click(*painter, "emp_name_t");
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, IDM_DISPLAY_FORMAT));
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, IDM_FUNCTION));
+    Click(*painter, "salary");
+    const MessageBoxAnswers answers;
+    EXPECT_TRUE(choose(IDM_DISPLAY_FORMAT, [&](HWND dialog) {
+        EXPECT_EQ(GetWindowText(dialog), "Display Number Formats");
+        EXPECT_EQ(GetDlgItemText(dialog, kFormat), value("salary", "format"));
+        SetDlgItemText(dialog, kFormat, "[nonsense]");
+        Press(dialog, IDOK);
+        ASSERT_TRUE(IsWindowVisible(dialog));
+        SetDlgItemText(dialog, kFormat, "0.0%");
+        Picture(dialog, "number_formats");
+        Press(dialog, IDOK);
+    }));
+    EXPECT_EQ(answers.shown().size(), 1u);
+    EXPECT_EQ(value("salary", "format"), "0.0%");
+    EXPECT_TRUE(choose(IDM_FUNCTION, [](HWND dialog) {
+        constexpr int kFunctions = 110, kMax = 4;
+        SendDlgItemMessage(dialog, kFunctions, LB_SETCURSEL, kMax, 0);
+        Picture(dialog, "functions");
+        Press(dialog, IDOK);
+    }));
+    EXPECT_NE(Written(*painter).find("max(salary for "), std::string::npos);
+}
+
+TEST_F(ColumnSheet, ANewFormatIsOfferedEverywhere) {
+    const MessageBoxAnswers answers;
+    press("salary", "Format", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kSample);
+        const auto add = [&](const char* name, const char* format) {
+            SetDlgItemText(page, kFormat, format);
+            SetDlgItemText(page, kFormatName, name);
+            Press(page, kAddFormat);
+        };
+        add("Cents", "0.00 c");
+        add("cents", "0.0");
+        add("Red", "[nonsense]");
+    });
+    EXPECT_EQ(answers.shown().size(), 2u) << "a name that is taken, and a format that is none";
+    EXPECT_EQ(value("salary", "format"), "#,##0.00") << "the sheet was cancelled";
+    const std::string offered = shGetFormats(app->frameWindow, "Formats", int(zve::Type::Number));
+    EXPECT_TRUE(offered.starts_with("Items=General|")) << offered;
+    EXPECT_NE(offered.find("|Cents\tValues=[general]|"), std::string::npos) << offered;
+    EXPECT_TRUE(offered.ends_with("|0.00 c")) << offered;
+}
+
+TEST_F(ColumnSheet, TriesAValueAsThePersonWritesIt) {
+    const zve::FormatSettings before = zve::formatSettings();
+    kxvmUseLocaleFormats("de_DE");
+    press("salary", "Format", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kSample);
+        SetDlgItemText(page, kFormat, "#,##0.00");
+        SetDlgItemText(page, kSample, "1234,5");
+        Press(page, kTryFormat);
+        EXPECT_EQ(GetDlgItemText(page, kResult), "1.234,50");
+    });
+    zve::setFormatSettings(before);
+}
+
+// Quotes of both kinds, and the letter that stands before them in assignments.
+TEST_F(ColumnSheet, AHostMovesFormatAndValidationOfARunningColumn) {
+    const MessageBoxAnswers answers;
+    const HWND running = CreateWindowEx(0, "kxzv90", "zvo(column_fields)", WS_CHILD, 0, 0, 100, 100,
+                                        app->frameWindow, nullptr, nullptr, nullptr);
+    EXPECT_EQ(pzvDescribeValidation(running, "initial"), PZV_VALIDATION());
+    const PZV_VALIDATION validation{"initial <> \"O'Brien~~\"", "'\"' + initial + '\" isn~'t it'"};
+    EXPECT_TRUE(pzvModifyValidation(running, "initial", validation));
+    EXPECT_EQ(pzvDescribeValidation(running, "#3"), validation);
+    EXPECT_TRUE(pzvModifyFormat(running, "#3", "'~' @'"));
+    EXPECT_EQ(pzvDescribeFormat(running, "initial"), "'~' @'");
+    EXPECT_FALSE(pzvModifyFormat(running, "nobody", "@"));
+    EXPECT_EQ(answers.shown().size(), 2u) << "the reason and the assignment";
+    DestroyWindow(running);
 }
 
 TEST_F(ColumnSheet, HasOneFormatPageForAComputedField) {

@@ -5,6 +5,8 @@
 
 #include <stdexcept>
 
+#include "dialogs/columns/display_format.h"
+#include "dialogs/columns/tool_function.h"
 #include "painter/frame/entry.h"
 #include "painter/object/painter.h"
 #include "painter/views/design_view.h"
@@ -19,7 +21,7 @@ class ProgramTest : public testing::Test {
     ProgramTest() {
         PZV_Startup();
         kxvmLibListSet({SAMPLES});
-        app = kxsysStartFrame(zvResources(), PZV_Create);
+        app = kxsysStartFrame(zvResources(), PZV_Create, {pzvNamedFormatDlg, pzvToolFunctionDlg});
         // The views that an earlier test left open are none of this one's.
         kxsysProfileSetString(app, "Zevoform", "Layout\\Default", "");
         PumpMessages();

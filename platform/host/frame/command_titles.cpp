@@ -59,6 +59,7 @@ constexpr unsigned kControls[] = {IDM_SELECT_POINTER,
                                   IDM_SUM,
                                   IDM_COUNT,
                                   IDM_AVERAGE,
+                                  IDM_FUNCTION,
                                   IDM_PAGE_N_OF_N,
                                   IDM_TODAY};
 constexpr unsigned kArrangements[] = {IDM_LEFT_EDGES,         IDM_CENTERS_VERTICAL,   IDM_RIGHT_EDGES,

@@ -1,6 +1,8 @@
+#include "host/commands.h"
 #include "host/frame/connection.h"
 #include "host/frame/host_menus.h"
 #include "host/frame/objects.h"
+#include "host/frame/toolbar_controls.h"
 
 namespace host {
 namespace {
@@ -25,6 +27,20 @@ void SaveAll() {
     constexpr WPARAM kSave = 1452;
     const std::vector<DocumentPointer> documents = TheProgram()->documents;
     for (const DocumentPointer& document : documents) SendMessage(document->window, WM_COMMAND, kSave, 0);
+}
+
+void ChangeSelection(unsigned command) {
+    const DocumentPointer document = ActiveDocument();
+    if (!document || !IsCommandEnabled(*document, command)) return;
+    const auto& [format, function] = TheProgram()->dialogs;
+    const HWND frame = TheProgram()->app.frameWindow;
+    const bool isFormat = command == IDM_DISPLAY_FORMAT;
+    std::string present;
+    if (isFormat) SendMessage(document->window, KXFM_GETFORMAT, 0, reinterpret_cast<LPARAM>(&present));
+    const std::optional<std::string> chosen = isFormat ? format(frame, present) : function(frame);
+    if (chosen)
+        SendMessage(document->window, KXFM_8, isFormat ? KXAPPLY_FORMAT : KXAPPLY_AGGREGATE,
+                    reinterpret_cast<LPARAM>(chosen->c_str()));
 }
 
 }  // namespace
@@ -58,6 +74,10 @@ void RunHostCommand(unsigned command) {
             return;
         case kNextDocumentCommand:
             ActivateNext();
+            return;
+        case IDM_DISPLAY_FORMAT:
+        case IDM_FUNCTION:
+            ChangeSelection(command);
             return;
         case kHelpCommand:
             kxsysShowHelpTopic(&program->app, 0);

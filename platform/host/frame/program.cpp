@@ -167,9 +167,10 @@ void ShowActiveDocument() {
 
 using namespace host;
 
-KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter) {
+KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter, KX_PAINTERDIALOGS dialogs) {
     program = std::make_unique<Program>();
     program->openPainter = std::move(openPainter);
+    program->dialogs = std::move(dialogs);
     program->app.serviceRegistry = std::make_shared<KXServiceRegistry>();
     program->app.resources = hostResources;
     program->app.newControlDefaults = UsualControlDefaults();

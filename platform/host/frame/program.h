@@ -28,6 +28,7 @@ using DocumentPointer = std::shared_ptr<Document>;
 struct Program {
     KX_APPRECORD app;
     KXOpenPainter openPainter;
+    KX_PAINTERDIALOGS dialogs;
     HWND toolbars = nullptr;
     HWND statusBar = nullptr;
     // Shown while no document is open.

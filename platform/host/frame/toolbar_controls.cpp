@@ -104,6 +104,7 @@ class DropdownButton final : public QToolButton, public ToolbarControl {
         for (const unsigned choice : DropdownCommands(command)) {
             QAction* action = menu->addAction(CommandIcon(module_, choice),
                                               CommandTitle(document, choice).replace('&', "&&"));
+            action->setData(choice);
             connect(action, &QAction::triggered, this, [this, choice] { choose(choice); });
         }
         setMenu(menu);
@@ -116,6 +117,8 @@ class DropdownButton final : public QToolButton, public ToolbarControl {
 
     void showState(const Document& document) override {
         setEnabled(IsCommandEnabled(document, command_));
+        for (QAction* action : menu()->actions())
+            action->setEnabled(IsCommandEnabled(document, action->data().toUInt()));
         const auto choice = document.toolbar.choices.find(command_);
         if (choice != document.toolbar.choices.end()) showChoice(choice->second);
     }

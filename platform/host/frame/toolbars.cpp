@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <span>
 
+#include "host/commands.h"
 #include "host/frame/toolbar_controls.h"
 #include "host/frame/toolbar_ids.h"
 #include "host/look/widget_window.h"
@@ -44,6 +45,9 @@ Commands CommandsOf(const Document& document, WPARAM bar) {
     const LRESULT count =
         SendMessage(document.window, KXFM_TOOLBAR, bar, reinterpret_cast<LPARAM>(commands.data()));
     commands.resize(static_cast<std::size_t>(std::clamp<LRESULT>(count, 0, KXBAR_MOST)));
+    // The host's own way to a format stands beside the document's.
+    const auto percent = std::ranges::find(commands, IDM_PERCENT);
+    if (percent != commands.end()) commands.insert(percent + 1, IDM_DISPLAY_FORMAT);
     return commands;
 }
 

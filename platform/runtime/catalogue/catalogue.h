@@ -22,6 +22,8 @@ struct KX_DISPLAYFORMAT {
 
 // Empty on a failure, which the transaction tells.
 const std::vector<KX_DISPLAYFORMAT>& kxvmLoadFormatCatalog(KX_TRANSACTION& transaction);
+// Behind the others of its kind, of which none may have its name.
+bool kxvmAddDisplayFormat(KX_TRANSACTION& transaction, const KX_DISPLAYFORMAT& format);
 
 // ---- Edit styles
 

@@ -163,12 +163,6 @@ std::optional<PZV_EDITSTYLE> StyleOf(const std::vector<PZV_ESDEFROW>& rows) {
     return style;
 }
 
-bool Fail(KX_TRANSACTION& transaction, const char* text) {
-    transaction.errorCode = -1;
-    transaction.errorText = text;
-    return false;
-}
-
 bool Replace(KX_TRANSACTION& transaction, const PZV_EDITSTYLE& style) {
     std::string sql = "UPDATE " + StyleTable().name + " SET ";
     for (const StyleColumn& column : styleColumns) sql += std::string(column.name) + " = ?, ";
@@ -198,14 +192,14 @@ std::optional<PZV_EDITSTYLE> kxvmGetEditStyle(KX_TRANSACTION& transaction, const
 
 bool kxvmSaveEditStyle(KX_TRANSACTION& transaction, const std::vector<PZV_ESDEFROW>& rows) {
     const auto style = StyleOf(rows);
-    if (!style) return Fail(transaction, "The edit style has no name or no known kind.");
+    if (!style) return kxcatFail(transaction, "The edit style has no name or no known kind.");
     kxvmLoadEditStyleCatalog(transaction);  // there is a table from now on
     const bool saved = rows[0].isNew ? kxcatInsert(transaction, StyleTable().name, {RowOf(*style)})
                                      : Replace(transaction, *style);
     if (!saved) return false;
     kxcatOf(transaction).editStyles.reset();  // others may have changed theirs
     return kxvmGetEditStyle(transaction, style->name) ||
-           Fail(transaction, "Somebody has deleted the edit style.");
+           kxcatFail(transaction, "Somebody has deleted the edit style.");
 }
 
 bool kxvmEditStyleFits(const PZV_EDITSTYLE& style, int columnType) {

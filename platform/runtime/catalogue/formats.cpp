@@ -1,5 +1,9 @@
 #include "store.h"
 
+#include "engine/property/letter_case.h"
+
+#include <algorithm>
+
 namespace {
 
 const KX_CATALOGUETABLE& FormatTable() {
@@ -48,4 +52,19 @@ const std::vector<KX_DISPLAYFORMAT>& kxvmLoadFormatCatalog(KX_TRANSACTION& trans
     for (const auto& row : *rows)
         formats->push_back({row[2], row[3], KX_FORMATKIND(row[0].empty() ? 'P' : row[0][0])});
     return *formats;
+}
+
+bool kxvmAddDisplayFormat(KX_TRANSACTION& transaction, const KX_DISPLAYFORMAT& format) {
+    kxcatOf(transaction).formats.reset();  // others may have added theirs
+    const std::vector<KX_DISPLAYFORMAT>& formats = kxvmLoadFormatCatalog(transaction);
+    const bool isTaken = std::ranges::any_of(formats, [&](const KX_DISPLAYFORMAT& known) {
+        return known.kind == format.kind && zve::sameName(known.name, format.name);
+    });
+    if (isTaken) return kxcatFail(transaction, "There is a format of that name already.");
+    const std::string place = std::to_string(formats.size() + 1);
+    if (!kxcatInsert(transaction, FormatTable().name,
+                     {{std::string(1, format.kind), place, format.name, format.format}}))
+        return false;
+    kxcatOf(transaction).formats.reset();
+    return true;
 }

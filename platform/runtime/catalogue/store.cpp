@@ -53,6 +53,12 @@ bool kxcatInsert(KX_TRANSACTION& transaction, const std::string& table, const KX
     return kxcatRun(transaction, sql, values).has_value();
 }
 
+bool kxcatFail(KX_TRANSACTION& transaction, const char* reason) {
+    transaction.errorCode = -1;
+    transaction.errorText = reason;
+    return false;
+}
+
 std::optional<KX_TEXTROWS> kxcatRead(KX_TRANSACTION& transaction, const KX_CATALOGUETABLE& table) {
     auto rows = kxcatRun(transaction, "SELECT * FROM " + table.name + " ORDER BY " + table.order);
     if (rows && !rows->empty()) return rows;

@@ -26,5 +26,8 @@ std::optional<KX_TEXTROWS> kxcatRun(KX_TRANSACTION& transaction, const std::stri
                                     KX_DBMAY may = KX_DBMAY::CHANGE);
 bool kxcatInsert(KX_TRANSACTION& transaction, const std::string& table, const KX_TEXTROWS& rows);
 
+// The transaction tells the reason from then on. Answers false.
+bool kxcatFail(KX_TRANSACTION& transaction, const char* reason);
+
 // A missing or empty table gets its first rows. They also serve where this user may not make or fill it.
 std::optional<KX_TEXTROWS> kxcatRead(KX_TRANSACTION& transaction, const KX_CATALOGUETABLE& table);
