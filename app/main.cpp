@@ -11,6 +11,7 @@
 #include "dialogs/columns/tool_function.h"
 #include "host/host.h"
 #include "painter/frame/entry.h"
+#include "painter/frame/questions.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"
 #include "runtime/runtime.h"
@@ -85,6 +86,7 @@ int main(int argc, char** argv) {
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create, {pzvNamedFormatDlg, pzvToolFunctionDlg});
     app->fileFolder = SAMPLE_FILES;
     app->companionTool = request.reports;
+    PZV_OfferQuestions(app);
     const int result = request.picture.empty() ? OpenAndRun(app, request) : !OpenAndSavePicture(app, request);
     kxsysEndFrame();
     return result;

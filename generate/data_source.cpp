@@ -21,15 +21,20 @@ std::string_view pzvSourceIn(const zve::Element& table) {
     return table.value(table.has("retrieve") ? zve::PropertyId("retrieve") : zve::PropertyId("procedure"));
 }
 
-void pzvSetSource(zve::Element& table, const std::string& source, const std::string& arguments) {
+void pzvSetSource(zve::Element& table, const std::string& source, const std::string& arguments,
+                  const std::string& question) {
     const bool isCall = zveIsProcedureCall(source);
     table.unset(isCall ? zve::PropertyId("retrieve") : zve::PropertyId("procedure"));
     table.unset("unbound");
     table.set(isCall ? zve::PropertyId("procedure") : zve::PropertyId("retrieve"), source);
-    if (arguments.empty())
-        table.unset("arguments");
-    else
-        table.set("arguments", arguments);
+    const auto setText = [&](zve::PropertyId property, const std::string& text) {
+        if (text.empty())
+            table.unset(property);
+        else
+            table.set(property, text);
+    };
+    setText("arguments", arguments);
+    setText("language", question);
 }
 
 std::string pzvSelectOfSource(KX_TRANSACTION& transaction, const std::string& source,

@@ -9,8 +9,10 @@
 #include "newobject/newobject.h"
 
 std::string_view pzvSourceIn(const zve::Element& table);
-// The table has one source only. `arguments` as the language lists them, or empty.
-void pzvSetSource(zve::Element& table, const std::string& source, const std::string& arguments);
+// The table has one source only. `arguments` as the language lists them, or empty; `question`: what the
+// source answers, in plain words.
+void pzvSetSource(zve::Element& table, const std::string& source, const std::string& arguments,
+                  const std::string& question = {});
 
 // The SELECT that says which columns come. Not every database has one for each procedure.
 std::string pzvSelectOfSource(KX_TRANSACTION& transaction, const std::string& source,

@@ -14,6 +14,7 @@ struct PZV_WIZARDREQUEST {
     // tell the columns, or there is none, the person does.
     std::string dataSource{};
     PZV_ARGLIST arguments{};  // that it asks for
+    std::string question{};   // that it answers, in plain words
     std::vector<ZVE_NEWCOLUMN> columns{};
     std::vector<std::string> reports{};  // of a composite
     std::string source{};                // once it is generated

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "dialogs/datasource/question.h"
 #include "dialogs/form/form.h"
 #include "host/host.h"
 #include "painter/object/preferences.h"
@@ -14,6 +15,7 @@ enum Id {
     kQuery,
     kExternal,
     kProcedure,
+    kQuestion,
     kFirstStyle = 120,  // the style's code is added
 };
 
@@ -27,6 +29,7 @@ constexpr DialogControl kSources[] = {
     dialog::radio(kQuery, "Quer&y").at(2, 0),
     dialog::radio(kExternal, "&External").at(3, 0),
     dialog::radio(kProcedure, "Stored &Procedure").at(4, 0),
+    dialog::radio(kQuestion, "&Veridiz Iriviv").at(5, 0).hidden(),
 };
 constexpr DialogControl kStyles[] = {
     dialog::radio(StyleButton(11), "&Tabular").at(0, 0),
@@ -53,6 +56,7 @@ constexpr forms::Radio kSourceButtons[] = {
     {kExternal, static_cast<int>(PZV_DATASOURCE::EXTERNAL)},
     {kSqlSelect, static_cast<int>(PZV_DATASOURCE::SQL_SELECT)},
     {kProcedure, static_cast<int>(PZV_DATASOURCE::PROCEDURE)},
+    {kQuestion, static_cast<int>(PZV_DATASOURCE::QUESTION)},
     {kQuickSelect, static_cast<int>(PZV_DATASOURCE::QUICK_SELECT)},
 };
 constexpr forms::Radio kStyleButtons[] = {
@@ -84,10 +88,16 @@ bool pzvNewObjectDialog(HWND owner, PZV_NEWCHOICE& choice) {
     KX_APPRECORD* app = kxsysGetApp();
     for (const Kept& kept : kKept)
         choice.*kept.value = kxsysProfileGetInt(app, PZV_PREFERENCES, kept.key, choice.*kept.value);
+    const bool hasQuestions = EwizIsInstalled(app);
+    if (!hasQuestions && choice.source == static_cast<int>(PZV_DATASOURCE::QUESTION))
+        choice.source = PZV_NEWCHOICE().source;
     const forms::Form<PZV_NEWCHOICE> form{
         .fields = kFields,
-        .open = [](const forms::Place& place,
-                   PZV_NEWCHOICE& shown) { AllowSources(place.dialog, shown.style); },
+        .open =
+            [&](const forms::Place& place, PZV_NEWCHOICE& shown) {
+                AllowSources(place.dialog, shown.style);
+                if (hasQuestions) ShowWindow(GetDlgItem(place.dialog, kQuestion), SW_SHOW);
+            },
         .used =
             [](HWND dialog, PZV_NEWCHOICE& entered, int, unsigned) {
                 AllowSources(dialog, entered.style);

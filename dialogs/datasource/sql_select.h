@@ -10,6 +10,7 @@
 struct PZV_SQLSELECT {
     std::string sql;
     PZV_ARGLIST arguments;
+    std::string question{};  // that it answers, in plain words
 };
 enum class PZV_SELECTED {
     CANCELLED,  // and nothing was changed

@@ -137,7 +137,6 @@ class Refit {
     void apply(const std::function<void(Element& table)>& setSource) {
         const auto setTable = [&](Element& table) {
             setSource(table);
-            TakeValue(table, "language", Element());  // its question was another one
             if (keepsUpdates_) return;
             for (const PropertyId property : {PropertyId("update"), PropertyId("updatewhere")})
                 TakeValue(table, property, table_);
@@ -312,23 +311,25 @@ class Refit {
 
 }  // namespace
 
-void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::string& arguments) {
-    pzvEditDesign(painter, PZVSTEP_CHANGE,
-                  [&](zve::Object& object) { pzvSetSource(object.need(Section::TABLE), select, arguments); });
+void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::string& arguments,
+                  const std::string& question) {
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        pzvSetSource(object.need(Section::TABLE), select, arguments, question);
+    });
 }
 
-bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
-                    const std::string& arguments) {
+bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select, const std::string& arguments,
+                    const std::string& question) {
     constexpr std::size_t kMostColumns = 1000;
     const PZV_TABLEDEF& now = painter.object->table;
     const PZV_ARGLIST given = zve::parseArguments(arguments);
-    const bool isOther = select != now.retrieve || given != now.arguments;
+    const bool isOther = select != now.retrieve || given != now.arguments || question != now.language;
     if (isOther && !CheckArguments(painter, owner, select, given)) return false;
     std::string error, none;
     const PZV_COMPILED described = Describe(painter, select, arguments, error);
     // What a procedure gives can be unknown until it runs: its columns are then the person's.
     if (!described && zveIsProcedureCall(select)) {
-        if (isOther) pzvSetSelect(painter, select, arguments);
+        if (isOther) pzvSetSelect(painter, select, arguments, question);
         return true;
     }
     if (!described) {
@@ -349,9 +350,9 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         return false;
     }
     if (refit.changesColumns() || given != now.arguments)
-        refit.apply([&](Element& table) { pzvSetSource(table, select, arguments); });
+        refit.apply([&](Element& table) { pzvSetSource(table, select, arguments, question); });
     else if (isOther)
-        pzvSetSelect(painter, select, arguments);
+        pzvSetSelect(painter, select, arguments, question);
     if (refit.hasOtherUpdates()) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);
     return true;
 }

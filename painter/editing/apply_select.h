@@ -6,11 +6,12 @@
 #include "painter/object/painter.h"
 
 // Columns that it still brings keep all that a person made of them, new ones come beside the others, and
-// those that are gone go with their controls: see pzvSetTableColumns. One undo step. `arguments` as the
-// language lists them, or empty. False, after a message over the owner, when the database refuses it; nothing
-// changed then. The program must be connected. Not for crosstabs: their definition says which columns they
-// have.
-bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
-                    const std::string& arguments);
+// those that are gone go with their controls: see pzvSetTableColumns. One undo step. `arguments` and
+// `question` as for pzvSetSource. False, after a message over the owner, when the database refuses it;
+// nothing changed then. The program must be connected. Not for crosstabs: their definition says which columns
+// they have.
+bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select, const std::string& arguments,
+                    const std::string& question = {});
 // Replaces only the text, for a SELECT that brings the same columns.
-void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::string& arguments);
+void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::string& arguments,
+                  const std::string& question = {});

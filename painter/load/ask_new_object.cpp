@@ -12,6 +12,7 @@
 #include "engine/iterator/lists.h"
 #include "generate/data_source.h"
 #include "host/host.h"
+#include "painter/load/question.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
@@ -34,19 +35,24 @@ bool AskText(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_SQLSELECT& select) {
     return select.arguments.entries.empty() || pzvArgListDialog(app->frameWindow, select.arguments);
 }
 
-bool AskSelect(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_WIZARDREQUEST& request) {
-    if (!Connect(app, request)) return false;
-    PZV_SQLSELECT select{request.dataSource, request.arguments};
+bool IsChosen(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_SQLSELECT& select) {
+    if (source == PZV_DATASOURCE::QUESTION)
+        return pzvMayAskQuestions(app, app->frameWindow) && pzvAskQuestion(app, app->frameWindow, select);
+    if (source != PZV_DATASOURCE::SQL_SELECT) return AskText(app, source, select);
+    select.question.clear();
     const auto mayAsk = [&](HWND dialog, const std::string& sql) {
         return pzvGovernorAllows(app, dialog, *app->transaction, sql);
     };
-    const bool isChosen = source == PZV_DATASOURCE::SQL_SELECT
-                              ? pzvSqlSelectDialog(app->frameWindow, *app->transaction, select, mayAsk) !=
-                                    PZV_SELECTED::CANCELLED
-                              : AskText(app, source, select);
-    if (!isChosen) return false;
+    return pzvSqlSelectDialog(app->frameWindow, *app->transaction, select, mayAsk) != PZV_SELECTED::CANCELLED;
+}
+
+bool AskSelect(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_WIZARDREQUEST& request) {
+    if (!Connect(app, request)) return false;
+    PZV_SQLSELECT select{request.dataSource, request.arguments, request.question};
+    if (!IsChosen(app, source, select)) return false;
     request.dataSource = select.sql;
     request.arguments = select.arguments;
+    request.question = select.question;
     request.columns.clear();
     return true;
 }
@@ -72,8 +78,10 @@ bool AskContent(KX_APPRECORD* app, const PZV_NEWCHOICE& choice, PZV_WIZARDREQUES
     request.reports.clear();
     const auto source = static_cast<PZV_DATASOURCE>(choice.source);
     const bool isNested = request.kind == PZV_NEWSTYLE::NESTED;
+    const bool isSelect = source != PZV_DATASOURCE::PROCEDURE && source != PZV_DATASOURCE::EXTERNAL;
+    if (!isNested && isSelect) return AskSelect(app, source, request);
+    request.question.clear();
     if (!isNested && source == PZV_DATASOURCE::PROCEDURE) return AskProcedure(app, request);
-    if (!isNested && source != PZV_DATASOURCE::EXTERNAL) return AskSelect(app, source, request);
     request.dataSource.clear();
     request.arguments = {};
     if (!isNested) return pzvDescribeColumnsDialog(app->frameWindow, request.columns);

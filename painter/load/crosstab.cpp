@@ -19,6 +19,9 @@ bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT* other) {
                      : pzvCrosstabBase(transaction, std::string(pzvSourceIn(table)), table.value("arguments"),
                                        before.get());
     }
+    if (base && other)
+        pzvSetSource(base->object.need(zve::Section::TABLE), other->sql, zve::argumentList(other->arguments),
+                     other->question);
     if (!base) {
         pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotRecreateEnvironment);
         return false;

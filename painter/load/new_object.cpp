@@ -16,6 +16,7 @@ bool Create(PZV_PAINTER& painter, PZV_WIZARDREQUEST request) {
 bool pzvInstallNewObject(PZV_PAINTER& painter, const PZV_WIZARDREQUEST& request) {
     const PZV_COMPILED object(zveCompile(request.source));
     if (!object) return false;
+    if (!request.question.empty()) object->object.need(zve::Section::TABLE).set("language", request.question);
     zveSetLibraryList(object.get(), kxvmLibListGet());
     pzvOpenCompiled(painter, object.get(), PZV_ORIGIN::CREATED);
     painter.connectedHere = painter.connectedHere || request.connectedHere;

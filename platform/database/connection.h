@@ -23,6 +23,7 @@ struct KX_DBCONNECTION {
     std::size_t placeholders = 0;
     bool inTransaction = false;
     std::vector<std::function<void(bool committed)>> whenEnded;
+    std::vector<std::function<void()>> whenClosing;  // see kxvmDbWhenClosing
 
     std::vector<KX_DBCURSOR*> cursors;
     KX_DBCURSOR* working = nullptr;  // the one that the database is at work for: nothing else may call it
@@ -57,6 +58,7 @@ bool kxdbStart(KX_TRANSACTION& transaction);
 bool kxdbStartAnew(KX_TRANSACTION& transaction);
 bool kxdbRollBack(KX_DBCONNECTION& connection);
 void kxdbTellEnded(KX_DBCONNECTION& connection, bool committed);
+void kxdbTellClosing(KX_DBCONNECTION& connection);
 void kxdbEndCursors(KX_DBCONNECTION& connection);
 
 QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection);

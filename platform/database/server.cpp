@@ -124,6 +124,7 @@ bool kxdbWentAway(const KX_DBCONNECTION& connection) {
 }
 
 bool kxdbReconnect(KX_DBCONNECTION& connection) {
+    kxdbTellClosing(connection);
     kxdbEndCursors(connection);
     connection.read = {};
     connection.prepared = false;

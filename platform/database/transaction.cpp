@@ -162,6 +162,7 @@ KX_DBERROR OpenAside(const std::shared_ptr<KX_DBCONNECTION>& connection, const s
 }  // namespace
 
 KX_DBCONNECTION::~KX_DBCONNECTION() {
+    kxdbTellClosing(*this);
     const QString name = database.connectionName();
     read = {};
     database.close();

@@ -218,6 +218,8 @@ struct KX_PAINTERDIALOGS {
 KX_APPRECORD* kxsysStartFrame(HINSTANCE hostResources, KXOpenPainter openPainter,
                               KX_PAINTERDIALOGS dialogs = {});
 void kxsysEndFrame();
+// The File menus of the frame and of documents opened later get another command, below that for the database.
+void kxsysAddFrameCommand(KX_APPRECORD* app, std::string text, std::function<void()> run);
 KX_APPRECORD* kxsysGetApp();  // null while no frame runs
 // Opens a ".srz" file or an entry, written as library(entry) or by its name alone; tells the user why when it
 // can't.

@@ -96,13 +96,14 @@ TEST_F(DataSource, OfACrosstabChangesWithItsDefinition) {
     std::string select = value(zve::Section::TABLE, "retrieve");
     select.insert(select.find("SELECT") + 6, " count(*) AS n,");
     select.insert(select.find(" FROM"), ", 1 AS more");
-    const PZV_SQLSELECT other{select, {}};
+    const PZV_SQLSELECT other{select, {}, "How many?"};
     const auto edit = [&] { return pzvCrosstabDialog(painter, &other); };
     EXPECT_FALSE(During(edit, [](HWND dialog) { Press(dialog, IDCANCEL); }));
     EXPECT_EQ(Written(painter), before);
     const std::string columns = value(zve::Section::CROSSTAB, "columns");
     EXPECT_TRUE(During(edit, [](HWND dialog) { Press(dialog, IDOK); }));
     EXPECT_EQ(value(zve::Section::TABLE, "retrieve"), select);
+    EXPECT_EQ(value(zve::Section::TABLE, "language"), "How many?");
     EXPECT_EQ(value(zve::Section::CROSSTAB, "columns"), columns);
     EXPECT_NE(value(zve::Section::CROSSTAB, "sourcenames").find("more"), std::string::npos);
 }

@@ -11,6 +11,7 @@
 #include <sstream>
 
 #include "database/cursor.h"
+#include "database/native_handle.h"
 #include "database/quoting.h"
 #include "database/writing.h"
 #include "newobject/newobject.h"
@@ -584,12 +585,16 @@ TEST_P(Servers, AnswerAgainAfterAnIdleSessionWasLost) {
     ASSERT_TRUE(kxvmDbPrepare(*running->db, own) && kxvmDbExecute(*running->db) &&
                 kxvmDbFetch(*running->db, session));
     kxvmDbRollback(*running->db);
+    EXPECT_TRUE(kxvmDbNativeHandle(*running->db));
+    bool isClosed = false;
+    kxvmDbWhenClosing(*running->db, [&] { isClosed = true; });
     const std::string id = std::get<std::string>(session.at(0));
     if (GetParam().isPostgres())
         run("SELECT pg_terminate_backend(" + id + ", 5000)");
     else
         run("KILL " + id);
     EXPECT_EQ(running->retrieve(), 3) << zveLastMessage(running->control);
+    EXPECT_TRUE(isClosed) << "others may not use the lost session's handle";
 }
 
 INSTANTIATE_TEST_SUITE_P(Named, Servers, testing::ValuesIn(servers()),

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "dialogs/datasource/quick_select.h"
+#include "engine/iterator/lists.h"
 #include "generate/style_text.h"
 #include "host/commands.h"
 #include "host/library_dialogs.h"
@@ -111,6 +112,12 @@ const PZVT_COMMAND* FindCommand(unsigned number) {
 
 // ---- The window
 
+bool AskQuickSelect(HWND owner, PZV_SQLSELECT& select) {
+    const auto sql = pzvQuickSelectDialog(owner, *kxsysGetApp()->transaction);
+    if (sql) select.sql = *sql;
+    return sql.has_value();
+}
+
 class CKXZVT_RunWindow final : public KXDocumentOwner, public std::enable_shared_from_this<CKXZVT_RunWindow> {
   public:
     CKXZVT_RunWindow(HWND owner, const Kind& kind, PZVT_RUNREQUEST& request, KX_APPRECORD* app)
@@ -120,6 +127,7 @@ class CKXZVT_RunWindow final : public KXDocumentOwner, public std::enable_shared
         run_.flags = request.flags | kind.flags;
         run_.retained = std::move(request.retained);
         run_.arguments = std::move(request.arguments);
+        if (request.askSelect) askSelect_ = std::move(request.askSelect);
         run_.showPlace = [this](const std::string& place, const std::string& across) {
             kxsysSetStatusPane(run_.app, run_.document, 0, place);
             kxsysSetStatusPane(run_.app, run_.document, 1, across);
@@ -146,6 +154,7 @@ class CKXZVT_RunWindow final : public KXDocumentOwner, public std::enable_shared
     PZVT_RUNWINDOW run_;
     HWND owner_;
     unsigned windowKind_;
+    PZVT_ASKSELECT askSelect_ = AskQuickSelect;
 };
 
 HWND CKXZVT_RunWindow::open() {
@@ -220,11 +229,12 @@ bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
 // A grid for whatever the person asks the database now.
 void CKXZVT_RunWindow::queryAdHoc() {
     if (!pzvtConnect(run_)) return;
-    const auto select = pzvQuickSelectDialog(run_.window, *run_.app->transaction);
-    if (!select || !run_.window || !run_.app->transaction) return;
+    PZV_SQLSELECT select;
+    if (!askSelect_(run_.window, select) || !run_.window || !run_.app->transaction) return;
     std::string style, error;
     if (!pzvPreviewStyle(run_.app, static_cast<int>(PZV_NEWSTYLE::GRID), style, run_.window)) return;
-    const std::string source = zveSyntaxFromSQL(*run_.app->transaction, *select, {}, style, error);
+    const std::string source = zveSyntaxFromSQL(*run_.app->transaction, select.sql,
+                                                zve::argumentList(select.arguments), style, error);
     PZV_COMPILED object(source.empty() ? nullptr : zveCompile(source));
     if (!object) {
         MessageBox(run_.window, error.empty() ? pzvEngineReason() : error, run_.title, MB_ICONHAND);

@@ -2,6 +2,7 @@
 // queries made up on the spot, and whatever else the host hands over.
 #pragma once
 
+#include "dialogs/datasource/sql_select.h"
 #include "host/frame.h"
 #include "painter/object/compiled.h"
 #include "views/preview/running.h"
@@ -13,6 +14,9 @@ constexpr unsigned PZVT_RUNSENTRY = 1032;
 constexpr unsigned PZVT_RUNSREPORT = 1033;
 constexpr unsigned PZVT_RUNSREPORTENTRY = 1034;
 
+// False when the person gave it up. The program is connected.
+using PZVT_ASKSELECT = std::function<bool(HWND owner, PZV_SQLSELECT& select)>;
+
 struct PZVT_RUNREQUEST {
     PZV_COMPILED object{};                      // null: `entry` names it
     PZV_OPENREQUEST entry{};                    // empty: the person chooses one
@@ -20,6 +24,7 @@ struct PZVT_RUNREQUEST {
     unsigned flags = 0;                         // PZVT_…
     std::shared_ptr<std::string> retained{};    // rows kept between runs; null: nobody keeps any
     std::optional<PZVT_ARGVALUES> arguments{};  // of each retrieval; nothing: the person is asked
+    PZVT_ASKSELECT askSelect{};                 // for PZVT_ADHOC; null: a quick select
 };
 // Answers the document window; null after the person was told why, or chose nothing. The owner is the
 // document that the window was opened from.

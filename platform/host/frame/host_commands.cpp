@@ -60,6 +60,9 @@ void RunHostCommand(unsigned command) {
         case kConnectCommand:
             ChooseDatabase(&program->app);
             return;
+        case kAddedCommand:
+            program->added.run();
+            return;
         case kSaveAllCommand:
             SaveAll();
             return;

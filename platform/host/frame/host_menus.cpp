@@ -126,6 +126,8 @@ HMENU MakeFrameMenu(HINSTANCE module, unsigned id) {
         if (!hasDocument && (item.text.empty() || item.command == kCloseCommand)) continue;
         InsertMenu(file, position++, MF_BYPOSITION | (item.text.empty() ? MF_SEPARATOR : MF_STRING),
                    item.command, item.text);
+        if (const AddedCommand& added = TheProgram()->added; item.command == kConnectCommand && added.run)
+            InsertMenu(file, position++, MF_BYPOSITION, kAddedCommand, added.text);
     }
     AppendMenu(file, MF_SEPARATOR, 0, "");
     Append(file, kFileEnd);

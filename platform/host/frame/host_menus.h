@@ -14,7 +14,8 @@ constexpr unsigned kCascadeCommand = 40004;
 constexpr unsigned kTileCommand = 40005;
 constexpr unsigned kHelpCommand = 40006;
 constexpr unsigned kNextDocumentCommand = 40007;
-constexpr unsigned kConnectCommand = 40008;    // the next two are in commands.h
+constexpr unsigned kConnectCommand = 40008;  // the next two are in commands.h
+constexpr unsigned kAddedCommand = 40011;
 constexpr unsigned kDocumentCommands = 40100;  // one for each open document
 constexpr unsigned kRecentCommands = 40200;    // one for each recent object
 // Two commands of the host that documents name, too.

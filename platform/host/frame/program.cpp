@@ -191,6 +191,13 @@ void kxsysEndFrame() {
     program.reset();
 }
 
+void kxsysAddFrameCommand(KX_APPRECORD*, std::string text, std::function<void()> run) {
+    program->added = {std::move(text), std::move(run)};
+    const HMENU former = std::exchange(program->emptyMenu, MakeFrameMenu(nullptr, 0));
+    ShowActiveDocument();
+    DestroyMenu(former);
+}
+
 KX_APPRECORD* kxsysGetApp() {
     return program ? &program->app : nullptr;
 }

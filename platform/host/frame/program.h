@@ -25,8 +25,15 @@ struct Document {
 };
 using DocumentPointer = std::shared_ptr<Document>;
 
+// What the program brings to the host's own commands.
+struct AddedCommand {
+    std::string text;
+    std::function<void()> run;  // null: nothing
+};
+
 struct Program {
     KX_APPRECORD app;
+    AddedCommand added;
     KXOpenPainter openPainter;
     KX_PAINTERDIALOGS dialogs;
     HWND toolbars = nullptr;

@@ -1,0 +1,28 @@
+#include "painter/load/question.h"
+
+#include "dialogs/datasource/arguments.h"
+#include "dialogs/datasource/question.h"
+#include "dialogs/datasource/select_editing.h"
+#include "dialogs/rows/governed_select.h"
+#include "resources/resources.h"
+#include "resources/texts.h"
+
+bool pzvMayAskQuestions(KX_APPRECORD* app, HWND owner) {
+    const unsigned refusal = EwizRefusal(app, owner);
+    if (refusal)
+        kxsysMessageBoxById(app, owner, LoadString(zvResources(), texts::kQuestions), MB_ICONEXCLAMATION,
+                            zvResources(), refusal);
+    return !refusal;
+}
+
+bool pzvAskQuestion(KX_APPRECORD* app, HWND owner, PZV_SQLSELECT& select) {
+    std::string question = select.question;
+    const auto sql = EwizGetSQL(app, owner, question);
+    if (!sql) return false;
+    select.question = question;
+    if (*sql == select.sql) return true;
+    if (!app->transaction || !pzvGovernorAllows(app, owner, *app->transaction, *sql)) return false;
+    select.sql = *sql;
+    select.arguments = pzvArgumentsOf(*app->transaction, *sql);
+    return select.arguments.entries.empty() || pzvArgListDialog(owner, select.arguments);
+}
