@@ -1,10 +1,10 @@
 #include <QString>
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <map>
 #include <utility>
 
+#include "richtext/byte_letters.h"
 #include "richtext/document.h"
 
 namespace richtext {
@@ -24,15 +24,10 @@ struct State {
     Format format;
     Layout layout;
     int bytesPerUnicode = 1;
+    int codePage = 0;  // of the font; 0: as the whole text
     bool inField = false;
     bool isHidden = false;
 };
-
-// Windows' western letters from 0x80 on; beyond 0x9F they are those of Unicode.
-constexpr std::array<std::uint16_t, 32> kWestern{
-    0x20AC, 0x81,   0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160,
-    0x2039, 0x0152, 0x8D,   0x017D, 0x8F,   0x90,   0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
-    0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x9D,   0x017E, 0x0178};
 
 int HexDigit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
@@ -63,6 +58,7 @@ class Reader {
         const char c = rest_.front();
         if (c == '\\') return control();
         rest_.remove_prefix(1);
+        if (c == '{' || c == '}') letters_.leaveLetter();
         if (c == '{') return open();
         if (c == '}') return close();
         if (c != '\r' && c != '\n') letter(c);
@@ -91,7 +87,7 @@ class Reader {
         if (closed.target == Target::Picture && state().target != Target::Picture) endPicture();
         if (closed.inField && !state().inField) endField();
         if (closed.target == Target::Fonts) endFont();
-        if (closed.target == Target::Fonts && state().target != Target::Fonts) takeDefaultFont();
+        if (closed.target == Target::Fonts && state().target != Target::Fonts) takeFont(defaultFont_);
     }
 
     void control() {
@@ -99,6 +95,7 @@ class Reader {
         if (rest_.empty()) return;
         const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
         if (!isLetter(rest_.front())) return symbol();
+        letters_.leaveLetter();
         const auto end = std::ranges::find_if_not(rest_, isLetter);
         Word word{rest_.substr(0, static_cast<std::size_t>(end - rest_.begin()))};
         rest_.remove_prefix(word.name.size());
@@ -128,8 +125,7 @@ class Reader {
             const int high = HexDigit(rest_[0]), low = HexDigit(rest_[1]);
             rest_.remove_prefix(2);
             if (high < 0 || low < 0) return;
-            const auto byte = static_cast<std::uint32_t>(high * 16 + low);
-            unicode(byte >= 0x80 && byte < 0xA0 ? kWestern[byte - 0x80] : byte);
+            byte(static_cast<char>(high * 16 + low));
         } else if (c == '~') {
             unicode(0xA0);
         } else if (c == '_') {
@@ -141,12 +137,23 @@ class Reader {
         }
     }
 
+    // The second byte of a letter may look like one of its own.
     void letter(char c) {
+        if (letters_.isWithinLetter()) return byte(c);
         if (skipped_ > 0) {
             --skipped_;
             return;
         }
         say(std::string_view(&c, 1));
+    }
+
+    void byte(char c) {
+        if (skipped_ > 0) {
+            --skipped_;
+            return;
+        }
+        const int fontPage = state().target == Target::Fonts ? describedFont_.codePage : state().codePage;
+        say(letters_.read(c, fontPage ? fontPage : codePage_));
     }
 
     void unicode(std::uint32_t letter) {
@@ -170,7 +177,7 @@ class Reader {
                 return;
             case Target::Fonts:
                 if (text == ";") return endFont();
-                face_ += text;
+                describedFont_.face += text;
                 return;
             case Target::Colors:
                 if (text == ";") {
@@ -252,13 +259,15 @@ class Reader {
     }
 
     void endFont() {
-        if (!face_.empty()) fonts_[font_] = std::move(face_);
-        face_.clear();
+        if (!describedFont_.face.empty()) fonts_[font_] = std::move(describedFont_);
+        describedFont_ = {};
     }
 
-    void takeDefaultFont() {
-        if (const auto font = fonts_.find(defaultFont_); font != fonts_.end())
-            state().format.face = font->second;
+    void takeFont(int number) {
+        const auto font = fonts_.find(number);
+        if (font == fonts_.end()) return;
+        state().format.face = font->second.face;
+        state().codePage = font->second.codePage;
     }
 
     std::optional<std::uint32_t> colorAt(int index) const {
@@ -276,10 +285,17 @@ class Reader {
     int skipped_ = 0;         // letters for readers without Unicode
     std::uint32_t half_ = 0;  // the first of the two numbers that a rare letter has
 
-    std::map<int, std::string> fonts_;
+    int codePage_ = kWesternPage;
+    ByteLetters letters_;
+
+    struct Font {
+        std::string face;
+        int codePage = 0;
+    };
+    std::map<int, Font> fonts_;
     int defaultFont_ = 0;
-    int font_ = 0;
-    std::string face_;
+    int font_ = 0;  // that is described
+    Font describedFont_;
     std::vector<std::uint32_t> colors_;
     std::uint32_t color_ = 0;
     TabKind tabKind_ = TabKind::Left;  // of the next tab
@@ -322,9 +338,15 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
          [](R r, W w) {
              if (r.state().target == Target::Fonts)
                  r.font_ = w.number;
-             else if (const auto font = r.fonts_.find(w.number); font != r.fonts_.end())
-                 r.state().format.face = font->second;
+             else
+                 r.takeFont(w.number);
          }},
+        {"fcharset", [](R r, W w) { r.describedFont_.codePage = CodePageOf(w.number); }},
+        {"cpg", [](R r, W w) { r.describedFont_.codePage = w.number; }},
+        {"ansicpg", [](R r, W w) { r.codePage_ = w.number; }},
+        {"mac", [](R r, W) { r.codePage_ = CodePageOf(77); }},
+        {"pc", [](R r, W) { r.codePage_ = CodePageOf(254); }},
+        {"pca", [](R r, W) { r.codePage_ = CodePageOf(255); }},
         {"deff", [](R r, W w) { r.defaultFont_ = w.number; }},
         {"cf", [](R r, W w) { r.state().format.color = r.colorAt(w.number).value_or(0); }},
         {"highlight", [](R r, W w) { r.state().format.background = r.colorAt(w.number); }},
@@ -333,7 +355,7 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
          [](R r, W) {
              r.state().format = {};
              r.state().isHidden = false;
-             r.takeDefaultFont();
+             r.takeFont(r.defaultFont_);
          }},
         {"pard", [](R r, W) { r.state().layout = {}; }},
         {"par", [](R r, W) { r.endParagraph(); }},

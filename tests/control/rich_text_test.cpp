@@ -34,6 +34,12 @@ TEST(RichText, ReadsWhatOtherProgramsWrite) {
          "<name|Anna>!"},
         {R"({\rtf1 Dear {\field{\*\fldinst emp_name}},\line x\tab y})", "Dear <emp_name|>,\nx\ty"},
         {R"({\rtf1 \{a\\\}})", "{a\\}"},
+        {R"({\rtf1\ansi\ansicpg1250 \'e8\'80})", "č€"},
+        {R"({\rtf1\ansi\ansicpg1252\deff0{\fonttbl{\f0\fcharset204 Arial;}{\f1\fcharset0 Arial;}})"
+         R"(\'cf{\f1\'cf}\u1088\'f0\'f0})",
+         "ПÏрр"},
+        {R"({\rtf1\ansi\ansicpg932 \'83A\'83\par\'95\\})", "ア\n表"},
+        {R"({\rtf1\ansi\ansicpg99999 \'93})", "\u201C"},
         {R"({\rtf1 A{\v hidden} b\v c\v0 d{\headerl left}{\footerr right}})", "A bd"},
         {R"({\rtf1 See {\field{\*\fldinst HYPERLINK "http://a.b"}{\fldrslt\ul our \b page}}, p. )"
          R"({\field{\*\fldinst PAGE}{\fldrslt 3}} for {\field{\*\fldinst emp_name}{\fldrslt Ann}}.})",
