@@ -131,11 +131,10 @@ void Open(const forms::Place& place, PZV_FORMATPAGE& page) {
     if (page.listedKind == 0) {
         for (const Kind& kind : kKinds) forms::AddChoice(dialog, kType, NameOf(kind), kind.kind);
         SendDlgItemMessage(dialog, kName, EM_LIMITTEXT, kMostInName, 0);
-        // The last column takes all the room, and would keep it when another one comes behind it.
         constexpr int kNameWidth = 190, kFormatWidth = 230;
         const HWND list = GetDlgItem(dialog, kFormats);
-        forms::AddColumn(list, 0, kFormatWidth, "Format");
         forms::AddColumn(list, 0, kNameWidth, "Name");
+        forms::AddColumn(list, 1, kFormatWidth, "Format");
     }
     if (page.listedKind != page.kind) List(dialog, page);
 }

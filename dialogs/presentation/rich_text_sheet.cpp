@@ -55,10 +55,9 @@ void List(HWND dialog, const FieldPage& page) {
 void OpenFields(const forms::Place& place, FieldPage& page) {
     const HWND list = GetDlgItem(place.dialog, kFields);
     if (!std::exchange(page.hasColumns, true)) {
-        // The last column takes all the room, and would keep it when another one comes behind it.
         constexpr int kNameWidth = 150, kExpressionWidth = 280;
-        forms::AddColumn(list, 0, kExpressionWidth, "Expression");
         forms::AddColumn(list, 0, kNameWidth, "Name");
+        forms::AddColumn(list, 1, kExpressionWidth, "Expression");
     }
     List(place.dialog, page);
     AllowChanges(place.dialog, page);

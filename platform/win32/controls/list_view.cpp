@@ -133,6 +133,8 @@ LRESULT ListView::setImages(WPARAM kind, HIMAGELIST images) {
 }
 
 int ListView::insertColumn(int place, const LVCOLUMN& column) {
+    // Otherwise the last column would keep the room that it takes only as the last one.
+    report_->header()->setStretchLastSection(false);
     const int columns = report_->header()->count();
     std::vector<int> widths;
     for (int i = 0; i < columns; ++i) widths.push_back(report_->columnWidth(i));
@@ -142,6 +144,7 @@ int ListView::insertColumn(int place, const LVCOLUMN& column) {
     if (first) widths.clear();
     widths.insert(widths.begin() + at, (column.mask & LVCF_WIDTH) ? column.cx : 100);
     for (std::size_t i = 0; i < widths.size(); ++i) report_->setColumnWidth(static_cast<int>(i), widths[i]);
+    report_->header()->setStretchLastSection(true);
     return at;
 }
 

@@ -70,10 +70,11 @@ LRESULT DialogProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
     return AnswerByDefault(window, message, wParam, lParam);
 }
 
-void Center(QWidget& frame, const QWidget* owner) {
+// As far as the screen has room for it.
+void Center(QWidget& frame, QPoint middle) {
     const QRect screen = frame.screen()->availableGeometry();
     QRect place(QPoint(), frame.size());
-    place.moveCenter(owner && owner->isVisible() ? owner->window()->geometry().center() : screen.center());
+    place.moveCenter(middle);
     const int x = std::max(std::min(place.x(), screen.right() - place.width()), screen.left());
     const int y = std::max(std::min(place.y(), screen.bottom() - place.height()), screen.top());
     frame.move(x, y);
@@ -126,17 +127,26 @@ HWND BuildDialog(HINSTANCE module, const DialogTemplate& dialogTemplate, HWND ow
         DestroyWindow(window);
         return nullptr;
     }
-    if (!(style & WS_CHILD)) Center(*FindWindowObject(window)->frame, ClientWidget(owner));
+    if (style & WS_CHILD) return window;
+    QWidget& frame = *FindWindowObject(window)->frame;
+    const QWidget* around = ClientWidget(owner);
+    Center(frame, around && around->isVisible() ? around->window()->geometry().center()
+                                                : frame.screen()->availableGeometry().center());
     return window;
 }
 
 void InitDialog(HWND window, DLGPROC procedure, LPARAM parameter) {
     FindDialog(window)->procedure = procedure;
     const HWND before = GetFocus();
+    const QRect place = FindWindowObject(window)->frame->geometry();
     const LRESULT wanted = SendMessage(
         window, WM_INITDIALOG, reinterpret_cast<WPARAM>(WindowOfWidget(FirstTabStop(window))), parameter);
     if (!IsWindow(window)) return;
     FindDialog(window)->layout->fit();
+    // What the procedure added may have made it larger.
+    QWidget& frame = *FindWindowObject(window)->frame;
+    if (frame.isWindow() && frame.pos() == place.topLeft() && frame.size() != place.size())
+        Center(frame, place.center());
     // A procedure that moved the focus itself has the last word, whatever it answers.
     if (!wanted || GetFocus() != before) return;
     // The procedure may have disabled a control, or made a choice among radio buttons.
