@@ -9,6 +9,7 @@
 #include "host/commands.h"
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
+#include "painter/load/groups.h"
 #include "painter/parts/design.h"
 #include "tests/content.h"
 #include "tests/painter/driven_dialogs.h"
@@ -349,6 +350,34 @@ TEST_F(PreviewTest, KeepsUnsavedRowsWhenTheirOrderIsDesignedAnew) {
     EXPECT_EQ(zveSendMessage(sorted, ZVEM_MODIFIED_COUNT, 0, 0), 1);
     const MessageBoxAnswers no({IDNO, IDNO});
     EXPECT_TRUE(close());
+}
+
+// As a retrieval would bring them.
+TEST_F(PreviewTest, PutsGroupsInOrderWhenTheyAreDesignedAnew) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const auto order = [&] {
+        const HWND control = preview(*painter);
+        std::string names, name;
+        for (long row = 1; row <= 20; ++row) {
+            zveGetItemString(control, row, 2, &name);
+            names += name + '\n';
+        }
+        return names;
+    };
+    const std::string before = order();
+    pzvCreateGroup(*painter, {"dept_id"});
+    EXPECT_EQ(order(), before);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.need(zve::Section::GROUP).set("sort", "sum(salary for group 1) D");
+    });
+    const std::string sorted = order();
+    EXPECT_NE(sorted, before);
+    command(IDM_RETRIEVE);
+    EXPECT_EQ(order(), sorted);
+    painter->undoStack->Undo();
+    EXPECT_EQ(order(), before);
 }
 
 TEST_F(PreviewTest, KeepsUnsavedRowsThatWereRetrievedWithArguments) {

@@ -32,6 +32,15 @@ bool HaveSameRows(const PZV_TABLEDEF& a, const PZV_TABLEDEF& b) {
            std::ranges::equal(a.columns, b.columns, alike);
 }
 
+// By what groups are put in order, and the ones around them; empty: by nothing.
+std::vector<std::pair<std::vector<std::string>, std::vector<ZVE_SORTKEY>>> GroupOrder(HWND control) {
+    std::vector<std::pair<std::vector<std::string>, std::vector<ZVE_SORTKEY>>> order;
+    for (const ZVE_BAND& band : zveGetBands(zveGetControlDesign(control)))
+        if (band.kind == ZVE_BANDKIND::GROUP_HEADER) order.emplace_back(band.group.by, band.group.sort);
+    while (!order.empty() && order.back().second.empty()) order.pop_back();
+    return order;
+}
+
 bool HoldsReports(const PZV_PAINTER& painter) {
     return std::ranges::any_of(painter.controls,
                                [](const auto& each) { return each.second->kind == PZV_KIND::REPORT; });
@@ -196,10 +205,12 @@ void CKXWS_PreviewView::keepRows(HWND former, const PZV_TABLEDEF& table) {
     zveGetCurrentCell(former, &row, &column);
     const std::string first = zveDescribe(former, "zevoform.firstrowonpage");
     zveShareData(former, run_.control);
-    const bool filters = table.filter != table_.filter, sorts = table.sort != table_.sort;
-    if (filters) zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
-    if (sorts) zveSendMessage(run_.control, ZVEM_SORT, 0, 0);
-    if (filters || sorts) pzvtRowsReordered(run_);
+    const bool arranges = table.filter != table_.filter || table.sort != table_.sort ||
+                          GroupOrder(former) != GroupOrder(run_.control);
+    if (arranges) {
+        zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
+        pzvtRowsReordered(run_);
+    }
     zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, std::atol(first.c_str()));
     zveSetCurrentCell(run_.control, row, column);
     SendMessage(run_.control, WM_HSCROLL, MAKEWPARAM(SB_THUMBPOSITION, GetScrollPos(former, SB_HORZ)), 0);

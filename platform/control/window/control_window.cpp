@@ -216,7 +216,9 @@ long ControlWindow::order(std::string_view title, std::string_view text,
 
 long ControlWindow::sort() {
     return order("Sort", "Sorting the rows...", [&](const MayGoOn& goesOn) {
-        return SortRows(report, zveGetObjectHeader(report.object.get()).sort, goesOn);
+        const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
+        if (std::exchange(losesOrder, false) && header.sort.empty()) ArrangeAsArrived(*report.rows);
+        return SortRows(report, header.sort, goesOn);
     });
 }
 
@@ -225,7 +227,7 @@ long ControlWindow::filter() {
         const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
         if (!FilterRows(report, header.filter, goesOn)) return false;
         // Rows that come back stand behind the others.
-        if (header.sort.empty()) ArrangeAsArrived(*report.rows);
+        ArrangeAsArrived(*report.rows);
         return SortRows(report, header.sort, goesOn);
     });
 }

@@ -41,6 +41,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Report report;
     KX_TRANSACTION* transaction = nullptr;
     std::string lastMessage;
+    bool losesOrder = false;  // the rows stand in an order that the object no longer asks for
     // Set: the window drops down under that control's cells. It takes no focus, and tells nobody else.
     HWND listOf = nullptr;
     bool inDialog = false;  // callers there use the cell's field before anybody types
