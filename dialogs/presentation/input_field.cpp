@@ -2,6 +2,7 @@
 
 #include "dialogs/columns/display_format.h"
 #include "dialogs/columns/expression.h"
+#include "dialogs/columns/validation.h"
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/page.h"
 #include "engine/property/letter_case.h"
@@ -114,16 +115,22 @@ std::intptr_t Procedure(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
 }  // namespace
 
 bool pzvInputFieldSheet(const PZV_PAINTER& painter, HWND owner, PZV_INPUTFIELD& field) {
-    PZV_COLUMNDRAFT draft{.painter = painter, .type = field.type, .format = field.format};
+    PZV_COLUMNDRAFT draft{
+        .painter = painter, .type = field.type, .format = field.format, .validation = field.validation};
     PZV_SHEET<Page> general{.record = {field, &draft, field.name}, .units = painter.object->units};
     PZV_SHEET<PZV_FORMATPAGE> format{.record = {.draft = &draft}};
-    const PROPSHEETPAGE pages[] = {
+    PZV_SHEET<PZV_VALIDATIONPAGE> validation{.record = {.draft = &draft}};
+    const auto title = [](unsigned text) { return LoadString(zvResources(), text); };
+    std::vector<PROPSHEETPAGE> pages = {
         forms::PageOf(kPageId, "Input Field", Procedure, general),
-        forms::PageOf(PZV_FORMATPAGEID, LoadString(zvResources(), texts::kFormatPage), PZV_PSXfmtdDlgProc,
-                      format),
+        forms::PageOf(PZV_FORMATPAGEID, title(texts::kFormatPage), PZV_PSXfmtdDlgProc, format),
     };
+    if (field.validation)
+        pages.push_back(forms::PageOf(PZV_VALIDATIONPAGEID, title(texts::kValidationPage), PZV_PSXvalDlgProc,
+                                      validation));
     if (!forms::ShowSheet(owner, "Input Field " + field.name, pages)) return false;
     field = general.record;
     field.format = draft.format;
+    field.validation = draft.validation;
     return true;
 }

@@ -1,9 +1,10 @@
 // What a person says of a field in a rich text.
 #pragma once
 
+#include <optional>
 #include <string>
 
-#include "painter/object/painter.h"
+#include "dialogs/columns/column_sheet.h"
 
 struct PZV_INPUTFIELD {
     std::string name;
@@ -12,6 +13,7 @@ struct PZV_INPUTFIELD {
     int type = 0;             // the engine's, of what it shows
     std::string expression;
     std::string format;
+    std::optional<PZV_VALIDATION> validation;  // of the column that it shows
     bool hasWidth = false;
     int width = 0;  // in the object's units
     int alignment = 0;

@@ -14,6 +14,7 @@
 #include "painter/editing/place_tool.h"
 #include "painter/editing/print_settings.h"
 #include "painter/editing/rich_text_fields.h"
+#include "painter/editing/table_columns.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "resources/texts.h"
@@ -309,7 +310,8 @@ PZV_INPUTFIELD InputField(const PZV_PAINTER& painter, const Element& field) {
     const std::string name(field.value("name"));
     const bool isComputed = field.section == Section::COMPUTE;
     const bool isCommon = name == ZVE_DATEFIELD.name || name == ZVE_PAGEFIELD.name;
-    const Element* column = painter.object->source->object.tableColumn(field.number("id"));
+    const Element* column =
+        isComputed ? nullptr : painter.object->source->object.tableColumn(field.number("id"));
     return {.name = name,
             .isComputed = isComputed,
             .hasOwnName = isComputed && !isCommon,
@@ -318,6 +320,9 @@ PZV_INPUTFIELD InputField(const PZV_PAINTER& painter, const Element& field) {
                                : 0,
             .expression = std::string(field.value("expression")),
             .format = std::string(field.value("format")),
+            .validation = column ? std::optional(PZV_VALIDATION{std::string(column->value("validation")),
+                                                                std::string(column->value("validationmsg"))})
+                                 : std::nullopt,
             .hasWidth = !field.flag("width.autosize"),
             .width = static_cast<int>(field.number("width")),
             .alignment = static_cast<int>(field.number("alignment")),
@@ -350,6 +355,9 @@ void PZV_RICHTEXTDESIGN::editField(const std::string& name) {
     Describe(changed, field);
     pzvEdit(painter_, PZVSTEP_CHANGE, pzvAllTargets(painter_), [&] {
         pzvSetRichTextField(painter_, PZVSTEP_CHANGE, field);
+        if (changed.validation != before.validation)
+            pzvSetTableColumnRule(painter_, static_cast<int>(field.number("id")), changed.validation->rule,
+                                  changed.validation->message);
         if (changed.name != before.name)
             pzvRenameRichTextFields(painter_, {{zve::lowerCase(before.name), changed.name}});
     });

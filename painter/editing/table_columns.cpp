@@ -108,3 +108,9 @@ void pzvSetTableColumn(PZV_PAINTER& painter, int number, zve::PropertyId propert
             column.set(property, value);
     });
 }
+
+void pzvSetTableColumnRule(PZV_PAINTER& painter, int number, const std::string& rule,
+                           const std::string& message) {
+    pzvSetTableColumn(painter, number, "validation", rule);
+    pzvSetTableColumn(painter, number, "validationmsg", message);
+}

@@ -20,3 +20,6 @@ void pzvRenameTableColumn(PZV_PAINTER& painter, int number, const std::string& n
 void pzvRetypeTableColumn(PZV_PAINTER& painter, int number, const std::string& type);
 // Sets any other property of a column; an empty text unsets it.
 void pzvSetTableColumn(PZV_PAINTER& painter, int number, zve::PropertyId property, const std::string& value);
+// The rule for its new values, and the expression of what people are told of one that doesn't meet it.
+void pzvSetTableColumnRule(PZV_PAINTER& painter, int number, const std::string& rule,
+                           const std::string& message);

@@ -120,12 +120,6 @@ PZV_COLUMNDRAFT DraftOf(const PZV_ITEM& item) {
     return draft;
 }
 
-void GiveValidation(const PZV_ITEM& item, const PZV_VALIDATION& validation) {
-    const int number = pzvTableColumnOf(item.painter, *item.control)->number;
-    pzvSetTableColumn(item.painter, number, "validation", validation.rule);
-    pzvSetTableColumn(item.painter, number, "validationmsg", validation.message);
-}
-
 template <PZV_COLUMNPAGE First>
 std::optional<std::string> OpenSheet(const PZV_ITEM& item, HWND owner) {
     const PZV_COLUMNDRAFT before = DraftOf(item);
@@ -134,7 +128,9 @@ std::optional<std::string> OpenSheet(const PZV_ITEM& item, HWND owner) {
     pzvEdit(item.painter, PZVSTEP_CHANGE, {}, [&] {
         if (draft.style != before.style) GiveStyle(item, draft.style);
         if (draft.format != before.format) pzvStoreInControl(item, "format", draft.format);
-        if (draft.validation != before.validation) GiveValidation(item, *draft.validation);
+        if (draft.validation != before.validation)
+            pzvSetTableColumnRule(item.painter, pzvTableColumnOf(item.painter, *item.control)->number,
+                                  draft.validation->rule, draft.validation->message);
     });
     return std::nullopt;
 }

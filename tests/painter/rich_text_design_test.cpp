@@ -135,6 +135,33 @@ TEST_F(RichTextDesign, RefusesWhatAFieldCannotBe) {
     EXPECT_EQ(written(), before);
 }
 
+TEST_F(RichTextDesign, GivesAColumnItsRuleInTheFieldsSheet) {
+    constexpr int kRule = 110, kOperator = 119, kMessage = 120, kFixed = 2024;
+    constexpr WPARAM kValidationPage = 2;
+    const std::string before = written();
+    for (int i = 0; i < 6; ++i) KeyPress(VK_RIGHT);
+    const MessageBoxAnswers told;
+    During([&] { painter->object->richText->editProperties(); },
+           [&](HWND sheet) {
+               Press(Holder(sheet, kFixed), kFixed);
+               SendMessage(sheet, PSM_SETCURSEL, kValidationPage, 0);
+               const HWND page = Holder(sheet, kOperator);
+               Picture(sheet, "letter_validation");
+               SetDlgItemText(page, kRule, "len(emp_name) >");
+               PressSheet(sheet, PSBTN_OK);
+               ASSERT_TRUE(IsWindowVisible(sheet));
+               SetDlgItemText(page, kRule, "len(emp_name) > 1");
+               SetDlgItemText(page, kMessage, "'Who?'");
+               PressSheet(sheet, PSBTN_OK);
+           });
+    EXPECT_EQ(told.shown().size(), 1U);
+    const PZV_TABLECOLUMN& column = painter->object->table.columns.front();
+    EXPECT_EQ(column.validation, "len(emp_name) > 1");
+    EXPECT_EQ(column.validationMessage, "'Who?'");
+    command(IDM_UNDO);
+    EXPECT_EQ(written(), before);
+}
+
 // What came with a paste is taken back alone.
 TEST_F(RichTextDesign, UndoesAPasteByItself) {
     KeyPress(VK_RIGHT, MK_SHIFT);
