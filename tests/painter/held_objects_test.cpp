@@ -12,8 +12,11 @@
 #include "painter/editing/new_control.h"
 #include "painter/selection/selection.h"
 #include "tests/content.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
+#include "win32/system.h"
+#include "win32/testing_choosers.h"
 
 namespace {
 
@@ -93,6 +96,47 @@ TEST_F(HeldObjectsTest, GoWhereverTheirControlGoes) {
     pzvSelectGobs(again, {holder(again).gob});
     command(again, IDM_OLE_CLEAR);
     EXPECT_FALSE(holder(again).source->embedded);
+}
+
+TEST_F(HeldObjectsTest, ComeFromALibraryWithTheirRows) {
+    constexpr int kStored = 111;
+    PZV_PAINTER& painter = openEntry("employee_card");
+    placeHolder(painter);
+    During([&] { command(painter, IDM_OLE_INSERT); },
+           [](HWND dialog) {
+               Press(dialog, kStored);
+               // The next dialog lists the library's objects and begins with the first.
+               SetTimer(nullptr, 0, 20, [](HWND, UINT, std::uintptr_t id, DWORD) {
+                   if (AcceptChooser()) KillTimer(nullptr, id);
+               });
+               Press(dialog, IDOK);
+           });
+    const auto held = holder(painter).source->embedded;
+    ASSERT_TRUE(held);
+    EXPECT_NE(held->find("Atelier Beaumont"), std::string::npos);
+    painter.undoStack->Undo();
+    EXPECT_FALSE(holder(painter).source->embedded);
+}
+
+TEST_F(HeldObjectsTest, AreNeverWhatOtherProgramsCopied) {
+    PZV_PAINTER& painter = fill();
+    const auto held = holder(painter).source->embedded;
+    const unsigned controls = RegisterClipboardFormat("PZVCLIP90");
+    const unsigned source = RegisterClipboardFormat("PZVCLIP90 source");
+    const struct {
+        unsigned format;
+        std::string_view data;
+    } copied[] = {{CF_TEXT, "release 9;"}, {controls, "xx"}, {controls, "abcd"}, {source, "\x01)(\"~"}};
+    for (const auto& [format, data] : copied) {
+        ASSERT_TRUE(OpenClipboard(painter.designWindow));
+        if (format != source) EmptyClipboard();  // the last one comes with the number of its program
+        SetClipboardData(format, data);
+        CloseClipboard();
+        const MessageBoxAnswers told;
+        command(painter, IDM_OLE_PASTE_SPECIAL);
+        EXPECT_EQ(told.shown().size(), format == CF_TEXT ? 0u : 1u) << data << ": texts aren't offered";
+        EXPECT_EQ(holder(painter).source->embedded, held) << data;
+    }
 }
 
 TEST_F(HeldObjectsTest, AreWorkedOnInPaintersOfTheirOwn) {
