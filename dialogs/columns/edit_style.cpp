@@ -4,14 +4,18 @@
 
 #include "control/control.h"
 #include "dialogs/columns/child_objects.h"
+#include "dialogs/columns/display_format.h"
 #include "dialogs/columns/edit_style_cells.h"
+#include "dialogs/columns/edit_style_rules.h"
 #include "dialogs/columns/masks.h"
 #include "dialogs/form/code_table.h"
+#include "engine/format/edit_mask.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "resources/texts.h"
+#include "runtime/edit_mask/edit_mask.h"
 #include "runtime/library/library.h"
 #include "runtime/runtime.h"
 
@@ -95,6 +99,27 @@ constexpr DialogControl kNamedControls[] = {dialog::panel(kNamed).at(0, 0), dial
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kDialog{"Edit Style", kNamedControls, kButtons};
 
+constexpr DialogControl Below(DialogControl control) {
+    ++control.row;
+    return control;
+}
+template <bool IsChosen>
+constexpr DialogControl kNamedEntry[] = {
+    dialog::label("&Name:").at(0, 0),
+    (IsChosen ? dialog::comboBox(kName) : dialog::edit(kName)).at(0, 1).size(24),
+    Below(kMaskEntry[0]),
+    Below(kMaskEntry[1]),
+    Below(kMaskEntry[2]),
+    Below(kMaskEntry[3]),
+    Below(kMaskEntry[4]),
+    Below(kMaskEntry[5]),
+};
+template <bool IsChosen>
+constexpr DialogControl kMaskDialogControls[] = {dialog::panel(kNamedEntry<IsChosen>).at(0, 0),
+                                                 kMaskControls[1], dialog::panel(kCodeControls).at(2, 0)};
+constexpr DialogTemplate kMaskDialog{"Edit Mask", kMaskDialogControls<true>, kButtons};
+constexpr DialogTemplate kNamedMaskDialog{"Edit Mask", kMaskDialogControls<false>, kButtons};
+
 constexpr forms::Option kKinds[] = {{"Edit", kEditStyle},
                                     {"Check Box", kCheckBoxStyle},
                                     {"DropDownZevoform", kDropDownChildStyle},
@@ -111,7 +136,7 @@ constexpr PaneOf kPanes[] = {
 };
 
 using Page = PZV_EDITSTYLEPAGE;
-constexpr forms::Field<Page> kShared[] = {
+constexpr forms::Field<Page> kEveryPane[] = {
     {forms::Choice{kStyle, kKinds}, &Page::kind},
     {forms::Grid{kEditPane}, &Page::options},
     {forms::Grid{kCheckBoxPane}, &Page::options},
@@ -122,26 +147,26 @@ constexpr forms::Field<Page> kShared[] = {
     {forms::Text{kMask, 254}, &Page::mask},
     {forms::Grid{kCodes, kAdd, kDelete, kInsert}, &Page::codes},
 };
-template <class Name>
-constexpr auto FieldsWith(Name name) {
+constexpr forms::Field<Page> kMasksPane[] = {
+    {forms::Grid{kMaskPane}, &Page::options},
+    {forms::Text{kMask, 254}, &Page::mask},
+    {forms::Grid{kCodes, kAdd, kDelete, kInsert}, &Page::codes},
+};
+template <class Name, std::size_t Count>
+constexpr auto FieldsWith(Name name, const forms::Field<Page> (&others)[Count]) {
     return [&]<std::size_t... I>(std::index_sequence<I...>) {
-        return std::array{forms::Field<Page>{name, &Page::name}, kShared[I]...};
+        return std::array{forms::Field<Page>{name, &Page::name}, others[I]...};
     }
-    (std::make_index_sequence<std::size(kShared)>());
+    (std::make_index_sequence<Count>());
 }
-constexpr auto kPageFields = FieldsWith(forms::Word{kName});
-constexpr auto kDialogFields = FieldsWith(forms::Text{kName, 30});
+constexpr forms::Word kChosenName{kName};
+constexpr forms::Text kTypedName{kName, 30};
+constexpr auto kPageFields = FieldsWith(kChosenName, kEveryPane);
+constexpr auto kDialogFields = FieldsWith(kTypedName, kEveryPane);
+constexpr auto kMaskFields = FieldsWith(kChosenName, kMasksPane);
+constexpr auto kNamedMaskFields = FieldsWith(kTypedName, kMasksPane);
 
 // ---- Between the controls and the style ----
-
-bool Has(const PZV_EDITSTYLE& style, std::uint32_t kind, std::uint32_t option) {
-    return (style.style & kind) && (style.style & option);
-}
-
-bool TakesCodes(const PZV_EDITSTYLE& style) {
-    return style.style & (kDropDownListStyle | kRadioButtonsStyle) ||
-           Has(style, kEditStyle, zve::EDIT_CODE_TABLE) || Has(style, kEditMaskStyle, zve::MASK_CODE_TABLE);
-}
 
 std::vector<PZV_CODEROW> CodesIn(const Page& page) {
     std::vector<PZV_CODEROW> rows;
@@ -156,7 +181,7 @@ PZV_EDITSTYLE Read(const Page& page) {
     if (!page.options.empty()) pzvTakeCells(page.options.front(), style);
     if (style.style & kEditMaskStyle) style.format = page.mask;
     if (!(style.style & kCheckBoxStyle))
-        style.values = TakesCodes(style) ? pzvCodeTableText(CodesIn(page)) : std::string();
+        style.values = pzvTakesCodeTable(style) ? pzvCodeTableText(CodesIn(page)) : std::string();
     style.name = page.name;
     return style;
 }
@@ -167,39 +192,12 @@ void Write(Page& page, const PZV_EDITSTYLE& style) {
     page.options = {pzvCellsOf(style)};
     page.mask = style.style & kEditMaskStyle ? style.format : std::string();
     page.codes.clear();
-    if (TakesCodes(style))
+    if (pzvTakesCodeTable(style))
         for (const PZV_CODEROW& code : pzvReadCodeTable(style.values))
             page.codes.push_back({code.display, code.data});
-    if (TakesCodes(style) && page.codes.empty()) page.codes.push_back({"", ""});
+    if (pzvTakesCodeTable(style) && page.codes.empty()) page.codes.push_back({"", ""});
     page.style = style;
     page.style = Read(page);
-}
-
-PZV_EDITSTYLE NewStyle(std::uint32_t kind, int type) {
-    PZV_EDITSTYLE style{.style = kind, .focusRectangle = true, .type = type};
-    if (kind == kDropDownChildStyle) {
-        style.style |= zve::CHILD_AUTO_RETRIEVE;
-        style.percentWidth = 100;
-    }
-    if (kind == kEditMaskStyle) style.format = pzvMaskingOf(type).usual;
-    return style;
-}
-
-// Options that only make sense with another one go with it.
-void Settle(const PZV_EDITSTYLE& before, PZV_EDITSTYLE& style) {
-    struct Pair {
-        std::uint32_t kind, one, other;
-    };
-    constexpr Pair kTogether[] = {{kDropDownListStyle, zve::LIST_ALWAYS_SHOWN, zve::LIST_AS_BORDER},
-                                  {kDropDownChildStyle, zve::CHILD_ALWAYS_SHOWN, zve::CHILD_AS_BORDER}};
-    for (const auto& [kind, one, other] : kTogether)
-        if ((style.style & kind) && (before.style & ~style.style & (one | other)))
-            style.style &= ~(one | other);
-    if (style.childObject != before.childObject) style.displayColumn = style.dataColumn = "";
-    if ((style.style & kEditStyle) && !(style.style & zve::EDIT_CODE_TABLE))
-        style.style &= ~std::uint32_t{zve::EDIT_VALIDATES_CODE};
-    if ((style.style & kEditMaskStyle) && !(style.style & zve::MASK_SPINS))
-        style.style &= ~(zve::MASK_CODE_TABLE | zve::MASK_READ_ONLY);
 }
 
 // ---- What the controls do ----
@@ -208,7 +206,8 @@ void Settle(const PZV_EDITSTYLE& before, PZV_EDITSTYLE& style) {
 void ShowTest(HWND dialog, const Page& page) {
     const HWND field = GetDlgItem(dialog, kTest);
     const PZV_EDITSTYLE& style = page.style;
-    kxvmEditMaskSet(field, style.format, static_cast<KX_MASKKIND>(pzvMaskingOf(style.type).kind));
+    kxvmEditMaskSet(field, style.format,
+                    static_cast<KX_MASKKIND>(zve::maskKindOf(static_cast<zve::Type>(style.type))));
     if (!(style.style & zve::MASK_SPINS)) return kxvmEditMaskSpinOff(field);
     kxvmEditMaskSpinOn(field);
     const unsigned flags = (style.style & zve::MASK_READ_ONLY ? KXEM_READONLY : 0) |
@@ -228,6 +227,7 @@ void ListChildren(HWND dialog, Page& page) {
     if (!page.listedChild) {
         // An object can't drop down from itself.
         const auto own = kxvmLibSplitName(page.draft->painter.objectName);
+        const PZV_WORKING working(page.draft->painter, texts::kRetrievingObjects);
         forms::FillCellList(dialog, kChildPane, kObject,
                             pzvObjectsOfLibraries(own ? own->entry.substr(0, own->entry.find('.')) : ""));
     }
@@ -239,6 +239,65 @@ void ListChildren(HWND dialog, Page& page) {
     page.listedChild = child;
 }
 
+bool IsNamed(const Page& page) {
+    return page.isNamed;
+}
+bool HasCodeTable(const Page& page) {
+    return pzvTakesCodeTable(page.style);
+}
+bool IsTyped(const Page& page) {
+    return page.style.style & zve::CHILD_EDITABLE;
+}
+bool HasThirdState(const Page& page) {
+    return page.style.style & zve::CHECK_BOX_THREE_STATES;
+}
+bool Spins(const Page& page) {
+    return page.style.style & zve::MASK_SPINS;
+}
+bool CanHaveRange(const Page& page) {
+    return Spins(page) && pzvFormatKindOf(page.style.type) != KXFK_STRING;
+}
+bool SpinsThroughRange(const Page& page) {
+    return CanHaveRange(page) && !HasCodeTable(page);
+}
+
+// Cells that say nothing while another option is off.
+struct Dependent {
+    int pane;
+    bool (*counts)(const Page& page);
+    std::string_view cell;
+    std::array<std::string_view, 2> labels{};  // where the cell has none of its own
+};
+constexpr Dependent kDependents[] = {
+    {kEditPane, HasCodeTable, "evalidate"},
+    {kCheckBoxPane, HasThirdState, "other_value", {"otherlabel"}},
+    {kChildPane, IsTyped, "ecase", {"ecase_t"}},
+    {kMaskPane, IsNamed, "etype", {"etype_t"}},
+    {kMaskPane, CanHaveRange, "ecodetable"},
+    {kMaskPane, Spins, "ereadonly"},
+    {kMaskPane, SpinsThroughRange, "espinincrement", {"espinincrement_t"}},
+    {kMaskPane, CanHaveRange, "espinmin", {"espinmin_t", "spin_range_t"}},
+    {kMaskPane, CanHaveRange, "espinmax", {"espinmax_t"}},
+};
+
+void AllowDependents(HWND dialog, Page& page) {
+    constexpr std::string_view kText = "33554432", kGrey = "8421504";
+    std::string cells;
+    int pane = 0;
+    for (const Dependent& each : kDependents) {
+        if (std::ranges::find(kPanes, each.pane, &PaneOf::control)->kind != page.kind) continue;
+        pane = each.pane;
+        const bool counts = each.counts(page);
+        const std::string color = ".color=\"" + std::string(counts ? kText : kGrey) + "\" ";
+        cells += std::string(each.cell) + ".protect=\"" + (counts ? "0" : "1") + "\" ";
+        cells += std::string(each.cell) + color;
+        for (const std::string_view label : each.labels)
+            if (!label.empty()) cells += std::string(label) + color;
+    }
+    if (cells != page.dependents && pane) zveModify(GetDlgItem(dialog, pane), cells);
+    page.dependents = cells;
+}
+
 void ShowPane(HWND dialog, Page& page) {
     const auto show = [&](int control, bool shown) {
         ShowWindow(GetDlgItem(dialog, control), shown ? SW_SHOW : SW_HIDE);
@@ -246,9 +305,10 @@ void ShowPane(HWND dialog, Page& page) {
     for (const auto& [kind, control] : kPanes) show(control, kind == page.kind);
     for (const int control : {kMask, kMaskLabel, kTest, kTestLabel, kMasks, kMasksLabel})
         show(control, page.kind == kEditMaskStyle);
-    for (const int control : {kCodes, kAdd, kDelete, kInsert}) show(control, TakesCodes(page.style));
+    for (const int control : {kCodes, kAdd, kDelete, kInsert}) show(control, pzvTakesCodeTable(page.style));
     if (page.kind == kEditMaskStyle) ShowTest(dialog, page);
     if (page.kind == kDropDownChildStyle) ListChildren(dialog, page);
+    AllowDependents(dialog, page);
 }
 
 KX_TRANSACTION* CatalogueOf(const Page& page) {
@@ -260,19 +320,27 @@ void Open(const forms::Place& place, Page& page) {
     ShowPane(place.dialog, page);
 }
 
-// The column has its type already.
-void OpenPage(const forms::Place& place, Page& page) {
+void ListNames(HWND dialog, const Page& page) {
+    KX_TRANSACTION* transaction = CatalogueOf(page);
+    if (!transaction) return;
     std::vector<std::string> names;
-    if (KX_TRANSACTION* transaction = CatalogueOf(page))
-        for (const auto& [name, style] : kxvmLoadEditStyleCatalog(*transaction))
-            if (kxvmEditStyleFits(style, page.draft->type)) names.push_back(name);
-    forms::FillWords(place.dialog, kName, names);
-    zveModify(GetDlgItem(place.dialog, kMaskPane),
-              "etype.protect=\"1\" etype.color=\"8421504\" etype_t.color=\"8421504\"");
+    for (const auto& [name, style] : kxvmLoadEditStyleCatalog(*transaction))
+        if ((style.style & page.offered) && kxvmEditStyleFits(style, page.draft->type)) names.push_back(name);
+    forms::FillWords(dialog, kName, names);
+}
+
+void OpenPage(const forms::Place& place, Page& page) {
+    const PZV_WORKING working(page.draft->painter, texts::kRetrievingEditStyles);
+    ListNames(place.dialog, page);
     Open(place, page);
 }
 
 bool Use(HWND dialog, Page& page, int control, unsigned notification) {
+    if (control == kTest && notification == EN_SETFOCUS) {
+        // What is still being typed counts for it, too.
+        for (const int grid : {kMaskPane, kCodes}) forms::Grid{grid}.accept({dialog});
+        return false;
+    }
     const PZV_EDITSTYLE before = page.style;
     const auto kind = static_cast<std::uint32_t>(page.kind);
     if (control == kMasks && notification == LBN_SELCHANGE) {
@@ -284,15 +352,17 @@ bool Use(HWND dialog, Page& page, int control, unsigned notification) {
         return false;
     }
     if (!(before.style & kind)) {
-        Write(page, NewStyle(kind, before.type));
+        PZV_EDITSTYLE style = pzvNewEditStyle(kind, before.type);
+        style.name = page.name;
+        Write(page, style);
     } else {
         PZV_EDITSTYLE style = Read(page);
-        Settle(before, style);
+        pzvSettleEditStyle(before, style);
         if (style == before) return false;
         // Rows that aren't whole yet stay as they are being written.
         forms::Grid::Value codes = std::move(page.codes);
         Write(page, style);
-        if (TakesCodes(style) && !codes.empty()) page.codes = std::move(codes);
+        if (pzvTakesCodeTable(style) && !codes.empty()) page.codes = std::move(codes);
     }
     if (page.style.type != before.type) ShowMasks(dialog, page.style.type);
     ShowPane(dialog, page);
@@ -312,6 +382,7 @@ bool UsePage(HWND dialog, Page& page, int control, unsigned notification) {
     }
     if (!Use(dialog, page, control, notification)) return false;
     // It isn't the named one any more.
+    if (!page.name.empty()) ListNames(dialog, page);
     page.name = page.style.name = "";
     return true;
 }
@@ -321,70 +392,92 @@ bool UsePage(HWND dialog, Page& page, int control, unsigned notification) {
 struct Problem {
     unsigned text = 0;
     int control = 0;
+    int cell = 0;  // of a pane
 };
-Problem ProblemOf(const Page& page, const PZV_EDITSTYLE& style) {
+
+Problem MaskProblemOf(HWND dialog, const PZV_EDITSTYLE& style, bool hasCodes) {
+    enum { kIncrement = 6, kLowest = 9 };
+    if (style.format.empty()) return {texts::kInvalidEditMask, kMask};
+    if (const unsigned text = pzvMaskProblem(style.format, style.type)) return {text, kMask};
+    if (!(style.style & zve::MASK_SPINS)) return {};
+    const auto [lowest, highest] = pzvReadSpinRange(style.spinRange);
+    if (!kxvmEditMaskCheckRange(GetDlgItem(dialog, kTest), lowest, highest))
+        return {texts::kInvalidSpinRange, kMaskPane, kLowest};
+    if (style.limit < 0) return {texts::kInvalidSpinIncrement, kMaskPane, kIncrement};
+    if (pzvTakesCodeTable(style) && !hasCodes) return {texts::kSpinNeedsDisplayValues, kCodes};
+    return {};
+}
+
+Problem ProblemOf(HWND dialog, const Page& page) {
+    const PZV_EDITSTYLE style = Read(page);
     const std::vector<PZV_CODEROW> codes = CodesIn(page);
     const bool hasCodes = !style.values.empty() && pzvCodeTableGap(codes) < 0;
     const forms::Grid::Cells& cells = page.options.front();
     switch (page.kind) {
         case kEditStyle:
-            if (TakesCodes(style) && !hasCodes) return {texts::kDisplayValuesMissing, kCodes};
+            if (pzvTakesCodeTable(style) && !hasCodes) return {texts::kDisplayValuesMissing, kCodes};
             break;
         case kDropDownListStyle:
-            if (!hasCodes && codes.size() != 1) return {texts::kDisplayValuesMissing, kCodes};
+            if (!hasCodes && codes != std::vector<PZV_CODEROW>(1))
+                return {texts::kDisplayValuesMissing, kCodes};
             break;
         case kRadioButtonsStyle:
             if (!hasCodes || codes.size() < 2) return {texts::kTwoDisplayValuesNeeded, kCodes};
             break;
         case kDropDownChildStyle:
-            if (style.childObject.empty()) return {texts::kChildObjectMissing, kChildPane};
-            if (style.displayColumn.empty()) return {texts::kDisplayColumnMissing, kChildPane};
-            if (style.dataColumn.empty()) return {texts::kDataColumnMissing, kChildPane};
+            if (style.childObject.empty()) return {texts::kChildObjectMissing, kChildPane, 1};
+            if (style.displayColumn.empty()) return {texts::kDisplayColumnMissing, kChildPane, 2};
+            if (style.dataColumn.empty()) return {texts::kDataColumnMissing, kChildPane, 3};
             break;
         case kCheckBoxStyle: {
-            constexpr std::size_t kOn = 5, kOff = 6, kOther = 7;
-            if ((style.style & zve::CHECK_BOX_THREE_STATES) && cells[kOther].empty())
-                return {texts::kOtherValueMissing, kCheckBoxPane};
-            if (cells[kOn].empty()) return {texts::kOnValueMissing, kCheckBoxPane};
-            if (cells[kOff].empty()) return {texts::kOffValueMissing, kCheckBoxPane};
+            enum { kOn = 6, kOff, kOther };
+            if ((style.style & zve::CHECK_BOX_THREE_STATES) && cells[kOther - 1].empty())
+                return {texts::kOtherValueMissing, kCheckBoxPane, kOther};
+            if (cells[kOn - 1].empty()) return {texts::kOnValueMissing, kCheckBoxPane, kOn};
+            if (cells[kOff - 1].empty()) return {texts::kOffValueMissing, kCheckBoxPane, kOff};
             break;
         }
-        default: {
-            if (const unsigned text = pzvMaskProblem(style.format, style.type)) return {text, kMask};
-            const zve::MaskKind kind = pzvMaskingOf(style.type).kind;
-            if (!(style.style & zve::MASK_SPINS)) break;
-            if (!style.spinRange.empty() && !zve::readSpinRange(style.spinRange, kind))
-                return {texts::kInvalidSpinRange, kMaskPane};
-            if (TakesCodes(style) && !hasCodes) return {texts::kSpinNeedsDisplayValues, kCodes};
-        }
+        default:
+            return MaskProblemOf(dialog, style, hasCodes);
     }
     return {};
 }
 
 // Answers the control to go back to, after the person was told; or 0.
-int Check(HWND dialog, const Page& page) {
-    const Problem problem = ProblemOf(page, Read(page));
-    if (problem.text) pzvMessageFromId(page.draft->painter, dialog, MB_ICONHAND, problem.text);
+int Tell(HWND dialog, const Page& page, const Problem& problem) {
+    if (!problem.text) return 0;
+    pzvMessageFromId(page.draft->painter, dialog, MB_ICONHAND, problem.text);
+    if (problem.cell) zveSetCurrentCell(GetDlgItem(dialog, problem.control), 1, problem.cell);
     return problem.control;
 }
 
-// What a password shows instead of itself. The property view writes the second one.
-constexpr std::string_view kPasswordFormats[] = {"'*****';'*****'", "*********"};
-
-void FollowPassword(const PZV_EDITSTYLE& before, PZV_COLUMNDRAFT& draft) {
-    const bool was = Has(before, kEditStyle, zve::EDIT_PASSWORD);
-    const bool is = Has(draft.style, kEditStyle, zve::EDIT_PASSWORD);
-    if (is && !was) draft.format = kPasswordFormats[0];
-    if (was && !is && std::ranges::count(kPasswordFormats, draft.format)) draft.format = "[general]";
+void Keep(const Page& page) {
+    PZV_COLUMNDRAFT& draft = *page.draft;
+    const PZV_EDITSTYLE style = Read(page);
+    // Nobody has changed it: it stays as it was written.
+    if (style == pzvEditStylePage(draft).style) return;
+    const PZV_EDITSTYLE before = std::exchange(draft.style, style);
+    const auto isPassword = [](const PZV_EDITSTYLE& each) {
+        return pzvHasOption(each, kEditStyle, zve::EDIT_PASSWORD);
+    };
+    if (isPassword(before) != isPassword(style))
+        draft.format = pzvFormatWithPassword(isPassword(style), draft.format);
 }
 
 int RefusePage(HWND dialog, Page& page) {
-    if (const int control = Check(dialog, page)) return control;
-    const PZV_EDITSTYLE style = Read(page);
-    // Nobody has changed it: it stays as it was written.
-    if (style == pzvEditStylePage(*page.draft).style) return 0;
-    const PZV_EDITSTYLE before = std::exchange(page.draft->style, style);
-    FollowPassword(before, *page.draft);
+    if (const int control = Tell(dialog, page, ProblemOf(dialog, page))) return control;
+    Keep(page);
+    return 0;
+}
+
+// Display values can still come later, in the property view.
+int RefuseMask(HWND dialog, Page& page) {
+    const Problem problem = ProblemOf(dialog, page);
+    const bool canWait = problem.text == texts::kSpinNeedsDisplayValues && Read(page).values.empty();
+    if (!canWait) return RefusePage(dialog, page);
+    constexpr UINT kAsks = MB_OKCANCEL | MB_DEFBUTTON2 | MB_ICONHAND;
+    if (pzvMessageFromId(page.draft->painter, dialog, kAsks, problem.text) != IDOK) return problem.control;
+    Keep(page);
     return 0;
 }
 
@@ -405,30 +498,53 @@ std::intptr_t PZV_PropColEditStyleProc(HWND page, UINT message, WPARAM wParam, L
     return forms::AnswerPage(kForm, page, message, wParam, lParam);
 }
 
-std::optional<std::string> pzvNamedStyleDialog(HWND owner, const PZV_COLUMNDRAFT& draft) {
+bool pdoColEditMaskDialog(HWND owner, PZV_COLUMNDRAFT& draft) {
+    PZV_COLUMNDRAFT entered = draft;
+    Page page = pzvEditStylePage(entered);
+    page.offered = kEditMaskStyle;
+    const forms::Form<Page> form{
+        .fields = kMaskFields, .help = {kHelp, 113}, .open = OpenPage, .refuse = RefuseMask, .used = UsePage};
+    if (!forms::EditInDialog(kMaskDialog, form, owner, page)) return false;
+    draft.style = std::move(entered.style);
+    return true;
+}
+
+std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRAFT& draft) {
     KX_TRANSACTION* transaction = draft.painter.app->transaction;
     if (!transaction) return std::nullopt;
     PZV_COLUMNDRAFT named = draft;
-    const bool isNew = !kxvmGetEditStyle(*transaction, draft.style.name);
+    const std::optional<PZV_EDITSTYLE> known = kxvmGetEditStyle(*transaction, draft.style.name);
+    if (known) named.style = *known;
+    const bool isNew = !known;
     const auto open = [&](const forms::Place& place, Page& page) {
         for (const int control : {kName, kStyle}) EnableWindow(GetDlgItem(place.dialog, control), isNew);
         Open(place, page);
     };
+    const auto nameProblem = [&](const Page& page) -> Problem {
+        if (page.name.empty()) return {texts::kEditStyleNameMissing, kName};
+        if (isNew && kxvmGetEditStyle(*transaction, page.name)) return {texts::kEditStyleExists, kName};
+        return {};
+    };
     const auto refuse = [&](HWND dialog, Page& page) {
-        const auto tell = [&](unsigned text, std::initializer_list<std::string> arguments = {}) {
-            pzvMessageFromId(draft.painter, dialog, MB_ICONHAND, text, arguments);
-            return int{kName};
-        };
-        if (page.name.empty()) return tell(texts::kEditStyleNameMissing);
-        if (isNew && kxvmGetEditStyle(*transaction, page.name)) return tell(texts::kEditStyleExists);
-        if (const int control = Check(dialog, page)) return control;
+        Problem first = nameProblem(page), second = ProblemOf(dialog, page);
+        if (page.kind == kCheckBoxStyle) std::swap(first, second);
+        if (const int control = Tell(dialog, page, first.text ? first : second)) return control;
         if (kxvmSaveEditStyle(*transaction, pzvDefinitionOf(Read(page), isNew))) return 0;
-        return tell(isNew ? texts::kEditStyleAddFailed : texts::kEditStyleUpdateFailed,
-                    {page.name, transaction->errorText});
+        pzvMessageFromId(draft.painter, dialog, MB_ICONHAND,
+                         isNew ? texts::kEditStyleAddFailed : texts::kEditStyleUpdateFailed,
+                         {page.name, transaction->errorText});
+        return int{kName};
     };
     Page page = pzvEditStylePage(named);
-    const forms::Form<Page> form{
+    page.isNamed = true;
+    forms::Form<Page> form{
         .fields = kDialogFields, .help = {kHelp, 303}, .open = open, .refuse = refuse, .used = Use};
-    if (!forms::EditInDialog(kDialog, form, owner, page)) return std::nullopt;
+    // Its kind stays, so a mask needs no other pane.
+    const bool isMask = !isNew && page.kind == kEditMaskStyle;
+    if (isMask) {
+        form.fields = kNamedMaskFields;
+        form.help.topic = 113;
+    }
+    if (!forms::EditInDialog(isMask ? kNamedMaskDialog : kDialog, form, owner, page)) return std::nullopt;
     return page.name;
 }

@@ -13,11 +13,17 @@ struct PZV_EDITSTYLEPAGE {
     std::string mask{};
     forms::Grid::Value codes{};
     std::optional<std::string> listedChild{};  // whose columns the drop-downs offer
+    std::string dependents{};                  // the pane's cells that depend on others, as they are set
+    std::uint32_t offered = ~0u;               // the kinds of styles that can be chosen by name
+    bool isNamed = false;                      // one of the catalogue, whatever column has it
 };
 PZV_EDITSTYLEPAGE pzvEditStylePage(PZV_COLUMNDRAFT& draft);
 constexpr unsigned PZV_EDITSTYLEPAGEID = 3444;
 std::intptr_t PZV_PropColEditStyleProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);
 
+// For a column that has an edit mask: what it is typed through. False when the person cancelled.
+bool pdoColEditMaskDialog(HWND owner, PZV_COLUMNDRAFT& draft);
+
 // Begins with the draft's style. One that the catalogue has by its name is updated, any other one is added
 // under the name that the person gives it. Answers the name once it is saved.
-std::optional<std::string> pzvNamedStyleDialog(HWND owner, const PZV_COLUMNDRAFT& draft);
+std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRAFT& draft);

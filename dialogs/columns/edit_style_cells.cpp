@@ -4,6 +4,7 @@
 #include <array>
 #include <variant>
 
+#include "dialogs/columns/masks.h"
 #include "dialogs/form/code_table.h"
 #include "engine/access/check_box.h"
 #include "engine/iterator/edit_options.h"
@@ -17,9 +18,7 @@ struct Letters {
     std::uint32_t first, second;  // options that exclude each other, by the cell's numbers 1 and 2
 };
 struct MaskType {};
-struct Bound {
-    bool isHighest;
-};
+using Bound = std::string PZV_SPINRANGE::*;
 // An option, an attribute of a check box or a member.
 using Cell = std::variant<std::uint32_t, Letters, MaskType, Bound, zve::PropertyId,
                           std::string PZV_EDITSTYLE::*, int PZV_EDITSTYLE::*, bool PZV_EDITSTYLE::*>;
@@ -79,8 +78,8 @@ constexpr Cell kMask[] = {
     &PZV_EDITSTYLE::limit,
     zve::MASK_CODE_TABLE,
     zve::MASK_READ_ONLY,
-    Bound{false},
-    Bound{true},
+    &PZV_SPINRANGE::lowest,
+    &PZV_SPINRANGE::highest,
     zve::MASK_REQUIRED,
     zve::MASK_USES_FORMAT,
 };
@@ -113,12 +112,6 @@ std::size_t MaskTypePlace(int type) {
     return found == kMaskTypes.end() ? 0 : static_cast<std::size_t>(found - kMaskTypes.begin());
 }
 
-std::array<std::string, 2> BoundsOf(const std::string& range) {
-    const std::size_t end = range.find('~');
-    if (end == range.npos) return {range, ""};
-    return {range.substr(0, end), range.substr(std::min(range.find_first_not_of('~', end), range.size()))};
-}
-
 // The texts of a check box lie in its code table.
 zve::Element CheckBoxOf(const PZV_EDITSTYLE& style) {
     zve::Element box(zve::Section::COLUMN);
@@ -136,7 +129,7 @@ struct Teller {
         return style.style & letters.first ? "1" : style.style & letters.second ? "2" : "0";
     }
     std::string operator()(MaskType) const { return std::to_string(MaskTypePlace(style.type)); }
-    std::string operator()(Bound bound) const { return BoundsOf(style.spinRange)[bound.isHighest]; }
+    std::string operator()(Bound bound) const { return pzvReadSpinRange(style.spinRange).*bound; }
     std::string operator()(zve::PropertyId attribute) const { return std::string(box.value(attribute)); }
     std::string operator()(std::string PZV_EDITSTYLE::*text) const { return style.*text; }
     std::string operator()(int PZV_EDITSTYLE::*number) const { return std::to_string(style.*number); }
@@ -159,9 +152,9 @@ struct Taker {
         if (place < kMaskTypes.size() && place != MaskTypePlace(style.type)) style.type = kMaskTypes[place];
     }
     void operator()(Bound bound) const {
-        std::array<std::string, 2> bounds = BoundsOf(style.spinRange);
-        bounds[bound.isHighest] = text;
-        style.spinRange = bounds[0].empty() && bounds[1].empty() ? "" : bounds[0] + "~" + bounds[1];
+        PZV_SPINRANGE range = pzvReadSpinRange(style.spinRange);
+        range.*bound = text;
+        style.spinRange = pzvSpinRangeText(range);
     }
     void operator()(zve::PropertyId attribute) const {
         const bool isThird = attribute == zve::PropertyId("checkbox.other");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "dialogs/columns/display_format.h"
+#include "engine/format/edit_mask.h"
 #include "resources/texts.h"
 
 namespace {
@@ -23,6 +24,7 @@ constexpr std::string_view kMoments[] = {"dd - Day of Month",
                                          "mm/dd/yy hh:mm:ss",
                                          "mm/dd/yyyy hh:mm:ss",
                                          "dd/mm/yyyy hh:mm:ss",
+                                         "dd/mmm/yy hh:mm:ss",
                                          "jjj/yy hh:mm:ss",
                                          "jjj/yyyy hh:mm:ss",
                                          "mm/dd/yy hh:mm:ss:ffffff"};
@@ -44,11 +46,11 @@ constexpr std::string_view kTimes[] = {"hh:mm:ss:fff - Hour:Minute:Second:Fracti
                                        "hh:mm:ss", "hh:mm:ss:fff", "hh:mm:ss:ffffff"};
 
 constexpr PZV_MASKING kMaskings[] = {
-    {KXFK_STRING, zve::MaskKind::String, "XXXXXXXXXXXXXXXXXXXX", kTexts},
-    {KXFK_NUMBER, zve::MaskKind::Number, "###,###.00", kNumbers},
-    {KXFK_DATETIME, zve::MaskKind::DateTime, "mm/dd/yy hh:mm:ss:fff", kMoments},
-    {KXFK_DATE, zve::MaskKind::Date, "mm/dd/yy", kDates},
-    {KXFK_TIME, zve::MaskKind::Time, "hh:mm:ss:fff", kTimes},
+    {KXFK_STRING, "XXXXXXXXXXXXXXXXXXXX", kTexts},
+    {KXFK_NUMBER, "###,###.00", kNumbers},
+    {KXFK_DATETIME, "mm/dd/yy hh:mm:ss:fff", kMoments},
+    {KXFK_DATE, "mm/dd/yy", kDates},
+    {KXFK_TIME, "hh:mm:ss:fff", kTimes},
 };
 
 }  // namespace
@@ -63,11 +65,20 @@ std::string_view pzvMaskIn(std::string_view choice) {
 
 unsigned pzvMaskProblem(const std::string& mask, int columnType) {
     constexpr auto kMostDigits = 18;
-    const PZV_MASKING& masking = pzvMaskingOf(columnType);
-    const bool isDecimal = columnType == int(zve::Type::Decimal);
-    if (!zve::readEditMask(mask, isDecimal ? zve::MaskKind::Decimal : masking.kind))
+    if (!zve::readEditMask(mask, zve::maskKindOf(static_cast<zve::Type>(columnType))))
         return texts::kInvalidEditMask;
     const auto isDigit = [](char c) { return c == '#' || c == '0'; };
-    const bool isTooLong = masking.type == KXFK_NUMBER && std::ranges::count_if(mask, isDigit) > kMostDigits;
-    return isTooLong ? texts::kNumericMaskTooLong : 0;
+    const bool isNumber = pzvFormatKindOf(columnType) == KXFK_NUMBER;
+    return isNumber && std::ranges::count_if(mask, isDigit) > kMostDigits ? texts::kNumericMaskTooLong : 0;
+}
+
+PZV_SPINRANGE pzvReadSpinRange(std::string_view text) {
+    const std::size_t end = std::min(text.find('~'), text.size());
+    const std::size_t next = std::min(text.find_first_not_of('~', end), text.size());
+    return {std::string(text.substr(0, end)), std::string(text.substr(next))};
+}
+
+std::string pzvSpinRangeText(const PZV_SPINRANGE& range) {
+    const bool isEmpty = range.lowest.empty() && range.highest.empty();
+    return isEmpty ? "" : range.lowest + "~" + range.highest;
 }

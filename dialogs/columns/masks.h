@@ -5,12 +5,10 @@
 #include <string>
 #include <string_view>
 
-#include "engine/format/edit_mask.h"
 #include "runtime/formats/value_formats.h"
 
 struct PZV_MASKING {
     KX_FORMATKIND type;
-    zve::MaskKind kind;
     const char* usual;
     std::span<const std::string_view> choices;  // masks and parts of them; behind " - " what one means
 };
@@ -19,3 +17,11 @@ const PZV_MASKING& pzvMaskingOf(int columnType);
 std::string_view pzvMaskIn(std::string_view choice);
 // The text that tells why nobody could type through the mask; 0: one can.
 unsigned pzvMaskProblem(const std::string& mask, int columnType);
+
+// Between which values the buttons of a spin control lead; either may be missing.
+struct PZV_SPINRANGE {
+    std::string lowest, highest;
+};
+// A column's source has two "~" between them, everything else one.
+PZV_SPINRANGE pzvReadSpinRange(std::string_view text);
+std::string pzvSpinRangeText(const PZV_SPINRANGE& range);

@@ -70,9 +70,8 @@ bool Talk::accept() {
     const int refused = take(place_);
     if (!refused) return true;
     MessageBeep(0);
-    const HWND control = GetDlgItem(place_.dialog, refused);
-    SetFocus(control);
-    SelectText(control);
+    SetFocus(GetDlgItem(place_.dialog, refused));
+    SelectText(GetFocus());  // a list's cell, for one
     return false;
 }
 

@@ -23,7 +23,7 @@ Placeholder PlaceholderOf(std::string_view text) {
         for (const char end : {' ', ',', ')'})
             if (const std::size_t found = text.find(end, mark); found != std::string_view::npos)
                 return {mark, found - mark};
-        return {mark, text.size() - mark};
+        return {};
     }
     const std::size_t open = text.find('(');
     const std::size_t close = text.find(')');

@@ -6,6 +6,7 @@
 #include "dialogs/columns/child_objects.h"
 #include "dialogs/columns/column_sheet.h"
 #include "dialogs/columns/edit_style.h"
+#include "dialogs/columns/edit_style_rules.h"
 #include "dialogs/columns/masks.h"
 #include "engine/access/check_box.h"
 #include "engine/iterator/edit_options.h"
@@ -87,10 +88,7 @@ bool TakeStyle(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& val
     const auto style = static_cast<std::uint32_t>(zve::numberIn(value));
     if (zve::editStyleName(style).empty()) return false;
     if (style == StyleOf(item)) return true;
-    PZV_EDITSTYLE made{.style = style, .focusRectangle = true};
-    if (style == kDropDownChildStyle) made.style |= zve::CHILD_AUTO_RETRIEVE;
-    if (style == kEditMaskStyle) made.format = pzvMaskingOf(TypeOf(item)).usual;
-    GiveStyle(item, made);
+    GiveStyle(item, pzvNewEditStyle(style, TypeOf(item)));
     return true;
 }
 
@@ -120,11 +118,18 @@ PZV_COLUMNDRAFT DraftOf(const PZV_ITEM& item) {
     return draft;
 }
 
-template <PZV_COLUMNPAGE First>
-std::optional<std::string> OpenSheet(const PZV_ITEM& item, HWND owner) {
+bool ShowStylePage(HWND owner, PZV_COLUMNDRAFT& draft) {
+    return pzvColumnSheet(owner, draft, PZV_COLUMNPAGE::EDITSTYLE);
+}
+bool ShowFormatPage(HWND owner, PZV_COLUMNDRAFT& draft) {
+    return pzvColumnSheet(owner, draft, PZV_COLUMNPAGE::FORMAT);
+}
+
+template <bool (*Show)(HWND owner, PZV_COLUMNDRAFT& draft)>
+std::optional<std::string> EditColumn(const PZV_ITEM& item, HWND owner) {
     const PZV_COLUMNDRAFT before = DraftOf(item);
     PZV_COLUMNDRAFT draft = before;
-    if (!pzvColumnSheet(owner, draft, First)) return std::nullopt;
+    if (!Show(owner, draft)) return std::nullopt;
     pzvEdit(item.painter, PZVSTEP_CHANGE, {}, [&] {
         if (draft.style != before.style) GiveStyle(item, draft.style);
         if (draft.format != before.format) pzvStoreInControl(item, "format", draft.format);
@@ -136,7 +141,7 @@ std::optional<std::string> OpenSheet(const PZV_ITEM& item, HWND owner) {
 }
 
 std::optional<std::string> DefineStyle(const PZV_ITEM& item, HWND owner) {
-    return pzvNamedStyleDialog(owner, DraftOf(item));
+    return pdxColEditStyleDialog(owner, DraftOf(item));
 }
 
 // ---- What all columns have ----
@@ -179,11 +184,11 @@ const PZV_PROPERTY kColumn[] = {
     {"EditStyle",
      CHOICE("Edit", "Style Type", "Edit|CheckBox|DropDownZV|DropDownListBox|EditMask|RadioButtons",
             "1|4|16|2|32|8") "\tOrder=2\tHelp=911",
-     {.tell = TellStyle, .take = TakeStyle, .press = OpenSheet<PZV_COLUMNPAGE::EDITSTYLE>}},
+     {.tell = TellStyle, .take = TakeStyle, .press = EditColumn<ShowStylePage>}},
     {"Accelerator",
      "DataType=character\tMax=1\tGroup=Edit\tStyle=\tLabel=Accelerator",
      {.exists = HasAccelerator}},
-    {"Format", DISPLAY_FORMAT, {.choices = ListFormats, .press = OpenSheet<PZV_COLUMNPAGE::FORMAT>}},
+    {"Format", DISPLAY_FORMAT, {.choices = ListFormats, .press = EditColumn<ShowFormatPage>}},
     {"SampleFormat", SAMPLE, {.tell = TellSample}},
     {"Editmask.UseFormat",
      SWITCH("Format", "Use Format", "yes", "no") "\tHelp=911",
@@ -193,7 +198,8 @@ const PZV_PROPERTY kColumn[] = {
 // ---- Edit ----
 
 void FollowPassword(const PZV_ITEM& item) {
-    pzvStoreInControl(item, "format", item.control->flag("edit.password") ? "*********" : "[general]");
+    const std::string format(item.control->value("format"));
+    pzvStoreInControl(item, "format", pzvFormatWithPassword(item.control->flag("edit.password"), format));
 }
 bool HasCodeTable(const PZV_ITEM& item) {
     return item.control->flag("edit.codetable");
@@ -370,19 +376,11 @@ void ListMasks(const PZV_ITEM& item, IKX_ChoiceList& list) {
     list.AddItem("Style=EditMenu\tItems=" + items + "\tValues=" + values, false);
 }
 
-// "lowest~highest"
-struct SpinRange {
-    std::string lowest, highest;
-};
-SpinRange RangeOf(const PZV_ITEM& item) {
-    const std::string range(item.control->value("editmask.spinrange"));
-    const std::size_t end = range.find('~');
-    if (end == range.npos) return {range, ""};
-    return {range.substr(0, end), range.substr(std::min(range.find_first_not_of('~', end), range.size()))};
+PZV_SPINRANGE RangeOf(const PZV_ITEM& item) {
+    return pzvReadSpinRange(item.control->value("editmask.spinrange"));
 }
-bool StoreRange(const PZV_ITEM& item, const SpinRange& range) {
-    const bool isEmpty = range.lowest.empty() && range.highest.empty();
-    pzvStoreInControl(item, "editmask.spinrange", isEmpty ? "" : range.lowest + "~" + range.highest);
+bool StoreRange(const PZV_ITEM& item, const PZV_SPINRANGE& range) {
+    pzvStoreInControl(item, "editmask.spinrange", pzvSpinRangeText(range));
     return true;
 }
 std::string TellLowest(const PZV_ITEM& item, const PZV_PROPERTY&) {
@@ -427,7 +425,7 @@ bool SpinsThroughRange(const PZV_ITEM& item) {
 const PZV_PROPERTY kMask[] = {
     {"Editmask.Mask",
      "DataType=string\tGroup=Edit\tOrder=2\tStyle=EditMenu\tLabel=Mask\tHelp=911",
-     {.take = TakeMask, .choices = ListMasks}},
+     {.take = TakeMask, .choices = ListMasks, .press = EditColumn<pdoColEditMaskDialog>}},
     {"Editmask.Autoskip", EDIT_FLAG("AutoSkip")},
     {"Editmask.FocusRectangle", EDIT_FLAG("Show Focus Rectangle")},
     {"Editmask.Type", LINE("Edit", "Type") "\tReadOnly=true", {.tell = TellType}},

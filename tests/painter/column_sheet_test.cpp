@@ -29,6 +29,7 @@ enum StyleId {
     kCodes = 120,
     kAdd,
     kMask = 127,
+    kMaskPane = 125,
     kTest = 129
 };
 enum ValidationId { kRule = 110, kVerify, kMessage = 120 };
@@ -51,6 +52,14 @@ void Type(HWND page, int grid, long row, int column, const std::string& text) {
     zveSetCurrentCell(control, row, column);
     zveSetEditText(control, text);
     zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
+}
+
+void Toggle(HWND page, int pane, int column) {
+    const HWND control = GetDlgItem(page, pane);
+    SetFocus(control);
+    UpdateWindow(control);
+    zveSetCurrentCell(control, 1, column);
+    KeyPress(VK_SPACE);
 }
 
 // One of each kind.
@@ -201,6 +210,50 @@ TEST_F(ColumnSheet, TriesTheMaskAndRefusesOneThatTakesNothing) {
     ASSERT_EQ(answers.shown().size(), 1u);
     EXPECT_EQ(answers.shown()[0].text, "Specified edit mask is invalid.");
     EXPECT_EQ(value("salary", "editmask.mask"), "#,##0");
+}
+
+TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
+    enum { kType = 1, kSpin = 5, kIncrement, kTable, kLowest = 9, kHighest };
+    press("salary", "EditStyle", [&](HWND sheet) {
+        Choose(Holder(sheet, kEditPane), kStyle, "Edit Mask");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    const std::string before = Written(*painter);
+    MessageBoxAnswers answers({IDOK, IDOK, IDCANCEL});
+    press("salary", "Editmask.Mask", [&](HWND dialog) { Press(dialog, IDOK); });
+    EXPECT_EQ(Written(*painter), before);
+    press("salary", "Editmask.Mask", [&](HWND dialog) {
+        const LRESULT names = SendDlgItemMessage(dialog, kName, CB_GETCOUNT, 0, 0);
+        EXPECT_EQ(names, 1) << "masks for numbers only";
+        Choose(dialog, kName, "Amount");
+        EXPECT_EQ(GetDlgItemText(dialog, kMask), "###,###,##0.00");
+        SetDlgItemText(dialog, kMask, "#####");
+        EXPECT_EQ(GetDlgItemText(dialog, kName), "") << "it isn't the named one any more";
+        Toggle(dialog, kMaskPane, kSpin);
+        Type(dialog, kMaskPane, 1, kLowest, "11");
+        Type(dialog, kMaskPane, 1, kHighest, "10");
+        Press(dialog, IDOK);
+        Type(dialog, kMaskPane, 1, kLowest, "1");
+        Type(dialog, kMaskPane, 1, kIncrement, "-2");
+        Press(dialog, IDOK);
+        Type(dialog, kMaskPane, 1, kIncrement, "2");
+        const HWND field = GetDlgItem(dialog, kTest);
+        kxvmEditMaskSetValue(field, "7");
+        kxvmEditMaskStep(field, 3);
+        EXPECT_EQ(kxvmEditMaskGetValue(field), "10");
+        Toggle(dialog, kMaskPane, kTable);
+        Press(dialog, IDOK);
+        Toggle(dialog, kMaskPane, kTable);
+        Picture(dialog, "mask");
+        Press(dialog, IDOK);
+    });
+    ASSERT_EQ(answers.shown().size(), 3u);
+    EXPECT_EQ(answers.shown()[0].text, "Spin range is invalid.");
+    EXPECT_EQ(answers.shown()[1].text, "Spin increment is invalid.");
+    EXPECT_EQ(answers.shown()[2].text, "Spin control will not function properly without display values.");
+    EXPECT_EQ(value("salary", "editmask.spinrange"), "1~10");
+    ASSERT_EQ(painter->undoStack->Undo(), S_OK);
+    EXPECT_EQ(Written(*painter), before);
 }
 
 // Every kind of quote, and the letter that stands before quotes in the object's source.
@@ -487,6 +540,8 @@ TEST_F(ColumnSheet, KeepsANamedStyleInTheCatalogue) {
         Press(dialog, IDOK);
         ASSERT_TRUE(IsWindowVisible(dialog));
         SetDlgItemText(dialog, kName, "Short");
+        Choose(dialog, kStyle, "Check Box");
+        Choose(dialog, kStyle, "Edit");
         Type(dialog, kEditPane, 1, 1, "5");
         Picture(dialog, "named_style");
         Press(dialog, IDOK);

@@ -212,6 +212,7 @@ void DialogLayout::fit() {
     if (!dialog || !grid_ || grid_->isCallers()) return;
     QWidget& frame = *dialog->frame;
     const bool opening = !frame.isVisible() && !dialog->isChild();
+    grid_->activate();  // inner grids forget sizes that no longer hold
     const QSize least = grid_->totalMinimumSize();
     const int width = std::max({least.width(), frame.width(), opening ? grid_->totalSizeHint().width() : 0});
     // Texts in several lines need less height in a wide dialog.

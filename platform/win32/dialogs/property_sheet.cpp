@@ -114,6 +114,8 @@ void Sheet::open(HWND window) {
         EndDialog(window, -1);
         return;
     }
+    // While it is hidden Qt doesn't tell the sheet's layout how large the pages have made it.
+    tabs->updateGeometry();
     hideUnusedButtons();
     show(std::clamp(header_.nStartPage, 0, static_cast<int>(pages_.size()) - 1));
 }
