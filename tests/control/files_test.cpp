@@ -272,7 +272,7 @@ TEST(Files, FollowTheExportTemplate) {
         "export.xml(headgroups=\"1\" usetemplate=\"staff\" template=(name=\"staff\" xml=\"" +
         zveEscapeText(xml) +
         "\"))\r\n"
-        "import.xml(usetemplate=\"staff\")\r\n";
+        "import.xml(usetemplate=\"none~t'sta' + 'ff'\")\r\n";
     const Running running(object);
     ASSERT_EQ(Save(running, ZVE_SAVED_XML, path), 0);
     EXPECT_EQ(ContentOf(path),

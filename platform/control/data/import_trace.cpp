@@ -11,7 +11,9 @@ constexpr std::string_view kHeading = "Trace of an XML import";
 
 }  // namespace
 
-ImportTrace::ImportTrace(const ZVE_OBJECT& object, const std::string& imported) : object_(object.object) {
+ImportTrace::ImportTrace(const ZVE_OBJECT& object, const std::string& xmlTemplate,
+                         const std::string& imported)
+    : object_(object.object) {
     const ZVE_IMPORTSETTINGS settings = zveGetImportSettings(&object);
     if (!settings.trace) return;
     const std::filesystem::path source(imported);
@@ -24,8 +26,7 @@ ImportTrace::ImportTrace(const ZVE_OBJECT& object, const std::string& imported) 
     if (refusal_.empty()) file_.emplace(path_);
     line(kHeading);
     line("File: " + imported);
-    line("Template: " +
-         (settings.useTemplate.value.empty() ? "none" : std::string(settings.useTemplate.value)));
+    line("Template: " + (xmlTemplate.empty() ? "none" : xmlTemplate));
 }
 
 void ImportTrace::line(std::string_view text) {

@@ -12,7 +12,7 @@ namespace control {
 class ImportTrace {
   public:
     // Nothing is written unless the object's import settings say so.
-    ImportTrace(const ZVE_OBJECT& object, const std::string& imported);
+    ImportTrace(const ZVE_OBJECT& object, const std::string& xmlTemplate, const std::string& imported);
 
     void tellRow(const ArrivingRows::Texts& texts);
     void tellUnknown(const std::string& element, const std::string& attribute);  // stands for no column

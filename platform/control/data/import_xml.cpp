@@ -182,11 +182,12 @@ class Reading {
 
 Imported ImportXml(Report& report, std::string_view document, const std::string& path, const GoesOn& goesOn) {
     const Markup markup(document, goesOn);
-    std::unique_ptr<XmlPlace> places = PlacesInTemplate(*report.object);
+    const std::string name = XmlSetting(report, zveGetImportSettings(report.object.get()).useTemplate);
+    std::unique_ptr<XmlPlace> places = PlacesInTemplate(*report.object, name);
     if (!places) places = PlacesInDocument(*report.object, markup);
     if (!places) return {};
     ArrivingRows rows(report);
-    ImportTrace trace(*report.object, path);
+    ImportTrace trace(*report.object, name, path);
     Walk walk(rows, trace);
     Reading reading(document, markup, *places, walk, goesOn);
     Imported imported;

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <set>
 
+#include "engine/access/scope.h"
 #include "engine/source/saved_rows.h"
 #include "runtime/xml/characters.h"
 #include "runtime/xml/xml.h"
@@ -231,9 +232,16 @@ const zve::Element* ControlReferredTo(const zve::Object& object, std::string_vie
     return control && object.nameOfControl(*control).starts_with(text) ? control : nullptr;
 }
 
-std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object) {
+std::string XmlSetting(Report& report, const ZVE_ATTR& setting) {
+    std::string error;
+    auto expression = zve::Expression::compile(setting.expression, zve::ObjectScope(*report.object), error);
+    return expression ? zve::plainText(zve::Evaluator(*expression, report.placement).evaluate(1))
+                      : std::string(setting.value);
+}
+
+std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object, std::string_view name) {
     const ZVE_EXPORTSETTINGS settings = zveGetExportSettings(&object);
-    const ZVE_XMLTEMPLATE* chosen = settings.templates.find(zveGetImportSettings(&object).useTemplate.value);
+    const ZVE_XMLTEMPLATE* chosen = settings.templates.find(name);
     IKX_XmlDocument document;
     if (!chosen || !document.LoadXML(chosen->xml)) return nullptr;
     auto top = std::make_unique<XmlPlace>();

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "control/data/markup.h"
+#include "control/report.h"
 #include "engine/engine.h"
 
 namespace control {
@@ -41,8 +42,11 @@ class XmlPlaces {
 // The control that a template refers to by its name, which in other letters is only a text. Null: none.
 const zve::Element* ControlReferredTo(const zve::Object& object, std::string_view text);
 
-// Both answer a place around all others. Null: the object has no template for its imports.
-std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object);
+// What an object's setting for all its rows says, or what its expression does.
+std::string XmlSetting(Report& report, const ZVE_ATTR& setting);
+
+// Both answer a place around all others. Null: the object has no template of that name.
+std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object, std::string_view name);
 // Columns go by their names. Groups may stand around the rows: these are the innermost elements that come
 // again and again, and have columns which nothing around them has. Null: `markup` was ended.
 std::unique_ptr<XmlPlace> PlacesInDocument(const ZVE_OBJECT& object, const Markup& markup);

@@ -142,12 +142,13 @@ class Writer {
           goesOn_(goesOn),
           maker_(report),
           settings_(zveGetExportSettings(report.object.get())),
-          chosen_(settings_.templates.find(valueOf(settings_.useTemplate))),
-          spaced_(zve::flagIn(valueOf(settings_.includeWhitespace))) {
+          chosen_(settings_.templates.find(XmlSetting(report_, settings_.useTemplate))),
+          spaced_(zve::flagIn(XmlSetting(report_, settings_.includeWhitespace))) {
         if (!chosen_ || !document_.LoadXML(chosen_->xml)) document_.LoadXML(plainTemplate());
         parts_ = maker_.childrenOf(document_);
         for (Part& part : parts_)
-            if (part.kind == Part::Element) spreadGroups(part, zve::flagIn(valueOf(settings_.headGroups)));
+            if (part.kind == Part::Element)
+                spreadGroups(part, zve::flagIn(XmlSetting(report_, settings_.headGroups)));
     }
 
     // False: the work was ended.
@@ -169,11 +170,6 @@ class Writer {
     std::string encoding{zveGetDefaultXmlEncoding()};  // that the document names
 
   private:
-    std::string valueOf(const ZVE_ATTR& attribute) const {
-        const Evaluator expression = maker_.compiled(attribute.expression);
-        return expression ? zve::plainText(expression->evaluate(1)) : std::string(attribute.value);
-    }
-
     std::string plainTemplate() const {
         std::string text = "<Zevoform><row __kxband=\"detail\">";
         const auto add = [&](const std::string& name, const std::string& content) {
