@@ -1,11 +1,13 @@
 #include "painter/editing/erase.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/suppressed.h"
+#include "painter/editing/template_references.h"
 #include "painter/selection/selection.h"
 
 namespace {
@@ -34,6 +36,20 @@ std::string_view ValueOf(const PZV_PAINTER& painter, zve::Section section, zve::
     return element ? element->value(property) : std::string_view();
 }
 
+// A name that the table has, too, still says something there.
+void ForgetInTemplates(PZV_PAINTER& painter, const std::set<std::string>& gone) {
+    const zve::Object& object = painter.object->source->object;
+    const zve::Element* present = object.first(zve::Section::EXPORT_XML);
+    if (!present) return;
+    zve::Element section = *present;
+    const auto forget = [&](const std::string& text, const zve::Use&) {
+        return gone.contains(text) && !object.columnNumber(text) ? zve::commentedOut(text) : text;
+    };
+    if (!pzvRewriteTemplates(painter, section, forget)) return;
+    pzvEditDesign(painter, PZVSTEP_DELETE,
+                  [&](zve::Object& changed) { *changed.first(zve::Section::EXPORT_XML) = section; });
+}
+
 }  // namespace
 
 void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id) {
@@ -50,10 +66,12 @@ void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id) {
 void pzvDeleteSelected(PZV_PAINTER& painter) {
     std::vector<PZV_CONTROLID> controls;
     std::vector<std::string> computes;
+    std::set<std::string> names;
     bool hasColumns = false;
     for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
         if (pzvIsWholeObject(painter, control->gob)) continue;
         controls.push_back(control->id);
+        names.insert(control->name);
         hasColumns = hasColumns || control->gridColumn;
         if (control->kind == PZV_KIND::COMPUTE) computes.push_back(control->name);
     }
@@ -67,5 +85,6 @@ void pzvDeleteSelected(PZV_PAINTER& painter) {
         using enum zve::Section;
         SetIfOther(painter, TABLE, "sort", SortWithout(ValueOf(painter, TABLE, "sort"), computes));
         SetIfOther(painter, SPARSE, "names", pzvKnownNames(painter, ValueOf(painter, SPARSE, "names")));
+        ForgetInTemplates(painter, names);
     });
 }

@@ -356,6 +356,14 @@ TEST_F(ProgramTest, StoredTemplatesFollowNames) {
         painter->undoStack->Undo();
         EXPECT_EQ(TemplatesOf(*painter).all().front().xml, before);
     }
+    const std::string all = "<r a=\"salary_total\"><p>salary</p><t>salary_total</t></r>";
+    store(all);
+    pzvSelectGobs(*painter, {Control(*painter, "salary").gob, Control(*painter, "salary_total").gob});
+    pzvDeleteSelected(*painter);
+    EXPECT_EQ(TemplatesOf(*painter).all().front().xml, "<r a=\"\"><p>salary</p><t/></r>")
+        << "the table still has its column";
+    painter->undoStack->Undo();
+    EXPECT_EQ(TemplatesOf(*painter).all().front().xml, all);
     MessageBoxAnswers answers({IDNO});
     EXPECT_TRUE(close()) << "only the object has changes";
     EXPECT_EQ(answers.shown().size(), 1u);
