@@ -168,7 +168,8 @@ struct Row {
 
 // The rows of a control that runs an object, such as "zvo(es_edit)": a text for each of its columns, by which
 // of several values one is chosen and what a check box stores. Typing goes from cell to cell and then on to
-// the next control. With buttons the person adds and removes rows.
+// the next control; in a single row, Enter confirms the dialog as in other fields. With buttons the person
+// adds and removes rows.
 struct Grid {
     using Cells = std::vector<std::string>;
     using Value = std::vector<Cells>;
@@ -177,6 +178,7 @@ struct Grid {
     int remove = 0;
     int insert = 0;
     int most = std::numeric_limits<int>::max();  // rows that the person can have
+    bool grows = false;                          // typing adds rows also where no button does
 
     void open(const Place& place) const;
     void show(const Place& place, const Value& rows) const;

@@ -32,6 +32,13 @@ void GoTo(HWND grid, long row) {
     SetFocus(grid);
 }
 
+// The buttons of a page are its sheet's.
+void Confirm(HWND dialog, HWND grid) {
+    zveSetActionCode(grid, 1);
+    const bool isPage = (GetWindowLong(dialog, GWL_STYLE) & WS_CHILD) != 0;
+    PostMessage(isPage ? GetParent(dialog) : dialog, WM_COMMAND, IDOK, 0);
+}
+
 }  // namespace
 
 void FillCellList(HWND dialog, int grid, int column, std::span<const std::string> words) {
@@ -83,14 +90,19 @@ bool Grid::accept(const Place& place) const {
 void Grid::use(const Place& place, int used, unsigned notification) const {
     const HWND grid = GetDlgItem(place.dialog, control);
     const bool isClick = notification == BN_CLICKED;
+    const bool canGrow = add || grows;
     const auto current = static_cast<long>(zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0));
     // Behind the last cell a new row begins; from an empty one Tab leads out.
     const bool goesOn = notification == ZVEN_PAST_END ||
-                        (notification == ZVEN_TAB_OUT && add && HasText(grid, RowCount(grid)));
+                        (notification == ZVEN_TAB_OUT && canGrow && HasText(grid, RowCount(grid)));
     const bool isFull = RowCount(grid) >= most;
     if (used == control && !goesOn && (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
         control::LeaveList(grid, notification == ZVEN_TAB_OUT);
-    } else if (add && ((used == add && isClick) || (used == control && goesOn))) {
+    } else if (used == control && notification == ZVEN_BUTTON_CLICKED) {
+        zveSendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0);
+    } else if (used == control && notification == ZVEN_ENTER) {
+        if (!canGrow && RowCount(grid) == 1) Confirm(place.dialog, grid);
+    } else if (canGrow && ((used == add && isClick) || (used == control && goesOn))) {
         if (!isFull) GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0)));
     } else if (insert && used == insert && isClick) {
         if (!isFull) GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, current)));

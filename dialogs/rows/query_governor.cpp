@@ -1,47 +1,52 @@
 #include "dialogs/rows/query_governor.h"
 
+#include <algorithm>
+
 #include "control/control.h"
 #include "dialogs/form/form.h"
 #include "engine/format/display_format.h"
+#include "engine/object/model.h"
 #include "painter/object/preferences.h"
 
 namespace {
 
-constexpr const char* kTimeKey = "report_governor_time_limit";
-
 // In the order of the columns in which the dialog shows them.
+enum Cell { kTables, kTablesCount, kRows, kRowsLimit, kTime, kTimeLimit, kCross, kOuterJoin, kDistinct };
 struct Setting {
-    int column;
     const char* key;
-    int PZV_GOVERNOR::*member;
-    int otherwise;
+    const char* otherwise;
 };
-constexpr int kTimeLimitColumn = 6;
 constexpr Setting kSettings[] = {
-    {1, "report_governor_tables", &PZV_GOVERNOR::tables, 0},
-    {2, "report_governor_tablescount", &PZV_GOVERNOR::tablesCount, 0},
-    {3, "report_governor_rows", &PZV_GOVERNOR::rows, 0},
-    {4, "report_governor_rows_limit", &PZV_GOVERNOR::rowsLimit, 0},
-    {5, "report_governor_time", &PZV_GOVERNOR::time, 0},
-    {7, "report_governor_cross", &PZV_GOVERNOR::cross, 2},
-    {8, "report_governor_outerjoin", &PZV_GOVERNOR::outerJoin, 0},
-    {9, "report_governor_distinct", &PZV_GOVERNOR::distinct, 0},
+    {"report_governor_tables", "0"},   {"report_governor_tablescount", "0"},
+    {"report_governor_rows", "0"},     {"report_governor_rows_limit", "0"},
+    {"report_governor_time", "0"},     {"report_governor_time_limit", "00:00:00"},
+    {"report_governor_cross", "2"},    {"report_governor_outerjoin", "0"},
+    {"report_governor_distinct", "0"},
 };
 
-PZV_GOVERNOR Read(KX_APPRECORD* app) {
-    PZV_GOVERNOR values;
-    for (const Setting& setting : kSettings)
-        values.*setting.member = kxsysProfileGetInt(app, PZV_PREFERENCES, setting.key, setting.otherwise);
-    const zve::Value limit =
-        zve::parseValue(kxsysProfileGetString(app, PZV_PREFERENCES, kTimeKey, "00:00:00"), zve::Type::Time);
-    if (const auto* time = std::get_if<zve::Time>(&limit)) values.timeLimit = *time;
-    return values;
+forms::Grid::Cells Read(KX_APPRECORD* app) {
+    forms::Grid::Cells cells;
+    for (const auto& [key, otherwise] : kSettings)
+        cells.push_back(kxsysProfileGetString(app, PZV_PREFERENCES, key, otherwise));
+    return cells;
 }
 
-void Write(KX_APPRECORD* app, const PZV_GOVERNOR& values) {
-    for (const Setting& setting : kSettings)
-        kxsysProfileSetString(app, PZV_PREFERENCES, setting.key, std::to_string(values.*setting.member));
-    kxsysProfileSetString(app, PZV_PREFERENCES, kTimeKey, zve::plainText(values.timeLimit));
+void Write(KX_APPRECORD* app, const forms::Grid::Cells& cells) {
+    for (std::size_t i = 0; i < cells.size(); ++i)
+        kxsysProfileSetString(app, PZV_PREFERENCES, kSettings[i].key, cells[i]);
+}
+
+zve::Time TimeIn(const std::string& text) {
+    const zve::Value value = zve::parseValue(text, zve::Type::Time);
+    const auto* time = std::get_if<zve::Time>(&value);
+    return time ? *time : zve::Time{};
+}
+
+PZV_GOVERNOR ValuesOf(const forms::Grid::Cells& cells) {
+    const auto number = [&](Cell cell) { return zve::numberIn(cells[cell]); };
+    return {number(kTables),    number(kTablesCount), number(kRows),
+            number(kRowsLimit), number(kTime),        TimeIn(cells[kTimeLimit]),
+            number(kCross),     number(kOuterJoin),   number(kDistinct)};
 }
 
 // ---- The dialog ----
@@ -53,81 +58,40 @@ constexpr DialogControl kControls[] = {
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kLayout{"Query Governor", kControls, kButtons};
 
-void FillGrid(const forms::Place& place, PZV_GOVERNOR& values) {
-    const HWND grid = GetDlgItem(place.dialog, kGrid);
-    if (!zveSendMessage(grid, ZVEM_ROW_COUNT, 0, 0)) zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0);
-    for (const Setting& setting : kSettings) zveSetItemLong(grid, 1, setting.column, values.*setting.member);
-    zveSetItem(grid, 1, kTimeLimitColumn, values.timeLimit);
-}
-
-int TakeGrid(HWND dialog, PZV_GOVERNOR& values) {
-    const HWND grid = GetDlgItem(dialog, kGrid);
-    if (zveSendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0) < 0) return kGrid;
-    for (const Setting& setting : kSettings) {
-        double number = 0;
-        zveGetItemNumber(grid, 1, setting.column, &number);
-        values.*setting.member = static_cast<int>(number);
-    }
-    zve::Value limit;
-    zveGetItem(grid, 1, kTimeLimitColumn, &limit);
-    const auto* time = std::get_if<zve::Time>(&limit);
-    values.timeLimit = time ? *time : zve::Time{};
-    return 0;
-}
+struct Entered {
+    forms::Grid::Value rows;
+};
+constexpr forms::Field<Entered> kFields[] = {{forms::Grid{kGrid}, &Entered::rows}};
 
 // Whoever switches a limit on that has no value yet is offered one.
-void OfferLimit(HWND grid) {
+bool OfferLimit(HWND dialog, Entered& entered, int control, unsigned notification) {
     struct Offer {
-        int column;
-        int limit;
-        zve::Value value;
+        Cell isOn, limit;
+        const char* value;
     };
-    const Offer offers[] = {
-        {1, 2, std::int64_t{5}}, {3, 4, std::int64_t{1000}}, {5, kTimeLimitColumn, zve::Time{.minute = 10}}};
-    const long column = zveSendMessage(grid, ZVEM_CURRENT_COLUMN, 0, 0);
-    for (const Offer& offer : offers) {
-        zve::Value limit;
-        zveGetItem(grid, 1, offer.limit, &limit);
-        const auto* time = std::get_if<zve::Time>(&limit);
-        const bool isSet = time ? *time != zve::Time{} : zve::toDouble(limit).value_or(0) >= 1;
-        double isOn = 0;
-        zveGetItemNumber(grid, 1, offer.column, &isOn);
-        if (offer.column == column && isOn < 1 && !isSet) zveSetItem(grid, 1, offer.limit, offer.value);
-    }
-}
-
-bool Use(HWND dialog, PZV_GOVERNOR&, int control, unsigned notification) {
-    if (control != kGrid) return false;
-    const HWND grid = GetDlgItem(dialog, kGrid);
-    switch (notification) {
-        case ZVEN_ITEM_CHANGING:
-            OfferLimit(grid);
-            break;
-        case ZVEN_TAB_OUT:
-        case ZVEN_TAB_BACK:
-            SetFocus(GetDlgItem(dialog, IDOK));
-            break;
-        case ZVEN_ENTER:
-            zveSetActionCode(grid, 1);
-            PostMessage(dialog, WM_COMMAND, IDOK, 0);
-            break;
-        default:
-            break;
-    }
-    return false;
+    constexpr Offer kOffers[] = {
+        {kTables, kTablesCount, "5"}, {kRows, kRowsLimit, "1000"}, {kTime, kTimeLimit, "00:10:00"}};
+    if (control != kGrid || notification != ZVEN_ITEM_CHANGED) return false;
+    const auto changed = zveSendMessage(GetDlgItem(dialog, kGrid), ZVEM_CURRENT_COLUMN, 0, 0) - 1;
+    forms::Grid::Cells& cells = entered.rows.front();
+    const auto* const offer = std::ranges::find(kOffers, changed, &Offer::isOn);
+    if (offer == std::end(kOffers) || !zve::numberIn(cells[offer->isOn])) return false;
+    std::string& limit = cells[offer->limit];
+    const bool isSet = offer->limit == kTimeLimit ? TimeIn(limit) != zve::Time{} : zve::numberIn(limit) > 0;
+    if (!isSet) limit = offer->value;
+    return !isSet;
 }
 
 }  // namespace
 
 PZV_GOVERNOR pzvReportGovernorValues(KX_APPRECORD* app) {
-    return app->companionTool ? Read(app) : PZV_GOVERNOR();
+    return app->companionTool ? ValuesOf(Read(app)) : PZV_GOVERNOR();
 }
 
 bool pzvReportGovernorDlg(HWND owner, KX_APPRECORD* app) {
-    PZV_GOVERNOR values = Read(app);
-    const forms::Form<PZV_GOVERNOR> form{
-        .fields = {}, .help = {kHelp, 133}, .open = FillGrid, .refuse = TakeGrid, .used = Use};
-    if (!forms::EditInDialog(kLayout, form, owner, values)) return false;
-    Write(app, values);
+    Entered entered{{Read(app)}};
+    const forms::Form<Entered> form{.fields = kFields, .help = {kHelp, 133}, .used = OfferLimit};
+    if (!forms::EditInDialog(kLayout, form, owner, entered)) return false;
+    Write(app, entered.rows.front());
     return true;
 }

@@ -7,15 +7,7 @@ namespace {
 
 enum Id { kName = 110, kGrid, kHelp };
 
-enum Column { kAttribute = 1, kControl, kText, kCondition };
-struct Cell {
-    int column;
-    std::string PZV_XMLATTRIBUTE::*member;
-};
-constexpr Cell kCells[] = {{kAttribute, &PZV_XMLATTRIBUTE::name},
-                           {kControl, &PZV_XMLATTRIBUTE::control},
-                           {kText, &PZV_XMLATTRIBUTE::text},
-                           {kCondition, &PZV_XMLATTRIBUTE::condition}};
+enum Cell { kAttribute, kControl, kText, kCondition, kCells };
 
 constexpr DialogControl kAttributes[] = {
     dialog::control("kxzv90", kGrid, "zvo(xml_attributes)", WS_TABSTOP | WS_BORDER | WS_VSCROLL)
@@ -30,78 +22,66 @@ constexpr DialogControl kControls[] = {
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kLayout{"Element Attributes", kControls, kButtons};
 
-constexpr forms::Field<PZV_XMLELEMENT> kFields[] = {{forms::Text{kName}, &PZV_XMLELEMENT::name}};
+struct Entered {
+    std::string name;
+    forms::Grid::Value attributes;
+};
+constexpr forms::Field<Entered> kFields[] = {
+    {forms::Text{kName}, &Entered::name},
+    {forms::Grid{.control = kGrid, .grows = true}, &Entered::attributes}};
 
-std::string TextIn(HWND grid, long row, int column) {
-    std::string text;
-    zveGetItemString(grid, row, column, &text);
-    return text;
+Entered EnteredOf(const PZV_XMLELEMENT& element) {
+    Entered entered{element.name, {}};
+    for (const auto& [name, control, text, condition] : element.attributes)
+        entered.attributes.push_back({name, control, text, condition});
+    if (entered.attributes.empty()) entered.attributes.emplace_back(kCells);
+    return entered;
 }
 
-void Append(HWND grid, const PZV_XMLATTRIBUTE& attribute) {
-    const LRESULT row = zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0);
-    for (const auto& [column, member] : kCells)
-        zveSetItemString(grid, row, column, (attribute.*member).c_str());
+PZV_XMLELEMENT ElementOf(const Entered& entered) {
+    PZV_XMLELEMENT element{entered.name, {}};
+    for (const forms::Grid::Cells& row : entered.attributes)
+        if (!row[kAttribute].empty())
+            element.attributes.push_back({row[kAttribute], row[kControl], row[kText], row[kCondition]});
+    return element;
 }
 
-void Fill(HWND grid, const PZV_XMLELEMENT& element, const std::vector<std::string>& controls) {
-    for (const PZV_XMLATTRIBUTE& attribute : element.attributes) Append(grid, attribute);
-    if (element.attributes.empty()) Append(grid, {});
-    zveClearValues(grid, kControl);
+void OfferControls(HWND grid, const std::vector<std::string>& controls) {
+    constexpr int kColumn = kControl + 1;
+    zveClearValues(grid, kColumn);
     int index = 1;
-    zveSetValue(grid, kControl, index, "");
-    for (const std::string& control : controls) zveSetValue(grid, kControl, ++index, control);
+    zveSetValue(grid, kColumn, index, "");
+    for (const std::string& control : controls) zveSetValue(grid, kColumn, ++index, control);
 }
 
-std::vector<PZV_XMLATTRIBUTE> ReadRows(HWND grid) {
-    std::vector<PZV_XMLATTRIBUTE> attributes;
-    const LRESULT count = zveSendMessage(grid, ZVEM_ROW_COUNT, 0, 0);
-    for (long row = 1; row <= count; ++row) {
-        PZV_XMLATTRIBUTE attribute;
-        for (const auto& [column, member] : kCells) attribute.*member = TextIn(grid, row, column);
-        if (!attribute.name.empty()) attributes.push_back(std::move(attribute));
-    }
-    return attributes;
-}
-
-void AddRow(HWND grid) {
-    Append(grid, {});
-    zveSendMessage(grid, ZVEM_GO_TO_ROW, 0, zveSendMessage(grid, ZVEM_ROW_COUNT, 0, 0));
-    zveSetCurrentCell(grid, zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0), kAttribute);
-    SetFocus(grid);
-}
-
-void EditCondition(HWND grid, const PZV_ASKCONDITION& askCondition) {
+// The row whose button for the condition was pressed.
+forms::Grid::Cells* PressedRow(HWND grid, Entered& entered) {
     const std::string clicked = zveGetClickedObject(grid);
     const std::size_t tab = clicked.find('\t');
-    if (tab == clicked.npos || !zve::sameName(clicked.substr(0, tab), "b_expr")) return;
-    const long row = std::atol(clicked.c_str() + tab + 1);
-    zveSendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0);
-    if (const auto condition = askCondition(GetParent(grid), TextIn(grid, row, kCondition)))
-        zveSetItemString(grid, row, kCondition, condition->c_str());
+    if (tab == clicked.npos || !zve::sameName(clicked.substr(0, tab), "b_expr")) return nullptr;
+    const auto row = static_cast<std::size_t>(std::atol(clicked.c_str() + tab + 1));
+    return row >= 1 && row <= entered.attributes.size() ? &entered.attributes[row - 1] : nullptr;
 }
 
 }  // namespace
 
 bool pzvXmlAttributesDialog(HWND owner, PZV_XMLELEMENT element, const std::vector<std::string>& controls,
                             const PZV_ASKCONDITION& askCondition, const PZV_TAKE<PZV_XMLELEMENT>& take) {
-    const auto open = [&](const forms::Place& place, const PZV_XMLELEMENT& entered) {
-        Fill(GetDlgItem(place.dialog, kGrid), entered, controls);
+    const auto open = [&](const forms::Place& place, const Entered&) {
+        OfferControls(GetDlgItem(place.dialog, kGrid), controls);
     };
-    const auto used = [&](HWND dialog, const PZV_XMLELEMENT&, int control, unsigned notification) {
-        const HWND grid = GetDlgItem(dialog, kGrid);
-        if (control != kGrid) return false;
-        if (notification == ZVEN_BUTTON_CLICKED) EditCondition(grid, askCondition);
-        if (notification == ZVEN_TAB_OUT || notification == ZVEN_PAST_END) AddRow(grid);
-        return false;
+    const auto used = [&](HWND dialog, Entered& entered, int control, unsigned notification) {
+        if (control != kGrid || notification != ZVEN_BUTTON_CLICKED) return false;
+        forms::Grid::Cells* row = PressedRow(GetDlgItem(dialog, kGrid), entered);
+        const auto condition = row ? askCondition(dialog, (*row)[kCondition]) : std::nullopt;
+        if (condition) (*row)[kCondition] = *condition;
+        return condition.has_value();
     };
-    const auto refuse = [&](HWND dialog, PZV_XMLELEMENT& entered) {
-        const HWND grid = GetDlgItem(dialog, kGrid);
-        if (zveSendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0) < 0) return int{kGrid};
-        entered.attributes = ReadRows(grid);
-        return take(dialog, entered) ? 0 : int{kName};
+    const auto refuse = [&](HWND dialog, const Entered& entered) {
+        return take(dialog, ElementOf(entered)) ? 0 : int{kName};
     };
+    Entered entered = EnteredOf(element);
     return forms::EditInDialog(
         kLayout, {.fields = kFields, .help = {kHelp, 634}, .open = open, .refuse = refuse, .used = used},
-        owner, element);
+        owner, entered);
 }

@@ -176,6 +176,38 @@ void DrawDropDownButton(Canvas& canvas, BorderPlace& place, int border) {
     DrawDropDownArrow(canvas, Grown(button, -metrics.edge));
 }
 
+// ---- Fields of a running object ----
+
+void DrawField(Canvas& canvas, BorderPlace& place, int border) {
+    const int width = MarginsOf(canvas, border).left;
+    const RECT frame = Grown(place.rect, width);
+    if (place.background && IsOpaque(*place.background))
+        FillRing(canvas, Grown(frame, -1), width - 1, {},
+                 kxvmColorTranslate(place.background->background.color));
+    canvas.usePen(GetSysColor(place.active ? COLOR_HIGHLIGHT : COLOR_BTNSHADOW));
+    canvas.useNoBrush();
+    const int corner = DeviceLength(canvas, 4);
+    RoundRect(canvas.dc(), frame.left, frame.top, frame.right, frame.bottom, corner, corner);
+}
+void DrawFieldOrGroup(Canvas& canvas, BorderPlace& place, int border) {
+    (place.groupBox ? DrawEdge<kEtchedBevel> : DrawField)(canvas, place, border);
+}
+
+void DrawFieldArrow(Canvas& canvas, BorderPlace& place, int border) {
+    if (border == kDropDownWithoutButton) return;
+    const RECT button = MeasureDropDown(canvas, place.rect, border).button;
+    place.rect = BesideButton(canvas, place.rect, border);
+    if (place.background && IsOpaque(*place.background))
+        canvas.fill({place.rect.right, button.top, button.right, button.bottom},
+                    kxvmColorTranslate(place.background->background.color));
+    const int half = DeviceLength(canvas, 4);
+    const int middle = (button.left + button.right) / 2;
+    const int top = (button.top + button.bottom - half) / 2;
+    for (int i = 0; i < half; ++i)
+        canvas.fill({middle - half + i, top + i, middle + half - i, top + i + 1},
+                    GetSysColor(COLOR_3DDKSHADOW));
+}
+
 void DrawSpinButtons(Canvas& canvas, BorderPlace& place, int border) {
     RECT buttons = place.rect;
     place.rect = BesideButton(canvas, place.rect, border);
@@ -209,21 +241,22 @@ struct BorderStyle {
     Border border;
     BorderMargins (*margins)(const Canvas& canvas);
     void (*draw)(Canvas& canvas, BorderPlace& place, int border);
-    void (*print)(Canvas& canvas, BorderPlace& place, int border);  // null: not on paper
+    void (*print)(Canvas& canvas, BorderPlace& place, int border);          // null: not on paper
+    void (*run)(Canvas& canvas, BorderPlace& place, int border) = nullptr;  // null: as in the design
 };
 constexpr BorderStyle kStyles[] = {
     {kShadowBox, LineWithShadow, DrawShadowBox, DrawShadowBox},
     {kBox, Line, DrawBox, DrawBox},
     {kResizeBorder, WindowFrame, DrawResizeBorder, PrintResizeBorder},
     {kUnderline, LineBelow, DrawUnderline, DrawUnderline},
-    {kLowered, Edge, DrawEdge<kLoweredBevel, kEtchedBevel>, PrintFrame},
+    {kLowered, Edge, DrawEdge<kLoweredBevel, kEtchedBevel>, PrintFrame, DrawFieldOrGroup},
     {kRaised, Edge, DrawEdge<kRaisedBevel, kEmbossedBevel>, PrintFrame},
     // No object can ask for these: the program draws them around what they belong to.
-    {kDropDown, Line, DrawDropDownButton, PrintDropDown},
-    {kWideDropDown, Line, DrawDropDownButton, PrintDropDown},
+    {kDropDown, Line, DrawDropDownButton, PrintDropDown, DrawFieldArrow},
+    {kWideDropDown, Line, DrawDropDownButton, PrintDropDown, DrawFieldArrow},
     {kDropDownWithoutButton, Line, DrawDropDownButton, PrintDropDown},
     {kSpinButtons, Line, DrawSpinButtons, nullptr},
-    {kButtonEdge, Edge, DrawEdge<kButtonBevel>, PrintButtonEdge},
+    {kButtonEdge, Edge, DrawEdge<kButtonBevel>, PrintButtonEdge, DrawField},
 };
 
 const BorderStyle* StyleOf(int border) {
@@ -239,6 +272,10 @@ int DeviceLength(const Canvas& canvas, int pixels) {
 
 int LineWidth(const Canvas& canvas) {
     return canvas.printing() ? DeviceLength(canvas, 1) : 1;
+}
+
+bool IsFrame(int border) {
+    return border != kNoBorder && border != kUnderline && border <= kRaised;
 }
 
 RECT BesideButton(const Canvas& canvas, RECT rect, int border) {
@@ -292,7 +329,9 @@ void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
     if (IsRectEmpty(place.rect)) return;
     if (canvas.view().outlines && !canvas.printing()) DrawOutlineFrame(canvas, place);
     const BorderStyle* style = StyleOf(border);
-    const auto draw = !style ? nullptr : canvas.printing() ? style->print : style->draw;
+    if (!style) return;
+    const bool runs = canvas.view().running && style->run;
+    const auto draw = canvas.printing() ? style->print : runs ? style->run : style->draw;
     if (draw) draw(canvas, place, border);
 }
 

@@ -40,12 +40,16 @@ RECT Grown(RECT rect, int by);
 // The outermost pixels of a rectangle, without those that the exclusion covers.
 void FillRing(Canvas& canvas, const RECT& ring, int width, const RECT& exclusion, COLORREF color);
 
+// Whether it stands on all sides.
+bool IsFrame(int border);
+
 // What a border needs to know of the thing that it surrounds.
 struct BorderPlace {
     RECT rect;  // device pixels; its right edge moves in front of a button that the border draws
     bool groupBox = false;
     RECT caption{};                           // of a group box: interrupts the frame
     const KXDRAW_ATTR* background = nullptr;  // null: transparent
+    bool active = false;                      // typed into, or pressed
 };
 void DrawBorder(Canvas& canvas, BorderPlace& place, int border);
 // The simpler forms on paper of the styles that are made of light and shade.

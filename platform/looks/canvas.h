@@ -25,6 +25,7 @@ struct View {
     int dpiY = 96;
     DWORD ground = COLORNUMBER_WINDOW;  // behind everything
     bool outlines = false;              // every place shows, also without a border
+    bool running = false;               // with rows, also on paper: fields look like those of dialogs
 
     // The factor by which a zoomed font grows.
     double fontScale(const KXDRAW_ATTR& font) const;

@@ -68,7 +68,8 @@ class Choice {
   private:
     COLORREF fill() const {
         if (IsOpaque(*look_.background)) return kxvmColorTranslate(look_.background->background.color);
-        return canvas_.printing() ? GetSysColor(COLOR_WINDOW) : kxvmColorTranslate(canvas_.view().ground);
+        const bool runs = canvas_.printing() || canvas_.view().running;
+        return runs ? GetSysColor(COLOR_WINDOW) : kxvmColorTranslate(canvas_.view().ground);
     }
 
     Canvas& canvas_;
@@ -123,10 +124,11 @@ void DrawItems(Canvas& canvas, const Look& look, const RECT& rect) {
 
 }  // namespace
 
-void DrawCheck(Canvas& canvas, const Look& look, const RECT& rect) {
-    if (!ShowsWith(canvas, rect, look.border)) return;
-    DrawGround(canvas, look, rect);
+void DrawCheck(Canvas& canvas, const Look& look, const RECT& outer) {
+    if (!ShowsWith(canvas, outer, look.border)) return;
+    DrawGround(canvas, look, outer);
     const Choice choice(canvas, look);
+    const RECT rect = TextPlace(canvas, look, outer, choice.line());
     choice.drawText(look.text, rect);
     const int mark = CheckMarkLeft(canvas, look, rect, choice.size());
     choice.drawMark(ControlMark::CheckBox, mark, rect.top);

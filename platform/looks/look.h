@@ -15,6 +15,7 @@ struct Look {
     KXDRAW_ATTR* font = nullptr;
     DWORD textColor = 0;
     UINT textFlags = 0;  // as DrawText takes them
+    bool inMiddle = false;  // a lone line stands in the middle of its height
     int border = 0;
     int secondBorder = 0;
     bool rightToLeft = false;
@@ -70,6 +71,8 @@ void DrawEmbedded(Canvas& canvas, const Look& look, const RECT& rect);
 RECT ButtonFace(const Canvas& canvas, const RECT& rect);
 void DrawButton(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, const RECT& rect);
 
+// Where its text goes within the rectangle that its border surrounds.
+RECT TextPlace(const Canvas& canvas, const Look& look, RECT rect, int lineHeight);
 // Whether something shows with that border around it.
 bool ShowsWith(const Canvas& canvas, const RECT& rect, int border);
 int LineHeight(const TEXTMETRIC& metrics);

@@ -51,17 +51,6 @@ void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
     }
 }
 
-// On the screen a letter keeps a pixel free at its edge. On paper it would touch the border.
-RECT BesideBorder(const Canvas& canvas, const Look& look, RECT rect) {
-    const bool isFramed = look.border != kNoBorder && look.border != kUnderline;
-    if (!canvas.printing() || !isFramed || look.textFlags & (DT_CENTER | kJustifiedText)) {
-        return rect;
-    }
-    const int gap = DeviceLength(canvas, 1);
-    OffsetRect(&rect, look.textFlags & DT_RIGHT ? -gap : gap, 0);
-    return rect;
-}
-
 // A turned line stands in the middle of its place, or where its alignment says.
 void DrawTurned(Canvas& canvas, const Look& look, const RECT& rect, int lineHeight) {
     const double angle = look.font->font.escapement * std::numbers::pi / 1800;
@@ -82,6 +71,20 @@ void DrawTurned(Canvas& canvas, const Look& look, const RECT& rect, int lineHeig
 }
 
 }  // namespace
+
+// On the screen a letter keeps a pixel free at its edge. On paper, and in a field, it would touch the border.
+RECT TextPlace(const Canvas& canvas, const Look& look, RECT rect, int lineHeight) {
+    const bool needsGap = IsFrame(look.border) && (canvas.printing() || canvas.view().running);
+    if (needsGap && !(look.textFlags & (DT_CENTER | kJustifiedText))) {
+        const int gap = DeviceLength(canvas, 1);
+        OffsetRect(&rect, look.textFlags & DT_RIGHT ? -gap : gap, 0);
+    }
+    const int spare = rect.bottom - rect.top - lineHeight;
+    if (look.inMiddle && spare > 0 && spare < lineHeight / 2) {
+        rect.top += spare / 2;
+    }
+    return rect;
+}
 
 void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
     BorderPlace place{.rect = outer, .background = look.background};
@@ -104,13 +107,13 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
     if (look.font->font.escapement) {
         DrawTurned(canvas, look, rect, lineHeight);
     } else if (look.lines.empty()) {
-        RECT room = BesideBorder(canvas, look, rect);
+        RECT room = TextPlace(canvas, look, rect, lineHeight);
         if (look.textFlags & DT_NOCLIP) {
             room.bottom = std::max(room.bottom, room.top + lineHeight);
         }
         canvas.drawText(look.text, room, format);
     } else {
-        DrawLines(canvas, look, BesideBorder(canvas, look, rect));
+        DrawLines(canvas, look, TextPlace(canvas, look, rect, lineHeight));
     }
     if (canvas.printing()) {
         DrawBothBorders(canvas, look, place);

@@ -471,6 +471,36 @@ TEST(Editing, TheFieldStandsWhereTheTextIsDrawn) {
     }
 }
 
+TEST(Editing, TextsKeepToOneLineWithFramedFields) {
+    const TemporaryFolder folder;
+    const auto column = [](int id, const std::string& more) {
+        return "column(band=detail id=" + std::to_string(id) + " name=c" + std::to_string(id) +
+               " y=\"10\" height=\"20\" width=\"60\" x=\"" + std::to_string(100 * id - 90) + "\" " + more +
+               ")\n";
+    };
+    const Running running(
+        "release 9;\nzevoform(units=1 color=16777215)\ndetail(height=40)\n"
+        "table(column=(type=char(9) name=c1) column=(type=char(9) name=c2))\n" +
+            column(1, "border=\"0\"") + column(2, "border=\"5\""),
+        {200, 60});
+    running.send(ZVEM_INSERT_ROW);
+    for (const int id : {1, 2}) zveSetItemString(running.control, 1, id, "Hill");
+    const Pixels pixels = PixelsOf(running, folder);
+    const auto width = pixels.size() / 60;
+    const auto rowsWithInk = [&](std::size_t from) {
+        std::vector<std::size_t> rows;
+        for (std::size_t y = 10; y < 30; ++y)
+            for (std::size_t x = from; x < from + 50; ++x)
+                if (pixels[y * width + x] < 90 && (rows.empty() || rows.back() != y)) rows.push_back(y);
+        return rows;
+    };
+    const auto inFrame = rowsWithInk(112);
+    ASSERT_FALSE(inFrame.empty());
+    EXPECT_EQ(rowsWithInk(10), inFrame);
+    EXPECT_LE(std::abs(static_cast<long>(inFrame.front() - 10) - static_cast<long>(29 - inFrame.back())), 2)
+        << "in the middle";
+}
+
 // All that a person does, with somebody listening who ends the control or its parent at the first chance.
 TEST(Editing, EndsCleanlyWhoeverGoesAwayMeanwhile) {
     constexpr int kCodes[] = {ZVEN_FOCUS_GAINED, ZVEN_ITEM_CHANGING, ZVEN_OWN_DIALOG,  ZVEN_ITEM_CHANGED,

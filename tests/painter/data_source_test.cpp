@@ -7,6 +7,7 @@
 #include "database/database.h"
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/rows/governed_select.h"
+#include "dialogs/rows/query_governor.h"
 #include "painter/editing/apply_select.h"
 #include "painter/load/crosstab.h"
 #include "painter/load/new_object.h"
@@ -106,6 +107,38 @@ TEST_F(DataSource, OfACrosstabChangesWithItsDefinition) {
     EXPECT_EQ(value(zve::Section::TABLE, "language"), "How many?");
     EXPECT_EQ(value(zve::Section::CROSSTAB, "columns"), columns);
     EXPECT_NE(value(zve::Section::CROSSTAB, "sourcenames").find("more"), std::string::npos);
+}
+
+TEST_F(DataSource, IsGovernedByWhatTheDialogSays) {
+    enum Id { kGrid = 111 };
+    opened.app.companionTool = true;
+    kxsysProfileSetString(&opened.app, PZV_PREFERENCES, "report_governor_time_limit", "00:00:30");
+    EXPECT_TRUE(During([&] { return pzvReportGovernorDlg(nullptr, &opened.app); },
+                       [&](HWND dialog) {
+                           Picture(dialog, "governor");
+                           const HWND grid = GetDlgItem(dialog, kGrid);
+                           for (const int limit : {3, 5}) {
+                               zveSetCurrentCell(grid, 1, limit);
+                               SetFocus(grid);
+                               KeyPress(VK_SPACE);
+                           }
+                           zveSetCurrentCell(grid, 1, 2);
+                           SendMessage(reinterpret_cast<HWND>(zveSendMessage(grid, ZVEM_EDITOR, 0, 0)),
+                                       EM_SETSEL, 0, -1);
+                           TypeText("7");
+                           KeyPress(VK_RETURN);
+                           PumpMessages();
+                           EXPECT_FALSE(IsWindowVisible(dialog)) << "Enter confirms";
+                       }));
+    const PZV_GOVERNOR values = pzvReportGovernorValues(&opened.app);
+    EXPECT_EQ(values.tables, 0);
+    EXPECT_EQ(values.tablesCount, 7);
+    EXPECT_EQ(values.rows, 1);
+    EXPECT_EQ(values.rowsLimit, 1000) << "offered to whoever switches it on";
+    EXPECT_EQ(values.time, 1);
+    EXPECT_EQ(values.timeLimit, (zve::Time{.second = 30})) << "nobody's limit is replaced";
+    for (const char* key : {"report_governor_rows", "report_governor_time"})
+        kxsysProfileSetString(&opened.app, PZV_PREFERENCES, key, "0");
 }
 
 TEST_F(DataSource, AsksForArgumentsThatExpressionsCanName) {

@@ -122,8 +122,8 @@ void Buttons::draw(looks::Canvas& canvas, const std::vector<Placed>& placed) con
     if (!isDown_) return;
     for (const Placed& one : placed) {
         if (!isHeld(one)) continue;
-        looks::BorderPlace place{.rect = canvas.toDevice(one.rect)};
-        looks::DrawBorder(canvas, place, looks::kLowered);
+        looks::BorderPlace place{.rect = canvas.toDevice(one.rect), .active = true};
+        looks::DrawBorder(canvas, place, looks::kButtonEdge);
     }
 }
 

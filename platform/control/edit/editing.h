@@ -112,6 +112,7 @@ class Editing {
 
     // As it was painted last, in pixels of the window
     RECT place_{};   // of the cell
+    int border_ = 0;
     RECT frame_{};   // around it and its border
     RECT room_{};    // where the cell can be seen
     RECT button_{};  // within

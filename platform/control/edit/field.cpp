@@ -229,11 +229,11 @@ std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& 
 
     Seat seat;
     IntersectRect(&seat.window, room, control_.rowsPlace(found->rect.left));
-    seat.text = room;
+    const int line = looks::LineHeight(canvas.useFont(*look.font));
+    seat.text = looks::TextPlace(canvas, look, room, line);
     OffsetRect(&seat.text, -seat.window.left, -seat.window.top);
     seat.textFlags = look.textFlags;
     seat.rightToLeft = look.rightToLeft && looks::IsOpaque(*look.background);
-    const int line = looks::LineHeight(canvas.useFont(*look.font));
     seat.font = static_cast<HFONT>(look.font->screenObject);
     seat.severalLines = room.bottom - room.top >= line + line / 2;
 
@@ -267,6 +267,7 @@ void Editing::notePlace(const looks::Canvas& canvas, const Placed* current) {
     if (!current) return;
     place_ = control_.onWindow(current->rect);
     room_ = control_.rowsPlace(current->rect.left);
+    border_ = current->look.border;
     frame_ = looks::Grown(looks::Widened(place_, looks::MarginsOf(canvas, current->look.border)), 1);
 }
 
@@ -290,12 +291,17 @@ void Editing::drawFocus(looks::Canvas& canvas) const {
     if (IsRectEmpty(place_) || !hasFocus()) return;
     const Item* entered = item();
     if (!entered) return;
+    const bool isField = border_ == looks::kLowered && editor_;
     const bool isChoice = entered->editStyle & (kCheckBoxStyle | kRadioButtonsStyle);
     const bool asked = editor_ && editor_->kind().terms.focusRectangle;
     // Columns that stay cover those that scrolled away.
     RECT seen{};
-    if (!(isChoice || asked) || !IntersectRect(&seen, canvas.area(), room_)) return;
+    if (!(isField || isChoice || asked) || !IntersectRect(&seen, canvas.area(), room_)) return;
     canvas.clipTo(seen);
+    if (isField) {
+        looks::BorderPlace place{.rect = place_, .active = true};
+        return looks::DrawBorder(canvas, place, border_);
+    }
     canvas.lend([&] { return DrawFocusRect(canvas.dc(), frame_); });
 }
 

@@ -372,6 +372,7 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         one.row = row;
         one.rect = form.place;
         one.look = form.look;
+        one.look.inMiddle = band.isForm;
         say(item, form, row, one);
         if (item.kind == ZVE_CONTROLKIND::REPORT && inner) one.inner = inner(item, row);
         SIZE room{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};

@@ -199,6 +199,7 @@ class PlanMaker {
                                                                 : SlideUp::No;
         band.flows |= item.grows || item.slidesLeft || item.slidesUp != SlideUp::No;
         if (item.kind == ZVE_CONTROLKIND::COLUMN) describeColumn(item, control);
+        band.isForm |= item.column && item.form_.look.border == looks::kLowered;
         item.hidesRepeats = isSparse(item.name) || isSparseColumn(item.column);
         if (item.kind == ZVE_CONTROLKIND::COMPUTE)
             item.value = plan_.fields[static_cast<int>(&control - object_.object.elements.data())].get();

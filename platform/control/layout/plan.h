@@ -78,6 +78,7 @@ struct Band {
     bool fits = false;        // grows and shrinks with what it holds
     bool flows = false;       // something in it grows or slides
     bool beginsPage = false;  // a group's header: each but the first
+    bool isForm = false;      // with fields in frames, whose texts keep to one line with all others
     DWORD color = COLORNUMBER_TRANSPARENT;
     std::unique_ptr<zve::Evaluator> colorExpression;
     std::string pointer;

@@ -63,7 +63,8 @@ RECT ControlWindow::rowsPlace(int x) const {
 looks::Canvas ControlWindow::canvasOn(HDC dc, const RECT& area, int scroll) const {
     const looks::View view{.zoom = zoom() == kUnzoomed ? 0 : zoom(),
                            .dpiY = ScreenResolution().cy,
-                           .ground = report.plan.ground.colorIn(firstVisibleRow())};
+                           .ground = report.plan.ground.colorIn(firstVisibleRow()),
+                           .running = true};
     return {view, dc, looks::Canvas::Device::Screen, {zoom(), kUnzoomed, -scroll}, {zoom(), kUnzoomed, 0},
             area};
 }

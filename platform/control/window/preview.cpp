@@ -90,7 +90,7 @@ int Preview::stepAcross() const {
 }
 
 looks::Canvas Preview::canvasOf(HDC dc, POINT page, const RECT& area) const {
-    return {{.zoom = zoom() == 100 ? 0 : zoom(), .dpiY = ScreenResolution().cy},
+    return {{.zoom = zoom() == 100 ? 0 : zoom(), .dpiY = ScreenResolution().cy, .running = true},
             dc,
             looks::Canvas::Device::Screen,
             {zoom(), 100, page.x},

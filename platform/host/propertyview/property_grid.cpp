@@ -112,8 +112,9 @@ int PropertyGrid::choiceWidth(PropertyEntry& entry) const {
 }
 
 // The line moves only when something would be cut off, so that it stays calm from one selection to the next.
+// Where there isn't room for both, names come first: a value can be read in its field.
 void PropertyGrid::shareRoom() {
-    constexpr double kLeastNameShare = 0.45;
+    constexpr double kMostNameShare = 0.57;
     const int room = viewport()->width();
     if (hasOwnSplit_ || room <= 0) return;
     int names = 0;
@@ -125,8 +126,8 @@ void PropertyGrid::shareRoom() {
     }
     const int split = columns().split;
     if (names <= split && choices <= room - split) return;
-    const int least = std::max(room - choices, static_cast<int>(room * kLeastNameShare));
-    nameShare_ = double(std::min(names, least)) / room;
+    const int most = std::max(room - choices, static_cast<int>(room * kMostNameShare));
+    nameShare_ = double(std::min(names, most)) / room;
 }
 
 PropertyGrid::Columns PropertyGrid::columns() const {

@@ -36,37 +36,23 @@ void Fill(HDC dc, const RECT& rect, int color) {
     FillRect(dc, rect, GetSysColorBrush(color));
 }
 
-// One ring of a bevel: light from the top left falls on a raised one.
-void DrawRing(HDC dc, const RECT& ring, int topLeft, int bottomRight) {
-    Fill(dc, {ring.left, ring.top, ring.right - 1, ring.top + 1}, topLeft);
-    Fill(dc, {ring.left, ring.top, ring.left + 1, ring.bottom - 1}, topLeft);
-    Fill(dc, {ring.left, ring.bottom - 1, ring.right, ring.bottom}, bottomRight);
-    Fill(dc, {ring.right - 1, ring.top, ring.right, ring.bottom}, bottomRight);
-}
+constexpr int kCorner = 3;
 
-void DrawCheckBox(HDC dc, RECT box, COLORREF fill, bool sunken) {
+// A sunken mark lies a little in its own shadow.
+void DrawCheckBox(HDC dc, const RECT& box, COLORREF fill, bool sunken) {
     Tools tools(dc, GetSysColor(COLOR_BTNSHADOW), fill);
-    Rectangle(dc, box.left, box.top, box.right, box.bottom);
-    InflateRect(&box, -1, -1);
-    if (sunken) DrawRing(dc, box, COLOR_3DDKSHADOW, COLOR_3DLIGHT);
+    RoundRect(dc, box.left, box.top, box.right, box.bottom, kCorner, kCorner);
+    if (sunken) Fill(dc, {box.left + 1, box.top + 1, box.right - 1, box.top + 2}, COLOR_3DLIGHT);
 }
 
-void DrawArc(HDC dc, const RECT& box, POINT from, POINT to, int color) {
-    Tools tools(dc, GetSysColor(color), 0);
-    Arc(dc, box.left, box.top, box.right, box.bottom, from.x, from.y, to.x, to.y);
-}
-
-void DrawRadioButton(HDC dc, RECT box, COLORREF fill, bool sunken) {
+void DrawRadioButton(HDC dc, const RECT& box, COLORREF fill, bool sunken) {
     {
         Tools tools(dc, GetSysColor(COLOR_BTNSHADOW), fill);
         Ellipse(dc, box.left, box.top, box.right, box.bottom);
     }
     if (!sunken) return;
-    InflateRect(&box, -1, -1);
-    const POINT topRight{box.right, box.top};
-    const POINT bottomLeft{box.left, box.bottom};
-    DrawArc(dc, box, topRight, bottomLeft, COLOR_3DDKSHADOW);
-    DrawArc(dc, box, bottomLeft, topRight, COLOR_3DLIGHT);
+    Tools tools(dc, GetSysColor(COLOR_3DLIGHT), 0);
+    Arc(dc, box.left + 1, box.top + 1, box.right - 1, box.bottom - 1, box.right, box.top, box.left, box.top);
 }
 
 HBITMAP VeilBitmap(COLORREF color) {
@@ -83,19 +69,18 @@ HBITMAP VeilBitmap(COLORREF color) {
     return veil;
 }
 
-void DrawSpinButton(HDC dc, RECT button, bool up) {
+void DrawSpinButton(HDC dc, const RECT& button, bool up) {
     if (IsRectEmpty(button)) return;
     Fill(dc, button, COLOR_BTNFACE);
-    DrawRing(dc, button, COLOR_BTNHIGHLIGHT, COLOR_3DDKSHADOW);
-    InflateRect(&button, -1, -1);
-    DrawRing(dc, button, COLOR_3DLIGHT, COLOR_BTNSHADOW);
+    Fill(dc, {button.left, button.top, button.left + 1, button.bottom}, COLOR_3DLIGHT);
+    if (!up) Fill(dc, {button.left, button.top, button.right, button.top + 1}, COLOR_3DLIGHT);
 
     int rows = std::min((button.right - button.left) / 4, (button.bottom - button.top) / 2);
     int center = (button.left + button.right - 1) / 2;
     int top = (button.top + button.bottom - rows) / 2;
     for (int row = 0; row < rows; ++row) {
         int half = up ? row : rows - 1 - row;
-        Fill(dc, {center - half, top + row, center + half + 1, top + row + 1}, COLOR_BTNTEXT);
+        Fill(dc, {center - half, top + row, center + half + 1, top + row + 1}, COLOR_3DDKSHADOW);
     }
 }
 

@@ -24,6 +24,8 @@ ComboBox::ComboBox(const CREATESTRUCT& create, QWidget* parent)
       items_(*model(), {(create.style & CBS_SORT) != 0,
                         !IsOwnerDrawn(create.style) || (create.style & CBS_HASSTRINGS)}),
       isOwnerDrawn_(IsOwnerDrawn(create.style)) {
+    // Room that is left over goes to fields, not to the labels before them.
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     setInsertPolicy(NoInsert);
     // Qt's own way of fitting the rows takes the box out of its layout.
     setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);

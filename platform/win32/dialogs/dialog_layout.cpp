@@ -124,8 +124,7 @@ bool DialogLayout::addContent(QGridLayout& grid, const DialogControl& control, Q
 bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> controls, HINSTANCE module) {
     grid.setSpacing(kSpacing);
     const int tallBefore = tallControls_;
-    std::vector<int> tallRows;
-    std::vector<std::pair<int, QWidget*>> labels;
+    QWidget* label = nullptr;  // of what follows
     // The table's order is the order of Tab.
     for (const DialogControl& control : controls) {
         QWidget* widget = nullptr;
@@ -134,15 +133,13 @@ bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> contro
             if (!widget) return false;
             add(grid, control, *widget);
             if (IsTall(*widget) && !control.content) {
-                tallRows.push_back(control.row);
                 ++tallControls_;
+                if (label) grid.setAlignment(label, Qt::AlignTop);
             }
-            if (dynamic_cast<StaticControl*>(widget)) labels.emplace_back(control.row, widget);
+            label = dynamic_cast<StaticControl*>(widget);
         }
         if (control.content && !addContent(grid, control, widget, module)) return false;
     }
-    for (const auto& [row, label] : labels)
-        if (std::ranges::count(tallRows, row) > 0) grid.setAlignment(label, Qt::AlignTop);
     // Without a list to fill it, room that is left over stays below.
     if (tallControls_ == tallBefore) grid.setRowStretch(grid.rowCount(), 1);
     return true;
