@@ -43,14 +43,14 @@ class Choice {
         draw(canvas_.dc(), box.left, box.top, box.right, box.bottom);
     }
     void drawTick(int x, int y) const {
-        const COLORREF color = inBox();
-        const int unit = std::max(size_ / 8, 1);
-        const int width = std::max(size_ / 6, 1);
-        for (int i = 0; i < width; ++i) {
-            const POINT turn{x + size_ * 3 / 8, y + size_ * 3 / 4 - i};
-            canvas_.line({x + 2 * unit, y + size_ / 2 - i}, turn, color);
-            canvas_.line(turn, {x + size_ - 2 * unit + 1, y + 2 * unit - i + width - 1}, color);
-        }
+        constexpr POINT kTick[] = {{19, 50}, {29, 40}, {43, 55}, {72, 19}, {83, 27}, {44, 77}};  // per cent
+        POINT corners[std::size(kTick)];
+        std::ranges::transform(kTick, corners, [&](POINT at) {
+            return POINT{x + (at.x * size_ + 50) / 100, y + (at.y * size_ + 50) / 100};
+        });
+        canvas_.useNoPen();
+        canvas_.useBrush(inBox());
+        Polygon(canvas_.dc(), corners, static_cast<int>(std::size(corners)));
     }
     // A box keeps its ground in a selected row, whose texts are as light as that.
     COLORREF inBox() const {

@@ -14,7 +14,7 @@ struct Look {
     KXDRAW_ATTR* background = nullptr;
     KXDRAW_ATTR* font = nullptr;
     DWORD textColor = 0;
-    UINT textFlags = 0;  // as DrawText takes them
+    UINT textFlags = 0;     // as DrawText takes them
     bool inMiddle = false;  // a lone line stands in the middle of its height
     int border = 0;
     int secondBorder = 0;

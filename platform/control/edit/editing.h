@@ -111,7 +111,7 @@ class Editing {
     int steps_ = 0;                   // of the spin button that is held
 
     // As it was painted last, in pixels of the window
-    RECT place_{};   // of the cell
+    RECT place_{};  // of the cell
     int border_ = 0;
     RECT frame_{};   // around it and its border
     RECT room_{};    // where the cell can be seen

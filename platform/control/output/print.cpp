@@ -188,7 +188,8 @@ class Job {
         const SIZE layout = ScreenResolution();
         const RECT area{0, 0, GetDeviceCaps(printer_, HORZRES), GetDeviceCaps(printer_, VERTRES)};
         {
-            looks::Canvas canvas({.dpiY = layout.cy, .running = true}, printer_, looks::Canvas::Device::Printer,
+            looks::Canvas canvas({.dpiY = layout.cy, .running = true}, printer_,
+                                 looks::Canvas::Device::Printer,
                                  {dpi.cx, layout.cx, -GetDeviceCaps(printer_, PHYSICALOFFSETX)},
                                  {dpi.cy, layout.cy, -GetDeviceCaps(printer_, PHYSICALOFFSETY)}, area);
             DrawPage(canvas, contents_, buttons_, pictures_);
