@@ -3,45 +3,22 @@
 #include <algorithm>
 
 #include "control/control.h"
-#include "dialogs/columns/child_objects.h"
-#include "dialogs/columns/display_format.h"
 #include "dialogs/columns/edit_style_cells.h"
+#include "dialogs/columns/edit_style_panes.h"
 #include "dialogs/columns/edit_style_rules.h"
 #include "dialogs/columns/masks.h"
 #include "dialogs/form/code_table.h"
-#include "engine/format/edit_mask.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "resources/texts.h"
 #include "runtime/edit_mask/edit_mask.h"
-#include "runtime/library/library.h"
 #include "runtime/runtime.h"
 
 namespace {
 
-enum Id {
-    kName = 111,
-    kStyle = 113,
-    kCheckBoxPane,
-    kEditPane,
-    kRadioPane,
-    kListPane,
-    kChildPane,
-    kCodes = 120,
-    kAdd,
-    kDelete,
-    kInsert,
-    kMasks,
-    kMaskPane,
-    kMasksLabel,
-    kMask,
-    kMaskLabel,
-    kTest,
-    kHelp,
-    kTestLabel,
-};
+using namespace edit_style;
 
 // ---- What it looks like ----
 
@@ -126,15 +103,6 @@ constexpr forms::Option kKinds[] = {{"Edit", kEditStyle},
                                     {"DropDownList", kDropDownListStyle},
                                     {"Edit Mask", kEditMaskStyle},
                                     {"Radio Buttons", kRadioButtonsStyle}};
-struct PaneOf {
-    int kind;
-    int control;
-};
-constexpr PaneOf kPanes[] = {
-    {kEditStyle, kEditPane},         {kCheckBoxStyle, kCheckBoxPane}, {kDropDownChildStyle, kChildPane},
-    {kDropDownListStyle, kListPane}, {kEditMaskStyle, kMaskPane},     {kRadioButtonsStyle, kRadioPane},
-};
-
 using Page = PZV_EDITSTYLEPAGE;
 constexpr forms::Field<Page> kEveryPane[] = {
     {forms::Choice{kStyle, kKinds}, &Page::kind},
@@ -202,122 +170,13 @@ void Write(Page& page, const PZV_EDITSTYLE& style) {
 
 // ---- What the controls do ----
 
-// The field behaves as the column will. A mask that it refuses leaves it the one before.
-void ShowTest(HWND dialog, const Page& page) {
-    const HWND field = GetDlgItem(dialog, kTest);
-    const PZV_EDITSTYLE& style = page.style;
-    kxvmEditMaskSet(field, style.format,
-                    static_cast<KX_MASKKIND>(zve::maskKindOf(static_cast<zve::Type>(style.type))));
-    if (!(style.style & zve::MASK_SPINS)) return kxvmEditMaskSpinOff(field);
-    kxvmEditMaskSpinOn(field);
-    const unsigned flags = (style.style & zve::MASK_READ_ONLY ? KXEM_READONLY : 0) |
-                           (style.style & zve::MASK_CODE_TABLE ? KXEM_CODETABLE : 0);
-    kxvmEditMaskSetSpin(field, {style.spinRange, std::max(style.limit, 1), style.values}, flags);
-}
-
-void ShowMasks(HWND dialog, int type) {
-    SendDlgItemMessage(dialog, kMasks, LB_RESETCONTENT, 0, 0);
-    for (const std::string_view choice : pzvMaskingOf(type).choices)
-        SendDlgItemMessage(dialog, kMasks, LB_ADDSTRING, 0,
-                           reinterpret_cast<LPARAM>(std::string(choice).c_str()));
-}
-
-void ListChildren(HWND dialog, Page& page) {
-    enum { kObject = 1, kDisplayColumn, kDataColumn };
-    if (!page.listedChild) {
-        // An object can't drop down from itself.
-        const auto own = kxvmLibSplitName(page.draft->painter.objectName);
-        const PZV_WORKING working(page.draft->painter, texts::kRetrievingObjects);
-        forms::FillCellList(dialog, kChildPane, kObject,
-                            pzvObjectsOfLibraries(own ? own->entry.substr(0, own->entry.find('.')) : ""));
-    }
-    const std::string& child = page.style.childObject;
-    if (page.listedChild == child) return;
-    const std::vector<std::string> columns = pzvChildColumns(child);
-    for (const int column : {kDisplayColumn, kDataColumn})
-        forms::FillCellList(dialog, kChildPane, column, columns);
-    page.listedChild = child;
-}
-
-bool IsNamed(const Page& page) {
-    return page.isNamed;
-}
-bool HasCodeTable(const Page& page) {
-    return pzvTakesCodeTable(page.style);
-}
-bool IsTyped(const Page& page) {
-    return page.style.style & zve::CHILD_EDITABLE;
-}
-bool HasThirdState(const Page& page) {
-    return page.style.style & zve::CHECK_BOX_THREE_STATES;
-}
-bool Spins(const Page& page) {
-    return page.style.style & zve::MASK_SPINS;
-}
-bool CanHaveRange(const Page& page) {
-    return Spins(page) && pzvFormatKindOf(page.style.type) != KXFK_STRING;
-}
-bool SpinsThroughRange(const Page& page) {
-    return CanHaveRange(page) && !HasCodeTable(page);
-}
-
-// Cells that say nothing while another option is off.
-struct Dependent {
-    int pane;
-    bool (*counts)(const Page& page);
-    std::string_view cell;
-    std::array<std::string_view, 2> labels{};  // where the cell has none of its own
-};
-constexpr Dependent kDependents[] = {
-    {kEditPane, HasCodeTable, "evalidate"},
-    {kCheckBoxPane, HasThirdState, "other_value", {"otherlabel"}},
-    {kChildPane, IsTyped, "ecase", {"ecase_t"}},
-    {kMaskPane, IsNamed, "etype", {"etype_t"}},
-    {kMaskPane, CanHaveRange, "ecodetable"},
-    {kMaskPane, Spins, "ereadonly"},
-    {kMaskPane, SpinsThroughRange, "espinincrement", {"espinincrement_t"}},
-    {kMaskPane, CanHaveRange, "espinmin", {"espinmin_t", "spin_range_t"}},
-    {kMaskPane, CanHaveRange, "espinmax", {"espinmax_t"}},
-};
-
-void AllowDependents(HWND dialog, Page& page) {
-    constexpr std::string_view kText = "33554432", kGrey = "8421504";
-    std::string cells;
-    int pane = 0;
-    for (const Dependent& each : kDependents) {
-        if (std::ranges::find(kPanes, each.pane, &PaneOf::control)->kind != page.kind) continue;
-        pane = each.pane;
-        const bool counts = each.counts(page);
-        const std::string color = ".color=\"" + std::string(counts ? kText : kGrey) + "\" ";
-        cells += std::string(each.cell) + ".protect=\"" + (counts ? "0" : "1") + "\" ";
-        cells += std::string(each.cell) + color;
-        for (const std::string_view label : each.labels)
-            if (!label.empty()) cells += std::string(label) + color;
-    }
-    if (cells != page.dependents && pane) zveModify(GetDlgItem(dialog, pane), cells);
-    page.dependents = cells;
-}
-
-void ShowPane(HWND dialog, Page& page) {
-    const auto show = [&](int control, bool shown) {
-        ShowWindow(GetDlgItem(dialog, control), shown ? SW_SHOW : SW_HIDE);
-    };
-    for (const auto& [kind, control] : kPanes) show(control, kind == page.kind);
-    for (const int control : {kMask, kMaskLabel, kTest, kTestLabel, kMasks, kMasksLabel})
-        show(control, page.kind == kEditMaskStyle);
-    for (const int control : {kCodes, kAdd, kDelete, kInsert}) show(control, pzvTakesCodeTable(page.style));
-    if (page.kind == kEditMaskStyle) ShowTest(dialog, page);
-    if (page.kind == kDropDownChildStyle) ListChildren(dialog, page);
-    AllowDependents(dialog, page);
-}
-
 KX_TRANSACTION* CatalogueOf(const Page& page) {
     return page.draft->painter.app->transaction;
 }
 
 void Open(const forms::Place& place, Page& page) {
-    ShowMasks(place.dialog, page.style.type);
-    ShowPane(place.dialog, page);
+    pzvShowMasks(place.dialog, page.style.type);
+    pzvShowEditStylePane(place.dialog, page);
 }
 
 void ListNames(HWND dialog, const Page& page) {
@@ -364,8 +223,8 @@ bool Use(HWND dialog, Page& page, int control, unsigned notification) {
         Write(page, style);
         if (pzvTakesCodeTable(style) && !codes.empty()) page.codes = std::move(codes);
     }
-    if (page.style.type != before.type) ShowMasks(dialog, page.style.type);
-    ShowPane(dialog, page);
+    if (page.style.type != before.type) pzvShowMasks(dialog, page.style.type);
+    pzvShowEditStylePane(dialog, page);
     return true;
 }
 
@@ -377,7 +236,7 @@ bool UsePage(HWND dialog, Page& page, int control, unsigned notification) {
         if (!named) return false;
         named->type = page.draft->type;
         Write(page, *named);
-        ShowPane(dialog, page);
+        pzvShowEditStylePane(dialog, page);
         return true;
     }
     if (!Use(dialog, page, control, notification)) return false;

@@ -104,6 +104,7 @@ bool TakeStyleName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
     const std::optional<PZV_EDITSTYLE> style =
         transaction ? kxvmGetEditStyle(*transaction, name) : std::nullopt;
     if (!style) return transaction && transaction->errorCode && pzvRefuseFor(item, transaction->errorText);
+    if (!kxvmEditStyleFits(*style, TypeOf(item))) return false;
     GiveStyle(item, *style);
     return true;
 }
@@ -141,7 +142,10 @@ std::optional<std::string> EditColumn(const PZV_ITEM& item, HWND owner) {
 }
 
 std::optional<std::string> DefineStyle(const PZV_ITEM& item, HWND owner) {
-    return pdxColEditStyleDialog(owner, DraftOf(item));
+    const std::optional<std::string> name = pdxColEditStyleDialog(owner, DraftOf(item));
+    // It can be a mask for values of another type.
+    const auto style = name ? kxvmGetEditStyle(*item.painter.app->transaction, *name) : std::nullopt;
+    return style && kxvmEditStyleFits(*style, TypeOf(item)) ? name : std::nullopt;
 }
 
 // ---- What all columns have ----

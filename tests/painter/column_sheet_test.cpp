@@ -158,14 +158,27 @@ TEST_F(ColumnSheet, ChangesStyleAndFormatInOneStep) {
 }
 
 TEST_F(ColumnSheet, LeavesWhatNobodyChanged) {
-    for (const char* column : {"emp_id", "sex", "status", "dept_id", "hire_date", "salary", "notes"}) {
-        press(column, "Format", [&](HWND sheet) {
-            SendMessage(sheet, PSM_SETCURSEL, 0, 0);
-            Picture(sheet, std::string("column_") + column);
-            PressSheet(sheet, PSBTN_OK);
-            EXPECT_FALSE(IsWindow(sheet) && IsWindowVisible(sheet)) << column;
-        });
-        EXPECT_FALSE(painter->undoStack->CanUndo()) << column;
+    close();
+    for (const KX_LISTEDENTRY& sample : kxvmLibListEntries(".srz")) {
+        painter = open(sample.name);
+        ASSERT_TRUE(painter) << sample.name;
+        std::vector<std::string> columns;
+        for (const auto& [id, control] : painter->controls)
+            if (control->source && control->source->section == zve::Section::COLUMN)
+                columns.push_back(control->name);
+        const std::string before = Written(*painter);
+        for (const std::string& column : columns) {
+            SCOPED_TRACE(sample.name + " " + column);
+            press(column, "Format", [&](HWND sheet) {
+                for (const WPARAM page : {2, 0}) SendMessage(sheet, PSM_SETCURSEL, page, 0);
+                Picture(sheet, "column_" + column);
+                PressSheet(sheet, PSBTN_OK);
+                EXPECT_FALSE(IsWindow(sheet) && IsWindowVisible(sheet));
+            });
+            EXPECT_FALSE(painter->undoStack->CanUndo());
+        }
+        EXPECT_EQ(Written(*painter), before);
+        close();
     }
 }
 
