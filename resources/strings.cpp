@@ -470,6 +470,7 @@ constexpr Text kTexts[] = {
     {texts::kChooseReports, "Choose the reports that are to be shown."},
     {texts::kInCentimeters, "All measures are in centimeters."},
     {texts::kInInches, "All measures are in inches."},
+    {texts::kFinishSavingFirst, "Please cancel or finish saving before closing."},
     {texts::kQuestionsNotInstalled, "Veridiz Iriviv isn't installed."},
     {texts::kQuestionNotAnswered, "The question has no answer that can be used."},
     {texts::kQuestionAsSelect,

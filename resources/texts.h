@@ -404,6 +404,7 @@ constexpr unsigned kSelectQuery = 8419;
 constexpr unsigned kChooseReports = 8420;
 constexpr unsigned kInCentimeters = 8421;
 constexpr unsigned kInInches = 8422;
+constexpr unsigned kFinishSavingFirst = 8423;
 constexpr unsigned kQuestionsNotInstalled = 8430;
 constexpr unsigned kQuestionNotAnswered = 8431;
 constexpr unsigned kQuestionAsSelect = 8432;

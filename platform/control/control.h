@@ -21,12 +21,18 @@ struct Paragraph;
 using Document = std::vector<Paragraph>;
 }  // namespace richtext
 
+// Answers ZVEM_UPDATE: the connection was lost too late to know whether the rows are saved. They still count
+// as changed.
+constexpr long ZVE_UNSURE = -2;
+
 // ---- Messages to the control, by SendMessage or zveSendMessage. A result below 0: refused or failed.
 enum ZVE_MESSAGE : UINT {
-    ZVEM_PRINT = 1303,      // returns when done; 0: all was printed
-    ZVEM_UPDATE = 1304,     // answers the rows written; they count as saved once the transaction is committed
-    ZVEM_SAVE_ROWS = 1305,  // wParam: ZVE_SAVED, lParam: path; without one the person is asked
-    ZVEM_RETRIEVE = 1306,   // lParam: PZVT_ARGVALUES or 0; returns when done, and lets messages through
+    ZVEM_PRINT = 1303,  // returns when done; 0: all was printed
+    // Answers the rows written, or ZVE_UNSURE. In an open transaction they count as saved once that is
+    // committed, else they are.
+    ZVEM_UPDATE = 1304,
+    ZVEM_SAVE_ROWS = 1305,   // wParam: ZVE_SAVED, lParam: path; without one the person is asked
+    ZVEM_RETRIEVE = 1306,    // lParam: PZVT_ARGVALUES or 0; returns when done, and lets messages through
     ZVEM_DELETE_ROW = 1307,  // lParam: row, 0 the current one
     ZVEM_SORT = 1308,
     ZVEM_SET_SORT = 1309,  // lParam: text; without one the person is asked

@@ -10,6 +10,10 @@
 
 #include <map>
 
+struct sqlite3;
+
+struct KX_DBWRITER;  // server.h
+
 // Shared by the transaction and its cursors; closed by the last of them.
 struct KX_DBCONNECTION {
     KX_DBCONNECTION() = default;
@@ -27,6 +31,7 @@ struct KX_DBCONNECTION {
 
     std::vector<KX_DBCURSOR*> cursors;
     KX_DBCURSOR* working = nullptr;  // the one that the database is at work for: nothing else may call it
+    KX_DBWRITER* writer = nullptr;
     bool rollbackWaits = false;      // until that work is done, as do
     std::vector<KX_DBREAD> dropped;  // the reads that were dropped meanwhile
 
@@ -37,6 +42,7 @@ struct KX_DBCONNECTION {
     std::map<std::string, bool> functions{};  // of the procedures that were used: is it one?
 
     bool isKind(const char* driver) const { return database.driverName() == QLatin1String(driver); }
+    bool isAtWork() const;
     bool embedded() const { return isKind("QSQLITE"); }
 };
 
@@ -49,7 +55,9 @@ bool kxdbFail(KX_TRANSACTION& transaction, const QSqlError& error);  // always f
 bool kxdbFail(KX_TRANSACTION& transaction, const char* text);        // always false
 
 inline constexpr const char* kxdbLost = "The connection to the database was lost.";
-inline constexpr const char* kxdbAtWork = "The database is still at work on another read.";
+inline constexpr const char* kxdbAtWork = "The database is still at work on something else.";
+inline constexpr const char* kxdbStopped = "The work was stopped.";
+inline constexpr const char* kxdbEnded = "The transaction was ended before all rows were written.";
 
 // Clears the last error; false, with an error, when there is no connection that can be used.
 bool kxdbStart(KX_TRANSACTION& transaction);
@@ -60,6 +68,17 @@ bool kxdbRollBack(KX_DBCONNECTION& connection);
 void kxdbTellEnded(KX_DBCONNECTION& connection, bool committed);
 void kxdbTellClosing(KX_DBCONNECTION& connection);
 void kxdbEndCursors(KX_DBCONNECTION& connection);
+void kxdbSettle(KX_DBCONNECTION& connection);  // does what had to wait for the work's end
+
+sqlite3* kxdbEmbeddedDatabase(const KX_DBCONNECTION& connection);
+// Has the embedded database ask its cursor or writer while it works.
+void kxdbAskWhileWorking(KX_DBCONNECTION& connection);
+// Does work for whoever uses the connection; a writer is asked meanwhile, and may end it.
+bool kxdbWork(KX_DBCONNECTION& connection, const std::function<bool()>& work);
+// The same; whoever calls it settles once he has taken up how it ended.
+bool kxdbWorkUnsettled(KX_DBCONNECTION& connection, const std::function<bool()>& work);
+// The same for what has to come to its end.
+bool kxdbFinish(KX_DBCONNECTION& connection, const std::function<bool()>& work);
 
 QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection);
 

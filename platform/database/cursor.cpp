@@ -19,7 +19,7 @@ struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
     }
     ~KX_DBCURSOR() {
         std::erase(connection->cursors, this);
-        if (connection->working) connection->dropped.push_back(std::move(read));
+        if (connection->isAtWork()) connection->dropped.push_back(std::move(read));
     }
 
     std::shared_ptr<KX_DBCONNECTION> connection;
@@ -33,20 +33,11 @@ struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
 
 namespace {
 
-sqlite3* EmbeddedDatabase(const KX_DBCONNECTION& connection) {
-    return *static_cast<sqlite3* const*>(connection.database.driver()->handle().constData());
-}
-
-// What came up during the work could not be done then.
-void Settle(KX_DBCONNECTION& connection) {
-    connection.dropped.clear();
-    if (std::exchange(connection.rollbackWaits, false)) kxdbRollBack(connection);
-}
-
 // The embedded database calls it during its work; other than 0 interrupts that.
 int WhileWorking(void* data) {
-    KX_DBCURSOR* const cursor = static_cast<KX_DBCONNECTION*>(data)->working;
-    if (!cursor) return 0;
+    const KX_DBCONNECTION& connection = *static_cast<KX_DBCONNECTION*>(data);
+    KX_DBCURSOR* const cursor = connection.working;
+    if (!cursor) return connection.writer && connection.writer->isAtWork && !connection.writer->ask();
     if (cursor->goOn && !cursor->goOn()) cursor->ended = true;
     return cursor->ended;
 }
@@ -82,23 +73,24 @@ bool Advance(KX_DBCURSOR& cursor) {
     KX_DBCONNECTION& connection = *cursor.connection;
     connection.working = &cursor;
     const auto aside = [&](const std::function<bool()>& work) {
-        return kxdbExecAside(connection, work, [&] { return WhileWorking(&connection) != 0; });
+        return kxdbWaitAside(connection, std::async(std::launch::async, work),
+                             [&] { return WhileWorking(&connection) != 0; });
     };
     const bool waits = cursor.goOn && !connection.embedded();
     const bool running = std::exchange(cursor.begun, true) ||
                          Begin(cursor, waits ? KX_DBREAD::Exec(aside) : KX_DBREAD::Exec());
     const bool row = running && cursor.read.next(cursor.error);
     connection.working = nullptr;
-    if (cursor.ended) cursor.error = {};  // the interruption was wanted
     if (cursor.error.code && kxdbIsLoss(connection, cursor.error)) {
         connection.isLost = true;
         cursor.error.text = kxdbLost;
     }
+    if (cursor.ended) cursor.error = {};  // the interruption was wanted
     if (!row || cursor.ended) {
         cursor.ended = true;
         cursor.read.finish();
     }
-    Settle(connection);
+    kxdbSettle(connection);
     return !cursor.ended;
 }
 
@@ -113,10 +105,15 @@ struct GiveCell {
 
 }  // namespace
 
+void kxdbAskWhileWorking(KX_DBCONNECTION& connection) {
+    constexpr int kInstructions = 20000;  // of the database's own machine, about a millisecond
+    sqlite3_progress_handler(kxdbEmbeddedDatabase(connection), kInstructions, WhileWorking, &connection);
+}
+
 void kxdbEndCursors(KX_DBCONNECTION& connection) {
     for (KX_DBCURSOR* cursor : connection.cursors) {
         cursor->ended = true;
-        if (!connection.working) cursor->read.finish();  // and with it its hold on the tables
+        if (!connection.isAtWork()) cursor->read.finish();  // and with it its hold on the tables
     }
 }
 
@@ -132,17 +129,14 @@ KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql,
 }
 
 void kxvmDbWhileWaiting(KX_DBCURSOR& cursor, std::function<bool()> goOn) {
-    constexpr int kInstructions = 20000;  // of the database's own machine, about a millisecond
     cursor.goOn = std::move(goOn);
-    if (cursor.connection->embedded())
-        sqlite3_progress_handler(EmbeddedDatabase(*cursor.connection), kInstructions, WhileWorking,
-                                 cursor.connection.get());
+    if (cursor.connection->embedded()) kxdbAskWhileWorking(*cursor.connection);
 }
 
 KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
     const KX_DBCURSOROWNER kept = cursor.shared_from_this();  // whoever owns it may drop it meanwhile
     KX_DBCONNECTION& connection = *cursor.connection;
-    if (connection.working) {
+    if (connection.isAtWork()) {
         cursor.error = {-1, kxdbAtWork};
         return KXDB_FAILED;
     }

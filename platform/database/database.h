@@ -107,8 +107,13 @@ bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const s
 void kxvmDbDisconnect(KX_TRANSACTION& transaction);  // undoes what isn't committed
 
 bool kxvmDbBeginTrans(KX_TRANSACTION& transaction);
-bool kxvmDbCommit(KX_TRANSACTION& transaction);    // a commit that fails is rolled back
+bool kxvmDbCommit(KX_TRANSACTION& transaction);  // a commit that fails is rolled back
+// Its error when the server was lost meanwhile: it may have committed all the same.
+inline constexpr int KXDB_UNSURE = -2;
 bool kxvmDbRollback(KX_TRANSACTION& transaction);  // also just ends all reads
+
+// Whether it is at work for somebody who lets messages through: all else on the connection has to wait.
+bool kxvmDbIsAtWork(const KX_TRANSACTION& transaction);
 
 // Makes a statement ready to run, in which values stand as ?.
 bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql);

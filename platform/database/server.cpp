@@ -7,6 +7,7 @@
 #include <QTimeZone>
 
 #include <poll.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 
@@ -133,12 +134,70 @@ bool kxdbReconnect(KX_DBCONNECTION& connection) {
     return !connection.isLost;
 }
 
-bool kxdbExecAside(const KX_DBCONNECTION& connection, const std::function<bool()>& exec,
-                   const std::function<bool()>& isOver) {
-    std::future<bool> done = std::async(std::launch::async, exec);
-    if (!kxdbWaitFor(done, [&] { return !isOver(); })) {
-        Interrupt(connection);
-        kxdbWaitFor(done, [&] { return isOver(), true; });
+namespace {
+
+// Whatever waits for the server's answer gets an error now.
+void HangUp(const KX_DBCONNECTION& connection) {
+    const int socket = kxdbSocketOf(*connection.database.driver());
+    if (socket >= 0) shutdown(socket, SHUT_RDWR);
+}
+
+template <typename Result>
+void WaitOrHangUp(const KX_DBCONNECTION& connection, const std::future<Result>& done,
+                  const std::function<void()>& meanwhile) {
+    constexpr std::chrono::seconds kPatience{10};
+    const auto begun = std::chrono::steady_clock::now();
+    const auto isPatient = [&] { return meanwhile(), std::chrono::steady_clock::now() - begun < kPatience; };
+    if (kxdbWaitFor(done, isPatient)) return;
+    HangUp(connection);
+    kxdbWaitFor(done, [&] { return meanwhile(), true; });
+}
+
+}  // namespace
+
+KX_DBHELPER::~KX_DBHELPER() {
+    if (!thread_.joinable()) return;
+    {
+        const std::lock_guard lock(mutex_);
+        isEnding_ = true;
     }
+    changed_.notify_one();
+    thread_.join();
+}
+
+std::future<bool> KX_DBHELPER::start(const std::function<bool()>& work) {
+    std::packaged_task<bool()> task(work);
+    std::future<bool> done = task.get_future();
+    {
+        const std::lock_guard lock(mutex_);
+        waiting_ = std::move(task);
+    }
+    changed_.notify_one();
+    if (!thread_.joinable()) thread_ = std::thread([this] { run(); });
+    return done;
+}
+
+void KX_DBHELPER::run() {
+    for (std::unique_lock lock(mutex_); !isEnding_; lock.lock()) {
+        changed_.wait(lock, [&] { return isEnding_ || waiting_.valid(); });
+        std::packaged_task<bool()> task = std::exchange(waiting_, {});
+        lock.unlock();
+        if (task.valid()) task();
+    }
+}
+
+bool kxdbWaitAside(const KX_DBCONNECTION& connection, std::future<bool> done,
+                   const std::function<bool()>& isOver) {
+    if (!kxdbWaitFor(done, [&] { return !isOver(); })) {
+        const auto interrupted = std::async(std::launch::async, [&] { Interrupt(connection); });
+        WaitOrHangUp(connection, done, isOver);
+        kxdbWaitFor(interrupted, [&] { return isOver(), true; });
+    }
+    return done.get();
+}
+
+bool kxdbFinishAside(const KX_DBCONNECTION& connection, std::future<bool> done,
+                     const std::function<void()>& meanwhile) {
+    WaitOrHangUp(connection, done, meanwhile);
     return done.get();
 }

@@ -4,7 +4,10 @@
 #include "connection.h"
 
 #include <chrono>
+#include <condition_variable>
 #include <future>
+#include <mutex>
+#include <thread>
 
 // Takes what a connection needs, and what its owner wants of it. Options that the driver would ignore are an
 // error.
@@ -28,7 +31,40 @@ bool kxdbWaitFor(const std::future<Result>& done, const std::function<bool()>& g
     return true;
 }
 
-// Servers answer only once they are done. Another thread waits for that, while this one asks `isOver` again
-// and again; true ends the work.
-bool kxdbExecAside(const KX_DBCONNECTION& connection, const std::function<bool()>& exec,
+// Servers answer only once they are done. Another thread does that work, while this one asks `isOver` again
+// and again; true ends the work, and the session with a server that doesn't answer to that either.
+bool kxdbWaitAside(const KX_DBCONNECTION& connection, std::future<bool> done,
                    const std::function<bool()>& isOver);
+// The same for what nobody can end. The session goes when the server takes too long: it rolls back by itself.
+bool kxdbFinishAside(const KX_DBCONNECTION& connection, std::future<bool> done,
+                     const std::function<void()>& meanwhile);
+
+// The other thread for many statements: to begin one for each would take longer than most of them.
+class KX_DBHELPER {
+  public:
+    ~KX_DBHELPER();
+    std::future<bool> start(const std::function<bool()>& work);  // once the last one is done
+
+  private:
+    void run();
+
+    std::mutex mutex_;
+    std::condition_variable changed_;
+    std::packaged_task<bool()> waiting_;
+    bool isEnding_ = false;
+    std::thread thread_;
+};
+
+// Writes, and lets the program live meanwhile.
+struct KX_DBWRITER {
+    std::function<bool()> goOn;
+    bool isAtWork = false;   // nobody else may call the database
+    bool isStopped = false;  // `goOn` said so once
+    bool isEnded = false;    // somebody else has rolled back
+    KX_DBHELPER helper{};
+    std::chrono::milliseconds lockTimeout{0};
+    std::chrono::steady_clock::time_point lockedSince{};
+
+    bool ask();
+    const char* whyOver() const;  // null: he may go on
+};

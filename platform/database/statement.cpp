@@ -194,8 +194,10 @@ bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
 
     connection.statement = sql;
     connection.placeholders = kxdbPlaceholderCount(sql);
-    connection.read = {kxdbNewQuery(connection), connection.embedded()};
-    connection.prepared = connection.read.prepare(sql);
+    connection.prepared = kxdbWork(connection, [&] {
+        connection.read = {kxdbNewQuery(connection), connection.embedded()};
+        return connection.read.prepare(sql);
+    });
     return connection.prepared || kxdbFail(transaction, connection.read.query().lastError());
 }
 
@@ -213,7 +215,8 @@ bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
     QSqlQuery& query = connection.read.query();
     KX_DBERROR error;
     if (!kxdbBind(transaction, connection.read, connection.placeholders, values)) return false;
-    if (!connection.read.run(error)) return kxdbFail(transaction, std::move(error));
+    const auto exec = [&](const std::function<bool()>& work) { return kxdbWork(connection, work); };
+    if (!connection.read.run(error, exec)) return kxdbFail(transaction, std::move(error));
     transaction.rowsAffected = std::max(query.numRowsAffected(), 0);
     return true;
 }

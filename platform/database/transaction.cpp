@@ -61,6 +61,8 @@ bool kxdbFail(KX_TRANSACTION& transaction, KX_DBERROR error) {
     KX_DBCONNECTION* const connection = transaction.connection.get();
     const bool isLoss = connection && connection->session && kxdbIsLoss(*connection, error);
     if (isLoss) connection->isLost = true;
+    if (connection && connection->writer && connection->writer->isStopped)
+        return kxdbFail(transaction, kxdbStopped);
     transaction.errorCode = error.code;
     transaction.errorText = isLoss ? kxdbLost : std::move(error.text);
     return false;
@@ -76,20 +78,40 @@ bool kxdbFail(KX_TRANSACTION& transaction, const char* text) {
     return false;
 }
 
+namespace {
+
+// Null: nobody writes, or he may go on.
+const char* WhyNotWrite(KX_DBCONNECTION& connection) {
+    KX_DBWRITER* const writer = connection.writer;
+    if (!writer) return nullptr;
+    writer->isAtWork = true;
+    writer->ask();
+    writer->isAtWork = false;
+    kxdbSettle(connection);
+    return writer->whyOver();
+}
+
+}  // namespace
+
 bool kxdbStart(KX_TRANSACTION& transaction) {
     kxdbClearError(transaction);
     if (!transaction.connection) return kxdbFail(transaction, "Not connected to a database.");
     KX_DBCONNECTION& connection = *transaction.connection;
-    if (connection.working) return kxdbFail(transaction, kxdbAtWork);
+    if (connection.isAtWork()) return kxdbFail(transaction, kxdbAtWork);
+    if (const char* const reason = WhyNotWrite(connection)) return kxdbFail(transaction, reason);
     // What a transaction has done is gone with the session: nothing may follow as if it were there.
-    if (connection.isLost && (connection.inTransaction || !kxdbReconnect(connection)))
+    const auto reconnect = [&] {
+        kxdbEndCursors(connection);
+        return kxdbWork(connection, [&] { return kxdbReconnect(connection); });
+    };
+    if (connection.isLost && (connection.inTransaction || !reconnect()))
         return kxdbFail(transaction, kxdbLost);
     return true;
 }
 
 bool kxdbStartAnew(KX_TRANSACTION& transaction) {
     KX_DBCONNECTION* const connection = transaction.connection.get();
-    if (connection && !connection->working && !connection->inTransaction && !connection->isLost)
+    if (connection && !connection->isAtWork() && !connection->inTransaction && !connection->isLost)
         connection->isLost = kxdbWentAway(*connection);
     return kxdbStart(transaction);
 }
@@ -171,10 +193,11 @@ KX_DBCONNECTION::~KX_DBCONNECTION() {
 }
 
 bool kxdbRollBack(KX_DBCONNECTION& connection) {
+    connection.rollbackWaits = false;
     connection.read.finish();
     kxdbEndCursors(connection);
     if (!std::exchange(connection.inTransaction, false)) return true;
-    const bool rolledBack = connection.database.rollback();
+    const bool rolledBack = kxdbFinish(connection, [&] { return connection.database.rollback(); });
     kxdbTellEnded(connection, false);
     return rolledBack;
 }
@@ -225,8 +248,9 @@ bool kxvmDbBeginTrans(KX_TRANSACTION& transaction) {
     if (connection.embedded()) {
         // Takes the write lock now, while waiting for another program is still possible.
         QSqlQuery begin(connection.database);
-        if (!begin.exec(QStringLiteral("BEGIN IMMEDIATE"))) return kxdbFail(transaction, begin.lastError());
-    } else if (!connection.database.transaction()) {
+        if (!kxdbWork(connection, [&] { return begin.exec(QStringLiteral("BEGIN IMMEDIATE")); }))
+            return kxdbFail(transaction, begin.lastError());
+    } else if (!kxdbWork(connection, [&] { return connection.database.transaction(); })) {
         return kxdbFail(transaction, connection.database.lastError());
     }
     connection.inTransaction = true;
@@ -241,13 +265,22 @@ bool kxvmDbCommit(KX_TRANSACTION& transaction) {
     KX_DBCONNECTION& connection = *transaction.connection;
     connection.read.finish();
     if (!connection.inTransaction) return true;
-    if (connection.database.commit()) {
+    if (kxdbWorkUnsettled(connection, [&] { return connection.database.commit(); })) {
         connection.inTransaction = false;
         const auto kept = transaction.connection;  // whoever is told may disconnect
         kxdbTellEnded(*kept, true);
+        kxdbSettle(*kept);  // a rollback that was asked for meanwhile comes too late
         return true;
     }
     kxdbFail(transaction, connection.database.lastError());
+    if (connection.isLost) {
+        transaction.errorCode = KXDB_UNSURE;
+        transaction.errorText =
+            "The connection was lost while the database was saving. Nobody knows whether it has saved: "
+            "look at the rows in the database before you save them again.";
+        kxvmDbRollback(transaction);
+        return false;
+    }
     // Some only undo it, since a statement had failed before, and give no reason but its brackets.
     constexpr qsizetype kBrackets = 2;
     if (connection.database.lastError().databaseText().size() <= kBrackets)
@@ -261,13 +294,17 @@ bool kxvmDbRollback(KX_TRANSACTION& transaction) {
     if (!transaction.connection) return kxdbStart(transaction);
     const auto kept = transaction.connection;  // whoever is told of the end may disconnect
     KX_DBCONNECTION& connection = *kept;
-    if (connection.working) {
+    if (connection.isAtWork()) {
         kxdbEndCursors(connection);
         return connection.rollbackWaits = true;
     }
     if (kxdbRollBack(connection)) return true;
     // After some errors, a full disk for one, the database has already rolled back by itself.
     return transaction.errorCode != 0 || kxdbFail(transaction, connection.database.lastError());
+}
+
+bool kxvmDbIsAtWork(const KX_TRANSACTION& transaction) {
+    return transaction.connection && transaction.connection->isAtWork();
 }
 
 bool kxvmDbInTransaction(const KX_TRANSACTION& transaction) {

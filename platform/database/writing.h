@@ -5,6 +5,27 @@
 
 #include "database/database.h"
 
+struct KX_DBWRITER;
+
+// Whoever writes may let the program live: `goOn` is asked before each statement, and again and again while
+// the database is at work. False ends that, and nothing follows but a rollback. During a question nobody else
+// can use the connection: their statements fail, and a rollback or disconnect waits, and then ends the
+// writing.
+class KX_DBWRITING {
+  public:
+    KX_DBWRITING(KX_TRANSACTION& shared, std::function<bool()> goOn);
+    ~KX_DBWRITING();
+    KX_DBWRITING(const KX_DBWRITING&) = delete;
+    KX_DBWRITING& operator=(const KX_DBWRITING&) = delete;
+
+    // Null, unless it was stopped or somebody else has ended the transaction.
+    const char* whyOver() const;
+    KX_TRANSACTION transaction;  // for all that is written: the shared record may go meanwhile
+
+  private:
+    std::unique_ptr<KX_DBWRITER> writer_;
+};
+
 bool kxvmDbInTransaction(const KX_TRANSACTION& transaction);
 // Whether what failed last did so because the connection was lost.
 bool kxvmDbIsLost(const KX_TRANSACTION& transaction);

@@ -33,6 +33,8 @@ bool EndDialog(HWND dialog, std::intptr_t result);
 // makes a pane inside its owner.
 HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialogTemplate, HWND owner,
                                DLGPROC procedure, LPARAM parameter);
+// Shows a hidden dialog that takes all input from the other windows until it goes, without waiting for that.
+void ShowAlone(HWND dialog);
 
 // Gives a window that the procedure made the cell of a control, which is hidden. The window keeps up with
 // the dialog's font and size like any other.

@@ -48,7 +48,7 @@ class Impatient {
   public:
     Impatient() {
         using namespace std::chrono_literals;
-        control::Lookout::patience = control::Progress::unnoticed = 0ms;
+        control::Lookout::patience = control::Progress::unnoticed = control::LoneProgress::unnoticed = 0ms;
     }
     ~Impatient() {
         control::Lookout::patience = patience_;

@@ -392,10 +392,14 @@ TEST_F(Update, IsWholeOrNothingWhateverHappensMeanwhile) {
              return running.db.reset(), true;
          },
          false},
-        {"other statements",
+        {"other wishes",
          [](Running& running) {
              EXPECT_LT(running.send(ZVEM_DELETE_ROW, 1), 0);
-             return kxvmDbPrepare(*running.db, "DELETE FROM \"order stock\" WHERE id = ?");
+             EXPECT_LT(running.send(ZVEM_UPDATE), 0);
+             EXPECT_LT(zveSetItemString(running.control, 1, 2, "late"), 0);
+             EXPECT_FALSE(kxvmDbPrepare(*running.db, "DELETE FROM \"order stock\""));
+             EXPECT_FALSE(kxvmDbCommit(*running.db));
+             return true;
          },
          true},
     };
@@ -413,6 +417,27 @@ TEST_F(Update, IsWholeOrNothingWhateverHappensMeanwhile) {
         EXPECT_EQ(std::ranges::count(table(), ';'), happening.isSaved ? 2 + kAdded : 2);
         EXPECT_EQ(Changes(*running), happening.isSaved || !IsWindow(running->control) ? 0 : kAdded);
     }
+}
+
+// Another program holds the database.
+TEST_F(Update, WaitsForALockUntilThePersonCancels) {
+    const auto running = open("updatewhere=0");
+    zveSetItemString(running->control, 1, 2, "new");
+    ASSERT_TRUE(kxvmDbBeginTrans(other));
+    const Impatient impatient;
+    const auto duringTheWait = [](const std::function<bool()>& act) {
+        return [act, looks = 0]() mutable { return ++looks > 3 && act(); };
+    };
+    {
+        const AtFirstLook look(duringTheWait(pressCancel));
+        EXPECT_EQ(running->send(ZVEM_UPDATE), -1);
+        EXPECT_TRUE(look.happened());
+        EXPECT_EQ(zveLastMessage(running->control), "The work was stopped.");
+        EXPECT_EQ(Changes(*running), 1);
+    }
+    const AtFirstLook look(duringTheWait([&] { return kxvmDbRollback(other); }));
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_TRUE(look.happened());
 }
 
 }  // namespace

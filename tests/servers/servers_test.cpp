@@ -404,6 +404,65 @@ TEST_P(Servers, LoseNothingWhenTheyGoAway) {
     EXPECT_EQ(zveLastMessage(reading.control), "The connection to the database was lost.");
 }
 
+// A statement, or only the commit, takes as long as nobody waits.
+TEST_P(Servers, TakeBackWhatIsCancelledWhileItIsSaved) {
+    const bool isPostgres = GetParam().isPostgres();
+    const std::string table = kxvmDbQuoteName(other, "kx Stock");
+    const auto isSleeping = [&] {
+        return answer(isPostgres ? "SELECT CAST(count(*) AS text) FROM pg_stat_activity WHERE wait_event = "
+                                   "'PgSleep'"
+                                 : "SELECT CAST(count(*) AS char) FROM information_schema.processlist WHERE "
+                                   "state = 'User sleep'") != "0";
+    };
+    const auto isCancelled = [&] { return isSleeping() && pressCancel(); };
+    const auto isLost = [&] {
+        return isSleeping() &&
+               answer(
+                   "SELECT CAST(pg_terminate_backend(pid) AS text) FROM pg_stat_activity WHERE "
+                   "wait_event = 'PgSleep'") == "true";
+    };
+    const struct {
+        bool onlyCommit;
+        std::function<bool()> act;
+        long answer;
+        std::string_view message;
+    } cases[] = {
+        {false, isCancelled, -1, "The work was stopped."},
+        {true, isCancelled, -1, "The work was stopped."},
+        {true, isLost, ZVE_UNSURE, "The connection was lost while the database was saving."},
+    };
+    if (isPostgres)
+        run("CREATE OR REPLACE FUNCTION kx_wait() RETURNS trigger LANGUAGE plpgsql AS "
+            "$$ BEGIN PERFORM pg_sleep(20); RETURN NEW; END $$");
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.message);
+        if (each.onlyCommit && !isPostgres) break;  // the other one has nothing that waits for a commit
+        run(!isPostgres ? "CREATE TRIGGER kx_wait BEFORE UPDATE ON " + table + " FOR EACH ROW DO SLEEP(20)"
+            : each.onlyCommit ? "CREATE CONSTRAINT TRIGGER kx_wait AFTER UPDATE ON " + table +
+                                    " DEFERRABLE INITIALLY DEFERRED FOR EACH ROW EXECUTE FUNCTION kx_wait()"
+                              : "CREATE TRIGGER kx_wait BEFORE UPDATE ON " + table +
+                                    " FOR EACH ROW EXECUTE FUNCTION kx_wait()");
+        const auto running = open();
+        zveSetItemString(running->control, 1, 2, "changed");
+        const auto begun = std::chrono::steady_clock::now();
+        {
+            const AtFirstLook look(each.act);
+            const Impatient impatient;
+            EXPECT_EQ(running->send(ZVEM_UPDATE), each.answer);
+            EXPECT_TRUE(look.happened());
+        }
+        EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(9));
+        EXPECT_TRUE(zveLastMessage(running->control).starts_with(each.message))
+            << zveLastMessage(running->control);
+        EXPECT_EQ(running->send(ZVEM_MODIFIED_COUNT), 1);
+        EXPECT_EQ(labels(), "lamps - chairs");
+        run("DROP TRIGGER kx_wait" + (isPostgres ? " ON " + table : ""));
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+        EXPECT_EQ(labels(), "changed - chairs");
+        run("UPDATE " + table + " SET " + kxvmDbQuoteName(other, "group") + " = 'lamps' WHERE id = 1");
+    }
+}
+
 // Columns of every type, with values that no other type has.
 struct Typed {
     const char* type;

@@ -141,7 +141,8 @@ void CKXWS_PreviewView::refresh() {
         refreshIn(kPause);
         return;
     }
-    if (run_.printing) return refreshIn(kPause);
+    const bool mustWait = shown->app->transaction && kxvmDbIsAtWork(*shown->app->transaction);
+    if (run_.printing || mustWait) return refreshIn(kPause);
     if (stale_ && !showDesign(*shown)) return;
     if (std::exchange(needsRows_, false)) retrieve();
     if (window()) pzvtShowStatus(run_);

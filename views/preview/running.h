@@ -60,6 +60,7 @@ struct PZVT_RUNWINDOW {
     std::string rowsFrom;  // the database; empty before any were retrieved
     bool retrieving = false;
     bool printing = false;
+    bool saving = false;  // rows to the database
     PZV_GOVERNOR governor;
     long arrived = 0;
     DWORD lastTold = 0;

@@ -25,23 +25,22 @@ bool CommitsByItself(KX_APPRECORD* app) {
     return choice == "1" || zve::sameName(choice, "yes") || zve::sameName(choice, "true");
 }
 
-// How many rows went to the database, or why none did.
+// How many rows went to the database, and what the person has to know of it.
 struct Saved {
-    LRESULT rows = 0;
-    std::string problem{};
+    LRESULT rows = 0;  // below 0: none, or nobody knows
+    std::string told{};
 };
-Saved Save(const PZVT_RUNWINDOW& run, KX_TRANSACTION& transaction) {
-    const bool commitsByItself = CommitsByItself(run.app);
-    if (!commitsByItself && !kxvmDbBeginTrans(transaction)) return {.problem = transaction.errorText};
+Saved Save(PZVT_RUNWINDOW& run) {
+    const KX_TRANSACTION* const transaction = run.app->transaction;
+    run.saving = true;
     const LRESULT rows = zveSendMessage(run.control, ZVEM_UPDATE, 0, 0);
-    if (run.app->transaction != &transaction) return {.problem = pzvFormatFromId(texts::kConnectionEnded)};
-    if (rows >= 0 && (commitsByItself || kxvmDbCommit(transaction))) return {rows};
-    std::string reason = transaction.errorText;
-    if (rows < 0 && run.control) reason = zveLastMessage(run.control);
-    if (reason.empty()) reason = pzvFormatFromId(texts::kRowsCannotBeSaved);
-    if (commitsByItself) return {.problem = reason + '\n' + pzvFormatFromId(texts::kNoRollback)};
-    if (rows < 0) kxvmDbRollback(transaction);
-    return {.problem = reason + '\n' + pzvFormatFromId(texts::kNoRowsSaved)};
+    run.saving = false;
+    std::string told = run.control ? zveLastMessage(run.control) : std::string();
+    if (rows >= 0 || rows == ZVE_UNSURE) return {rows, told};
+    if (run.app->transaction != transaction) return {rows, pzvFormatFromId(texts::kConnectionEnded)};
+    if (told.empty()) told = pzvFormatFromId(texts::kRowsCannotBeSaved);
+    const unsigned outcome = CommitsByItself(run.app) ? texts::kNoRollback : texts::kNoRowsSaved;
+    return {rows, told + '\n' + pzvFormatFromId(outcome)};
 }
 
 class Waiting {
@@ -90,18 +89,17 @@ void pzvtRetainRows(PZVT_RUNWINDOW& run) {
 }
 
 bool pzvtUpdate(PZVT_RUNWINDOW& run) {
-    if (run.retrieving || !pzvtConnect(run)) return false;
+    if (run.retrieving || run.saving || !pzvtConnect(run)) return false;
     if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window) return false;
     if (!run.rowsFrom.empty() && run.rowsFrom != kxvmDbNameOf(run.app->transaction->login)) {
         pzvtErrorBox(run, texts::kRowsOfOtherDatabase, {run.rowsFrom});
         return false;
     }
-    const Saved saved = Save(run, *run.app->transaction);
+    const Saved saved = Save(run);
     if (!run.window) return false;
-    if (!saved.problem.empty()) {
-        MessageBox(run.window, saved.problem, run.title, MB_ICONHAND);
-        return false;
-    }
+    if (!saved.told.empty())
+        MessageBox(run.window, saved.told, run.title, saved.rows < 0 ? MB_ICONHAND : MB_ICONASTERISK);
+    if (saved.rows < 0 || !run.window) return false;
     pzvtRowsReordered(run);
     pzvtRetainRows(run);
     const std::string told[] = {std::to_string(saved.rows)};
@@ -120,8 +118,10 @@ bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run) {
 }
 
 bool pzvtMayClose(PZVT_RUNWINDOW& run) {
-    if (run.printing || run.retrieving) {
-        pzvtErrorBox(run, run.printing ? texts::kFinishPrintingFirst : texts::kFinishRetrievalFirst);
+    if (run.printing || run.retrieving || run.saving) {
+        pzvtErrorBox(run, run.saving     ? texts::kFinishSavingFirst
+                          : run.printing ? texts::kFinishPrintingFirst
+                                         : texts::kFinishRetrievalFirst);
         return false;
     }
     return pzvtQuerySaveChanges(run);

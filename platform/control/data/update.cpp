@@ -14,8 +14,6 @@ constexpr const char* kNoTable = "The object has no table to update.";
 constexpr const char* kNoKey = "The object has no key columns that tell its rows apart.";
 constexpr const char* kChangedMeanwhile =
     "The row was changed or deleted in the database after it was retrieved.";
-constexpr const char* kStopped = "The work was stopped.";
-constexpr const char* kEnded = "The transaction was ended before all rows were written.";
 constexpr const char* kSeveralRows = "The key columns stand for several rows of the table.";
 
 enum UpdateWhere { Keys = 0, KeysAndUpdatable = 1, KeysAndModified = 2 };
@@ -44,7 +42,8 @@ KX_DBTYPE DatabaseType(zve::Type type, bool isKey) {
 
 class RowWriter {
   public:
-    RowWriter(Report& report, KX_TRANSACTION& transaction, std::function<std::string(long)> interruption);
+    // `written` counts the rows.
+    RowWriter(Report& report, KX_DBWRITING& writing, long& written);
     // Deletions go first, so that their keys are free.
     Updated writeAll();
 
@@ -56,7 +55,7 @@ class RowWriter {
 
     bool writeDeletion(zve::RowId row);
     bool write(zve::RowId row, long shown);
-    void readBack(const std::vector<zve::RowId>& rows, Updated& updated);
+    void readBack(const std::vector<zve::RowId>& rows);
     bool readBack(zve::RowId row);
     bool insert(zve::RowId row);
     bool change(zve::RowId row);
@@ -89,51 +88,41 @@ class RowWriter {
     bool run(const std::string& sql, const KX_DBROW& values);
     bool runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW values);
     bool refuse(const char* reason);
-    bool goesOn(Updated& updated);
 
-    std::function<std::string(long rows)> interruption_;
     Report& report_;
     zve::Rows& rows_;
+    KX_DBWRITING& writing_;
     KX_TRANSACTION& transaction_;
+    long& written_;
     const ZVE_OBJECTHEADER header_;
     std::vector<Column> columns_;
     std::string table_;
     std::string prepared_;
-    long steps_ = 0;
     bool missed_ = false;  // the last statement found no row
 };
 
-RowWriter::RowWriter(Report& report, KX_TRANSACTION& transaction,
-                     std::function<std::string(long)> interruption)
-    : interruption_(std::move(interruption)),
-      report_(report),
+RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& written)
+    : report_(report),
       rows_(*report.rows),
-      transaction_(transaction),
+      writing_(writing),
+      transaction_(writing.transaction),
+      written_(written),
       header_(zveGetObjectHeader(report.object.get())) {
     const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
     for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
         const std::string& full = column.dbName.empty() ? column.name : column.dbName;
         if (!column.computeExpression.empty() || full.empty()) continue;
-        std::string name = kxvmDbQuoteName(transaction, kxvmDbColumnIn(table.name, full));
+        std::string name = kxvmDbQuoteName(transaction_, kxvmDbColumnIn(table.name, full));
         columns_.push_back({std::move(column), std::move(name)});
     }
-    if (!table.name.empty()) table_ = kxvmDbQuoteName(transaction, table);
-}
-
-// Others may have prepared their statements meanwhile.
-bool RowWriter::goesOn(Updated& updated) {
-    constexpr long kBetweenQuestions = 16;
-    if (++steps_ % kBetweenQuestions) return true;
-    prepared_.clear();
-    updated.error = interruption_(updated.rows);
-    return updated.error.empty();
+    if (!table.name.empty()) table_ = kxvmDbQuoteName(transaction_, table);
 }
 
 Updated RowWriter::writeAll() {
     Updated updated;
     const auto each = [&](zve::RowId row, bool done) {
-        if (done) return ++updated.rows, goesOn(updated);
-        if (!kxvmDbIsLost(transaction_)) updated.refused = row;
+        if (done) return ++written_, true;
+        if (!kxvmDbIsLost(transaction_) && !writing_.whyOver()) updated.refused = row;
         updated.error = transaction_.errorText;
         return false;
     };
@@ -157,14 +146,16 @@ Updated RowWriter::writeAll() {
         if (!each(row, write(row, shown))) return updated;
     std::vector<zve::RowId> rows;
     for (const auto& [row, shown] : changed) rows.push_back(row);
-    if (!table_.empty() && !rows.empty()) readBack(rows, updated);
+    if (!table_.empty() && !rows.empty()) readBack(rows);
+    if (const char* const reason = writing_.whyOver()) updated.error = reason;
+    updated.rows = written_;
     return updated;
 }
 
 bool RowWriter::writeDeletion(zve::RowId row) {
     const bool done =
         !header_.deleteMethod.procedure.empty() ? call(header_.deleteMethod, row, 0) : deleteFrom(row, true);
-    if (done) rows_.deletionWritten(row);
+    if (done && !writing_.whyOver()) rows_.deletionWritten(row);
     return done;
 }
 
@@ -173,20 +164,19 @@ bool RowWriter::write(zve::RowId row, long shown) {
     const bool done = !method.procedure.empty()         ? call(method, row, shown)
                       : isNew(row) || movesInTable(row) ? insert(row)
                                                         : change(row);
-    if (done) rows_.written(row);
+    if (done && !writing_.whyOver()) rows_.written(row);
     return done;
 }
 
 // The database may have filled in or rounded values: a row could not be found again by those that were
 // written. What can't be read is saved all the same.
-void RowWriter::readBack(const std::vector<zve::RowId>& rows, Updated& updated) {
+void RowWriter::readBack(const std::vector<zve::RowId>& rows) {
     if (!run("SAVEPOINT kx_written", {})) return;
     for (const zve::RowId row : rows) {
         if (!readBack(row)) {
             run("ROLLBACK TO SAVEPOINT kx_written", {});
             break;
         }
-        if (!goesOn(updated)) return;
     }
     run("RELEASE SAVEPOINT kx_written", {});
 }
@@ -324,7 +314,9 @@ bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
     if (table_.empty()) return refuse(kNoTable);
     if (sql != prepared_ && !kxvmDbPrepare(transaction_, sql)) return false;
     prepared_ = sql;
-    return kxvmDbExecute(transaction_, values);
+    if (!kxvmDbExecute(transaction_, values)) return false;
+    const char* const reason = writing_.whyOver();
+    return !reason || refuse(reason);
 }
 
 bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW values) {
@@ -339,23 +331,23 @@ bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW val
 
 }  // namespace
 
-Updated UpdateRows(Report& report, KX_TRANSACTION* const& transaction,
+Updated UpdateRows(Report& report, KX_TRANSACTION& transaction,
                    const std::function<bool(long written)>& goesOn) {
-    KX_TRANSACTION* const used = transaction;
-    const bool own = !kxvmDbInTransaction(*used);
-    if (own && !kxvmDbBeginTrans(*used)) return {0, used->errorText, {}};
-    kxvmDbWhenEnded(*used, [rows = report.rows](bool committed) { rows->ended(committed); });
-    const auto interruption = [&](long rows) -> std::string {
-        const bool isWanted = goesOn(rows);
-        if (transaction != used || !kxvmDbInTransaction(*used)) return kEnded;
-        return isWanted ? "" : kStopped;
-    };
-    Updated updated = RowWriter(report, *used, interruption).writeAll();
-    if (!own || updated.error == kEnded) return updated;
-    if (!updated.error.empty())
-        kxvmDbRollback(*used);
-    else if (!kxvmDbCommit(*used))
-        updated.error = used->errorText;
+    long written = 0;
+    KX_DBWRITING writing(transaction, [&] { return goesOn(written); });
+    KX_TRANSACTION& used = writing.transaction;
+    const bool own = !kxvmDbInTransaction(used);
+    if (own && !kxvmDbBeginTrans(used)) return {0, used.errorText, {}, false, false};
+    kxvmDbWhenEnded(used, [rows = report.rows](bool committed) { rows->ended(committed); });
+    Updated updated = RowWriter(report, writing, written).writeAll();
+    if (own && !updated.error.empty()) {
+        kxvmDbRollback(used);
+    } else if (own && !kxvmDbCommit(used)) {
+        updated.error = used.errorText;
+        updated.isUnsure = used.errorCode == KXDB_UNSURE;
+    } else if (own) {
+        updated.isPastStop = writing.whyOver() != nullptr;
+    }
     return updated;
 }
 

@@ -13,12 +13,14 @@ struct Updated {
     long rows = 0;                      // that were written
     std::string error;                  // empty: all went well
     std::optional<zve::RowId> refused;  // the row at which it ended
+    bool isUnsure = false;              // whether they are saved: the connection was lost too late to know
+    bool isPastStop = false;            // they were saved already when the work should stop
 };
 
 // Within the open transaction, or else within one of its own. The rows count as saved once that is committed;
-// until then, and after any failure, they are as changed as before. The transaction is looked at after each
-// question: it may have gone meanwhile.
-Updated UpdateRows(Report& report, KX_TRANSACTION* const& transaction,
+// until then, and after any failure, they are as changed as before. `goesOn` is asked also while the database
+// is at work, and may let messages through: the transaction may go in them, but the rows have to stay.
+Updated UpdateRows(Report& report, KX_TRANSACTION& transaction,
                    const std::function<bool(long written)>& goesOn);
 
 }  // namespace control

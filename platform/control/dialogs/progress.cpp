@@ -11,17 +11,41 @@ std::intptr_t Procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM) {
     return DestroyWindow(dialog);
 }
 
+// Whoever cancels sees that it takes a while.
+std::intptr_t LoneProcedure(HWND dialog, UINT message, WPARAM wParam, LPARAM) {
+    if (message == WM_INITDIALOG) return 1;
+    if (message != WM_COMMAND || LOWORD(wParam) != IDCANCEL) return 0;
+    SetDlgItemText(dialog, kText, "Cancelling...");
+    EnableWindow(GetDlgItem(dialog, IDCANCEL), false);
+    return 1;
+}
+
+HWND Make(HWND owner, std::string_view title, std::string_view text, DWORD hidden, DLGPROC procedure) {
+    const DialogControl controls[] = {dialog::label(text, kText).at(0, 0).size(40)};
+    constexpr DialogControl buttons[] = {dialog::cancel()};
+    DialogTemplate layout{title, controls, buttons};
+    layout.style &= ~hidden;
+    return CreateDialogIndirectParam(nullptr, layout, owner, procedure, 0);
+}
+
 }  // namespace
 
 void Progress::show(const std::string& text) {
-    if (!dialog_ && std::chrono::steady_clock::now() - begun_ >= unnoticed) {
-        const DialogControl controls[] = {dialog::label(beginning_, kText).at(0, 0).size(40)};
-        constexpr DialogControl buttons[] = {dialog::cancel()};
-        dialog_ = CreateDialogIndirectParam(nullptr, {title_, controls, buttons}, owner_, Procedure, 0);
-    }
+    if (!dialog_ && std::chrono::steady_clock::now() - begun_ >= unnoticed)
+        dialog_ = Make(owner_, title_, beginning_, 0, Procedure);
     if (!text.empty()) SetDlgItemText(dialog_, kText, text);
     lookout_.look();
     goesOn_ = IsWindow(owner_) && (!dialog_ || IsWindow(dialog_));
+}
+
+void LoneProgress::show(const std::string& text) {
+    if (!dialog_) {
+        dialog_ = Make(owner_, title_, text, WS_VISIBLE, LoneProcedure);
+        ShowAlone(dialog_);
+    }
+    if (goesOn_) SetDlgItemText(dialog_, kText, text);
+    lookout_.look();
+    goesOn_ = goesOn_ && IsWindow(owner_) && IsWindowEnabled(GetDlgItem(dialog_, IDCANCEL));
 }
 
 }  // namespace control

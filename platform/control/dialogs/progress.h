@@ -58,4 +58,33 @@ class Progress {
     bool goesOn_ = true;
 };
 
+// Work that nothing may disturb: all input waits, first in its queue, and then behind a dialog that lets the
+// person cancel. That stays until the work has ended.
+class LoneProgress {
+  public:
+    LoneProgress(HWND owner, std::string_view title) : owner_(owner), title_(title) {}
+    ~LoneProgress() { DestroyWindow(dialog_); }
+    LoneProgress(const LoneProgress&) = delete;
+    LoneProgress& operator=(const LoneProgress&) = delete;
+
+    // As for Progress.
+    template <class Text>
+    bool goesOn(const Text& text) {
+        if (lookout_.isDue() && Clock::now() - begun_ >= unnoticed) show(text());
+        return goesOn_;
+    }
+    inline static std::chrono::milliseconds unnoticed{500};
+
+  private:
+    using Clock = std::chrono::steady_clock;
+    void show(const std::string& text);
+
+    HWND owner_;
+    std::string title_;
+    HWND dialog_ = nullptr;
+    Lookout lookout_;
+    Clock::time_point begun_ = Clock::now();
+    bool goesOn_ = true;
+};
+
 }  // namespace control

@@ -75,6 +75,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on.
     void fetchWaiting(bool all);
     bool isBusy() const { return retrieving_ || busy_; }
+    bool isSaving() const { return saving_; }
     long nestedRows() const { return nestedRows_; }
     bool stopped() const { return stopped_ || !window; }
     const ZVE_OBJECT& askedObject() const { return crosstab_ ? *crosstab_->design : *report.object; }
@@ -274,6 +275,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::shared_ptr<RichTextWindow> richTextWindow_;  // of a rich text object; whoever calls out keeps it
     mutable bool busy_ = false;                       // with all rows: only one long work at a time
     bool ordering_ = false;                           // and the rows keep their places until it is done
+    bool saving_ = false;                             // and their values
     HINSTANCE module_;
 };
 

@@ -6,12 +6,14 @@
 
 namespace control {
 
-// The rows keep their places until all are written.
+// The rows keep their places and values until all are saved.
 Updated ControlWindow::writeChanges() {
-    const Raised busy(busy_), ordering(ordering_);
-    Progress progress(window, "Update", "Saving the rows...");
-    return UpdateRows(report, transaction, [&](long row) {
-        return progress.goesOn([&] { return "Saving row " + std::to_string(row); });
+    const Raised busy(busy_), ordering(ordering_), saving(saving_);
+    LoneProgress progress(window, "Update");
+    return UpdateRows(report, *transaction, [&](long written) {
+        return progress.goesOn([&] {
+            return "Saving the rows... " + (written ? std::to_string(written) + " written" : std::string());
+        });
     });
 }
 
@@ -19,6 +21,7 @@ Updated ControlWindow::writeChanges() {
 // later updates would fail of it.
 long ControlWindow::update() {
     if (isBusy()) return -1;
+    lastMessage.clear();
     if (readOnly()) return tell("The object is read-only."), -1;
     fetchWaiting(true);  // a rollback would end it
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
@@ -26,7 +29,9 @@ long ControlWindow::update() {
     if (!transaction) return tell("There is no connection to a database."), -1;
     const Updated updated = writeChanges();
     if (window) rowsReordered();  // what the database answered may show
+    if (updated.isPastStop) tell("It was too late to cancel: the rows are saved.");
     if (updated.error.empty()) return updated.rows;
+    if (updated.isUnsure) return tell(updated.error), ZVE_UNSURE;
     long refused = 0;
     if (updated.refused) {
         report.rows->restoreRow(*updated.refused);

@@ -187,7 +187,7 @@ int zveGetItemDateTime(HWND window, long row, int column, zve::DateTime* moment)
 
 int zveSetItem(HWND window, long row, int column, const zve::Value& value) {
     const Cell cell(window, row, column);
-    if (!cell.exists) return -1;
+    if (!cell.exists || cell.control->isSaving()) return -1;
     cell.control->report.rows->set(row, column, value);
     return 0;
 }

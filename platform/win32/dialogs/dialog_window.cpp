@@ -83,8 +83,7 @@ void Center(QWidget& frame, QPoint middle) {
 std::intptr_t RunModal(HWND window) {
     const std::shared_ptr<ModalRun> run = FindDialog(window)->run;
     if (!run->ended) {
-        FindWindowObject(window)->frame->setWindowModality(Qt::ApplicationModal);
-        ShowWindow(window, SW_SHOW);
+        ShowAlone(window);
         PumpMessagesUntil([&] { return run->ended || !IsWindow(window); });
     }
     DestroyWindow(window);
@@ -169,6 +168,12 @@ HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialogTem
     InitDialog(window, procedure, parameter);
     if (dialogTemplate.style & WS_VISIBLE) ShowWindow(window, SW_SHOW);
     return IsWindow(window) ? window : nullptr;
+}
+
+void ShowAlone(HWND dialog) {
+    if (const WindowObject* object = FindWindowObject(dialog))
+        object->frame->setWindowModality(Qt::ApplicationModal);
+    ShowWindow(dialog, SW_SHOW);
 }
 
 std::intptr_t DialogBoxIndirectParam(HINSTANCE module, const DialogTemplate& dialogTemplate, HWND owner,
