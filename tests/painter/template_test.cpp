@@ -330,6 +330,29 @@ TEST_F(ProgramTest, ReferencesFollowControls) {
     EXPECT_EQ(answers.shown().size(), 1u) << "only the object has changes";
 }
 
+TEST_F(ProgramTest, AStoredTemplateLosesReferencesAsTheViewDoes) {
+    PZV_PAINTER* painter = open("salaries_by_department");
+    const HWND tree = TreeIn(document);
+    SetFocus(tree);
+    Select(tree, "salary");
+    KeyPress(VK_DOWN);  // from the element to what it holds
+    During([&] { RunCommand(tree, IDM_EDIT_3282); },
+           [](HWND dialog) {
+               SetFocus(GetDlgItem(dialog, 110));
+               TypeText("share");
+               Press(dialog, IDOK);
+           });
+    Save(tree, "first");
+    const auto holdsShare = [&] { return Shape(tree, RootOf(tree)).find("(share)") != std::string::npos; };
+    ASSERT_TRUE(holdsShare()) << Shape(tree, RootOf(tree));
+    Click(*painter, "share");
+    pzvDeleteSelected(*painter);
+    EXPECT_FALSE(holdsShare());
+    const MessageBoxAnswers answers({IDNO, IDNO});
+    EXPECT_TRUE(close());
+    EXPECT_EQ(answers.shown().size(), 1u) << "only the object has changes";
+}
+
 // Whether a view shows them or not.
 TEST_F(ProgramTest, StoredTemplatesFollowNames) {
     PZV_PAINTER* painter = open("employee_list");

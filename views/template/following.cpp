@@ -21,6 +21,11 @@ std::optional<ZVE_XMLTEMPLATE> KeptBefore(const PZV_EDIT& edit, const std::strin
     return std::nullopt;
 }
 
+bool SayTheSame(const Document& document, const ZVE_XMLTEMPLATE& kept) {
+    Document other;
+    return other.load(kept) && other.stored() == document.stored();
+}
+
 }  // namespace
 
 // The object's own templates have followed by now.
@@ -33,7 +38,7 @@ void CKXWS_ExpTemplateXMLView::follow(const PZV_EDIT& edit) {
     std::ranges::move(xmltemplate::dropReferences(document_, changes.gone), std::back_inserter(lost_));
     xmltemplate::restoreReferences(document_, lost_, changes.back);
     // What the person hasn't begun to work on needn't be saved.
-    const bool isAsKept = changes.gone.empty() && changes.back.empty();
+    const bool isAsKept = (changes.gone.empty() && changes.back.empty()) || SayTheSame(document_, kept());
     if (wasSettled && (document_.name.empty() || isAsKept)) settle();
     showTemplate();
 }
