@@ -7,6 +7,7 @@
 #include "painter/object/messages.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "runtime/runtime.h"
 
 namespace {
 
@@ -69,13 +70,8 @@ HFONT FontOf(HWND window, bool isBold) {
 }
 
 void DrawCheck(HDC dc, const RECT& rect, bool isChecked) {
-    Fill(dc, rect, GetSysColor(isChecked ? COLOR_HIGHLIGHT : COLOR_WINDOW));
-    if (!isChecked) return Frame(dc, rect, FrameColor());
-    const double size = rect.right - rect.left;
-    const POINTF mark[] = {{rect.left + size * .22, rect.top + size * .52},
-                           {rect.left + size * .42, rect.top + size * .72},
-                           {rect.left + size * .78, rect.top + size * .28}};
-    StrokeSmooth(dc, mark, size / 7, GetSysColor(COLOR_HIGHLIGHTTEXT));
+    kxvmMarkDraw(dc, ControlMark::CheckBox, rect, GetSysColor(COLOR_WINDOW), false);
+    if (isChecked) kxvmTickDraw(dc, rect, GetSysColor(COLOR_WINDOWTEXT));
 }
 
 double DistanceTo(POINT point, POINTF a, POINTF b) {

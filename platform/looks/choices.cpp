@@ -43,14 +43,7 @@ class Choice {
         draw(canvas_.dc(), box.left, box.top, box.right, box.bottom);
     }
     void drawTick(int x, int y) const {
-        constexpr POINT kTick[] = {{19, 50}, {29, 40}, {43, 55}, {72, 19}, {83, 27}, {44, 77}};  // per cent
-        POINT corners[std::size(kTick)];
-        std::ranges::transform(kTick, corners, [&](POINT at) {
-            return POINT{x + (at.x * size_ + 50) / 100, y + (at.y * size_ + 50) / 100};
-        });
-        canvas_.useNoPen();
-        canvas_.useBrush(inBox());
-        Polygon(canvas_.dc(), corners, static_cast<int>(std::size(corners)));
+        canvas_.lend([&] { kxvmTickDraw(canvas_.dc(), {x, y, x + size_, y + size_}, inBox()); });
     }
     // A box keeps its ground in a selected row, whose texts are as light as that.
     COLORREF inBox() const {

@@ -73,6 +73,7 @@ enum class ControlMark { CheckBox = 2, RadioButton = 4 };
 int kxvmCheckBoxSize();
 // An empty mark, with a sunken edge or a plain one.
 void kxvmMarkDraw(HDC dc, ControlMark mark, const RECT& box, COLORREF fill, bool sunken);
+void kxvmTickDraw(HDC dc, const RECT& box, COLORREF color);
 // Greys what is already drawn there.
 void kxvmDrawDisabled(HDC dc, const RECT& rect);
 // An up and a down button that share the rectangle.

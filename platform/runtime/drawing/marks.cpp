@@ -97,6 +97,13 @@ void kxvmMarkDraw(HDC dc, ControlMark mark, const RECT& box, COLORREF fill, bool
     (mark == ControlMark::CheckBox ? DrawCheckBox : DrawRadioButton)(dc, box, fill, sunken);
 }
 
+void kxvmTickDraw(HDC dc, const RECT& box, COLORREF color) {
+    const double size = box.right - box.left;
+    const auto at = [&](double x, double y) { return POINTF{box.left + x * size, box.top + y * size}; };
+    const POINTF tick[] = {at(.2, .49), at(.3, .39), at(.43, .54), at(.72, .18), at(.84, .27), at(.44, .78)};
+    FillSmooth(dc, tick, color, 1);
+}
+
 void kxvmDrawDisabled(HDC dc, const RECT& rect) {
     if (IsRectEmpty(rect)) return;
     DrawBitmap(dc, rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top,
