@@ -188,32 +188,45 @@ void DropInvalid(ZVE_OBJECT& base, const ZVE_OBJECT& former) {
     }
 }
 
-PZV_COMPILED Described(KX_TRANSACTION& transaction, const std::string& select, std::string_view arguments) {
+PZV_COMPILED Described(KX_TRANSACTION& transaction, const std::string& source, std::string_view arguments,
+                       std::span<const ZVE_NEWCOLUMN> columns = {}) {
+    constexpr std::string_view kStyle = "style(type=crosstab)";
     std::string error;
-    const std::string source =
-        pzvSyntaxOfSource(transaction, select, arguments, "style(type=crosstab)", error);
-    return PZV_COMPILED(source.empty() ? nullptr : zveCompile(source));
+    const std::string syntax = columns.empty()
+                                   ? pzvSyntaxOfSource(transaction, source, arguments, kStyle, error)
+                                   : pzvSyntaxOfDescribed(columns, source, arguments, kStyle, error);
+    return PZV_COMPILED(syntax.empty() ? nullptr : zveCompile(syntax));
+}
+
+// As the crosstab itself remembers them.
+PZV_COMPILED Remembered(const ZVE_OBJECT& crosstab) {
+    const ZVE_OBJECT source = zveCrosstabSource(crosstab);
+    PZV_COMPILED base(zveCopyObject(&source));
+    for (Element& column : base->object.need(Section::TABLE).children)
+        column.set("dbname", std::string(column.value("name")));
+    return base;
 }
 
 }  // namespace
 
-PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION& transaction, const std::string& select,
-                             std::string_view arguments, const ZVE_OBJECT* before) {
-    PZV_COMPILED base = Described(transaction, select, arguments);
-    if (!base || !before) return base;
-    TakeDefinition(base->object, before->object);
+PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION* transaction, const ZVE_OBJECT& crosstab) {
+    const Element& table = *crosstab.object.first(Section::TABLE);
+    const std::string source(pzvSourceIn(table));
+    PZV_COMPILED base =
+        transaction && !source.empty() ? Described(*transaction, source, table.value("arguments")) : nullptr;
+    if (!base) return source.empty() || zveIsProcedureCall(source) ? Remembered(crosstab) : nullptr;
+    TakeDefinition(base->object, crosstab.object);
     const std::vector<std::string> names =
-        zveGetCrosstabAttrs(before, base->object.need(Section::CROSSTAB)).sourceNames;
+        zveGetCrosstabAttrs(&crosstab, base->object.need(Section::CROSSTAB)).sourceNames;
     TakeNames(base->object, Names(names.begin(), names.end()));
     return base;
 }
 
-PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string& select,
-                                  std::string_view arguments, const ZVE_OBJECT& before) {
-    const Element& table = *before.object.first(Section::TABLE);
-    const PZV_COMPILED former =
-        pzvCrosstabBase(transaction, std::string(pzvSourceIn(table)), table.value("arguments"), &before);
-    PZV_COMPILED base = Described(transaction, select, arguments);
+PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string& source,
+                                  std::string_view arguments, std::span<const ZVE_NEWCOLUMN> described,
+                                  const ZVE_OBJECT& before) {
+    const PZV_COMPILED former = pzvCrosstabBase(&transaction, before);
+    PZV_COMPILED base = Described(transaction, source, arguments, described);
     if (!base) return nullptr;
     TakeDefinition(base->object, before.object);
     if (!former) return base;

@@ -1,17 +1,20 @@
 // Crosstabs: what they are made of is asked for, and the engine lays them out.
 #pragma once
 
+#include <span>
+
+#include "newobject/newobject.h"
 #include "painter/object/compiled.h"
 #include "painter/object/painter.h"
 
-// The rows that a crosstab over this data source is made of, as an object of their own; null when the
-// database can't describe them. That of a crosstab which is there already has its definition, too.
-PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION& transaction, const std::string& select,
-                             std::string_view arguments, const ZVE_OBJECT* before = nullptr);
-// The same over another data source than that of the crosstab: what its definition makes of columns that are
-// gone is gone, too.
-PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string& select,
-                                  std::string_view arguments, const ZVE_OBJECT& before);
+// The rows that a crosstab is made of, as an object of their own with its definition; null when the database
+// can't describe them. It needs none where a person described them.
+PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION* transaction, const ZVE_OBJECT& crosstab);
+// The same over another data source: what its definition makes of columns that are gone is gone, too.
+// `described`: the columns where the database doesn't tell them.
+PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string& source,
+                                  std::string_view arguments, std::span<const ZVE_NEWCOLUMN> described,
+                                  const ZVE_OBJECT& before);
 
 struct PZV_CROSSTABREQUEST {
     KX_APPRECORD* app;

@@ -44,6 +44,10 @@ std::string pzvSelectOfSource(KX_TRANSACTION& transaction, const std::string& so
     return zveSelectToSQL(transaction, source, zve::parseArguments(arguments), index);
 }
 
+bool pzvTellsColumns(KX_TRANSACTION& transaction, const std::string& source, std::string_view arguments) {
+    return !zveColumnsOfSelect(transaction, pzvSelectOfSource(transaction, source, arguments)).empty();
+}
+
 std::string pzvSyntaxOfSource(KX_TRANSACTION& transaction, const std::string& source,
                               std::string_view arguments, std::string_view style, std::string& error) {
     const std::string select = pzvSelectOfSource(transaction, source, arguments);

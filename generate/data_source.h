@@ -18,6 +18,9 @@ void pzvSetSource(zve::Element& table, const std::string& source, const std::str
 std::string pzvSelectOfSource(KX_TRANSACTION& transaction, const std::string& source,
                               std::string_view arguments);
 
+// Whether the database tells which columns come. Nothing runs only to see them.
+bool pzvTellsColumns(KX_TRANSACTION& transaction, const std::string& source, std::string_view arguments);
+
 // As zveSyntaxFromSQL.
 std::string pzvSyntaxOfSource(KX_TRANSACTION& transaction, const std::string& source,
                               std::string_view arguments, std::string_view style, std::string& error);

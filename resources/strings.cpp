@@ -87,6 +87,7 @@ constexpr Text kTexts[] = {
     {texts::kInvalidFilter, "Filter expression: '%s' is no longer valid."},
     {texts::kInvalidClientName, "OLE clientname expression: '%s' is no longer valid."},
     {texts::kUpdatesChanged, "SELECT change has forced update specification change."},
+    {texts::kUpdatesChangedByColumns, "Result set change has forced update specification change. "},
     {texts::kSortChanged, "Sort specification has been changed."},
     {texts::kGroupChanged, "Group by specification for level %d has been changed."},
     {texts::kColumnNotInTable, "Column '%s' is not in table '%s'."},

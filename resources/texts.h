@@ -76,6 +76,7 @@ constexpr unsigned kInvalidCompute = 3620;
 constexpr unsigned kInvalidFilter = 3621;
 constexpr unsigned kInvalidClientName = 3622;
 constexpr unsigned kUpdatesChanged = 3623;
+constexpr unsigned kUpdatesChangedByColumns = 3624;
 constexpr unsigned kSortChanged = 3628;
 constexpr unsigned kGroupChanged = 3629;
 constexpr unsigned kColumnNotInTable = 3630;

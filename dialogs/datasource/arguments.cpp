@@ -26,18 +26,14 @@ constexpr DialogControl kControls[] = {
         .at(0, 0)
         .size(68, 9),
 };
-constexpr DialogControl kButtons[] = {dialog::ok(),
-                                      dialog::cancel(),
-                                      dialog::button(kAdd, "&Add"),
-                                      dialog::button(kInsert, "&Insert"),
-                                      dialog::button(kDelete, "&Delete"),
-                                      dialog::button(kHelp, "&Help")};
+constexpr forms::Grid kGrid{kRows, kAdd, kDelete, kInsert};
+constexpr auto kButtons = forms::ButtonsOf(kGrid, kHelp);
 constexpr DialogTemplate kLayout{"Specify Retrieve Arguments", kControls, kButtons};
 
 struct Entered {
     forms::Grid::Value rows;
 };
-constexpr forms::Field<Entered> kFields[] = {{forms::Grid{kRows, kAdd, kDelete, kInsert}, &Entered::rows}};
+constexpr forms::Field<Entered> kFields[] = {{kGrid, &Entered::rows}};
 
 }  // namespace
 

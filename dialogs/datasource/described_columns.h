@@ -1,10 +1,26 @@
-// The columns of an object whose rows no database brings, described by hand.
+// The columns of an object whose rows no SELECT brings, described by hand.
 #pragma once
 
+#include <string>
 #include <vector>
 
+#include "database/database.h"
+#include "engine/expression/request.h"
 #include "newobject/newobject.h"
 #include "win32/types.h"
 
-// False when the person cancelled; the columns are then as they were.
+// For a new object. False when the person cancelled; the columns are then as they were.
 bool pzvDescribeColumnsDialog(HWND owner, std::vector<ZVE_NEWCOLUMN>& columns);
+
+struct PZV_DESCRIBEDCOLUMN {
+    ZVE_NEWCOLUMN column;  // by its name in the database
+    int former = 0;        // its number until now, from 1; 0 for a new one
+    bool operator==(const PZV_DESCRIBEDCOLUMN&) const = default;
+};
+struct PZV_RESULTSET {
+    std::vector<PZV_DESCRIBEDCOLUMN> columns;
+    std::string call{};  // of the procedure that gives them; empty: they come from elsewhere
+    PZV_ARGLIST arguments{};
+};
+// For an object that is there. Without a call it needs no transaction. False when the person cancelled.
+bool pzvModifyResultSetDialog(HWND owner, KX_TRANSACTION* transaction, PZV_RESULTSET& resultSet);

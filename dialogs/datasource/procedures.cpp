@@ -172,8 +172,9 @@ std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION
     for (std::size_t i = 0; i < called.arguments.size(); ++i) {
         const auto& [name, type, takes, answers] = called.arguments[i];
         const std::string argument = NameOfArgument(name, i);
-        called.call += (i ? ", " : "") + name + " = :" + argument;
-        called.callArguments.entries.push_back({argument, pzvArgumentType(type)});
+        // Nobody is asked for what the procedure itself answers.
+        called.call += (i ? ", " : "") + name + (takes ? " = :" + argument : " = null");
+        if (takes) called.callArguments.entries.push_back({argument, pzvArgumentType(type)});
     }
     return called;
 }

@@ -2,6 +2,7 @@
 // together, and takes it back. A new kind is one more of these structs, and its place in `Field` (form.h).
 #pragma once
 
+#include <array>
 #include <limits>
 #include <optional>
 #include <span>
@@ -189,6 +190,19 @@ struct Grid {
     void use(const Place& place, int used, unsigned notification) const;
     bool isChange(int used, unsigned notification) const;
 };
+
+// The buttons of a dialog that is about a grid's rows, with others behind them.
+template <class... More>
+constexpr std::array<DialogControl, 6 + sizeof...(More)> ButtonsOf(const Grid& grid, int help,
+                                                                   const More&... more) {
+    return {dialog::ok(),
+            dialog::cancel(),
+            dialog::button(grid.add, "&Add"),
+            dialog::button(grid.insert, "&Insert"),
+            dialog::button(grid.remove, "&Delete"),
+            dialog::button(help, "&Help"),
+            more...};
+}
 
 // In a static with SS_OWNERDRAW; without a colour as other texts.
 void ShowInColor(HWND dialog, int control, const std::string& text, std::optional<DWORD> color);

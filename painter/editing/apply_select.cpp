@@ -44,12 +44,16 @@ bool CheckArguments(const PZV_PAINTER& painter, HWND owner, const std::string& s
     return index != ZVE_UNDEFINED_ARGUMENT;
 }
 
+std::string StyleOf(const PZV_PAINTER& painter) {
+    return std::string("style(type=") + (pzvHasGrid(painter) ? "grid" : "tabular") +
+           ") zevoform(units=" + std::to_string(painter.object->units) + ")";
+}
+
 // As an object of its own, laid out like this one. Null when the database refuses it.
 PZV_COMPILED Describe(const PZV_PAINTER& painter, const std::string& select, std::string_view arguments,
                       std::string& error) {
-    const std::string style = std::string("style(type=") + (pzvHasGrid(painter) ? "grid" : "tabular") +
-                              ") zevoform(units=" + std::to_string(painter.object->units) + ")";
-    const std::string source = pzvSyntaxOfSource(*painter.app->transaction, select, arguments, style, error);
+    const std::string source =
+        pzvSyntaxOfSource(*painter.app->transaction, select, arguments, StyleOf(painter), error);
     return PZV_COMPILED(source.empty() ? nullptr : zveCompile(source));
 }
 
@@ -76,13 +80,13 @@ std::string EnteredAs(std::string_view typeText) {
 // What the database's users agreed on for a new column.
 class Agreed {
   public:
-    Agreed(KX_TRANSACTION& transaction, const Element& column) {
+    Agreed(KX_TRANSACTION* transaction, const Element& column) {
         const std::string_view dbName = column.value("dbname");
         const std::string table = pzvNameIn(pzvOwnerIn(dbName));
-        if (table.empty()) return;
-        attributes_ = kxvmColumnAttributes(transaction, table, pzvNameIn(dbName));
+        if (!transaction || table.empty()) return;
+        attributes_ = kxvmColumnAttributes(*transaction, table, pzvNameIn(dbName));
         if (attributes_.editStyle.empty()) return;
-        style_ = kxvmGetEditStyle(transaction, attributes_.editStyle);
+        style_ = kxvmGetEditStyle(*transaction, attributes_.editStyle);
         const int type = static_cast<int>(zve::columnType(column.value("type")).type);
         if (style_ && !kxvmEditStyleFits(*style_, type)) style_.reset();
     }
@@ -110,18 +114,16 @@ class Refit {
   public:
     // `before`: what the SELECT brought that the object has now; null when that can't be told.
     Refit(PZV_PAINTER& painter, const zve::Object& described, const zve::Object* before)
-        : painter_(painter),
-          described_(described),
-          before_(before),
-          table_(*described.first(Section::TABLE)),
-          now_(pzvTableColumns(painter)),
-          formers_(pzvFormerColumns(table_.children, tableNow().children)),
-          keepsUpdates_(keepsUpdates()) {
-        for (std::size_t i = 0; i < formers_.size(); ++i) columns_.push_back(columnAt(i));
-        for (const PZV_PLACEDCOLUMN& column : now_)
-            if (!pzvComesWithRows(column.element)) columns_.push_back(column);
-        for (PZV_PLACEDCOLUMN& column : columns_)
-            if (column.former == 0) makeNameUnique(column.element);
+        : Refit(painter, described, before, {}) {
+        formers_ = pzvFormerColumns(table_.children, tableNow().children);
+        keepsUpdates_ = keepsUpdates();
+        fit();
+    }
+    // A person said which column is which.
+    Refit(PZV_PAINTER& painter, const zve::Object& described, std::vector<int> formers)
+        : Refit(painter, described, nullptr, std::move(formers)) {
+        keepsUpdates_ = !tableNow().has("update") || keepsKey();
+        fit();
     }
 
     const std::vector<PZV_PLACEDCOLUMN>& columns() const { return columns_; }
@@ -146,6 +148,23 @@ class Refit {
     }
 
   private:
+    Refit(PZV_PAINTER& painter, const zve::Object& described, const zve::Object* before,
+          std::vector<int> formers)
+        : painter_(painter),
+          described_(described),
+          before_(before),
+          table_(*described.first(Section::TABLE)),
+          now_(pzvTableColumns(painter)),
+          formers_(std::move(formers)) {}
+
+    void fit() {
+        for (std::size_t i = 0; i < formers_.size(); ++i) columns_.push_back(columnAt(i));
+        for (const PZV_PLACEDCOLUMN& column : now_)
+            if (!pzvComesWithRows(column.element)) columns_.push_back(column);
+        for (PZV_PLACEDCOLUMN& column : columns_)
+            if (column.former == 0) makeNameUnique(column.element);
+    }
+
     const Element& tableNow() const { return *painter_.object->source->object.first(Section::TABLE); }
 
     // As the SELECT before gave them by itself.
@@ -178,9 +197,16 @@ class Refit {
             return table.empty() || table == updated;  // not every database tells it
         });
         return isRead && std::ranges::all_of(now_, [&](const PZV_PLACEDCOLUMN& column) {
-                   return !column.element.flag("key") ||
-                          std::ranges::find(formers_, column.former) != formers_.end();
+                   return !column.element.flag("key") || isKept(column);
                });
+    }
+    bool keepsKey() const {
+        return std::ranges::any_of(now_, [&](const PZV_PLACEDCOLUMN& column) {
+            return column.element.flag("key") && isKept(column);
+        });
+    }
+    bool isKept(const PZV_PLACEDCOLUMN& column) const {
+        return std::ranges::find(formers_, column.former) != formers_.end();
     }
 
     PZV_PLACEDCOLUMN columnAt(std::size_t place) const {
@@ -191,7 +217,7 @@ class Refit {
         if (!former || hasOtherType(described)) TakeValue(column.element, "type", described);
         TakeValue(column.element, "dbname", described);
         if (column.element.value("name").empty()) TakeValue(column.element, "name", described);
-        if (!former) Agreed(*painter_.app->transaction, described).applyToColumn(column.element);
+        if (!former) Agreed(painter_.app->transaction, described).applyToColumn(column.element);
         if (!keepsUpdates_)
             for (const PropertyId flag : kUpdateFlags) TakeValue(column.element, flag, described);
         else if (!former)
@@ -281,7 +307,7 @@ class Refit {
         PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
         ZVE_CONTROL source = *laid;
         source.set("tabsequence", std::string(field.record.value("tabsequence")));
-        Agreed(*painter_.app->transaction, table_.children[static_cast<std::size_t>(number) - 1])
+        Agreed(painter_.app->transaction, table_.children[static_cast<std::size_t>(number) - 1])
             .applyToField(source);
         field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
         const RECT said = pzvSaidPlace(painter_, *laid).rect;
@@ -305,7 +331,7 @@ class Refit {
     const Element& table_;  // of the described object
     std::vector<PZV_PLACEDCOLUMN> now_;
     std::vector<int> formers_;
-    bool keepsUpdates_;
+    bool keepsUpdates_ = true;
     std::vector<PZV_PLACEDCOLUMN> columns_;
 };
 
@@ -355,4 +381,52 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         pzvSetSelect(painter, select, arguments, question);
     if (refit.hasOtherUpdates()) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);
     return true;
+}
+
+PZV_RESULTSET pzvResultSetIn(const zve::Object& object) {
+    const Element& table = *object.first(Section::TABLE);
+    PZV_RESULTSET resultSet{
+        {}, std::string(pzvSourceIn(table)), zve::parseArguments(table.value("arguments"))};
+    for (int number = 1; const Element& column : table.children) {
+        const zve::ColumnType type = zve::columnType(column.value("type"));
+        if (pzvComesWithRows(column))
+            resultSet.columns.push_back({{std::string(column.value("dbname")),
+                                          static_cast<std::uint8_t>(type.type), type.length, type.decimals},
+                                         number});
+        ++number;
+    }
+    return resultSet;
+}
+
+void pzvApplyResultSet(PZV_PAINTER& painter, HWND owner, const PZV_RESULTSET& resultSet) {
+    const PZV_RESULTSET now = pzvResultSetIn(painter.object->source->object);
+    const std::string arguments = zve::argumentList(resultSet.arguments);
+    std::vector<ZVE_NEWCOLUMN> columns;
+    std::vector<int> formers;
+    for (const auto& [column, former] : resultSet.columns) {
+        columns.push_back(column);
+        formers.push_back(former);
+    }
+    std::string error;
+    const PZV_COMPILED described(
+        zveCompile(pzvSyntaxOfDescribed(columns, resultSet.call, arguments, StyleOf(painter), error)));
+    if (!described) return;
+    // What the description doesn't change says more than it, such as how long a text is that has no limit.
+    std::vector<Element>& elements = described->object.need(Section::TABLE).children;
+    for (std::size_t i = 0; i < elements.size(); ++i) {
+        elements[i].set("dbname", columns[i].name);
+        const auto former = std::ranges::find(now.columns, resultSet.columns[i]);
+        if (former != now.columns.end())
+            TakeValue(elements[i], "type", *painter.object->source->object.tableColumn(former->former));
+    }
+    Refit refit(painter, described->object, std::move(formers));
+    const auto setSource = [&](Element& table) {
+        if (!resultSet.call.empty()) pzvSetSource(table, resultSet.call, arguments);
+    };
+    if (refit.changesColumns() || resultSet.arguments != now.arguments)
+        refit.apply(setSource);
+    else if (resultSet.call != now.call)
+        pzvSetSelect(painter, resultSet.call, arguments);
+    if (refit.hasOtherUpdates())
+        pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChangedByColumns);
 }

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "dialogs/datasource/described_columns.h"
 #include "painter/object/painter.h"
 
 // Columns that it still brings keep all that a person made of them, new ones come beside the others, and
@@ -15,3 +16,7 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
 // Replaces only the text, for a SELECT that brings the same columns.
 void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::string& arguments,
                   const std::string& question = {});
+
+// The same for columns that a person describes: none of them is asked of a database.
+PZV_RESULTSET pzvResultSetIn(const zve::Object& object);
+void pzvApplyResultSet(PZV_PAINTER& painter, HWND owner, const PZV_RESULTSET& resultSet);

@@ -57,7 +57,6 @@ bool AskSelect(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_WIZARDREQUEST& requ
     return true;
 }
 
-// Its columns are those that the database tells of. A procedure isn't run only to see them.
 bool AskProcedure(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
     if (!Connect(app, request)) return false;
     bool describes = false;
@@ -65,9 +64,8 @@ bool AskProcedure(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
     if (!chosen) return false;
     request.dataSource = chosen->call;
     request.arguments = chosen->callArguments;
-    const std::string select =
-        pzvSelectOfSource(*app->transaction, request.dataSource, zve::argumentList(request.arguments));
-    if (describes || zveColumnsOfSelect(*app->transaction, select).empty())
+    if (describes ||
+        !pzvTellsColumns(*app->transaction, request.dataSource, zve::argumentList(request.arguments)))
         return pzvDescribeColumnsDialog(app->frameWindow, request.columns);
     request.columns.clear();
     return true;

@@ -8,20 +8,9 @@
 #include "painter/object/messages.h"
 #include "resources/texts.h"
 
-bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT* other) {
-    const PZV_COMPILED before = pzvWrittenObject(painter);
-    const zve::Element& table = before->object.need(zve::Section::TABLE);
-    PZV_COMPILED base;
-    if (pzvConnect(painter)) {
-        KX_TRANSACTION& transaction = *painter.app->transaction;
-        base = other ? pzvOtherCrosstabBase(transaction, other->sql, zve::argumentList(other->arguments),
-                                            *before)
-                     : pzvCrosstabBase(transaction, std::string(pzvSourceIn(table)), table.value("arguments"),
-                                       before.get());
-    }
-    if (base && other)
-        pzvSetSource(base->object.need(zve::Section::TABLE), other->sql, zve::argumentList(other->arguments),
-                     other->question);
+namespace {
+
+bool Define(PZV_PAINTER& painter, const PZV_COMPILED& base, const PZV_COMPILED& before) {
     if (!base) {
         pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotRecreateEnvironment);
         return false;
@@ -33,4 +22,24 @@ bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT* other) {
                                                  .before = before.get()});
     if (made) pzvReplaceDesign(painter, *made);
     return made != nullptr;
+}
+
+}  // namespace
+
+bool pzvCrosstabDialog(PZV_PAINTER& painter) {
+    const PZV_COMPILED before = pzvWrittenObject(painter);
+    const bool hasSource = !pzvSourceIn(*before->object.first(zve::Section::TABLE)).empty();
+    const bool isReady = !hasSource || pzvConnect(painter);
+    return Define(painter, isReady ? pzvCrosstabBase(painter.app->transaction, *before) : nullptr, before);
+}
+
+bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT& other,
+                       std::span<const ZVE_NEWCOLUMN> described) {
+    const PZV_COMPILED before = pzvWrittenObject(painter);
+    const std::string arguments = zve::argumentList(other.arguments);
+    PZV_COMPILED base;
+    if (pzvConnect(painter))
+        base = pzvOtherCrosstabBase(*painter.app->transaction, other.sql, arguments, described, *before);
+    if (base) pzvSetSource(base->object.need(zve::Section::TABLE), other.sql, arguments, other.question);
+    return Define(painter, base, before);
 }

@@ -1,9 +1,15 @@
 // The definition of the crosstab that is open.
 #pragma once
 
+#include <span>
+
 #include "dialogs/datasource/sql_select.h"
+#include "newobject/newobject.h"
 #include "painter/object/painter.h"
 
-// Lets the person change the definition, over another SELECT if one is given. The layout is made anew when
-// the person accepts. False: nothing changed.
-bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT* other = nullptr);
+// Lets the person change the definition. The layout is made anew when the person accepts. False: nothing
+// changed.
+bool pzvCrosstabDialog(PZV_PAINTER& painter);
+// The same over another data source. `described`: its columns where the database doesn't tell them.
+bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT& other,
+                       std::span<const ZVE_NEWCOLUMN> described = {});

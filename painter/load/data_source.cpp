@@ -5,12 +5,15 @@
 #include "dialogs/datasource/sql_select.h"
 #include "dialogs/rows/governed_select.h"
 #include "engine/iterator/lists.h"
+#include "generate/crosstab.h"
+#include "generate/data_source.h"
 #include "painter/editing/apply_select.h"
 #include "painter/load/crosstab.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/question.h"
 #include "painter/object/messages.h"
 #include "painter/object/preferences.h"
+#include "painter/parts/design.h"
 #include "resources/texts.h"
 
 namespace {
@@ -25,7 +28,7 @@ void TellRebuilt(const PZV_PAINTER& painter) {
 // A crosstab's definition and its SELECT only make sense together.
 bool Apply(PZV_PAINTER& painter, const PZV_SQLSELECT& select) {
     const bool applied = painter.style() == PZV_STYLE::CROSSTAB
-                             ? pzvCrosstabDialog(painter, &select)
+                             ? pzvCrosstabDialog(painter, select)
                              : pzvApplySelect(painter, painter.designWindow, select.sql,
                                               zve::argumentList(select.arguments), select.question);
     if (applied) TellRebuilt(painter);
@@ -67,13 +70,47 @@ bool EditSelectOrQuestion(PZV_PAINTER& painter) {
     return EditSelect(painter, select);
 }
 
+// Without the arguments, and with the number of the result that is read.
+std::string_view CalledIn(std::string_view call) {
+    return call.substr(0, call.find_first_of(";=:'\""));
+}
+
+// What a crosstab is made of stands in no table.
+PZV_RESULTSET ResultSetOf(const PZV_PAINTER& painter) {
+    if (painter.style() != PZV_STYLE::CROSSTAB) return pzvResultSetIn(painter.object->source->object);
+    const PZV_COMPILED crosstab = pzvWrittenObject(painter);
+    const PZV_COMPILED base = pzvCrosstabBase(painter.app->transaction, *crosstab);
+    return base ? pzvResultSetIn(base->object) : PZV_RESULTSET{};
+}
+
+bool DescribeResultSet(PZV_PAINTER& painter, PZV_RESULTSET resultSet) {
+    if (!pzvModifyResultSetDialog(painter.designWindow, painter.app->transaction, resultSet)) return false;
+    if (painter.style() != PZV_STYLE::CROSSTAB) {
+        pzvApplyResultSet(painter, painter.designWindow, resultSet);
+    } else {
+        std::vector<ZVE_NEWCOLUMN> columns;
+        for (const PZV_DESCRIBEDCOLUMN& column : resultSet.columns) columns.push_back(column.column);
+        if (!pzvCrosstabDialog(painter, {resultSet.call, resultSet.arguments}, columns)) return false;
+    }
+    TellRebuilt(painter);
+    return true;
+}
+
 bool EditCall(PZV_PAINTER& painter) {
     if (!pzvConnect(painter)) return false;
+    KX_TRANSACTION& transaction = *painter.app->transaction;
     const PZV_TABLEDEF& table = painter.object->table;
     PZV_SQLSELECT call{table.retrieve, table.arguments};
-    return pzvProcedureCallDialog(painter.designWindow, *painter.app->transaction, call.sql,
-                                  call.arguments) &&
-           (call.sql != table.retrieve || call.arguments != table.arguments) && Apply(painter, call);
+    if (!pzvProcedureCallDialog(painter.designWindow, transaction, call.sql, call.arguments) ||
+        (call.sql == table.retrieve && call.arguments == table.arguments))
+        return false;
+    const bool mustDescribe = CalledIn(call.sql) != CalledIn(table.retrieve) &&
+                              !pzvTellsColumns(transaction, call.sql, zve::argumentList(call.arguments));
+    if (!mustDescribe) return Apply(painter, call);
+    PZV_RESULTSET resultSet = ResultSetOf(painter);
+    resultSet.call = call.sql;
+    resultSet.arguments = call.arguments;
+    return DescribeResultSet(painter, std::move(resultSet));
 }
 
 }  // namespace
@@ -87,4 +124,11 @@ bool pzvEditDataSource(PZV_PAINTER& painter) {
         default:
             return false;
     }
+}
+
+bool pzvResultSetDialog(PZV_PAINTER& painter) {
+    const ZVE_DATASOURCE source = painter.object->table.dataSource;
+    if (source == ZVE_DATASOURCE::SELECT || (source == ZVE_DATASOURCE::PROCEDURE && !pzvConnect(painter)))
+        return false;
+    return DescribeResultSet(painter, ResultSetOf(painter));
 }

@@ -6,3 +6,8 @@
 // Lets the person change the data source. Table, layout and all that refers to columns follow. False: nothing
 // changed.
 bool pzvEditDataSource(PZV_PAINTER& painter);
+
+// ---- Only hosts call this ----
+
+// Lets the person describe anew what comes from a procedure, or from no database. As above.
+bool pzvResultSetDialog(PZV_PAINTER& painter);

@@ -189,6 +189,22 @@ std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
     return args;
 }
 
+std::vector<KX_DBPROCEDUREARG> kxdbArgumentsOf(KX_TRANSACTION& transaction, const KX_DBTABLE& name,
+                                               std::size_t count) {
+    const auto rows = CatalogRows(transaction,
+                                  "SELECT routine_schema, specific_name FROM information_schema.routines"
+                                  " WHERE routine_name = ? AND routine_schema LIKE ?",
+                                  {name.name, name.owner.empty() ? "%" : name.owner});
+    std::vector<KX_DBPROCEDUREARG> found;
+    for (const auto& row : rows) {
+        const bool isOwn = row[0] == transaction.defaultOwner;
+        const std::vector<KX_DBPROCEDUREARG> arguments =
+            kxvmDbProcedureArgs(transaction, {.name = name.name, .owner = row[0], .specificName = row[1]});
+        if (arguments.size() == count && (found.empty() || isOwn)) found = arguments;
+    }
+    return found;
+}
+
 std::string kxvmDbProcedureSource(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure) {
     const auto rows = CatalogRows(transaction,
                                   "SELECT routine_definition FROM information_schema.routines"

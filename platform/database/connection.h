@@ -37,9 +37,11 @@ struct KX_DBCONNECTION {
 
     std::string defaultOwner;
     bool mustEncrypt = false;
-    qint64 session = 0;                       // its number on the server
-    bool isLost = false;                      // the server, or only the session
-    std::map<std::string, bool> functions{};  // of the procedures that were used: is it one?
+    qint64 session = 0;   // its number on the server
+    bool isLost = false;  // the server, or only the session
+    // Of the procedures that were used
+    std::map<std::string, bool> functions{};  // is it one?
+    std::map<std::string, std::vector<KX_DBPROCEDUREARG>> arguments{};
 
     bool isKind(const char* driver) const { return database.driverName() == QLatin1String(driver); }
     bool isAtWork() const;
@@ -90,6 +92,9 @@ bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::strin
                   std::vector<KX_DBCOLUMN>& columns);
 
 bool kxdbIsProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name);  // and no function
+// Of the procedure that is called so with as many arguments; none when there is no such one.
+std::vector<KX_DBPROCEDUREARG> kxdbArgumentsOf(KX_TRANSACTION& transaction, const KX_DBTABLE& name,
+                                               std::size_t count);
 
 // Finds the types of expressions in a prepared read of the embedded database, which itself knows only those
 // of a table's own columns.

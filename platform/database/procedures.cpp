@@ -20,6 +20,14 @@ bool IsRead(KX_TRANSACTION& transaction, const std::string& procedure) {
     return known->second;
 }
 
+const std::vector<KX_DBPROCEDUREARG>& ArgumentsOf(KX_TRANSACTION& transaction, const std::string& procedure,
+                                                  std::size_t count) {
+    const auto [known, isNew] =
+        transaction.connection->arguments.try_emplace(procedure + ',' + std::to_string(count));
+    if (isNew) known->second = kxdbArgumentsOf(transaction, NameOf(procedure), count);
+    return known->second;
+}
+
 bool Execute(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values) {
     return kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction, values);
 }
@@ -47,22 +55,8 @@ bool CallWithVariables(KX_TRANSACTION& transaction, const std::string& procedure
            Execute(transaction, variables, {}) && kxvmDbFetch(transaction, answers);
 }
 
-}  // namespace
-
-std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
-                                const std::vector<std::string>& values) {
-    if (!transaction.connection) return {};
-    std::string call = kxvmDbQuoteName(transaction, NameOf(procedure)) + '(';
-    for (std::size_t i = 0; i < values.size(); ++i) call += (i ? ", " : "") + values[i];
-    call += ')';
-    if (transaction.connection->isKind("QODBC")) return "{CALL " + call + '}';
-    return (IsRead(transaction, procedure) ? "SELECT * FROM " : "CALL ") + call;
-}
-
-bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,
-                const std::vector<KX_DBARGUMENT>& arguments, KX_DBROW& answers) {
-    answers.clear();
-    if (!kxdbStart(transaction)) return false;
+bool Call(KX_TRANSACTION& transaction, const std::string& procedure,
+          const std::vector<KX_DBARGUMENT>& arguments, KX_DBROW& answers) {
     const bool hasAnswers = std::ranges::any_of(arguments, &KX_DBARGUMENT::answers);
     if (hasAnswers && transaction.connection->isKind("QMYSQL"))
         return CallWithVariables(transaction, procedure, arguments, answers);
@@ -74,4 +68,48 @@ bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,
     if (!Execute(transaction, kxvmDbProcedureCall(transaction, procedure, places), values)) return false;
     if (!hasAnswers || kxvmDbFetch(transaction, answers)) return true;
     return transaction.errorCode == 0;
+}
+
+}  // namespace
+
+std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
+                                const std::vector<std::string>& values) {
+    if (!transaction.connection) return {};
+    // There only a variable can take an answer, also one that nobody waits for.
+    std::vector<KX_DBPROCEDUREARG> known;
+    if (transaction.connection->isKind("QMYSQL") && !values.empty())
+        known = ArgumentsOf(transaction, procedure, values.size());
+    std::string call = kxvmDbQuoteName(transaction, NameOf(procedure)) + '(';
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        const bool onlyAnswers = i < known.size() && !known[i].takes && !values[i].starts_with('@');
+        call += (i ? ", " : "") + (onlyAnswers ? "@kx_unused" : values[i]);
+    }
+    call += ')';
+    if (transaction.connection->isKind("QODBC")) return "{CALL " + call + '}';
+    return (IsRead(transaction, procedure) ? "SELECT * FROM " : "CALL ") + call;
+}
+
+bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,
+                const std::vector<KX_DBARGUMENT>& used, KX_DBROW& answers) {
+    answers.clear();
+    if (!kxdbStart(transaction)) return false;
+    std::vector<KX_DBARGUMENT> arguments = used;
+    if (std::ranges::any_of(used, &KX_DBARGUMENT::isUnused)) {
+        const std::vector<KX_DBPROCEDUREARG>& known = ArgumentsOf(transaction, procedure, used.size());
+        for (std::size_t i = 0; i < known.size(); ++i)
+            if (used[i].isUnused) {
+                arguments[i].takes = known[i].takes;
+                arguments[i].answers = known[i].answers;
+            }
+    }
+    if (!Call(transaction, procedure, arguments, answers)) return false;
+    std::size_t next = 0;
+    for (const KX_DBARGUMENT& argument : arguments) {
+        if (!argument.answers || next == answers.size()) continue;
+        if (argument.isUnused)
+            answers.erase(answers.begin() + static_cast<std::ptrdiff_t>(next));
+        else
+            ++next;
+    }
+    return true;
 }

@@ -36,8 +36,9 @@ void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool commit
 
 struct KX_DBARGUMENT {
     KX_DBVALUE value;
-    bool takes = true;     // the value
-    bool answers = false;  // with another one
+    bool takes = true;      // the value
+    bool answers = false;   // with another one
+    bool isUnused = false;  // whatever the procedure does with it
 };
 // A stored procedure, given as "owner.name;group". The answers are in the order of their arguments.
 bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,

@@ -40,6 +40,8 @@ struct DialogControl {
     bool tight = false;
     // Takes no more width, but all the height there is.
     bool narrow = false;
+    // Begins hidden, and takes no room until the dialog shows it. A panel's holds for all that is in it.
+    bool folded = false;
 
     // A group box's or a panel's own grid. Its controls are the dialog's children all the same.
     const DialogControl* content = nullptr;
@@ -69,6 +71,11 @@ struct DialogControl {
         DialogControl kept = *this;
         kept.narrow = true;
         return kept;
+    }
+    constexpr DialogControl fold() const {
+        DialogControl hidden = *this;
+        hidden.folded = true;
+        return hidden;
     }
     constexpr DialogControl with(DWORD more) const {
         DialogControl styled = *this;

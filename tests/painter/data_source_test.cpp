@@ -9,6 +9,7 @@
 #include "dialogs/rows/governed_select.h"
 #include "dialogs/rows/query_governor.h"
 #include "painter/editing/apply_select.h"
+#include "painter/editing/edit.h"
 #include "painter/load/crosstab.h"
 #include "painter/load/new_object.h"
 #include "painter/object/preferences.h"
@@ -98,7 +99,7 @@ TEST_F(DataSource, OfACrosstabChangesWithItsDefinition) {
     select.insert(select.find("SELECT") + 6, " count(*) AS n,");
     select.insert(select.find(" FROM"), ", 1 AS more");
     const PZV_SQLSELECT other{select, {}, "How many?"};
-    const auto edit = [&] { return pzvCrosstabDialog(painter, &other); };
+    const auto edit = [&] { return pzvCrosstabDialog(painter, other); };
     EXPECT_FALSE(During(edit, [](HWND dialog) { Press(dialog, IDCANCEL); }));
     EXPECT_EQ(Written(painter), before);
     const std::string columns = value(zve::Section::CROSSTAB, "columns");
@@ -204,34 +205,155 @@ TEST_F(DataSource, IsWhatTheGovernorAllows) {
     EXPECT_TRUE(allows("report_governor_cross", "2", all)) << "only the reporting tool has limits";
 }
 
-// Where the database can't tell what a procedure gives, its columns stay as the person described them.
-TEST_F(DataSource, IsAProcedureThatThePersonCalls) {
-    enum Id { kArguments = 115, kCall = 117, kResult = 122 };
+// Goes on in the dialog that follows, known by a control.
+void Then(HWND dialog, int button, int control, std::function<void(HWND dialog)> act) {
+    static std::function<void(HWND)> step;
+    static int sought;
+    static HWND before;
+    step = std::move(act);
+    before = dialog;
+    sought = control;
+    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        const HWND next = GetActiveWindow();
+        if (!next || next == before || !GetDlgItem(next, sought)) return;
+        KillTimer(nullptr, id);
+        const std::function<void(HWND)> taken = std::move(step);
+        taken(next);
+    });
+    Press(dialog, button);
+}
+
+// Where the database can't tell what a procedure gives, its columns are those that the person describes.
+class ProcedureSource : public DataSource {
+  protected:
+    enum Id { kAdd = 110, kRows = 113, kMore, kArguments, kCall = 117, kResult = 122 };
+
+    ProcedureSource() { create({.columns = {{"name", 1, 40, 0}, {"pay", 10, 0, 2}}}); }
+    void create(PZV_WIZARDREQUEST request) {
+        request.dataSource = "1 execute dbo.staff;1 @dept = :dept";
+        request.arguments = {{{"dept", 1}}};
+        ASSERT_TRUE(pzvGenerateNewObject(&opened.app, opened.window, request));
+        ASSERT_TRUE(pzvInstallNewObject(painter, request));
+    }
+    std::string columnNames() const {
+        std::string names;
+        for (const PZV_TABLECOLUMN& column : painter.object->table.columns) names += column.name + ' ';
+        return names;
+    }
+    static void type(HWND rows, long row, const std::vector<std::string>& cells) {
+        for (int column = 1; const std::string& cell : cells)
+            zveSetItemString(rows, row, column++, cell.c_str());
+    }
+
     PZV_PAINTER& painter = *opened.painter;
-    PZV_WIZARDREQUEST request{.dataSource = "1 execute dbo.staff;1 @dept = :dept",
-                              .arguments = {{{"dept", 1}}},
-                              .columns = {{"name", 1, 40, 0}, {"pay", 10, 0, 2}}};
-    ASSERT_TRUE(pzvGenerateNewObject(&opened.app, opened.window, request));
-    ASSERT_TRUE(pzvInstallNewObject(painter, request));
+};
+
+TEST_F(ProcedureSource, ChangesItsCallAndTheColumnsThatAnotherOneBrings) {
     const PZV_TABLEDEF& table = painter.object->table;
     EXPECT_EQ(table.dataSource, ZVE_DATASOURCE::PROCEDURE);
-    EXPECT_EQ(table.columns.size(), 2u);
     EXPECT_EQ(Written(painter).find("unbound"), std::string::npos);
     const auto edit = [&] { return pzvEditDataSource(painter); };
     EXPECT_FALSE(During(edit, [](HWND dialog) { Press(dialog, IDOK); }));
-    EXPECT_TRUE(During(edit, [&](HWND dialog) {
-        EXPECT_EQ(GetDlgItemText(dialog, kCall), "execute dbo.staff;1 @dept = :dept");
-        SetDlgItemText(dialog, kCall, "execute dbo.all staff;1 @dept = :other");
-        Press(dialog, IDOK);
-        ASSERT_EQ(boxes.shown().size(), 1u) << "nobody defined that argument";
-        SetDlgItemText(dialog, kCall, "execute dbo.all staff;1 ");
+    const std::string before = Written(painter);
+    const auto call = [&](HWND dialog, const char* text, const std::function<void(HWND)>& describe) {
+        SetDlgItemText(dialog, kCall, text);
         SetDlgItemText(dialog, kResult, "");
-        Picture(dialog, "procedure_call");
+        Then(dialog, IDOK, kRows, describe);
+    };
+    EXPECT_FALSE(During(edit, [&](HWND dialog) {
+        SetDlgItemText(dialog, kCall, "execute dbo.staff;1 @dept = :other");
         Press(dialog, IDOK);
+        EXPECT_EQ(boxes.shown().size(), 1u) << "nobody defined that argument";
+        call(dialog, "execute dbo.all staff;1 ", [](HWND described) { Press(described, IDCANCEL); });
+    }));
+    EXPECT_EQ(Written(painter), before);
+    EXPECT_TRUE(During(edit, [&](HWND dialog) {
+        call(dialog, "execute dbo.all staff;1 ", [](HWND described) {
+            Press(described, kAdd);
+            type(GetDlgItem(described, kRows), 3, {"since", "date"});
+            Press(described, IDOK);
+        });
     }));
     EXPECT_EQ(table.retrieve, "1 execute dbo.all staff;1 ");
-    EXPECT_EQ(table.dataSource, ZVE_DATASOURCE::PROCEDURE);
-    EXPECT_EQ(table.columns.size(), 2u);
+    EXPECT_EQ(columnNames(), "name pay since ");
+    painter.undoStack->Undo();
+    EXPECT_EQ(Written(painter), before);
+}
+
+TEST_F(ProcedureSource, KeepsWhatAPersonMadeOfTheColumnsThatStay) {
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        zve::Element& table = object.need(zve::Section::TABLE);
+        table.set("update", "staff");
+        table.children[0].set("key", "yes");
+        table.children[1].set("initial", "7");
+    });
+    const std::string before = Written(painter);
+    const auto describe = [&] { return pzvResultSetDialog(painter); };
+    EXPECT_FALSE(During(describe, [&](HWND dialog) {
+        EXPECT_FALSE(IsWindowVisible(GetDlgItem(dialog, kCall)));
+        Press(dialog, kMore);
+        Picture(dialog, "result_set");
+        EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, kCall)));
+        type(GetDlgItem(dialog, kRows), 1, {"pay"});
+        Press(dialog, IDOK);
+        EXPECT_EQ(boxes.shown().size(), 1u) << "two columns of one name";
+        Press(dialog, IDCANCEL);
+    }));
+    EXPECT_EQ(Written(painter), before);
+    EXPECT_TRUE(During(describe, [&](HWND dialog) {
+        constexpr int kInsert = 112, kDelete = 111;
+        Press(dialog, kDelete);
+        Press(dialog, kInsert);
+        type(GetDlgItem(dialog, kRows), 1, {"title", "string"});
+        type(GetDlgItem(dialog, kRows), 2, {"salary", "real"});
+        Press(dialog, IDOK);
+    }));
+    ASSERT_EQ(boxes.shown().size(), 2u);
+    EXPECT_EQ(boxes.shown()[1].text, "Result set change has forced update specification change. ");
+    const PZV_TABLEDEF& table = painter.object->table;
+    EXPECT_EQ(columnNames(), "title pay ");
+    EXPECT_EQ(table.columns[1].dbName, "salary");
+    EXPECT_EQ(table.columns[1].initial, "7");
+    EXPECT_EQ(table.updateTable, "");
+    EXPECT_TRUE(opened.control("title") && opened.control("pay") && !opened.control("name"));
+    painter.undoStack->Undo();
+    EXPECT_EQ(Written(painter), before);
+}
+
+TEST_F(ProcedureSource, CanBeThatOfACrosstab) {
+    enum Id { kColumns = 111, kRowList, kValues, kSource };
+    const auto define = [](HWND dialog) {
+        const std::pair<int, int> drags[] = {{1, kColumns}, {2, kRowList}, {3, kValues}};
+        for (const auto& [row, list] : drags) DragRow(dialog, kSource, row, list);
+        Press(dialog, IDOK);
+    };
+    During(
+        [&] {
+            create({.kind = PZV_NEWSTYLE::CROSSTAB,
+                    .columns = {{"country", 1, 40, 0}, {"status", 1, 1, 0}, {"quantity", 12, 0, 0}}});
+            return true;
+        },
+        define);
+    ASSERT_EQ(painter.style(), PZV_STYLE::CROSSTAB);
+    const std::size_t controls = painter.controls.size();
+    EXPECT_TRUE(During([&] { return pzvCrosstabDialog(painter); }, [](HWND dialog) { Press(dialog, IDOK); }));
+    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+    EXPECT_EQ(painter.controls.size(), controls);
+    // Another procedure brings one column more.
+    EXPECT_TRUE(During([&] { return pzvEditDataSource(painter); },
+                       [&](HWND dialog) {
+                           SetDlgItemText(dialog, kCall, "execute sales;1 ");
+                           const auto describe = [&](HWND described) {
+                               constexpr int kInsert = 112;
+                               Press(described, kInsert);
+                               type(GetDlgItem(described, kRows), 1, {"city", "string"});
+                               Then(described, IDOK, kSource, [](HWND defined) { Press(defined, IDOK); });
+                           };
+                           Then(dialog, IDOK, kRows, describe);
+                       }));
+    EXPECT_EQ(painter.object->table.retrieve, "1 execute sales;1 ");
+    EXPECT_EQ(value(zve::Section::CROSSTAB, "columns"), "country");
+    EXPECT_NE(value(zve::Section::CROSSTAB, "sourcenames").find("city"), std::string::npos);
 }
 
 }  // namespace

@@ -352,6 +352,39 @@ TEST_P(Servers, RunTheirProcedures) {
     EXPECT_EQ(labels(), "lamps - chairs it's \\ new it's \\ new");
 }
 
+// Whoever maps the arguments may leave out what a procedure answers, wherever it stands.
+TEST_P(Servers, RunProceduresWhoseAnswersNobodyWaitsFor) {
+    const bool isPostgres = GetParam().isPostgres();
+    run(isPostgres ? "DROP ROUTINE IF EXISTS kx_name" : "DROP PROCEDURE IF EXISTS kx_name");
+    const std::string change = "UPDATE " + kxvmDbQuoteName(other, "kx Stock") + " SET " +
+                               kxvmDbQuoteName(other, "group") + " = label WHERE id = key_; ";
+    run(std::string("CREATE PROCEDURE kx_name(OUT done int, IN key_ int, IN label varchar(40), OUT told ") +
+        (isPostgres ? "varchar) LANGUAGE plpgsql AS $$ BEGIN " + change + "done := 1; told := 'ok'; END $$"
+                    : "varchar(40)) BEGIN " + change + "SET done = 1, told = 'ok'; SELECT 7; END"));
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=long key=yes name=id)column=(type=char(40) update=yes name=label)"
+        "column=(type=char(40) name=told) retrieve=\"" +
+        zveEscapeText("SELECT id, " + kxvmDbQuoteName(other, "group") + ", code FROM " +
+                      kxvmDbQuoteName(other, "kx Stock") + " ORDER BY id") +
+        "\" update.method.type=SP update.method=\"kx_name;1\" "
+        "update.method.arguments=((\"done\",unused),(\"key_\",column=(\"id\",new,in)),"
+        "(\"label\",column=(\"label\",new,in)),(\"told\",column=(\"told\",new,out))))\r\n");
+    ASSERT_TRUE(connect(*running.db));
+    EXPECT_EQ(running.retrieve(), 3) << zveLastMessage(running.control);
+    zveSetItemString(running.control, 1, 2, "tables");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_EQ(labels(), "tables - chairs");
+    EXPECT_EQ(running.text(1, 3), "ok");
+    const Running reading(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=long name=seven) procedure=\"1 execute kx_name;1 "
+        "done = null, key_ = 2, label = 'read', told = null\")\r\n");
+    ASSERT_TRUE(connect(*reading.db));
+    EXPECT_EQ(reading.retrieve(), 1) << zveLastMessage(reading.control);
+    EXPECT_EQ(reading.text(1, 1), isPostgres ? "1" : "7");
+}
+
 TEST_P(Servers, LetTheProgramLiveAndStopWhileTheyWork) {
     const Running running(
         "release 9;\r\nzevoform()\r\ndetail(height=20)\r\ntable(column=(type=long name=a) "

@@ -55,7 +55,8 @@ bool CallProcedure(Report& report, KX_TRANSACTION& transaction, const ZVE_UPDATE
     for (const ZVE_UPDATEMETHOD::Argument& argument : method.arguments)
         arguments.push_back({.value = ValueFor(report, argument, row, shown),
                              .takes = argument.direction != ZVE_ARGUMENTDIRECTION::OUT,
-                             .answers = ComesBack(argument)});
+                             .answers = ComesBack(argument),
+                             .isUnused = argument.source == ZVE_ARGUMENTSOURCE::UNUSED});
     KX_DBROW answer;
     if (!kxvmDbCall(transaction, ProcedureIn(method.procedure), arguments, answer)) return false;
     std::size_t next = 0;

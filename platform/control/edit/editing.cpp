@@ -31,14 +31,19 @@ Item* Editing::item() const {
 bool Editing::accept() {
     if (offering_ || telling_) return false;
     if (!editor_) return true;
-    // Half a word stands for what the list has marked.
-    const bool isWord = !list_.isOpen() || !editor_->kind().terms.onlyCodes || editor_->text().empty();
-    if (!picked_ && !isWord && editor_->isChanged()) takeMarked();
-    list_.close();
+    finishWord();
     const std::string text = editor_->text();
     const bool wasPicked = picked_ && picked_->text == text;
     if (!wasPicked && !editor_->isChanged()) return true;
     return offer(wasPicked ? Typed{picked_->value, {}} : editor_->read(), text);
+}
+
+// Half a word stands for what the list has marked.
+void Editing::finishWord() {
+    const bool isWord =
+        !editor_ || !list_.isOpen() || !editor_->kind().terms.onlyCodes || editor_->text().empty();
+    if (!picked_ && !isWord && editor_->isChanged()) takeMarked();
+    list_.close();
 }
 
 bool Editing::leave() {
@@ -146,7 +151,7 @@ void Editing::gainedFocus(HWND from) {
 void Editing::lostFocus(HWND to) {
     const bool staysInside = to == control_.window || (to && IsChild(control_.window, to));
     if (staysInside || settling_ || control_.listOf) return;
-    list_.close();
+    finishWord();
     control_.repaint();
     control_.notify(ZVEN_FOCUS_LOST);
 }

@@ -80,6 +80,7 @@ class Editing {
     void openList(bool filtered);
     bool dropDown();
     bool takeMarked();
+    void finishWord();
     bool listKey(int key);
     void tab(bool forward);
     bool goToAccelerator(int key);

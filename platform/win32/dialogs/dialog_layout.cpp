@@ -77,7 +77,8 @@ DialogLayout::DialogLayout(HWND dialog)
 }
 
 QWidget* DialogLayout::make(const DialogControl& control, HINSTANCE module) {
-    const DWORD style = control.style | (std::exchange(beginsGroup_, false) ? WS_GROUP : 0);
+    const DWORD style = (control.style | (std::exchange(beginsGroup_, false) ? WS_GROUP : 0)) &
+                        ~(folding_ ? WS_VISIBLE : 0);
     const HWND window = CreateWindowEx(0, control.className, control.text, style, 0, 0, 0, 0, dialog_,
                                        ChildId(control.id), module, nullptr);
     const WindowObject* object = FindWindowObject(window);
@@ -95,7 +96,7 @@ QWidget* DialogLayout::make(const DialogControl& control, HINSTANCE module) {
 void DialogLayout::add(QGridLayout& grid, const DialogControl& control, QWidget& widget) {
     // A control that comes and goes leaves its place to no other.
     QSizePolicy policy = widget.sizePolicy();
-    policy.setRetainSizeWhenHidden(true);
+    policy.setRetainSizeWhenHidden(!folding_);
     widget.setSizePolicy(policy);
     Qt::Alignment alignment;
     if (control.tight) alignment = Qt::AlignLeft | Qt::AlignVCenter;
@@ -127,6 +128,7 @@ bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> contro
     QWidget* label = nullptr;  // of what follows
     // The table's order is the order of Tab.
     for (const DialogControl& control : controls) {
+        const bool outer = std::exchange(folding_, folding_ || control.folded);
         QWidget* widget = nullptr;
         if (!control.className.empty()) {
             widget = make(control, module);
@@ -139,6 +141,7 @@ bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> contro
             label = dynamic_cast<StaticControl*>(widget);
         }
         if (control.content && !addContent(grid, control, widget, module)) return false;
+        folding_ = outer;
     }
     // Without a list to fill it, room that is left over stays below.
     if (tallControls_ == tallBefore) grid.setRowStretch(grid.rowCount(), 1);

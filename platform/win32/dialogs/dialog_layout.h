@@ -57,6 +57,7 @@ class DialogLayout final : public QObject {
     QWidget* client_;
     DialogGrid* grid_ = nullptr;
     bool beginsGroup_ = false;
+    bool folding_ = false;  // within what begins hidden
     int tallControls_ = 0;  // lists and the like, which take up room that is left over
     std::vector<Room> rooms_;
     std::vector<Group> groups_;
