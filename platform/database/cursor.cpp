@@ -118,11 +118,12 @@ void kxdbEndCursors(KX_DBCONNECTION& connection) {
 }
 
 KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values,
-                            KX_DBMAY may) {
+                            KX_DBMAY may, int result) {
     if (!kxdbStartAnew(transaction)) return nullptr;
     const auto cursor = std::make_shared<KX_DBCURSOR>(transaction.connection);
     const bool needsTypes = cursor->connection->isKind("QPSQL");
     cursor->may = may;
+    cursor->read.choose(result);
     if (!kxdbPrepareOnly(transaction, cursor->read, needsTypes ? WithTypes(sql, values) : sql, may))
         return nullptr;
     return kxdbBind(transaction, cursor->read, kxdbPlaceholderCount(sql), values) ? cursor : nullptr;

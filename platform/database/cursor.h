@@ -37,9 +37,9 @@ struct KX_DBERROR {
 enum class KX_DBMAY { READ, CHANGE };
 
 // Opens a read. Null, and the transaction tells why, when the statement can't be read. It runs at the first
-// fetch.
+// fetch. Of several results, which a procedure may have, it gives that of the number, from 1.
 KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values = {},
-                            KX_DBMAY may = KX_DBMAY::READ);
+                            KX_DBMAY may = KX_DBMAY::READ, int result = 1);
 
 // Describes what a SELECT gives, in `columns` of the transaction. False: it can't be read.
 bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql);

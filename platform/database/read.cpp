@@ -98,6 +98,11 @@ bool KX_DBREAD::run(KX_DBERROR& error, const Exec& exec) {
         error = kxdbErrorOf(query_.lastError());
         return false;
     }
+    for (int result = 1; result < result_; ++result)
+        if (!query_.nextResult() || !query_.isSelect()) {
+            error = {-1, "The procedure has no result " + std::to_string(result_) + '.'};
+            return false;
+        }
     if (query_.isSelect())
         for (const KX_DBCOLUMN& column : kxdbColumnsOf(query_, embedded_)) types_.push_back(column.type);
     if (!embedded_ && query_.isSelect()) rows_ = KX_DBSERVERROWS(query_);

@@ -21,6 +21,7 @@ class KX_DBREAD {
     QSqlQuery& query() { return query_; }
     bool prepare(const std::string& sql);
     void bind(const KX_DBROW& values);
+    void choose(int result) { result_ = result; }  // of several ones, from 1
     // `exec` does the work that it is given, and may do more meanwhile.
     using Exec = std::function<bool(const std::function<bool()>& work)>;
     bool run(KX_DBERROR& error, const Exec& exec = {});
@@ -51,6 +52,7 @@ class KX_DBREAD {
     std::vector<KX_DBTYPE> types_;  // of the columns
     std::vector<KX_DBFORM> forms_;  // of their values, where the server's own texts are read
     KX_DBSERVERROWS rows_;
+    int result_ = 1;
     std::string unprepared_;  // a statement that runs as a whole
 };
 

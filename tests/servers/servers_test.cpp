@@ -360,7 +360,7 @@ TEST_P(Servers, RunProceduresWhoseAnswersNobodyWaitsFor) {
                                kxvmDbQuoteName(other, "group") + " = label WHERE id = key_; ";
     run(std::string("CREATE PROCEDURE kx_name(OUT done int, IN key_ int, IN label varchar(40), OUT told ") +
         (isPostgres ? "varchar) LANGUAGE plpgsql AS $$ BEGIN " + change + "done := 1; told := 'ok'; END $$"
-                    : "varchar(40)) BEGIN " + change + "SET done = 1, told = 'ok'; SELECT 7; END"));
+                    : "varchar(40)) BEGIN " + change + "SET done = 1, told = 'ok'; SELECT 7; SELECT 8; END"));
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
         "table(column=(type=long key=yes name=id)column=(type=char(40) update=yes name=label)"
@@ -376,13 +376,17 @@ TEST_P(Servers, RunProceduresWhoseAnswersNobodyWaitsFor) {
     EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
     EXPECT_EQ(labels(), "tables - chairs");
     EXPECT_EQ(running.text(1, 3), "ok");
-    const Running reading(
-        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
-        "table(column=(type=long name=seven) procedure=\"1 execute kx_name;1 "
-        "done = null, key_ = 2, label = 'read', told = null\")\r\n");
-    ASSERT_TRUE(connect(*reading.db));
-    EXPECT_EQ(reading.retrieve(), 1) << zveLastMessage(reading.control);
-    EXPECT_EQ(reading.text(1, 1), isPostgres ? "1" : "7");
+    const std::pair<const char*, const char*> results[] = {
+        {"1", isPostgres ? "1" : "7"}, {"2", isPostgres ? nullptr : "8"}, {"3", nullptr}};
+    for (const auto& [number, value] : results) {
+        const Running reading(std::string("release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+                                          "table(column=(type=long name=seven) procedure=\"") +
+                              number +
+                              " execute kx_name;1 done = null, key_ = 2, label = 'read', told = null\")\r\n");
+        ASSERT_TRUE(connect(*reading.db));
+        EXPECT_EQ(reading.retrieve(), value ? 1 : -1) << zveLastMessage(reading.control);
+        EXPECT_EQ(reading.text(1, 1), value ? value : "");
+    }
 }
 
 TEST_P(Servers, LetTheProgramLiveAndStopWhileTheyWork) {

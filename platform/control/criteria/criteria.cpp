@@ -251,7 +251,7 @@ KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& h
     if (!error.empty()) return nullptr;
     KX_DBCURSOROWNER cursor;
     if (!isRestricted || Restrict(transaction, statement, criteria))
-        cursor = kxvmDbOpen(transaction, statement.sql, statement.values, statement.may);
+        cursor = kxvmDbOpen(transaction, statement.sql, statement.values, statement.may, statement.result);
     if (!cursor) error = transaction.errorText;
     return cursor;
 }

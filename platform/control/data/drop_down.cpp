@@ -26,7 +26,7 @@ std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNA
     const bool isWanted = column.editStyle & zve::CHILD_AUTO_RETRIEVE;  // otherwise its owner fills it
     if (isWanted && transaction && HasSource(header) && header.arguments.entries.empty()) {
         const Statement statement = Retrieving(*transaction, header, {});
-        made.cursor = kxvmDbOpen(*transaction, statement.sql, {}, statement.may);
+        made.cursor = kxvmDbOpen(*transaction, statement.sql, {}, statement.may, statement.result);
         if (!made.cursor) made.error = transaction->errorText;
     }
     made.list = std::make_unique<Report>(std::move(child));

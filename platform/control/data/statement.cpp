@@ -47,7 +47,7 @@ void AppendValue(Statement& statement, const zve::Value& value) {
     }
 }
 
-// With the number of the result, which is always the first.
+// Behind the number of the result, if there is one.
 std::string TakeProcedure(std::string_view text, zve::Scanner& scanner) {
     const auto word = [&] {
         scanner.skipBlanks();
@@ -141,7 +141,9 @@ Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header
     const bool isSelect = header.dataSource == ZVE_DATASOURCE::SELECT;
     Statement statement = BindArguments(isSelect ? header.retrieve : CallIn(transaction, header.retrieve),
                                         header.arguments, values);
-    if (!isSelect) statement.may = KX_DBMAY::CHANGE;
+    if (isSelect) return statement;
+    statement.may = KX_DBMAY::CHANGE;
+    statement.result = std::max(std::atoi(header.retrieve.c_str()), 1);
     return statement;
 }
 

@@ -12,6 +12,7 @@ struct Statement {
     KX_DBROW values;
     std::string error;  // empty: it can run
     KX_DBMAY may = KX_DBMAY::READ;
+    int result = 1;  // which of a procedure's is read
 };
 
 KX_DBVALUE Bound(const zve::Value& value);
