@@ -14,7 +14,7 @@
 
 namespace {
 
-enum Id { kProcedures = 110, kSource = 112, kSystem, kHelp, kManual = 117 };
+enum Id { kProcedures = 110, kSource = 112, kSystem, kHelp, kMore, kSourceLabel, kManual };
 
 constexpr DialogControl kOptions[] = {
     dialog::check(kSystem, "&System Procedures").at(0, 0),
@@ -24,10 +24,11 @@ constexpr DialogControl kControls[] = {
     dialog::label("&Procedure:").at(0, 0),
     dialog::listBox(kProcedures, 10).at(1, 0).size(60, 10),
     dialog::panel(kOptions).at(2, 0),
-    dialog::label("S&ource:").at(3, 0),
-    dialog::textBox(kSource, 8, ES_READONLY).at(4, 0),
+    dialog::label("S&ource:", kSourceLabel).at(3, 0).fold(),
+    dialog::textBox(kSource, 8, ES_READONLY).at(4, 0).fold(),
 };
-constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
+constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help"),
+                                      dialog::button(kMore, "&More>>")};
 constexpr DialogTemplate kLayout{"Select Stored Procedure", kControls, kButtons};
 
 struct Entered {
@@ -108,6 +109,11 @@ class Procedures {
     bool use(HWND dialog, Entered& entered, int control, unsigned notification) {
         if (control == kSystem && notification == BN_CLICKED) {
             list(dialog, entered.withSystem);
+        } else if (control == kMore && notification == BN_CLICKED) {
+            for (const int id : {kSourceLabel, kSource}) ShowWindow(GetDlgItem(dialog, id), SW_SHOW);
+            SetFocus(GetDlgItem(dialog, kProcedures));
+            ShowWindow(GetDlgItem(dialog, kMore), SW_HIDE);
+            showsSource_ = true;
         } else if (control == kProcedures) {
             const LRESULT row = SendDlgItemMessage(dialog, kProcedures, LB_GETCURSEL, 0, 0);
             const KX_DBPROCEDURE* const before = chosen_;
@@ -118,7 +124,7 @@ class Procedures {
         } else {
             return false;
         }
-        entered.source = chosen_ ? kxvmDbProcedureSource(transaction_, *chosen_) : "";
+        entered.source = chosen_ && showsSource_ ? kxvmDbProcedureSource(transaction_, *chosen_) : "";
         return true;
     }
 
@@ -126,6 +132,7 @@ class Procedures {
     std::vector<KX_DBPROCEDURE> procedures_;
     std::vector<const KX_DBPROCEDURE*> listed_;
     const KX_DBPROCEDURE* chosen_ = nullptr;
+    bool showsSource_ = false;
 };
 
 // Expressions and statements can say it, whatever the procedure calls it.

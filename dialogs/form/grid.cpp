@@ -95,17 +95,21 @@ void Grid::use(const Place& place, int used, unsigned notification) const {
     // Behind the last cell a new row begins; from an empty one Tab leads out.
     const bool goesOn = notification == ZVEN_PAST_END ||
                         (notification == ZVEN_TAB_OUT && canGrow && HasText(grid, RowCount(grid)));
-    const bool isFull = RowCount(grid) >= most;
+    const auto insertBefore = [&](long row) {
+        if (RowCount(grid) < most && accept(place))
+            GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, row)));
+    };
     if (used == control && !goesOn && (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
         control::LeaveList(grid, notification == ZVEN_TAB_OUT);
     } else if (used == control && notification == ZVEN_BUTTON_CLICKED) {
         zveSendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0);
     } else if (used == control && notification == ZVEN_ENTER) {
-        if (!canGrow && RowCount(grid) == 1) Confirm(place.dialog, grid);
+        const bool isInDialog = GetDlgItem(place.dialog, IDOK) != nullptr;
+        if (add ? isInDialog : !grows && RowCount(grid) == 1) Confirm(place.dialog, grid);
     } else if (canGrow && ((used == add && isClick) || (used == control && goesOn))) {
-        if (!isFull) GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0)));
+        insertBefore(0);
     } else if (insert && used == insert && isClick) {
-        if (!isFull) GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, current)));
+        insertBefore(current);
     } else if (remove && used == remove && isClick) {
         zveSendMessage(grid, ZVEM_DELETE_ROW, 0, 0);
         SetFocus(grid);

@@ -352,7 +352,8 @@ TEST_F(ProgramTest, AskForNamesThatExpressionsCanUse) {
                                           if (std::string_view(name) != "column") continue;
                                           Press(dialog, kAdd);
                                           zveSetItemString(rows, 2, 1, "price");
-                                          zveSetItemString(rows, 2, 2, "decimal");
+                                          KeyPress(VK_TAB);
+                                          TypeText("dec");  // stands for what the list marks
                                           Press(dialog, kInsert);
                                           TypeText("CITY");
                                           zveSetItemString(rows, 1, 1, "city");

@@ -287,6 +287,25 @@ TEST_F(PreviewTest, ForgetsStepsWhenOthersMoveTheRows) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(PreviewTest, AsksForRowsThatOnlyProceduresSave) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        zve::Element& table = object.need(zve::Section::TABLE);
+        table.unset("update");
+        table.set("update.method", "save;1");
+    });
+    painter->undoStack->MarkSaved();
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    zveSetItemString(control, 1, 2, "Ada Example");
+    const MessageBoxAnswers cancel({IDCANCEL});
+    EXPECT_FALSE(close());
+    ASSERT_EQ(cancel.shown().size(), 1u);
+    EXPECT_EQ(cancel.shown()[0].text, "Save changes back to database?");
+}
+
 TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

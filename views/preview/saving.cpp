@@ -19,6 +19,15 @@ bool KeepsRows(const PZVT_RUNWINDOW& run) {
     return run.control && !pzvtIsReadOnly(run) && !run.sharesRows && !run.hasOwnRows;
 }
 
+// Into a table, or by procedures.
+bool IsSaved(HWND control) {
+    const ZVE_OBJECT* const object = zveGetControlObject(control);
+    if (!object) return false;
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(object);
+    return !header.updateTable.empty() || !header.updateMethod.procedure.empty() ||
+           !header.insertMethod.procedure.empty() || !header.deleteMethod.procedure.empty();
+}
+
 // The person may want each statement to stand for itself.
 bool CommitsByItself(KX_APPRECORD* app) {
     const std::string choice = kxsysProfileGetString(app, "database", "AutoCommit", "0");
@@ -77,7 +86,7 @@ bool WriteReport(PZVT_RUNWINDOW& run, const std::string& path) {
 }  // namespace
 
 bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run) {
-    return run.flags & (PZVT_ADHOC | PZVT_REPORT) || pzvtDescribe(run, "zevoform.table.updatetable").empty();
+    return run.flags & (PZVT_ADHOC | PZVT_REPORT) || !IsSaved(run.control);
 }
 
 void pzvtRetainRows(PZVT_RUNWINDOW& run) {

@@ -127,7 +127,7 @@ the tick under <b>Ascending</b> to begin with the largest value.</p>
 <p>An expression can take the place of a column.</p>)"},
         {132, "Select Stored Procedure",
          R"(<p>Choose the procedure of the database that gives the rows. Those that belong to the database itself are
-listed only on request.</p>)"},
+listed only on request. <b>More</b> shows what the procedure does.</p>)"},
         {133, "Query Governor",
          R"(<p>Keeps reports from asking too much of the database. Limit the rows and the time of a retrieval, and say how
 many tables a query may join and in which way.</p>)"},

@@ -84,6 +84,7 @@ QWidget* DialogLayout::make(const DialogControl& control, HINSTANCE module) {
     const WindowObject* object = FindWindowObject(window);
     if (!object) return nullptr;
     QWidget* client = object->client;
+    if (!(style & WS_VISIBLE)) object->frame->hide();  // or the layout shows it
     if (object->isPlain()) {
         object->frame->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
         if (control.style & WS_TABSTOP) client->setFocusPolicy(Qt::StrongFocus);
