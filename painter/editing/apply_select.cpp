@@ -12,6 +12,7 @@
 #include "newobject/newobject.h"
 #include "painter/editing/column_map.h"
 #include "painter/editing/new_control.h"
+#include "painter/editing/units.h"
 #include "painter/object/band_places.h"
 #include "painter/object/messages.h"
 #include "painter/parts/columns.h"
@@ -104,6 +105,18 @@ class Agreed {
         if (style_) pzvWriteEditStyle(*style_, field);
         if (!attributes_.format.empty()) field.set("format", attributes_.format);
     }
+    void applySize(const PZV_PAINTER& painter, Element& field) const {
+        constexpr int kUsualUnits = 0;
+        for (const auto& [property, size] : {std::pair(PropertyId("width"), attributes_.width),
+                                             {PropertyId("height"), attributes_.height}}) {
+            if (size <= 0) continue;
+            Element measured(Section::COLUMN);
+            measured.set(property, std::to_string(size));
+            pzvConvertMeasures(painter, measured, kUsualUnits, painter.object->units);
+            TakeValue(field, property, measured);
+        }
+    }
+    bool hasHeight() const { return attributes_.height > 0; }
 
   private:
     KX_COLUMNATTRIBUTES attributes_;
@@ -307,17 +320,18 @@ class Refit {
         PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
         ZVE_CONTROL source = *laid;
         source.set("tabsequence", std::string(field.record.value("tabsequence")));
-        Agreed(painter_.app->transaction, table_.children[static_cast<std::size_t>(number) - 1])
-            .applyToField(source);
+        const Agreed agreed(painter_.app->transaction, table_.children[static_cast<std::size_t>(number) - 1]);
+        agreed.applyToField(source);
+        agreed.applySize(painter_, source);
+        const RECT said = pzvSaidPlace(painter_, source).rect;
         field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
-        const RECT said = pzvSaidPlace(painter_, *laid).rect;
         int top = said.top;
         int height = said.bottom - said.top;
         if (like) {
             const RECT rect = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
             pzvTakeLooks(field, *like);
             top = rect.top;
-            height = std::max<int>(height, rect.bottom - rect.top);
+            if (!agreed.hasHeight()) height = std::max<int>(height, rect.bottom - rect.top);
         }
         const int left = rightmost() + kGap;
         field.place.rect = {left, top, left + said.right - said.left, top + height};

@@ -125,13 +125,15 @@ TEST_F(ApplySelect, GivesNewColumnsWhatTheDatabasesUsersAgreedOn) {
     KX_TRANSACTION own;
     const TemporaryFolder folder;
     ASSERT_TRUE(kxvmDbConnect(own, {.database = (folder / "a.db").string(), .create = true}));
-    for (const char* sql :
-         {"CREATE TABLE t (a INTEGER, b INTEGER, c VARCHAR(9))",
-          "CREATE TABLE kxcat_rules (name, expression, message)",
-          "CREATE TABLE kxcat_columns (table_name, column_name, format, edit_style, rule_name, initial)",
-          "INSERT INTO kxcat_rules VALUES ('positive', '@col > 0 or \"@b\" = \"\"', '''Not '' + @col')",
-          "INSERT INTO kxcat_columns VALUES ('T', 'b', '#,##0', NULL, 'positive', '5')"})
-        ASSERT_TRUE(kxvmDbPrepare(own, sql) && kxvmDbExecute(own)) << own.errorText;
+    const auto run = [&](std::initializer_list<const char*> statements) {
+        for (const char* sql : statements)
+            ASSERT_TRUE(kxvmDbPrepare(own, sql) && kxvmDbExecute(own)) << own.errorText;
+    };
+    run({"CREATE TABLE t (a INTEGER, b INTEGER, c VARCHAR(9))",
+         "CREATE TABLE kxcat_rules (name, expression, message)",
+         "CREATE TABLE kxcat_columns (table_name, column_name, format, edit_style, rule_name, initial)",
+         "INSERT INTO kxcat_rules VALUES ('positive', '@col > 0 or \"@b\" = \"\"', '''Not '' + @col')",
+         "INSERT INTO kxcat_columns VALUES ('T', 'b', '#,##0', NULL, 'positive', '5')"});
     opened.app.transaction = &own;
     ASSERT_TRUE(pzvOpenSource(*opened.painter,
                               "release 9;zevoform(units=1 )detail(height=20 )table(column=(type=long name=a "
@@ -143,6 +145,14 @@ TEST_F(ApplySelect, GivesNewColumnsWhatTheDatabasesUsersAgreedOn) {
     EXPECT_EQ(b.value("initial"), "5");
     EXPECT_EQ(opened.control("b")->value("format"), "#,##0");
     EXPECT_FALSE(table().children.at(2).has("validation"));
+    // Their tables needn't say sizes.
+    ASSERT_TRUE(apply("SELECT a, b FROM t"));
+    run({"ALTER TABLE kxcat_columns ADD width", "ALTER TABLE kxcat_columns ADD height",
+         "INSERT INTO kxcat_columns (table_name, column_name, width, height) VALUES ('t', 'c', 457, 160)"});
+    ASSERT_TRUE(apply("SELECT a, b, c FROM t"));
+    const RECT c = kxDrawGetGobPlace(opened.painter->surface, opened.control("c")->gob).rect;
+    EXPECT_EQ(c.right - c.left, 100);
+    EXPECT_EQ(c.bottom - c.top, 40);
 }
 
 TEST_F(ApplySelect, LeavesWhatTheSamplesSay) {

@@ -1,23 +1,25 @@
 #include "column_attributes.h"
 
 #include <cctype>
+#include <cstdlib>
 
 #include "store.h"
 
 KX_COLUMNATTRIBUTES kxvmColumnAttributes(KX_TRANSACTION& transaction, const std::string& table,
                                          const std::string& column) {
-    const auto rows = kxcatRun(transaction,
-                               "SELECT c.format, c.edit_style, c.initial, r.expression, r.message"
-                               " FROM kxcat_columns c LEFT JOIN kxcat_rules r ON r.name = c.rule_name"
-                               " WHERE lower(c.table_name) = lower(?) AND lower(c.column_name) = lower(?)",
-                               {table, column}, KX_DBMAY::READ);
-    if (!rows) {
-        transaction.errorCode = 0;
-        transaction.errorText.clear();
-    }
+    std::optional<KX_TEXTROWS> rows;
+    for (const std::string sizes : {"c.width, c.height", "NULL, NULL"})
+        if (!rows)
+            rows = kxcatRun(transaction,
+                            "SELECT c.format, c.edit_style, c.initial, r.expression, r.message, " + sizes +
+                                " FROM kxcat_columns c LEFT JOIN kxcat_rules r ON r.name = c.rule_name"
+                                " WHERE lower(c.table_name) = lower(?) AND lower(c.column_name) = lower(?)",
+                            {table, column}, KX_DBMAY::READ);
+    transaction.errorCode = 0;
+    transaction.errorText.clear();
     if (!rows || rows->empty()) return {};
     const std::vector<std::string>& row = rows->front();
-    return {row[0], row[1], row[2], row[3], row[4]};
+    return {row[0], row[1], row[2], row[3], row[4], std::atoi(row[5].c_str()), std::atoi(row[6].c_str())};
 }
 
 std::string kxvmRuleFor(std::string_view rule, std::string_view value) {
