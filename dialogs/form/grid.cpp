@@ -89,6 +89,13 @@ bool Grid::accept(const Place& place) const {
 
 void Grid::use(const Place& place, int used, unsigned notification) const {
     const HWND grid = GetDlgItem(place.dialog, control);
+    if (used == control && (notification == ZVEN_INSERT_KEY || notification == ZVEN_DELETE_KEY)) {
+        const int button = notification == ZVEN_INSERT_KEY ? insert : remove;
+        if (button) zveSetActionCode(grid, 1);
+        // Later, since the cell that has the key may go.
+        if (button) PostMessage(GetDlgItem(place.dialog, button), BM_CLICK, 0, 0);
+        return;
+    }
     const bool isClick = notification == BN_CLICKED;
     const bool canGrow = add || grows;
     const auto current = static_cast<long>(zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0));

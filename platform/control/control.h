@@ -115,6 +115,8 @@ enum ZVE_NOTIFICATION : WORD {
     ZVEN_NEEDS_TRANSACTION = 0x925,  // zveSetTransObject on the sender
     ZVEN_BUTTON_CLICKED = 0x934,     // zveGetClickedObject
     ZVEN_OBJECT_CHANGED = 0x935,     // columns were moved or sized by mouse
+    ZVEN_INSERT_KEY = 0x936,         // with Ctrl, as the next one; action code 1: the owner does something
+    ZVEN_DELETE_KEY = 0x937,
 };
 
 // The values of the retrieval arguments, in their order. A zve::List for an argument that takes several.

@@ -156,6 +156,11 @@ TEST_F(DataSource, AsksForArgumentsThatExpressionsCanName) {
                            zveSetItemString(rows, 3, 1, "1st");
                            Press(dialog, IDOK);
                            ASSERT_EQ(boxes.shown().size(), 2u);
+                           for (const auto& [key, count] : {std::pair(VK_INSERT, 4), {VK_DELETE, 3}}) {
+                               KeyPress(key, MK_CONTROL);
+                               PumpMessages();
+                               EXPECT_EQ(zveSendMessage(rows, ZVEM_ROW_COUNT, 0, 0), count);
+                           }
                            zveSetItemString(rows, 3, 1, "least");
                            zveSetItemString(rows, 2, 1, "");
                            Press(dialog, IDOK);

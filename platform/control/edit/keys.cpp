@@ -26,6 +26,8 @@ bool Editing::keyDown(int key) {
     const bool leaves = withControl && (key == VK_RETURN || isOverEnds);
     if (keeps(key) && !leaves) return false;
     if (choiceKey(key)) return true;
+    if (withControl && (key == VK_INSERT || key == VK_DELETE))
+        return control_.notify(key == VK_INSERT ? ZVEN_INSERT_KEY : ZVEN_DELETE_KEY).action == 1;
     switch (key) {
         case VK_TAB:
             if (!withControl) tab(GetKeyState(VK_SHIFT) >= 0);
