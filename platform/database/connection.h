@@ -36,6 +36,7 @@ struct KX_DBCONNECTION {
     std::vector<KX_DBREAD> dropped;  // the reads that were dropped meanwhile
 
     std::string defaultOwner;
+    std::vector<std::string> words{};  // of a server's own language; none: it doesn't tell them
     bool mustEncrypt = false;
     qint64 session = 0;   // its number on the server
     bool isLost = false;  // the server, or only the session

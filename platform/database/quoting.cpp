@@ -26,10 +26,17 @@ bool IsNumber(std::string_view text) {
     return digits > 0 && dots <= 1 && std::size_t(dots + digits) == text.size();
 }
 
-bool IsPlainName(const std::string& name) {
-    const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
-    return !name.empty() && !ascii::isDigit(name[0]) && std::all_of(name.begin(), name.end(), isPlain) &&
-           !sqlite3_keyword_check(name.data(), int(name.size()));
+// The one server takes capitals for small letters.
+bool IsPlainName(const KX_DBCONNECTION& connection, const std::string& name) {
+    const bool hasCapitals = !connection.isKind("QPSQL");
+    const auto isPlain = [&](char c) {
+        return ascii::isDigit(c) || c == '_' || (c >= 'a' && c <= 'z') ||
+               (hasCapitals && c >= 'A' && c <= 'Z');
+    };
+    if (name.empty() || ascii::isDigit(name[0]) || !std::ranges::all_of(name, isPlain)) return false;
+    if (connection.embedded()) return !sqlite3_keyword_check(name.data(), int(name.size()));
+    const auto isName = [&](const std::string& word) { return ascii::sameName(word, name); };
+    return !connection.words.empty() && std::ranges::none_of(connection.words, isName);
 }
 
 }  // namespace
@@ -44,8 +51,7 @@ std::string kxdbQuoted(const KX_DBCONNECTION& connection, std::string_view name)
 
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name) {
     const KX_DBCONNECTION& connection = *transaction.connection;
-    // Other databases have more words than are known here.
-    return connection.embedded() && IsPlainName(name) ? name : kxdbQuoted(connection, name);
+    return IsPlainName(connection, name) ? name : kxdbQuoted(connection, name);
 }
 
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const KX_DBTABLE& table) {

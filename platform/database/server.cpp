@@ -22,6 +22,7 @@ struct Server {
     const char* settings;  // %1: seconds, %2: the time zone here
     const char* session;   // its number, and who owns what is named without an owner
     const char* interrupt;
+    const char* words;  // that are no names without quotes
 };
 constexpr Server servers[] = {
     // An empty choice of ciphers is what makes the second one encrypt at all, where the server can.
@@ -29,9 +30,11 @@ constexpr Server servers[] = {
     // now
     // instead of those that it found.
     {"QPSQL", "connect_timeout=10", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'; SET bytea_output = hex",
-     "SELECT pg_backend_pid(), current_schema()", "SELECT pg_cancel_backend(%1)"},
-    {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1;SSL_CIPHER=",
-     "SET innodb_lock_wait_timeout = %1", "SELECT CONNECTION_ID(), DATABASE()", "KILL QUERY %1"},
+     "SELECT pg_backend_pid(), current_schema()", "SELECT pg_cancel_backend(%1)",
+     "SELECT word FROM pg_get_keywords() WHERE catcode <> 'U'"},
+    {"QMYSQL",
+     "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1;SSL_CIPHER=", "SET innodb_lock_wait_timeout = %1",
+     "SELECT CONNECTION_ID(), DATABASE()", "KILL QUERY %1", "SELECT word FROM information_schema.keywords"},
 };
 
 // The driver takes others without a word.
@@ -106,6 +109,9 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
         return kxdbErrorOf(query.lastError());
     connection.session = query.value(0).toLongLong();
     connection.defaultOwner = query.value(1).toString().toStdString();
+    // Not every version tells them.
+    if (connection.words.empty() && query.exec(server->words))
+        while (query.next()) connection.words.push_back(query.value(0).toString().toStdString());
     return {};
 }
 
