@@ -29,7 +29,7 @@ constexpr DialogControl kSources[] = {
     dialog::radio(kQuery, "Quer&y").at(2, 0),
     dialog::radio(kExternal, "&External").at(3, 0),
     dialog::radio(kProcedure, "Stored &Procedure").at(4, 0),
-    dialog::radio(kQuestion, "&Veridiz Iriviv").at(5, 0).hidden(),
+    dialog::radio(kQuestion, "&Veridiz Iriviv").at(5, 0).fold(),
 };
 constexpr DialogControl kStyles[] = {
     dialog::radio(StyleButton(11), "&Tabular").at(0, 0),

@@ -325,6 +325,21 @@ TEST_F(ProcedureSource, KeepsWhatAPersonMadeOfTheColumnsThatStay) {
     EXPECT_EQ(Written(painter), before);
 }
 
+TEST_F(ProcedureSource, CanBeThatOfAGraph) {
+    create({.kind = PZV_NEWSTYLE::GRAPH, .columns = {{"country", 1, 40, 0}, {"quantity", 12, 0, 0}}});
+    EXPECT_TRUE(painter.object->graphOnly);
+    EXPECT_EQ(painter.object->table.dataSource, ZVE_DATASOURCE::PROCEDURE);
+    EXPECT_TRUE(During([&] { return pzvResultSetDialog(painter); },
+                       [](HWND dialog) {
+                           type(GetDlgItem(dialog, kRows), 2, {"pieces"});
+                           Press(dialog, kAdd);
+                           type(GetDlgItem(dialog, kRows), 3, {"status"});
+                           Press(dialog, IDOK);
+                       }));
+    EXPECT_EQ(columnNames(), "country quantity status ");
+    EXPECT_EQ(painter.controls.size(), 1u) << "a graph shows no columns by themselves";
+}
+
 TEST_F(ProcedureSource, CanBeThatOfACrosstab) {
     enum Id { kColumns = 111, kRowList, kValues, kSource };
     const auto define = [](HWND dialog) {
