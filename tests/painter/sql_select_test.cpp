@@ -43,6 +43,10 @@ class SqlSelect : public testing::Test {
         SendDlgItemMessage(dialog, kTabs, TCM_SETCURSEL, static_cast<WPARAM>(page - kColumns), 0);
         const NMHDR notice{GetDlgItem(dialog, kTabs), kTabs, TCN_SELCHANGE};
         SendMessage(dialog, WM_NOTIFY, kTabs, reinterpret_cast<LPARAM>(&notice));
+        // A person turns them by mouse: nothing may lie over them.
+        POINT atTabs{200, 8};
+        ClientToScreen(notice.hwndFrom, &atTabs);
+        EXPECT_EQ(WindowFromPoint(atTabs), notice.hwndFrom);
     }
 
     const MessageBoxAnswers boxes;

@@ -77,8 +77,8 @@ DialogLayout::DialogLayout(HWND dialog)
 }
 
 QWidget* DialogLayout::make(const DialogControl& control, HINSTANCE module) {
-    const DWORD style = (control.style | (std::exchange(beginsGroup_, false) ? WS_GROUP : 0)) &
-                        ~(folding_ ? WS_VISIBLE : 0);
+    const DWORD style =
+        (control.style | (std::exchange(beginsGroup_, false) ? WS_GROUP : 0)) & ~(folding_ ? WS_VISIBLE : 0);
     const HWND window = CreateWindowEx(0, control.className, control.text, style, 0, 0, 0, 0, dialog_,
                                        ChildId(control.id), module, nullptr);
     const WindowObject* object = FindWindowObject(window);
@@ -137,7 +137,9 @@ bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> contro
             add(grid, control, *widget);
             if (IsTall(*widget) && !control.content) {
                 ++tallControls_;
-                if (label) grid.setAlignment(label, Qt::AlignTop);
+                // One that keeps its size would otherwise cover what lies beside it.
+                if (QLayoutItem* const item = label ? grid.itemAt(grid.indexOf(label)) : nullptr)
+                    item->setAlignment((item->alignment() & Qt::AlignHorizontal_Mask) | Qt::AlignTop);
             }
             label = dynamic_cast<StaticControl*>(widget);
         }
