@@ -419,6 +419,27 @@ TEST_F(Update, IsWholeOrNothingWhateverHappensMeanwhile) {
     }
 }
 
+TEST_F(Update, CanBeCancelledAtAnyMoment) {
+    const auto running = open("updatewhere=0");
+    bool isInTime = true;
+    for (int moment = 0; isInTime; ++moment) {
+        SCOPED_TRACE(moment);
+        ASSERT_LT(moment, 100);
+        const std::string before = table();
+        zveSetItemString(running->control, 1, 2, std::to_string(moment).c_str());
+        {
+            const AtFirstLook look(
+                [moment, looks = 0]() mutable { return ++looks > moment && pressCancel(); });
+            const Impatient impatient;
+            isInTime = running->send(ZVEM_UPDATE) < 0;
+            EXPECT_EQ(look.happened(), isInTime);
+        }
+        EXPECT_EQ(table() == before, isInTime);
+        EXPECT_EQ(Changes(*running), isInTime);
+        EXPECT_EQ(running->send(ZVEM_UPDATE), isInTime) << zveLastMessage(running->control);
+    }
+}
+
 // Another program holds the database.
 TEST_F(Update, WaitsForALockUntilThePersonCancels) {
     const auto running = open("updatewhere=0");

@@ -340,14 +340,15 @@ Updated UpdateRows(Report& report, KX_TRANSACTION& transaction,
     if (own && !kxvmDbBeginTrans(used)) return {0, used.errorText, {}, false, false};
     kxvmDbWhenEnded(used, [rows = report.rows](bool committed) { rows->ended(committed); });
     Updated updated = RowWriter(report, writing, written).writeAll();
-    if (own && !updated.error.empty()) {
-        kxvmDbRollback(used);
-    } else if (own && !kxvmDbCommit(used)) {
+    if (!own) return updated;
+    if (updated.error.empty() && !kxvmDbCommit(used)) {
         updated.error = used.errorText;
         updated.isUnsure = used.errorCode == KXDB_UNSURE;
-    } else if (own) {
-        updated.isPastStop = writing.whyOver() != nullptr;
     }
+    if (updated.error.empty())
+        updated.isPastStop = writing.whyOver() != nullptr;
+    else
+        kxvmDbRollback(used);
     return updated;
 }
 
