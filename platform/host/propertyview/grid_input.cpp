@@ -242,8 +242,8 @@ QString PropertyGrid::hintAt(QPoint point) {
     const bool name = point.x() < split;
     const QString text =
         name ? QString::fromStdString(entry->label()) : ShownText(entry->field(), entry->GetValue());
-    const int room =
-        (name ? split - kIndent : viewport()->width() - SignWidth(*entry) - split) - 2 * kTextMargin;
+    const int start = name ? kIndent : split + PictureWidth(*entry, rowHeight());
+    const int room = (name ? split : viewport()->width() - SignWidth(*entry)) - start - 2 * kTextMargin;
     return fontMetrics().horizontalAdvance(text) > room ? text : QString();
 }
 
