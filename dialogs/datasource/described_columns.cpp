@@ -88,8 +88,17 @@ void Open(const forms::Place& place, Entered&) {
     zveModify(grid, "#5.visible=\"1\tif(#2 = 'decimal',1,0)\"");
 }
 
+// Tab leads from the last cell into a new row, which then is nobody's.
+void DropUnnamed(forms::Grid::Value& rows) {
+    const auto isUnnamed = [](const forms::Grid::Cells& row) {
+        return row[kName].empty() && row[kFormer] == "-1";
+    };
+    if (!std::ranges::all_of(rows, isUnnamed)) std::erase_if(rows, isUnnamed);
+}
+
 // A database may have other names than people can give.
-int RefuseNames(HWND dialog, const forms::Grid::Value& before, const forms::Grid::Value& rows) {
+int RefuseNames(HWND dialog, const forms::Grid::Value& before, forms::Grid::Value& rows) {
+    DropUnnamed(rows);
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const std::string& name = rows[i][kName];
         const auto isSame = [&](const forms::Grid::Cells& row) { return zve::sameName(row[kName], name); };

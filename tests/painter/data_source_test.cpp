@@ -276,6 +276,7 @@ TEST_F(ProcedureSource, ChangesItsCallAndTheColumnsThatAnotherOneBrings) {
         call(dialog, "execute dbo.all staff;1 ", [](HWND described) {
             Press(described, kAdd);
             type(GetDlgItem(described, kRows), 3, {"since", "date"});
+            Press(described, kAdd);  // nothing is typed there
             Press(described, IDOK);
         });
     }));
