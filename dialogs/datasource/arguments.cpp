@@ -56,11 +56,10 @@ std::string pzvArgumentFault(const PZV_ARGLIST& arguments) {
     return {};
 }
 
-void pzvOfferArgumentTypes(HWND grid, bool takesArrays) {
+void pzvOfferArgumentTypes(HWND grid) {
     constexpr int kTypeColumn = 2;
     zveClearValues(grid, kTypeColumn);
-    for (int place = 0; const ArgumentType& type : kTypes)
-        if (takesArrays || type.code % 2) zveSetValue(grid, kTypeColumn, ++place, type.text);
+    for (int place = 0; const ArgumentType& type : kTypes) zveSetValue(grid, kTypeColumn, ++place, type.text);
 }
 
 forms::Grid::Value pzvArgumentRows(const PZV_ARGLIST& arguments) {
@@ -82,13 +81,13 @@ PZV_ARGLIST pzvArgumentsOfRows(const forms::Grid::Value& rows) {
     return arguments;
 }
 
-bool pzvArgListDialog(HWND owner, PZV_ARGLIST& arguments, bool takesArrays) {
+bool pzvArgListDialog(HWND owner, PZV_ARGLIST& arguments) {
     constexpr unsigned kTopic = 115;
     const forms::Form<Entered> form{
         .fields = kFields,
         .help = {kHelp, kTopic},
         .open = [&](const forms::Place& place,
-                    Entered&) { pzvOfferArgumentTypes(GetDlgItem(place.dialog, kRows), takesArrays); },
+                    Entered&) { pzvOfferArgumentTypes(GetDlgItem(place.dialog, kRows)); },
         .refuse =
             [](HWND dialog, Entered& entered) {
                 const std::string fault = pzvArgumentFault(pzvArgumentsOfRows(entered.rows));

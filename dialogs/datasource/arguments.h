@@ -18,9 +18,9 @@ constexpr std::uint8_t pzvArrayOf(std::uint8_t argumentType) {
 std::string pzvArgumentFault(const PZV_ARGLIST& arguments);
 
 // The person names, types and orders them; those without a name are dropped. False when it was cancelled.
-bool pzvArgListDialog(HWND owner, PZV_ARGLIST& arguments, bool takesArrays = true);
+bool pzvArgListDialog(HWND owner, PZV_ARGLIST& arguments);
 
 // ---- As rows of the grid "zvo(select_arguments)"
-void pzvOfferArgumentTypes(HWND grid, bool takesArrays = true);
+void pzvOfferArgumentTypes(HWND grid);
 forms::Grid::Value pzvArgumentRows(const PZV_ARGLIST& arguments);
 PZV_ARGLIST pzvArgumentsOfRows(const forms::Grid::Value& rows);
