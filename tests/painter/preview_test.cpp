@@ -79,12 +79,17 @@ std::string Written(const PZV_PAINTER& painter) {
     return zve::writeObject(pzvWrittenObject(painter)->object);
 }
 
-// Calls it each 100 ms, in whatever loop runs, until it answers true.
+// Calls it each 100 ms, in whatever loop runs, until it answers true or something else is to be done. What it
+// does can run loops itself.
 void Meanwhile(std::function<bool()> act) {
     static std::function<bool()> step;
+    static std::uintptr_t timer = 0;
+    KillTimer(nullptr, timer);
     step = std::move(act);
-    SetTimer(nullptr, 0, 100, [](HWND, UINT, std::uintptr_t id, DWORD) {
-        if (step()) KillTimer(nullptr, id);
+    timer = SetTimer(nullptr, 0, 100, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        KillTimer(nullptr, id);
+        const std::function<bool()> now = step;
+        if (!now()) Meanwhile(now);
     });
 }
 
