@@ -24,6 +24,8 @@ ListBox::ListBox(const CREATESTRUCT& create, QWidget* parent)
     if (IsOwnerDrawn(style_)) setItemDelegate(new OwnerItemDelegate(ODT_LISTBOX, *this));
     if (!(style_ & WS_BORDER) && !(create.dwExStyle & WS_EX_CLIENTEDGE)) setFrameShape(NoFrame);
     setHorizontalScrollMode(ScrollPerPixel);
+    setAutoFillBackground(true);
+    setBackgroundRole(QPalette::Base);
     QObject::connect(this, &QListWidget::itemSelectionChanged, this, &ListBox::reportSelection);
     QObject::connect(this, &QListWidget::itemDoubleClicked, this, [this] {
         if (style_ & LBS_NOTIFY) reportCommand(LBN_DBLCLK);
@@ -36,6 +38,15 @@ void ListBox::created() {
 
 QSize ListBox::sizeHint() const {
     return ListSizeHint(*this);
+}
+
+// Shows whole rows only: the rest of the height stays empty.
+void ListBox::updateGeometries() {
+    const int rowHeight = style_ & LBS_OWNERDRAWVARIABLE ? 0 : sizeHintForRow(0);
+    const int height = viewport()->height() + viewportMargins().bottom();
+    const int rest = rowHeight > 0 && height > rowHeight ? height % rowHeight : 0;
+    if (rest != viewportMargins().bottom()) setViewportMargins(0, 0, 0, rest);
+    QListWidget::updateGeometries();
 }
 
 void ListBox::reportSelection() {
