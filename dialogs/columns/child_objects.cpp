@@ -9,8 +9,10 @@
 
 std::vector<std::string> pzvObjectsOfLibraries(std::string_view without) {
     std::vector<std::string> names;
+    // Names with an "@" are those of objects that aren't for people to choose.
     for (KX_LISTEDENTRY& entry : kxvmLibListEntries(".srz"))
-        if (!zve::sameName(entry.name, without)) names.push_back(std::move(entry.name));
+        if (!zve::sameName(entry.name, without) && entry.name.find('@') == entry.name.npos)
+            names.push_back(std::move(entry.name));
     // The first library that has an object of that name is the one that is searched.
     std::ranges::sort(names, {}, zve::lowerCase);
     const auto same = std::ranges::unique(names, zve::sameName);

@@ -233,6 +233,18 @@ class Connection {
     bool isOwn_;
 };
 
+// As lists of the property view are written.
+std::string ItemsOf(const std::vector<KX_DISPLAYFORMAT>& formats) {
+    std::string names, values;
+    for (const auto& [name, format, kind] : formats) {
+        // It would be taken for several.
+        if ((name + format).find_first_of("|\t") != std::string::npos) continue;
+        names += (names.empty() ? "" : "|") + name;
+        values += (values.empty() ? "" : "|") + format;
+    }
+    return "Items=" + names + "\tValues=" + values;
+}
+
 }  // namespace
 
 std::intptr_t PZV_PSXfmtdDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
@@ -243,17 +255,6 @@ std::vector<KX_DISPLAYFORMAT> pzvFormatsFor(KX_FORMATKIND kind) {
     return FormatsFor(kind, [](const std::string& reason) {
         kxsysMessageById(kxsysGetApp(), zvResources(), texts::kReason, KXMSG_WARNING, std::array{reason});
     });
-}
-
-std::string pzvFormatItems(const std::vector<KX_DISPLAYFORMAT>& formats) {
-    std::string names, values;
-    for (const auto& [name, format, kind] : formats) {
-        // It would be taken for several.
-        if ((name + format).find_first_of("|\t") != std::string::npos) continue;
-        names += (names.empty() ? "" : "|") + name;
-        values += (values.empty() ? "" : "|") + format;
-    }
-    return "Items=" + names + "\tValues=" + values;
 }
 
 std::string pzvNamedFormat(KX_FORMATKIND kind, const std::string& format) {
@@ -298,5 +299,5 @@ std::string shGetFormats(HWND owner, const std::string& caption, int columnType)
     std::vector<KX_DISPLAYFORMAT> formats =
         pzvFormatsFor(isOtherNumber ? KXFK_STRING : pzvFormatKindOf(columnType));
     if (formats.empty()) formats.push_back({"[General]", "[General]"});
-    return pzvFormatItems(formats);
+    return ItemsOf(formats);
 }

@@ -10,8 +10,6 @@ std::string pzvTypeName(int columnType);
 
 // The database's formats for a kind of value. Why there are none, the frame's status line tells.
 std::vector<KX_DISPLAYFORMAT> pzvFormatsFor(KX_FORMATKIND kind);
-// As the property view takes its lists: "Items=" names "\tValues=" formats, each parted by "|".
-std::string pzvFormatItems(const std::vector<KX_DISPLAYFORMAT>& formats);
 
 struct PZV_FORMATPAGE {
     PZV_COLUMNDRAFT* draft = nullptr;
@@ -39,5 +37,6 @@ std::optional<std::string> shFormatDlg(HWND owner, const std::string& caption, c
 std::optional<std::string> pzvNamedFormatDlg(HWND owner, const std::string& present);
 // Adds the database's formats to a combo box.
 void shFormatLoad(HWND owner, const std::string& caption, HWND comboBox, KX_FORMATKIND kind);
-// The same for a list of the property view, by the engine's type of the values.
+// The same for a list of the property view, by the engine's type of the values: "Items=" names "\tValues="
+// formats, each parted by "|".
 std::string shGetFormats(HWND owner, const std::string& caption, int columnType);

@@ -7,6 +7,7 @@
 #include "dialogs/columns/masks.h"
 #include "dialogs/form/code_table.h"
 #include "engine/access/check_box.h"
+#include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 
@@ -129,7 +130,9 @@ struct Teller {
         return style.style & letters.first ? "1" : style.style & letters.second ? "2" : "0";
     }
     std::string operator()(MaskType) const { return std::to_string(MaskTypePlace(style.type)); }
-    std::string operator()(Bound bound) const { return pzvReadSpinRange(style.spinRange).*bound; }
+    std::string operator()(Bound bound) const {
+        return zve::localText(pzvReadSpinRange(style.spinRange).*bound, static_cast<zve::Type>(style.type));
+    }
     std::string operator()(zve::PropertyId attribute) const { return std::string(box.value(attribute)); }
     std::string operator()(std::string PZV_EDITSTYLE::*text) const { return style.*text; }
     std::string operator()(int PZV_EDITSTYLE::*number) const { return std::to_string(style.*number); }
@@ -153,7 +156,7 @@ struct Taker {
     }
     void operator()(Bound bound) const {
         PZV_SPINRANGE range = pzvReadSpinRange(style.spinRange);
-        range.*bound = text;
+        range.*bound = zve::storedText(text, static_cast<zve::Type>(style.type));
         style.spinRange = pzvSpinRangeText(range);
     }
     void operator()(zve::PropertyId attribute) const {

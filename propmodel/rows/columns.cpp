@@ -9,6 +9,7 @@
 #include "dialogs/columns/edit_style_rules.h"
 #include "dialogs/columns/masks.h"
 #include "engine/access/check_box.h"
+#include "engine/format/edit_mask.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/editing/nested_reports.h"
@@ -384,7 +385,10 @@ PZV_SPINRANGE RangeOf(const PZV_ITEM& item) {
     return pzvReadSpinRange(item.control->value("editmask.spinrange"));
 }
 bool StoreRange(const PZV_ITEM& item, const PZV_SPINRANGE& range) {
-    pzvStoreInControl(item, "editmask.spinrange", pzvSpinRangeText(range));
+    const std::string text = pzvSpinRangeText(range);
+    if (!zve::readSpinRange(text, zve::maskKindOf(static_cast<zve::Type>(TypeOf(item)))))
+        return pzvRefuse(item, texts::kInvalidSpinRange);
+    pzvStoreInControl(item, "editmask.spinrange", text);
     return true;
 }
 std::string TellLowest(const PZV_ITEM& item, const PZV_PROPERTY&) {

@@ -23,7 +23,8 @@ void pzvListFormats(int columnType, const std::string& present, IKX_ChoiceList& 
     const bool hasCatalogue = !formats.empty();
     offer(present);
     if (!hasCatalogue) offer(kGeneral);
-    list.AddItem("Style=EditMenu\t" + pzvFormatItems(formats), false);
+    list.AddItem("Style=EditMenu", false);
+    for (const auto& [name, text, of] : formats) list.AddItem(name + "\t" + text, false);
 }
 
 std::string pzvSampleOf(const std::string& format, int columnType) {

@@ -76,7 +76,29 @@ TEST(DisplayFormat, FollowsTheUsersCountry) {
     EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date, "mm/dd/yyyy")), "2012-03-04");
     EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date, "dddd, [general]")), "2012-04-03");
     EXPECT_TRUE(isNull(parseNumber("1.5"))) << "neither fifteen nor one and a half";
+    const struct {
+        Type type;
+        std::string stored, local;
+    } texts[] = {{Type::Number, "-1234.50", "-1234,50"}, {Type::Date, "2012-04-03", "03.04.2012"},
+                 {Type::Time, "05:06:00", "05:06"},      {Type::Time, "05:06:07", "05:06:07"},
+                 {Type::String, "1.5", "1.5"},           {Type::Number, "1x", "1x"}};
+    for (const auto& [type, stored, local] : texts) {
+        EXPECT_EQ(localText(stored, type), local);
+        EXPECT_EQ(storedText(local, type), stored);
+    }
     setFormatSettings(before);
+}
+
+TEST(DisplayFormat, TakesOnlyNamesForItsKindOfValue) {
+    const auto isFormat = [](const char* picture, Type type) {
+        return DisplayFormat(picture, type).isValid();
+    };
+    EXPECT_TRUE(isFormat("[red][currency]", Type::Decimal));
+    EXPECT_TRUE(isFormat("[SHORTDATE] [TIME]", Type::DateTime));
+    EXPECT_FALSE(isFormat("[shortdate]", Type::Number));
+    EXPECT_FALSE(isFormat("[currency]", Type::Date));
+    EXPECT_FALSE(isFormat("[time]", Type::String));
+    EXPECT_EQ(show(std::int64_t{7}, "[shortdate]").text, "7") << "old objects still tell the value";
 }
 
 TEST(Parsing, ReadsDatesAndNamesTheFault) {

@@ -152,6 +152,13 @@ TEST_F(EditMaskTest, SpinningCountsThePartAtTheCaret) {
     EXPECT_TRUE(readSpinRange("", Number)->holds(std::int64_t{9}));
     EXPECT_FALSE(readSpinRange("5~1", Number));
     EXPECT_FALSE(readSpinRange("x~1", Number));
+
+    FormatSettings german;
+    german.decimalPoint = ',';
+    german.thousandsSeparator = '.';
+    setFormatSettings(german);
+    EXPECT_EQ(plainText(readSpinRange("1.5~~2.125", Number)->most), "2.125") << "whoever wrote the object";
+    EXPECT_EQ(plainText(readSpinRange("1,5~~", Number)->least), "1.5") << "written by hand";
 }
 
 }  // namespace

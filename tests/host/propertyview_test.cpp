@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/format/display_format.h"
 #include "host/frame/status_bar.h"
 #include "host/testing_propertyview.h"
+#include "runtime/formats/locale_formats.h"
 #include "tests/host/made_up_object.h"
 #include "win32/testing.h"
 
@@ -112,6 +114,19 @@ TEST_F(PropertyViewTest, EachEditReachesThePropertyAndThenTheOwner) {
         EXPECT_EQ(log_, (EventLog{"set " + change, "changed " + change})) << edit.row;
     }
     EXPECT_EQ((*object_)["X"].value, "2.5");
+}
+
+TEST_F(PropertyViewTest, NumbersAndDatesAreTypedAsTheUserWritesThem) {
+    const zve::FormatSettings before = zve::formatSettings();
+    kxvmUseLocaleFormats("de_DE");
+    select({object_});
+    for (const auto& [row, typed, value] :
+         {std::array{"X", "2,5", "2.5"}, {"SpinMin", "1.2.2026", "2026-02-01"}}) {
+        retype(row, typed);
+        KeyPress(VK_RETURN);
+        EXPECT_EQ(owner_->list->FindEntry(row)->GetValue(), value);
+    }
+    zve::setFormatSettings(before);
 }
 
 TEST_F(PropertyViewTest, AddedRowsReachTheOwnerOnly) {

@@ -89,6 +89,15 @@ TEST(EditStyles, AreWhatTheirCellsSay) {
     }
 }
 
+// What a row of the property view offers.
+struct Offered final : IKX_ChoiceList {
+    void Clear() override { items.clear(); }
+    void AddItem(std::string_view item, bool) override { items.emplace_back(item); }
+    void RemoveItem(std::string_view) override {}
+    void SelectItem(std::string_view) override {}
+    std::vector<std::string> items;
+};
+
 class ColumnSheet : public ProgramTest {
   protected:
     ColumnSheet() : painter(open("employee_card")) {
@@ -97,14 +106,23 @@ class ColumnSheet : public ProgramTest {
     }
     ~ColumnSheet() override { app->transaction = nullptr; }
 
+    static const PZV_PROPERTY& rowOf(const PZV_ITEM& item, std::string_view name) {
+        const std::vector<const PZV_PROPERTY*> rows = pzvPropertiesOf(item);
+        return **std::ranges::find(rows, name, &PZV_PROPERTY::name);
+    }
     // The button in a row of the property view.
     std::optional<std::string> press(std::string_view column, std::string_view row,
                                      const std::function<void(HWND)>& act) const {
         PZV_CHOSEN chosen;
         const PZV_ITEM item{*painter, chosen, &Control(*painter, column)};
-        const std::vector<const PZV_PROPERTY*> rows = pzvPropertiesOf(item);
-        const auto found = std::ranges::find(rows, row, &PZV_PROPERTY::name);
-        return During([&] { return (*found)->more.press(item, painter->designWindow); }, act);
+        return During([&] { return rowOf(item, row).more.press(item, painter->designWindow); }, act);
+    }
+    std::vector<std::string> choices(std::string_view column, std::string_view row) const {
+        PZV_CHOSEN chosen;
+        const PZV_ITEM item{*painter, chosen, &Control(*painter, column)};
+        Offered list;
+        rowOf(item, row).more.choices(item, list);
+        return list.items;
     }
     std::string value(std::string_view column, zve::PropertyId property) const {
         return std::string(Control(*painter, column).value(property));
@@ -267,6 +285,27 @@ TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
     EXPECT_EQ(value("salary", "editmask.spinrange"), "1~10");
     ASSERT_EQ(painter->undoStack->Undo(), S_OK);
     EXPECT_EQ(Written(*painter), before);
+}
+
+TEST_F(ColumnSheet, StoresASpinRangeThatEveryCountryReads) {
+    enum { kSpin = 5, kLowest = 9, kHighest };
+    const zve::FormatSettings before = zve::formatSettings();
+    kxvmUseLocaleFormats("de_DE");
+    press("salary", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane);
+        Choose(page, kStyle, "Edit Mask");
+        Toggle(page, kMaskPane, kSpin);
+        Type(page, kMaskPane, 1, kLowest, "1,5");
+        Type(page, kMaskPane, 1, kHighest, "1.000");
+        std::string shown;
+        zveGetItemString(GetDlgItem(page, kMaskPane), 1, kLowest, &shown);
+        EXPECT_EQ(shown, "1,5");
+        kxvmEditMaskStep(GetDlgItem(page, kTest), -1);
+        EXPECT_EQ(kxvmEditMaskGetValue(GetDlgItem(page, kTest)), "1.50");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    zve::setFormatSettings(before);
+    EXPECT_EQ(value("salary", "editmask.spinrange"), "1.5~1000");
 }
 
 // Every kind of quote, and the letter that stands before quotes in the object's source.
@@ -485,6 +524,7 @@ TEST_F(ColumnSheet, ANewFormatIsOfferedEverywhere) {
         add("Cents", "0.00 c");
         add("cents", "0.0");
         add("Red", "[nonsense]");
+        add("In bars", "'|'0'|'");
     });
     EXPECT_EQ(answers.shown().size(), 2u) << "a name that is taken, and a format that is none";
     EXPECT_EQ(value("salary", "format"), "#,##0.00") << "the sheet was cancelled";
@@ -492,6 +532,7 @@ TEST_F(ColumnSheet, ANewFormatIsOfferedEverywhere) {
     EXPECT_TRUE(offered.starts_with("Items=General|")) << offered;
     EXPECT_NE(offered.find("|Cents\tValues=[general]|"), std::string::npos) << offered;
     EXPECT_TRUE(offered.ends_with("|0.00 c")) << offered;
+    EXPECT_EQ(choices("salary", "Format").back(), "In bars\t'|'0'|'");
 }
 
 TEST_F(ColumnSheet, TriesAValueAsThePersonWritesIt) {

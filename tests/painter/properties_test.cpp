@@ -49,7 +49,8 @@ std::string LastOther(const std::string& values, const std::string& present) {
 }
 
 // Another value than the row has, as a person would give it; nothing for what can't be changed by hand.
-std::optional<std::string> OtherValue(const PZV_VARIABLE& variable, const std::string& present) {
+std::optional<std::string> OtherValue(const PZV_VARIABLE& variable, const PZV_CONTROL* control,
+                                      const std::string& present) {
     const std::string_view name = variable.row()->name;
     const std::string descriptor = *variable.QueryProperty("kx_format");
     const std::string style = FieldOf(descriptor, "Style");
@@ -59,15 +60,19 @@ std::optional<std::string> OtherValue(const PZV_VARIABLE& variable, const std::s
         return std::nullopt;
     if (name == "Name") return "r\xC3\xB6tlich";
     if (name == "Print.Paper.Size") return "9";
+    // A report that the libraries have takes only values of the argument's type.
     if (name == "Nest_Arguments" && !present.empty())
-        return present.substr(0, present.rfind('|') + 1) + "'\xC3\xBC~|' + \"~~\"";
+        return present.substr(0, present.rfind('|') + 1) + (present.find("|Number|") == present.npos
+                                                                ? "'\xC3\xBC~|' + \"~~\""
+                                                                : "len('\xC3\xBC~|' + \"~~\")");
     if (name == "Nest_Arguments") return "a|string|b|date";
     if (name == "HTML.LinkArgs" || name == "HTMLGEN.SelfLinkArgs") return "a='\"~~\"'";
     if (name == "Expression") return "'\xC3\xBC' + \"~~\"";
     for (const std::string_view expression :
          {"Clientname", "DataCategory", "DataValues", "DataSeries", "Dispattr.DisplayExpression"})
         if (name == expression) return "'\xC3\xBC' + \"~~\"";
-    if (name == "SpinMin" || name == "SpinMax") return "7";
+    if (name == "SpinMin" || name == "SpinMax")
+        return control->value("editmask.mask").find("yy") == std::string_view::npos ? "7" : "2007-07-07";
     if (name == "Accelerator") return "x";
     if (name == "Editmask.Mask")
         return present.find("yy") != present.npos  ? "dd/mm/yy"
@@ -135,10 +140,10 @@ class Properties : public testing::TestWithParam<std::string> {
 
     void changeValue(PZV_VARIABLE& variable) {
         const std::string before = Told(variable), source = Written(painter);
-        const std::optional<std::string> value = OtherValue(variable, before);
+        const auto item = PZV_PROPERTYSESSION::of(painter).find(variable.row().subject);
+        const std::optional<std::string> value = OtherValue(variable, item->control, before);
         const auto enabled = variable.row()->more.enabled;
-        if (!value || (enabled && !enabled(*PZV_PROPERTYSESSION::of(painter).find(variable.row().subject))))
-            return;
+        if (!value || (enabled && !enabled(*item))) return;
         preview.start();
         ASSERT_EQ(variable.SetValue(*value), S_OK) << *value;
         const std::string after = Told(variable);

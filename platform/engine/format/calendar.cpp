@@ -84,7 +84,7 @@ char letterOf(const DatePicture::Token& token) {
 std::string orderIn(std::string_view picture) {
     std::string order;
     if (picture.empty()) return order;
-    const DatePicture read(editablePicture(picture).value_or(""));
+    const DatePicture read(editablePicture(picture, Type::DateTime).value_or(""));
     for (const DatePicture::Token& token : read.tokens()) {
         const char letter = letterOf(token);
         if (letter && order.find(letter) == std::string::npos) order += letter;

@@ -54,8 +54,9 @@ std::string bracketWord(PictureReader& reader) {
     return word.substr(0, word.find('('));  // a width in parentheses only matters to edit masks
 }
 
-const std::string* settingsPicture(std::string_view word) {
-    if (word == "currency") return &settings().currency;
+const std::string* settingsPicture(std::string_view word, Group group) {
+    if (group == Group::Number) return word == "currency" ? &settings().currency : nullptr;
+    if (group == Group::Text) return nullptr;
     if (word == "shortdate" || word == "date") return &settings().shortDate;
     if (word == "longdate") return &settings().longDate;
     if (word == "time") return &settings().time;
@@ -71,8 +72,9 @@ std::optional<std::uint32_t> colorOf(const std::string& word) {
     return number;
 }
 
-// Splits at ";" and puts the user's own pictures in place of their names. False for an unknown word.
-bool splitSections(std::string_view text, std::vector<Section>& sections, bool nested = false) {
+// Splits at ";" and puts the user's own pictures in place of their names. False for a word that says nothing
+// about such values.
+bool splitSections(std::string_view text, Group group, std::vector<Section>& sections, bool nested = false) {
     if (!nested) sections.emplace_back();
     PictureReader reader(text);
     while (!reader.atEnd()) {
@@ -84,14 +86,14 @@ bool splitSections(std::string_view text, std::vector<Section>& sections, bool n
             sections.emplace_back();
         } else if (reader.peek() == '[') {
             const std::string word = bracketWord(reader);
-            const std::string* picture = settingsPicture(word);
+            const std::string* picture = settingsPicture(word, group);
             const auto color = colorOf(word);
             if (picture && nested) return false;
             if (picture) {
                 // The picture's own sections for negative values only count when the format has none.
                 const bool alone = text.find(';') == std::string_view::npos;
-                if (!splitSections(alone ? *picture : picture->substr(0, picture->find(';')), sections, true))
-                    return false;
+                const std::string own = alone ? *picture : picture->substr(0, picture->find(';'));
+                if (!splitSections(own, group, sections, true)) return false;
             } else if (color) {
                 sections.back().color = color;
             } else if (word == "general") {
@@ -171,9 +173,10 @@ void setFormatSettings(FormatSettings changed) {
     ++settingsVersion;
 }
 
-std::optional<std::string> editablePicture(std::string_view format) {
+std::optional<std::string> editablePicture(std::string_view format, Type type) {
     std::vector<Section> sections;
-    if (format.size() > kLongestPicture || !splitSections(format, sections) || sections.front().general)
+    if (format.size() > kLongestPicture || !splitSections(format, groupOf(type), sections) ||
+        sections.front().general)
         return std::nullopt;
     return sections.front().text;
 }
@@ -213,7 +216,7 @@ struct DisplayFormat::Picture {
 DisplayFormat::DisplayFormat(std::string_view text, Type type) {
     auto picture = std::make_unique<Picture>();
     picture->group = groupOf(type);
-    picture->valid = text.size() <= kLongestPicture && splitSections(text, picture->sections);
+    picture->valid = text.size() <= kLongestPicture && splitSections(text, picture->group, picture->sections);
     if (!picture->valid) picture->sections.assign(1, {});
     Section& first = picture->sections.front();
     if (first.text.empty() && picture->sections.size() == 1) first.general = true;
@@ -303,13 +306,18 @@ Value parseNumber(std::string_view text) {
     return numberFromPlainText(plain);
 }
 
+namespace {
+
+Value numberAs(Type type, const Value& number) {
+    if (type == Type::Long || type == Type::UnsignedLong) return roundTo(number, 0);
+    if (type == Type::Decimal || isNull(number)) return number;
+    return toDouble(number).value_or(0);
+}
+
+}  // namespace
+
 Value parseValue(std::string_view text, Type type, std::string_view picture) {
-    if (isNumeric(type)) {
-        Value number = parseNumber(text);
-        if (type == Type::Long || type == Type::UnsignedLong) return roundTo(number, 0);
-        if (type == Type::Decimal || isNull(number)) return number;
-        return toDouble(number).value_or(0);
-    }
+    if (isNumeric(type)) return numberAs(type, parseNumber(text));
     DateTime moment;
     const auto reads = [&](DateTimeKind kind) {
         return parseDateTime(text, kind, moment, picture) == DateTimeError::None;
@@ -318,6 +326,29 @@ Value parseValue(std::string_view text, Type type, std::string_view picture) {
     if (type == Type::Time) return reads(DateTimeKind::Time) ? Value(moment.time) : Value();
     if (type == Type::DateTime) return reads(DateTimeKind::DateTime) ? Value(moment) : Value();
     return std::string(text);
+}
+
+Value storedValue(std::string_view stored, Type type) {
+    const Value number = isNumeric(type) ? numberFromPlainText(stored) : Value();
+    return isNull(number) ? parseValue(stored, type) : numberAs(type, number);
+}
+
+std::string localText(std::string_view stored, Type type) {
+    std::string text(stored);
+    if (isNumeric(type)) {
+        if (!isNull(numberFromPlainText(stored))) std::ranges::replace(text, '.', settings().decimalPoint);
+        return text;
+    }
+    const Value value = parseValue(stored, type);
+    if (isNull(value)) return text;
+    // The user's way can leave out the century or the seconds.
+    std::string shown = displayText(value);
+    return compare(parseValue(shown, type), value) == std::strong_ordering::equal ? shown : plainText(value);
+}
+
+std::string storedText(std::string_view typed, Type type) {
+    const Value value = isNumeric(type) ? parseNumber(typed) : parseValue(typed, type);
+    return isNull(value) ? std::string(typed) : plainText(value);
 }
 
 }  // namespace zve

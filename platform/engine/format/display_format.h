@@ -25,8 +25,8 @@ void setFormatSettings(FormatSettings settings);  // once, before anything is sh
 
 // The picture for values that are neither negative nor null, with the user's own in place of "[date]",
 // "[time]" or
-// "[currency]"; nothing for an unknown name.
-std::optional<std::string> editablePicture(std::string_view format);
+// "[currency]"; nothing for a name that isn't one for values of the type.
+std::optional<std::string> editablePicture(std::string_view format, Type type);
 
 struct ShownValue {
     std::string text;
@@ -60,5 +60,12 @@ Value parseNumber(std::string_view text);
 // Turns a text into a value of the type; null when it is none. Day, month and year may stand as in the
 // picture, else as the user writes them.
 Value parseValue(std::string_view text, Type type, std::string_view picture = {});
+
+// Objects store values as plain text, which means the same in every country. What a person wrote there by
+// hand in the user's own way is read as well.
+Value storedValue(std::string_view stored, Type type);
+// From the stored text to what the user reads and types, and back. What is no value stays as it is.
+std::string localText(std::string_view stored, Type type);
+std::string storedText(std::string_view typed, Type type);
 
 }  // namespace zve

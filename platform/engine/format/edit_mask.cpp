@@ -89,8 +89,8 @@ std::optional<SpinRange> readSpinRange(std::string_view text, MaskKind kind) {
     std::string_view most = end == std::string_view::npos ? std::string_view() : text.substr(end + 1);
     if (most.starts_with('~')) most.remove_prefix(1);
     SpinRange range;
-    if (!least.empty()) range.least = parseValue(least, typeOf(kind));
-    if (!most.empty()) range.most = parseValue(most, typeOf(kind));
+    if (!least.empty()) range.least = storedValue(least, typeOf(kind));
+    if (!most.empty()) range.most = storedValue(most, typeOf(kind));
     if (isNull(range.least) != least.empty() || isNull(range.most) != most.empty()) return std::nullopt;
     const auto order = compare(range.least, range.most);
     if (order && *order > 0) return std::nullopt;

@@ -66,8 +66,8 @@ struct SpinRange {
     bool holds(const Value& value) const;
     Value nearest(const Value& value) const;
 };
-// "1~~100", "1~100" or both with a TAB between; either side may be missing. Nothing for bounds of another
-// kind, or the wrong way round.
+// "1~~100", "1~100" or both with a TAB between, as objects store values; either side may be missing. Nothing
+// for bounds of another kind, or the wrong way round.
 std::optional<SpinRange> readSpinRange(std::string_view text, MaskKind kind);
 
 }  // namespace zve

@@ -313,7 +313,7 @@ Value MomentMask::stepped(const MaskedText& field, const Value& value, int steps
 }  // namespace
 
 std::unique_ptr<const EditMask> readMomentMask(std::string_view text, MaskKind kind) {
-    const auto picture = editablePicture(text);
+    const auto picture = editablePicture(text, Type::DateTime);
     auto mask = std::make_unique<MomentMask>(kind);
     if (!picture || !mask->read(*picture)) return nullptr;
     return mask;

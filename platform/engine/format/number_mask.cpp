@@ -284,7 +284,7 @@ std::size_t widthOf(std::string_view mask) {
 }  // namespace
 
 std::unique_ptr<const EditMask> readNumberMask(std::string_view text) {
-    const auto picture = editablePicture(text);
+    const auto picture = editablePicture(text, Type::Number);
     auto mask = std::make_unique<NumberMask>();
     if (!picture || !mask->read(*picture, widthOf(text))) return nullptr;
     return mask;

@@ -193,9 +193,11 @@ void CellEditor::selectWhole() {
 
 void CellEditor::step(int direction) {
     const Descriptor& field = entry_->field();
-    double value = line_->text().toDouble() + direction * field.step;
+    const std::string present = ReadTyped(field, line_->text()).value;
+    double value = std::strtod(present.c_str(), nullptr) + direction * field.step;
     value = std::clamp(value, field.least.value_or(-HUGE_VAL), field.most.value_or(HUGE_VAL));
-    line_->setText(QString::number(value, 'f', QLocale::FloatingPointShortest));
+    const QString next = QString::number(value, 'f', QLocale::FloatingPointShortest);
+    line_->setText(ShownText(field, next.toStdString()));
     line_->setModified(true);
     finish();
 }
@@ -264,15 +266,15 @@ void CellEditor::dropCalendar() {
     auto* menu = new QMenu(this);
     menu->setAttribute(Qt::WA_DeleteOnClose);
     auto* calendar = new QCalendarWidget(menu);
-    const QString text = line_->text();
+    const QString text = QString::fromStdString(ReadTyped(entry_->field(), line_->text()).value);
     if (const QDate date = QDate::fromString(text.left(10), Qt::ISODate); date.isValid())
         calendar->setSelectedDate(date);
     auto* action = new QWidgetAction(menu);
     action->setDefaultWidget(calendar);
     menu->addAction(action);
-    connect(calendar, &QCalendarWidget::clicked, this, [this, menu](QDate date) {
+    connect(calendar, &QCalendarWidget::clicked, this, [this, menu, text](QDate date) {
         menu->close();
-        const QString time = entry_->field().withTime ? line_->text().mid(10) : QString();
+        const QString time = entry_->field().withTime ? text.mid(10) : QString();
         line_->setText(date.toString(Qt::ISODate) + time);
         line_->setModified(true);
         finish();

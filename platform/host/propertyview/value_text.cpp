@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "engine/format/display_format.h"
 #include "host/look/color_choice.h"
 #include "host/propertyview.h"
 #include "host/propertyview/grid_value.h"
@@ -37,6 +38,14 @@ TypedValue ReadSize(const QString& text) {
     const int height = text.left(text.size() - (units ? kUnits.size() : 0)).trimmed().toInt(&good);
     if (!good || height <= 0 || height > 32767) return {"", QObject::tr("Type a size in points.")};
     return {std::to_string(units ? height : -height), {}};
+}
+
+// Of what a person reads and types otherwise than it is kept.
+std::optional<zve::Type> TypeOf(const Descriptor& field) {
+    if (field.kind == FieldKind::Number || (field.kind == FieldKind::Text && field.numeric))
+        return zve::Type::Number;
+    if (field.kind != FieldKind::DateTime) return std::nullopt;
+    return !field.withTime ? zve::Type::Date : field.withDate ? zve::Type::DateTime : zve::Type::Time;
 }
 
 TypedValue ReadNumber(const Descriptor& field, const QString& text) {
@@ -78,6 +87,7 @@ const FieldChoice* ChoiceOf(const Descriptor& field, const std::string& value) {
 }
 
 QString ShownText(const Descriptor& field, const std::string& value) {
+    if (const auto type = TypeOf(field)) return ToText(zve::localText(value, *type));
     switch (field.kind) {
         case FieldKind::Choice:
             if (const FieldChoice* choice = ChoiceOf(field, value)) return ToText(choice->label);
@@ -95,14 +105,16 @@ QString ShownText(const Descriptor& field, const std::string& value) {
     }
 }
 
-TypedValue ReadTyped(const Descriptor& field, const QString& text) {
+TypedValue ReadTyped(const Descriptor& field, const QString& typed) {
+    const auto type = TypeOf(field);
+    const QString text = type ? ToText(zve::storedText(typed.trimmed().toStdString(), *type)) : typed;
     switch (field.kind) {
         case FieldKind::Choice:
             return ReadChoice(field, text);
         case FieldKind::Number:
-            return ReadNumber(field, text.trimmed());
+            return ReadNumber(field, text);
         case FieldKind::Text:
-            return field.numeric && !text.isEmpty() ? ReadNumber(field, text.trimmed())
+            return field.numeric && !text.isEmpty() ? ReadNumber(field, text)
                                                     : TypedValue{text.toStdString(), {}};
         case FieldKind::Color:
             if (const auto color = ColorOfName(text)) return {std::to_string(*color), {}};

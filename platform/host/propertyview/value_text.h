@@ -7,7 +7,7 @@
 
 namespace host {
 
-// Several lines become one when the text isn't there to be edited.
+// Numbers and moments stand in the user's own way; the values mean the same in every country.
 QString ShownText(const Descriptor& field, const std::string& value);
 
 struct TypedValue {
