@@ -13,6 +13,7 @@
 #include "painter/load/updates.h"
 #include "painter/object/messages.h"
 #include "painter/selection/selection.h"
+#include "painter/toolbars/toolbars.h"
 #include "propmodel/follow.h"
 #include "propmodel/propmodel.h"
 #include "resources/texts.h"
@@ -143,8 +144,11 @@ void ShowGroup(PZV_PAINTER& painter, std::size_t group) {
     if (group >= painter.object->groups.size()) return;
     painter.contextGroup = static_cast<int>(group);
     painter.contextBand = painter.object->groups[group].header;
+    pzvClearSelection(painter);
+    painter.selectedBand = painter.contextBand;
     painter.registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PROPERTIES);
-    pzvPublishBandSelection(painter, painter.contextBand);
+    pzvPublishBandSelection(painter, painter.selectedBand);
+    pzvShowSelectionStatus(painter);
 }
 
 std::size_t GroupOfCommand(const PZV_COMMANDRECORD& command) {

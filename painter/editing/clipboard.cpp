@@ -94,7 +94,7 @@ int TopOf(std::span<const KXDRAW_BANDPLACE> bands, HSECTION section) {
     return band == bands.end() ? 0 : band->top;
 }
 
-// In another painter it goes into the band that lies where its own one lay.
+// In another painter it goes into the band that lies where its own one lay, and above that one's bar.
 KXDRAW_PLACE PlaceHere(std::span<const KXDRAW_BANDPLACE> bands, const Copied& copied) {
     KXDRAW_PLACE place = copied.control.place;
     const bool isKnown = pzvIsLayer(place.section) ||
@@ -102,7 +102,9 @@ KXDRAW_PLACE PlaceHere(std::span<const KXDRAW_BANDPLACE> bands, const Copied& co
     if (isKnown || bands.empty()) return place;
     OffsetRect(&place.rect, 0, copied.bandTop);
     const KXDRAW_BANDPLACE& band = pzvBandAtPixel(bands, std::min(place.rect.top, place.rect.bottom));
-    OffsetRect(&place.rect, 0, -band.top);
+    const auto [top, bottom] = std::minmax(place.rect.top, place.rect.bottom);
+    const int below = std::clamp<int>(bottom - band.end, 0, std::max<int>(top - band.top, 0));
+    OffsetRect(&place.rect, 0, -band.top - below);
     place.section = band.section;
     return place;
 }

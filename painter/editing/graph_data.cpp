@@ -1,8 +1,48 @@
 #include "painter/editing/graph_data.h"
 
 #include "dialogs/presentation/graph_data.h"
+#include "engine/property/letter_case.h"
 #include "looks/graph/graph.h"
+#include "newobject/newobject.h"
 #include "painter/editing/edit.h"
+
+namespace {
+
+// What a new graph says of its data: of "sum(hire_date for graph)" the column's label. Empty for what isn't
+// one column.
+std::string LabelOf(const PZV_PAINTER& painter, std::string_view data) {
+    constexpr std::string_view kSum = "sum(", kCount = "count(", kEnd = " for graph)";
+    if (data.starts_with(kCount) && data.ends_with(kEnd)) return "Number";
+    if (data.starts_with(kSum) && data.ends_with(kEnd))
+        data = data.substr(kSum.size(), data.size() - kSum.size() - kEnd.size());
+    const zve::Element* table = painter.object->source->object.first(zve::Section::TABLE);
+    if (!table) return {};
+    const std::vector<std::string> labels = zveLabelsOf(*table);
+    for (std::size_t i = 0; i < labels.size(); ++i)
+        if (zve::sameName(table->children[i].value("name"), data)) return labels[i];
+    return {};
+}
+
+// Texts that a person wrote stay.
+void FollowData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& before,
+                const PZV_GRAPHDATA& data) {
+    struct Labels {
+        std::string category, values;
+        std::string title() const { return values + " by " + category; }
+    };
+    const Labels former{LabelOf(painter, before.category), LabelOf(painter, before.values)};
+    Labels now{LabelOf(painter, data.category), LabelOf(painter, data.values)};
+    if (now.category.empty()) now.category = data.category;
+    if (now.values.empty()) now.values = data.values;
+    const auto follow = [&](zve::PropertyId property, const std::string& from, const std::string& to) {
+        if (!from.empty() && graph.record.value(property) == from) graph.set(property, to);
+    };
+    follow("title", former.title(), now.title());
+    follow("category.label", former.category, now.category);
+    follow("values.label", former.values, now.values);
+}
+
+}  // namespace
 
 std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL graph) {
     constexpr const char* kBelow = "4";
@@ -18,6 +58,7 @@ std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV
     graph.set("range", std::to_string(data->range));
     graph.set("category", data->category);
     graph.set("values", data->values);
+    FollowData(painter, graph, before, *data);
     if (data->series.empty()) {
         graph.unset("series");
     } else {

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <set>
 
+#include "engine/object/model.h"
 #include "engine/property/letter_case.h"
 
 namespace newobject {
@@ -115,3 +116,14 @@ void LabelColumns(std::vector<Column>& columns) {
 }
 
 }  // namespace newobject
+
+std::vector<std::string> zveLabelsOf(const zve::Element& table) {
+    std::vector<newobject::Column> columns;
+    for (const zve::Element& column : table.children)
+        columns.push_back(
+            {.name = std::string(column.value("name")), .dbName = std::string(column.value("dbname"))});
+    newobject::LabelColumns(columns);
+    std::vector<std::string> labels;
+    for (newobject::Column& column : columns) labels.push_back(std::move(column.label));
+    return labels;
+}

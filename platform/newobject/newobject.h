@@ -43,6 +43,9 @@ std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> columns, con
 // Gives a graph all that it has beside its data. Its texts look like the text given.
 void zveDressGraph(zve::Element& graph, const zve::Element& text);
 
+// What a new object would call the columns of a table section to people.
+std::vector<std::string> zveLabelsOf(const zve::Element& table);
+
 // Empty when the SELECT can't be read.
 std::vector<std::string> zveColumnsOfSelect(KX_TRANSACTION& transaction, const std::string& select);
 // The tables whose columns the SELECT shows.

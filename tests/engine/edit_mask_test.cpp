@@ -85,6 +85,7 @@ TEST_F(EditMaskTest, DatesAndTimesCompleteTheirNumbers) {
     expect({{Day, "mm/dd/yy", "3524", "03/05/24|", "2024-03-05"},
             {Day, "mm/dd/yyyy", "1/2/2024", "01/02/2024|", "2024-01-02"},
             {Day, "dd/mm/yyyy", "3.04-2025", "03/04/2025|", "2025-04-03"},
+            {Day, "yyyy-mm-dd", "25-4-30", "2025-04-30|", "2025-04-30"},
             {Clock, "hh:mm", "9.30", "09:30|", "09:30:00"},
             {Day, "mm/dd/yyyy", "13", "1|_/__/____", ""},
             {Day, "dd/mmm/yy", "31dec99", "31/Dec/99|", "1999-12-31"},

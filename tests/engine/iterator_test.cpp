@@ -130,7 +130,7 @@ TEST(Iterator, EditStylesBecomeOneWord) {
     }
 }
 
-TEST(Iterator, TheTableTellsItsColumnsAndUpdateMethods) {
+TEST(Iterator, TheTableTellsItsColumns) {
     const Compiled object = Sample("order_entry");
     const std::vector<ZVE_COLUMN> columns = zveGetColumns(object.get());
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(object.get());
@@ -144,6 +144,23 @@ TEST(Iterator, TheTableTellsItsColumnsAndUpdateMethods) {
     EXPECT_TRUE(header.storedOnDisk);
     EXPECT_EQ(header.updateTable, "sales_order");
     EXPECT_EQ(header.sort, (std::vector<ZVE_SORTKEY>{{"order_date", true}, {"order_id", false}}));
+    const auto blob = zveGetTableBlobAttrs(object.get(), *Control(object.get(), ZVE_CONTROLKIND::TABLEBLOB));
+    EXPECT_EQ(blob.dbColumn, "sales_order.delivery_note");
+}
+
+TEST(Iterator, TellsWhichProceduresSaveRows) {
+    const Compiled object(zveCompile(
+        "release 9;\r\nzevoform(units=0)\r\ntable("
+        R"(update.method.type=SP update.method="1 execute order_update;0 order_id = :order_id, status = :status" )"
+        R"(update.method.arguments=(("order_id",column=("order_id",orig,in)),("status",column=("status",new,inout))) )"
+        R"(insert.method.type=SP insert.method="1 execute order_insert;0 customer_id = :customer_id, placed = :placed, source = :source" )"
+        R"(insert.method.arguments=(("customer_id",column=("customer_id",new,in)),)"
+        R"x(("placed",expression=("today()")),("source",unused)) )x"
+        R"(delete.method.type=SP delete.method="1 execute order_delete;0 order_id = :order_id, age = :age" )"
+        R"(delete.method.arguments=(("order_id",column=("order_id",orig,in)),("age",compute=("age_c"))) )"
+        "column=(type=long name=order_id dbname=\"order_id\") )\r\n"));
+    ASSERT_TRUE(object) << zveLastError().text;
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(object.get());
     using enum ZVE_ARGUMENTSOURCE;
     using enum ZVE_ARGUMENTDIRECTION;
     EXPECT_EQ(header.updateMethod.arguments,
@@ -153,9 +170,6 @@ TEST(Iterator, TheTableTellsItsColumnsAndUpdateMethods) {
     EXPECT_EQ(header.insertMethod.arguments[1].value, "today()");
     EXPECT_EQ(header.insertMethod.arguments[2].source, UNUSED);
     EXPECT_EQ(header.deleteMethod.arguments[1].source, COMPUTE);
-
-    const auto blob = zveGetTableBlobAttrs(object.get(), *Control(object.get(), ZVE_CONTROLKIND::TABLEBLOB));
-    EXPECT_EQ(blob.dbColumn, "sales_order.delivery_note");
 }
 
 TEST(Iterator, ComputedColumnsArgumentsAndCheckBoxesCount) {

@@ -234,6 +234,26 @@ TEST_F(ProgramTest, PastedControlsKeepTheirColumns) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, PastedControlsStandAboveTheBar) {
+    PZV_PAINTER* from = open("salaries_by_department");
+    ASSERT_TRUE(from);
+    pzvSelectByCommand(*from, PZV_SELECT::ALL);
+    ASSERT_TRUE(pzvCopyControls(*from));
+    PZV_PAINTER* to = open("employee_list");
+    ASSERT_TRUE(to);
+    const MessageBoxAnswers answers({IDOK, IDNO, IDNO});
+    pzvPasteControls(*to);
+    EXPECT_GT(pzvSelectedControls(*to).size(), 5u);
+    const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(to->surface);
+    for (const PZV_CONTROL* control : pzvSelectedControls(*to)) {
+        const auto [section, rect, order] = kxDrawGetGobPlace(to->surface, control->gob);
+        const auto band = std::ranges::find(bands, section, &KXDRAW_BANDPLACE::section);
+        ASSERT_NE(band, bands.end());
+        EXPECT_TRUE(rect.top <= 0 || rect.bottom <= band->end - band->top) << control->name;
+    }
+    EXPECT_TRUE(close());
+}
+
 namespace {
 
 // As another running program leaves it.

@@ -6,6 +6,8 @@
 #include "engine/source/writer.h"
 #include "generate/composite.h"
 #include "generate/save.h"
+#include "painter/editing/edit.h"
+#include "painter/editing/graph_data.h"
 #include "painter/load/new_object.h"
 #include "runtime/runtime.h"
 #include "tests/painter/driven_dialogs.h"
@@ -187,6 +189,27 @@ TEST_F(NewObjectFlow, ShowsAnUnsavedObject) {
     ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, "SELECT * FROM product", PZV_NEWSTYLE::GRAPH));
     EXPECT_EQ(opened.painter->current, opened.painter->object->graphOnly);
     EXPECT_EQ(pzvControlOf(*opened.painter, opened.painter->current)->value("category"), "category");
+}
+
+TEST_F(NewObjectFlow, AGraphIsCalledAfterItsData) {
+    enum { kCategory = 112 };
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvCreateNewObjectFromSQL(painter, "SELECT * FROM product", PZV_NEWSTYLE::GRAPH));
+    const auto showBy = [&](const char* category) {
+        During([&] { pzvAskGraphData(painter, painter.object->graphOnly); },
+               [&](HWND dialog) {
+                   SetDlgItemText(dialog, kCategory, category);
+                   Press(dialog, IDOK);
+               });
+        return std::string(pzvControlOf(painter, painter.object->graphOnly)->value("title"));
+    };
+    EXPECT_EQ(showBy("category"), "Unit price by Category");
+    EXPECT_EQ(showBy("product_name"), "Unit price by Name");
+    EXPECT_EQ(pzvControlOf(painter, painter.object->graphOnly)->value("category.label"), "Name");
+    PZV_CONTROL* graph = pzvControlOf(painter, painter.object->graphOnly);
+    pzvEditControls(painter, PZVSTEP_CHANGE, {graph},
+                    [](PZV_SAVEDCONTROL& control) { control.set("title", "Prices"); });
+    EXPECT_EQ(showBy("category"), "Prices");
 }
 
 TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {

@@ -192,6 +192,46 @@ TEST_F(PreviewTest, TellsWhatTheDatabaseRefuses) {
     EXPECT_NE(told.shown()[0].text.find("nowhere"), std::string::npos);
 }
 
+TEST_F(PreviewTest, KeysAddRowsOnlyWhereAPersonCanType) {
+    const std::pair<const char*, bool> cases[] = {{"phone_list", false}, {"order_entry", true}};
+    for (const auto& [name, types] : cases) {
+        PZV_PAINTER* painter = open(name);
+        ASSERT_TRUE(painter);
+        ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);  // the second object opens with it
+        const HWND control = preview(*painter);
+        ASSERT_TRUE(control);
+        const long rows = RowsOf(control);
+        zveSendMessage(control, ZVEM_GO_TO_ROW, 0, rows);
+        MouseClick(control, 2, 2);
+        SetFocus(control);
+        for (int i = 0; i < 8 && RowsOf(control) == rows; ++i) KeyPress(VK_TAB);
+        EXPECT_EQ(RowsOf(control) > rows, types) << name;
+        const MessageBoxAnswers no({IDNO});
+        EXPECT_TRUE(close());
+    }
+}
+
+TEST_F(PreviewTest, AsksOnlyWhenNoDialogIsOpen) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    zveSetItemString(control, 1, 2, "Ada Example");
+    retrieveFrom(*painter, painter->object->table.retrieve + " WHERE emp_id < 5");
+    During([&] { return MessageBox(app->frameWindow, "First things first.", "", MB_OK); },
+           [&](HWND dialog) {
+               const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(600);
+               while (std::chrono::steady_clock::now() < end) PumpMessages();
+               EXPECT_EQ(GetActiveWindow(), dialog);
+               EXPECT_TRUE(IsWindow(control));
+           });
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_NE(preview(*painter), control);
+    EXPECT_EQ(no.shown().size(), 1u);
+    EXPECT_TRUE(close());
+}
+
 TEST_F(PreviewTest, StaysWhileItRetrievesAndClosesAfterCancel) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

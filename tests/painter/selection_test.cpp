@@ -1,7 +1,9 @@
 // What others hear of the selection.
 #include "painter/selection/selection.h"
+#include "host/commands.h"
 #include "painter/editing/tab_order.h"
 #include "tests/painter/opened_object.h"
+#include "tests/painter/program.h"
 
 namespace {
 
@@ -35,3 +37,15 @@ TEST(Selection, TellsOfEachChangeOnce) {
 }
 
 }  // namespace
+
+TEST_F(ProgramTest, EditingAGroupSelectsItsHeader) {
+    PZV_PAINTER* painter = open("salaries_by_department");
+    ASSERT_TRUE(painter);
+    pzvSelectByCommand(*painter, PZV_SELECT::ALL);
+    ASSERT_TRUE(painter->current);
+    SendMessage(document, WM_COMMAND, IDM_EDIT_GROUP, 0);
+    PumpMessages();
+    EXPECT_FALSE(painter->current);
+    EXPECT_EQ(painter->selectedBand, painter->object->groups[0].header);
+    EXPECT_TRUE(close());
+}

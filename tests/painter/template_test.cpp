@@ -3,6 +3,7 @@
 
 #include "control/control.h"
 #include "host/commands.h"
+#include "painter/editing/column_map.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/rename.h"
 #include "painter/selection/selection.h"
@@ -351,6 +352,27 @@ TEST_F(ProgramTest, AStoredTemplateLosesReferencesAsTheViewDoes) {
     const MessageBoxAnswers answers({IDNO, IDNO});
     EXPECT_TRUE(close());
     EXPECT_EQ(answers.shown().size(), 1u) << "only the object has changes";
+}
+
+TEST_F(ProgramTest, ReferencesStayWhenOtherColumnsComeIn) {
+    PZV_PAINTER* painter = open("employee_list");
+    const HWND tree = TreeIn(document);
+    std::vector<PZV_PLACEDCOLUMN> columns = pzvTableColumns(*painter);
+    std::erase_if(columns,
+                  [](const PZV_PLACEDCOLUMN& column) { return column.element.value("name") == "status"; });
+    columns.push_back({0, columns.front().element});
+    columns.back().element.set("name", "place");
+    columns.back().element.set("dbname", "department.location");
+    {
+        const MessageBoxAnswers told;  // what was said of the column
+        pzvSetTableColumns(*painter, PZVSTEP_CHANGE, std::move(columns));
+    }
+    const std::string shape = Shape(tree, RootOf(tree));
+    EXPECT_NE(shape.find("salary(salary)"), std::string::npos);
+    EXPECT_NE(shape.find("place"), std::string::npos) << "nobody has worked on it yet";
+    EXPECT_EQ(shape.find("status"), std::string::npos);
+    MessageBoxAnswers answers({IDNO, IDNO});
+    EXPECT_TRUE(close());
 }
 
 // Whether a view shows them or not.

@@ -398,8 +398,13 @@ void InsertFile(PZVT_RUNWINDOW& run, unsigned) {
                    reinterpret_cast<LPARAM>(path->c_str()));
 }
 
+bool AppendRow(PZVT_RUNWINDOW& run) {
+    constexpr long kEnd = 0;
+    return CanInsert(run) && InsertBefore(run, kEnd);
+}
+
 void Append(PZVT_RUNWINDOW& run, unsigned) {
-    pzvtAppendRow(run);
+    AppendRow(run);
 }
 
 // ---- Buttons of the object
@@ -487,8 +492,11 @@ bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command) {
 }
 
 bool pzvtAppendRow(PZVT_RUNWINDOW& run) {
-    constexpr long kEnd = 0;
-    return CanInsert(run) && InsertBefore(run, kEnd);
+    const int columns = std::atoi(pzvtDescribe(run, "zevoform.column.count").c_str());
+    for (int column = 1; column <= columns; ++column)
+        if (std::atoi(pzvtDescribe(run, '#' + std::to_string(column) + ".tabsequence").c_str()) > 0)
+            return AppendRow(run);
+    return false;
 }
 
 std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report) {

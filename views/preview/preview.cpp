@@ -141,8 +141,10 @@ void CKXWS_PreviewView::refresh() {
         refreshIn(kPause);
         return;
     }
-    const bool mustWait = shown->app->transaction && kxvmDbIsAtWork(*shown->app->transaction);
-    if (run_.printing || mustWait) return refreshIn(kPause);
+    const bool isAtWork = shown->app->transaction && kxvmDbIsAtWork(*shown->app->transaction);
+    // It may have to ask: not over what a person is being told.
+    const bool isHeldBack = !IsWindowEnabled(shown->app->frameWindow);
+    if (run_.printing || isAtWork || isHeldBack) return refreshIn(kPause);
     if (stale_ && !showDesign(*shown)) return;
     if (std::exchange(needsRows_, false)) retrieve();
     if (window()) pzvtShowStatus(run_);

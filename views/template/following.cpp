@@ -26,12 +26,33 @@ bool SayTheSame(const Document& document, const ZVE_XMLTEMPLATE& kept) {
     return other.load(kept) && other.stored() == document.stored();
 }
 
+// Whether others are there, not only under other names.
+bool ChangesColumnsOrGroups(const PZV_EDITED& edited) {
+    const auto* before = edited.before ? std::get_if<PZV_SAVEDDESIGN>(&*edited.before) : nullptr;
+    const auto* after = edited.after ? std::get_if<PZV_SAVEDDESIGN>(&*edited.after) : nullptr;
+    if (!before || !after) return false;
+    const auto sources = [](const zve::Object& object) {
+        std::vector<std::string> all;
+        for (long number = 1; const zve::Element* column = object.tableColumn(number); ++number)
+            all.emplace_back(column->value("dbname"));
+        return all;
+    };
+    const auto groups = [](const zve::Object& object) {
+        return std::ranges::count(object.elements, zve::Section::GROUP, &zve::Element::section);
+    };
+    const zve::Object &former = before->source->object, &now = after->source->object;
+    return groups(former) != groups(now) || sources(former) != sources(now);
+}
+
 }  // namespace
 
 // The object's own templates have followed by now.
 void CKXWS_ExpTemplateXMLView::follow(const PZV_EDIT& edit) {
+    if (document_.stored() == proposed_ && std::ranges::any_of(edit, ChangesColumnsOrGroups))
+        return propose();
     const NameChanges changes(edit);
     if (!changes.any()) return;
+    const bool wasProposed = document_.stored() == proposed_;
     const bool wasSettled =
         document_.stored() == opened_ && KeptBefore(edit, document_.name).value_or(kept()) == keptAs_;
     xmltemplate::followRenames(document_, *painter_, changes.renamed);
@@ -40,6 +61,7 @@ void CKXWS_ExpTemplateXMLView::follow(const PZV_EDIT& edit) {
     // What the person hasn't begun to work on needn't be saved.
     const bool isAsKept = (changes.gone.empty() && changes.back.empty()) || SayTheSame(document_, kept());
     if (wasSettled && (document_.name.empty() || isAsKept)) settle();
+    if (wasProposed) proposed_ = document_.stored();
     showTemplate();
 }
 

@@ -25,8 +25,9 @@ void FindRenamedColumns(const PZV_EDITED& edited, std::vector<NameChanges::Renam
     const std::size_t count = former.tableColumnCount();
     if (count != now.tableColumnCount()) return;
     for (long number = 1; number <= static_cast<long>(count); ++number) {
-        const std::string from(former.tableColumn(number)->value("name")),
-            to(now.tableColumn(number)->value("name"));
+        const zve::Element &column = *former.tableColumn(number), &other = *now.tableColumn(number);
+        if (column.value("dbname") != other.value("dbname")) continue;  // another one stands there
+        const std::string from(column.value("name")), to(other.value("name"));
         if (from != to && !from.empty() && !to.empty()) renamed.push_back({from, to});
     }
 }

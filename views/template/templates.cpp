@@ -39,6 +39,11 @@ void CKXWS_ExpTemplateXMLView::edit(Document document) {
     settle();
 }
 
+void CKXWS_ExpTemplateXMLView::propose() {
+    edit(xmltemplate::newDefaultTemplate(*painter_));
+    proposed_ = opened_;
+}
+
 void CKXWS_ExpTemplateXMLView::changeTemplates(
     PZV_STEP step, const std::function<void(ZVE_XMLTEMPLATES& templates)>& change) {
     ZVE_XMLTEMPLATES changed = templates();
@@ -73,7 +78,7 @@ void CKXWS_ExpTemplateXMLView::openCurrentTemplate() {
     const ZVE_EXPORTSETTINGS settings = zveGetExportSettings(painter_->object->source.get());
     const ZVE_XMLTEMPLATE* current = settings.templates.find(settings.useTemplate.value);
     if (!current && !settings.templates.all().empty()) current = &settings.templates.all().front();
-    if (!current || !openTemplate(window(), current->name)) edit(xmltemplate::newDefaultTemplate(*painter_));
+    if (!current || !openTemplate(window(), current->name)) propose();
 }
 
 bool CKXWS_ExpTemplateXMLView::storeTemplate() {
@@ -116,7 +121,7 @@ void CKXWS_ExpTemplateXMLView::newTemplate() {
 }
 
 void CKXWS_ExpTemplateXMLView::newDefaultTemplate() {
-    if (promptSaveTemplate()) edit(xmltemplate::newDefaultTemplate(*painter_));
+    if (promptSaveTemplate()) propose();
 }
 
 void CKXWS_ExpTemplateXMLView::openTemplateDialog() {

@@ -33,6 +33,7 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     // ---- Templates ----
     void followObject();
     void edit(xmltemplate::Document document);
+    void propose();
     void settle();
     bool isModified() const;
     ZVE_XMLTEMPLATES templates() const;
@@ -92,6 +93,7 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     xmltemplate::Document document_;
     ZVE_XMLTEMPLATE opened_;     // what the document was when it was made, opened or stored
     ZVE_XMLTEMPLATE keptAs_;     // what the object had under its name then
+    ZVE_XMLTEMPLATE proposed_;   // made from the design, and nobody's work yet
     Place typed_;                // where the node goes whose label is typed
     bool showsComments_ = true;  // in the dialog that opens templates
     std::vector<xmltemplate::LostReference> lost_;

@@ -99,11 +99,6 @@ std::string userOrder() {
     return order.size() == 3 ? order : "mdy";
 }
 
-int fullYear(int year, std::size_t digits) {
-    if (digits > 2) return year;
-    return year < 50 ? 2000 + year : 1900 + year;
-}
-
 DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {
     std::array<int, 3> parts{};
     std::array<std::size_t, 3> digits{};
@@ -176,6 +171,11 @@ DateTimeError readTime(Reader& reader, Time& time) {
 }
 
 }  // namespace
+
+int fullYear(int year, std::size_t digits) {
+    if (digits > 2) return year;
+    return year < 50 ? 2000 + year : 1900 + year;
+}
 
 int daysInMonth(int year, int month) {
     constexpr std::array kDays = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};

@@ -9,6 +9,8 @@
 
 namespace zve {
 
+// What a person means who types a year with so many digits.
+int fullYear(int year, std::size_t digits);
 int daysInMonth(int year, int month);
 bool isValid(const Date& date);
 bool isValid(const Time& time);

@@ -236,8 +236,10 @@ std::optional<std::size_t> MomentMask::put(std::u32string& text, std::size_t pla
 
 void MomentMask::leave(std::u32string& text, std::size_t place) const {
     const Part& part = partAt(place);
-    const std::string digits = typed(text, part);
+    std::string digits = typed(text, part);
     if (isName(part) || part.field == Field::Half || part.field == Field::Fraction || digits.empty()) return;
+    if (part.field == Field::Year && part.length > 2 && digits.size() <= 2)
+        digits = std::to_string(fullYear(std::atoi(digits.c_str()), digits.size()));
     const std::u32string padded =
         decodeText(std::string(part.length - std::min(part.length, digits.size()), '0') + digits);
     text.replace(part.first, part.length, padded);

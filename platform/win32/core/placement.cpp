@@ -1,5 +1,6 @@
 #include "win32/core/placement.h"
 
+#include <QApplication>
 #include <QWidget>
 #include <algorithm>
 
@@ -168,7 +169,11 @@ bool EnableWindow(HWND window, bool enable) {
 
 bool IsWindowEnabled(HWND window) {
     const WindowObject* object = FindWindowObject(window);
-    return object && !(object->style & WS_DISABLED);
+    if (!object || (object->style & WS_DISABLED)) return false;
+    // A dialog disables the windows that it holds back.
+    const QWidget* dialog = QApplication::activeModalWidget();
+    return !dialog || !object->frame->isWindow() || dialog == object->frame ||
+           dialog->isAncestorOf(object->frame);
 }
 
 bool IsIconic(HWND window) {
