@@ -101,8 +101,7 @@ class Pages {
     // False when `goesOn` or the printer said so.
     bool print(std::string_view text, const std::function<bool()>& goesOn) {
         SelectObject(printer_, font_);
-        std::vector<std::string> lines =
-            BreakText(printer_, text, width_, DT_WORDBREAK | DT_NOPREFIX | DT_EXPANDTABS);
+        std::vector<std::string> lines = BreakText(printer_, text, width_, DT_WORDBREAK | DT_NOPREFIX);
         std::erase(lines, "");
         const int bottom = GetDeviceCaps(printer_, VERTRES) - lineHeight_;
         SetBkMode(printer_, TRANSPARENT);

@@ -228,6 +228,9 @@ TEST_F(Drawing, MarksLettersAndShortensTexts) {
     };
     EXPECT_EQ(width("&Save && go", 0), GetTextExtent(dc, "Save & go").cx);
     EXPECT_EQ(width("&Save", DT_NOPREFIX), GetTextExtent(dc, "&Save").cx);
+    const int blank = GetTextExtent(dc, " ").cx;
+    EXPECT_NEAR(width("a\tb", 0), width("aii\tb", 0), blank) << "tabs lead to stops";
+    EXPECT_GT(width("a\tb", 0), GetTextExtent(dc, "a   b").cx);
     EXPECT_EQ(width("one\r\ntwo\nthree", 0), GetTextExtent(dc, "one two three").cx);
 
     RECT cell{0, 0, 30, 20};

@@ -119,7 +119,7 @@ std::vector<TextLine> LayOut(std::string_view text, Font& font, int width, UINT 
             (format & DT_SINGLELINE) ? std::string_view::npos : text.find_first_of("\r\n");
         TextLine line = WithoutMarks(text.substr(0, end), format);
         if (format & DT_SINGLELINE) JoinLines(&line);
-        if (format & DT_EXPANDTABS) ExpandTabs(&line, font);
+        ExpandTabs(&line, font);
         const bool breaks = (format & DT_WORDBREAK) && !(format & DT_SINGLELINE);
         if (breaks && font.width(line.text) > width)
             BreakLine(line, font, width, &lines);
