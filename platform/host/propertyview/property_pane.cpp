@@ -13,6 +13,16 @@ namespace host {
 constexpr int kMargin = 6;
 constexpr int kHelpLines = 2;
 
+namespace {
+
+// Some names begin with a mark that is only for whoever sets the property.
+std::string SpokenName(const std::string& name) {
+    constexpr std::string_view kMark = "redo";
+    return name.starts_with(kMark) ? name.substr(kMark.size()) : name;
+}
+
+}  // namespace
+
 PropertyPane::PropertyPane(QWidget* parent)
     : QWidget(parent),
       title_(new QLabel(this)),
@@ -31,7 +41,8 @@ PropertyPane::PropertyPane(QWidget* parent)
 void PropertyPane::describe(const PropertyEntry* entry) {
     title_->setText(entry ? QString::fromStdString(entry->label()) : QString());
     QString help = entry ? QString::fromStdString(entry->field().help) : QString();
-    if (entry && (help.isEmpty() || help.front().isDigit())) help = QString::fromStdString(entry->GetName());
+    if (entry && (help.isEmpty() || help.front().isDigit()))
+        help = QString::fromStdString(SpokenName(entry->GetName()));
     help_->setText(help.compare(title_->text(), Qt::CaseInsensitive) == 0 ? QString() : help);
 }
 
