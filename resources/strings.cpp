@@ -373,7 +373,6 @@ constexpr Text kTexts[] = {
     {texts::kRowsReady, "Ready"},
     {texts::kImportFileFailed, "Import file failed."},
     {texts::kSaveRowsFailed, "Save Rows As failed.%s"},
-    {texts::kNoRollback, "AutoCommit specified.  Rollback not possible."},
     {texts::kRowsRetrieved, "Hit Cancel to stop retrieval.  Rows retrieved: %s"},
     {texts::kPageOf, "Page %ld of %ld"},
     {texts::kRowsOf, "Rows %ld to %ld of %ld"},

@@ -314,7 +314,6 @@ constexpr unsigned kSizeOrMoveStep = 4150;
 constexpr unsigned kRowsReady = 5400;
 constexpr unsigned kImportFileFailed = 5401;
 constexpr unsigned kSaveRowsFailed = 5402;
-constexpr unsigned kNoRollback = 5403;
 constexpr unsigned kRowsRetrieved = 5404;
 constexpr unsigned kPageOf = 5405;
 constexpr unsigned kRowsOf = 5406;

@@ -1,7 +1,6 @@
 // What becomes of the rows: back to the database, into files, or lost with the person's consent.
 #include <filesystem>
 
-#include "engine/property/letter_case.h"
 #include "host/database_session.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
@@ -28,12 +27,6 @@ bool IsSaved(HWND control) {
            !header.insertMethod.procedure.empty() || !header.deleteMethod.procedure.empty();
 }
 
-// The person may want each statement to stand for itself.
-bool CommitsByItself(KX_APPRECORD* app) {
-    const std::string choice = kxsysProfileGetString(app, "database", "AutoCommit", "0");
-    return choice == "1" || zve::sameName(choice, "yes") || zve::sameName(choice, "true");
-}
-
 // How many rows went to the database, and what the person has to know of it.
 struct Saved {
     LRESULT rows = 0;  // below 0: none, or nobody knows
@@ -48,8 +41,7 @@ Saved Save(PZVT_RUNWINDOW& run) {
     if (rows >= 0 || rows == ZVE_UNSURE) return {rows, told};
     if (run.app->transaction != transaction) return {rows, pzvFormatFromId(texts::kConnectionEnded)};
     if (told.empty()) told = pzvFormatFromId(texts::kRowsCannotBeSaved);
-    const unsigned outcome = CommitsByItself(run.app) ? texts::kNoRollback : texts::kNoRowsSaved;
-    return {rows, told + '\n' + pzvFormatFromId(outcome)};
+    return {rows, told + '\n' + pzvFormatFromId(texts::kNoRowsSaved)};
 }
 
 class Waiting {
