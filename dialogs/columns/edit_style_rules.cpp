@@ -50,6 +50,7 @@ PZV_EDITSTYLE pzvNewEditStyle(std::uint32_t kind, int columnType) {
         style.style |= zve::CHILD_AUTO_RETRIEVE;
         style.percentWidth = 100;
     }
+    if (kind == kRadioButtonsStyle) style.limit = 1;
     if (kind == kEditMaskStyle) style.format = pzvMaskingOf(columnType).usual;
     return style;
 }

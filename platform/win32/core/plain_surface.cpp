@@ -24,10 +24,10 @@ class FrameWidget final : public QWidget {
   protected:
     void paintEvent(QPaintEvent*) override {
         QPainter painter(this);
-        painter.fillRect(rect(), ToQColor(GetSysColor(COLOR_BTNFACE)));
-        if (border == 0) return;
-        painter.setPen(ToQColor(GetSysColor(COLOR_BTNSHADOW)));
-        painter.drawRect(rect().adjusted(0, 0, -1, -1));
+        // As areas: a line would lie below the window's content where it begins between two pixels.
+        if (border > 0) painter.fillRect(rect(), ToQColor(GetSysColor(COLOR_BTNSHADOW)));
+        painter.fillRect(rect().adjusted(border, border, -border, -border),
+                         ToQColor(GetSysColor(COLOR_BTNFACE)));
     }
 };
 
