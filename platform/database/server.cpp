@@ -131,8 +131,6 @@ bool kxdbWentAway(const KX_DBCONNECTION& connection) {
 }
 
 bool kxdbReconnect(KX_DBCONNECTION& connection) {
-    kxdbTellClosing(connection);
-    kxdbEndCursors(connection);
     connection.read = {};
     connection.prepared = false;
     connection.database.close();
@@ -205,5 +203,7 @@ bool kxdbWaitAside(const KX_DBCONNECTION& connection, std::future<bool> done,
 bool kxdbFinishAside(const KX_DBCONNECTION& connection, std::future<bool> done,
                      const std::function<void()>& meanwhile) {
     WaitOrHangUp(connection, done, meanwhile);
-    return done.get();
+    const bool isDone = done.get();
+    if (!isDone) HangUp(connection);  // or its locks would stay until somebody needs the session again
+    return isDone;
 }

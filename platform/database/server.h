@@ -3,6 +3,7 @@
 
 #include "connection.h"
 
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <future>
@@ -19,7 +20,7 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection);
 bool kxdbIsLoss(const KX_DBCONNECTION& connection, const KX_DBERROR& error);
 // Whether an idle session has ended meanwhile; that costs nothing as long as the server is silent.
 bool kxdbWentAway(const KX_DBCONNECTION& connection);
-// Begins another session with the same server. What the one before had under way is over.
+// Begins another session with the same server, for whoever has ended what the one before had under way.
 bool kxdbReconnect(KX_DBCONNECTION& connection);
 
 // False: `goOn` gave up first.
@@ -58,9 +59,9 @@ class KX_DBHELPER {
 // Writes, and lets the program live meanwhile.
 struct KX_DBWRITER {
     std::function<bool()> goOn;
-    bool isAtWork = false;   // nobody else may call the database
-    bool isStopped = false;  // `goOn` said so once
-    bool isEnded = false;    // somebody else has rolled back
+    bool isAtWork = false;                // nobody else may call the database
+    std::atomic<bool> isStopped = false;  // `goOn` said so once
+    bool isEnded = false;                 // somebody else has rolled back
     KX_DBHELPER helper{};
     std::chrono::milliseconds lockTimeout{0};
     std::chrono::steady_clock::time_point lockedSince{};

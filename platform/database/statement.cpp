@@ -1,5 +1,7 @@
 #include "connection.h"
+#include "database/writing.h"
 #include "only_reads.h"
+#include "server.h"
 #include "sql_text.h"
 #include "types.h"
 
@@ -11,6 +13,7 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <chrono>
 
 namespace {
 
@@ -99,11 +102,12 @@ QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection) {
     return query;
 }
 
+static constexpr const char* kWrongNumber = "The statement needs another number of values.";
+
 bool kxdbBind(KX_TRANSACTION& transaction, KX_DBREAD& read, std::size_t placeholders,
               const KX_DBROW& values) {
     // The driver would quietly take the missing ones from the run before.
-    if (values.size() != placeholders)
-        return kxdbFail(transaction, "The statement needs another number of values.");
+    if (values.size() != placeholders) return kxdbFail(transaction, kWrongNumber);
     read.bind(values);
     return true;
 }
@@ -219,6 +223,47 @@ bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
     if (!connection.read.run(error, exec)) return kxdbFail(transaction, std::move(error));
     transaction.rowsAffected = std::max(query.numRowsAffected(), 0);
     return true;
+}
+
+namespace {
+
+// False after an error.
+bool RunOnce(KX_DBREAD& read, const KX_DBROW& values, KX_DBOUTCOME& outcome, KX_DBERROR& error) {
+    read.bind(values);
+    if (!read.run(error)) return false;
+    outcome.rowsAffected = std::max(read.query().numRowsAffected(), 0);
+    if (!read.query().isSelect()) return true;
+    if (read.next(error)) {
+        outcome.row.resize(read.types().size());
+        read.eachCell(StoreCell{outcome.row, read.types()});
+    }
+    read.finish();
+    return !error.code;
+}
+
+}  // namespace
+
+bool kxvmDbExecuteSome(KX_TRANSACTION& transaction, std::span<const KX_DBROW> values,
+                       std::vector<KX_DBOUTCOME>& outcomes) {
+    constexpr std::chrono::milliseconds kUnnoticed{10};
+    outcomes.clear();
+    if (!StartPrepared(transaction)) return false;
+    KX_DBCONNECTION& connection = *transaction.connection;
+    KX_DBERROR error;
+    const auto runSome = [&] {
+        const auto end = std::chrono::steady_clock::now() + kUnnoticed;
+        for (const KX_DBROW& each : values) {
+            KX_DBOUTCOME outcome;
+            if (each.size() != connection.placeholders) return error = {-1, kWrongNumber}, false;
+            if (!RunOnce(connection.read, each, outcome, error)) return false;
+            const bool isMet = !outcome.row.empty() || outcome.rowsAffected == 1;
+            outcomes.push_back(std::move(outcome));
+            const bool isStopped = connection.writer && connection.writer->isStopped;
+            if (!isMet || isStopped || std::chrono::steady_clock::now() >= end) break;
+        }
+        return true;
+    };
+    return kxdbWork(connection, runSome) || kxdbFail(transaction, std::move(error));
 }
 
 bool kxvmDbFetch(KX_TRANSACTION& transaction, KX_DBROW& row) {

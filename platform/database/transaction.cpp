@@ -102,6 +102,7 @@ bool kxdbStart(KX_TRANSACTION& transaction) {
     // What a transaction has done is gone with the session: nothing may follow as if it were there.
     const auto reconnect = [&] {
         kxdbEndCursors(connection);
+        kxdbTellClosing(connection);
         return kxdbWork(connection, [&] { return kxdbReconnect(connection); });
     };
     if (connection.isLost && (connection.inTransaction || !reconnect()))

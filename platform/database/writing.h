@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <span>
 
 #include "database/database.h"
 
@@ -33,6 +34,16 @@ bool kxvmDbIsLost(const KX_TRANSACTION& transaction);
 // Tells once how the open transaction ended: false after a rollback, a disconnect or a commit that failed.
 // Without an open one it is told at once, since each statement is then committed by itself.
 void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool committed)> ended);
+
+struct KX_DBOUTCOME {
+    long rowsAffected = 0;
+    KX_DBROW row;  // the first one that a read gives; empty without one
+};
+// Runs the prepared statement with one row of values after the other, for as many as take no time that
+// anybody notices; a change that doesn't meet one row is the last. To ask a server for each alone would take
+// longer than its work. `outcomes` tells how many ran, also after an error.
+bool kxvmDbExecuteSome(KX_TRANSACTION& transaction, std::span<const KX_DBROW> values,
+                       std::vector<KX_DBOUTCOME>& outcomes);
 
 struct KX_DBARGUMENT {
     KX_DBVALUE value;

@@ -53,6 +53,7 @@ class Impatient {
     ~Impatient() {
         control::Lookout::patience = patience_;
         control::Progress::unnoticed = unnoticed_;
+        control::LoneProgress::unnoticed = unnoticedAlone_;
     }
     Impatient(const Impatient&) = delete;
     Impatient& operator=(const Impatient&) = delete;
@@ -60,4 +61,5 @@ class Impatient {
   private:
     std::chrono::milliseconds patience_ = control::Lookout::patience;
     std::chrono::milliseconds unnoticed_ = control::Progress::unnoticed;
+    std::chrono::milliseconds unnoticedAlone_ = control::LoneProgress::unnoticed;
 };

@@ -286,10 +286,12 @@ TEST_F(Update, FindsTheRowsOfATableWithoutTypes) {
 TEST_F(Update, TellsWhatTheDatabaseRefuses) {
     run("CREATE UNIQUE INDEX one ON \"order stock\" (\"group\")");
     const auto running = open("updatewhere=0");
-    zveSetItemString(running->control, 2, 2, "lamps");
+    zveSetItemString(running->control, 1, 2, "tables");
+    zveSetItemString(running->control, 2, 2, "chairs");
     EXPECT_LT(running->send(ZVEM_UPDATE), 0);
     EXPECT_NE(zveLastMessage(running->control).find("UNIQUE"), std::string::npos);
-    EXPECT_EQ(Changes(*running), 1);
+    EXPECT_EQ(running->send(ZVEM_CURRENT_ROW), 2);
+    EXPECT_EQ(Changes(*running), 2);
 
     const auto keyless = open("updatewhere=0", "");
     zveSetItemString(keyless->control, 1, 2, "x");

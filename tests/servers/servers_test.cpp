@@ -500,6 +500,32 @@ TEST_P(Servers, TakeBackWhatIsCancelledWhileItIsSaved) {
     }
 }
 
+// The cancel may meet any statement, and the time between two.
+TEST_P(Servers, KnowWhatWasSavedWhenItWasCancelled) {
+    KX_TRANSACTION db;
+    ASSERT_TRUE(connect(db)) << db.errorText;
+    const std::string set = "UPDATE " + kxvmDbQuoteName(db, "kx Stock") + " SET " +
+                            kxvmDbQuoteName(db, "group") + " = ? WHERE id = 1";
+    int inARow = 0;
+    for (int moment = 0; inARow < 10; ++moment) {
+        SCOPED_TRACE(moment);
+        ASSERT_LT(moment, 2000);
+        const std::string before = labels(), text = std::to_string(moment);
+        const auto end = std::chrono::steady_clock::now() + moment * std::chrono::microseconds(100);
+        bool isSaved = false;
+        {
+            KX_DBWRITING writing(db, [&] { return std::chrono::steady_clock::now() < end; });
+            KX_TRANSACTION& used = writing.transaction;
+            isSaved = kxvmDbBeginTrans(used) && kxvmDbPrepare(used, set) && kxvmDbExecute(used, {text}) &&
+                      kxvmDbCommit(used);
+            if (!isSaved) kxvmDbRollback(used);
+            inARow = isSaved && !writing.whyOver() ? inARow + 1 : 0;
+        }
+        EXPECT_FALSE(kxvmDbIsLost(db));
+        EXPECT_EQ(labels(), isSaved ? text + " - chairs" : before) << db.errorText;
+    }
+}
+
 // Columns of every type, with values that no other type has.
 struct Typed {
     const char* type;

@@ -53,12 +53,25 @@ class RowWriter {
         std::string name;  // quoted for the database
     };
 
+    // What is to be done with a row. Statements with the same text wait for each other: a server does them
+    // much faster together.
+    struct Statement {
+        zve::RowId row;
+        std::string sql;
+        KX_DBROW values;
+    };
+    using Take = bool (RowWriter::*)(const Statement& statement, const KX_DBOUTCOME& outcome);
+
     bool writeDeletion(zve::RowId row);
     bool write(zve::RowId row, long shown);
+    bool written(zve::RowId row, bool done);
     void readBack(const std::vector<zve::RowId>& rows);
-    bool readBack(zve::RowId row);
+    Statement readingBack(zve::RowId row) const;
     bool insert(zve::RowId row);
     bool change(zve::RowId row);
+    bool takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome);
+    bool takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome);
+    bool takeStored(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool deleteFrom(zve::RowId row, bool mayBeGone = false);
     bool isGone(zve::RowId row);
     bool call(const ZVE_UPDATEMETHOD& method, zve::RowId row, long shown);
@@ -68,6 +81,9 @@ class RowWriter {
     bool movesInTable(zve::RowId row) const;
     bool tellsApart(zve::RowId row, const Column& column) const;
     bool isOnlyKey(const Column& column) const;
+    static bool isReadBack(const Column& column) {
+        return column.attributes.update || column.attributes.key || column.attributes.identity;
+    }
     zve::Type typeOf(const Column& column) const { return rows_.column(column.attributes.number).type(); }
     KX_DBVALUE value(zve::RowId row, const Column& column) const {
         return boundTo(column, rows_.column(column.attributes.number).value(row));
@@ -85,9 +101,14 @@ class RowWriter {
     }
     std::string where(zve::RowId row, KX_DBROW& values, bool onlyKey = false) const;
 
+    bool runLater(Statement statement, Take take);
+    bool runWaiting();
+    bool prepare(const std::string& sql);
     bool run(const std::string& sql, const KX_DBROW& values);
-    bool runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW values);
+    bool isOneRow(long rows);
+    bool runOnOneRow(const std::string& sql, zve::RowId row);
     bool refuse(const char* reason);
+    bool refuseUnknown();
 
     Report& report_;
     zve::Rows& rows_;
@@ -98,6 +119,9 @@ class RowWriter {
     std::vector<Column> columns_;
     std::string table_;
     std::string prepared_;
+    std::vector<Statement> waiting_;
+    Take take_ = nullptr;  // what becomes of their outcomes
+    zve::RowId failed_{};  // the row at which it ended
     bool missed_ = false;  // the last statement found no row
 };
 
@@ -120,18 +144,17 @@ RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& written)
 
 Updated RowWriter::writeAll() {
     Updated updated;
-    const auto each = [&](zve::RowId row, bool done) {
-        if (done) return ++written_, true;
-        if (!kxvmDbIsLost(transaction_) && !writing_.whyOver()) updated.refused = row;
+    const auto ended = [&] {
+        if (!kxvmDbIsLost(transaction_) && !writing_.whyOver()) updated.refused = failed_;
         updated.error = transaction_.errorText;
-        return false;
+        return updated;
     };
     std::vector<zve::RowId> deleted;
     for (long i = 1; i <= rows_.count(zve::Buffer::Deleted); ++i)
         if (const zve::RowId row = rows_.id(i, zve::Buffer::Deleted); !rows_.isDeletionWritten(row))
             deleted.push_back(row);
     for (const zve::RowId row : deleted)
-        if (!each(row, writeDeletion(row))) return updated;
+        if (!writeDeletion(row)) return ended();
     std::vector<std::pair<zve::RowId, long>> changed;
     for (const zve::Buffer buffer : {zve::Buffer::Primary, zve::Buffer::Filtered})
         for (long i = 1; i <= rows_.count(buffer); ++i) {
@@ -141,9 +164,10 @@ Updated RowWriter::writeAll() {
                 changed.emplace_back(row, buffer == zve::Buffer::Primary ? i : 0);
         }
     for (const auto& [row, shown] : changed)
-        if (movesInTable(row) && !deleteFrom(row)) return each(row, false), updated;
+        if (movesInTable(row) && !deleteFrom(row)) return failed_ = row, ended();
     for (const auto& [row, shown] : changed)
-        if (!each(row, write(row, shown))) return updated;
+        if (!write(row, shown)) return ended();
+    if (!runWaiting()) return ended();
     std::vector<zve::RowId> rows;
     for (const auto& [row, shown] : changed) rows.push_back(row);
     if (!table_.empty() && !rows.empty()) readBack(rows);
@@ -155,53 +179,58 @@ Updated RowWriter::writeAll() {
 bool RowWriter::writeDeletion(zve::RowId row) {
     const bool done =
         !header_.deleteMethod.procedure.empty() ? call(header_.deleteMethod, row, 0) : deleteFrom(row, true);
-    if (done && !writing_.whyOver()) rows_.deletionWritten(row);
-    return done;
+    if (!done) return failed_ = row, false;
+    if (!writing_.whyOver()) rows_.deletionWritten(row);
+    ++written_;
+    return true;
 }
 
 bool RowWriter::write(zve::RowId row, long shown) {
     const ZVE_UPDATEMETHOD& method = isNew(row) ? header_.insertMethod : header_.updateMethod;
-    const bool done = !method.procedure.empty()         ? call(method, row, shown)
-                      : isNew(row) || movesInTable(row) ? insert(row)
-                                                        : change(row);
-    if (done && !writing_.whyOver()) rows_.written(row);
-    return done;
+    if (!method.procedure.empty()) return runWaiting() && written(row, call(method, row, shown));
+    return isNew(row) || movesInTable(row) ? insert(row) : change(row);
+}
+
+bool RowWriter::written(zve::RowId row, bool done) {
+    if (!done) return failed_ = row, false;
+    if (!writing_.whyOver()) rows_.written(row);
+    ++written_;
+    return true;
 }
 
 // The database may have filled in or rounded values: a row could not be found again by those that were
 // written. What can't be read is saved all the same.
 void RowWriter::readBack(const std::vector<zve::RowId>& rows) {
     if (!run("SAVEPOINT kx_written", {})) return;
-    for (const zve::RowId row : rows) {
-        if (!readBack(row)) {
-            run("ROLLBACK TO SAVEPOINT kx_written", {});
-            break;
-        }
-    }
+    const auto read = [&](zve::RowId row) {
+        Statement statement = readingBack(row);
+        return statement.sql.empty() || runLater(std::move(statement), &RowWriter::takeStored);
+    };
+    if (!std::ranges::all_of(rows, read) || !runWaiting()) run("ROLLBACK TO SAVEPOINT kx_written", {});
     run("RELEASE SAVEPOINT kx_written", {});
 }
 
-// False after an error.
-bool RowWriter::readBack(zve::RowId row) {
+// Without a text when nothing tells the row apart.
+RowWriter::Statement RowWriter::readingBack(zve::RowId row) const {
+    Statement statement{row, {}, {}};
+    const std::string key = where(row, statement.values, true);
+    if (key.empty()) return statement;
     std::string names;
-    std::vector<const Column*> read;
+    for (const Column& column : columns_)
+        if (isReadBack(column)) names += (names.empty() ? "" : ", ") + column.name;
+    statement.sql = "SELECT " + names + " FROM " + table_ + key;
+    return statement;
+}
+
+bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outcome) {
+    std::size_t next = 0;
     for (const Column& column : columns_) {
-        const ZVE_COLUMN& attributes = column.attributes;
-        if (!attributes.update && !attributes.key && !attributes.identity) continue;
-        names += (names.empty() ? "" : ", ") + column.name;
-        read.push_back(&column);
-    }
-    KX_DBROW values, stored;
-    const std::string key = where(row, values, true);
-    if (key.empty()) return true;
-    if (!run("SELECT " + names + " FROM " + table_ + key, values)) return false;
-    if (!kxvmDbFetch(transaction_, stored)) return transaction_.errorCode == 0;
-    for (std::size_t i = 0; i < read.size(); ++i) {
-        const int number = read[i]->attributes.number;
+        if (outcome.row.empty() || !isReadBack(column)) continue;
+        const int number = column.attributes.number;
         zve::Column cell = rows_.column(number).emptied();
-        cell.append(CellOf(stored[i]));
-        if (!zve::isSame(cell.value(0), rows_.column(number).value(row)))
-            rows_.answered(row, number, cell.value(0));
+        cell.append(CellOf(outcome.row[next++]));
+        if (!zve::isSame(cell.value(0), rows_.column(number).value(statement.row)))
+            rows_.answered(statement.row, number, cell.value(0));
     }
     return true;
 }
@@ -254,12 +283,19 @@ bool RowWriter::change(zve::RowId row) {
         sql += (sql.empty() ? " SET " : ", ") + column.name + " = ?";
         values.push_back(value(row, column));
     }
-    return sql.empty() || runOnOneRow("UPDATE " + table_ + sql, row, std::move(values));
+    if (sql.empty()) return written(row, true);
+    const std::string condition = where(row, values);
+    if (condition.empty()) return written(row, refuseUnknown());
+    return runLater({row, "UPDATE " + table_ + sql + condition, std::move(values)}, &RowWriter::takeChanged);
+}
+
+bool RowWriter::takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome) {
+    return written(statement.row, isOneRow(outcome.rowsAffected));
 }
 
 // Somebody else may have deleted it: then there is nothing left to do.
 bool RowWriter::deleteFrom(zve::RowId row, bool mayBeGone) {
-    return runOnOneRow("DELETE FROM " + table_, row, {}) || (mayBeGone && missed_ && isGone(row));
+    return runOnOneRow("DELETE FROM " + table_, row) || (mayBeGone && missed_ && isGone(row));
 }
 
 bool RowWriter::isGone(zve::RowId row) {
@@ -289,14 +325,18 @@ bool RowWriter::insert(zve::RowId row) {
         places += places.empty() ? "?" : ", ?";
         values.push_back(std::move(cell));
     }
-    if (names.empty()) return true;
-    const std::string answer = generated ? kxvmDbAnswering(transaction_, generated->name) : std::string();
-    if (!run("INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")" + answer, values))
-        return false;
-    if (!generated) return true;
+    if (names.empty()) return written(row, true);
+    const std::string sql = "INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")";
+    if (!generated) return runLater({row, sql, std::move(values)}, &RowWriter::takeInserted);
+    if (!runWaiting()) return false;
+    if (!run(sql + kxvmDbAnswering(transaction_, generated->name), values)) return written(row, false);
     const KX_DBVALUE id = kxvmDbInsertedId(transaction_);
     if (id != KX_DBVALUE()) rows_.answered(row, generated->attributes.number, CellOf(id));
-    return true;
+    return written(row, true);
+}
+
+bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME&) {
+    return written(statement.row, true);
 }
 
 bool RowWriter::call(const ZVE_UPDATEMETHOD& method, zve::RowId row, long shown) {
@@ -310,23 +350,62 @@ bool RowWriter::refuse(const char* reason) {
     return false;
 }
 
-bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
+bool RowWriter::refuseUnknown() {
+    return refuse(table_.empty() ? kNoTable : kNoKey);
+}
+
+bool RowWriter::runLater(Statement statement, Take take) {
+    constexpr std::size_t kTogether = 200;
+    const bool fits = waiting_.empty() ||
+                      (take == take_ && statement.sql == waiting_.front().sql && waiting_.size() < kTogether);
+    if (!fits && !runWaiting()) return false;
+    take_ = take;
+    waiting_.push_back(std::move(statement));
+    return true;
+}
+
+bool RowWriter::runWaiting() {
+    std::vector<Statement> statements = std::exchange(waiting_, {});
+    if (statements.empty()) return true;
+    failed_ = statements.front().row;
+    if (!prepare(statements.front().sql)) return false;
+    std::vector<KX_DBROW> values;
+    for (Statement& statement : statements) values.push_back(std::move(statement.values));
+    std::vector<KX_DBOUTCOME> outcomes;
+    for (std::size_t done = 0; done < statements.size();) {
+        const bool ran = kxvmDbExecuteSome(transaction_, std::span(values).subspan(done), outcomes);
+        if (const char* const reason = writing_.whyOver()) return refuse(reason);
+        for (const KX_DBOUTCOME& outcome : outcomes)
+            if (!(this->*take_)(statements[done++], outcome)) return false;
+        if (!ran) return failed_ = statements[done].row, false;
+    }
+    return true;
+}
+
+bool RowWriter::prepare(const std::string& sql) {
     if (table_.empty()) return refuse(kNoTable);
     if (sql != prepared_ && !kxvmDbPrepare(transaction_, sql)) return false;
     prepared_ = sql;
-    if (!kxvmDbExecute(transaction_, values)) return false;
+    return true;
+}
+
+bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
+    if (!prepare(sql) || !kxvmDbExecute(transaction_, values)) return false;
     const char* const reason = writing_.whyOver();
     return !reason || refuse(reason);
 }
 
-bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row, KX_DBROW values) {
+bool RowWriter::isOneRow(long rows) {
+    missed_ = rows == 0;
+    return rows == 1 || refuse(missed_ ? kChangedMeanwhile : kSeveralRows);
+}
+
+bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row) {
     missed_ = false;
+    KX_DBROW values;
     const std::string condition = where(row, values);
-    if (condition.empty()) return refuse(table_.empty() ? kNoTable : kNoKey);
-    if (!run(sql + condition, values)) return false;
-    missed_ = transaction_.rowsAffected == 0;
-    if (transaction_.rowsAffected == 1) return true;
-    return refuse(missed_ ? kChangedMeanwhile : kSeveralRows);
+    if (condition.empty()) return refuseUnknown();
+    return run(sql + condition, values) && isOneRow(transaction_.rowsAffected);
 }
 
 }  // namespace
