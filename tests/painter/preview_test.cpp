@@ -51,6 +51,7 @@ class PreviewTest : public ProgramTest {
         SendMessage(document, WM_COMMAND, id, 0);
         PumpMessages();
     }
+    bool isRetrieving() const { return app->transaction && kxvmDbIsAtWork(*app->transaction); }
     std::string inDatabase(const std::string& select) const {
         KX_TRANSACTION other;
         KX_DBROW row;
@@ -238,6 +239,7 @@ TEST_F(PreviewTest, StaysWhileItRetrievesAndClosesAfterCancel) {
     retrieveFrom(*painter, kEndless);
     const MessageBoxAnswers told;
     Meanwhile([&] {
+        if (!isRetrieving()) return false;  // the view may still be opening
         EXPECT_FALSE(close());
         SendMessage(document, WM_COMMAND, IDM_CANCEL_RETRIEVE, 0);
         return true;
@@ -269,6 +271,7 @@ TEST_F(PreviewTest, KeepsTheDataViewWhileItRetrieves) {
     PumpMessages();
     const MessageBoxAnswers told;
     Meanwhile([&] {
+        if (!isRetrieving()) return false;  // the view may still be opening
         EXPECT_FALSE(close());
         SendMessage(document, WM_COMMAND, IDM_CANCEL_RETRIEVE, 0);
         return true;
