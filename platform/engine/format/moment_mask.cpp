@@ -41,6 +41,14 @@ Bounds boundsOf(Field field, bool twelveHours) {
     }
 }
 
+bool isShortYear(const Part& part, std::string_view digits) {
+    return part.field == Field::Year && part.length > 2 && digits.size() <= 2;
+}
+
+std::string wholeYear(const std::string& digits) {
+    return std::to_string(fullYear(std::atoi(digits.c_str()), digits.size()));
+}
+
 constexpr std::int64_t kDay = 24 * 3600;
 
 bool isOfTime(Field field) {
@@ -238,8 +246,7 @@ void MomentMask::leave(std::u32string& text, std::size_t place) const {
     const Part& part = partAt(place);
     std::string digits = typed(text, part);
     if (isName(part) || part.field == Field::Half || part.field == Field::Fraction || digits.empty()) return;
-    if (part.field == Field::Year && part.length > 2 && digits.size() <= 2)
-        digits = std::to_string(fullYear(std::atoi(digits.c_str()), digits.size()));
+    if (isShortYear(part, digits)) digits = wholeYear(digits);
     const std::u32string padded =
         decodeText(std::string(part.length - std::min(part.length, digits.size()), '0') + digits);
     text.replace(part.first, part.length, padded);
@@ -279,6 +286,7 @@ std::optional<MomentMask::Entries> MomentMask::entriesOf(const std::u32string& t
     for (const Part& part : parts_) {
         std::string entry = typed(text, part);
         if (entry.empty() && mayMiss(part)) continue;
+        if (entry.size() == 2 && isShortYear(part, entry)) entry = wholeYear(entry);
         if (entry.size() < part.length && part.field != Field::Fraction) return std::nullopt;
         if (part.field == Field::Month && !isName(part)) entry = monthName(std::atoi(entry.c_str()));
         entries[static_cast<std::size_t>(part.field)] = std::move(entry);
