@@ -51,8 +51,9 @@ bool pzvTellsColumns(KX_TRANSACTION& transaction, const std::string& source, std
 std::string pzvSyntaxOfSource(KX_TRANSACTION& transaction, const std::string& source,
                               std::string_view arguments, std::string_view style, std::string& error) {
     const std::string select = pzvSelectOfSource(transaction, source, arguments);
-    const std::string syntax = zveSyntaxFromSQL(transaction, select, arguments, style, error);
-    return zveIsProcedureCall(source) ? WithSource(syntax, source, arguments) : syntax;
+    if (!zveIsProcedureCall(source)) return zveSyntaxFromSQL(transaction, select, arguments, style, error);
+    return WithSource(zveSyntaxFromProcedure(transaction, select, arguments, style, error), source,
+                      arguments);
 }
 
 std::string pzvSyntaxOfDescribed(std::span<const ZVE_NEWCOLUMN> columns, const std::string& source,

@@ -153,8 +153,9 @@ class Refit {
         const auto setTable = [&](Element& table) {
             setSource(table);
             if (keepsUpdates_) return;
-            for (const PropertyId property : {PropertyId("update"), PropertyId("updatewhere")})
-                TakeValue(table, property, table_);
+            // How rows are found again stays as it was chosen.
+            if (!table.has("update") && table_.has("update")) TakeValue(table, "updatewhere", table_);
+            TakeValue(table, "update", table_);
         };
         pzvSetTableColumns(painter_, PZVSTEP_CHANGE, columns_,
                            {.table = setTable, .controls = [&] { placeNewColumns(); }});

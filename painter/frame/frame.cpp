@@ -116,6 +116,8 @@ void CKXWS_ZevoformPainter::announceObject() {
         if (unused.style == painter_->style())
             pzvAsk(*publisher_, PZVOC_VIEWUNUSED, reinterpret_cast<WPARAM>(unused.view));
     showCommandStates();
+    // The first rows may have asked for something while the toolbars knew no object yet.
+    kxsysFrameCommandDone(app_, document_);
 }
 
 // The registry and what it holds keep each other.

@@ -28,6 +28,32 @@ const std::vector<KX_DBPROCEDUREARG>& ArgumentsOf(KX_TRANSACTION& transaction, c
     return known->second;
 }
 
+struct Called {
+    std::string settings;  // a statement of its own before the call
+    std::vector<std::string> values;
+};
+
+// There only a variable can take an answer, also one that nobody waits for. All values move then, as their
+// order tells which is which.
+Called WithVariables(KX_TRANSACTION& transaction, const std::string& procedure,
+                     const std::vector<std::string>& values) {
+    if (values.empty()) return {};
+    const std::vector<KX_DBPROCEDUREARG>& known = ArgumentsOf(transaction, procedure, values.size());
+    const auto isVariable = [](const std::string& value) { return value.starts_with('@'); };
+    bool mustMove = false;
+    for (std::size_t i = 0; i < std::min(known.size(), values.size()); ++i)
+        mustMove |= known[i].answers && !isVariable(values[i]);
+    Called called{{}, values};
+    if (!mustMove) return called;
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        if (isVariable(values[i])) continue;
+        called.values[i] = "@kx_value" + std::to_string(i);
+        called.settings += (called.settings.empty() ? "SET " : ", ") + called.values[i] + " = " + values[i];
+    }
+    called.settings += "; ";
+    return called;
+}
+
 bool Execute(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values) {
     return kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction, values);
 }
@@ -75,18 +101,13 @@ bool Call(KX_TRANSACTION& transaction, const std::string& procedure,
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
                                 const std::vector<std::string>& values) {
     if (!transaction.connection) return {};
-    // There only a variable can take an answer, also one that nobody waits for.
-    std::vector<KX_DBPROCEDUREARG> known;
-    if (transaction.connection->isKind("QMYSQL") && !values.empty())
-        known = ArgumentsOf(transaction, procedure, values.size());
+    const bool isMySql = transaction.connection->isKind("QMYSQL");
+    const Called called = isMySql ? WithVariables(transaction, procedure, values) : Called{{}, values};
     std::string call = kxvmDbQuoteName(transaction, NameOf(procedure)) + '(';
-    for (std::size_t i = 0; i < values.size(); ++i) {
-        const bool onlyAnswers = i < known.size() && !known[i].takes && !values[i].starts_with('@');
-        call += (i ? ", " : "") + (onlyAnswers ? "@kx_unused" : values[i]);
-    }
+    for (std::size_t i = 0; i < called.values.size(); ++i) call += (i ? ", " : "") + called.values[i];
     call += ')';
     if (transaction.connection->isKind("QODBC")) return "{CALL " + call + '}';
-    return (IsRead(transaction, procedure) ? "SELECT * FROM " : "CALL ") + call;
+    return called.settings + (IsRead(transaction, procedure) ? "SELECT * FROM " : "CALL ") + call;
 }
 
 bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,

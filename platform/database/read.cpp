@@ -41,14 +41,20 @@ constexpr std::string_view kChanges[] = {"insert", "update", "delete", "replace"
 // what a prepared call gives.
 bool CanPrepare(const QSqlQuery& query, std::string_view sql) {
     constexpr std::string_view kReads[] = {"select", "with", "values", "table", "("};
-    constexpr std::string_view kCall[] = {"call"};
-    if (!IsPostgres(query)) return !BeginsWith(sql, kCall);
+    constexpr std::string_view kCalls[] = {"call", "set"};
+    if (!IsPostgres(query)) return !IsMySql(query) || !BeginsWith(sql, kCalls);
     return BeginsWith(sql, kReads) || BeginsWith(sql, kChanges);
 }
 
 // That server's own texts come only with a statement that runs as a whole.
 bool RunsWhole(const QSqlQuery& query, std::string_view sql) {
     return !CanPrepare(query, sql) || (IsMySql(query) && !BeginsWith(sql, kChanges));
+}
+
+// Variables may be set before a call, which gives nothing itself.
+bool SkipSettings(QSqlQuery& query, std::string_view sql) {
+    constexpr std::string_view kSettings[] = {"set"};
+    return !BeginsWith(sql, kSettings) || query.nextResult() || !query.lastError().isValid();
 }
 
 // As the driver writes them for its database.
@@ -92,7 +98,8 @@ void KX_DBREAD::bind(const KX_DBROW& values) {
 bool KX_DBREAD::run(KX_DBERROR& error, const Exec& exec) {
     finish();
     const auto work = [&] {
-        return unprepared_.empty() ? query_.exec() : query_.exec(WithValues(query_, unprepared_));
+        if (unprepared_.empty()) return query_.exec();
+        return query_.exec(WithValues(query_, unprepared_)) && SkipSettings(query_, unprepared_);
     };
     if (!(exec ? exec(work) : work())) {
         error = kxdbErrorOf(query_.lastError());

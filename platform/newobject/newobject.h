@@ -36,6 +36,9 @@ struct ZVE_NEWCOLUMN {
 // those of the SELECT are texts.
 std::string zveSyntaxFromSQL(KX_TRANSACTION& transaction, const std::string& select,
                              std::string_view arguments, std::string_view style, std::string& error);
+// The same for a SELECT that reads what a procedure gives. Other procedures may save what is entered there.
+std::string zveSyntaxFromProcedure(KX_TRANSACTION& transaction, const std::string& select,
+                                   std::string_view arguments, std::string_view style, std::string& error);
 // Without a SELECT the object's rows come from elsewhere.
 std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> columns, const std::string& select,
                                      std::string_view arguments, std::string_view style, std::string& error);

@@ -78,6 +78,22 @@ std::string LayOut(std::vector<Column> columns, const Source& source, std::strin
     return draft.source();
 }
 
+bool Describe(KX_TRANSACTION& transaction, const std::string& select, Selected& selected,
+              std::string& error) {
+    error.clear();
+    if (!DescribeSelect(transaction, select, selected))
+        error = transaction.errorText;
+    else if (selected.columns.empty())
+        error = "The statement has no result.";
+    return error.empty();
+}
+
+std::string LayOut(const Selected& selected, const std::string& select, std::string_view arguments,
+                   std::string_view style, std::string& error) {
+    const Source source{select, arguments.empty() ? selected.arguments : arguments, selected.updatedTable};
+    return LayOut(selected.columns, source, style, error);
+}
+
 }  // namespace
 
 std::vector<Column> newobject::ColumnsOf(std::span<const ZVE_NEWCOLUMN> described) {
@@ -103,15 +119,17 @@ void newobject::SetProcessing(Draft& draft, Processing processing) {
 
 std::string zveSyntaxFromSQL(KX_TRANSACTION& transaction, const std::string& select,
                              std::string_view arguments, std::string_view style, std::string& error) {
-    error.clear();
     Selected selected;
-    if (!DescribeSelect(transaction, select, selected))
-        error = transaction.errorText;
-    else if (selected.columns.empty())
-        error = "The statement has no result.";
-    if (!error.empty()) return {};
-    const Source source{select, arguments.empty() ? selected.arguments : arguments, selected.updatedTable};
-    return LayOut(std::move(selected.columns), source, style, error);
+    return Describe(transaction, select, selected, error) ? LayOut(selected, select, arguments, style, error)
+                                                          : std::string();
+}
+
+std::string zveSyntaxFromProcedure(KX_TRANSACTION& transaction, const std::string& select,
+                                   std::string_view arguments, std::string_view style, std::string& error) {
+    Selected selected;
+    if (!Describe(transaction, select, selected, error)) return {};
+    for (Column& column : selected.columns) column.isStored = column.isShown;
+    return LayOut(selected, select, arguments, style, error);
 }
 
 std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> described, const std::string& select,

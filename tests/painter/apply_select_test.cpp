@@ -103,6 +103,7 @@ TEST_F(ApplySelect, KeepsUpdatesThatAPersonChose) {
     EXPECT_FALSE(table().children[2].flag("update")) << "it is another table's";
     ASSERT_TRUE(apply("SELECT emp_name, salary FROM employee"));
     EXPECT_EQ(table().value("update"), "");
+    EXPECT_EQ(table().value("updatewhere"), "2") << "for when updates are allowed again";
 }
 
 // Also where the columns stay as they are.

@@ -329,6 +329,9 @@ TEST_P(Servers, RunTheirProcedures) {
     const std::string described =
         zveSelectToSQL(other, "1 execute kx dear;1 least_price = :least", {{{"least", 1}}}, index);
     EXPECT_EQ(zveColumnsOfSelect(other, described).size(), isPostgres ? 2U : 0U) << other.errorText;
+    std::string error;
+    const std::string laid = zveSyntaxFromProcedure(other, described, {}, "style(type=tabular)", error);
+    EXPECT_EQ(laid.find("tabsequence=20") != laid.npos, isPostgres) << "people enter what procedures save";
     EXPECT_EQ(
         zveColumnsOfSelect(other, isPostgres ? "CALL kx_add(NULL, 'x')" : "CALL kx_add(@a, 'x')").size(), 0U);
     EXPECT_EQ(labels(), "lamps - chairs") << "a procedure isn't run to see its columns";
@@ -387,6 +390,23 @@ TEST_P(Servers, RunProceduresWhoseAnswersNobodyWaitsFor) {
         EXPECT_EQ(reading.retrieve(), value ? 1 : -1) << zveLastMessage(reading.control);
         EXPECT_EQ(reading.text(1, 1), value ? value : "");
     }
+}
+
+TEST_P(Servers, ReadProceduresThatAnswerInWhatTheyTake) {
+    const bool isPostgres = GetParam().isPostgres();
+    run(isPostgres ? "DROP ROUTINE IF EXISTS kx_grow" : "DROP PROCEDURE IF EXISTS kx_grow");
+    run(isPostgres ? "CREATE PROCEDURE kx_grow(IN step int, INOUT size_ int) LANGUAGE plpgsql AS $$ BEGIN "
+                     "size_ := size_ * 10 + step; END $$"
+                   : "CREATE PROCEDURE kx_grow(IN step int, INOUT size_ int) BEGIN "
+                     "SET size_ = size_ * 10 + step; SELECT size_; END");
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=size_) "
+        "procedure=\"1 execute kx_grow;1 step = 2, size_ = :size\" arguments=((\"size\", number)))\r\n");
+    ASSERT_TRUE(connect(*running.db));
+    EXPECT_EQ(running.retrieve({zve::Value(std::int64_t{4})}), 1) << zveLastMessage(running.control);
+    EXPECT_EQ(running.text(1, 1), "42");
+    run("DROP PROCEDURE kx_grow");
+    EXPECT_EQ(running.retrieve({zve::Value(std::int64_t{4})}), -1) << "a call that fails is no empty answer";
 }
 
 TEST_P(Servers, LetTheProgramLiveAndStopWhileTheyWork) {
