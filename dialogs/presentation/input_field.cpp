@@ -76,14 +76,16 @@ void Open(const forms::Place& place, Page& page) {
 
 bool CanBeCalled(const Page& page) {
     const PZV_PAINTER& painter = page.draft->painter;
-    return page.name == page.before || (pzvValidateName(painter, page.name, true) &&
-                                        !painter.object->source->object.columnNumber(page.name));
+    return pzvValidateName(painter, page.name, true) && !pzvIsCommonField(page.name) &&
+           !painter.object->source->object.columnNumber(page.name);
 }
 
 int Refuse(HWND dialog, Page& page) {
     const PZV_PAINTER& painter = page.draft->painter;
-    page.name = zve::lowerCase(page.name);
-    if (!CanBeCalled(page)) {
+    // What keeps its name keeps its capitals.
+    const bool isRenamed = !zve::sameName(page.name, page.before);
+    page.name = isRenamed ? zve::lowerCase(page.name) : page.before;
+    if (isRenamed && !CanBeCalled(page)) {
         pzvMessageFromId(painter, dialog, MB_ICONHAND, texts::kNameNotValid, {page.name});
         return kName;
     }

@@ -5,6 +5,7 @@
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/lists.h"
 #include "dialogs/presentation/rename.h"
+#include "engine/property/letter_case.h"
 #include "painter/object/modify.h"
 #include "resources/texts.h"
 
@@ -63,10 +64,16 @@ void OpenFields(const forms::Place& place, FieldPage& page) {
     AllowChanges(place.dialog, page);
 }
 
-// None of those that there are now, and none of those that there were.
-PZV_NAMETABLE NamesTaken(const FieldPage& page) {
+// Those that there are now, those that there were, and those of columns, date and page. A field may have its
+// own back.
+PZV_NAMETABLE NamesTaken(const FieldPage& page, const Computed& renamed) {
     PZV_NAMETABLE names = page.painter->names;
+    names.erase(renamed.former);
     for (const Computed& field : page.fields) names.try_emplace(field.name);
+    for (const ZVE_COMMONFIELD& field : {ZVE_DATEFIELD, ZVE_PAGEFIELD})
+        names.try_emplace(std::string(field.name));
+    for (const PZV_TABLECOLUMN& column : page.painter->object->table.columns)
+        names.try_emplace(zve::lowerCase(column.name));
     return names;
 }
 
@@ -75,7 +82,7 @@ bool UseFields(HWND dialog, FieldPage& page, int control, unsigned notification)
     const bool isPressed = notification == BN_CLICKED && page.row >= 0;
     if (!isPressed || (control != kRename && control != kDelete)) return false;
     const auto field = page.fields.begin() + page.row;
-    if (control == kRename && !pzvRenameDialog(*page.painter, field->name, dialog, NamesTaken(page)))
+    if (control == kRename && !pzvRenameDialog(*page.painter, field->name, dialog, NamesTaken(page, *field)))
         return false;
     if (control == kDelete) {
         page.fields.erase(field);

@@ -17,6 +17,7 @@
 #include "painter/editing/table_columns.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "painter/object/names.h"
 #include "resources/texts.h"
 #include "runtime/runtime.h"
 
@@ -104,8 +105,7 @@ void PZV_RICHTEXTDESIGN::show(Part& part) {
             SetWindowLong(part.window, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(TextProcedure)));
         richtext::SetFields(part.window, [this](std::string_view name) {
             const zve::Object& object = painter_.object->source->object;
-            return pzvFindRichTextField(object, name) || object.columnNumber(name) ||
-                   zve::sameName(name, ZVE_DATEFIELD.name) || zve::sameName(name, ZVE_PAGEFIELD.name);
+            return pzvFindRichTextField(object, name) || object.columnNumber(name) || pzvIsCommonField(name);
         });
     }
     if (!isNew && source == part.source) return;
@@ -309,12 +309,11 @@ namespace {
 PZV_INPUTFIELD InputField(const PZV_PAINTER& painter, const Element& field) {
     const std::string name(field.value("name"));
     const bool isComputed = field.section == Section::COMPUTE;
-    const bool isCommon = name == ZVE_DATEFIELD.name || name == ZVE_PAGEFIELD.name;
     const Element* column =
         isComputed ? nullptr : painter.object->source->object.tableColumn(field.number("id"));
     return {.name = name,
             .isComputed = isComputed,
-            .hasOwnName = isComputed && !isCommon,
+            .hasOwnName = isComputed && !pzvIsCommonField(name),
             .type = isComputed ? pzvExpressionType(painter, field.value("expression"))
                     : column   ? static_cast<int>(zve::columnType(column->value("type")).type)
                                : 0,

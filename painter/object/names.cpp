@@ -126,6 +126,10 @@ bool pzvIsName(std::string_view text) {
            std::ranges::all_of(text, IsNameCharacter) && std::ranges::none_of(kReservedNames, isReserved);
 }
 
+bool pzvIsCommonField(std::string_view name) {
+    return zve::sameName(name, ZVE_DATEFIELD.name) || zve::sameName(name, ZVE_PAGEFIELD.name);
+}
+
 bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree) {
     return pzvIsName(name) && (!checkFree || !painter.names.contains(zve::lowerCase(name)));
 }
@@ -166,8 +170,7 @@ void pzvNameRichTextFields(PZV_PAINTER& painter) {
     const ZVE_OBJECT* source = painter.object->source.get();
     for (const zve::Element& field : source->object.elements) {
         const std::string name = zve::lowerCase(field.value("name"));
-        const bool isCommon = name == ZVE_DATEFIELD.name || name == ZVE_PAGEFIELD.name;
-        if (field.section != zve::Section::COMPUTE || name.empty() || isCommon) continue;
+        if (field.section != zve::Section::COMPUTE || name.empty() || pzvIsCommonField(name)) continue;
         const auto type = static_cast<std::uint16_t>(zveGetResultType(source, field));
         painter.names.try_emplace(name, PZV_NAMEENTRY{name, kComputedNameClass, type});
     }

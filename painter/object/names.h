@@ -39,6 +39,8 @@ std::string pzvAsTitle(std::string name);
 // Whether a name can begin like the text. Columns whose names can't are known by their numbers.
 bool pzvBeginsName(std::string_view text);
 bool pzvIsName(std::string_view text);  // of a control or a column
+// Today's date and its page stand in a rich text under names that nothing else may have.
+bool pzvIsCommonField(std::string_view name);
 // Whether the text can name a control; with `checkFree` also whether no other control has it.
 bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree);
 // Renames a control. False, and nothing changed, for the name that it has already and for one that another

@@ -218,6 +218,68 @@ TEST_F(RichTextDesign, KnowsItsComputedFieldsEverywhere) {
     EXPECT_EQ(written(), before);
 }
 
+// A computed field can have its first name back before anything is kept.
+TEST_F(RichTextDesign, RenamesComputedFieldsInItsSheet) {
+    constexpr int kFields = 110, kRename = 111, kName = 110;
+    zve::Element other = pzvNewRichTextField(*painter, "next_day");
+    other.set("expression", "relativeDate(today_c, 1)");
+    pzvSetRichTextField(*painter, PZVSTEP_ADD, other);
+    const std::string before = written();
+    const MessageBoxAnswers told;
+    const auto rename = [&](std::initializer_list<const char*> names) {
+        During([&] { painter->object->richText->editProperties(); },
+               [&](HWND sheet) {
+                   SendMessage(sheet, PSM_SETCURSEL, 1, 0);
+                   const HWND page = Holder(sheet, kRename);
+                   for (const char* name : names) {
+                       MouseClick(GetDlgItem(page, kFields), 20, 26);
+                       During([&] { Press(page, kRename); },
+                              [&](HWND dialog) {
+                                  SetDlgItemText(dialog, kName, name);
+                                  Press(dialog, IDOK);
+                              });
+                   }
+                   PressSheet(sheet, PSBTN_OK);
+               });
+    };
+    rename({"written_on", "today_c"});
+    EXPECT_TRUE(told.shown().empty());
+    EXPECT_EQ(written(), before);
+    rename({"zvpage", "emp_name"});
+    EXPECT_EQ(told.shown().size(), 2U) << "a page number and a column";
+    EXPECT_EQ(written(), before);
+    rename({"written_on"});
+    EXPECT_NE(written().find("relativeDate(written_on, 1)"), std::string::npos) << written();
+    EXPECT_EQ(written().find("today_c"), std::string::npos);
+    command(IDM_UNDO);
+    EXPECT_EQ(written(), before);
+}
+
+// Whoever wrote the object may have written its names otherwise.
+TEST_F(RichTextDesign, ChangesFieldsWithCapitalsInTheirNames) {
+    constexpr int kName = 110, kExpression = 2022;
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        for (zve::Element& element : object.elements)
+            if (element.value("name") == "today_c") element.set("name", "Today_C");
+        object.forgetNames();
+    });
+    const MessageBoxAnswers told;
+    SetFocus(GetDlgItem(painter->surface, 101));
+    KeyPress(VK_END, MK_CONTROL);
+    During([&] { painter->object->richText->editProperties(); },
+           [&](HWND sheet) {
+               const HWND page = Holder(sheet, kExpression);
+               SetDlgItemText(page, kExpression, "today() + 0");
+               SetDlgItemText(page, kName, "ZVPage");
+               PressSheet(sheet, PSBTN_OK);
+               EXPECT_EQ(told.shown().size(), 1U) << "the footer has a page number";
+               SetDlgItemText(page, kName, "today_c");
+               PressSheet(sheet, PSBTN_OK);
+           });
+    EXPECT_EQ(told.shown().size(), 1U);
+    EXPECT_NE(written().find("today() + 0"), std::string::npos) << written();
+}
+
 TEST_F(RichTextDesign, InsertsFilesAndSaysWhenItCannot) {
     const std::string folder = testing::TempDir();
     std::ofstream(folder + "latin.txt") << "Gr\xFC\xDF"
