@@ -116,8 +116,6 @@ bool pzvOpenSource(PZV_PAINTER& painter, std::string_view source) {
     const PZV_WORKING working(painter, OpeningText(painter));
     const PZV_COMPILED object(zveCompile(source));
     if (!object) return false;
-    if (const std::string language = std::exchange(painter.keptLanguage, {}); !language.empty())
-        object->object.need(zve::Section::TABLE).set("language", language);
     ShowObject(painter, object.get());
     SetState(painter, painter.isNew || (painter.saveTarget.empty() && painter.fileName.empty()), true);
     TellLoaded(painter);

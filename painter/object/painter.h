@@ -81,7 +81,6 @@ struct PZV_PAINTER {
     std::function<int(unsigned)> container{};  // that program, told by codes; 0 has it save the object
     bool saveAsRefused = false;                // the object is to keep its name
     std::map<PZV_CONTROLID, HWND> editors{};   // the documents in which objects of its OLE controls are open
-    std::string keptLanguage;                  // moves into the table that the next rebuild from source makes
     // Nothing after a change of the design, so that the preview asks for a new one.
     std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;
 
