@@ -230,12 +230,14 @@ PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string
     if (!base) return nullptr;
     TakeDefinition(base->object, before.object);
     if (!former) return base;
+    const std::string_view sourceBefore = pzvSourceIn(*before.object.first(Section::TABLE));
     const std::vector<Element>& columns = former->object.first(Section::TABLE)->children;
     Names names;
-    for (const int number : pzvFormerColumns(base->object.first(Section::TABLE)->children, columns))
+    for (const int place :
+         pzvFormerColumns({source, base->object.first(Section::TABLE)->children}, {sourceBefore, columns}))
         names.push_back(
-            number ? std::optional(std::string(columns[static_cast<std::size_t>(number - 1)].value("name")))
-                   : std::nullopt);
+            place < 0 ? std::nullopt
+                      : std::optional(std::string(columns[static_cast<std::size_t>(place)].value("name"))));
     TakeNames(base->object, names);
     DropInvalid(*base, *former);
     return base;

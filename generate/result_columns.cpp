@@ -1,20 +1,191 @@
 #include "generate/result_columns.h"
 
 #include <algorithm>
+#include <map>
 
+#include "database/select.h"
+#include "database/sql_text.h"
 #include "engine/property/letter_case.h"
 
 namespace {
 
-bool IsSame(std::string_view one, std::string_view other) {
-    return one == other;
+std::string PlainWord(std::string_view word) {
+    const auto name = kxdbReadColumnName(word);
+    return name ? zve::lowerCase(name->column) : word[0] == '\'' ? std::string(word) : zve::lowerCase(word);
 }
-// Databases tell a column's table or not, in any letter case.
-bool IsLike(std::string_view one, std::string_view other) {
-    const std::string table = pzvOwnerIn(one);
-    const std::string otherTable = pzvOwnerIn(other);
-    return pzvNameIn(one) == pzvNameIn(other) && (table.empty() || otherTable.empty() || table == otherTable);
+
+// Of an expression. A column's name is one word with the table that it belongs to.
+struct Word {
+    std::string text;
+    std::string alias{};  // as the statement calls the table; empty without one
+    std::string table{};
+    bool operator==(const Word&) const = default;
+};
+
+// Statements name the tables of columns or not.
+bool IsLike(const Word& one, const Word& other) {
+    return one.text == other.text && (one.table.empty() || other.table.empty() || one.table == other.table);
 }
+
+struct ResultColumn {
+    std::vector<Word> words;
+    std::string name{};    // in the result; empty where the database made one up
+    bool isNamed = false;  // by the statement
+    bool isPlain = true;   // a table's own
+
+    bool isSame(const ResultColumn& other) const { return words == other.words; }
+    bool isLike(const ResultColumn& other) const { return std::ranges::equal(words, other.words, IsLike); }
+    bool isMadeOf(const ResultColumn& plain) const {
+        return !isPlain && plain.isPlain &&
+               std::ranges::any_of(words, [&](const Word& word) { return IsLike(word, plain.words[0]); });
+    }
+};
+
+class Source {
+  public:
+    explicit Source(const PZV_SOURCECOLUMNS& source) {
+        const KX_DBSELECT select = kxdbSplitSelect(source.source).value_or(KX_DBSELECT{});
+        readTables(select.from);
+        const auto items = kxdbItemsOfColumns(select.items, source.columns.size());
+        for (std::size_t i = 0; i < items.size(); ++i)
+            columns_.push_back(items[i].empty() ? described(source.columns[i])
+                                                : selected(items[i], source.columns[i]));
+    }
+
+    const std::vector<ResultColumn>& columns() const { return columns_; }
+    bool reads(const std::string& table) const { return std::ranges::count(tables_, table) > 0; }
+
+  private:
+    void readTables(std::string_view from) {
+        for (const std::string_view word : kxdbWords(from)) tables_.push_back(PlainWord(word));
+        const auto select = kxdbReadSelect("SELECT * FROM " + std::string(from));
+        if (!select) return;
+        for (const KX_SELECT::Table& table : select->tables)
+            aliases_.emplace(PlainWord(table.shownName()), PlainWord(table.name));
+    }
+
+    ResultColumn described(const zve::Element& column) {
+        const std::string_view dbName = column.has("dbname") ? column.value("dbname") : column.value("name");
+        const std::string table = pzvNameIn(pzvOwnerIn(dbName));
+        tables_.push_back(table);
+        return {{{pzvNameIn(dbName), {}, table}}, pzvNameIn(dbName)};
+    }
+
+    ResultColumn selected(std::string_view item, const zve::Element& column) const {
+        const auto [expression, alias] = kxdbReadColumn(item);
+        ResultColumn read{wordsOf(expression)};
+        read.isNamed = !alias.empty();
+        read.isPlain = kxdbReadColumnName(expression).has_value();
+        if (read.isNamed || read.isPlain) read.name = read.isNamed ? PlainWord(alias) : read.words[0].text;
+        if (read.isPlain && read.words[0].table.empty())
+            read.words[0].table = pzvNameIn(pzvOwnerIn(column.value("dbname")));
+        return read;
+    }
+
+    std::vector<Word> wordsOf(std::string_view expression) const {
+        std::vector<Word> read;
+        std::string alias;
+        const auto words = kxdbWords(expression);
+        for (std::size_t i = 0; i < words.size(); ++i) {
+            if (i + 1 < words.size() && words[i + 1] == "." && kxdbReadColumnName(words[i])) {
+                alias = PlainWord(words[i++]);
+                continue;
+            }
+            const auto known = aliases_.find(alias);
+            read.push_back({PlainWord(words[i]), alias, known == aliases_.end() ? alias : known->second});
+            alias.clear();
+        }
+        return read;
+    }
+
+    std::vector<std::string> tables_;             // and other words among them
+    std::map<std::string, std::string> aliases_;  // and the tables behind them
+    std::vector<ResultColumn> columns_;
+};
+
+class Matching {
+  public:
+    Matching(const Source& now, const Source& before)
+        : now_(now), before_(before), formers_(now.columns().size(), kNone) {}
+
+    std::vector<int> run() {
+        const auto hasSameName = [](const ResultColumn& one, const ResultColumn& other) {
+            return one.name == other.name;
+        };
+        pair(
+            [&](const auto& one, const auto& other) { return one.isSame(other) && hasSameName(one, other); });
+        pair([](const auto& one, const auto& other) { return one.isSame(other); });
+        pair(
+            [&](const auto& one, const auto& other) { return one.isLike(other) && hasSameName(one, other); });
+        pair([](const auto& one, const auto& other) { return one.isLike(other); });
+        pair([this](const auto& one, const auto& other) { return isCalledTheSame(one, other); });
+        forEachGap([this](const Places& now, const Places& before) { pairWithPartsOf(now, before); });
+        forEachGap([this](const Places& now, const Places& before) { pairExpressions(now, before); });
+        return std::move(formers_);
+    }
+
+  private:
+    static constexpr int kNone = -1;
+    using Places = std::vector<std::size_t>;
+
+    const ResultColumn& now(std::size_t place) const { return now_.columns()[place]; }
+    const ResultColumn& before(std::size_t place) const { return before_.columns()[place]; }
+    bool isFree(std::size_t former) const {
+        return std::ranges::find(formers_, static_cast<int>(former)) == formers_.end();
+    }
+
+    template <class Condition>
+    void pair(const Condition& condition) {
+        for (std::size_t i = 0; i < formers_.size(); ++i)
+            for (std::size_t j = 0; j < before_.columns().size() && formers_[i] == kNone; ++j)
+                if (condition(now(i), before(j)) && isFree(j)) formers_[i] = static_cast<int>(j);
+    }
+
+    // Columns of two tables are two columns, whatever they are called, unless one table took the other's
+    // place.
+    bool isCalledTheSame(const ResultColumn& one, const ResultColumn& other) const {
+        if (one.name.empty() || one.name != other.name) return false;
+        const bool areTablesOwn = one.isPlain && other.isPlain && !(one.isNamed && other.isNamed);
+        return !areTablesOwn || (!now_.reads(other.words[0].table) && !before_.reads(one.words[0].table));
+    }
+
+    // Columns that are new in a row, and those that are gone between the same neighbours.
+    template <class Pair>
+    void forEachGap(const Pair& pairThem) {
+        const std::size_t count = formers_.size(), countBefore = before_.columns().size();
+        for (std::size_t begin = 0, end = 0; begin < count; begin = end + 1) {
+            Places now, before;
+            for (end = begin; end < count && formers_[end] == kNone; ++end) now.push_back(end);
+            if (now.empty()) continue;
+            const auto first = begin ? static_cast<std::size_t>(formers_[begin - 1]) + 1 : 0;
+            for (std::size_t j = first; j < countBefore && isFree(j); ++j) before.push_back(j);
+            const auto last = end < count ? static_cast<std::size_t>(formers_[end]) : countBefore;
+            if (before.empty())
+                for (std::size_t j = last; j > 0 && isFree(j - 1); --j) before.insert(before.begin(), j - 1);
+            pairThem(now, before);
+        }
+    }
+
+    // "salary" became "salary * 12".
+    void pairWithPartsOf(const Places& places, const Places& formers) {
+        for (const std::size_t i : places)
+            for (const std::size_t j : formers)
+                if (formers_[i] == kNone && isFree(j) &&
+                    (now(i).isMadeOf(before(j)) || before(j).isMadeOf(now(i))))
+                    formers_[i] = static_cast<int>(j);
+    }
+
+    // With one more or less nobody can tell which one is gone.
+    void pairExpressions(Places places, Places formers) {
+        std::erase_if(places, [this](std::size_t i) { return now(i).isPlain; });
+        std::erase_if(formers, [this](std::size_t j) { return before(j).isPlain; });
+        for (std::size_t i = 0; i < places.size() && places.size() == formers.size(); ++i)
+            formers_[places[i]] = static_cast<int>(formers[i]);
+    }
+
+    const Source &now_, &before_;
+    std::vector<int> formers_;
+};
 
 }  // namespace
 
@@ -26,22 +197,6 @@ std::string pzvOwnerIn(std::string_view dbName) {
     return dot == dbName.npos ? std::string() : zve::lowerCase(dbName.substr(0, dot));
 }
 
-bool pzvComesWithRows(const zve::Element& column) {
-    return !column.has("compute") && !zve::sameName(column.value("type"), "blob");
-}
-
-// A column that is like another one doesn't take it from one that is the same.
-std::vector<int> pzvFormerColumns(const std::vector<zve::Element>& described,
-                                  const std::vector<zve::Element>& now) {
-    std::vector<int> formers(described.size());
-    for (const auto matches : {IsSame, IsLike})
-        for (std::size_t i = 0; i < described.size(); ++i)
-            for (int number = 1; const zve::Element& column : now) {
-                const bool isFree = std::ranges::find(formers, number) == formers.end();
-                if (formers[i] == 0 && isFree && pzvComesWithRows(column) &&
-                    matches(column.value("dbname"), described[i].value("dbname")))
-                    formers[i] = number;
-                ++number;
-            }
-    return formers;
+std::vector<int> pzvFormerColumns(const PZV_SOURCECOLUMNS& now, const PZV_SOURCECOLUMNS& before) {
+    return Matching(Source(now), Source(before)).run();
 }

@@ -11,10 +11,14 @@
 std::string pzvNameIn(std::string_view dbName);
 std::string pzvOwnerIn(std::string_view dbName);
 
-// Large objects and computed columns don't come with the rows.
-bool pzvComesWithRows(const zve::Element& column);
+// A SELECT, or any other source, and what it brings: columns of a table section with their names in the
+// database.
+struct PZV_SOURCECOLUMNS {
+    std::string_view source;
+    std::vector<zve::Element> columns;
+};
 
-// For each described column the number of its like among those that are there; 0 for a new one. They go by
-// their names in the database.
-std::vector<int> pzvFormerColumns(const std::vector<zve::Element>& described,
-                                  const std::vector<zve::Element>& now);
+// For each column that a source brings now the place of the same one before, from 0; -1 for a new one. It
+// is the same while it is made in the same way, or is called the same, or an expression stands where another
+// one stood and nothing else does.
+std::vector<int> pzvFormerColumns(const PZV_SOURCECOLUMNS& now, const PZV_SOURCECOLUMNS& before);

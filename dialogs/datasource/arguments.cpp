@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "database/compared.h"
+#include "database/cursor.h"
+#include "database/sql_text.h"
 #include "dialogs/form/form.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
@@ -35,6 +38,11 @@ struct Entered {
 };
 constexpr forms::Field<Entered> kFields[] = {{kGrid, &Entered::rows}};
 
+// The type of an argument that takes several values of the type.
+constexpr std::uint8_t ArrayOf(std::uint8_t argumentType) {
+    return static_cast<std::uint8_t>(argumentType + argumentType % 2);
+}
+
 }  // namespace
 
 std::uint8_t pzvArgumentType(KX_DBTYPE type) {
@@ -43,6 +51,60 @@ std::uint8_t pzvArgumentType(KX_DBTYPE type) {
                                                              {KXDB_TIME, 9},     {KXDB_DATETIME, 5}};
     const auto found = std::ranges::find(others, type, &std::pair<KX_DBTYPE, std::uint8_t>::first);
     return found == std::end(others) ? 1 : found->second;
+}
+
+PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql) {
+    PZV_ARGLIST arguments;
+    PZV_ARGUMENTSBESIDETEXT(transaction).follow(sql, arguments);
+    return arguments;
+}
+
+void PZV_ARGUMENTSBESIDETEXT::follow(const std::string& sql, PZV_ARGLIST& arguments) {
+    using Entry = PZV_ARGLIST::Entry;
+    const std::vector<std::string_view> used = kxdbArguments(sql);
+    const auto find = [](std::vector<Entry>& entries, std::string_view name) {
+        return std::ranges::find_if(entries,
+                                    [&](const Entry& entry) { return kxdbIsSameWord(entry.name, name); });
+    };
+    const auto isUsed = [&](const Entry& entry) {
+        return std::ranges::any_of(
+            used, [&](std::string_view each) { return kxdbIsSameWord(each.substr(1), entry.name); });
+    };
+    std::erase_if(arguments.entries, [&](const Entry& entry) {
+        return find(brought_, entry.name) != brought_.end() && !isUsed(entry);
+    });
+    std::erase_if(brought_, [&](const Entry& entry) { return !isUsed(entry); });
+    for (const std::string_view each : used) {
+        const std::string name(each.substr(1));
+        auto entry = find(arguments.entries, name);
+        auto brought = find(brought_, name);
+        const bool isNew = entry == arguments.entries.end();
+        const bool isTyped = !isNew && (brought == brought_.end() || entry->type != brought->type);
+        if (isTyped) continue;  // by the person
+        const Entry typed{name, typeOf(sql, std::string(each))};
+        if (isNew)
+            arguments.entries.push_back(typed);
+        else
+            entry->type = typed.type;
+        if (brought == brought_.end())
+            brought_.push_back(typed);
+        else
+            brought->type = typed.type;
+    }
+}
+
+std::uint8_t PZV_ARGUMENTSBESIDETEXT::typeOf(const std::string& sql, const std::string& argument) {
+    const KX_COMPARED compared = kxdbComparedWith(sql, argument);
+    std::uint8_t type = pzvArgumentType(KXDB_VARCHAR);
+    for (const std::string& read : compared.reads) {
+        const auto [known, isNew] = types_.try_emplace(read);
+        if (isNew && kxvmDbDescribeSelect(transaction_, read) && transaction_.columns.size() == 1)
+            known->second = transaction_.columns[0].type;
+        if (!known->second) continue;
+        type = pzvArgumentType(*known->second);
+        break;
+    }
+    return compared.isList ? ArrayOf(type) : type;
 }
 
 std::string pzvArgumentFault(const PZV_ARGLIST& arguments) {

@@ -1,6 +1,8 @@
 // Retrieval arguments: the values that a SELECT or a procedure asks for by name, in their order.
 #pragma once
 
+#include <map>
+#include <optional>
 #include <string>
 
 #include "database/database.h"
@@ -9,10 +11,24 @@
 
 // The type of an argument that is compared with a column of the database's type.
 std::uint8_t pzvArgumentType(KX_DBTYPE type);
-// The type of an argument that takes several values of the type.
-constexpr std::uint8_t pzvArrayOf(std::uint8_t argumentType) {
-    return static_cast<std::uint8_t>(argumentType + argumentType % 2);
-}
+
+// What a SELECT asks for, typed by what it is compared with.
+PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql);
+
+// Arguments beside a text that is being written. What only the text brought follows it, and goes with it; the
+// person's own stay.
+class PZV_ARGUMENTSBESIDETEXT {
+  public:
+    explicit PZV_ARGUMENTSBESIDETEXT(KX_TRANSACTION& transaction) : transaction_(transaction) {}
+    void follow(const std::string& sql, PZV_ARGLIST& arguments);
+
+  private:
+    std::uint8_t typeOf(const std::string& sql, const std::string& argument);
+
+    KX_TRANSACTION& transaction_;
+    std::vector<PZV_ARGLIST::Entry> brought_;                // with the types that they were given for it
+    std::map<std::string, std::optional<KX_DBTYPE>> types_;  // by the statement that asked for one
+};
 
 // Why the arguments can't be used; empty: they can. Expressions know them by their names.
 std::string pzvArgumentFault(const PZV_ARGLIST& arguments);

@@ -54,7 +54,7 @@ constexpr DialogControl kReportControls[] = {dialog::listBox(kObjects, 14).at(0,
 constexpr DialogTemplate kReportLayout{"Select Report", kReportControls, kReportButtons};
 
 constexpr DialogControl kObjectControls[] = {
-    dialog::label("&Reports to show, one below the other:").at(0, 0),
+    dialog::label("&Reports to show, side by side while they fit:").at(0, 0),
     dialog::listBox(kObjects, 12, LBS_MULTIPLESEL).at(1, 0).size(40, 12),
 };
 constexpr DialogTemplate kObjectLayout{"Select Reports", kObjectControls, kButtons};

@@ -33,10 +33,13 @@ struct PZV_QUICKSELECT {
     std::array<PZV_QUICKCRITERION, 3> criteria;
 };
 
-// The columns that pair the rows of both tables, by their places: a foreign key, or a key that both have.
-std::vector<std::pair<int, int>> pzvCommonKey(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other);
+// The columns that pair the rows of both tables, by their places: those of a foreign key. Where the database
+// tells of none at all, names may: a column is called like the other table's key.
+enum class PZV_RELATED { BY_KEYS, BY_NAMES };
+std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
+                                             PZV_RELATED related);
 
-// Tables are joined by the key of one that the other has, too. Empty, and the reason, when that or a
+// Tables are joined by their relations. Empty, and the reason, when that or a
 // criterion doesn't make sense.
 std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,
                               std::string& reason);

@@ -46,12 +46,12 @@ Place PlaceOf(const PZV_QUICKSELECT& select, int number) {
 }
 
 std::vector<std::string> Join(const KX_TRANSACTION& transaction, const PZV_QUICKTABLE& one,
-                              const PZV_QUICKTABLE& other) {
+                              const PZV_QUICKTABLE& other, PZV_RELATED related) {
     std::vector<std::string> conditions;
     const auto name = [&](const PZV_QUICKTABLE& table, int column) {
         return FullName(transaction, table, table.columns[static_cast<std::size_t>(column)].name);
     };
-    for (const auto& [column, otherColumn] : pzvCommonKey(one, other))
+    for (const auto& [column, otherColumn] : pzvRelation(one, other, related))
         conditions.push_back(name(one, column) + " = " + name(other, otherColumn));
     return conditions;
 }
@@ -60,11 +60,14 @@ std::vector<std::string> Join(const KX_TRANSACTION& transaction, const PZV_QUICK
 bool JoinAll(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABLE>& tables,
              std::vector<std::string>& conditions, std::string& reason) {
     if (tables.empty()) return true;
+    const bool hasKeys =
+        std::ranges::any_of(tables, [](const PZV_QUICKTABLE& table) { return !table.foreignKeys.empty(); });
+    const PZV_RELATED related = hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES;
     std::vector<const PZV_QUICKTABLE*> joined{&tables.front()}, rest;
     for (const PZV_QUICKTABLE& table : tables | std::views::drop(1)) rest.push_back(&table);
     const auto connects = [&](const PZV_QUICKTABLE* table) {
         for (const PZV_QUICKTABLE* other : joined) {
-            const std::vector<std::string> found = Join(transaction, *other, *table);
+            const std::vector<std::string> found = Join(transaction, *other, *table, related);
             conditions.insert(conditions.end(), found.begin(), found.end());
             if (!found.empty()) return true;
         }
@@ -113,7 +116,8 @@ PZV_QUICKTABLE pzvReadTable(KX_TRANSACTION& transaction, const KX_DBTABLE& table
             kxvmDbForeignKeys(transaction, table)};
 }
 
-std::vector<std::pair<int, int>> pzvCommonKey(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other) {
+std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
+                                             PZV_RELATED related) {
     std::vector<ColumnNames> keys;
     for (const KX_DBFOREIGNKEY& key : one.foreignKeys)
         if (IsTable(key.table, other.table)) keys.push_back(key.columns);
@@ -127,10 +131,12 @@ std::vector<std::pair<int, int>> pzvCommonKey(const PZV_QUICKTABLE& one, const P
         return std::ranges::all_of(names,
                                    [](const auto& pair) { return zve::sameName(pair.first, pair.second); });
     });
-    for (const PZV_QUICKTABLE* keyed : {&one, &other}) {
-        ColumnNames& names = keys.emplace_back();
-        for (const std::string& key : keyed->keys) names.emplace_back(key, key);
-    }
+    // Two keys that are both called "id" say nothing.
+    if (related == PZV_RELATED::BY_NAMES && !std::ranges::equal(one.keys, other.keys, zve::sameName))
+        for (const PZV_QUICKTABLE* keyed : {&one, &other}) {
+            ColumnNames& names = keys.emplace_back();
+            for (const std::string& key : keyed->keys) names.emplace_back(key, key);
+        }
     for (const ColumnNames& names : keys) {
         std::vector<std::pair<int, int>> pairs;
         for (const auto& [here, there] : names)

@@ -6,7 +6,6 @@
 #include "database/cursor.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
-#include "dialogs/datasource/arguments.h"
 
 namespace {
 
@@ -43,14 +42,6 @@ void ForEach(KX_SELECT& select, const std::function<void(std::string&)>& visit) 
 }
 
 }  // namespace
-
-PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql) {
-    PZV_SELECTEDITING editing(transaction);
-    editing.select = kxdbReadSelect(sql).value_or(KX_SELECT{});
-    PZV_ARGLIST arguments;
-    editing.nameArguments(sql, arguments);
-    return arguments;
-}
 
 const PZV_QUICKTABLE& PZV_SELECTEDITING::tableOf(const KX_SELECT::Table& table) {
     const auto [found, isNew] = known_.try_emplace(table.name);
@@ -146,7 +137,7 @@ std::vector<PZV_TABLELINE> PZV_SELECTEDITING::lines() {
     return lines;
 }
 
-std::string PZV_SELECTEDITING::loneTable() {
+std::vector<bool> PZV_SELECTEDITING::tablesJoinedTo(std::size_t table) {
     const std::size_t count = select.tables.size();
     std::vector<std::vector<bool>> named;  // by each condition
     const auto add = [&](const KX_CONDITIONS& conditions) {
@@ -158,16 +149,22 @@ std::string PZV_SELECTEDITING::loneTable() {
                             placeOf(condition.right).table == Number(i);
         }
     };
-    for (const KX_SELECT::Table& table : select.tables) add(table.on);
+    for (const KX_SELECT::Table& each : select.tables) add(each.on);
     add(select.where);
     std::vector<bool> reached(count);
-    if (count > 0) reached[0] = true;
+    reached[table] = true;
     for (std::size_t round = 0; round < count; ++round)
         for (const std::vector<bool>& tables : named) {
             bool meets = false;
             for (std::size_t i = 0; i < count; ++i) meets |= tables[i] && reached[i];
             for (std::size_t i = 0; i < count && meets; ++i) reached[i] = reached[i] || tables[i];
         }
+    return reached;
+}
+
+std::string PZV_SELECTEDITING::loneTable() {
+    if (select.tables.empty()) return {};
+    const std::vector<bool> reached = tablesJoinedTo(0);
     const auto lone = std::ranges::find(reached, false);
     return lone == reached.end()
                ? ""
@@ -212,25 +209,6 @@ KX_DBTYPE PZV_SELECTEDITING::typeOfResult(const std::string& expression) {
     return known->second;
 }
 
-void PZV_SELECTEDITING::nameArguments(const std::string& sql, PZV_ARGLIST& arguments) {
-    std::vector<KX_CONDITION> conditions = select.where;
-    conditions.insert(conditions.end(), select.having.begin(), select.having.end());
-    for (const KX_SELECT::Table& table : select.tables)
-        conditions.insert(conditions.end(), table.on.begin(), table.on.end());
-    for (const std::string_view used : kxdbArguments(sql)) {
-        const std::string name(used.substr(1));
-        const auto isSame = [&](const auto& entry) { return kxdbIsSameWord(entry.name, name); };
-        if (std::ranges::any_of(arguments.entries, isSame)) continue;
-        std::uint8_t type = pzvArgumentType(KXDB_VARCHAR);
-        for (const KX_CONDITION& condition : conditions) {
-            if (std::ranges::count(kxdbArguments(condition.right), used) == 0) continue;
-            type = pzvArgumentType(typeOf(condition.left));
-            if (condition.comparison.ends_with("IN")) type = pzvArrayOf(type);
-        }
-        arguments.entries.push_back({name, type});
-    }
-}
-
 void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {
     qualify();
     KX_SELECT::Table added{kxvmDbQuoteName(transaction_, table)};
@@ -245,12 +223,15 @@ void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {
     added.isJoined = !select.tables.empty();
     select.tables.push_back(added);
     spellOut();
-    const int own = Number(select.tables.size()) - 1;
-    for (int other = 0; other < own; ++other) {
-        const auto keys =
-            pzvCommonKey(tableOf(select.tables[static_cast<std::size_t>(other)]), tableOf(added));
-        for (const auto& [otherColumn, ownColumn] : keys) join({other, otherColumn}, {own, ownColumn});
-        if (!keys.empty()) return;
+    const std::size_t own = select.tables.size() - 1;
+    const bool hasKeys = std::ranges::any_of(
+        select.tables, [this](const KX_SELECT::Table& each) { return !tableOf(each).foreignKeys.empty(); });
+    for (std::size_t other = 0; other < own; ++other) {
+        if (tablesJoinedTo(own)[other]) continue;
+        const auto relation = pzvRelation(tableOf(select.tables[other]), tableOf(added),
+                                          hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES);
+        for (const auto& [otherColumn, ownColumn] : relation)
+            join({Number(other), otherColumn}, {Number(own), ownColumn});
     }
 }
 

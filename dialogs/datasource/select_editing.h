@@ -6,10 +6,6 @@
 #include "database/select.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/table_canvas.h"
-#include "engine/expression/request.h"
-
-// What a SELECT asks for, typed by what it is compared with.
-PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql);
 
 class PZV_SELECTEDITING {
   public:
@@ -26,10 +22,8 @@ class PZV_SELECTEDITING {
     std::vector<std::string> columnNames();
     // The type of an expression as the database gives it; a text where it doesn't tell.
     KX_DBTYPE typeOf(const std::string& expression);
-    // Those that the statement wants and nobody has defined yet, of the type that they are compared with.
-    void nameArguments(const std::string& sql, PZV_ARGLIST& arguments);
 
-    void addTable(const KX_DBTABLE& table);  // joined by a key that it has in common with another
+    void addTable(const KX_DBTABLE& table);  // joined to those that it has a relation to
     void removeTable(int table);             // with all that names it
     void check(PZV_COLUMNPLACE place);       // or no longer; a title: all
     void join(PZV_COLUMNPLACE from, PZV_COLUMNPLACE to);
@@ -48,6 +42,7 @@ class PZV_SELECTEDITING {
     PZV_COLUMNPLACE placeOf(const std::string& expression);
     KX_DBTYPE typeOfResult(const std::string& expression);
     std::string nameOf(PZV_COLUMNPLACE place);
+    std::vector<bool> tablesJoinedTo(std::size_t table);  // by any way
     std::vector<Link> links();
     KX_CONDITIONS& conditionsOf(const Link& link);
     void eraseCondition(KX_CONDITIONS& conditions, std::size_t number);

@@ -13,6 +13,7 @@
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "resources/texts.h"
+#include "win32/tabs.h"
 
 namespace {
 
@@ -199,12 +200,17 @@ class Selecting final : public forms::Talk {
           mayAsk_(mayAsk),
           known_(kxvmDbTableList(transaction)),
           editing_(transaction),
+          arguments_(transaction),
           before_(select),
           now_(select) {}
 
     const PZV_SQLSELECT& select() const { return now_; }
     PZV_SELECTED changes() {
         if (now_.sql == before_.sql && now_.arguments == before_.arguments) return PZV_SELECTED::SAME;
+        // Databases call "sum(a)" and "sum(b)" alike.
+        const auto items = kxdbSplitSelect(now_.sql).value_or(KX_DBSELECT{}).items;
+        const auto itemsBefore = kxdbSplitSelect(before_.sql).value_or(KX_DBSELECT{}).items;
+        if (!std::ranges::equal(items, itemsBefore, {}, kxdbWords, kxdbWords)) return PZV_SELECTED::COLUMNS;
         std::string reason;
         const auto columns = describe(now_, reason), former = describe(before_, reason);
         const auto isSame = [](const KX_DBCOLUMN& a, const KX_DBCOLUMN& b) {
@@ -250,6 +256,7 @@ class Selecting final : public forms::Talk {
     void turnTo(Tab tab) {
         ShowWindow(gridOf(tab_), SW_HIDE);
         tab_ = tab;
+        if (tab == kSyntax) begun_ = isReadable_ ? editing_.select : KX_SELECT{};
         SendDlgItemMessage(dialog_, kTabs, TCM_SETCURSEL, tab, 0);
         ShowWindow(gridOf(tab), SW_SHOW);
         BringWindowToTop(gridOf(tab));
@@ -262,7 +269,7 @@ class Selecting final : public forms::Talk {
 
     void showGrid() {
         if (tab_ == kSyntax) return showText();
-        if (tab_ == kArguments) editing_.nameArguments(now_.sql, now_.arguments);
+        if (tab_ == kArguments) arguments_.follow(now_.sql, now_.arguments);
         fill(RowsOf(tab_, editing_.select, now_.arguments));
         CheckDlgButton(dialog_, kDistinct, editing_.select.isDistinct);
     }
@@ -315,10 +322,13 @@ class Selecting final : public forms::Talk {
     void read() {
         const auto select = kxdbReadSelect(now_.sql);
         isReadable_ = select || ascii::trimmed(now_.sql).empty();
-        EnableWindow(GetDlgItem(dialog_, kTabs), isReadable_);
+        for (int tab = 0; tab < kTabCount; ++tab)
+            SendDlgItemMessage(dialog_, kTabs, TCM_ENABLETAB, static_cast<WPARAM>(tab),
+                               isReadable_ || tab == kArguments || tab == kSyntax);
         for (const int control : {int{kTables}, int{kAddTable}})
             EnableWindow(GetDlgItem(dialog_, control), isReadable_);
-        if (isReadable_) editing_.select = select.value_or(KX_SELECT{});
+        // Half a word can be read for a name: the tables stay as they were before it.
+        editing_.select = isReadable_ ? select.value_or(KX_SELECT{}) : begun_;
         showTables();
     }
     void showTables() {
@@ -458,7 +468,7 @@ class Selecting final : public forms::Talk {
     }
     bool verify() {
         std::string reason;
-        editing_.nameArguments(now_.sql, now_.arguments);
+        arguments_.follow(now_.sql, now_.arguments);
         if (isReadable_ && editing_.select.columns.empty())
             reason = LoadString(zvResources(), texts::kCheckColumns);
         else
@@ -482,12 +492,14 @@ class Selecting final : public forms::Talk {
     const PZV_MAYSELECT& mayAsk_;
     std::vector<KX_DBTABLE> known_;
     PZV_SELECTEDITING editing_;
+    PZV_ARGUMENTSBESIDETEXT arguments_;
     PZV_TABLECANVAS canvas_;
     PZV_SQLSELECT before_, now_;
     std::vector<std::string> inserts_;  // beside the text
     HWND dialog_ = nullptr;
     Tab tab_ = kColumns;
     bool isReadable_ = true;
+    KX_SELECT begun_;  // what was there when the person turned to the text
 };
 
 }  // namespace

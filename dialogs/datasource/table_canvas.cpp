@@ -74,6 +74,19 @@ void DrawCheck(HDC dc, const RECT& rect, bool isChecked) {
     if (isChecked) kxvmTickDraw(dc, rect, GetSysColor(COLOR_WINDOWTEXT));
 }
 
+bool Crosses(POINTF a, POINTF b, const RECT& box) {
+    // What is left of the line between two parallel sides.
+    double begin = 0, end = 1;
+    const auto cut = [&](double from, double to, double low, double high) {
+        if (from == to) return from > low && from < high;
+        const double one = (low - from) / (to - from), other = (high - from) / (to - from);
+        begin = std::max(begin, std::min(one, other));
+        end = std::min(end, std::max(one, other));
+        return begin < end;
+    };
+    return cut(a.x, b.x, box.left, box.right) && cut(a.y, b.y, box.top, box.bottom);
+}
+
 double DistanceTo(POINT point, POINTF a, POINTF b) {
     const double dx = b.x - a.x, dy = b.y - a.y, length = dx * dx + dy * dy;
     const double along = length > 0 ? ((point.x - a.x) * dx + (point.y - a.y) * dy) / length : 0;
@@ -269,6 +282,9 @@ void PZV_TABLECANVAS::setScrollBars() {
         all.right = std::max(all.right, box.right + kEdge);
         all.bottom = std::max(all.bottom, box.bottom + kEdge);
     }
+    for (const PZV_TABLELINE& line : lines_)
+        for (const POINTF& point : pathOf(line))
+            all.bottom = std::max(all.bottom, static_cast<int>(point.y) + kEdge);
     GetClientRect(window_, &room);
     const auto set = [this](int bar, int length, int shown, int& position) {
         const int most = std::max(length - shown, 0);
@@ -352,7 +368,32 @@ std::vector<POINTF> PZV_TABLECANVAS::pathOf(const PZV_TABLELINE& line) const {
     const double stub = kGap / 4.0;
     const POINTF a{double(side > 0 ? from.right : from.left), height(line.from)};
     const POINTF b{double(otherSide > 0 ? to.right : to.left), height(line.to)};
-    return {a, {a.x + side * stub, a.y}, {b.x + otherSide * stub, b.y}, b};
+    const POINTF first{a.x + side * stub, a.y}, last{b.x + otherSide * stub, b.y};
+    if (const auto height = heightAround(first, last, static_cast<int>(&line - lines_.data())))
+        return {a, first, {first.x, *height}, {last.x, *height}, last, b};
+    return {a, first, last, b};
+}
+
+// Where a line has to run so as not to look like one of the tables that lie between; nothing when none does.
+std::optional<double> PZV_TABLECANVAS::heightAround(POINTF from, POINTF to, int line) const {
+    std::vector<RECT> boxes;
+    for (int table = 0; table < static_cast<int>(boxes_.size()); ++table) boxes.push_back(rectOf(table));
+    const auto isFree = [&](POINTF a, POINTF b) {
+        return std::ranges::none_of(boxes, [&](const RECT& box) { return Crosses(a, b, box); });
+    };
+    if (isFree(from, to)) return std::nullopt;
+    constexpr double kAway = 8, kBetweenLines = 5;
+    const double away = kAway + kBetweenLines * line;
+    std::optional<double> best;
+    const auto lengthAt = [&](double height) { return std::abs(height - from.y) + std::abs(height - to.y); };
+    for (const RECT& box : boxes)
+        for (const double height : {box.top - away, box.bottom + away}) {
+            const POINTF above{from.x, height}, above2{to.x, height};
+            if (height > 0 && (!best || lengthAt(height) < lengthAt(*best)) && isFree(from, above) &&
+                isFree(above, above2) && isFree(above2, to))
+                best = height;
+        }
+    return best;
 }
 
 int PZV_TABLECANVAS::lineAt(POINT point) const {
@@ -375,8 +416,9 @@ POINT PZV_TABLECANVAS::placeOf(PZV_COLUMNPLACE place) const {
 
 POINT PZV_TABLECANVAS::middleOf(int line) const {
     const auto path = pathOf(lines_[static_cast<std::size_t>(line)]);
-    return {static_cast<int>((path[1].x + path[2].x) / 2) - scrolled_.x,
-            static_cast<int>((path[1].y + path[2].y) / 2) - scrolled_.y};
+    const POINTF &before = path[path.size() / 2 - 1], &behind = path[path.size() / 2];
+    return {static_cast<int>((before.x + behind.x) / 2) - scrolled_.x,
+            static_cast<int>((before.y + behind.y) / 2) - scrolled_.y};
 }
 
 // ---- Painting ----
@@ -450,7 +492,8 @@ void PZV_TABLECANVAS::paintLine(HDC dc, int number) const {
         FillSmooth(dc, corners, keeps ? GetSysColor(COLOR_HIGHLIGHT) : LineColor(isChosen));
     };
     drawEnd(path[0], path[1].x > path[0].x ? 1 : -1, line.keepsFrom);
-    drawEnd(path[3], path[2].x > path[3].x ? 1 : -1, line.keepsTo);
+    const POINTF &end = path.back(), &before = path[path.size() - 2];
+    drawEnd(end, before.x > end.x ? 1 : -1, line.keepsTo);
     const POINT middle = middleOf(number);
     const SIZE text = GetTextExtent(dc, line.comparison);
     RECT sign{middle.x - text.cx / 2 - 4, middle.y - text.cy / 2, middle.x + text.cx / 2 + 5,

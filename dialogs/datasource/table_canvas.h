@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -79,6 +80,7 @@ class PZV_TABLECANVAS {
     RECT closeOf(int table) const;
     std::vector<POINTF> pathOf(const PZV_TABLELINE& line) const;
     PZV_COLUMNPLACE columnAt(POINT point) const;
+    std::optional<double> heightAround(POINTF from, POINTF to, int line) const;
     int lineAt(POINT point) const;
 
     void press(POINT point);

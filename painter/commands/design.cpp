@@ -35,18 +35,25 @@ void DefineCrosstab(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (pzvCloseHeldObjects(painter)) pzvCrosstabDialog(painter);
 }
 
-// What no SELECT gives is described in the view of the columns, and by a crosstab's own dialog.
+bool HasProcedure(Painter painter) {
+    return painter.object && painter.object->table.dataSource == ZVE_DATASOURCE::PROCEDURE;
+}
+// What no SELECT gives is described in the view of the columns, and by a crosstab's own dialog. Once that
+// view is there, what is left to change is a procedure's call.
 bool CanEditDataSource(Painter painter) {
-    return HasSelect(painter) || painter.style() == CROSSTAB ||
+    return HasSelect(painter) || HasProcedure(painter) || painter.style() == CROSSTAB ||
            pzvIsCommandEnabled(painter, *pzvFindCommand(IDM_COLUMN_SPECIFICATIONS));
 }
 void EditDataSource(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    const PZV_COMMAND& columns = *pzvFindCommand(IDM_COLUMN_SPECIFICATIONS);
     if (HasSelect(painter))
         pzvEditDataSource(painter);
     else if (painter.style() == CROSSTAB)
         DefineCrosstab(painter, command);
+    else if (HasProcedure(painter) && !pzvIsCommandEnabled(painter, columns))
+        pzvEditDataSource(painter);
     else
-        pzvFindCommand(IDM_COLUMN_SPECIFICATIONS)->run(painter, {IDM_COLUMN_SPECIFICATIONS});
+        columns.run(painter, {IDM_COLUMN_SPECIFICATIONS});
 }
 
 constexpr PZV_COMMAND kCommands[] = {

@@ -1,12 +1,14 @@
 #include "painter/editing/apply_select.h"
 
 #include <algorithm>
+#include <map>
 
 #include "control/control.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/lists.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/saved_rows.h"
 #include "generate/data_source.h"
 #include "generate/result_columns.h"
 #include "newobject/newobject.h"
@@ -59,6 +61,10 @@ PZV_COMPILED Describe(const PZV_PAINTER& painter, const std::string& select, std
 }
 
 // ---- The table ----
+
+std::size_t PlaceOf(int number) {
+    return static_cast<std::size_t>(number - 1);
+}
 
 constexpr PropertyId kUpdateFlags[] = {"update", "updatewhereclause", "key"};
 
@@ -125,16 +131,18 @@ class Agreed {
 
 class Refit {
   public:
-    // `before`: what the SELECT brought that the object has now; null when that can't be told.
-    Refit(PZV_PAINTER& painter, const zve::Object& described, const zve::Object* before)
-        : Refit(painter, described, before, {}) {
-        formers_ = pzvFormerColumns(table_.children, tableNow().children);
+    // `before`: what the source brought that the object has now; null when that can't be told.
+    Refit(PZV_PAINTER& painter, const std::string& source, const zve::Object& described,
+          const zve::Object* before)
+        : Refit(painter, described) {
+        findFormers(source, before);
         keepsUpdates_ = keepsUpdates();
         fit();
     }
     // A person said which column is which.
     Refit(PZV_PAINTER& painter, const zve::Object& described, std::vector<int> formers)
-        : Refit(painter, described, nullptr, std::move(formers)) {
+        : Refit(painter, described) {
+        formers_ = std::move(formers);
         keepsUpdates_ = !tableNow().has("update") || keepsKey();
         fit();
     }
@@ -162,19 +170,31 @@ class Refit {
     }
 
   private:
-    Refit(PZV_PAINTER& painter, const zve::Object& described, const zve::Object* before,
-          std::vector<int> formers)
+    Refit(PZV_PAINTER& painter, const zve::Object& described)
         : painter_(painter),
           described_(described),
-          before_(before),
           table_(*described.first(Section::TABLE)),
-          now_(pzvTableColumns(painter)),
-          formers_(std::move(formers)) {}
+          now_(pzvTableColumns(painter)) {}
+
+    // Rows fill the object's columns in their order, whatever either calls them.
+    void findFormers(const std::string& source, const zve::Object* before) {
+        const std::vector<int> filled = zve::filledColumns(painter_.object->source->object);
+        const Element* const usual = before ? before->first(Section::TABLE) : nullptr;
+        PZV_SOURCECOLUMNS former{usual ? std::string_view() : pzvSourceIn(tableNow()), {}};
+        for (const int number : filled) former.columns.push_back(now_[PlaceOf(number)].element);
+        if (usual && usual->children.size() == filled.size()) {
+            former = {pzvSourceIn(tableNow()), usual->children};
+            for (std::size_t i = 0; i < filled.size(); ++i) usual_.emplace(filled[i], usual->children[i]);
+            usualTable_ = usual;
+        }
+        for (const int place : pzvFormerColumns({source, table_.children}, former))
+            formers_.push_back(place < 0 ? 0 : filled[static_cast<std::size_t>(place)]);
+    }
 
     void fit() {
         for (std::size_t i = 0; i < formers_.size(); ++i) columns_.push_back(columnAt(i));
         for (const PZV_PLACEDCOLUMN& column : now_)
-            if (!pzvComesWithRows(column.element)) columns_.push_back(column);
+            if (!zve::comesWithRows(column.element)) columns_.push_back(column);
         for (PZV_PLACEDCOLUMN& column : columns_)
             if (column.former == 0) makeNameUnique(column.element);
     }
@@ -183,22 +203,17 @@ class Refit {
 
     // As the SELECT before gave them by itself.
     bool hasUsualUpdates() const {
-        if (!before_) return false;
-        const Element &now = tableNow(), &usual = *before_->first(Section::TABLE);
-        if (!zve::sameName(now.value("update"), usual.value("update")) ||
-            (now.has("update") && now.number("updatewhere") != usual.number("updatewhere")))
+        if (!usualTable_) return false;
+        const Element& now = tableNow();
+        if (!zve::sameName(now.value("update"), usualTable_->value("update")) ||
+            (now.has("update") && now.number("updatewhere") != usualTable_->number("updatewhere")))
             return false;
-        const std::vector<int> numbers = pzvFormerColumns(usual.children, now.children);
-        for (std::size_t i = 0; i < numbers.size(); ++i) {
-            if (numbers[i] == 0) return false;
-            const Element &column = now.children[static_cast<std::size_t>(numbers[i] - 1)],
-                          &other = usual.children[i];
+        return std::ranges::all_of(usual_, [&](const auto& numbered) {
+            const Element &column = now_[PlaceOf(numbered.first)].element, &usual = numbered.second;
             // Whether keys can be entered says nothing of the rest.
-            if (column.flag("key") != other.flag("key") ||
-                (!other.flag("key") && column.flag("update") != other.flag("update")))
-                return false;
-        }
-        return true;
+            return column.flag("key") == usual.flag("key") &&
+                   (usual.flag("key") || column.flag("update") == usual.flag("update"));
+        });
     }
 
     // A person's choice holds while its table is read, and its rows can be found again.
@@ -210,9 +225,23 @@ class Refit {
             const std::string table = pzvNameIn(pzvOwnerIn(column.value("dbname")));
             return table.empty() || table == updated;  // not every database tells it
         });
-        return isRead && std::ranges::all_of(now_, [&](const PZV_PLACEDCOLUMN& column) {
-                   return !column.element.flag("key") || isKept(column);
-               });
+        return isRead &&
+               std::ranges::all_of(now_,
+                                   [&](const PZV_PLACEDCOLUMN& column) {
+                                       return !column.element.flag("key") || isKept(column);
+                                   }) &&
+               !savesUnderOtherName();
+    }
+    // The name of a result is none of the table's.
+    bool savesUnderOtherName() const {
+        for (std::size_t i = 0; i < formers_.size(); ++i) {
+            if (!formers_[i]) continue;
+            const Element& column = now_[PlaceOf(formers_[i])].element;
+            if ((column.flag("key") || column.flag("update")) && column.has("dbname") &&
+                pzvNameIn(column.value("dbname")) != pzvNameIn(table_.children[i].value("dbname")))
+                return true;
+        }
+        return false;
     }
     bool keepsKey() const {
         return std::ranges::any_of(now_, [&](const PZV_PLACEDCOLUMN& column) {
@@ -226,9 +255,8 @@ class Refit {
     PZV_PLACEDCOLUMN columnAt(std::size_t place) const {
         const Element& described = table_.children[place];
         const int former = formers_[place];
-        PZV_PLACEDCOLUMN column{former,
-                                former ? now_[static_cast<std::size_t>(former - 1)].element : described};
-        if (!former || hasOtherType(described)) TakeValue(column.element, "type", described);
+        PZV_PLACEDCOLUMN column{former, former ? now_[PlaceOf(former)].element : described};
+        if (!former || hasOtherType(former, described)) TakeValue(column.element, "type", described);
         TakeValue(column.element, "dbname", described);
         if (column.element.value("name").empty()) TakeValue(column.element, "name", described);
         if (!former) Agreed(painter_.app->transaction, described).applyToColumn(column.element);
@@ -240,13 +268,9 @@ class Refit {
     }
 
     // A person may have given a column a type that says more than the database does.
-    bool hasOtherType(const Element& described) const {
-        if (!before_) return true;
-        const std::vector<Element>& columns = before_->first(Section::TABLE)->children;
-        const auto same = std::ranges::find_if(columns, [&](const Element& column) {
-            return column.value("dbname") == described.value("dbname");
-        });
-        return same == columns.end() || same->value("type") != described.value("type");
+    bool hasOtherType(int former, const Element& described) const {
+        const auto usual = usual_.find(former);
+        return usual == usual_.end() || usual->second.value("type") != described.value("type");
     }
 
     // The keys are the person's choice, as is what can be saved at all.
@@ -342,8 +366,9 @@ class Refit {
 
     PZV_PAINTER& painter_;
     const zve::Object& described_;
-    const zve::Object* before_;
-    const Element& table_;  // of the described object
+    const Element& table_;                 // of the described object
+    const Element* usualTable_ = nullptr;  // as the source before gives it by itself; null: it can't be told
+    std::map<int, Element> usual_;         // its columns, by the numbers that they have in the object
     std::vector<PZV_PLACEDCOLUMN> now_;
     std::vector<int> formers_;
     bool keepsUpdates_ = true;
@@ -385,7 +410,7 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
     const std::string argumentsNow = zve::argumentList(now.arguments);
     const PZV_COMPILED before =
         now.retrieve.empty() ? nullptr : Describe(painter, now.retrieve, argumentsNow, none);
-    Refit refit(painter, described->object, before ? &before->object : nullptr);
+    Refit refit(painter, select, described->object, before ? &before->object : nullptr);
     if (refit.columns().size() > kMostColumns) {
         pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kTooManyColumns, {std::to_string(kMostColumns)});
         return false;
@@ -404,7 +429,7 @@ PZV_RESULTSET pzvResultSetIn(const zve::Object& object) {
         {}, std::string(pzvSourceIn(table)), zve::parseArguments(table.value("arguments"))};
     for (int number = 1; const Element& column : table.children) {
         const zve::ColumnType type = zve::columnType(column.value("type"));
-        if (pzvComesWithRows(column))
+        if (zve::comesWithRows(column))
             resultSet.columns.push_back({{std::string(column.value("dbname")),
                                           static_cast<std::uint8_t>(type.type), type.length, type.decimals},
                                          number});

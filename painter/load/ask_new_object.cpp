@@ -6,7 +6,6 @@
 #include "dialogs/datasource/new_object.h"
 #include "dialogs/datasource/procedures.h"
 #include "dialogs/datasource/quick_select.h"
-#include "dialogs/datasource/select_editing.h"
 #include "dialogs/datasource/sql_select.h"
 #include "dialogs/rows/governed_select.h"
 #include "engine/iterator/lists.h"

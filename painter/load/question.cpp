@@ -2,7 +2,6 @@
 
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/question.h"
-#include "dialogs/datasource/select_editing.h"
 #include "dialogs/rows/governed_select.h"
 #include "resources/resources.h"
 #include "resources/texts.h"

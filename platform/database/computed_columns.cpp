@@ -9,22 +9,6 @@
 
 namespace {
 
-bool IsStar(std::string_view item) {
-    const auto words = kxdbWords(item);
-    return !words.empty() && words.back() == "*";
-}
-
-// For each column the item that makes it; empty where a star hides which one that is.
-std::vector<std::string_view> ItemsOfColumns(const std::vector<std::string_view>& items,
-                                             std::size_t columns) {
-    std::vector<std::string_view> found(columns);
-    for (std::size_t i = 0; i < std::min(items.size(), columns) && !IsStar(items[i]); ++i)
-        found[i] = items[i];
-    for (std::size_t i = 1; i <= std::min(items.size(), columns) && !IsStar(items[items.size() - i]); ++i)
-        found[columns - i] = items[items.size() - i];
-    return found;
-}
-
 // A value that no other column has, so that a result that is equal to it tells its column.
 KX_DBVALUE SampleOf(const KX_DBCOLUMN& column, std::size_t number) {
     switch (column.type) {
@@ -156,7 +140,7 @@ void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, st
     if (std::none_of(columns.begin(), columns.end(), IsExpression)) return;
     const std::string sql = query.lastQuery().toStdString();
     const KX_DBSELECT select = kxdbSplitSelect(sql).value_or(KX_DBSELECT{});
-    const auto items = ItemsOfColumns(select.items, columns.size());
+    const auto items = kxdbItemsOfColumns(select.items, columns.size());
     const SampleRow row(connection, select);
     std::vector<std::size_t> open;
     for (std::size_t i = 0; i < columns.size(); ++i) {

@@ -338,6 +338,10 @@ std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql) {
     return isWhole ? std::optional(select) : std::nullopt;
 }
 
+KX_SELECT::Column kxdbReadColumn(std::string_view item) {
+    return ReadColumn(WordsOf(item));
+}
+
 std::optional<KX_COLUMNNAME> kxdbReadColumnName(std::string_view expression) {
     const auto words = WordsOf(expression);
     if (words.empty() || NameLength(words) != words.size()) return std::nullopt;

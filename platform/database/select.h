@@ -60,6 +60,7 @@ struct KX_SELECT {
 // FROM, comments …
 std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql);
 std::string kxdbWriteSelect(const KX_SELECT& select);
+KX_SELECT::Column kxdbReadColumn(std::string_view item);  // "expression AS name"
 std::string kxdbConditionText(const KX_CONDITION& condition);
 
 // "table.column" as two names without quotes; nothing for any other expression.

@@ -157,6 +157,25 @@ std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
     return std::nullopt;
 }
 
+namespace {
+
+bool IsStar(std::string_view item) {
+    const auto words = kxdbWords(item);
+    return !words.empty() && words.back() == "*";
+}
+
+}  // namespace
+
+std::vector<std::string_view> kxdbItemsOfColumns(const std::vector<std::string_view>& items,
+                                                 std::size_t columns) {
+    std::vector<std::string_view> found(columns);
+    for (std::size_t i = 0; i < std::min(items.size(), columns) && !IsStar(items[i]); ++i)
+        found[i] = items[i];
+    for (std::size_t i = 1; i <= std::min(items.size(), columns) && !IsStar(items[items.size() - i]); ++i)
+        found[columns - i] = items[items.size() - i];
+    return found;
+}
+
 std::string kxdbWithoutTables(std::string_view expression) {
     auto words = kxdbWords(expression);
     words.push_back(expression.substr(expression.size()));

@@ -26,6 +26,9 @@ struct KX_DBSELECT {
 
 // Takes a SELECT apart, of a union the first one; nothing for any other statement.
 std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql);
+// For each column of the result the item that makes it; empty where a star hides which one that is.
+std::vector<std::string_view> kxdbItemsOfColumns(const std::vector<std::string_view>& items,
+                                                 std::size_t columns);
 
 // The rows of a SELECT for which a condition holds, in the order that it gives them. The condition knows its
 // columns as c1, c2 … and its placeholders come behind all others.

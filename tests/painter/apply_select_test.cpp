@@ -1,10 +1,14 @@
 // The layout of the samples is fitted to other SELECTs of their database.
 #include "painter/editing/apply_select.h"
 
+#include <algorithm>
 #include <filesystem>
+#include <map>
 
 #include "database/database.h"
+#include "database/select.h"
 #include "engine/iterator/lists.h"
+#include "engine/source/saved_rows.h"
 #include "painter/editing/edit.h"
 
 #include "tests/objects.h"
@@ -154,6 +158,51 @@ TEST_F(ApplySelect, GivesNewColumnsWhatTheDatabasesUsersAgreedOn) {
     const RECT c = kxDrawGetGobPlace(opened.painter->surface, opened.control("c")->gob).rect;
     EXPECT_EQ(c.right - c.left, 100);
     EXPECT_EQ(c.bottom - c.top, 40);
+}
+
+// Each field still shows what it showed, however its SELECT is written now.
+TEST_F(ApplySelect, KeepsFieldsWithTheirValues) {
+    const auto itemsByName = [&] {
+        const KX_SELECT select = kxdbReadSelect(table().value("retrieve")).value();
+        const std::vector<int> filled = zve::filledColumns(opened.painter->object->source->object);
+        std::map<std::string, std::string> items;
+        for (std::size_t i = 0; i < select.columns.size(); ++i)
+            items.emplace(table().children.at(static_cast<std::size_t>(filled[i] - 1)).value("name"),
+                          select.columns[i].expression);
+        return items;
+    };
+    const std::function<void(KX_SELECT&)> changes[] = {
+        [](KX_SELECT& select) { std::ranges::reverse(select.columns); },
+        [](KX_SELECT& select) { select.columns.erase(select.columns.begin()); },
+        [](KX_SELECT& select) { select.columns.insert(select.columns.begin(), {"1 + 1"}); },
+        [](KX_SELECT& select) {
+            for (std::size_t i = 0; i < select.columns.size(); ++i)
+                select.columns[i].alias = "other" + std::to_string(i);
+        },
+    };
+    int count = 0;
+    for (const std::string& file : SampleFiles())
+        for (const auto& change : changes) {
+            SCOPED_TRACE(file + " " + std::to_string(&change - changes));
+            ASSERT_TRUE(pzvOpenFile(*opened.painter, file));
+            auto select = kxdbReadSelect(table().value("retrieve"));
+            if (!select || opened.painter->style() == PZV_STYLE::CROSSTAB || select->columns.size() < 2)
+                continue;
+            const auto before = itemsByName();
+            change(*select);
+            ASSERT_TRUE(apply(kxdbWriteSelect(*select), std::string(table().value("arguments"))));
+            const auto after = itemsByName();
+            for (const auto& [name, item] : before) {
+                const bool isShown = std::ranges::any_of(
+                    select->columns, [&](const auto& column) { return column.expression == item; });
+                EXPECT_EQ(isShown, after.contains(name)) << name;
+                if (after.contains(name)) {
+                    EXPECT_EQ(after.at(name), item);
+                }
+            }
+            ++count;
+        }
+    EXPECT_GT(count, 40);
 }
 
 TEST_F(ApplySelect, LeavesWhatTheSamplesSay) {

@@ -28,7 +28,9 @@ void FindRenamedColumns(const PZV_EDITED& edited, std::vector<NameChanges::Renam
         const zve::Element &column = *former.tableColumn(number), &other = *now.tableColumn(number);
         if (column.value("dbname") != other.value("dbname")) continue;  // another one stands there
         const std::string from(column.value("name")), to(other.value("name"));
-        if (from != to && !from.empty() && !to.empty()) renamed.push_back({from, to});
+        const long place = now.columnNumber(from);
+        const bool hasMoved = place != 0 && place != number;
+        if (from != to && !from.empty() && !to.empty() && !hasMoved) renamed.push_back({from, to});
     }
 }
 

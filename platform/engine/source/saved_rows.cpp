@@ -34,13 +34,15 @@ std::vector<std::ptrdiff_t> placesOf(const std::vector<int>& filledBefore, const
 
 }  // namespace
 
+bool comesWithRows(const Element& column) {
+    return !column.has("compute") && !sameName(column.value("type"), "blob");
+}
+
 std::vector<int> filledColumns(const Object& object) {
     std::vector<int> columns;
-    for (std::size_t number = 1; number <= object.tableColumnCount(); ++number) {
-        const Element& column = *object.tableColumn(static_cast<long>(number));
-        if (!column.has("compute") && !sameName(column.value("type"), "blob"))
+    for (std::size_t number = 1; number <= object.tableColumnCount(); ++number)
+        if (comesWithRows(*object.tableColumn(static_cast<long>(number))))
             columns.push_back(static_cast<int>(number));
-    }
     return columns;
 }
 

@@ -9,6 +9,7 @@
 namespace zve {
 
 // The columns that rows have cells for, in their order: neither computed ones nor large objects.
+bool comesWithRows(const Element& column);  // large objects and computed columns don't
 std::vector<int> filledColumns(const Object& object);
 
 // The rows of `before` for the columns of `after`. For each of these `formers` has the number that it had

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "win32/tabs.h"
+
 namespace win32 {
 namespace {
 
@@ -58,6 +60,9 @@ std::optional<LRESULT> TabControl::answer(UINT message, WPARAM wParam, LPARAM lP
             return currentIndex();
         case TCM_SETCURSEL:
             return choose(place);
+        case TCM_ENABLETAB:
+            setTabEnabled(place, lParam != 0);
+            return has(place);
         case TCM_ADJUSTRECT:
             if (!wParam) shrinkToPage(*reinterpret_cast<RECT*>(lParam));
             return 0;

@@ -1,0 +1,159 @@
+#include "database/compared.h"
+
+#include <algorithm>
+
+#include "database/sql_text.h"
+
+namespace {
+
+constexpr int kNone = -1;
+
+bool IsSign(std::string_view word) {
+    return kxdbIsOneOf(word, {"=", "<", ">", "!"});
+}
+bool IsComparison(std::string_view word) {
+    return IsSign(word) || kxdbIsOneOf(word, {"in", "between"});
+}
+// No side of a comparison goes beyond these.
+bool IsBoundary(std::string_view word) {
+    return kxdbIsOneOf(
+        word, {"and",  "or",     "not",    "where",     "on",   "having", "select", "when",  "then",  "else",
+               "from", "by",     "limit",  "offset",    "like", "ilike",  "group",  "order", "union", "is",
+               "join", "escape", "except", "intersect", "left", "right",  "full",   "inner", "cross", ";"});
+}
+bool Merges(std::string_view word) {
+    return kxdbIsOneOf(word, {"union", "except", "intersect"});
+}
+
+std::string WithNulls(std::string_view sql) {
+    std::string text;
+    const char* copied = sql.data();
+    for (const std::string_view argument : kxdbArguments(sql)) {
+        text.append(copied, argument.data()) += "NULL";
+        copied = argument.data() + argument.size();
+    }
+    return text.append(copied, sql.data() + sql.size());
+}
+
+// The places of a statement's words. A step of -1 leads to the left, one of 1 to the right.
+class Comparisons {
+  public:
+    explicit Comparisons(std::string_view sql)
+        : sql_(sql), words_(kxdbWords(sql)), partners_(words_.size(), kNone) {
+        std::vector<int> open;
+        for (int i = 0; has(i); ++i) {
+            if (word(i) == "(") open.push_back(i);
+            if (word(i) != ")" || open.empty()) continue;
+            partners_[static_cast<std::size_t>(i)] = open.back();
+            partners_[static_cast<std::size_t>(open.back())] = i;
+            open.pop_back();
+        }
+    }
+
+    KX_COMPARED with(std::string_view argument) const {
+        const auto placeOf = [this](const char* position) {
+            const auto found =
+                std::ranges::find_if(words_, [&](std::string_view each) { return each.data() >= position; });
+            return static_cast<int>(found - words_.begin());
+        };
+        const int begin = placeOf(argument.data()), end = placeOf(argument.data() + argument.size());
+        for (const int step : {-1, 1}) {
+            const int found = findComparison(step < 0 ? begin : end - 1, step);
+            if (found == kNone) continue;
+            if (IsRowCount(word(found))) return {{"SELECT 1"}};
+            const std::string_view side = sideOf(found, step);
+            const bool isList = step < 0 && kxdbIsSameWord(word(found), "in") && isAlone(begin, end);
+            if (!side.empty() && kxdbArguments(side).empty()) return {readsOf(side, begin), isList};
+        }
+        return {};
+    }
+
+  private:
+    static bool IsRowCount(std::string_view word) { return kxdbIsOneOf(word, {"limit", "offset"}); }
+
+    bool has(int place) const { return place >= 0 && place < static_cast<int>(words_.size()); }
+    std::string_view word(int place) const { return words_[static_cast<std::size_t>(place)]; }
+    // The next place; the far end of brackets that begin there.
+    int next(int place, int step) const {
+        place += step;
+        const bool begins = has(place) && word(place) == (step < 0 ? ")" : "(");
+        return begins ? partners_[static_cast<std::size_t>(place)] : place;
+    }
+    std::string_view covered(int first, int last) const {
+        const char* const end = word(last).data() + word(last).size();
+        return {word(first).data(), static_cast<std::size_t>(end - word(first).data())};
+    }
+
+    // Also out of the brackets that the argument stands in.
+    int findComparison(int place, int step) const {
+        for (place = next(place, step); has(place); place = next(place, step)) {
+            if (IsComparison(word(place)) || (step < 0 && IsRowCount(word(place)))) return place;
+            if (step < 0 && kxdbIsSameWord(word(place), "and")) return betweenBefore(place);
+            if (IsBoundary(word(place))) break;
+        }
+        return kNone;
+    }
+    // The one that an AND belongs to.
+    int betweenBefore(int place) const {
+        for (place = next(place, -1); has(place) && !IsBoundary(word(place)); place = next(place, -1))
+            if (kxdbIsSameWord(word(place), "between")) return place;
+        return kNone;
+    }
+
+    // The other side of a comparison.
+    std::string_view sideOf(int comparison, int step) const {
+        int near = comparison + step;
+        while (has(near) && (IsSign(word(near)) || kxdbIsSameWord(word(near), "not"))) near += step;
+        int far = kNone;
+        const auto isEnd = [&](std::string_view each) {
+            return each == (step < 0 ? "(" : ")") || each == "," || IsBoundary(each) || IsComparison(each);
+        };
+        for (int place = near; has(place) && !isEnd(word(place)); place += step)
+            if ((place = next(place - step, step)) != kNone) far = place;
+        return far == kNone ? std::string_view() : covered(std::min(near, far), std::max(near, far));
+    }
+
+    bool isAlone(int begin, int end) const {
+        return kxdbIsSameWord(word(begin - 1), "in") ||
+               (word(begin - 1) == "(" && has(end) && word(end) == ")");
+    }
+
+    // The SELECTs around the place, the innermost one first.
+    std::vector<std::string> readsOf(std::string_view side, int place) const {
+        const std::string_view tables = kxdbSplitSelect(sql_).value_or(KX_DBSELECT{}).with;
+        std::vector<std::string> reads;
+        for (int begin = place; begin >= 0; --begin) {
+            if (!kxdbIsSameWord(word(begin), "select") || endOfRead(begin) < place) continue;
+            const std::string_view from =
+                kxdbSplitSelect(covered(begin, endOfRead(begin))).value_or(KX_DBSELECT{}).from;
+            reads.push_back(WithNulls(std::string(tables) + "SELECT " + std::string(side) +
+                                      (from.empty() ? "" : " FROM " + std::string(from))));
+        }
+        return reads;
+    }
+    // Its last word: what follows is a closing bracket or a UNION.
+    int endOfRead(int select) const {
+        int last = select;
+        for (int place = next(select, 1); has(place) && !Merges(word(place)); place = next(place, 1)) {
+            if (word(place) == ")" && partners_[static_cast<std::size_t>(place)] < select) break;
+            last = place;
+        }
+        return last;
+    }
+
+    std::string_view sql_;
+    std::vector<std::string_view> words_;
+    std::vector<int> partners_;
+};
+
+}  // namespace
+
+KX_COMPARED kxdbComparedWith(std::string_view sql, std::string_view argument) {
+    const Comparisons comparisons(sql);
+    for (const std::string_view place : kxdbArguments(sql)) {
+        if (!kxdbIsSameWord(place, argument)) continue;
+        KX_COMPARED compared = comparisons.with(place);
+        if (!compared.reads.empty()) return compared;
+    }
+    return {};
+}

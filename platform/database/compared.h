@@ -1,0 +1,16 @@
+// What the arguments of a statement are compared with, which tells their types.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct KX_COMPARED {
+    // SELECTs with one column, the other side of the comparison. What it can name depends on where it stands:
+    // the first one that the database accepts is right.
+    std::vector<std::string> reads;
+    bool isList = false;  // it is one of several values
+};
+
+// For ":name" in any statement, the nearest comparison that tells something.
+KX_COMPARED kxdbComparedWith(std::string_view sql, std::string_view argument);

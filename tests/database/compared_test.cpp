@@ -1,0 +1,50 @@
+// What tells the type of an argument.
+#include "database/compared.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Case {
+    const char* sql;
+    const char* read;  // the innermost one; empty: nothing tells
+    bool isList = false;
+};
+const Case kCases[] = {
+    {"SELECT a FROM t WHERE b > :x", "SELECT b FROM t"},
+    {"SELECT a FROM t WHERE :x <= upper(b) AND c = 1", "SELECT upper(b) FROM t"},
+    {"SELECT a FROM t WHERE a = 1 AND t.b BETWEEN :w AND :x", "SELECT t.b FROM t"},
+    {"SELECT a FROM t WHERE b NOT IN (:x) OR c", "SELECT b FROM t", true},
+    {"SELECT a FROM t WHERE b IN (1, :x)", "SELECT b FROM t"},
+    {"SELECT a FROM t WHERE b = :w AND (c + 1) * 2 <> coalesce(:x, 0)", "SELECT (c + 1) * 2 FROM t"},
+    {"SELECT a FROM t WHERE b LIKE :x", ""},
+    {"SELECT :x FROM t WHERE b = 1", ""},
+    {"SELECT a FROM t WHERE :x = :w", ""},
+    {"SELECT a FROM t WHERE :x IS NULL OR b = :x", "SELECT b FROM t"},
+    {"SELECT a FROM t LIMIT :x", "SELECT 1"},
+    {"SELECT a FROM t -- all\nUNION ALL SELECT c FROM u WHERE d = :x ORDER BY 1", "SELECT d FROM u"},
+    {"SELECT a FROM t WHERE b = :x UNION SELECT c FROM u WHERE e = 1", "SELECT b FROM t"},
+    {"WITH k AS (SELECT a FROM t WHERE b = :x) SELECT a FROM k",
+     "WITH k AS (SELECT a FROM t WHERE b = NULL) SELECT b FROM t"},
+    {"WITH k AS (SELECT a FROM t) SELECT a FROM k WHERE a < :x",
+     "WITH k AS (SELECT a FROM t) SELECT a FROM k"},
+    {"SELECT a FROM (SELECT a, sum(b) AS n FROM t GROUP BY a) s WHERE s.n >= :x",
+     "SELECT s.n FROM (SELECT a, sum(b) AS n FROM t GROUP BY a) s"},
+    {"SELECT a FROM t WHERE EXISTS (SELECT 1 FROM u WHERE t.b = :x)", "SELECT t.b FROM u"},
+    {"SELECT a FROM t WHERE b = ':x' AND c = :x", "SELECT c FROM t"},
+};
+
+TEST(Compared, IsWhatStandsOnTheOtherSide) {
+    for (const Case& each : kCases) {
+        const KX_COMPARED compared = kxdbComparedWith(each.sql, ":x");
+        const std::string read = compared.reads.empty() ? "" : compared.reads.front();
+        EXPECT_EQ(read.substr(0, read.find_last_not_of(' ') + 1), each.read) << each.sql;
+        EXPECT_EQ(compared.isList, each.isList) << each.sql;
+    }
+    const KX_COMPARED outer =
+        kxdbComparedWith("SELECT a FROM t WHERE EXISTS (SELECT 1 FROM u WHERE t.b = :x)", ":x");
+    ASSERT_EQ(outer.reads.size(), 2u);
+    EXPECT_EQ(outer.reads[1].substr(0, 15), "SELECT t.b FROM");
+}
+
+}  // namespace

@@ -1,0 +1,79 @@
+// Which columns of a changed SELECT are those that were there before.
+#include "generate/result_columns.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+namespace {
+
+// What the database calls them: "employee.emp_id sum sum".
+std::vector<zve::Element> Described(const char* names) {
+    std::vector<zve::Element> columns;
+    std::istringstream text(names);
+    for (std::string name; text >> name;)
+        columns.emplace_back(zve::Section::TABLE_COLUMN).set("dbname", name);
+    return columns;
+}
+
+struct Case {
+    const char* before;
+    const char* beforeNames;
+    const char* now;
+    const char* nowNames;
+    std::vector<int> formers;
+};
+const Case kCases[] = {
+    // Unnamed expressions are called alike by the server.
+    {"SELECT id, sum(a), sum(a * b) FROM t",
+     "t.id sum sum",
+     "SELECT id, sum(a * b) FROM t",
+     "t.id sum",
+     {0, 2}},
+    {"SELECT id, sum(a), sum(a * b) FROM t",
+     "t.id sum sum",
+     "SELECT sum(t.a * t.b), t.id, sum(t.a) FROM t JOIN u ON t.id = u.id",
+     "sum t.id sum",
+     {2, 0, 1}},
+    // Other names, and other expressions under the same one.
+    {"SELECT id, a * 12 AS yearly FROM t",
+     "t.id yearly",
+     "SELECT a * 12 AS annual, id FROM t",
+     "annual t.id",
+     {1, 0}},
+    {"SELECT a AS x, b AS y FROM t", "t.x t.y", "SELECT b AS x, a AS z FROM t", "t.x t.z", {1, 0}},
+    {"SELECT a + b AS x, c FROM t", "x t.c", "SELECT c, a - b AS x FROM t", "t.c x", {1, 0}},
+    {"SELECT max(a), max(a) AS b FROM t", "max b", "SELECT max(a) AS b FROM t", "b", {1}},
+    // An expression takes the place of another one; a table's column doesn't.
+    {"SELECT id, a * 12 FROM t", "t.id a*12", "SELECT id, a * 13 FROM t", "t.id a*13", {0, 1}},
+    {"SELECT id, a, b FROM t", "t.id t.a t.b", "SELECT a * 2, b FROM t", "a*2 t.b", {1, 2}},
+    {"SELECT id, a FROM t", "t.id t.a", "SELECT id, b FROM t", "t.id t.b", {0, -1}},
+    {"SELECT sum(a), sum(b) FROM t", "sum sum", "SELECT sum(c) FROM t", "sum", {-1}},
+    // Two tables have a column of the name; one table takes the place of the other.
+    {"SELECT e.name, d.id FROM e, d", "e.name d.id", "SELECT d.name, d.id FROM e, d", "d.name d.id", {-1, 1}},
+    {"SELECT e.name, e.id FROM e",
+     "e.name e.id",
+     "SELECT k.id, k.name FROM kept k",
+     "kept.id kept.name",
+     {1, 0}},
+    // The same table twice, once under another name.
+    {"SELECT e.name, m.name FROM emp e, emp m",
+     "emp.name emp.name",
+     "SELECT m.name FROM emp e, emp m",
+     "emp.name",
+     {1}},
+    {"SELECT * FROM t", "t.id t.a t.b", "SELECT b, count(*) AS n, t.id FROM t", "t.b n t.id", {2, -1, 0}},
+    {"SELECT 'A' FROM t UNION SELECT b FROM t", "a", "SELECT 'a' FROM t UNION SELECT b FROM t", "a", {0}},
+    // Where no text tells.
+    {"", "t.id a", "SELECT a, id FROM t", "t.a t.id", {1, 0}},
+};
+
+TEST(ResultColumns, AreKnownByHowTheyAreMadeAndCalled) {
+    for (const Case& each : kCases)
+        EXPECT_EQ(pzvFormerColumns({each.now, Described(each.nowNames)},
+                                   {each.before, Described(each.beforeNames)}),
+                  each.formers)
+            << each.before << " -> " << each.now;
+}
+
+}  // namespace
