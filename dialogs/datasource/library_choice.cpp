@@ -75,7 +75,7 @@ void Tell(HWND dialog, const std::string& reason) {
 
 }  // namespace
 
-std::optional<std::string> pzvStoredQueryDialog(HWND owner) {
+std::optional<std::string> pzvStoredQueryDialog(HWND owner, const PZV_MAYSELECT& mayAsk) {
     const std::vector<Entry> entries = kxvmLibListEntries(kQueryExtension);
     if (entries.empty()) {
         MessageBox(owner, LoadString(zvResources(), texts::kNoStoredQueries),
@@ -90,7 +90,11 @@ std::optional<std::string> pzvStoredQueryDialog(HWND owner) {
                     forms::AddChoice(place.dialog, kQuery, entries[i].name, static_cast<int>(i));
                 query.sql = ReadQuery(entries.front());
             },
-        .refuse = [](HWND, Query& query) { return query.sql.empty() ? int{kQuery} : 0; },
+        .refuse =
+            [&](HWND dialog, Query& query) {
+                const bool isFine = !query.sql.empty() && (!mayAsk || mayAsk(dialog, query.sql));
+                return isFine ? 0 : int{kQuery};
+            },
         .used =
             [&](HWND, Query& query, int control, unsigned) {
                 if (control == kQuery) query.sql = ReadQuery(entries[static_cast<std::size_t>(query.number)]);

@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-#include "win32/types.h"
+#include "dialogs/datasource/may_select.h"
 
 // The SELECT of the query that the person chose; nothing when cancelled. Queries are the entries ".srq".
-std::optional<std::string> pzvStoredQueryDialog(HWND owner);
+std::optional<std::string> pzvStoredQueryDialog(HWND owner, const PZV_MAYSELECT& mayAsk = {});
 
 // The object that is to show a report.
 struct PZV_REPORTPLACE {

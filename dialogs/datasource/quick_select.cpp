@@ -78,8 +78,8 @@ constexpr forms::Field<Entered> kFields[] = {
 
 class QuickSelect {
   public:
-    explicit QuickSelect(KX_TRANSACTION& transaction)
-        : transaction_(transaction), known_(kxvmDbTableList(transaction)) {}
+    QuickSelect(KX_TRANSACTION& transaction, const PZV_MAYSELECT& mayAsk)
+        : transaction_(transaction), mayAsk_(mayAsk), known_(kxvmDbTableList(transaction)) {}
 
     bool run(HWND owner) {
         const forms::Form<Entered> form{
@@ -186,12 +186,13 @@ class QuickSelect {
         write(entered);
         std::string reason = sql_.empty() ? entered.sql : "";
         if (!sql_.empty() && !kxvmDbDescribeSelect(transaction_, sql_)) reason = transaction_.errorText;
-        if (reason.empty()) return 0;
+        if (reason.empty()) return !mayAsk_ || mayAsk_(dialog, sql_) ? 0 : int{kTables};
         MessageBox(dialog, reason, "Quick Select", MB_ICONEXCLAMATION);
         return kTables;
     }
 
     KX_TRANSACTION& transaction_;
+    const PZV_MAYSELECT& mayAsk_;
     std::vector<KX_DBTABLE> known_;
     PZV_QUICKSELECT select_;
     std::string sql_;
@@ -199,7 +200,8 @@ class QuickSelect {
 
 }  // namespace
 
-std::optional<std::string> pzvQuickSelectDialog(HWND owner, KX_TRANSACTION& transaction) {
-    QuickSelect select(transaction);
+std::optional<std::string> pzvQuickSelectDialog(HWND owner, KX_TRANSACTION& transaction,
+                                                const PZV_MAYSELECT& mayAsk) {
+    QuickSelect select(transaction, mayAsk);
     return select.run(owner) ? std::optional(select.sql()) : std::nullopt;
 }

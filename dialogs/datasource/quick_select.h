@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "database/database.h"
+#include "dialogs/datasource/may_select.h"
 #include "win32/types.h"
 
 struct PZV_QUICKTABLE {
@@ -45,4 +46,5 @@ std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICK
                               std::string& reason);
 
 // The SELECT, which the database accepts; nothing when the person cancelled.
-std::optional<std::string> pzvQuickSelectDialog(HWND owner, KX_TRANSACTION& transaction);
+std::optional<std::string> pzvQuickSelectDialog(HWND owner, KX_TRANSACTION& transaction,
+                                                const PZV_MAYSELECT& mayAsk = {});

@@ -3,6 +3,7 @@
 
 #include "database/quoting.h"
 #include "dialogs/datasource/quick_select.h"
+#include "dialogs/datasource/value_in_sql.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
@@ -92,9 +93,9 @@ bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& selec
         if (!place.column || criterion.value.empty()) continue;
         const bool isPattern = criterion.comparison == "LIKE";
         const auto value =
-            kxvmDbQuoteValue(transaction, isPattern ? KXDB_VARCHAR : place.column->type, criterion.value);
+            pzvValueInSql(transaction, isPattern ? KXDB_VARCHAR : place.column->type, criterion.value);
         if (!value) {
-            reason = pzvFormatFromId(texts::kNoNumber, {criterion.value, place.column->name});
+            reason = pzvFormatFromId(texts::kNoValue, {criterion.value, place.column->name});
             return false;
         }
         conditions.push_back(FullName(transaction, *place.table, place.column->name) + ' ' +

@@ -5,10 +5,10 @@
 #include "ascii/ascii.h"
 #include "control/control.h"
 #include "database/cursor.h"
-#include "database/quoting.h"
 #include "database/sql_text.h"
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/select_editing.h"
+#include "dialogs/datasource/value_in_sql.h"
 #include "dialogs/form/form.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -160,12 +160,17 @@ Rows RowsOf(Tab tab, const KX_SELECT& select, const PZV_ARGLIST& arguments) {
     return rows;
 }
 
+bool IsUnfinished(const Row& row) {
+    const bool isAlone = row[2].empty() || row[2].ends_with("NULL");
+    return row[1].empty() ? !row[2].empty() || !row[3].empty() : !isAlone && row[3].empty();
+}
+
 // A row counts once it says something whole.
 KX_CONDITIONS ConditionsOf(const Rows& rows) {
     KX_CONDITIONS conditions;
     for (const Row& row : rows) {
         const bool isAlone = row[2].empty() || row[2].ends_with("NULL");
-        if (row[1].empty() || (!isAlone && row[3].empty())) continue;
+        if (row[1].empty() || IsUnfinished(row)) continue;
         conditions.push_back({row[1], row[2], isAlone ? "" : row[3], !conditions.empty() && row[0] == "or"});
     }
     return conditions;
@@ -298,13 +303,12 @@ class Selecting final : public forms::Talk {
         for (const Row& row : rows) append(row);
         append(Row(static_cast<std::size_t>(ColumnCount(tab_))));
         std::vector<std::string> names = editing_.columnNames();
-        const bool hasConditions = tab_ == kWhere || tab_ == kHaving;
         if (tab_ == kArguments)
             pzvOfferArgumentTypes(grid);
         else
-            offer(hasConditions ? 2 : 1, names);
+            offer(hasConditions() ? 2 : 1, names);
         if (tab_ == kOrder) offer(2, {"Ascending", "Descending"});
-        if (!hasConditions) return;
+        if (!hasConditions()) return;
         offer(1, {"and", "or"});
         offer(3, {"=", "<>", "<", "<=", ">", ">=", "LIKE", "NOT LIKE", "IN", "NOT IN", "BETWEEN", "IS NULL",
                   "IS NOT NULL"});
@@ -341,8 +345,14 @@ class Selecting final : public forms::Talk {
             canvas_.showNote(pzvFormatFromId(texts::kLoneTable, {lone}));
     }
     void write() {
+        Rows unfinished = hasConditions() ? rows() : Rows();
+        std::erase_if(unfinished, [](const Row& row) { return !IsUnfinished(row); });
         writeText();
         showGrid();
+        if (unfinished.empty()) return;
+        zveSendMessage(gridOf(tab_), ZVEM_DELETE_ROW, 0, zveSendMessage(gridOf(tab_), ZVEM_ROW_COUNT, 0, 0));
+        for (const Row& row : unfinished) append(row);
+        append(Row(unfinished.front().size()));
     }
     void writeText() {
         now_.sql = editing_.select.tables.empty() ? "" : kxdbWriteSelect(editing_.select);
@@ -371,33 +381,58 @@ class Selecting final : public forms::Talk {
         return rows;
     }
 
-    // A plain word behind a column of texts or dates is meant as it stands there.
-    void quoteValues(Rows& rows) {
+    // ---- Conditions: only what was just typed is taken for a value
+    bool hasConditions() const { return tab_ == kWhere || tab_ == kHaving; }
+    int current(UINT message) const { return static_cast<int>(zveSendMessage(gridOf(tab_), message, 0, 0)); }
+    std::optional<std::string> inSql(const Row& row, const std::string& typed) {
         const std::vector<std::string> names = editing_.columnNames();
-        for (std::size_t i = 0; i < rows.size(); ++i) {
-            std::string& value = rows[i][3];
-            const bool isList = rows[i][2].ends_with("IN") || rows[i][2] == "BETWEEN";
-            // "'A' || :b", "upper(:b)" and a column, but not "O'Neill (London)"
-            const auto words = kxdbWords(value);
-            const bool isCall = words.size() > 1 && words[1] == "(" && words[0].end() == words[1].begin();
-            const bool isSql = value.empty() || isCall ||
-                               std::string_view("':(\"`").find(value[0]) != value.npos ||
-                               std::ranges::count(names, value) > 0;
-            if (isSql || isList || pzvArgumentType(editing_.typeOf(rows[i][1])) == 1) continue;
-            value = kxvmDbQuoteValue(transaction_, KXDB_VARCHAR, value).value_or(value);
-            zveSetItemString(gridOf(tab_), static_cast<long>(i) + 1, 4, value.c_str());
+        // What it makes of an argument, nobody can tell: a number may stay one.
+        const bool isOpen = !kxdbArguments(row[1]).empty();
+        if (isOpen)
+            if (const auto number = pzvValueInSql(transaction_, KXDB_DECIMAL, typed)) return number;
+        return pzvComparedInSql(transaction_, {editing_.typeOf(row[1]), row[2], names}, typed);
+    }
+    bool mayChange() {
+        const int column = current(ZVEM_CURRENT_COLUMN);
+        const Row row = rows()[static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1)];
+        isNewOnLeft_ = column == 2 && row[1].empty();
+        const std::string typed = zveGetEditText(gridOf(tab_));
+        if (column != 4 || row[1].empty() || inSql(row, typed)) return true;
+        MessageBox(dialog_, pzvFormatFromId(texts::kNoValue, {typed, row[1]}), kLayout.title,
+                   MB_ICONEXCLAMATION);
+        return false;
+    }
+    void completeCondition(Row& row) {
+        const int column = current(ZVEM_CURRENT_COLUMN);
+        const auto set = [&](int cell, const std::string& text) {
+            row[static_cast<std::size_t>(cell) - 1] = text;
+            zveSetItemString(gridOf(tab_), current(ZVEM_CURRENT_ROW), cell, text.c_str());
+        };
+        if (!row[1].empty() && row[2].empty() && !row[3].empty()) set(3, "=");
+        const bool isTyped = column == 4 || (column == 2 && isNewOnLeft_);
+        if (!isTyped || row[1].empty() || row[3].empty()) return;
+        if (const auto value = inSql(row, row[3]); value && *value != row[3]) set(4, *value);
+    }
+    // The person is back at what is missing.
+    bool areWhole(int except = 0) const {
+        if (!hasConditions()) return true;
+        const Rows entered = rows();
+        for (std::size_t i = 0; i < entered.size(); ++i) {
+            const Row& row = entered[i];
+            if (!IsUnfinished(row) || static_cast<int>(i) + 1 == except) continue;
+            MessageBox(dialog_, LoadString(zvResources(), texts::kUnfinishedCondition), kLayout.title,
+                       MB_ICONEXCLAMATION);
+            SetFocus(gridOf(tab_));
+            zveSetCurrentCell(gridOf(tab_), static_cast<long>(i) + 1, row[1].empty() ? 2 : 4);
+            return false;
         }
+        return true;
     }
 
     void takeGrid() {
         Rows entered = rows();
-        if (tab_ == kWhere || tab_ == kHaving) {
-            for (std::size_t i = 0; i < entered.size(); ++i)
-                if (!entered[i][1].empty() && entered[i][2].empty() && !entered[i][3].empty())
-                    zveSetItemString(gridOf(tab_), static_cast<long>(i) + 1, 3,
-                                     (entered[i][2] = "=").c_str());
-            quoteValues(entered);
-        }
+        if (hasConditions())
+            completeCondition(entered[static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1)]);
         Take(tab_, entered, editing_.select, now_.arguments);
         if (tab_ != kArguments) writeText();
         const Row& last = entered.back();
@@ -430,7 +465,7 @@ class Selecting final : public forms::Talk {
         if (control == kTabs && notification == TCN_SELCHANGE) {
             const auto tab = static_cast<Tab>(SendDlgItemMessage(dialog_, kTabs, TCM_GETCURSEL, 0, 0));
             if (tab == tab_) return false;
-            turnTo(acceptEdit() ? tab : tab_);
+            turnTo(acceptEdit() && areWhole() ? tab : tab_);
             if (GetFocus() != GetDlgItem(dialog_, kTabs)) SetFocus(gridOf(tab_));
         } else if (control == kAddTable || (control == kTables && notification == LBN_DBLCLK)) {
             const LRESULT row = SendDlgItemMessage(dialog_, kTables, LB_GETCURSEL, 0, 0);
@@ -444,14 +479,17 @@ class Selecting final : public forms::Talk {
         } else if (control == kGrids + kSyntax && notification == EN_CHANGE) {
             forms::Lines{{control}}.take({dialog_}, now_.sql);
             read();
+        } else if (control == kGrids + tab_ && notification == ZVEN_ITEM_CHANGING) {
+            if (hasConditions() && !mayChange()) zveSetActionCode(gridOf(tab_), 1);
         } else if (control == kGrids + tab_ && notification == ZVEN_ITEM_CHANGED) {
             takeGrid();
         } else if (control == kDistinct) {
             editing_.select.isDistinct = IsDlgButtonChecked(dialog_, kDistinct);
             writeText();
-        } else if (control >= kUp && control <= kDelete && acceptEdit()) {
+        } else if (control >= kUp && control <= kDelete && acceptEdit() &&
+                   areWhole(control == kDelete ? current(ZVEM_CURRENT_ROW) : 0)) {
             moveRow(control);
-        } else if (control == kVerify && acceptEdit() && verify()) {
+        } else if (control == kVerify && acceptEdit() && areWhole() && verify()) {
             MessageBox(dialog_, LoadString(zvResources(), texts::kSelectIsOk), kLayout.title,
                        MB_ICONEXCLAMATION);
         }
@@ -484,7 +522,8 @@ class Selecting final : public forms::Talk {
                           MB_YESNO | MB_ICONQUESTION) == IDYES;
     }
     int take(const forms::Place&) override {
-        const bool isFine = acceptEdit() && verify() && (!mayAsk_ || mayAsk_(dialog_, now_.sql));
+        const bool isFine =
+            acceptEdit() && areWhole() && verify() && (!mayAsk_ || mayAsk_(dialog_, now_.sql));
         return isFine ? 0 : kGrids + tab_;
     }
 
@@ -499,7 +538,8 @@ class Selecting final : public forms::Talk {
     HWND dialog_ = nullptr;
     Tab tab_ = kColumns;
     bool isReadable_ = true;
-    KX_SELECT begun_;  // what was there when the person turned to the text
+    KX_SELECT begun_;           // what was there when the person turned to the text
+    bool isNewOnLeft_ = false;  // what a condition compares
 };
 
 }  // namespace

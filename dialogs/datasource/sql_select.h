@@ -1,9 +1,8 @@
 // The SELECT of an object, put together out of tables, or written.
 #pragma once
 
-#include <functional>
-
 #include "database/database.h"
+#include "dialogs/datasource/may_select.h"
 #include "engine/expression/request.h"
 #include "win32/types.h"
 
@@ -18,8 +17,5 @@ enum class PZV_SELECTED {
     TEXT,     // another statement or other arguments, with the same columns
     COLUMNS,  // other columns
 };
-// Whether the person may ask this of the database; tells him over the dialog why not.
-using PZV_MAYSELECT = std::function<bool(HWND dialog, const std::string& sql)>;
-
 PZV_SELECTED pzvSqlSelectDialog(HWND owner, KX_TRANSACTION& transaction, PZV_SQLSELECT& select,
                                 const PZV_MAYSELECT& mayAsk = {});

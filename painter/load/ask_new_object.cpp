@@ -25,11 +25,12 @@ bool Connect(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
 }
 
 // Where it doesn't come with its arguments, the person says what they are.
-bool AskText(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_SQLSELECT& select) {
+bool AskText(KX_APPRECORD* app, PZV_DATASOURCE source, const PZV_MAYSELECT& mayAsk, PZV_SQLSELECT& select) {
     KX_TRANSACTION& transaction = *app->transaction;
-    const auto text = source == PZV_DATASOURCE::QUERY ? pzvStoredQueryDialog(app->frameWindow)
-                                                      : pzvQuickSelectDialog(app->frameWindow, transaction);
-    if (!text || !pzvGovernorAllows(app, app->frameWindow, transaction, *text)) return false;
+    const auto text = source == PZV_DATASOURCE::QUERY
+                          ? pzvStoredQueryDialog(app->frameWindow, mayAsk)
+                          : pzvQuickSelectDialog(app->frameWindow, transaction, mayAsk);
+    if (!text) return false;
     select = {*text, pzvArgumentsOf(transaction, *text)};
     return select.arguments.entries.empty() || pzvArgListDialog(app->frameWindow, select.arguments);
 }
@@ -37,11 +38,11 @@ bool AskText(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_SQLSELECT& select) {
 bool IsChosen(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_SQLSELECT& select) {
     if (source == PZV_DATASOURCE::QUESTION)
         return pzvMayAskQuestions(app, app->frameWindow) && pzvAskQuestion(app, app->frameWindow, select);
-    if (source != PZV_DATASOURCE::SQL_SELECT) return AskText(app, source, select);
-    select.question.clear();
-    const auto mayAsk = [&](HWND dialog, const std::string& sql) {
+    const PZV_MAYSELECT mayAsk = [&](HWND dialog, const std::string& sql) {
         return pzvGovernorAllows(app, dialog, *app->transaction, sql);
     };
+    if (source != PZV_DATASOURCE::SQL_SELECT) return AskText(app, source, mayAsk, select);
+    select.question.clear();
     return pzvSqlSelectDialog(app->frameWindow, *app->transaction, select, mayAsk) != PZV_SELECTED::CANCELLED;
 }
 

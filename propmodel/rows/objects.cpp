@@ -83,7 +83,10 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
     for (std::size_t i = kColumns - 1; i < cells.size(); i += kColumns) {
         request.text = cells[i];
         const bool isMissing = cells[i].find_first_not_of(' ') == cells[i].npos;
-        if (!isMissing && !zveParseExpression(request)) return pzvRefuseFor(item, request.error);
+        if (!isMissing && !zveParseExpression(request)) {
+            pzvMessageFromId(item.painter, nullptr, MB_ICONHAND, texts::kReason, {request.error});
+            return false;
+        }
         if (!isMissing && !Fits(request.resultType, item.control->arguments->entries[i / kColumns].type)) {
             pzvMessageFromId(item.painter, nullptr, MB_ICONHAND, texts::kArgumentsInvalid);
             return false;

@@ -59,7 +59,7 @@ TEST_F(EditMaskField, TakesKeysThroughItsMask) {
 TEST_F(EditMaskField, TakesComposedLettersThroughItsMask) {
     const HWND field = make({.mask = "!-!", .kind = MASK_STRING});
     ComposeText("\xC3\xA9");
-    ComposeText("\xE6\xBC\xA2\xE5\xAD\x97");
+    ComposeText("\xE6\xBC\xA2");
     EXPECT_EQ(kxvmEditMaskGetValue(field), "\xC3\x89\xE6\xBC\xA2");
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 #include "engine/rows/column.h"
 
@@ -12,22 +13,6 @@ namespace {
 bool IsSame(const zve::Value& left, const zve::Value& right) {
     if (zve::isNull(left) || zve::isNull(right)) return zve::isNull(left) && zve::isNull(right);
     return zve::compare(left, right) == std::strong_ordering::equal;
-}
-
-// Signs of currencies may stand around a number; letters may not.
-std::string_view NumberWithin(std::string_view text) {
-    const auto isSign = [](char c) { return c == '$' || c == ' ' || static_cast<unsigned char>(c) >= 0x80; };
-    while (!text.empty() && isSign(text.front())) text.remove_prefix(1);
-    while (!text.empty() && isSign(text.back())) text.remove_suffix(1);
-    return text;
-}
-
-zve::Value Parse(std::string_view text, zve::Type type, std::string_view format) {
-    if (!zve::isNumeric(type)) return zve::parseValue(text, type, format);
-    const zve::Value number = zve::parseNumber(text);
-    const zve::Column column(type);
-    return column.fitting(zve::isNull(number) ? zve::parseNumber(NumberWithin(text)) : number)
-        .value_or(zve::Value());
 }
 
 }  // namespace
@@ -60,7 +45,7 @@ std::string CellKind::textOf(const zve::Value& value) const {
     if (zve::isNull(value)) return {};
     if (type == zve::Type::String) return zve::plainText(value);
     for (std::string text : {zve::show(value, picture()).text, zve::show(value, format).text})
-        if (!text.empty() && IsSame(Parse(text, type, picture()), value)) return text;
+        if (!text.empty() && IsSame(zve::writtenValue(text, type, picture()), value)) return text;
     // With the year in front a date is read in one way only.
     return zve::isNumeric(type) ? zve::displayText(value) : zve::plainText(value);
 }
@@ -77,7 +62,7 @@ Typed CellKind::read(const std::string& text) const {
         if (data != codes->entries().end() && data->hasData) return {valueOf(*data), {}};
     }
     if (terms.onlyCodes) return {{}, "\"" + text + "\" isn't among the values of " + name + "."};
-    zve::Value value = Parse(text, type, picture());
+    zve::Value value = zve::writtenValue(text, type, picture());
     if (zve::isNull(value)) return {{}, CannotBe(text, name)};
     return {std::move(value), {}};
 }

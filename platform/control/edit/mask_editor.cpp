@@ -29,7 +29,7 @@ class MaskEditor final : public CellEditor {
     MaskEditor(CellKind kind, HWND field) : CellEditor(std::move(kind), field) {}
 
     std::string text() const override { return kxvmEditMaskGetText(window()); }
-    void setText(const std::string& text) override { kxvmEditMaskSetValue(window(), text); }
+    void setText(const std::string& text) override { SetWindowText(window(), text); }
     Typed read() const override {
         const std::string plain = kxvmEditMaskGetValue(window());
         const bool isEmpty = text().empty();
@@ -49,8 +49,7 @@ class MaskEditor final : public CellEditor {
   protected:
     void begin(const zve::Value& value) override {
         const bool asWritten = zve::isNumeric(kind().type) && !kind().terms.usesCodes;
-        const std::string text = asWritten ? zve::displayText(value) : zve::plainText(value);
-        if (text != kxvmEditMaskGetValue(window()) || text.empty()) kxvmEditMaskSetValue(window(), text);
+        kxvmEditMaskSetValue(window(), asWritten ? zve::displayText(value) : zve::plainText(value));
     }
 };
 

@@ -1,5 +1,7 @@
 #include "engine/format/edit_mask.h"
 
+#include <algorithm>
+
 #include "engine/format/display_format.h"
 #include "engine/format/mask_kinds.h"
 
@@ -53,6 +55,10 @@ std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kin
     return readTextMask(mask);
 }
 
+std::string EditMask::wholeText(const Value& value) const {
+    return displayText(value);
+}
+
 std::string maskedText(const EditMask& mask, const Value& value) {
     return isNull(value) ? std::string() : encodeText(mask.show(value).text);
 }
@@ -67,8 +73,18 @@ Value wholeValue(const EditMask& mask, std::u32string text, const Value& before)
     return isNull(whole) ? before : whole;
 }
 
-void typeText(const EditMask& mask, MaskedText& field, std::u32string_view text) {
-    for (const char32_t character : text) mask.type(field, character);
+bool typeText(const EditMask& mask, MaskedText& field, std::u32string_view text) {
+    bool isWhole = true;
+    for (const char32_t character : text) isWhole &= mask.type(field, character);
+    return isWhole;
+}
+
+MaskedText inserted(const MaskedText& field, std::u32string_view text) {
+    const auto [from, to] = std::minmax(field.anchor, field.caret);
+    MaskedText changed = field;
+    changed.text.replace(from, to - from, text);
+    changed.anchor = changed.caret = from + text.size();
+    return changed;
 }
 
 bool SpinRange::holds(const Value& value) const {

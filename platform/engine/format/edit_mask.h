@@ -45,6 +45,19 @@ class EditMask {
     virtual std::size_t beside(const MaskedText& field, bool forward) const = 0;
     // The value that an arrow of a spin button leads to; dates count in the part where the caret stands.
     virtual Value stepped(const MaskedText& field, const Value& value, int steps) const = 0;
+
+    // ---- What isn't written as the mask has it
+    // All of a value that the mask would show only in part.
+    virtual std::string wholeText(const Value& value) const;
+    // Null when the text, taken as one value, is none that the mask has room for.
+    virtual Value read(const std::u32string& text, const Value& before) const = 0;
+    // The text as it was typed, when keys that were typed into the field one after the other mean something
+    // else than the mask made of them: "2024-" where it asks for the month first.
+    virtual std::optional<MaskedText> strayed(const MaskedText& start, std::u32string_view keys) const = 0;
+    // Where typing goes on best in a field that holds nothing, or no more than a zero.
+    virtual std::optional<std::size_t> firstPlace(const std::u32string& text) const = 0;
+    // Whether a pasted text stands for the whole value, and not for a part of it.
+    virtual bool takesWholeValues() const { return true; }
 };
 
 // Makes a mask ready for typing; null when it can't be typed into.
@@ -56,8 +69,11 @@ std::string maskedText(const EditMask& mask, const Value& value);
 // The value of a text that may hold only half a date: the rest is that of the value before.
 Value wholeValue(const EditMask& mask, std::u32string text, const Value& before);
 
-// Types what fits and passes over the rest, such as the signs that the mask has already.
-void typeText(const EditMask& mask, MaskedText& field, std::u32string_view text);
+// Types what fits and passes over the rest, such as the signs that the mask has already. False when there was
+// such a rest.
+bool typeText(const EditMask& mask, MaskedText& field, std::u32string_view text);
+// The field with the text in place of its selection, as fields without a mask have it.
+MaskedText inserted(const MaskedText& field, std::u32string_view text);
 
 // ---- Spin buttons ----
 struct SpinRange {

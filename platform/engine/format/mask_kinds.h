@@ -25,6 +25,7 @@ class SlotMask : public EditMask {
     bool type(MaskedText& field, char32_t character) const override;
     void erase(MaskedText& field, bool forward) const override;
     std::size_t beside(const MaskedText& field, bool forward) const override;
+    std::optional<std::size_t> firstPlace(const std::u32string& text) const override;
 
   protected:
     struct Slot {
@@ -38,6 +39,9 @@ class SlotMask : public EditMask {
     bool isSign(std::size_t place) const { return slots_[place].kind == '\0'; }
 
     std::u32string untyped() const;
+    std::size_t pastSigns(std::size_t place) const;
+    // Keys in the field as they were typed, between what stands before them and behind `rest`.
+    MaskedText asTyped(const MaskedText& start, std::u32string_view keys, std::size_t rest) const;
     // The text with all of the mask's signs, also for a field that shows nothing.
     std::u32string whole(const std::u32string& text) const;
     // Puts a character into its slot; answers the place behind it, or nothing when it doesn't fit.
@@ -47,8 +51,6 @@ class SlotMask : public EditMask {
     virtual void leave(std::u32string& /*text*/, std::size_t /*place*/) const {}
 
   private:
-    std::size_t pastSigns(std::size_t place) const;
-
     std::vector<Slot> slots_;
 };
 

@@ -1,11 +1,12 @@
 // Masks for dates and times. Numbers are completed while they are typed: "3" for a month is "03".
 #include <algorithm>
-#include <array>
 
 #include "engine/format/calendar.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
 #include "engine/format/mask_kinds.h"
+#include "engine/format/written_value.h"
+#include "engine/property/letter_case.h"
 
 namespace zve {
 namespace {
@@ -56,10 +57,12 @@ bool isOfTime(Field field) {
            field == Field::Fraction || field == Field::Half;
 }
 
-// Empty for a number that no month has.
-std::string monthName(int month) {
-    if (month < 1 || month > 12) return {};
-    return DatePicture("mmm").show({{2000, static_cast<std::uint8_t>(month), 1}, {}});
+// 0 for a name that no month has.
+int monthOf(std::string_view name) {
+    const DatePicture picture("mmm");
+    for (std::uint8_t month = 1; month <= 12; ++month)
+        if (lowerCase(picture.show({{2000, month, 1}, {}})) == lowerCase(name)) return month;
+    return 0;
 }
 
 DateTime momentOf(const Value& value) {
@@ -70,12 +73,11 @@ DateTime momentOf(const Value& value) {
     return {{currentDateTime().date.year, 1, 1}, {}};
 }
 
-// Null for a day that the year doesn't have.
-Value dateInYear(const std::string& year, int day) {
-    const Value first = parseValue("1-" + monthName(1) + "-" + year, Type::Date);
-    if (isNull(first)) return {};
-    const auto counted = dateFromDayNumber(dayNumber(std::get<Date>(first)) + day - 1);
-    return counted && counted->year == std::get<Date>(first).year ? Value(*counted) : Value();
+// Nothing for a day that the year doesn't have.
+std::optional<Date> dateInYear(std::int16_t year, int day) {
+    const Date first{year, 1, 1};
+    const auto counted = isValid(first) ? dateFromDayNumber(dayNumber(first) + day - 1) : std::nullopt;
+    return counted && counted->year == year ? counted : std::nullopt;
 }
 
 std::int64_t secondsOf(Field field) {
@@ -123,6 +125,9 @@ class MomentMask final : public SlotMask {
     Value value(const std::u32string& text, const Value& before) const override;
     Value stepped(const MaskedText& field, const Value& value, int steps) const override;
     bool type(MaskedText& field, char32_t character) const override;
+    bool isAtEnd(const MaskedText& field) const override;
+    Value read(const std::u32string& text, const Value& before) const override;
+    std::optional<MaskedText> strayed(const MaskedText& start, std::u32string_view keys) const override;
 
   protected:
     std::optional<std::size_t> put(std::u32string& text, std::size_t place,
@@ -130,9 +135,20 @@ class MomentMask final : public SlotMask {
     void leave(std::u32string& text, std::size_t place) const override;
 
   private:
-    using Entries = std::array<std::string, static_cast<std::size_t>(Field::Half) + 1>;  // by their fields
-    std::optional<Entries> entriesOf(const std::u32string& text, const Date& known) const;
+    bool asksForTime() const { return std::ranges::any_of(parts_, isOfTime, &Part::field); }
+    std::optional<std::string> entryOf(const std::u32string& text, const Part& part) const;
     bool mayMiss(const Part& part) const;
+    // What was typed since the last separator.
+    struct Run {
+        std::optional<std::size_t> first = std::nullopt;  // of the parts that it went into
+        std::size_t last = 0;
+        bool isName = false;
+        bool isDivided = false;  // a separator stands before it in the same date or time
+    };
+    std::size_t partFrom(std::size_t place) const;
+    bool endsRun(const Run& run, std::size_t next, char32_t separator) const;
+    bool goesOn(const Run& run, std::size_t next) const;
+    std::size_t lastBeside(std::size_t part) const;
     bool isName(const Part& part) const { return part.field == Field::Month && part.length == 3; }
     const Part& partAt(std::size_t place) const;
     bool fits(const std::u32string& text, const Part& part) const;
@@ -163,6 +179,8 @@ bool MomentMask::read(std::string_view text) {
         if (length > most) return false;
         const bool ofTime = isOfTime(token.field);
         if ((kind_ == MaskKind::Date && ofTime) || (kind_ == MaskKind::Time && !ofTime)) return false;
+        // Two answers to one question: nobody could tell which one counts.
+        if (std::ranges::find(parts_, token.field, &Part::field) != parts_.end()) return false;
         twelveHours_ |= token.field == Field::Half;
         parts_.push_back({token.field, slots().size(), length});
         addSlots(token.field == Field::Half || (token.field == Field::Month && length == 3) ? 'a' : '#',
@@ -269,44 +287,156 @@ bool MomentMask::mayMiss(const Part& part) const {
            (kind_ == MaskKind::DateTime && isOfTime(part.field));
 }
 
-// Nothing when a part lacks digits. What the mask doesn't ask for is known already.
-std::optional<MomentMask::Entries> MomentMask::entriesOf(const std::u32string& text,
-                                                         const Date& known) const {
-    // As the reader of dates takes them in any country: the day, the month by its name, the year.
-    Entries entries = {"",
-                       std::to_string(known.day),
-                       monthName(known.month),
-                       std::to_string(known.year),
-                       "",
-                       "0",
-                       "0",
-                       "0",
-                       "0",
-                       ""};
-    for (const Part& part : parts_) {
-        std::string entry = typed(text, part);
-        if (entry.empty() && mayMiss(part)) continue;
-        if (entry.size() == 2 && isShortYear(part, entry)) entry = wholeYear(entry);
-        if (entry.size() < part.length && part.field != Field::Fraction) return std::nullopt;
-        if (part.field == Field::Month && !isName(part)) entry = monthName(std::atoi(entry.c_str()));
-        entries[static_cast<std::size_t>(part.field)] = std::move(entry);
-    }
-    return entries;
+// Nothing when the part lacks digits; empty where none are needed.
+std::optional<std::string> MomentMask::entryOf(const std::u32string& text, const Part& part) const {
+    std::string entry = typed(text, part);
+    if (entry.empty()) return mayMiss(part) ? std::optional(entry) : std::nullopt;
+    const bool isWhole = part.field == Field::Year ? entry.size() == 2 || entry.size() == part.length
+                                                   : !isName(part) || entry.size() == part.length;
+    return isWhole ? std::optional(entry) : std::nullopt;
 }
 
+// What the mask doesn't ask for is known already.
 Value MomentMask::value(const std::u32string& text, const Value& before) const {
-    const DateTime known = momentOf(before);
-    const std::optional<Entries> entries = isEmpty(text) ? std::nullopt : entriesOf(text, known.date);
-    if (!entries) return {};
-    const auto& [literal, day, month, year, dayOfYear, hour, minute, second, fraction, half] = *entries;
-    const Value date = dayOfYear.empty() ? parseValue(day + "-" + month + "-" + year, Type::Date)
-                                         : dateInYear(year, std::atoi(dayOfYear.c_str()));
-    const bool asksForTime = std::ranges::any_of(parts_, isOfTime, &Part::field);
-    const Value time =
-        asksForTime ? parseValue(hour + ":" + minute + ":" + second + "." + fraction + " " + half, Type::Time)
-                    : Value(known.time);
-    if (isNull(date) || isNull(time)) return {};
-    return asKind({std::get<Date>(date), std::get<Time>(time)});
+    if (isEmpty(text)) return {};
+    DateTime moment = momentOf(before);
+    auto& [date, time] = moment;
+    const int knownYear = date.year;
+    int dayInYear = 0;
+    std::string half;
+    for (const Part& part : parts_) {
+        const std::optional<std::string> entry = entryOf(text, part);
+        if (!entry) return {};
+        const int number = std::atoi(entry->c_str());
+        switch (part.field) {
+            case Field::Day:
+                date.day = static_cast<std::uint8_t>(number);
+                break;
+            case Field::Month:
+                date.month = static_cast<std::uint8_t>(isName(part) ? monthOf(*entry) : number);
+                break;
+            case Field::Year: {
+                // The mask may not show the century, which is that of before while nobody changes the year.
+                const bool isSame = part.length == 2 && number == knownYear % 100;
+                date.year = static_cast<std::int16_t>(isSame ? knownYear : fullYear(number, entry->size()));
+                break;
+            }
+            case Field::DayOfYear:
+                dayInYear = number;
+                break;
+            case Field::Hour:
+                time.hour = static_cast<std::uint8_t>(number);
+                break;
+            case Field::Minute:
+                time.minute = static_cast<std::uint8_t>(number);
+                break;
+            case Field::Second:
+                time.second = static_cast<std::uint8_t>(number);
+                break;
+            case Field::Fraction:
+                time.microsecond =
+                    static_cast<std::uint32_t>(std::atoi((*entry + "000000").substr(0, 6).c_str()));
+                break;
+            case Field::Half:
+                half = *entry;
+                break;
+            case Field::Literal:
+                break;
+        }
+    }
+    if (!half.empty()) {
+        if (time.hour < 1 || time.hour > 12) return {};
+        time.hour = static_cast<std::uint8_t>(time.hour % 12 + (half[0] == 'P' ? 12 : 0));
+    }
+    if (dayInYear) {
+        const std::optional<Date> counted = dateInYear(date.year, dayInYear);
+        if (!counted) return {};
+        date = *counted;
+    }
+    return isValid(date) && isValid(time) ? asKind(moment) : Value();
+}
+
+// ---- What isn't written as the mask has it
+
+// More may come behind two digits that could begin a whole year.
+bool MomentMask::isAtEnd(const MaskedText& field) const {
+    const Part& last = parts_.back();
+    const std::string entry = typed(whole(field.text), last);
+    const bool mayGoOn = last.field == Field::Year && last.length == 2 && (entry == "19" || entry == "20");
+    return !mayGoOn && SlotMask::isAtEnd(field);
+}
+
+Value MomentMask::read(const std::u32string& text, const Value& before) const {
+    MaskedText field;
+    // Digits alone say nothing about where a part ends.
+    const bool isDivided = parts_.size() == 1 || !std::ranges::all_of(text, isDigit);
+    if (isDivided && typeText(*this, field, text) && !strayed({}, text))
+        if (Value typed = value(field.text, before); !isNull(typed)) return typed;
+    Value written = writtenValue(encodeText(text), zve::typeOf(kind_), picture_);
+    if (auto* moment = std::get_if<DateTime>(&written); moment && !asksForTime() && moment->time == Time())
+        moment->time = momentOf(before).time;
+    return written;
+}
+
+// The part that the next digit goes into.
+std::size_t MomentMask::partFrom(std::size_t place) const {
+    const std::size_t slot = pastSigns(place);
+    const auto part =
+        std::ranges::find_if(parts_, [&](const Part& each) { return slot < each.first + each.length; });
+    return static_cast<std::size_t>(part - parts_.begin());
+}
+
+// The last part of the date, or of the time, that the part belongs to.
+std::size_t MomentMask::lastBeside(std::size_t part) const {
+    const bool ofTime = isOfTime(parts_[part].field);
+    while (part + 1 < parts_.size() && isOfTime(parts_[part + 1].field) == ofTime) ++part;
+    return part;
+}
+
+// Digits in one go may fill a whole date, but neither half of one nor what is separated from it.
+bool MomentMask::endsRun(const Run& run, std::size_t next, char32_t separator) const {
+    if (run.first == run.last) return true;
+    if (next != run.last + 1 || next == parts_.size() || lastBeside(run.last) != run.last) return false;
+    const std::size_t end = parts_[run.last].first + parts_[run.last].length;
+    for (std::size_t sign = end; sign < parts_[next].first; ++sign)
+        if (slots()[sign].sign == separator) return true;
+    return false;
+}
+
+bool MomentMask::goesOn(const Run& run, std::size_t next) const {
+    if (!run.first || next == run.last) return true;
+    return !run.isDivided && lastBeside(run.last) == lastBeside(next);
+}
+
+std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
+    MaskedText field = start;
+    Run run;
+    for (std::size_t i = 0; i < keys.size(); ++i) {
+        const bool isLetter = (keys[i] | 0x20) >= U'a' && (keys[i] | 0x20) <= U'z';
+        const bool isSeparator = !isLetter && !isDigit(keys[i]);
+        const std::size_t next = partFrom(std::min(field.anchor, field.caret));
+        bool follows = type(field, keys[i]);
+        if (!follows && i == 0 && (isSeparator || next == parts_.size())) return std::nullopt;
+        const std::size_t after = partFrom(field.caret);
+        if (isSeparator && run.first)
+            follows = follows && after == run.last + 1 && endsRun(run, next, keys[i]);
+        else if (isSeparator)
+            follows = follows && (i == 0 || after == next);
+        else if (run.isName == isLetter)
+            follows = follows && goesOn(run, next);
+        const std::size_t part = std::min(run.first ? run.last : next, parts_.size() - 1);
+        if (!follows) {
+            const Part& last = parts_[lastBeside(part)];
+            return asTyped(start, keys, last.first + last.length);
+        }
+        const bool isSameRun = run.first && run.isName == isLetter;
+        const std::size_t end = std::min(after, parts_.size() - 1);
+        if (isSeparator)
+            run = {.isDivided = lastBeside(part) == lastBeside(end)};
+        else
+            run = {isSameRun ? run.first : next, next, isLetter, run.isDivided};
+    }
+    return std::nullopt;
 }
 
 Value MomentMask::stepped(const MaskedText& field, const Value& value, int steps) const {

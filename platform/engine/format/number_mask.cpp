@@ -5,6 +5,7 @@
 #include "engine/format/display_format.h"
 #include "engine/format/mask_kinds.h"
 #include "engine/format/picture_text.h"
+#include "engine/format/written_value.h"
 
 namespace zve {
 namespace {
@@ -40,12 +41,23 @@ class NumberMask final : public EditMask {
     Value stepped(const MaskedText&, const Value& value, int steps) const override {
         return add(isNull(value) ? Value(std::int64_t{0}) : value, std::int64_t{steps});
     }
+    std::string wholeText(const Value& value) const override {
+        return displayText(shownNumber(value)) + std::string(static_cast<std::size_t>(percents_), '%');
+    }
+    Value read(const std::u32string& text, const Value& before) const override;
+    std::optional<MaskedText> strayed(const MaskedText& start, std::u32string_view keys) const override;
+    std::optional<std::size_t> firstPlace(const std::u32string& text) const override;
 
   private:
+    Value shownNumber(Value value) const {
+        for (int i = 0; i < percents_; ++i) value = multiply(value, std::int64_t{100});
+        return value;
+    }
     Digits digitsOf(const std::u32string& text, std::size_t caret) const;
     MaskedText join(Digits digits) const;
     std::u32string grouped(const std::u32string& whole) const;
     bool typeDigit(Digits& digits, char32_t digit) const;
+    bool hasRoomFor(const Value& number) const;
 
     std::u32string before_;
     std::u32string after_;
@@ -148,14 +160,12 @@ MaskedText NumberMask::join(Digits digits) const {
 
 MaskedText NumberMask::show(const Value& value) const {
     if (isNull(value)) return {};
-    Value scaled = value;
-    for (int i = 0; i < percents_; ++i) scaled = multiply(scaled, std::int64_t{100});
     std::string picture = "0";
     if (fractionSlots_ > 0)
         picture += "." + std::string(fractionZeros_, '0') + std::string(fractionSlots_ - fractionZeros_, '#');
     Digits digits;
     bool afterPoint = false;
-    for (const char c : zve::show(scaled, picture).text) {
+    for (const char c : zve::show(shownNumber(value), picture).text) {
         if (c == '-') digits.negative = true;
         if (c == formatSettings().decimalPoint) afterPoint = true;
         if (isDigit(static_cast<char32_t>(c)))
@@ -269,6 +279,54 @@ std::size_t NumberMask::beside(const MaskedText& field, bool forward) const {
     if (forward) return std::min(field.caret + 1 + isSeparator(field.caret), field.text.size());
     const std::size_t passed = field.caret > 1 && isSeparator(field.caret - 1) ? 2 : 1;
     return field.caret - std::min(passed, field.caret);
+}
+
+bool NumberMask::hasRoomFor(const Value& number) const {
+    if (std::holds_alternative<double>(number)) return false;
+    const std::string plain = plainText(number);
+    const std::size_t point = std::min(plain.find('.'), plain.size());
+    const std::size_t first = std::min(plain.find_first_not_of("-0"), point);
+    const std::size_t last = plain.find_last_not_of('0');
+    const std::size_t decimals = last == std::string::npos || last <= point ? 0 : last - point;
+    return point - first <= wholeSlots_ && decimals <= fractionSlots_;
+}
+
+Value NumberMask::read(const std::u32string& text, const Value&) const {
+    std::u32string bare = text;
+    const std::size_t before = bare.find(before_);
+    if (before != std::u32string::npos) bare.erase(before, before_.size());
+    if (bare.ends_with(after_)) bare.resize(bare.size() - after_.size());
+    if (percents_ > 0) std::erase(bare, U'%');
+    Value number = writtenValue(encodeText(bare), Type::Decimal);
+    if (isNull(number) || !hasRoomFor(number)) return {};
+    for (int i = 0; i < percents_; ++i) number = divide(number, std::int64_t{100});
+    return number;
+}
+
+// Letters are passed over. Digits and points that have no place, and separators where none belong, would make
+// another number of it: "12.5" isn't 125.
+std::optional<MaskedText> NumberMask::strayed(const MaskedText& start, std::u32string_view keys) const {
+    const auto separator = static_cast<char32_t>(formatSettings().thousandsSeparator);
+    MaskedText field = start;
+    bool isGrouped = false;
+    for (std::size_t i = 0; i < keys.size(); ++i) {
+        const bool isPoint = keys[i] == U'.' || keys[i] == U',';
+        const bool counts = isPoint || (i > 0 && isDigit(keys[i]));
+        if (!type(field, keys[i]) && counts) return inserted(start, keys);
+        const bool isSign = keys[i] == U'-' || keys[i] == U'+';
+        isGrouped |= keys[i] == separator || (isSign && i > 0 && i + 1 < keys.size());
+    }
+    if (!isGrouped) return std::nullopt;
+    MaskedText written = inserted(start, keys);
+    const auto same = compare(read(written.text, {}), value(field.text, {}));
+    return same == std::strong_ordering::equal ? std::nullopt : std::optional(std::move(written));
+}
+
+std::optional<std::size_t> NumberMask::firstPlace(const std::u32string& text) const {
+    const bool isZero = std::ranges::none_of(text, [](char32_t c) { return isDigit(c) && c != U'0'; });
+    if (!isZero || isEmpty(text)) return std::nullopt;
+    const std::size_t point = text.find(static_cast<char32_t>(formatSettings().decimalPoint));
+    return point == std::u32string::npos ? text.size() - after_.size() : point;
 }
 
 // The width in "[currency(7)]"; the user's picture alone says nothing about it.

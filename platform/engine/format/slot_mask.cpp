@@ -101,4 +101,24 @@ std::size_t SlotMask::beside(const MaskedText& field, bool forward) const {
     return place > 0 ? place - 1 : start;
 }
 
+std::optional<std::size_t> SlotMask::firstPlace(const std::u32string& text) const {
+    return isEmpty(text) ? std::optional(pastSigns(0)) : std::nullopt;
+}
+
+MaskedText SlotMask::asTyped(const MaskedText& start, std::u32string_view keys, std::size_t rest) const {
+    const std::u32string before = whole(start.text);
+    const auto piece = [&](std::size_t first, std::size_t last) {
+        std::u32string text;
+        for (std::size_t i = first; i < last; ++i)
+            if (!isSign(i) && before[i] != kUntyped) text = before.substr(first, last - first);
+        std::erase(text, kUntyped);
+        return text;
+    };
+    const auto [from, to] = std::minmax(start.anchor, start.caret);
+    MaskedText field{piece(0, std::min(from, before.size())).append(keys)};
+    field.anchor = field.caret = field.text.size();
+    field.text += piece(std::max(rest, to), before.size());
+    return field;
+}
+
 }  // namespace zve

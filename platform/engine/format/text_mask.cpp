@@ -57,22 +57,19 @@ class TextMask final : public SlotMask {
     MaskedText show(const Value& value) const override {
         MaskedText field{untyped()};
         const std::u32string text = decodeText(plainText(value));
-        // Some values were stored with the mask's signs.
-        bool hasSigns = text.size() == slots().size();
-        for (std::size_t i = 0; i < slots().size() && hasSigns; ++i)
-            hasSigns = !isSign(i) || text[i] == slots()[i].sign;
-        if (hasSigns) return {text};
+        if (hasSigns(text)) return {text};
         std::size_t next = 0;
         for (std::size_t i = 0; i < slots().size() && next < text.size(); ++i)
             if (!isSign(i)) field.text[i] = text[next++];
         return field;
     }
 
-    Value value(const std::u32string& text, const Value&) const override {
+    Value value(const std::u32string& text, const Value& before) const override {
         if (isEmpty(text)) return {};
+        const bool keepsSigns = hasSigns(decodeText(plainText(before)));
         std::u32string typed;
         for (std::size_t i = 0; i < slots().size(); ++i)
-            if (!isSign(i)) typed += text[i];
+            if (keepsSigns || !isSign(i)) typed += text[i];
         typed.erase(typed.find_last_not_of(kUntyped) + 1);
         std::ranges::replace(typed, kUntyped, U' ');
         return encodeText(typed);
@@ -80,7 +77,32 @@ class TextMask final : public SlotMask {
 
     Value stepped(const MaskedText&, const Value& value, int) const override { return value; }
 
+    Value read(const std::u32string& text, const Value& before) const override {
+        MaskedText field;
+        if (!typeText(*this, field, text)) return {};
+        // A sign that leads on leaves places free, where nobody could tell what isn't there.
+        const std::u32string typed = field.text.substr(0, field.text.find_last_not_of(kUntyped) + 1);
+        return typed.find(kUntyped) == std::u32string::npos ? value(field.text, before) : Value();
+    }
+    // More than there is room for: letter by letter, only the rest of it would be missing.
+    std::optional<MaskedText> strayed(const MaskedText& start, std::u32string_view keys) const override {
+        MaskedText field = start;
+        for (std::size_t i = 0; i < keys.size(); ++i) {
+            const bool isFull = i > 0 && isAtEnd(field);
+            if (!type(field, keys[i]) && isFull) return asTyped(start, keys, slots().size());
+        }
+        return std::nullopt;
+    }
+    bool takesWholeValues() const override { return false; }
+
   protected:
+    // Some values were stored with the mask's signs.
+    bool hasSigns(const std::u32string& text) const {
+        if (text.size() != slots().size()) return false;
+        for (std::size_t i = 0; i < slots().size(); ++i)
+            if (isSign(i) && text[i] != slots()[i].sign) return false;
+        return true;
+    }
     std::optional<std::size_t> put(std::u32string& text, std::size_t place,
                                    char32_t character) const override {
         const char kind = slots()[place].kind;
@@ -121,6 +143,12 @@ class FreeText final : public EditMask {
         return field.caret > 0 ? field.caret - 1 : 0;
     }
     Value stepped(const MaskedText&, const Value& value, int) const override { return value; }
+    Value read(const std::u32string& text, const Value& before) const override { return value(text, before); }
+    std::optional<MaskedText> strayed(const MaskedText&, std::u32string_view) const override {
+        return std::nullopt;
+    }
+    std::optional<std::size_t> firstPlace(const std::u32string&) const override { return std::nullopt; }
+    bool takesWholeValues() const override { return false; }
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <QHBoxLayout>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QPointer>
 #include <QPushButton>
 #include <QRegularExpressionValidator>
 #include <QTableWidget>
@@ -20,10 +21,12 @@ namespace {
 
 class GridDialog final : public QDialog {
   public:
-    GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press);
-    GridRows rows() const;
+    GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press, const TakeGrid& take);
+    void accept() override;
 
   private:
+    GridRows rows() const;
+    void focusFirst();
     void addRow(int row, const std::vector<std::string>& cells);
     QWidget* makeCell(const GridColumn& column, const std::string& value);
     QWidget* makeDialogCell(const std::string& value);
@@ -34,12 +37,19 @@ class GridDialog final : public QDialog {
     std::vector<std::string> cellsOf(int row) const;
 
     const Descriptor& field_;
+    PropertyEntry& entry_;
     const PressCell& press_;
+    const TakeGrid& take_;
     QTableWidget* table_;
 };
 
-GridDialog::GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press)
-    : QDialog(owner), field_(entry.field()), press_(press), table_(new QTableWidget(this)) {
+GridDialog::GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press, const TakeGrid& take)
+    : QDialog(owner),
+      field_(entry.field()),
+      entry_(entry),
+      press_(press),
+      take_(take),
+      table_(new QTableWidget(this)) {
     setWindowTitle(QString::fromStdString(entry.label()));
     table_->setColumnCount(static_cast<int>(field_.columns.size()));
     QStringList titles;
@@ -65,6 +75,24 @@ GridDialog::GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& pr
         widest = std::max(widest, table_->horizontalHeader()->sectionSizeHint(column));
     const int em = fontMetrics().height();
     resize(std::max(em * 36, widest * table_->columnCount() + em * 4), em * 22);
+    focusFirst();
+}
+
+// What is typed at once goes into the first cell that takes it.
+void GridDialog::focusFirst() {
+    for (int column = 0; table_->rowCount() > 0 && column < table_->columnCount(); ++column) {
+        if (field_.columns[static_cast<std::size_t>(column)].kind == FieldKind::Static) continue;
+        table_->setCurrentCell(0, column);
+        return table_->cellWidget(0, column)->setFocus();
+    }
+}
+
+// Who refuses the value has said why.
+void GridDialog::accept() {
+    const std::string value = WriteGrid(field_, rows());
+    const QPointer<GridDialog> alive = this;
+    const bool isTaken = value == entry_.GetValue() || take_(value);
+    if (isTaken && alive) QDialog::accept();
 }
 
 void GridDialog::addRowButtons(QBoxLayout& layout) {
@@ -177,12 +205,8 @@ GridRows GridDialog::rows() const {
 
 }  // namespace
 
-std::optional<std::string> EditGrid(QWidget* owner, PropertyEntry& entry, const PressCell& press) {
-    const auto rows = win32::Ask(new GridDialog(owner, entry, press),
-                                 [](const GridDialog& dialog) { return dialog.rows(); });
-    if (!rows) return std::nullopt;
-    std::string value = WriteGrid(entry.field(), *rows);
-    return value == entry.GetValue() ? std::nullopt : std::optional(std::move(value));
+void EditGrid(QWidget* owner, PropertyEntry& entry, const PressCell& press, const TakeGrid& take) {
+    win32::Ask(new GridDialog(owner, entry, press, take), [](const GridDialog&) { return true; });
 }
 
 }  // namespace host

@@ -79,10 +79,13 @@ void PropertyGrid::openDialog(const EntryPointer& entry) {
     if (field.kind == FieldKind::File) {
         value = ChooseFile(this, *entry);
     } else if (field.kind == FieldKind::Grid) {
-        value = EditGrid(this, *entry, [&](int row, int column) {
+        const auto press = [&](int row, int column) {
             KX_ENTRYBUTTON button{win32::WindowOfWidget(this), row, column, {}};
             selection->pressButton(entry, button);
             return button.newValue;
+        };
+        return EditGrid(this, *entry, press, [&](const std::string& edited) {
+            return !selection->list().holds(*entry) || selection->setValue(entry, edited);
         });
     } else {
         value = EditText(this, *entry);

@@ -12,7 +12,7 @@
 
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
-#include "engine/format/edit_mask.h"
+#include "engine/format/mask_entry.h"
 #include "win32/controls/edit_control.h"
 
 namespace {
@@ -33,7 +33,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
 
   protected:
     QString text() const override { return QString::fromStdString(shownText()); }
-    void setText(const QString& text) override { setValue(text.toStdString()); }
+    void setText(const QString& text) override;
 
     std::pair<int, int> selection() const override;
     void select(int from, int to) override;
@@ -65,17 +65,15 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
 
   private:
     struct Content {
-        zve::MaskedText field;
-        zve::Value value;
+        zve::MaskEntry typed;
         int entry;
     };
-    Content content() const { return {field_, value_, entry_}; }
+    Content content() const { return {typed_, entry_}; }
     void noteChange(const Content& before);
     void goBack(std::vector<Content>& from, std::vector<Content>& to);
     bool usesTable() const { return (style_ & KXEM_CODETABLE) && !table_.empty(); }
     bool isFixed() const { return isReadOnly() || (style_ & KXEM_READONLY); }
-    bool isEmpty() const { return usesTable() ? entry_ < 0 : mask_->isEmpty(field_.text); }
-    zve::Value value() const { return mask_->value(field_.text, value_); }
+    bool isEmpty() const { return usesTable() ? entry_ < 0 : typed_.isEmpty(); }
     void readField();
     void showField();
     void showEntry(int entry);
@@ -87,13 +85,12 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     bool useClipboard(const QKeyEvent& event);
     void copy() const;
     void cut();
-    void paste() { type(QApplication::clipboard()->text()); }
+    void paste();
+    int placeOf(std::size_t characters) const;
+    void placeCaret();
 
-    std::unique_ptr<const zve::EditMask> mask_ = zve::readEditMask("None", zve::MaskKind::String);
+    zve::MaskEntry typed_{zve::readEditMask("None", zve::MaskKind::String)};
     zve::MaskKind kind_ = zve::MaskKind::String;
-    zve::MaskedText field_;
-    // What was set or complete last; keeps the parts that the mask doesn't show.
-    zve::Value value_;
     unsigned style_ = 0;
     zve::SpinRange range_;
     int increment_ = 1;
@@ -102,6 +99,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     std::vector<Content> before_;  // each change by the person
     std::vector<Content> after_;   // those taken back
     bool isPlaced_ = false;        // the text, by the owner
+    bool isPlacing_ = false;       // the caret, by the field itself
 };
 
 MaskedField::MaskedField(const CREATESTRUCT& create, QWidget* parent)
@@ -113,6 +111,7 @@ MaskedField::MaskedField(const CREATESTRUCT& create, QWidget* parent)
     if (hasStyle(ES_CENTER)) setAlignment(Qt::AlignCenter);
     // Whatever reached the line past the mask is taken back.
     connect(lineEdit(), &QLineEdit::textEdited, this, [this] { showField(); });
+    connect(lineEdit(), &QLineEdit::cursorPositionChanged, this, [this] { placeCaret(); });
     connect(lineEdit(), &QLineEdit::textChanged, this, [this] {
         if (handle()) win32::SendCommand(handle(), EN_CHANGE);
     });
@@ -128,8 +127,8 @@ MaskedField::MaskedField(const CREATESTRUCT& create, QWidget* parent)
 bool MaskedField::setMask(std::string_view text, zve::MaskKind kind) {
     auto mask = zve::readEditMask(text, kind);
     if (!mask) return false;
-    const zve::Value kept = kind == kind_ ? value() : zve::Value();
-    mask_ = std::move(mask);
+    const zve::Value kept = kind == kind_ ? typed_.value() : zve::Value();
+    typed_ = zve::MaskEntry(std::move(mask));
     kind_ = kind;
     if (!usesTable()) showValue(kept);
     return true;
@@ -144,6 +143,19 @@ bool MaskedField::setValue(std::string_view text) {
     const zve::Value value = text.empty() ? zve::Value() : zve::parseValue(text, zve::typeOf(kind_));
     showValue(value);
     return text.empty() || !zve::isNull(value);
+}
+
+// As if it was typed there.
+void MaskedField::setText(const QString& text) {
+    if (!usesTable()) {
+        typed_.write(text.toStdU32String());
+        return showField();
+    }
+    const auto entry = std::ranges::find(table_, text.toStdString(), &zve::Code::display);
+    if (entry == table_.end())
+        setValue(text.toStdString());
+    else
+        showEntry(static_cast<int>(entry - table_.begin()));
 }
 
 bool MaskedField::setSpin(const KX_EDITMASKSPIN& spin, unsigned style) {
@@ -172,7 +184,7 @@ void MaskedField::allowSpin(bool allowed) {
 
 std::string MaskedField::plainValue() const {
     if (usesTable()) return entry_ < 0 ? std::string() : table_[static_cast<std::size_t>(entry_)].data;
-    return zve::plainText(value());
+    return zve::plainText(typed_.value());
 }
 
 // ---- What the field shows ----
@@ -188,24 +200,27 @@ void MaskedField::readField() {
     const int anchor = !line.hasSelectedText()          ? caret
                        : line.selectionStart() == caret ? line.selectionEnd()
                                                         : line.selectionStart();
-    field_.caret = CharactersIn(line.text().left(caret));
-    field_.anchor = CharactersIn(line.text().left(anchor));
+    // An empty field may hide its mask.
+    if (line.text().toStdU32String() == typed_.field().text)
+        typed_.select(CharactersIn(line.text().left(anchor)), CharactersIn(line.text().left(caret)));
+}
+
+int MaskedField::placeOf(std::size_t characters) const {
+    return static_cast<int>(QString::fromStdU32String(typed_.field().text.substr(0, characters)).size());
 }
 
 void MaskedField::showField() {
     if (usesTable()) return showEntry(entry_);
     // An empty field shows its mask to those only who type into it.
     const bool hidden = isEmpty() && !hasFocus();
-    const auto place = [&](std::size_t characters) {
-        return static_cast<int>(QString::fromStdU32String(field_.text.substr(0, characters)).size());
-    };
-    lineEdit()->setText(hidden ? QString() : QString::fromStdU32String(field_.text));
-    if (field_.anchor == field_.caret)
-        lineEdit()->setCursorPosition(place(field_.caret));
+    const zve::MaskedText& field = typed_.field();
+    isPlacing_ = true;
+    lineEdit()->setText(hidden ? QString() : QString::fromStdU32String(field.text));
+    if (field.anchor == field.caret)
+        lineEdit()->setCursorPosition(placeOf(field.caret));
     else
-        lineEdit()->setSelection(place(field_.anchor), place(field_.caret) - place(field_.anchor));
-    const zve::Value now = value();
-    if (!zve::isNull(now)) value_ = now;
+        lineEdit()->setSelection(placeOf(field.anchor), placeOf(field.caret) - placeOf(field.anchor));
+    isPlacing_ = false;
 }
 
 void MaskedField::showEntry(int entry) {
@@ -216,10 +231,7 @@ void MaskedField::showEntry(int entry) {
 }
 
 void MaskedField::showValue(const zve::Value& value) {
-    const std::size_t caret = field_.caret;
-    field_ = mask_->show(value);
-    field_.caret = field_.anchor = std::min(caret, field_.text.size());
-    value_ = value;
+    typed_.show(value);
     showField();
 }
 
@@ -238,7 +250,7 @@ bool MaskedField::chooseEntry(QChar initial) {
 }
 
 void MaskedField::noteChange(const Content& before) {
-    if (before.field.text == field_.text && before.entry == entry_) return;
+    if (before.typed.field().text == typed_.field().text && before.entry == entry_) return;
     before_.push_back(before);
     after_.clear();
 }
@@ -251,11 +263,12 @@ void MaskedField::type(const QString& text) {
         if (!chooseEntry(text[0])) QApplication::beep();
         return noteChange(before);
     }
-    zve::typeText(*mask_, field_, text.toStdU32String());
-    if (field_.text == before.field.text && field_.caret == before.field.caret) QApplication::beep();
+    bool isTaken = false;
+    for (const char32_t character : text.toStdU32String()) isTaken |= typed_.type(character);
+    if (!isTaken) QApplication::beep();
     showField();
     noteChange(before);
-    const bool isFull = field_.text != before.field.text && mask_->isAtEnd(field_);
+    const bool isFull = typed_.field().text != before.typed.field().text && typed_.isFull();
     if ((style_ & KXEM_AUTOSKIP) && isFull && !SendMessage(handle(), WM_KEYDOWN, VK_TAB, 1)) focusNextChild();
 }
 
@@ -266,7 +279,7 @@ void MaskedField::erase(bool forward) {
     if (usesTable()) {
         showEntry(-1);
     } else {
-        mask_->erase(field_, forward);
+        typed_.erase(forward);
         showField();
     }
     noteChange(before);
@@ -276,12 +289,10 @@ void MaskedField::moveCaret(const QKeyEvent& event) {
     readField();
     const bool selects = event.modifiers() & Qt::ShiftModifier;
     const bool forward = event.key() == Qt::Key_Right;
-    const auto [from, to] = std::minmax(field_.anchor, field_.caret);
-    if (from != to && !selects)
-        field_.caret = forward ? to : from;
-    else
-        field_.caret = mask_->beside(field_, forward);
-    if (!selects) field_.anchor = field_.caret;
+    const zve::MaskedText& field = typed_.field();
+    const auto [from, to] = std::minmax(field.anchor, field.caret);
+    const std::size_t caret = from == to || selects ? typed_.beside(forward) : forward ? to : from;
+    typed_.select(selects ? field.anchor : caret, caret);
     showField();
 }
 
@@ -296,6 +307,29 @@ void MaskedField::cut() {
     if (isFixed() || !lineEdit()->hasSelectedText()) return;
     copy();
     erase(true);
+}
+
+void MaskedField::paste() {
+    const QString text = QApplication::clipboard()->text();
+    if (isFixed() || text.isEmpty()) return;
+    if (usesTable()) return type(text);
+    readField();
+    const Content before = content();
+    typed_.paste(text.toStdU32String());
+    showField();
+    noteChange(before);
+}
+
+// A click into an empty field lands behind the mask's signs, where nothing can be typed.
+void MaskedField::placeCaret() {
+    if (usesTable() || isPlacing_ || lineEdit()->hasSelectedText()) return;
+    readField();
+    const std::optional<std::size_t> place = typed_.firstPlace();
+    if (!place || *place == typed_.field().caret) return;
+    typed_.select(*place, *place);
+    isPlacing_ = true;
+    lineEdit()->setCursorPosition(placeOf(*place));
+    isPlacing_ = false;
 }
 
 bool MaskedField::useClipboard(const QKeyEvent& event) {
@@ -347,19 +381,19 @@ void MaskedField::inputMethodEvent(QInputMethodEvent* event) {
 
 void MaskedField::focusInEvent(QFocusEvent* event) {
     QAbstractSpinBox::focusInEvent(event);
-    if (!usesTable() && isEmpty()) {
-        field_.caret = field_.anchor = 0;
-        showField();
-    }
+    if (usesTable() || !isEmpty()) return;
+    showField();
+    placeCaret();
 }
 
 void MaskedField::focusOutEvent(QFocusEvent* event) {
     QAbstractSpinBox::focusOutEvent(event);
     if (event->reason() == Qt::PopupFocusReason || usesTable()) return;
-    const zve::Value now = value();
+    typed_.settle();
+    const zve::Value now = typed_.value();
     if (!zve::isNull(now) && (style_ & KXEM_SPIN) && !(style_ & KXEM_BARE) && !range_.holds(now))
         showValue(range_.nearest(now));
-    else if (isEmpty())
+    else
         showField();
 }
 
@@ -392,8 +426,7 @@ void MaskedField::stepBy(int steps) {
         using Most = std::numeric_limits<int>;
         const std::int64_t by =
             std::clamp<std::int64_t>(std::int64_t{steps} * increment_, Most::min(), Most::max());
-        const zve::Value next =
-            mask_->stepped(field_, zve::wholeValue(*mask_, field_.text, value_), static_cast<int>(by));
+        const zve::Value next = typed_.stepped(static_cast<int>(by));
         showValue(zve::isNull(next) ? next : range_.nearest(next));
     }
     noteChange(before);
@@ -424,8 +457,7 @@ void MaskedField::replaceSelection(const QString& text, bool) {
 void MaskedField::goBack(std::vector<Content>& from, std::vector<Content>& to) {
     if (from.empty()) return;
     to.push_back(content());
-    field_ = from.back().field;
-    value_ = from.back().value;
+    typed_ = from.back().typed;
     entry_ = from.back().entry;
     from.pop_back();
     showField();

@@ -1,0 +1,152 @@
+#include "engine/format/mask_entry.h"
+
+#include <algorithm>
+
+#include "engine/format/display_format.h"
+#include "engine/format/mask_kinds.h"
+
+namespace zve {
+namespace {
+
+const EditMask& freeText() {
+    static const std::unique_ptr<const EditMask> none = readTextMask("None");
+    return *none;
+}
+
+}  // namespace
+
+void MaskEntry::show(const Value& value) {
+    const std::size_t caret = field_.caret;
+    field_ = mask_->show(value);
+    // A mask that has no room for all of it would cut it off with the first key.
+    isWider_ = isFree_ =
+        !isNull(value) && displayText(mask_->value(field_.text, value)) != displayText(value);
+    if (isFree_) field_ = {decodeText(mask_->wholeText(value))};
+    select(std::min(caret, field_.text.size()), std::min(caret, field_.text.size()));
+    before_ = complete_ = value;
+}
+
+void MaskEntry::select(std::size_t anchor, std::size_t caret) {
+    if (anchor == field_.anchor && caret == field_.caret) return;
+    field_.anchor = anchor;
+    field_.caret = caret;
+    keys_.clear();
+}
+
+Value MaskEntry::value() const {
+    if (!isFree_) return mask_->value(field_.text, before_);
+    if (isWider_ && field_.text == decodeText(mask_->wholeText(before_))) return before_;
+    const Value read = mask_->read(field_.text, before_);
+    // Such a text was there before: it may be mended.
+    const bool isText = std::holds_alternative<std::string>(before_);
+    return isNull(read) && isWider_ && isText ? Value(encodeText(field_.text)) : read;
+}
+
+Value MaskEntry::lastValue() const {
+    const Value now = value();
+    if (!isNull(now) || isEmpty()) return now;
+    return isFree_ ? complete_ : wholeValue(*mask_, field_.text, complete_);
+}
+
+bool MaskEntry::isEmpty() const {
+    return isFree_ ? field_.text.empty() : mask_->isEmpty(field_.text);
+}
+
+std::optional<std::size_t> MaskEntry::firstPlace() const {
+    return isFree_ ? std::nullopt : mask_->firstPlace(field_.text);
+}
+
+bool MaskEntry::isWhollySelected() const {
+    return std::min(field_.anchor, field_.caret) == 0 &&
+           std::max(field_.anchor, field_.caret) == field_.text.size();
+}
+
+void MaskEntry::stand(MaskedText written) {
+    field_ = std::move(written);
+    isFree_ = true;
+    keys_.clear();
+}
+
+void MaskEntry::remember() {
+    const Value now = value();
+    if (!isNull(now)) complete_ = now;
+}
+
+bool MaskEntry::type(char32_t character) {
+    if (isFree_) {
+        isWider_ = isWider_ && !isWhollySelected();
+        if (!freeText().type(field_, character)) return false;
+        returnToMask();
+        return remember(), true;
+    }
+    if (keys_.empty()) {
+        start_ = field_;
+        if (field_.anchor == field_.caret && firstPlace() == field_.caret)
+            start_.anchor = 0, start_.caret = field_.text.size();
+        field_ = start_;
+    }
+    const bool isTaken = mask_->type(field_, character);
+    keys_ += character;
+    if (auto written = mask_->strayed(start_, keys_))
+        stand(std::move(*written));
+    else if (!isTaken)
+        return keys_.pop_back(), false;
+    return remember(), true;
+}
+
+// As soon as the mask can show what is meant.
+void MaskEntry::returnToMask() {
+    if (field_.caret != field_.text.size() || field_.caret != field_.anchor) return;
+    MaskedText masked;
+    if (!typeText(*mask_, masked, field_.text) || mask_->strayed({}, field_.text)) return;
+    start_ = {};
+    keys_ = std::move(field_.text);
+    field_ = std::move(masked);
+    isFree_ = isWider_ = false;
+}
+
+void MaskEntry::paste(std::u32string_view text) {
+    while (!text.empty() && (text.back() == U'\n' || text.back() == U'\r' || text.back() == U'\t'))
+        text.remove_suffix(1);
+    if (text.empty()) return;
+    if (mask_->takesWholeValues() || isWhollySelected() || isEmpty()) return write(std::u32string(text));
+    MaskedText pasted = field_;
+    const bool fits = !isFree_ && typeText(*mask_, pasted, text);
+    if (fits)
+        field_ = std::move(pasted);
+    else
+        stand(inserted(field_, text));
+    keys_.clear();
+    remember();
+}
+
+void MaskEntry::write(std::u32string text) {
+    const std::size_t end = text.size();
+    isWider_ = false;
+    stand({std::move(text), end, end});
+    const Value read = value();
+    if (isNull(read)) return;
+    show(read);
+    field_.anchor = field_.caret = field_.text.size();
+}
+
+void MaskEntry::erase(bool forward) {
+    (isFree_ ? freeText() : *mask_).erase(field_, forward);
+    keys_.clear();
+    if (isFree_ && field_.text.empty()) isFree_ = isWider_ = false;
+    if (isFree_) returnToMask();
+    remember();
+}
+
+std::size_t MaskEntry::beside(bool forward) const {
+    return (isFree_ ? freeText() : *mask_).beside(field_, forward);
+}
+
+void MaskEntry::settle() {
+    keys_.clear();
+    if (!isFree_) return;
+    const Value now = value();
+    if (!isNull(now)) show(now);
+}
+
+}  // namespace zve

@@ -1,0 +1,48 @@
+#pragma once
+// A field with a mask while a person fills it. What the mask would take for something else stands there as it
+// was typed, and is read as a whole.
+
+#include "engine/format/edit_mask.h"
+
+namespace zve {
+
+class MaskEntry {
+  public:
+    explicit MaskEntry(std::shared_ptr<const EditMask> mask) : mask_(std::move(mask)) {}
+
+    void show(const Value& value);
+    const MaskedText& field() const { return field_; }
+    void select(std::size_t anchor, std::size_t caret);
+
+    Value value() const;      // null for an empty field, and for a text that is no value
+    Value lastValue() const;  // that of before for a text that is none
+    bool isEmpty() const;
+    bool isFull() const { return !isFree_ && mask_->isAtEnd(field_); }
+    // Where a click into a field that holds nothing leads.
+    std::optional<std::size_t> firstPlace() const;
+
+    bool type(char32_t character);  // false: it has no place here
+    void paste(std::u32string_view text);
+    void write(std::u32string text);  // in place of all that is there
+    void erase(bool forward);
+    std::size_t beside(bool forward) const;
+    Value stepped(int steps) const { return mask_->stepped(field_, lastValue(), steps); }
+    void settle();  // nobody types any more: what is a value takes the mask's form
+
+  private:
+    bool isWhollySelected() const;
+    void stand(MaskedText written);
+    void returnToMask();
+    void remember();
+
+    std::shared_ptr<const EditMask> mask_;
+    MaskedText field_;
+    Value before_;          // keeps the parts that the mask doesn't show
+    Value complete_;        // that stood here last
+    bool isFree_ = false;   // the field shows a text that the mask can't
+    bool isWider_ = false;  // and it did so before anybody typed
+    MaskedText start_;      // where the keys were typed, one after the other
+    std::u32string keys_;
+};
+
+}  // namespace zve

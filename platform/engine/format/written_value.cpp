@@ -1,0 +1,100 @@
+#include "engine/format/written_value.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <string>
+
+#include "ascii/ascii.h"
+#include "engine/format/date_picture.h"
+#include "engine/format/display_format.h"
+
+namespace zve {
+namespace {
+
+// Signs of currencies may stand around a number; letters may not.
+std::string_view withoutCurrency(std::string_view text) {
+    const auto isSign = [](char c) { return c == '$' || c == ' ' || static_cast<unsigned char>(c) >= 0x80; };
+    while (!text.empty() && isSign(text.front())) text.remove_prefix(1);
+    while (!text.empty() && isSign(text.back())) text.remove_suffix(1);
+    return text;
+}
+
+// "0,123" and "1234,567" are fractions in another country's way, no thousands.
+bool beginsLikeThousands(std::string_view text) {
+    const std::size_t first = text.find_first_of("0123456789");
+    const std::size_t separator = text.find(formatSettings().thousandsSeparator);
+    if (first == std::string_view::npos || separator == std::string_view::npos) return true;
+    return separator > first && separator - first <= 3 && text[first] != '0';
+}
+
+Value writtenNumber(std::string_view text) {
+    text = ascii::trimmed(text);
+    const Value number = parseNumber(text);
+    if (!isNull(number)) return beginsLikeThousands(text) ? number : Value();
+    const std::string_view bare = withoutCurrency(text);
+    return bare.size() < text.size() && beginsLikeThousands(bare) ? parseNumber(bare) : Value();
+}
+
+Value exactly(const Value& number, Type type) {
+    if (isNull(number) || type == Type::Decimal) return number;
+    if (type != Type::Long && type != Type::UnsignedLong) return toDouble(number).value_or(0);
+    const Value whole = roundTo(number, 0);
+    return compare(whole, number) == std::strong_ordering::equal ? whole : Value();
+}
+
+enum class Year { Short, Whole, Wrong };
+
+// Whether the date says its century. A year of three digits lacks one.
+Year yearIn(std::string_view text) {
+    constexpr int kParts = 3;
+    Year year = Year::Short;
+    for (int part = 0; part < kParts; ++part) {
+        text.remove_prefix(std::min(text.find_first_of("0123456789"), text.size()));
+        const auto end = std::ranges::find_if_not(text, ascii::isDigit);
+        const auto digits = static_cast<std::size_t>(end - text.begin());
+        if (digits == 3 || digits > 4) return Year::Wrong;
+        if (digits == 4) year = Year::Whole;
+        text.remove_prefix(digits);
+    }
+    return year;
+}
+
+// Of day, month and year; a literal when the picture has none of them.
+DatePicture::Field lastOfDate(std::string_view picture) {
+    using Field = DatePicture::Field;
+    Field last = Field::Literal;
+    const DatePicture read(editablePicture(picture, Type::DateTime).value_or(""));
+    for (const DatePicture::Token& token : read.tokens())
+        if (token.field == Field::Day || token.field == Field::Month || token.field == Field::Year)
+            last = token.field;
+    return last;
+}
+
+bool endsWithYear(std::string_view picture) {
+    DatePicture::Field last = lastOfDate(picture);
+    if (last == DatePicture::Field::Literal) last = lastOfDate("[date]");
+    return last == DatePicture::Field::Year;
+}
+
+Value writtenDate(std::string_view text, Type type, std::string_view picture) {
+    const Year year = yearIn(text);
+    if (year == Year::Wrong) return {};
+    Value date = parseValue(text, type, picture);
+    if (isNull(date) && year == Year::Whole) date = parseValue(text, type);
+    // Without its century, "24/11/31" could be anything.
+    if (year == Year::Short && !endsWithYear(picture)) return date;
+    for (const std::string_view other : {"mm/dd/yyyy", "dd/mm/yyyy"})
+        if (isNull(date)) date = parseValue(text, type, other);
+    return date;
+}
+
+}  // namespace
+
+Value writtenValue(std::string_view text, Type type, std::string_view picture) {
+    if (isNumeric(type)) return exactly(writtenNumber(text), type);
+    if (type == Type::Date || type == Type::DateTime) return writtenDate(text, type, picture);
+    return parseValue(text, type, picture);
+}
+
+}  // namespace zve

@@ -1,0 +1,15 @@
+#pragma once
+// A value as a person writes it: typed into a cell or a dialog, pasted, or looked for.
+
+#include <string_view>
+
+#include "engine/format/value.h"
+
+namespace zve {
+
+// The value that is meant, or null when the text is none of the type: nothing is rounded, cut or left out.
+// Numbers are written in the user's way, with or without the sign of a currency. Day, month and year may
+// stand as in the picture, else as the user writes them, else in the only order that makes a date of them.
+Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
+
+}  // namespace zve

@@ -1,0 +1,166 @@
+// A field with a mask, as people fill it: what they mean is saved, or nothing.
+#include "engine/format/mask_entry.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/format/calendar.h"
+#include "engine/format/date_picture.h"
+#include "engine/format/display_format.h"
+#include "engine/format/mask_kinds.h"
+
+namespace {
+
+using namespace zve;
+
+MaskEntry Entry(const char* mask, MaskKind kind, const Value& value = {}) {
+    MaskEntry entry(readEditMask(mask, kind));
+    entry.show(value);
+    entry.select(0, entry.field().text.size());
+    return entry;
+}
+
+void Type(MaskEntry& entry, std::string_view keys) {
+    for (const char32_t key : decodeText(keys)) entry.type(key);
+}
+
+constexpr auto String = MaskKind::String, Number = MaskKind::Number, Day = MaskKind::Date,
+               Clock = MaskKind::Time, Moment = MaskKind::DateTime;
+
+struct Case {
+    const char* mask;
+    MaskKind kind;
+    const char* text;
+    const char* value;  // "": refused
+};
+
+TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
+    const Case both[] = {{"mm/dd/yy", Day, "12/28/2024", "2024-12-28"},
+                         {"yyyy-mm-dd", Day, "31.12.2011", "2011-12-31"},
+                         {"dd.mm.yyyy", Day, "2024-12-28", "2024-12-28"},
+                         {"mm/dd/yy hh:mm:ss:fff", Moment, "2011-12-31", "2011-12-31 00:00:00"},
+                         {"dd/mm/yyyy hh:mm", Moment, "2010-10-05", "2010-10-05 00:00:00"},
+                         {"dd/mm hh:mm", Moment, "2010-10-05", "2010-10-05 00:00:00"},
+                         {"mm/dd/yyyy", Day, "28 Dec 2024", "2024-12-28"},
+                         {"mm/dd/yyyy", Day, "12/28/202", ""},
+                         {"mm/dd/yy", Day, "12/28/202", ""},
+                         {"mm/dd/yyyy", Day, "tomorrow", ""},
+                         {"hh:mm", Clock, "25:00", ""},
+                         {"hh:mm", Clock, "8:5", "08:05:00"},
+                         {"hh:mm", Clock, "9.30", "09:30:00"},
+                         {"#####", Number, "12.5", ""},
+                         {"#####", Number, ".5", ""},
+                         {"###,###.00", Number, "1,234.5", "1234.50"},
+                         {"###,###.00", Number, "1,23", ""},
+                         {"###,###.00", Number, "1234567", ""},
+                         {"###,###.00", Number, "12.345", ""},
+                         {"##%", Number, "12%", "0.12"},
+                         {"###-##", String, "123-45", "12345"},
+                         {"###-##", String, "123456", ""}};
+    for (const auto& [mask, kind, text, value] : both) {
+        MaskEntry typed = Entry(mask, kind), pasted = Entry(mask, kind);
+        Type(typed, text);
+        pasted.paste(decodeText(text));
+        EXPECT_EQ(plainText(typed.value()), value) << text << " typed into " << mask;
+        EXPECT_EQ(plainText(pasted.value()), value) << text << " pasted into " << mask;
+        EXPECT_EQ(typed.isEmpty(), false);
+    }
+}
+
+TEST(MaskEntry, NumbersFollowTheUsersCountry) {
+    FormatSettings german;
+    german.decimalPoint = ',';
+    german.thousandsSeparator = '.';
+    setFormatSettings(german);
+    for (const auto& [text, value] : {std::pair{"1.234,5", "1234.50"}, {"12.5", ""}, {"12,5", "12.50"}}) {
+        MaskEntry entry = Entry("###,###.00", Number);
+        Type(entry, text);
+        EXPECT_EQ(plainText(entry.value()), value) << text;
+    }
+    setFormatSettings({});
+}
+
+TEST(MaskEntry, KeepsWhatTheMaskDoesNotShow) {
+    MaskEntry birthday = Entry("mm/dd/yy", Day, Date{1945, 3, 7});
+    birthday.select(3, 3);
+    Type(birthday, "08");
+    EXPECT_EQ(plainText(birthday.value()), "1945-03-08");
+    Type(birthday, "46");
+    EXPECT_EQ(plainText(birthday.value()), "2046-03-08");
+
+    const std::string longer = "a text of thirty-one characters";
+    MaskEntry text = Entry("XXXXXXXXXXXXXXXXXXXX", String, longer);
+    text.select(0, 1);
+    Type(text, "A");
+    EXPECT_EQ(plainText(text.value()), "A" + longer.substr(1));
+
+    MaskEntry phone = Entry("(###) ###-!!a", String, std::string("+49 30 1234567"));
+    phone.select(14, 14);
+    phone.erase(false);
+    Type(phone, "8");
+    EXPECT_EQ(plainText(phone.value()), "+49 30 1234568");
+
+    MaskEntry exact = Entry("###.00", Number, numberFromPlainText("3.14159"));
+    EXPECT_EQ(plainText(exact.value()), "3.14159") << "nobody has typed";
+
+    MaskEntry late = Entry("hh:mm", Moment, DateTime{{2024, 2, 29}, {10, 30, 45, 0}});
+    Type(late, "1131");
+    EXPECT_EQ(plainText(late.value()), "2024-02-29 11:31:45");
+}
+
+TEST(MaskEntry, ShowsTheMaskAgainAsSoonAsItCan) {
+    MaskEntry entry = Entry("mm/dd/yyyy", Day);
+    Type(entry, "2024-12-28");
+    EXPECT_EQ(encodeText(entry.field().text), "2024-12-28");
+    entry.settle();
+    EXPECT_EQ(encodeText(entry.field().text), "12/28/2024");
+    entry.select(0, 10);
+    Type(entry, "13");
+    EXPECT_EQ(encodeText(entry.field().text), "13");
+    entry.erase(false);
+    Type(entry, "2");
+    EXPECT_EQ(encodeText(entry.field().text).substr(0, 3), "12/");
+}
+
+// Each mask and each way of writing, for days of many years.
+TEST(MaskEntry, NoDateBecomesAnother) {
+    const char* masks[] = {
+        "mm/dd/yy",         "dd/mm/yy",   "mm/dd/yyyy", "dd/mm/yyyy", "dd.mm.yyyy",
+        "yyyy-mm-dd",       "dd/mmm/yy",  "yy/mm/dd",   "jjj/yyyy",   "mm/dd/yy hh:mm:ss:fff",
+        "dd.mm.yyyy hh:mm", "mmm dd yyyy"};
+    const char* ways[] = {"mm/dd/yyyy",  "m/d/yyyy",    "yyyy-mm-dd", "yyyy/m/d",
+                          "dd mmm yyyy", "mmm d, yyyy", "d-mmmm-yyyy"};
+    const char* daysFirst[] = {"dd.mm.yyyy", "d.m.yyyy", "d. m. yyyy", "dd/mm/yyyy"};
+    long refused = 0, all = 0;
+    const auto check = [&](const char* mask, const char* way, const Date& date) {
+        const std::string text = DatePicture(way).show({date, {}});
+        for (const bool isTyped : {true, false}) {
+            const bool hasTime = std::string_view(mask).find("hh") != std::string_view::npos;
+            MaskEntry entry = Entry(mask, hasTime ? Moment : Day);
+            if (isTyped)
+                Type(entry, text);
+            else
+                entry.paste(decodeText(text));
+            const std::string value = plainText(entry.value());
+            ++all;
+            refused += value.empty();
+            if (!value.empty()) {
+                ASSERT_EQ(value.substr(0, 10), plainText(date))
+                    << text << (isTyped ? " typed into " : " pasted into ") << mask;
+            }
+        }
+    };
+    for (long day = dayNumber({1902, 1, 1}); day < dayNumber({2090, 1, 1}); day += 97) {
+        const Date date = *dateFromDayNumber(day);
+        for (const char* mask : masks) {
+            // Which of two small numbers is the month, the mask says, else the country.
+            const bool isDayFirst = std::string_view(mask).starts_with("dd");
+            if (!isDayFirst || date.day > 12)
+                for (const char* way : ways) check(mask, way, date);
+            if (isDayFirst || date.day > 12)
+                for (const char* way : daysFirst) check(mask, way, date);
+        }
+    }
+    EXPECT_LT(refused, all / 50);
+}
+
+}  // namespace

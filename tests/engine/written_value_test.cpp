@@ -1,0 +1,56 @@
+// What people write as a value: the one they mean, or none.
+#include "engine/format/written_value.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/format/display_format.h"
+
+namespace {
+
+using namespace zve;
+
+struct Written {
+    Type type;
+    const char* text;
+    const char* picture;
+    const char* value;  // "": refused
+};
+
+void Expect(const std::vector<Written>& cases) {
+    for (const Written& each : cases)
+        EXPECT_EQ(plainText(writtenValue(each.text, each.type, each.picture)), each.value)
+            << each.text << " as " << each.picture;
+}
+
+TEST(WrittenValue, DatesOfAnyCountryAreTheOnesThatWereMeant) {
+    Expect({{Type::Date, "12/31/2010", "", "2010-12-31"},
+            {Type::Date, "31.12.2010", "", "2010-12-31"},
+            {Type::Date, "31.12.2011", "yyyy-mm-dd", "2011-12-31"},
+            {Type::Date, "2010-12-31", "dd.mm.yyyy", "2010-12-31"},
+            {Type::Date, "03/04/2024", "", "2024-03-04"},
+            {Type::Date, "03/04/2024", "dd/mm/yyyy", "2024-04-03"},
+            {Type::Date, "31.12.11", "mm/dd/yy", "2011-12-31"},
+            {Type::Date, "24/11/31", "yy/mm/dd", ""},
+            {Type::Date, "12/28/202", "mm/dd/yyyy", ""},
+            {Type::Date, "02/30/2024", "", ""},
+            {Type::Date, "yesterday", "", ""},
+            {Type::DateTime, "31.12.2010 8:30", "", "2010-12-31 08:30:00"},
+            {Type::Time, "25:00", "", ""}});
+}
+
+TEST(WrittenValue, NumbersLoseNothing) {
+    Expect({{Type::Decimal, "$1,234.50", "", "1234.50"},
+            {Type::Decimal, "1.234,50", "", ""},
+            {Type::Decimal, "0,123", "", ""},
+            {Type::Decimal, "1234,567", "", ""},
+            {Type::Long, "12.0", "", "12"},
+            {Type::Long, "12.5", "", ""}});
+    FormatSettings german;
+    german.decimalPoint = ',';
+    german.thousandsSeparator = '.';
+    setFormatSettings(german);
+    Expect({{Type::Decimal, "1.234,50 €", "", "1234.50"}, {Type::Decimal, "12.5", "", ""}});
+    setFormatSettings({});
+}
+
+}  // namespace
