@@ -12,6 +12,7 @@
 #include "control/output/rows_format.h"
 #include "control/output/zip.h"
 #include "control/window/control_window.h"
+#include "engine/format/display_format.h"
 #include "running.h"
 #include "runtime/drawing/drawing.h"
 #include "tests/temporary_folder.h"
@@ -186,6 +187,8 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
          "a_b 2024-02-29 18:00:00 12:00:00"},
         {"<workbookPr date1904='1'/>", "<c r='B2'><v>43889</v></c>", " 2024-02-29 00:00:00 "},
         {"", "<c t='d'><v>2024-02-29T18:00:00</v></c>", "2024-02-29 18:00:00  "},
+        {"", "<c s='1'><v>43832</v></c>", "01/02/2020  "},
+        {"", "<c s='2'><v>1.5</v></c>", "1.5  "},
         {"", "<c r='C2'><v>1e300</v></c>", nullptr},
     };
     for (const auto& [settings, cells, read] : cases) {
@@ -201,6 +204,9 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
         add("xl/_rels/workbook.xml.rels",
             "<Relationships><Relationship Id='a' Target='s.xml'/></Relationships>");
         add("xl/sharedStrings.xml", "<sst><si><r><t>a_x005F_</t></r><r><t>b</t></r></si></sst>");
+        add("xl/styles.xml",
+            "<styleSheet><numFmts><numFmt numFmtId='170' formatCode='[h]:mm'/></numFmts>"
+            "<cellXfs><xf numFmtId='0'/><xf numFmtId='14'/><xf numFmtId='170'/></cellXfs></styleSheet>");
         add("xl/s.xml",
             "<worksheet><sheetData><row>" + std::string(cells) + "</row></sheetData></worksheet>");
         zip.finish(file);
@@ -211,6 +217,45 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
             EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(1, 3), read);
         }
     }
+}
+
+// Each file is read in one country's way, or refused.
+TEST(Files, OfAnotherCountryKeepTheirValues) {
+    const char* const object =
+        "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=long name=id)"
+        "column=(type=decimal(2) name=price)column=(type=date name=day))\r\n";
+    const struct {
+        const char *content, *read;  // the second row
+        const char* told;
+    } cases[] = {
+        {"id;price;day\n1;1.234,5;31.12.2010\n2;1.234;03.04.2010", "2 1234 2010-04-03", ""},
+        {"id,price,day\n1,0.25,12/31/2010\n2,1.23,03/04/2010", "2 1.23 2010-03-04", ""},
+        {"id,price\n1,0.25\n2,1.234", "", "Row 2: \"1.234\" can't be a value of price."},
+        {"id\tprice\n1\t7\n2\t1.5", "2 1.5 ", ""},
+        {"id,price,colour\n1,2,red\n2,3,blue", "2 3 ",
+         "There is no column for \"colour\". What stands below was left out."},
+        {"1,2\n2,3,,x", "2 3 ",
+         "Line 2 has more cells than there are columns. What is too much was left out."},
+        {"id,price\n1,2\n2,\"3\n", "", "Line 3: a quote is opened and never closed."},
+    };
+    const zve::FormatSettings before = zve::formatSettings();
+    zve::FormatSettings german = before;
+    german.shortDate = "dd.mm.yyyy";
+    german.decimalPoint = ',';
+    german.thousandsSeparator = '.';
+    zve::setFormatSettings(german);
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    for (const auto& [content, read, told] : cases) {
+        SCOPED_TRACE(content);
+        std::ofstream(path) << content;
+        const Running running(object);
+        EXPECT_EQ(Import(running, path), *read ? 2 : -1);
+        EXPECT_EQ(*read ? running.text(2, 1) + ' ' + running.text(2, 2) + ' ' + running.text(2, 3) : "",
+                  read);
+        EXPECT_EQ(zveLastMessage(running.control), told);
+    }
+    zve::setFormatSettings(before);
 }
 
 TEST(Files, UnpackOnlyWhatTheMemoryHasRoomFor) {

@@ -100,6 +100,63 @@ TEST_F(SqlSelect, IsBuiltOutOfTables) {
     EXPECT_EQ(select.arguments, (PZV_ARGLIST{{{"least", 1}}}));
 }
 
+// Only a value that was just typed is one: what else stands there is SQL.
+TEST_F(SqlSelect, TakesTypedValuesInTheDatabasesForm) {
+    const struct {
+        const char *left, *comparison, *typed, *condition;
+    } cases[] = {
+        {"hire_date", "<", "12/31/2010", "hire_date < '2010-12-31'"},
+        {"hire_date", "<", "31.12.2010", "hire_date < '2010-12-31'"},
+        {"hire_date", "BETWEEN", "1/1/2010 and 12/31/2010",
+         "hire_date BETWEEN '2010-01-01' AND '2010-12-31'"},
+        {"salary", ">", "1,000.5", "salary > 1000.5"},
+        {"salary", ">", "salary * 2", "salary > salary * 2"},
+        {"emp_name", "<>", "upper(sex)", "emp_name <> upper(sex)"},
+        {"emp_name", "=", "Smith and Sons", "emp_name = 'Smith and Sons'"},
+        {"emp_name", "IN", "Ann, Bob", "emp_name IN ('Ann', 'Bob')"},
+    };
+    for (const auto& [left, comparison, typed, condition] : cases) {
+        const std::string begin =
+            "SELECT emp_id FROM employee WHERE hire_date < current_date AND emp_name <> sex";
+        select = {begin, {}};
+        during([&] {
+            turnTo(kWhere);
+            const HWND grid = GetDlgItem(dialog, kWhere);
+            SetFocus(grid);
+            zveSetCurrentCell(grid, 3, 2);
+            for (const char* cell : {left, comparison, typed}) {
+                TypeText(cell);
+                KeyPress(VK_TAB);
+            }
+        });
+        EXPECT_EQ(
+            select.sql,
+            "SELECT emp_id\nFROM employee\nWHERE hire_date < current_date\n  AND emp_name <> sex\n  AND " +
+                std::string(condition));
+    }
+    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+}
+
+TEST_F(SqlSelect, RefusesConditionsThatSayNothing) {
+    select.sql = "SELECT emp_id FROM employee";
+    EXPECT_EQ(during([&] {
+                  turnTo(kWhere);
+                  const HWND grid = GetDlgItem(dialog, kWhere);
+                  SetFocus(grid);
+                  zveSetCurrentCell(grid, 1, 2);
+                  for (const char* cell : {"hire_date", ">", "yesterday"}) {
+                      TypeText(cell);
+                      KeyPress(VK_TAB);
+                  }
+                  EXPECT_EQ(zveGetEditText(grid), "yesterday");
+                  KeyPress(VK_ESCAPE);
+              }),
+              PZV_SELECTED::CANCELLED);
+    ASSERT_GE(boxes.shown().size(), 2u);
+    EXPECT_EQ(boxes.shown()[0].text, "'yesterday' can't be a value of hire_date.");
+    EXPECT_EQ(boxes.shown()[1].text, "This condition has no value yet.");
+}
+
 // A department's manager is an employee, too; but people belong to it by its own key.
 TEST_F(SqlSelect, IsBuiltByKeys) {
     constexpr int kAddTable = 118;

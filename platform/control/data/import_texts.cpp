@@ -11,14 +11,19 @@ class Reader {
     explicit Reader(std::string_view text) : text_(text), separator_(mostUsed(text)) {}
 
     long position() const { return static_cast<long>(at_); }
+    char separator() const { return separator_; }
+    long line() const { return line_; }            // in which the record began
+    long openQuote() const { return openQuote_; }  // the line of one that nothing closes, or 0
 
     bool next(Record& record) {
         record.clear();
         if (at_ >= text_.size()) return false;
+        line_ = nextLine_;
         do record.push_back(cell());
         while (take(separator_));
         take('\r');
         take('\n');
+        ++nextLine_;
         return true;
     }
 
@@ -47,14 +52,20 @@ class Reader {
     std::optional<std::string> cell() {
         std::string content;
         const bool quoted = take('"');
+        bool isOpen = quoted;
+        const long begin = nextLine_;
         while (quoted && at_ < text_.size()) {
+            nextLine_ += text_[at_] == '\n';
             if (!take('"'))
                 content += text_[at_++];
             else if (take('"'))
                 content += '"';
-            else
+            else {
+                isOpen = false;
                 break;
+            }
         }
+        if (isOpen) openQuote_ = begin;
         // Also what a careless program puts behind the closing quote.
         while (at_ < text_.size() && text_[at_] != separator_ && text_[at_] != '\r' && text_[at_] != '\n')
             content += text_[at_++];
@@ -64,17 +75,33 @@ class Reader {
     std::string_view text_;
     char separator_;
     std::size_t at_ = 0;
+    long line_ = 0, nextLine_ = 1, openQuote_ = 0;
 };
 
 }  // namespace
 
+// The file is gone through twice: only as a whole it tells which country wrote it.
 Imported ImportTexts(Report& report, std::string_view text, const GoesOn& goesOn) {
-    Reader reader(text);
+    const long size = static_cast<long>(text.size());
     ArrivingRecords rows(report);
     Record record;
+    if (rows.asksForCountry()) {
+        Reader reader(text);
+        FileCountry country(reader.separator());
+        while (reader.next(record)) {
+            rows.hear(record, country);
+            if (!goesOn(reader.position(), 2 * size)) return {};
+        }
+        rows.readAs(country);
+    }
+    Reader reader(text);
     while (reader.next(record)) {
-        if (!rows.add(record)) break;
-        if (!goesOn(reader.position(), static_cast<long>(text.size()))) return {};
+        if (reader.openQuote())
+            return {0,
+                    "Line " + std::to_string(reader.openQuote()) + ": a quote is opened and never closed.",
+                    {}};
+        if (!rows.add(record, reader.line())) break;
+        if (!goesOn(size + reader.position(), 2 * size)) return {};
     }
     return rows.finish();
 }

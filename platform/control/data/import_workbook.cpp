@@ -1,11 +1,13 @@
 // An office workbook: the rows of its first sheet.
 #include <algorithm>
 #include <charconv>
+#include <map>
 
 #include "control/data/markup.h"
 #include "control/data/records.h"
 #include "control/data/unzip.h"
 #include "control/data/workbook_cells.h"
+#include "engine/format/display_format.h"
 #include "runtime/xml/xml.h"
 
 namespace control {
@@ -52,16 +54,24 @@ std::size_t ColumnIn(std::string_view place) {
     return std::min(column, kMost);
 }
 
-// Moments are days there, counted from some beginning.
-std::string PlainText(std::string text, zve::Type type, const zve::Date& begins) {
+bool IsMoment(zve::Type type) {
+    return type == zve::Type::Date || type == zve::Type::Time || type == zve::Type::DateTime;
+}
+
+// Moments are days there, counted from some beginning. In a column of texts only the cell's format tells that
+// it is one; a person reads it there as everywhere.
+std::string PlainText(std::string text, zve::Type type, zve::Type shownAs, const zve::Date& begins) {
     double days = 0;
     const char* const end = text.data() + text.size();
-    const bool isMoment = type == zve::Type::Date || type == zve::Type::Time || type == zve::Type::DateTime;
-    if (!isMoment || std::from_chars(text.data(), end, days).ptr != end) return text;
+    const bool isText = !zve::isNumeric(type) && !IsMoment(type);
+    const zve::Type wanted = isText ? shownAs : type;
+    if (!IsMoment(wanted) || std::from_chars(text.data(), end, days).ptr != end) return text;
     const std::optional<zve::DateTime> moment = MomentOfWorkbook(days, begins);
     if (!moment) return text;
-    if (type == zve::Type::Time) return zve::plainText(moment->time);
-    return type == zve::Type::Date ? zve::plainText(moment->date) : zve::plainText(*moment);
+    const zve::Value value = wanted == zve::Type::Time   ? zve::Value(moment->time)
+                             : wanted == zve::Type::Date ? zve::Value(moment->date)
+                                                         : zve::Value(*moment);
+    return isText ? zve::displayText(value) : zve::plainText(value);
 }
 
 class Workbook {
@@ -72,6 +82,7 @@ class Workbook {
     bool eachRow(const std::function<bool(const Record& record)>& take) {
         const auto texts = unzipped("xl/sharedStrings.xml");
         const auto sheet = unzipped(firstSheet());
+        readStyles(unzipped("xl/styles.xml").value_or(""));
         if (isStopped_ || isTooLarge()) return false;
         if (!sheet) return isDamaged = true, false;
         if (texts && !each(*texts, "si", [&](const IKX_XmlNode& text) {
@@ -79,6 +90,10 @@ class Workbook {
             }))
             return false;
         return each(*sheet, "row", [&](const IKX_XmlNode& row) { return take(recordOf(row)); });
+    }
+    // Of the record that was taken last.
+    zve::Type shownAs(std::size_t cell) const {
+        return cell < shownAs_.size() ? shownAs_[cell] : zve::Type::None;
     }
     bool isTooLarge() const { return room_.isExceeded; }
     bool isDamaged = false;
@@ -125,14 +140,36 @@ class Workbook {
         return result == Markup::Result::All;
     }
 
-    Record recordOf(const IKX_XmlNode& row) const {
+    void readStyles(std::string_view styles) {
+        IKX_XmlDocument document;
+        if (styles.empty() || !document.LoadXML(styles)) return;
+        std::map<std::string, zve::Type> own;
+        const IKX_XmlNode* formats = ChildOf(document.GetDocumentElement(), "numFmts");
+        for (const IKX_XmlNode* format = formats ? formats->GetFirstChild() : nullptr; format;
+             format = format->GetNextSibling())
+            own[AttributeOf(*format, "numFmtId")] = ShownByFormat(AttributeOf(*format, "formatCode"));
+        const IKX_XmlNode* cells = ChildOf(document.GetDocumentElement(), "cellXfs");
+        for (const IKX_XmlNode* style = cells ? cells->GetFirstChild() : nullptr; style;
+             style = style->GetNextSibling()) {
+            const std::string id = AttributeOf(*style, "numFmtId");
+            const auto found = own.find(id);
+            styles_.push_back(found == own.end() ? ShownByFormat(std::atoi(id.c_str())) : found->second);
+        }
+    }
+
+    Record recordOf(const IKX_XmlNode& row) {
         Record record;
+        shownAs_.clear();
         for (const IKX_XmlNode* cell = row.GetFirstChild(); cell; cell = cell->GetNextSibling()) {
             if (PlainName(cell->GetNodeName()) != "c") continue;
             const std::size_t said = ColumnIn(AttributeOf(*cell, "r"));
             const std::size_t column = said ? said : record.size() + 1;
             if (record.size() < column) record.resize(column);
             record[column - 1] = contentOf(*cell);
+            const auto style = static_cast<std::size_t>(std::atoi(AttributeOf(*cell, "s").c_str()));
+            const bool isNumber = AttributeOf(*cell, "t").empty() || AttributeOf(*cell, "t") == "n";
+            shownAs_.resize(record.size());
+            if (isNumber && style < styles_.size()) shownAs_[column - 1] = styles_[style];
         }
         return record;
     }
@@ -156,16 +193,19 @@ class Workbook {
     UnzipRoom room_;
     bool isStopped_ = false;
     std::vector<std::string> texts_;  // that cells share
+    std::vector<zve::Type> styles_;   // as which kind of moment they show a number
+    std::vector<zve::Type> shownAs_;  // by the styles of the cells
 };
 
 }  // namespace
 
 Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goesOn) {
     Workbook workbook(file, goesOn);
-    ArrivingRecords rows(report, [&](std::string text, zve::Type type) {
-        return PlainText(std::move(text), type, workbook.begins);
+    ArrivingRecords rows(report, [&](std::string text, zve::Type type, std::size_t cell) {
+        return PlainText(std::move(text), type, workbook.shownAs(cell), workbook.begins);
     });
-    const bool isWhole = workbook.eachRow([&](const Record& record) { return rows.add(record); });
+    long line = 0;
+    const bool isWhole = workbook.eachRow([&](const Record& record) { return rows.add(record, ++line); });
     if (workbook.isTooLarge())
         return {0, "The spreadsheet is too large: unpacked it would take more than 512 MB.", {}};
     if (workbook.isDamaged) return {0, "The file is no spreadsheet, or it is damaged.", {}};

@@ -16,27 +16,74 @@ ArrivingRecords::ArrivingRecords(Report& report, Text text)
 // Takes the names for the order of the cells. False: they are values.
 bool ArrivingRecords::takeHeadings(const Record& record) {
     std::vector<int> named;
+    std::string strangers;
+    long known = 0;
     for (const auto& cell : record) {
         const int column = cell ? static_cast<int>(report_.object->object.columnNumber(*cell)) : 0;
-        named.push_back(std::ranges::find(filled_, column) == filled_.end() ? kNone : column);
+        const bool isFilled = std::ranges::find(filled_, column) != filled_.end();
+        if (cell && !column) strangers += (strangers.empty() ? "\"" : ", \"") + *cell + '"';
+        known += isFilled;
+        // Computed columns are saved, but come by themselves.
+        named.push_back(isFilled ? column : cell ? kKnownlyNone : kNone);
     }
-    const auto known = std::ranges::count_if(named, [](int column) { return column != kNone; });
     if (2 * known <= static_cast<long>(record.size())) return false;
     columns_ = std::move(named);
+    strangers_ = std::move(strangers);
     return true;
 }
 
-bool ArrivingRecords::add(const Record& record) {
+bool ArrivingRecords::asksForCountry() const {
+    return std::ranges::any_of(
+        filled_, [&](int column) { return FileCountry::matters(report_.rows->column(column).type()); });
+}
+
+void ArrivingRecords::hear(const Record& record, FileCountry& country) {
+    if (std::exchange(isFirst_, false) && takeHeadings(record)) return;
+    for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i)
+        if (columns_[i] > kNone && record[i])
+            country.hear(*record[i], report_.rows->column(columns_[i]).type());
+}
+
+void ArrivingRecords::readAs(const FileCountry& country) {
+    rows_.readAs(country);
+    isFirst_ = true;
+    columns_ = filled_;
+}
+
+void ArrivingRecords::noteLost(const Record& record, long line) {
+    for (std::size_t i = 0; i < record.size(); ++i) {
+        if (!record[i] || (i < columns_.size() && columns_[i] != kNone)) continue;
+        if (!lostLines_++) lostLine_ = line;
+        return;
+    }
+}
+
+bool ArrivingRecords::add(const Record& record, long line) {
     if (std::exchange(isFirst_, false) && takeHeadings(record)) return true;
     const bool isBlankLine = record.empty() || (record.size() == 1 && !record[0] && columns_.size() > 1);
     if (isBlankLine) return true;
+    noteLost(record, line);
     ArrivingRows::Texts texts;
     for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i) {
-        if (columns_[i] == kNone) continue;
+        if (columns_[i] <= kNone) continue;
         std::optional<std::string>& text = texts[columns_[i]] = record[i];
-        if (text && text_) text = text_(std::move(*text), report_.rows->column(columns_[i]).type());
+        if (text && text_) text = text_(std::move(*text), report_.rows->column(columns_[i]).type(), i);
     }
     return rows_.add(texts);
+}
+
+Imported ArrivingRecords::finish() {
+    Imported imported = rows_.finish();
+    if (!imported.error.empty()) return imported;
+    if (!strangers_.empty())
+        imported.remark = "There is no column for " + strangers_ + ". What stands below was left out.";
+    if (lostLines_ > 0) {
+        imported.remark += imported.remark.empty() ? "" : "\n";
+        imported.remark += "Line " + std::to_string(lostLine_) + " has more cells than there are columns";
+        if (lostLines_ > 1) imported.remark += ", and so have " + std::to_string(lostLines_ - 1) + " more";
+        imported.remark += ". What is too much was left out.";
+    }
+    return imported;
 }
 
 }  // namespace control

@@ -14,24 +14,32 @@ using Record = std::vector<std::optional<std::string>>;  // nothing: the cell is
 
 class ArrivingRecords {
   public:
-    // What a cell of the file says for a column of that type.
-    using Text = std::function<std::string(std::string text, zve::Type type)>;
+    // What a cell of the record says for a column of that type.
+    using Text = std::function<std::string(std::string text, zve::Type type, std::size_t cell)>;
     explicit ArrivingRecords(Report& report, Text text = {});
 
+    // Whether it matters which country wrote the file. Then it hears of all records before they are added.
+    bool asksForCountry() const;
+    void hear(const Record& record, FileCountry& country);
+    void readAs(const FileCountry& country);
+
     // The first one may say what stands where. False: a value was refused.
-    bool add(const Record& record);
+    bool add(const Record& record, long line);
     bool wereRefused() const { return rows_.wereRefused(); }
-    Imported finish() { return rows_.finish(); }
+    Imported finish();
 
   private:
     bool takeHeadings(const Record& record);
+    void noteLost(const Record& record, long line);
 
-    static constexpr int kNone = 0;
+    static constexpr int kNone = 0, kKnownlyNone = -1;  // the person is told once
     const Report& report_;
     ArrivingRows rows_;
     Text text_;
     std::vector<int> filled_, columns_;
     bool isFirst_ = true;
+    std::string strangers_;              // headings that no column has
+    long lostLine_ = 0, lostLines_ = 0;  // that had a cell for no column
 };
 
 }  // namespace control

@@ -1,5 +1,7 @@
 #include "control/data/workbook_cells.h"
 
+#include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <cmath>
 
@@ -45,6 +47,36 @@ std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begi
     const auto date = zve::dateFromDayNumber(zve::dayNumber(begins) + (moment - inDay) / kDay);
     if (!date) return std::nullopt;
     return zve::DateTime{*date, zve::timeAfter(inDay * kMicroseconds)};
+}
+
+zve::Type ShownByFormat(std::string_view code) {
+    bool hasDate = false, hasTime = false, hasMonth = false;  // or minutes, beside hours and seconds
+    for (std::size_t i = 0; i < code.size() && code[i] != ';'; ++i) {
+        const char c = static_cast<char>(std::tolower(static_cast<unsigned char>(code[i])));
+        if (c == '"')
+            i = std::min(code.find('"', i + 1), code.size());
+        else if (c == '\\' || c == '_' || c == '*')
+            ++i;
+        else if (c == '[' && std::string_view("hmsHMS").find(code.substr(i + 1, 1)) != code.npos)
+            return zve::Type::None;  // a length of time, which may be longer than a day
+        else if (c == '[')
+            i = std::min(code.find(']', i), code.size());
+        else if (code.substr(i, 7) == "General")
+            return zve::Type::None;
+        hasDate |= c == 'd' || c == 'y';
+        hasTime |= c == 'h' || c == 's';
+        hasMonth |= c == 'm';
+    }
+    if (hasDate || (hasMonth && !hasTime)) return hasTime ? zve::Type::DateTime : zve::Type::Date;
+    return hasTime ? zve::Type::Time : zve::Type::None;
+}
+
+zve::Type ShownByFormat(int number) {
+    const auto isBetween = [&](int first, int last) { return number >= first && number <= last; };
+    if (number == 22) return zve::Type::DateTime;
+    if (isBetween(14, 17) || isBetween(27, 31) || isBetween(50, 58) || number == 36) return zve::Type::Date;
+    return isBetween(18, 21) || isBetween(32, 35) || number == 45 || number == 47 ? zve::Type::Time
+                                                                                  : zve::Type::None;
 }
 
 std::string WorkbookText(std::string_view content) {

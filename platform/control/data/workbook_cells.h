@@ -17,6 +17,10 @@ std::optional<double> WorkbookDays(const zve::Value& value);
 // Nothing when no calendar has it.
 std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begins);
 
+// As which kind of moment a format shows numbers; none for other formats. Some are known by number alone.
+zve::Type ShownByFormat(std::string_view code);
+zve::Type ShownByFormat(int number);
+
 // Characters that XML doesn't have are written as "_x0001_", and so is what only looks like one.
 std::string WorkbookText(std::string_view content);
 std::string TextOfWorkbook(std::string_view written);
