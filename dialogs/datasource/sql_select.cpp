@@ -213,9 +213,11 @@ class Selecting final : public forms::Talk {
     PZV_SELECTED changes() {
         if (now_.sql == before_.sql && now_.arguments == before_.arguments) return PZV_SELECTED::SAME;
         // Databases call "sum(a)" and "sum(b)" alike.
-        const auto items = kxdbSplitSelect(now_.sql).value_or(KX_DBSELECT{}).items;
-        const auto itemsBefore = kxdbSplitSelect(before_.sql).value_or(KX_DBSELECT{}).items;
-        if (!std::ranges::equal(items, itemsBefore, {}, kxdbWords, kxdbWords)) return PZV_SELECTED::COLUMNS;
+        const KX_DBDIALECT dialect = kxvmDbDialect(transaction_);
+        const auto items = kxdbSplitSelect(now_.sql, dialect).value_or(KX_DBSELECT{}).items;
+        const auto itemsBefore = kxdbSplitSelect(before_.sql, dialect).value_or(KX_DBSELECT{}).items;
+        const auto wordsOf = [&](std::string_view item) { return kxdbWords(item, dialect); };
+        if (!std::ranges::equal(items, itemsBefore, {}, wordsOf, wordsOf)) return PZV_SELECTED::COLUMNS;
         std::string reason;
         const auto columns = describe(now_, reason), former = describe(before_, reason);
         const auto isSame = [](const KX_DBCOLUMN& a, const KX_DBCOLUMN& b) {

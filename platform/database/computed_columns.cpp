@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr KX_DBDIALECT kRead{KX_DBDIALECT::SQLITE};
+
 // A value that no other column has, so that a result that is equal to it tells its column.
 KX_DBVALUE SampleOf(const KX_DBCOLUMN& column, std::size_t number) {
     switch (column.type) {
@@ -51,12 +53,12 @@ std::vector<KX_DBCOLUMN> ComputedBelow(const KX_DBCONNECTION& connection, std::s
         QSqlQuery query = kxdbNewQuery(connection);
         if (!query.prepare(QString::fromUtf8(read.data(), qsizetype(read.size())))) return;
         auto columns = kxdbColumnsOf(query, true);
-        kxdbTypeExpressions(connection, query, kxdbPlaceholderCount(read), columns);
+        kxdbTypeExpressions(connection, query, kxdbPlaceholderCount(read, kRead), columns);
         std::copy_if(columns.begin(), columns.end(), std::back_inserter(computed), IsExpression);
     };
-    for (const std::string_view read : kxdbInnerReads(tables)) add(read);
-    for (const std::string_view word : kxdbWords(tables))
-        if (const auto view = DefinitionOfView(connection, word)) add(kxdbReadOfView(*view));
+    for (const std::string_view read : kxdbInnerReads(tables, kRead)) add(read);
+    for (const std::string_view word : kxdbWords(tables, kRead))
+        if (const auto view = DefinitionOfView(connection, word)) add(kxdbReadOfView(*view, kRead));
     return computed;
 }
 
@@ -93,10 +95,11 @@ class SampleRow {
     // False when the expression has no value here.
     bool applyType(std::string_view item, KX_DBCOLUMN& column) const {
         QSqlQuery query = kxdbNewQuery(connection_);
-        const std::string expression = kxdbWithoutTables(item);
+        const std::string expression = kxdbWithoutTables(item, kRead);
         if (!query.prepare(QString::fromStdString(with_ + "SELECT " + expression + row_))) return false;
         // Arguments have no types: this one is a text, and a number where one is needed.
-        for (std::size_t i = kxdbPlaceholderCount(with_ + expression); i > 0; --i) query.addBindValue("1");
+        for (std::size_t i = kxdbPlaceholderCount(with_ + expression, kRead); i > 0; --i)
+            query.addBindValue("1");
         for (const KX_DBVALUE& sample : samples_) query.addBindValue(kxdbToVariant(sample));
         if (!query.exec() || !query.next() || query.isNull(0)) return false;
         const auto same = std::find(samples_.begin(), samples_.end(), kxdbFromVariant(query.value(0)));
@@ -139,7 +142,7 @@ void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, st
                          std::vector<KX_DBCOLUMN>& columns) {
     if (std::none_of(columns.begin(), columns.end(), IsExpression)) return;
     const std::string sql = query.lastQuery().toStdString();
-    const KX_DBSELECT select = kxdbSplitSelect(sql).value_or(KX_DBSELECT{});
+    const KX_DBSELECT select = kxdbSplitSelect(sql, kRead).value_or(KX_DBSELECT{});
     const auto items = kxdbItemsOfColumns(select.items, columns.size());
     const SampleRow row(connection, select);
     std::vector<std::size_t> open;

@@ -3,6 +3,7 @@
 
 #include "database/cursor.h"
 #include "database/database.h"
+#include "database/dialect.h"
 #include "read.h"
 
 #include <QSqlDatabase>
@@ -36,6 +37,7 @@ struct KX_DBCONNECTION {
     std::vector<KX_DBREAD> dropped;  // the reads that were dropped meanwhile
 
     std::string defaultOwner;
+    KX_DBDIALECT dialect;
     std::vector<std::string> words{};  // of a server's own language; none: it doesn't tell them
     bool mustEncrypt = false;
     qint64 session = 0;   // its number on the server

@@ -44,8 +44,8 @@ int WhileWorking(void* data) {
 
 // That server gives a value the type of what it is compared with: 5000.5 would not do for whole numbers. And
 // alone it has none.
-std::string WithTypes(std::string_view sql, const KX_DBROW& values) {
-    const auto words = kxdbWords(sql);
+std::string WithTypes(std::string_view sql, const KX_DBROW& values, KX_DBDIALECT dialect) {
+    const auto words = kxdbWords(sql, dialect);
     std::string text;
     std::size_t copied = 0, next = 0;
     for (std::size_t i = 0; i < words.size(); ++i) {
@@ -124,9 +124,12 @@ KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql,
     const bool needsTypes = cursor->connection->isKind("QPSQL");
     cursor->may = may;
     cursor->read.choose(result);
-    if (!kxdbPrepareOnly(transaction, cursor->read, needsTypes ? WithTypes(sql, values) : sql, may))
+    if (!kxdbPrepareOnly(transaction, cursor->read,
+                         needsTypes ? WithTypes(sql, values, cursor->connection->dialect) : sql, may))
         return nullptr;
-    return kxdbBind(transaction, cursor->read, kxdbPlaceholderCount(sql), values) ? cursor : nullptr;
+    return kxdbBind(transaction, cursor->read, kxdbPlaceholderCount(sql, cursor->connection->dialect), values)
+               ? cursor
+               : nullptr;
 }
 
 void kxvmDbWhileWaiting(KX_DBCURSOR& cursor, std::function<bool()> goOn) {

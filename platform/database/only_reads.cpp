@@ -1,90 +1,45 @@
 #include "only_reads.h"
 
-#include "sql_text.h"
+#include "database/words.h"
 
 #include <QSqlError>
 
 #include <algorithm>
-#include <cctype>
 
 namespace {
 
-bool Has(std::string_view text, std::string_view part) {
-    return text.find(part) != text.npos;
+using Words = std::vector<std::string_view>;
+
+bool IsOneStatement(const Words& words) {
+    const auto isEnd = [](std::string_view word) { return word == ";"; };
+    return std::all_of(std::ranges::find_if(words, isEnd), words.end(), isEnd);
 }
 
-bool IsBlank(char c) {
-    return std::isspace(static_cast<unsigned char>(c));
+bool BeginsAsRead(const Words& words) {
+    return !words.empty() && kxdbIsOneOf(words.front(), {"select", "with", "values", "table", "("});
 }
 
-// Comments nest on one server, and a line there also ends at a carriage return. An unfinished one hides all.
-std::string_view WithoutComment(std::string_view sql, bool nests) {
-    if (sql.starts_with("--"))
-        return sql.substr(std::min(sql.find_first_of(nests ? "\r\n" : "\n"), sql.size()));
-    std::size_t at = 2;
-    for (int depth = 1; depth > 0 && at < sql.size();) {
-        const std::string_view rest = sql.substr(at);
-        const int change = rest.starts_with("*/") ? -1 : nests && rest.starts_with("/*") ? 1 : 0;
-        depth += change;
-        at += change ? 2 : 1;
-    }
-    return sql.substr(std::min(at, sql.size()));
-}
-
-bool IsComment(std::string_view sql) {
-    return sql.starts_with("--") || sql.starts_with("/*");
-}
-
-std::string_view WithoutBeginning(std::string_view sql, bool nests) {
-    while (!sql.empty() && (IsBlank(sql[0]) || IsComment(sql)))
-        sql = IsComment(sql) ? WithoutComment(sql, nests) : sql.substr(1);
-    return sql;
-}
-
-// The one server that takes several at once. Where it could read quotes in two ways, a semicolon is too much.
-bool IsOneStatement(std::string_view sql) {
-    while (!sql.empty() && (IsBlank(sql.back()) || sql.back() == ';')) sql.remove_suffix(1);
-    if (!Has(sql, ";")) return true;
-    if (Has(sql, "$") || Has(sql, "\\'")) return false;
-    while (!sql.empty() && sql[0] != ';') {
-        if (IsComment(sql))
-            sql = WithoutComment(sql, true);
-        else if (sql[0] == '\'' || sql[0] == '"')
-            sql.remove_prefix(std::min(sql.find(sql[0], 1), sql.size() - 1) + 1);
-        else
-            sql.remove_prefix(1);
-    }
-    while (sql.starts_with(';')) sql = WithoutBeginning(sql.substr(1), true);
-    return sql.empty();
-}
-
-// That server can write files from a SELECT, and runs some of its comments.
-bool WritesFile(std::string_view sql) {
-    std::string lower(sql);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return std::tolower(c); });
-    constexpr std::string_view kSigns[] = {"outfile", "dumpfile", "/*!", "/*m!"};
-    return std::ranges::any_of(kSigns, [&](std::string_view sign) { return Has(lower, sign); });
+// One server can write files from a SELECT. What it runs of a comment depends on its version.
+bool MayWriteFile(const Words& words) {
+    return std::ranges::any_of(words, [](std::string_view word) {
+        return word.starts_with("/*") || kxdbIsOneOf(word, {"outfile", "dumpfile"});
+    });
 }
 
 constexpr const char* kOnlyReads = "Only a SELECT that changes nothing can be read here.";
-
-bool BeginsAsRead(std::string_view sql, bool nests) {
-    constexpr std::string_view kReads[] = {"select", "with", "values", "table", "("};
-    const auto words = kxdbWords(WithoutBeginning(sql, nests));
-    return !words.empty() && std::ranges::any_of(kReads, [&](std::string_view read) {
-        return kxdbIsSameWord(read, words.front());
-    });
-}
 
 }  // namespace
 
 bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql, KX_DBMAY may) {
     const KX_DBCONNECTION& connection = *transaction.connection;
-    const bool isPostgres = connection.isKind("QPSQL");
     const bool onlyReads = may == KX_DBMAY::READ;
-    // Before the database sees it: some things happen while a statement is prepared.
-    if (isPostgres && !IsOneStatement(sql)) return kxdbFail(transaction, "Only one statement can run here.");
-    if (onlyReads && (!BeginsAsRead(sql, isPostgres) || (connection.isKind("QMYSQL") && WritesFile(sql))))
+    const Words words = kxdbWords(sql, connection.dialect);
+    // Before the database sees it: some things happen while a statement is prepared. Servers read no further
+    // than to a zero byte.
+    const bool setsVariables = !onlyReads && connection.isKind("QMYSQL");
+    if ((!setsVariables && !IsOneStatement(words)) || sql.find('\0') != std::string::npos)
+        return kxdbFail(transaction, "Only one statement can run here.");
+    if (onlyReads && (!BeginsAsRead(words) || (connection.isKind("QMYSQL") && MayWriteFile(words))))
         return kxdbFail(transaction, kOnlyReads);
     if (!read.prepare(sql)) return kxdbFail(transaction, read.query().lastError());
     const bool canTell = connection.embedded();

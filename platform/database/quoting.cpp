@@ -49,6 +49,10 @@ std::string kxdbQuoted(const KX_DBCONNECTION& connection, std::string_view name)
     return quoted + quote;
 }
 
+KX_DBDIALECT kxvmDbDialect(const KX_TRANSACTION& transaction) {
+    return transaction.connection ? transaction.connection->dialect : KX_DBDIALECT{};
+}
+
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name) {
     const KX_DBCONNECTION& connection = *transaction.connection;
     return IsPlainName(connection, name) ? name : kxdbQuoted(connection, name);

@@ -16,9 +16,9 @@ bool IsSign(char c) {
 }
 
 // As databases read them: "<=" is one word, "=-" are two.
-std::vector<std::string_view> WordsOf(std::string_view sql) {
+std::vector<std::string_view> WordsOf(std::string_view sql, KX_DBDIALECT dialect) {
     std::vector<std::string_view> words;
-    for (const std::string_view word : kxdbWords(sql)) {
+    for (const std::string_view word : kxdbWords(sql, dialect)) {
         std::string_view* const before = words.empty() ? nullptr : &words.back();
         if (before && IsSign(word[0]) && IsSign(before->back()) && before->end() == word.begin())
             *before = {before->data(), before->size() + word.size()};
@@ -37,7 +37,7 @@ std::vector<std::string_view> WordsOf(std::string_view sql) {
 }
 
 bool IsQuotedName(std::string_view word) {
-    return word.size() > 1 && (word[0] == '"' || word[0] == '`');
+    return word.size() > 1 && (word[0] == '"' || word[0] == '`' || word[0] == '[');
 }
 
 bool IsName(std::string_view word) {
@@ -275,18 +275,19 @@ bool IsComplete(const KX_SELECT& select) {
 }
 
 // Every bracket and every quote is closed.
-bool IsClosed(std::string_view sql, Words words) {
+bool IsClosed(std::string_view sql, Words words, KX_DBDIALECT dialect) {
     Nesting nesting;
     for (const std::string_view word : words) nesting.isInside(word);
-    return !nesting.isInside(";") && kxdbWords(std::string(sql) + ';').size() == kxdbWords(sql).size() + 1;
+    return !nesting.isInside(";") &&
+           kxdbWords(std::string(sql) + ';', dialect).size() == kxdbWords(sql, dialect).size() + 1;
 }
 
 // Of both the same, but for words that may be left out.
-bool IsSameStatement(Words left, std::string_view right) {
+bool IsSameStatement(Words left, std::string_view right, KX_DBDIALECT dialect) {
     const auto counts = [](std::string_view word) {
         return !kxdbIsOneOf(word, {"as", "asc", "inner", "outer", "cross"});
     };
-    const std::vector<std::string_view> written = WordsOf(right);
+    const std::vector<std::string_view> written = WordsOf(right, dialect);
     std::vector<std::string_view> one, other;
     std::ranges::copy_if(left, std::back_inserter(one), counts);
     std::ranges::copy_if(written, std::back_inserter(other), counts);
@@ -296,9 +297,9 @@ bool IsSameStatement(Words left, std::string_view right) {
     });
 }
 
-bool HasComment(std::string_view sql) {
+bool HasComment(std::string_view sql, KX_DBDIALECT dialect) {
     std::size_t end = 0;
-    auto words = kxdbWords(sql);
+    auto words = kxdbWords(sql, dialect);
     words.push_back(sql.substr(sql.size()));
     return std::ranges::any_of(words, [&](std::string_view word) {
         const auto begin = static_cast<std::size_t>(word.data() - sql.data());
@@ -310,11 +311,12 @@ bool HasComment(std::string_view sql) {
 
 }  // namespace
 
-std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql) {
-    std::vector<std::string_view> words = WordsOf(sql);
+std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql, KX_DBDIALECT dialect) {
+    std::vector<std::string_view> words = WordsOf(sql, dialect);
     while (!words.empty() && words.back() == ";") words.pop_back();
     Words clauses[kClauses];
-    if (HasComment(sql) || !IsClosed(sql, words) || !FindClauses(words, clauses)) return std::nullopt;
+    if (HasComment(sql, dialect) || !IsClosed(sql, words, dialect) || !FindClauses(words, clauses))
+        return std::nullopt;
     const auto isOther = [](std::string_view word) {
         return word == ";" || kxdbIsOneOf(word, {"union", "except", "intersect", "minus", "into", "window"});
     };
@@ -334,17 +336,18 @@ std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql) {
     if (!clauses[kOrder].empty())
         for (const Words item : SplitList(clauses[kOrder])) select.order.push_back(ReadOrder(item));
     select.limit = TextOf(clauses[kLimit]);
-    const bool isWhole = IsComplete(select) && IsSameStatement(words, kxdbWriteSelect(select));
+    const bool isWhole = IsComplete(select) && IsSameStatement(words, kxdbWriteSelect(select), dialect);
     return isWhole ? std::optional(select) : std::nullopt;
 }
 
-KX_SELECT::Column kxdbReadColumn(std::string_view item) {
-    return ReadColumn(WordsOf(item));
+KX_SELECT::Column kxdbReadColumn(std::string_view item, KX_DBDIALECT dialect) {
+    return ReadColumn(WordsOf(item, dialect));
 }
 
-std::optional<KX_COLUMNNAME> kxdbReadColumnName(std::string_view expression) {
-    const auto words = WordsOf(expression);
-    if (words.empty() || NameLength(words) != words.size()) return std::nullopt;
+std::optional<KX_COLUMNNAME> kxdbReadColumnName(std::string_view expression, KX_DBDIALECT dialect) {
+    const auto words = WordsOf(expression, dialect);
+    const bool isText = !words.empty() && words[0][0] == '"' && dialect.hasTwoQuotes;
+    if (words.empty() || isText || NameLength(words) != words.size()) return std::nullopt;
     const auto plain = [](std::string_view word) {
         if (!IsQuotedName(word)) return std::string(word);
         std::string name;

@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "database/dialect.h"
+
 // "left comparison right"; without a comparison the left side is all of it, such as "(a = 1 OR b = 2)".
 struct KX_CONDITION {
     std::string left;
@@ -58,9 +60,9 @@ struct KX_SELECT {
 
 // Takes a SELECT apart. Nothing unless kxdbWriteSelect gives all of its words back: for unions, reads within
 // FROM, comments …
-std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql);
+std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql, KX_DBDIALECT dialect = {});
 std::string kxdbWriteSelect(const KX_SELECT& select);
-KX_SELECT::Column kxdbReadColumn(std::string_view item);  // "expression AS name"
+KX_SELECT::Column kxdbReadColumn(std::string_view item, KX_DBDIALECT dialect = {});  // "expression AS name"
 std::string kxdbConditionText(const KX_CONDITION& condition);
 
 // "table.column" as two names without quotes; nothing for any other expression.
@@ -68,7 +70,7 @@ struct KX_COLUMNNAME {
     std::string table;  // empty without one
     std::string column;
 };
-std::optional<KX_COLUMNNAME> kxdbReadColumnName(std::string_view expression);
+std::optional<KX_COLUMNNAME> kxdbReadColumnName(std::string_view expression, KX_DBDIALECT dialect = {});
 
 // Changes the SELECT to one for the same rows in which every table is joined by its own conditions, which may
 // have stood in WHERE: only so can it keep rows without a match.

@@ -20,7 +20,7 @@ struct Server {
     const char* driver;
     const char* options;   // of the connection
     const char* settings;  // %1: seconds, %2: the time zone here
-    const char* session;   // its number, and who owns what is named without an owner
+    const char* session;   // its number, who owns what is named without an owner, and how it reads texts
     const char* interrupt;
     const char* words;  // that are no names without quotes
 };
@@ -30,11 +30,11 @@ constexpr Server servers[] = {
     // now
     // instead of those that it found.
     {"QPSQL", "connect_timeout=10", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'; SET bytea_output = hex",
-     "SELECT pg_backend_pid(), current_schema()", "SELECT pg_cancel_backend(%1)",
-     "SELECT word FROM pg_get_keywords() WHERE catcode <> 'U'"},
-    {"QMYSQL",
-     "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1;SSL_CIPHER=", "SET innodb_lock_wait_timeout = %1",
-     "SELECT CONNECTION_ID(), DATABASE()", "KILL QUERY %1", "SELECT word FROM information_schema.keywords"},
+     "SELECT pg_backend_pid(), current_schema(), current_setting('standard_conforming_strings')",
+     "SELECT pg_cancel_backend(%1)", "SELECT word FROM pg_get_keywords() WHERE catcode <> 'U'"},
+    {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1;SSL_CIPHER=",
+     "SET innodb_lock_wait_timeout = %1", "SELECT CONNECTION_ID(), DATABASE(), @@sql_mode", "KILL QUERY %1",
+     "SELECT word FROM information_schema.keywords"},
 };
 
 // The driver takes others without a word.
@@ -74,6 +74,11 @@ void Interrupt(const KX_DBCONNECTION& connection) {
     QSqlDatabase::removeDatabase(name);
 }
 
+KX_DBDIALECT DialectOf(const KX_DBCONNECTION& connection, const QString& mode) {
+    if (connection.isKind("QPSQL")) return {KX_DBDIALECT::POSTGRES, mode == "off"};
+    return {KX_DBDIALECT::MYSQL, !mode.contains("NO_BACKSLASH_ESCAPES"), !mode.contains("ANSI_QUOTES")};
+}
+
 }  // namespace
 
 KX_DBERROR kxdbSetServerOptions(KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
@@ -109,6 +114,7 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
         return kxdbErrorOf(query.lastError());
     connection.session = query.value(0).toLongLong();
     connection.defaultOwner = query.value(1).toString().toStdString();
+    connection.dialect = DialectOf(connection, query.value(2).toString());
     // Not every version tells them.
     if (connection.words.empty() && query.exec(server->words))
         while (query.next()) connection.words.push_back(query.value(0).toString().toStdString());

@@ -3,54 +3,19 @@
 #include "ascii/ascii.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cstdlib>
 #include <span>
 #include <utility>
 
-bool kxdbIsSameWord(std::string_view left, std::string_view right) {
-    return std::ranges::equal(
-        left, right, {}, [](unsigned char c) { return std::tolower(c); },
-        [](unsigned char c) { return std::tolower(c); });
-}
-
-bool kxdbIsOneOf(std::string_view word, std::initializer_list<std::string_view> words) {
-    return std::any_of(words.begin(), words.end(), [&](auto each) { return kxdbIsSameWord(word, each); });
-}
-
 namespace {
-
-bool IsWordCharacter(char c) {
-    return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '$' || c & 0x80;
-}
-
-std::size_t EndOfQuoted(std::string_view sql, std::size_t at) {
-    const char quote = sql[at];
-    for (std::size_t end = sql.find(quote, at + 1); end != sql.npos; end = sql.find(quote, end + 2))
-        if (end + 1 == sql.size() || sql[end + 1] != quote) return end + 1;
-    return sql.size();
-}
-
-std::size_t EndOfComment(std::string_view sql, std::size_t at) {
-    const std::string_view last = sql[at] == '-' ? "\n" : "*/";
-    const std::size_t end = sql.find(last, at + 2);
-    return end == sql.npos ? sql.size() : end + last.size();
-}
-
-std::size_t EndOfWord(std::string_view sql, std::size_t at) {
-    const auto digit = [&](std::size_t i) { return i < sql.size() && ascii::isDigit(sql[i]); };
-    const bool number = digit(at) || (sql[at] == '.' && digit(at + 1));
-    std::size_t end = at;
-    while (end < sql.size() && (IsWordCharacter(sql[end]) || (number && sql[end] == '.'))) ++end;
-    return std::max(end, at + 1);
-}
 
 bool BeginsRead(std::string_view word) {
     return kxdbIsOneOf(word, {"select", "with"});
 }
 
 bool IsName(std::string_view word) {
-    return word[0] == '"' || word[0] == '`' || (IsWordCharacter(word[0]) && !ascii::isDigit(word[0]));
+    return word[0] == '"' || word[0] == '`' || word[0] == '[' ||
+           (kxdbIsWordCharacter(word[0]) && !ascii::isDigit(word[0]));
 }
 
 // Goes along with the words of a text. The closing bracket is no longer within.
@@ -73,34 +38,19 @@ std::string_view Between(std::string_view first, std::string_view second) {
 
 }  // namespace
 
-std::vector<std::string_view> kxdbWords(std::string_view sql) {
-    std::vector<std::string_view> words;
-    for (std::size_t at = 0, end = 0; at < sql.size(); at = end) {
-        const std::string_view rest = sql.substr(at);
-        const char c = sql[at];
-        if (rest.starts_with("--") || rest.starts_with("/*")) {
-            end = EndOfComment(sql, at);
-            continue;
-        }
-        end = c == '\'' || c == '"' || c == '`' ? EndOfQuoted(sql, at) : EndOfWord(sql, at);
-        if (!std::isspace(static_cast<unsigned char>(c))) words.push_back(sql.substr(at, end - at));
-    }
-    return words;
-}
-
-std::size_t kxdbPlaceholderCount(std::string_view sql) {
-    const auto words = kxdbWords(sql);
+std::size_t kxdbPlaceholderCount(std::string_view sql, KX_DBDIALECT dialect) {
+    const auto words = kxdbWords(sql, dialect);
     return std::count(words.begin(), words.end(), "?");
 }
 
-std::string kxdbWithoutRows(std::string_view sql) {
+std::string kxdbWithoutRows(std::string_view sql, KX_DBDIALECT dialect) {
     Brackets brackets;
     const auto changesMeaning = [&](std::string_view word) {
         return !brackets.hold(word) &&
                kxdbIsOneOf(word, {"limit", "offset", "fetch", "for", "into", "lock", "procedure", "insert",
                                   "update", "delete", "merge"});
     };
-    auto words = kxdbWords(sql);
+    auto words = kxdbWords(sql, dialect);
     while (!words.empty() && words.back() == ";") words.pop_back();
     if (words.empty() || !BeginsRead(words.front()) || std::ranges::any_of(words, changesMeaning))
         return std::string(sql);
@@ -109,10 +59,10 @@ std::string kxdbWithoutRows(std::string_view sql) {
 }
 
 // "::" is a cast, and ":2" the end of a slice.
-std::vector<std::string_view> kxdbArguments(std::string_view sql) {
+std::vector<std::string_view> kxdbArguments(std::string_view sql, KX_DBDIALECT dialect) {
     std::vector<std::string_view> arguments;
     const char* cast = nullptr;  // the type of one stands there
-    for (const std::string_view word : kxdbWords(sql)) {
+    for (const std::string_view word : kxdbWords(sql, dialect)) {
         const auto begin = static_cast<std::size_t>(word.data() - sql.data());
         if (word != ":" || word.data() == cast) continue;
         if (sql.substr(begin + 1).starts_with(':')) {
@@ -120,16 +70,39 @@ std::vector<std::string_view> kxdbArguments(std::string_view sql) {
             continue;
         }
         std::size_t end = begin + 1;
-        if (end == sql.size() || !IsWordCharacter(sql[end])) continue;
+        if (end == sql.size() || !kxdbIsWordCharacter(sql[end])) continue;
         if (ascii::isDigit(sql[end])) continue;
-        while (end < sql.size() && (IsWordCharacter(sql[end]) || sql[end] == '#')) ++end;
+        while (end < sql.size() && (kxdbIsWordCharacter(sql[end]) || sql[end] == '#')) ++end;
         arguments.push_back(sql.substr(begin, end - begin));
     }
     return arguments;
 }
 
-std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql) {
-    auto words = kxdbWords(sql);
+std::string kxdbReplaceArguments(std::string_view sql, KX_DBDIALECT dialect,
+                                 const std::function<std::string(std::string_view name)>& write) {
+    const std::vector<std::string_view> arguments = kxdbArguments(sql, dialect);
+    std::string text;
+    std::size_t next = 0, copied = 0;
+    const auto replace = [&](std::string_view word, const std::string& written) {
+        const auto at = static_cast<std::size_t>(word.data() - sql.data());
+        text.append(sql.substr(copied, at - copied)) += written;
+        copied = at + word.size();
+    };
+    for (const std::string_view word : kxdbWords(sql, dialect)) {
+        if (next < arguments.size() && word.data() == arguments[next].data()) {
+            const std::string_view argument = arguments[next++];
+            const std::string_view rest =
+                sql.substr(std::size_t(argument.data() - sql.data()) + argument.size());
+            replace(argument, write(argument.substr(1)) + (rest.starts_with('?') ? " " : ""));
+        } else if (dialect.kind == KX_DBDIALECT::POSTGRES && (word == "?" || word == "??")) {
+            replace(word, std::string(2 * word.size(), '?'));
+        }
+    }
+    return text.append(sql.substr(copied));
+}
+
+std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql, KX_DBDIALECT dialect) {
+    auto words = kxdbWords(sql, dialect);
     words.push_back(sql.substr(sql.size()));
     KX_DBSELECT select;
     std::string_view begin;  // of the item or the tables that are being read
@@ -176,8 +149,8 @@ std::vector<std::string_view> kxdbItemsOfColumns(const std::vector<std::string_v
     return found;
 }
 
-std::string kxdbWithoutTables(std::string_view expression) {
-    auto words = kxdbWords(expression);
+std::string kxdbWithoutTables(std::string_view expression, KX_DBDIALECT dialect) {
+    auto words = kxdbWords(expression, dialect);
     words.push_back(expression.substr(expression.size()));
     std::string text;
     for (std::size_t i = 0; i + 1 < words.size(); ++i) {
@@ -189,12 +162,12 @@ std::string kxdbWithoutTables(std::string_view expression) {
     return text;
 }
 
-std::vector<std::string_view> kxdbInnerReads(std::string_view tables) {
+std::vector<std::string_view> kxdbInnerReads(std::string_view tables, KX_DBDIALECT dialect) {
     std::vector<std::string_view> reads;
     std::string_view before;
     std::string_view begin;
     int depth = 0;  // since the read began
-    for (const std::string_view word : kxdbWords(tables)) {
+    for (const std::string_view word : kxdbWords(tables, dialect)) {
         if (!begin.data() && before == "(" && BeginsRead(word)) {
             begin = word;
             depth = 1;
@@ -207,8 +180,8 @@ std::vector<std::string_view> kxdbInnerReads(std::string_view tables) {
     return reads;
 }
 
-std::string_view kxdbReadOfView(std::string_view definition) {
-    const auto words = kxdbWords(definition);
+std::string_view kxdbReadOfView(std::string_view definition, KX_DBDIALECT dialect) {
+    const auto words = kxdbWords(definition, dialect);
     const auto read = std::find_if(words.begin(), words.end(), BeginsRead);
     return read == words.end() ? std::string_view() : definition.substr(read->data() - definition.data());
 }
@@ -222,15 +195,16 @@ using Words = std::vector<std::string_view>;
 // What a SELECT says about the order of its rows.
 struct Ordered {
     std::string_view rows;  // all that comes before
+    KX_DBDIALECT dialect;
     Words terms{};
     std::string_view limit{};  // what comes behind
     bool merges = false;       // equal rows: only columns of the result can order the others
 };
 
-Ordered OrderOf(std::string_view sql) {
-    Words words = kxdbWords(sql);
+Ordered OrderOf(std::string_view sql, KX_DBDIALECT dialect) {
+    Words words = kxdbWords(sql, dialect);
     words.push_back(sql.substr(sql.size()));
-    Ordered ordered{.rows = sql};
+    Ordered ordered{.rows = sql, .dialect = dialect};
     std::string_view begin;  // of the term that is being read
     Brackets brackets;
     for (std::size_t i = 0; i < words.size(); ++i) {
@@ -261,13 +235,13 @@ std::string_view TextOf(std::span<const std::string_view> words) {
 }
 
 std::string_view WithoutQuotes(std::string_view name) {
-    const bool isQuoted = name.size() > 1 && (name[0] == '"' || name[0] == '`');
+    const bool isQuoted = name.size() > 1 && (name[0] == '"' || name[0] == '`' || name[0] == '[');
     return isQuoted ? name.substr(1, name.size() - 2) : name;
 }
 
 // "expression", "expression name" and "expression AS name"
-bool Makes(std::string_view item, std::span<const std::string_view> expression) {
-    const Words words = kxdbWords(item);
+bool Makes(std::string_view item, std::span<const std::string_view> expression, KX_DBDIALECT dialect) {
+    const Words words = kxdbWords(item, dialect);
     if (words.size() < expression.size() ||
         !std::ranges::equal(expression, std::span(words).first(expression.size()), kxdbIsSameWord))
         return false;
@@ -288,20 +262,20 @@ std::size_t OrderingColumn(std::span<const std::string_view> expression, const O
     });
     if (named != columns.end()) return std::size_t(named - columns.begin()) + 1;
     // A star would stand for several columns.
-    const auto made =
-        std::ranges::find_if(items, [&](std::string_view item) { return Makes(item, expression); });
+    const auto made = std::ranges::find_if(
+        items, [&](std::string_view item) { return Makes(item, expression, ordered.dialect); });
     return made != items.end() && items.size() == columns.size() ? std::size_t(made - items.begin()) + 1 : 0;
 }
 
 // Only the order itself may use the names that the result gets.
-bool UsesNewName(std::span<const std::string_view> expression, const Words& items) {
+bool UsesNewName(std::span<const std::string_view> expression, const Words& items, KX_DBDIALECT dialect) {
     return std::ranges::any_of(items, [&](std::string_view item) {
-        const Words words = kxdbWords(item);
+        const Words words = kxdbWords(item, dialect);
         // "(a) name" and "a name", but not "a + b"
         const char before = words.size() > 1 ? words[words.size() - 2].back() : ',';
         const bool isNamed =
             IsName(words.back()) &&
-            (IsWordCharacter(before) || std::string_view(")\"'`").find(before) != std::string_view::npos);
+            (kxdbIsWordCharacter(before) || std::string_view(")\"'`").find(before) != std::string_view::npos);
         return isNamed && std::ranges::any_of(expression, [&](std::string_view word) {
                    return kxdbIsSameWord(WithoutQuotes(word), WithoutQuotes(words.back()));
                });
@@ -319,7 +293,7 @@ OuterOrder OuterOrderOf(const Ordered& ordered, const Words& items, const std::v
     const OuterOrder unknown{.columns = columns.size(), .isKnown = false};
     OuterOrder outer{.columns = columns.size()};
     for (const std::string_view term : ordered.terms) {
-        const Words words = kxdbWords(term);
+        const Words words = kxdbWords(term, ordered.dialect);
         const auto behindBrackets = std::find(words.rbegin(), words.rend(), ")").base();
         const auto direction = std::find_if(behindBrackets, words.end(), [](std::string_view word) {
             return kxdbIsOneOf(word, {"asc", "desc", "collate", "nulls"});
@@ -328,7 +302,8 @@ OuterOrder OuterOrderOf(const Ordered& ordered, const Words& items, const std::v
         if (expression.empty() || std::ranges::find(words, "?") != words.end()) return unknown;
         std::size_t place = OrderingColumn(expression, ordered, items, columns);
         if (!place) {
-            if (ordered.merges || items.empty() || UsesNewName(expression, items)) return unknown;
+            if (ordered.merges || items.empty() || UsesNewName(expression, items, ordered.dialect))
+                return unknown;
             outer.added += ", " + std::string(TextOf(expression));
             place = ++outer.columns;
         }
@@ -349,20 +324,20 @@ std::string ColumnNames(std::size_t count) {
 
 // An order within counts for nothing, and not every database takes one there.
 std::string kxdbRestrict(std::string_view select, const std::vector<std::string>& columns,
-                         std::string_view condition) {
-    const KX_DBSELECT parts = kxdbSplitSelect(select).value_or(KX_DBSELECT{});
-    const Ordered ordered = OrderOf(select);
+                         std::string_view condition, KX_DBDIALECT dialect) {
+    const KX_DBSELECT parts = kxdbSplitSelect(select, dialect).value_or(KX_DBSELECT{});
+    const Ordered ordered = OrderOf(select, dialect);
     const OuterOrder outer = OuterOrderOf(ordered, parts.items, columns);
     const bool isLimited =
         !ordered.limit.empty() ||
-        (!parts.items.empty() && kxdbIsSameWord(kxdbWords(parts.items.front()).front(), "top"));
+        (!parts.items.empty() && kxdbIsSameWord(kxdbWords(parts.items.front(), dialect).front(), "top"));
     std::string rows(outer.isKnown && !isLimited ? ordered.rows : select);
     if (!outer.added.empty()) {
         const std::string_view last = parts.items.back();
         rows.insert(std::size_t(last.data() + last.size() - select.data()), outer.added + ' ');
     }
     // Several databases know no table within a table.
-    const bool hasTables = kxdbIsSameWord(kxdbWords(select).front(), "with") && !parts.with.empty();
+    const bool hasTables = kxdbIsSameWord(kxdbWords(select, dialect).front(), "with") && !parts.with.empty();
     const std::string tables = hasTables ? std::string(parts.with) + ", " : "WITH ";
     if (hasTables) rows.erase(0, parts.with.size());
     return tables + "kx_found (" + ColumnNames(outer.columns) + ") AS (\n" + rows + "\n) SELECT " +

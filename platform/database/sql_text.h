@@ -1,22 +1,25 @@
-// SQL statements as texts: their words, and the parts of a SELECT.
+// SQL statements as texts: what they want, and the parts of a SELECT.
 #pragma once
 
-#include <initializer_list>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-// Words, numbers, quoted texts and single signs, without comments. All are pieces of the text itself.
-std::vector<std::string_view> kxdbWords(std::string_view sql);
-bool kxdbIsSameWord(std::string_view left, std::string_view right);  // of SQL, whatever their case
-bool kxdbIsOneOf(std::string_view word, std::initializer_list<std::string_view> words);
-std::size_t kxdbPlaceholderCount(std::string_view sql);
+#include "database/words.h"
+
+std::size_t kxdbPlaceholderCount(std::string_view sql, KX_DBDIALECT dialect = {});
 // Where a statement wants the value of an argument: ":name", with its colon.
-std::vector<std::string_view> kxdbArguments(std::string_view sql);
+std::vector<std::string_view> kxdbArguments(std::string_view sql, KX_DBDIALECT dialect = {});
+
+// The statement with what `write` gives for each argument, such as "?". That is an operator, too, of the one
+// database that has its own numbers for values: the operator is written as "??" from then on.
+std::string kxdbReplaceArguments(std::string_view sql, KX_DBDIALECT dialect,
+                                 const std::function<std::string(std::string_view name)>& write);
 
 // A SELECT that gives no rows, so that it costs nothing; any other statement as it is.
-std::string kxdbWithoutRows(std::string_view sql);
+std::string kxdbWithoutRows(std::string_view sql, KX_DBDIALECT dialect = {});
 
 struct KX_DBSELECT {
     std::string_view with;                // all that stands before it
@@ -25,7 +28,7 @@ struct KX_DBSELECT {
 };
 
 // Takes a SELECT apart, of a union the first one; nothing for any other statement.
-std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql);
+std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql, KX_DBDIALECT dialect = {});
 // For each column of the result the item that makes it; empty where a star hides which one that is.
 std::vector<std::string_view> kxdbItemsOfColumns(const std::vector<std::string_view>& items,
                                                  std::size_t columns);
@@ -33,12 +36,12 @@ std::vector<std::string_view> kxdbItemsOfColumns(const std::vector<std::string_v
 // The rows of a SELECT for which a condition holds, in the order that it gives them. The condition knows its
 // columns as c1, c2 … and its placeholders come behind all others.
 std::string kxdbRestrict(std::string_view select, const std::vector<std::string>& columns,
-                         std::string_view condition);
+                         std::string_view condition, KX_DBDIALECT dialect = {});
 
 // The reads in brackets among a statement's tables.
-std::vector<std::string_view> kxdbInnerReads(std::string_view tables);
+std::vector<std::string_view> kxdbInnerReads(std::string_view tables, KX_DBDIALECT dialect = {});
 // A view's definition without its head.
-std::string_view kxdbReadOfView(std::string_view definition);
+std::string_view kxdbReadOfView(std::string_view definition, KX_DBDIALECT dialect = {});
 
 // The expression with "name" where it has "table.name".
-std::string kxdbWithoutTables(std::string_view expression);
+std::string kxdbWithoutTables(std::string_view expression, KX_DBDIALECT dialect = {});

@@ -125,9 +125,10 @@ void FindTexts(const KX_DBCONNECTION& connection, const std::string& sql, std::v
     }
     if (questions.empty()) return;
     QSqlQuery query = kxdbNewQuery(connection);
-    query.prepare(QString::fromStdString("WITH kx_found (" + names + ") AS (" + kxdbWithoutRows(sql) +
-                                         "\n) SELECT " + questions + " FROM kx_found"));
-    if (!kxdbRunWithNulls(query, kxdbPlaceholderCount(sql)) || !query.next()) return;
+    query.prepare(QString::fromStdString("WITH kx_found (" + names + ") AS (" +
+                                         kxdbWithoutRows(sql, connection.dialect) + "\n) SELECT " +
+                                         questions + " FROM kx_found"));
+    if (!kxdbRunWithNulls(query, kxdbPlaceholderCount(sql, connection.dialect)) || !query.next()) return;
     int answer = 0;
     for (KX_DBCOLUMN& column : columns) {
         if (column.type != KXDB_BLOB) continue;
@@ -143,10 +144,10 @@ bool DescribeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
     const KX_DBREADONLY guard(connection);
     KX_DBREAD read(kxdbNewQuery(connection), false);
     KX_DBERROR error = guard.error();
-    bool ran = !error.code && read.prepare(kxdbWithoutRows(sql));
+    bool ran = !error.code && read.prepare(kxdbWithoutRows(sql, connection.dialect));
     if (!ran && !error.code) error = kxdbErrorOf(read.query().lastError());
     if (ran) {
-        read.bind(KX_DBROW(kxdbPlaceholderCount(sql)));
+        read.bind(KX_DBROW(kxdbPlaceholderCount(sql, connection.dialect)));
         ran = read.run(error);
     }
     if (ran) columns = RecordColumns(read.query());
@@ -163,7 +164,7 @@ bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::strin
     if (!connection.embedded()) return DescribeOnServer(transaction, sql, columns);
     columns = kxdbColumnsOf(read.query(), true);
     if (sqlite3_stmt_readonly(kxdbEmbeddedStatement(read.query())))
-        kxdbTypeExpressions(connection, read.query(), kxdbPlaceholderCount(sql), columns);
+        kxdbTypeExpressions(connection, read.query(), kxdbPlaceholderCount(sql, connection.dialect), columns);
     return true;
 }
 
@@ -197,7 +198,7 @@ bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
     KX_DBCONNECTION& connection = *transaction.connection;
 
     connection.statement = sql;
-    connection.placeholders = kxdbPlaceholderCount(sql);
+    connection.placeholders = kxdbPlaceholderCount(sql, connection.dialect);
     connection.prepared = kxdbWork(connection, [&] {
         connection.read = {kxdbNewQuery(connection), connection.embedded()};
         return connection.read.prepare(sql);

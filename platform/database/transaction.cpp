@@ -133,6 +133,7 @@ QString EmbeddedFile(const KX_DBLOGIN& login) {
 KX_DBERROR SetUp(KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
     QSqlDatabase& database = connection.database;
     database.setUserName(QString::fromStdString(login.user));
+    if (connection.embedded()) connection.dialect.kind = KX_DBDIALECT::SQLITE;
     if (!connection.embedded()) {
         database.setDatabaseName(QString::fromStdString(login.database));
         database.setHostName(QString::fromStdString(login.host));

@@ -24,18 +24,13 @@ struct Statement {
 };
 
 // The database knows no names of retrieval arguments.
-Statement WithPlaceholders(std::string_view select) {
+Statement WithPlaceholders(std::string_view select, KX_DBDIALECT dialect) {
     Statement statement;
-    std::size_t copied = 0;
-    for (const std::string_view argument : kxdbArguments(select)) {
-        const auto at = static_cast<std::size_t>(argument.data() - select.data());
-        statement.sql.append(select.substr(copied, at - copied)) += '?';
-        copied = at + argument.size();
-        const std::string_view name = argument.substr(1);
+    statement.sql = kxdbReplaceArguments(select, dialect, [&](std::string_view name) {
         const auto isSame = [&](const std::string& other) { return zve::sameName(other, name); };
         if (std::ranges::none_of(statement.arguments, isSame)) statement.arguments.emplace_back(name);
-    }
-    statement.sql.append(select.substr(copied));
+        return "?";
+    });
     return statement;
 }
 
@@ -73,8 +68,8 @@ bool IsName(const std::vector<std::string_view>& words) {
 }
 
 // Under a name of its own, a column would be written back to another one.
-bool RenamesColumn(std::string_view item) {
-    std::vector<std::string_view> words = kxdbWords(item);
+bool RenamesColumn(std::string_view item, KX_DBDIALECT dialect) {
+    std::vector<std::string_view> words = kxdbWords(item, dialect);
     if (words.empty() || IsName(words)) return false;
     std::erase_if(words, [](std::string_view word) { return word == "(" || word == ")"; });
     if (IsName(words)) return true;
@@ -88,12 +83,14 @@ bool RenamesColumn(std::string_view item) {
 KX_DBTABLE TableOfRows(const KX_TRANSACTION& transaction, std::string_view sql,
                        const std::vector<std::string>& shown) {
     constexpr std::string_view kMixing[] = {"distinct", "group", "union", "except", "intersect", "join"};
-    const auto select = kxdbSplitSelect(sql);
-    if (!select || shown.size() != 1 || std::ranges::any_of(select->items, RenamesColumn)) return {};
-    for (const std::string_view word : kxdbWords(sql))
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
+    const auto select = kxdbSplitSelect(sql, dialect);
+    const auto renames = [&](std::string_view item) { return RenamesColumn(item, dialect); };
+    if (!select || shown.size() != 1 || std::ranges::any_of(select->items, renames)) return {};
+    for (const std::string_view word : kxdbWords(sql, dialect))
         for (const std::string_view mixing : kMixing)
             if (zve::sameName(word, mixing)) return {};
-    const auto tables = kxdbWords(select->from);
+    const auto tables = kxdbWords(select->from, dialect);
     if (tables.empty() || std::ranges::find(tables, ",") != tables.end() ||
         std::ranges::find(tables, "(") != tables.end())
         return {};
@@ -119,7 +116,7 @@ std::string ValidName(std::string_view name) {
 }  // namespace
 
 bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Selected& selected) {
-    const auto [sql, arguments] = WithPlaceholders(select);
+    const auto [sql, arguments] = WithPlaceholders(select, kxvmDbDialect(transaction));
     if (!kxvmDbDescribeSelect(transaction, sql)) return false;
     const std::vector<KX_DBCOLUMN> columns = transaction.columns;
     const std::vector<std::string> names = zveResultColumnNames(columns);

@@ -234,7 +234,7 @@ bool Restrict(KX_TRANSACTION& transaction, Statement& statement, const std::vect
     std::string wanted;
     for (const Criteria& each : criteria)
         if (!each.empty()) wanted += (wanted.empty() ? "" : " AND ") + ConditionOf(each, statement.values);
-    statement.sql = kxdbRestrict(select, columns, wanted);
+    statement.sql = kxdbRestrict(select, columns, wanted, kxvmDbDialect(transaction));
     return true;
 }
 

@@ -18,31 +18,17 @@ std::size_t IndexOf(const PZV_ARGLIST& arguments, std::string_view name) {
                                     arguments.entries.begin());
 }
 
-// The end of a quoted text or a comment that begins here; the beginning itself when none does.
-std::size_t EndOfUntouched(std::string_view sql, std::size_t at) {
-    const auto after = [&](std::string_view end, std::size_t from) {
-        const std::size_t found = sql.find(end, from);
-        return found == std::string_view::npos ? sql.size() : found + end.size();
-    };
-    const std::string_view rest = sql.substr(at);
-    if (rest.starts_with('\'') || rest.starts_with('"') || rest.starts_with('`'))
-        return after(rest.substr(0, 1), at + 1);
-    if (rest.starts_with("--")) return after("\n", at);
-    if (rest.starts_with("/*")) return after("*/", at + 2);
-    return at;
-}
-
-void AppendValue(Statement& statement, const zve::Value& value) {
+void AppendValue(Statement& statement, std::string& sql, const zve::Value& value) {
     const auto* list = std::get_if<zve::List>(&value);
     if (!list || !*list) {
-        statement.sql += '?';
+        sql += '?';
         statement.values.push_back(BoundNumber(value));
         return;
     }
     const std::vector<zve::Value>& items = (*list)->items;
-    if (items.empty()) statement.sql += "NULL";
+    if (items.empty()) sql += "NULL";
     for (std::size_t i = 0; i < items.size(); ++i) {
-        statement.sql += i ? ", ?" : "?";
+        sql += i ? ", ?" : "?";
         statement.values.push_back(BoundNumber(items[i]));
     }
 }
@@ -71,16 +57,20 @@ std::string CallIn(KX_TRANSACTION& transaction, std::string_view text) {
     zve::Scanner scanner(text);
     const std::string name = TakeProcedure(text, scanner);
     std::vector<std::string> values;
-    for (std::string_view rest = zve::trimmed(text.substr(scanner.position())); !rest.empty();) {
-        std::size_t end = 0;
-        while (end < rest.size() && rest[end] != ',') end = std::max(EndOfUntouched(rest, end), end + 1);
-        end = std::min(end, rest.size());
-        const std::string_view argument = rest.substr(0, end);
+    const std::string_view rest = zve::trimmed(text.substr(scanner.position()));
+    const auto take = [&](std::string_view argument) {
         const std::size_t equals = argument.find('=');
         const bool isNamed = equals < argument.find_first_of("'\":");
         values.emplace_back(zve::trimmed(isNamed ? argument.substr(equals + 1) : argument));
-        rest.remove_prefix(std::min(end + 1, rest.size()));
+    };
+    std::size_t begin = 0;
+    for (const std::string_view word : kxdbWords(rest, kxvmDbDialect(transaction))) {
+        if (word != ",") continue;
+        const auto end = static_cast<std::size_t>(word.data() - rest.data());
+        take(rest.substr(begin, end - begin));
+        begin = end + 1;
     }
+    if (!rest.empty()) take(rest.substr(begin));
     return kxvmDbProcedureCall(transaction, name, values);
 }
 
@@ -106,24 +96,19 @@ KX_DBVALUE BoundNumber(const zve::Value& value) {
     return decimal ? KX_DBVALUE(zve::toDouble(*decimal)) : Bound(value);
 }
 
-Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
+Statement BindArguments(std::string_view sql, KX_DBDIALECT dialect, const PZV_ARGLIST& arguments,
                         const std::vector<zve::Value>& values) {
     Statement statement;
-    std::size_t copied = 0;
-    for (const std::string_view place : kxdbArguments(sql)) {
-        const std::string name(place.substr(1));
+    statement.sql = kxdbReplaceArguments(sql, dialect, [&](std::string_view name) {
         const std::size_t index = IndexOf(arguments, name);
-        if (index == arguments.entries.size())
-            statement.error = "The retrieval argument \"" + name + "\" isn't defined.";
-        else if (index >= values.size())
-            statement.error = "The retrieval argument \"" + name + "\" has no value.";
-        if (!statement.error.empty()) return statement;
-        const auto at = static_cast<std::size_t>(place.data() - sql.data());
-        statement.sql += sql.substr(copied, at - copied);
-        AppendValue(statement, values[index]);
-        copied = at + place.size();
-    }
-    statement.sql += sql.substr(copied);
+        std::string written;
+        if (index < arguments.entries.size() && index < values.size())
+            AppendValue(statement, written, values[index]);
+        else if (statement.error.empty())
+            statement.error = "The retrieval argument \"" + std::string(name) +
+                              (index < arguments.entries.size() ? "\" has no value." : "\" isn't defined.");
+        return written;
+    });
     return statement;
 }
 
@@ -139,8 +124,8 @@ bool HasSource(const ZVE_OBJECTHEADER& header) {
 Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
                      const std::vector<zve::Value>& values) {
     const bool isSelect = header.dataSource == ZVE_DATASOURCE::SELECT;
-    Statement statement = BindArguments(isSelect ? header.retrieve : CallIn(transaction, header.retrieve),
-                                        header.arguments, values);
+    const std::string sql = isSelect ? header.retrieve : CallIn(transaction, header.retrieve);
+    Statement statement = BindArguments(sql, kxvmDbDialect(transaction), header.arguments, values);
     if (isSelect) return statement;
     statement.may = KX_DBMAY::CHANGE;
     statement.result = std::max(std::atoi(header.retrieve.c_str()), 1);
@@ -158,11 +143,13 @@ std::string zveSelectToSQL(KX_TRANSACTION& transaction, const std::string& text,
                            int& index) {
     using namespace control;
     const std::string sql = zveIsProcedureCall(text) ? CallIn(transaction, text) : text;
-    Statement statement = BindArguments(sql, arguments, std::vector<zve::Value>(arguments.entries.size()));
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
+    Statement statement =
+        BindArguments(sql, dialect, arguments, std::vector<zve::Value>(arguments.entries.size()));
     std::vector<bool> isUsed(arguments.entries.size());
     index = ZVE_UNDEFINED_ARGUMENT;
     if (!statement.error.empty()) return {};
-    for (const std::string_view place : kxdbArguments(sql))
+    for (const std::string_view place : kxdbArguments(sql, dialect))
         isUsed[IndexOf(arguments, place.substr(1))] = true;
     const auto unused = std::ranges::find(isUsed, false);
     index = unused == isUsed.end() ? ZVE_ALL_ARGUMENTS_USED : static_cast<int>(unused - isUsed.begin());

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/cursor.h"
+#include "database/dialect.h"
 #include "engine/engine.h"
 #include "engine/expression/request.h"
 
@@ -21,7 +22,7 @@ zve::Value CellOf(const KX_DBVALUE& value);
 KX_DBVALUE BoundNumber(const zve::Value& value);
 
 // `:name` outside of quotes and comments stands for the argument's value, or for all values of a list.
-Statement BindArguments(std::string_view sql, const PZV_ARGLIST& arguments,
+Statement BindArguments(std::string_view sql, KX_DBDIALECT dialect, const PZV_ARGLIST& arguments,
                         const std::vector<zve::Value>& values);
 
 // The procedure's name in "1 execute owner.name;1 argument = :value".

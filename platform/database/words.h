@@ -1,0 +1,16 @@
+// The words of SQL.
+#pragma once
+
+#include <initializer_list>
+#include <string_view>
+#include <vector>
+
+#include "database/dialect.h"
+
+// Words, numbers, quoted texts and single signs, without comments. All are pieces of the text itself.
+// Of what only looks like a comment, and is run, each word is there behind its "/*!".
+std::vector<std::string_view> kxdbWords(std::string_view sql, KX_DBDIALECT dialect = {});
+bool kxdbIsSameWord(std::string_view left, std::string_view right);  // of SQL, whatever their case
+bool kxdbIsOneOf(std::string_view word, std::initializer_list<std::string_view> words);
+bool kxdbIsWordCharacter(char c);
+bool kxdbIsQuotedName(std::string_view word, KX_DBDIALECT dialect = {});
