@@ -6,8 +6,11 @@
 #include <filesystem>
 
 #include "control/control.h"
+#include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/table_canvas.h"
+#include "dialogs/form/fields.h"
 #include "tests/painter/driven_dialogs.h"
+#include "tests/temporary_folder.h"
 #include "win32/testing_dialogs.h"
 #include "win32/testing_menus.h"
 
@@ -175,6 +178,63 @@ TEST_F(SqlSelect, IsBuiltByKeys) {
               "SELECT department.dept_name, employee.emp_name\nFROM department\n"
               "  JOIN employee ON department.dept_id = employee.dept_id AND department.manager_id = "
               "employee.emp_id");
+}
+
+// Keys that are only called alike relate nothing, and each of several relations counts.
+TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
+    const TemporaryFolder folder;
+    transaction = KX_TRANSACTION();
+    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = (folder / "a.db").string(), .create = true}));
+    for (const char* sql :
+         {"CREATE TABLE customer (id INTEGER PRIMARY KEY)", "CREATE TABLE product (id INTEGER PRIMARY KEY)",
+          "CREATE TABLE bill (id INTEGER PRIMARY KEY, customer_id REFERENCES customer)",
+          "CREATE TABLE line (id INTEGER PRIMARY KEY, bill_id REFERENCES bill (id), "
+          "product_id REFERENCES product (id))"})
+        ASSERT_TRUE(kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction)) << transaction.errorText;
+    const std::string columns = "SELECT customer.id\nFROM customer";
+    during([&] {
+        for (const char* table : {"customer", "bill", "product", "line"}) add(table);
+        check(0, 0);
+    });
+    EXPECT_EQ(select.sql, columns +
+                              "\n  JOIN bill ON customer.id = bill.customer_id\n  CROSS JOIN product\n"
+                              "  JOIN line ON bill.id = line.bill_id AND product.id = line.product_id");
+
+    const auto quickly = [&](std::initializer_list<const char*> tables) {
+        PZV_QUICKSELECT quick;
+        quick.columns = {0};
+        for (const char* table : tables) quick.tables.push_back(pzvReadTable(transaction, {table, {}}));
+        std::string reason;
+        const std::string sql = pzvQuickSelectSql(transaction, quick, reason);
+        return sql.empty() ? reason : sql;
+    };
+    EXPECT_EQ(quickly({"customer", "line", "bill"}),
+              columns + ", line, bill\nWHERE customer.id = bill.customer_id\n  AND bill.id = line.bill_id");
+    EXPECT_EQ(quickly({"customer", "product"}), "The table product has no relation to the others.");
+}
+
+// Its arguments aren't: they are typed by what they are compared with, and go with the text that brought
+// them.
+TEST_F(SqlSelect, IsOnlyATextWithUnionsAndReads) {
+    select.arguments = {{{"mine", 7}}};
+    const char* const sql =
+        "SELECT emp_id FROM employee WHERE salary > :least UNION\n"
+        "SELECT n FROM (SELECT count(*) AS n FROM employee WHERE hire_date > :since) x -- :none";
+    during([&] {
+        constexpr int kArguments = 125;
+        turnTo(kSyntax);
+        forms::Lines{{kSyntax}}.show({dialog}, "SELECT emp_id FROM employee WHERE sex = :brief");
+        SendMessage(dialog, WM_COMMAND, MAKEWPARAM(kSyntax, EN_CHANGE), 0);
+        turnTo(kArguments);
+        turnTo(kSyntax);
+        forms::Lines{{kSyntax}}.show({dialog}, sql);
+        SendMessage(dialog, WM_COMMAND, MAKEWPARAM(kSyntax, EN_CHANGE), 0);
+        turnTo(kArguments);
+        EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, kArguments)));
+        Picture(dialog, "sql_select_arguments");
+    });
+    EXPECT_EQ(select.sql, sql);
+    EXPECT_EQ(select.arguments, (PZV_ARGLIST{{{"mine", 7}, {"least", 1}, {"since", 7}}}));
 }
 
 TEST_F(SqlSelect, AsksBeforeItDropsWhatWasChanged) {
