@@ -457,7 +457,7 @@ constexpr Text kTexts[] = {
     {texts::kSelectNeedsText, "This SELECT has parts that only its text can show."},
     {texts::kBeginSelect, "Double-click a table on the left to begin."},
     {texts::kLoneTable,
-     "Nothing relates %s to the others: it comes with every row. To join it, drag one of its columns onto "
+     "%s has no relation to the others: each row comes with all of its rows. Drag one of its columns onto "
      "another table's."},
     {texts::kFinishJoin, "Go to the column that %s is compared with, and press Space or click it."},
     {texts::kNoSelect, "There is no SELECT yet."},

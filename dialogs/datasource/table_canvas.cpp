@@ -14,6 +14,7 @@ namespace {
 constexpr int kMostColumns = 12;  // at a time; the wheel brings the others
 constexpr int kGap = 72;          // between boxes, for their lines
 constexpr int kEdge = 16;
+constexpr int kBeside = 7;  // nearer to a box a line would seem to be its edge
 constexpr int kNarrowest = 130, kWidest = 280;
 
 COLORREF Mixed(int one, int other, int percent) {
@@ -191,9 +192,10 @@ void PZV_TABLECANVAS::show(std::vector<PZV_TABLEBOX> boxes, std::vector<PZV_TABL
     joined_ = {};
     if (chosenLine_ >= static_cast<int>(lines_.size())) chosenLine_ = -1;
     measure();
+    const bool isFirstLook = stands_.empty();
     const int added = placeNew();
     setScrollBars();
-    if (added >= 0) reveal(rectOf(added));
+    if (added >= 0 && !isFirstLook) reveal(rectOf(added));
     tellReader();
     InvalidateRect(window_, nullptr, true);
 }
@@ -368,31 +370,40 @@ std::vector<POINTF> PZV_TABLECANVAS::pathOf(const PZV_TABLELINE& line) const {
     const double stub = kGap / 4.0;
     const POINTF a{double(side > 0 ? from.right : from.left), height(line.from)};
     const POINTF b{double(otherSide > 0 ? to.right : to.left), height(line.to)};
-    const POINTF first{a.x + side * stub, a.y}, last{b.x + otherSide * stub, b.y};
-    if (const auto height = heightAround(first, last, static_cast<int>(&line - lines_.data())))
-        return {a, first, {first.x, *height}, {last.x, *height}, last, b};
+    POINTF first{a.x + side * stub, a.y}, last{b.x + otherSide * stub, b.y};
+    if (side == otherSide) first.x = last.x = std::max(first.x, last.x);
+    if (isClear(first, last)) return {a, first, last, b};
+    // Around the tables that lie between, beside other lines that do the same.
+    constexpr double kBetweenLines = 7;
+    constexpr int kMostBeside = 6;
+    const double away = kBetweenLines * static_cast<double>((&line - lines_.data()) % kMostBeside);
+    const POINTF out{first.x + side * away, first.y}, in{last.x + otherSide * away, last.y};
+    if (const auto height = heightAround(out, in, away))
+        return {a, out, {out.x, *height}, {in.x, *height}, in, b};
     return {a, first, last, b};
 }
 
-// Where a line has to run so as not to look like one of the tables that lie between; nothing when none does.
-std::optional<double> PZV_TABLECANVAS::heightAround(POINTF from, POINTF to, int line) const {
-    std::vector<RECT> boxes;
-    for (int table = 0; table < static_cast<int>(boxes_.size()); ++table) boxes.push_back(rectOf(table));
-    const auto isFree = [&](POINTF a, POINTF b) {
-        return std::ranges::none_of(boxes, [&](const RECT& box) { return Crosses(a, b, box); });
-    };
-    if (isFree(from, to)) return std::nullopt;
-    constexpr double kAway = 8, kBetweenLines = 5;
-    const double away = kAway + kBetweenLines * line;
+bool PZV_TABLECANVAS::isClear(POINTF from, POINTF to) const {
+    for (int table = 0; table < static_cast<int>(boxes_.size()); ++table) {
+        RECT box = rectOf(table);
+        InflateRect(&box, kBeside, kBeside);
+        if (Crosses(from, to, box)) return false;
+    }
+    return true;
+}
+
+std::optional<double> PZV_TABLECANVAS::heightAround(POINTF from, POINTF to, double away) const {
     std::optional<double> best;
     const auto lengthAt = [&](double height) { return std::abs(height - from.y) + std::abs(height - to.y); };
-    for (const RECT& box : boxes)
-        for (const double height : {box.top - away, box.bottom + away}) {
-            const POINTF above{from.x, height}, above2{to.x, height};
-            if (height > 0 && (!best || lengthAt(height) < lengthAt(*best)) && isFree(from, above) &&
-                isFree(above, above2) && isFree(above2, to))
+    for (int table = 0; table < static_cast<int>(boxes_.size()); ++table) {
+        const RECT box = rectOf(table);
+        for (const double height : {box.top - kBeside - 1 - away, box.bottom + kBeside + 1 + away}) {
+            const POINTF left{from.x, height}, right{to.x, height};
+            if (height > 0 && (!best || lengthAt(height) < lengthAt(*best)) && isClear(from, left) &&
+                isClear(left, right) && isClear(right, to))
                 best = height;
         }
+    }
     return best;
 }
 

@@ -80,7 +80,8 @@ class PZV_TABLECANVAS {
     RECT closeOf(int table) const;
     std::vector<POINTF> pathOf(const PZV_TABLELINE& line) const;
     PZV_COLUMNPLACE columnAt(POINT point) const;
-    std::optional<double> heightAround(POINTF from, POINTF to, int line) const;
+    bool isClear(POINTF from, POINTF to) const;  // of tables
+    std::optional<double> heightAround(POINTF from, POINTF to, double away) const;
     int lineAt(POINT point) const;
 
     void press(POINT point);
