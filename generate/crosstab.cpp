@@ -7,6 +7,7 @@
 #include "dialogs/presentation/rename.h"
 #include "engine/access/scope.h"
 #include "engine/engine.h"
+#include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
 #include "generate/data_source.h"
 #include "generate/result_columns.h"
@@ -109,9 +110,12 @@ class Defining {
     }
 
     bool accept(HWND owner, const ZVE_OBJECT& base) {
-        std::string error;
-        built_.reset(zveBuildCrosstab(base, request_.before, error));
-        if (!built_) tell(owner, texts::kCrosstabFailed, MB_ICONEXCLAMATION);
+        std::string told;
+        built_.reset(zveBuildCrosstab(base, request_.before, told));
+        if (!built_)
+            tell(owner, texts::kCrosstabFailed, MB_ICONEXCLAMATION);
+        else if (!told.empty())
+            MessageBox(owner, told, request_.title, MB_ICONEXCLAMATION);
         const bool isDynamic = base.object.first(Section::OBJECT)->flag("crosstab.dynamic");
         if (built_ && !isDynamic) built_ = withFixedColumns(owner, base);
         return built_ != nullptr;
@@ -188,6 +192,18 @@ void DropInvalid(ZVE_OBJECT& base, const ZVE_OBJECT& former) {
     }
 }
 
+// Of what is reckoned a database may know only that it is a number.
+void TakeTypes(zve::Object& base, const ZVE_OBJECT& crosstab) {
+    const ZVE_OBJECT source = zveCrosstabSource(crosstab);
+    std::vector<Element>& columns = base.need(Section::TABLE).children;
+    const std::vector<Element>& before = source.object.first(Section::TABLE)->children;
+    for (std::size_t i = 0; i < std::min(columns.size(), before.size()); ++i) {
+        const std::string type(before[i].value("type"));
+        const bool isLessExact = zve::columnType(columns[i].value("type")).type == zve::Type::Number;
+        if (isLessExact && zve::isNumeric(zve::columnType(type).type)) columns[i].set("type", type);
+    }
+}
+
 PZV_COMPILED Described(KX_TRANSACTION& transaction, const std::string& source, std::string_view arguments,
                        std::span<const ZVE_NEWCOLUMN> columns = {}) {
     constexpr std::string_view kStyle = "style(type=crosstab)";
@@ -216,6 +232,7 @@ PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION* transaction, const ZVE_OBJECT& cros
         transaction && !source.empty() ? Described(*transaction, source, table.value("arguments")) : nullptr;
     if (!base) return source.empty() || zveIsProcedureCall(source) ? Remembered(crosstab) : nullptr;
     TakeDefinition(base->object, crosstab.object);
+    TakeTypes(base->object, crosstab);
     const std::vector<std::string> names =
         zveGetCrosstabAttrs(&crosstab, base->object.need(Section::CROSSTAB)).sourceNames;
     TakeNames(base->object, Names(names.begin(), names.end()));

@@ -179,6 +179,9 @@ PZV_SAVEDCONTROL pzvNewCompute(const PZV_PAINTER& painter, const std::string& ex
     Draft draft(painter, PZV_KIND::COMPUTE);
     const bool isNumber = zve::isNumeric(zve::Type(pzvExpressionType(painter, expression)));
     draft.set("alignment", isNumber ? 1 : 0).set("expression", expression).border().color();
+    if (painter.style() == PZV_STYLE::CROSSTAB &&
+        zveRepeatsInCrosstab(*pzvWrittenObject(painter), expression))
+        draft.set("crosstab.repeat", "yes");
     return draft.set("format", "[general]").font().background().sized(draft.sizeOf(sample));
 }
 

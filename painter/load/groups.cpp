@@ -4,6 +4,7 @@
 #include <limits>
 #include <utility>
 
+#include "engine/access/rewrite.h"
 #include "engine/iterator/lists.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
@@ -60,7 +61,7 @@ unsigned MessageOf(zve::PropertyId property) {
 std::vector<Invalid> RenumberExpressions(PZV_PAINTER& painter, int gone, int left) {
     std::vector<Invalid> invalid;
     pzvRewriteExpressions(painter, [&](const std::string& expression, const zve::Use& use) {
-        std::string renumbered = pzvWithoutGroup(expression, gone, left);
+        std::string renumbered = zve::withoutGroup(expression, gone, left);
         if (renumbered != expression && pzvIsCommentedOut(renumbered))
             invalid.push_back({MessageOf(use.property), expression});
         return renumbered;
@@ -133,21 +134,4 @@ void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group) {
     });
     for (const auto& [message, expression] : invalid)
         pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, message, {expression});
-}
-
-std::string pzvWithoutGroup(const std::string& expression, int gone, int left) {
-    bool isValid = true;
-    std::string before, last;  // the two words in front
-    std::string renumbered =
-        zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
-            const zve::Token& word = lexer.current();
-            const auto* level = std::get_if<std::int64_t>(&word.value);
-            const bool namesGroup = before == "for" && last == "group" && level;
-            before = std::exchange(last, word.text);
-            if (!namesGroup || *level < gone) return std::nullopt;
-            if (*level > gone) return std::to_string(*level - 1);
-            isValid = isValid && gone <= left;
-            return std::nullopt;
-        });
-    return isValid ? renumbered : zve::commentedOut(expression);
 }

@@ -8,7 +8,3 @@ void pzvCreateGroup(PZV_PAINTER& painter, const std::vector<std::string>& by);
 // Deletes a group with all that stands in its bands. Groups count from 0, the outermost one. Expressions
 // follow the groups' new numbers; the person is told of those that name a group that there isn't any more.
 void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group);
-
-// The expression when group `gone` (from 1) is away and `left` others remain; a comment when it names none of
-// them.
-std::string pzvWithoutGroup(const std::string& expression, int gone, int left);

@@ -125,7 +125,9 @@ bool pzvIsTextExpression(const PZV_PAINTER& painter, std::string_view expression
 bool pzvCanDeleteControl(const PZV_PAINTER& painter, HGOB gob) {
     const PZV_CONTROL* control = pzvControlOf(painter, gob);
     if (!control) return false;
-    if (painter.style() != PZV_STYLE::CROSSTAB || !control->flag("crosstab.repeat")) return true;
+    const bool isResult = painter.style() == PZV_STYLE::CROSSTAB && control->kind == PZV_KIND::COLUMN &&
+                          control->flag("crosstab.repeat");
+    if (!isResult) return true;
     pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotDeleteResultColumn);
     return false;
 }

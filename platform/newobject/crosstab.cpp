@@ -1,6 +1,8 @@
 // The values of some columns stand across, those of others down, and sums where they meet.
 #include <algorithm>
+#include <set>
 
+#include "engine/access/rewrite.h"
 #include "engine/access/scope.h"
 #include "engine/engine.h"
 #include "engine/expression/lexer.h"
@@ -370,13 +372,35 @@ std::unique_ptr<ZVE_OBJECT> Build(const ZVE_OBJECT& base, const ZVE_OBJECT* befo
 }  // namespace
 }  // namespace newobject
 
-ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, const ZVE_OBJECT* before, std::string& error) {
-    std::unique_ptr<ZVE_OBJECT> made = newobject::Build(base, before, error);
+ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, const ZVE_OBJECT* before, std::string& told) {
+    std::unique_ptr<ZVE_OBJECT> made = newobject::Build(base, before, told);
     if (!made || !before) return made.release();
     std::string ignored;
     if (const auto madeBefore = newobject::Build(zveCrosstabSource(*before), nullptr, ignored))
-        newobject::KeepChanges(*made, *before, *madeBefore);
+        told = newobject::KeepChanges(*made, *before, *madeBefore);
     return made.release();
+}
+
+bool zveRepeatsInCrosstab(const ZVE_OBJECT& crosstab, const std::string& expression) {
+    std::set<std::string, std::less<>> names;
+    std::set<std::int64_t> numbers;
+    for (const Element& control : crosstab.object.elements) {
+        if (!control.flag("crosstab.repeat")) continue;
+        names.insert(zve::lowerCase(crosstab.object.nameOfControl(control)));
+        const Element* column = crosstab.object.tableColumn(control.number("id"));
+        if (control.section != Section::COLUMN || !column) continue;
+        names.insert(zve::lowerCase(column->value("name")));
+        numbers.insert(control.number("id"));
+    }
+    bool found = false;
+    zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
+        const zve::Token& word = lexer.current();
+        found =
+            found || names.contains(zve::nameAt(lexer)) ||
+            (word.kind == zve::Token::Kind::Column && numbers.contains(std::get<std::int64_t>(word.value)));
+        return std::nullopt;
+    });
+    return found;
 }
 
 ZVE_OBJECT zveCrosstabSource(const ZVE_OBJECT& crosstab) {

@@ -1,11 +1,14 @@
 // What a crosstab that is defined anew has from the one before.
 #pragma once
 
+#include <string>
+
 struct ZVE_OBJECT;
 
 namespace newobject {
 
-// `madeBefore`: the layout that the definition before leads to. What else there was is a person's own.
-void KeepChanges(ZVE_OBJECT& made, const ZVE_OBJECT& before, const ZVE_OBJECT& madeBefore);
+// `madeBefore`: the layout that the definition before leads to. What else there was is a person's own. Tells
+// people which of that is left out, as it speaks of columns that there aren't any more; empty: nothing.
+std::string KeepChanges(ZVE_OBJECT& made, const ZVE_OBJECT& before, const ZVE_OBJECT& madeBefore);
 
 }  // namespace newobject

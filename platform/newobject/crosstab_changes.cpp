@@ -1,12 +1,16 @@
 // A crosstab that is defined anew keeps what a person changed in the one before.
 #include <algorithm>
+#include <cstdlib>
+#include <map>
 #include <optional>
 
+#include "engine/access/rewrite.h"
 #include "engine/access/scope.h"
 #include "engine/engine.h"
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "newobject/crosstab.h"
+#include "newobject/newobject.h"
 
 namespace newobject {
 namespace {
@@ -42,16 +46,79 @@ class Keeping {
     Keeping(ZVE_OBJECT& made, const zve::Object& before, const zve::Object& madeBefore)
         : object_(made), made_(made.object), before_(before), madeBefore_(madeBefore) {}
 
-    void run() {
+    std::string run() {
+        keepGroups();
         for (Element& control : made_.elements)
             if (zve::isControl(control.section)) keepLook(control);
         for (const char* band : {"header", "detail", "summary", "footer"}) keepRoom(band);
+        followColumns();
         addOwn();
-        made_.forgetNames();
+        leaveOutInvalid();
         keepOrder();
+        return lost_.empty() ? lost_
+                             : "These speak of columns that the crosstab hasn't got any more, and are "
+                               "left out:\r\n" +
+                                   lost_;
     }
 
   private:
+    // ---- Groups
+
+    void keepGroups() {
+        const zve::ObjectScope scope(object_);
+        std::vector<Element> groups;
+        for (const Element& element : before_.elements) {
+            if (element.section != Section::GROUP) continue;
+            const std::vector<std::string> by = zve::listTexts(element.value("by"));
+            const bool stays = std::ranges::all_of(
+                by, [&](const std::string& text) { return scope.typeOf(text) != zve::Type::None; });
+            levels_[static_cast<int>(element.number("level"))] = stays;
+            if (stays) groups.push_back(element);
+            for (const std::string& text : by)
+                if (!stays) lose("Group by " + text);
+        }
+        for (Element& group : groups)
+            group.set("level", std::to_string(levelOf(static_cast<int>(group.number("level")))));
+        made_.elements.insert(
+            std::ranges::find_if(made_.elements,
+                                 [](const Element& element) { return element.section > Section::GROUP; }),
+            groups.begin(), groups.end());
+        made_.forgetNames();
+    }
+
+    // Now, of a group that stays.
+    int levelOf(int before) const {
+        return static_cast<int>(std::count_if(levels_.begin(), levels_.upper_bound(before),
+                                              [](const auto& level) { return level.second; }));
+    }
+
+    // Nothing when it stands in a group that is gone.
+    std::optional<std::string> bandNow(const Element& control) const {
+        const std::string band = BandOf(control);
+        const std::size_t point = band.find('.');
+        if (point == std::string::npos) return band;
+        const int level = std::atoi(band.c_str() + point + 1);
+        const auto stays = levels_.find(level);
+        if (stays == levels_.end() || !stays->second) return std::nullopt;
+        return band.substr(0, point + 1) + std::to_string(levelOf(level));
+    }
+
+    // The last one first, so that the others keep their numbers until it is their turn.
+    void renumberGroups(Element& element) const {
+        int left = static_cast<int>(levels_.size());
+        for (auto level = levels_.rbegin(); level != levels_.rend(); ++level) {
+            if (level->second) continue;
+            --left;
+            zve::rewriteExpressions(element, [&](const std::string& expression, const zve::Use&) {
+                return zve::withoutGroup(expression, level->first, left);
+            });
+        }
+    }
+
+    void lose(const std::string& what) { lost_ += what + "\r\n"; }
+
+    // ---- Controls
+
     bool isOfLayout(const Element& control) const {
         const std::string name = NameOf(before_, control);
         return control.section == Section::COLUMN || madeBefore_.control(name) ||
@@ -75,6 +142,36 @@ class Keeping {
             });
             control.attributes.push_back(attribute);
         }
+        // Somebody took it from the rows into the head of a group.
+        const std::optional<std::string> band = bandNow(*former);
+        if (!band || band->find('.') == std::string::npos) return;
+        control.set("band", *band);
+        for (const zve::PropertyId place : {zve::PropertyId("x"), zve::PropertyId("y"),
+                                            zve::PropertyId("width"), zve::PropertyId("height")})
+            control.set(place, std::string(former->value(place)));
+    }
+
+    // What stands below a column, or beside it, goes with it.
+    void followColumns() {
+        for (const Element& column : before_.elements) {
+            if (column.section != Section::COLUMN || BandOf(column) != "detail") continue;
+            const Element* now = made_.control(NameOf(before_, column));
+            if (now && BandOf(*now) == "detail")
+                moved_[static_cast<int>(column.number("x"))] = {static_cast<int>(column.number("width")),
+                                                                static_cast<int>(now->number("x")),
+                                                                static_cast<int>(now->number("width"))};
+        }
+    }
+
+    void moveWithColumn(Element& control) const {
+        if (control.section == Section::LINE) return;
+        const int left = static_cast<int>(control.number("x"));
+        const auto next = moved_.upper_bound(left);
+        if (next == moved_.begin()) return;
+        const auto& [before, column] = *std::prev(next);
+        control.set("x", std::to_string(left + column.now - before));
+        if (left == before && control.number("width") == column.width)
+            control.set("width", std::to_string(column.widthNow));
     }
 
     // Somebody may have made room above the layout, for a title.
@@ -117,11 +214,18 @@ class Keeping {
         const auto end = std::ranges::find(made_.elements, Section::CROSSTAB, &Element::section);
         std::vector<Element> own;
         for (const Element& control : before_.elements) {
-            const std::string band = BandOf(control);
-            const bool hasBand = band.find('.') == std::string::npos;  // those of groups are gone
-            if (zve::isControl(control.section) && hasBand && !isOfLayout(control) &&
-                !made_.control(NameOf(before_, control)))
-                own.push_back(control);
+            if (!zve::isControl(control.section) || isOfLayout(control) ||
+                made_.control(NameOf(before_, control)))
+                continue;
+            const std::optional<std::string> band = bandNow(control);
+            if (!band) continue;
+            Element& kept = own.emplace_back(control);
+            if (band->find('.') != std::string::npos) kept.set("band", *band);
+            moveWithColumn(kept);
+            renumberGroups(kept);
+            if (kept.section == Section::COMPUTE &&
+                zveRepeatsInCrosstab(object_, std::string(kept.value("expression"))))
+                kept.set("crosstab.repeat", "yes");
         }
         made_.elements.insert(end, own.begin(), own.end());
         const auto isSetting = [](const Element& element) {
@@ -131,13 +235,41 @@ class Keeping {
         std::ranges::copy_if(before_.elements, std::back_inserter(made_.elements), isSetting);
     }
 
+    // Fields may build on each other.
+    void leaveOutInvalid() {
+        made_.forgetNames();
+        const auto isInvalid = [](const zve::ObjectScope& scope, const Element& control) {
+            return control.section == Section::COMPUTE &&
+                   scope.typeOf(control.value("expression")) == zve::Type::None;
+        };
+        for (bool found = true; found; made_.forgetNames()) {
+            const zve::ObjectScope scope(object_);
+            const auto invalid = std::ranges::find_if(
+                made_.elements, [&](const Element& control) { return isInvalid(scope, control); });
+            found = invalid != made_.elements.end();
+            if (!found) continue;
+            const std::string name = NameOf(made_, *invalid);
+            const bool isOneOfMany = name != WithoutNumber(name) && made_.control(WithoutNumber(name));
+            if (!isOneOfMany) lose(name.empty() ? std::string(invalid->value("expression")) : name);
+            made_.elements.erase(invalid);
+        }
+    }
+
     // As far as the columns are still there.
     void keepOrder() {
         const zve::ObjectScope scope(object_);
         const Element& former = *before_.first(Section::TABLE);
-        std::vector<ZVE_SORTKEY> keys = zve::parseSort(former.value("sort"));
-        std::erase_if(
-            keys, [&](const ZVE_SORTKEY& key) { return scope.typeOf(key.expression) == zve::Type::None; });
+        const auto keptKeys = [&](const Element& sorted) {
+            std::vector<ZVE_SORTKEY> keys = zve::parseSort(sorted.value("sort"));
+            std::erase_if(keys, [&](const ZVE_SORTKEY& key) {
+                return scope.typeOf(key.expression) == zve::Type::None;
+            });
+            return keys;
+        };
+        for (Element& group : made_.elements)
+            if (group.section == Section::GROUP && group.has("sort"))
+                group.set("sort", zve::sortText(keptKeys(group)));
+        const std::vector<ZVE_SORTKEY> keys = keptKeys(former);
         const std::string filter(former.value("filter"));
         Element& table = made_.need(Section::TABLE);
         if (!keys.empty()) table.set("sort", zve::sortText(keys));
@@ -148,12 +280,18 @@ class Keeping {
     zve::Object& made_;
     const zve::Object& before_;
     const zve::Object& madeBefore_;
+    std::map<int, bool> levels_;  // of the groups before, and whether they stay
+    struct Moved {
+        int width, now, widthNow;
+    };
+    std::map<int, Moved> moved_;  // by where a column of the rows stood
+    std::string lost_;
 };
 
 }  // namespace
 
-void KeepChanges(ZVE_OBJECT& made, const ZVE_OBJECT& before, const ZVE_OBJECT& madeBefore) {
-    Keeping(made, before.object, madeBefore.object).run();
+std::string KeepChanges(ZVE_OBJECT& made, const ZVE_OBJECT& before, const ZVE_OBJECT& madeBefore) {
+    return Keeping(made, before.object, madeBefore.object).run();
 }
 
 }  // namespace newobject

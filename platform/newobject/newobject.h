@@ -61,7 +61,9 @@ std::vector<std::string> zveResultColumnNames(std::span<const KX_DBCOLUMN> colum
 // The table of the crosstab has a column for each result: of the section's row expressions, of the column
 // expressions, of the values, and of the values over a whole row. What is marked to repeat stands there once,
 // for the first of the column values. Null, and why, when there is nothing to lay out. What a person changed
-// in the crosstab `before` stays.
-ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, const ZVE_OBJECT* before, std::string& error);
+// in the crosstab `before` stays; where it has lost its columns, `told` says what is left out.
+ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, const ZVE_OBJECT* before, std::string& told);
+// Whether an expression speaks of what stands there once for each of the column values.
+bool zveRepeatsInCrosstab(const ZVE_OBJECT& crosstab, const std::string& expression);
 // The base of a crosstab that was laid out.
 ZVE_OBJECT zveCrosstabSource(const ZVE_OBJECT& crosstab);

@@ -251,6 +251,39 @@ TEST(Crosstab, KeepsItsLooksWhenItIsDefinedAnew) {
     EXPECT_EQ(told("zevoform.table.sort"), "country D ");
 }
 
+TEST(Crosstab, KeepsItsGroupsWhenItIsDefinedAnew) {
+    std::string source = SourceOf({kSales, "country, city", "category", "sum(quantity for crosstab)"});
+    source.insert(source.find("text(band=header"),
+                  "group(level=1 header.height=0 trailer.height=0 by=(\"city\" ))\r\n"
+                  "group(level=2 header.height=0 trailer.height=80 by=(\"country\" ))\r\n"
+                  "compute(band=trailer.2 name=subtotal expression=\"sum(sum_quantity for group 2)\" "
+                  "crosstab.repeat=yes)\r\n");
+    const Object before(zveCompile(source));
+    ASSERT_TRUE(before) << zveLastError().text;
+    ASSERT_EQ(zveModify(before.get(), "subtotal.x=" + zveDescribe(before.get(), "sum_quantity.x")), "");
+    const struct {
+        const char *rows, *values, *told, *subtotal;
+    } cases[] = {{"country, city", "sum(quantity for crosstab)", "", "sum(sum_quantity for group 2)"},
+                 {"country", "sum(quantity for crosstab)", "Group by city", "sum(sum_quantity for group 1)"},
+                 {"country, city", "max(quantity for crosstab)", "subtotal", "!"}};
+    for (const auto& [rows, values, told, subtotal] : cases) {
+        ZVE_OBJECT base = zveCrosstabSource(*before);
+        base.object.need(zve::Section::CROSSTAB).set("rows", rows);
+        base.object.need(zve::Section::CROSSTAB).set("values", values);
+        std::string left;
+        const Object after(zveBuildCrosstab(base, before.get(), left));
+        ASSERT_TRUE(after);
+        EXPECT_EQ(left.empty(), !*told) << left;
+        EXPECT_NE(left.find(told), std::string::npos) << left;
+        EXPECT_EQ(zveDescribe(after.get(), "subtotal.expression"), subtotal);
+        const Running running(zve::writeObject(after->object));
+        ASSERT_GT(running.retrieve(), 0);
+        if (*subtotal == '!') continue;
+        EXPECT_EQ(zveDescribe(running.control, "subtotal_2.x"),
+                  zveDescribe(running.control, "sum_quantity_2.x"));
+    }
+}
+
 TEST(Crosstab, KeepsItsColumnsWhenAHeadingAboveThemIsWidened) {
     const Running running("sales_crosstab");
     ASSERT_GT(running.retrieve(), 0);

@@ -159,6 +159,60 @@ TEST_F(Layout, PagesBesideEachOtherCutNoColumn) {
     EXPECT_EQ(whole, 13);
 }
 
+// Of a crosstab each says which rows and columns it shows.
+TEST_F(Layout, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
+    constexpr int kMonths = 24, kWidth = 70;
+    std::string columns, controls, data = "\"North\"";
+    const auto place = [](int x, int width) {
+        return " x=\"" + std::to_string(x) + "\" width=\"" + std::to_string(width) +
+               "\" y=\"0\" height=\"16\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+    };
+    const auto left = [&](int month) { return 100 + month * (kWidth + 5); };
+    for (int month = 0; month < kMonths; ++month) {
+        const std::string number = std::to_string(month + 1);
+        columns += "column=(type=long name=v" + number + ")";
+        data += ',' + number;
+        controls += "column(band=detail name=v" + number + " id=" + std::to_string(month + 2) +
+                    place(left(month), kWidth);
+    }
+    for (int year : {0, 1})
+        controls += "text(band=header alignment=1 text=\"202" + std::to_string(year) + '"' +
+                    place(left(12 * year), left(12) - left(0) - 5);
+    Report report(compiled(
+        "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=char(9) name=region)" + columns +
+        " crosstabdata=\"char(9)\" crosstabdata(1)=\"long\")\r\ndata(" + data +
+        ",)\r\ncolumn(band=detail name=region id=1" + place(0, 90) + controls +
+        "crosstab(band=foreground columns=\"n\" rows=\"r\" values=\"count(n)\" sourcenames=\"r, n\")"));
+    report.object->object.need(zve::Section::OBJECT).set("processing", "4");
+    report.planAnew();
+    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+    ASSERT_GT(report.pages.countAcross(), 2);
+    int next = 1;
+    for (int across = 1; across <= report.pages.countAcross(); ++across) {
+        control::PageContents contents;
+        report.pages.place(dc, 0, across, contents);
+        std::string years, expected;
+        for (const Placed& one : contents.around)
+            if (one.item) years += one.look.text + ' ';
+        std::string first;
+        for (const Placed& one : contents.rows) {
+            if (!one.item) continue;
+            EXPECT_GE(one.rect.left, contents.printed.left);
+            EXPECT_LE(one.rect.right, contents.printed.right);
+            if (first.empty()) {
+                first = one.look.text;
+                continue;
+            }
+            EXPECT_EQ(one.look.text, std::to_string(next));
+            const std::string year = next++ <= 12 ? "2020 " : "2021 ";
+            if (!expected.ends_with(year)) expected += year;
+        }
+        EXPECT_EQ(first, "North");
+        EXPECT_EQ(years, expected);
+    }
+    EXPECT_EQ(next, kMonths + 1);
+}
+
 TEST_F(Layout, APageBesideAnotherIsLeftOutWhereNothingStandsOnIt) {
     Report report(
         compiled("detail(height=900)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"

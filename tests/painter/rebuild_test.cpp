@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "engine/access/rewrite.h"
 #include "painter/editing/edit.h"
 #include "painter/load/groups.h"
 #include "painter/object/bands.h"
@@ -214,7 +215,7 @@ TEST(Groups, ExpressionsFollowTheirNumbers) {
         {"sum(a for group 2) + 'open", 1, 1, "sum(a for group 2) + 'open"},
     };
     for (const auto& [before, gone, left, after] : cases)
-        EXPECT_EQ(pzvWithoutGroup(before, gone, left), after) << before;
+        EXPECT_EQ(zve::withoutGroup(before, gone, left), after) << before;
 }
 
 TEST(Groups, DeletingOneRenumbersWhatNamesTheOthers) {

@@ -174,14 +174,14 @@ void Crosstab::moveColumn(std::size_t from, std::size_t to) {
     if (fixed_) MoveGridColumn(*design, from, to);
 }
 
-std::unique_ptr<Crosstab> Crosstab::redefined(const ZVE_OBJECT& base, std::string& error) const {
-    const Report::Object built(zveBuildCrosstab(base, design.get(), error));
+std::unique_ptr<Crosstab> Crosstab::redefined(const ZVE_OBJECT& base, std::string& told) const {
+    const Report::Object built(zveBuildCrosstab(base, design.get(), told));
     std::unique_ptr<Crosstab> made = built ? of(*built) : nullptr;
     if (!made) return nullptr;
     made->source = source;
     made->fixesColumns_ = !base.object.first(Section::OBJECT)->flag("crosstab.dynamic");
     if (made->fixesColumns_ && !source->count()) {
-        error = "Static crosstab needs data for its definition.";
+        told = "Static crosstab needs data for its definition.";
         return nullptr;
     }
     return made;

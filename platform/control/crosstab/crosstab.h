@@ -26,8 +26,9 @@ class Crosstab {
     void resizeColumn(const GridColumn& shown, int width);
     void moveColumn(std::size_t from, std::size_t to);
 
-    // Another crosstab over the same rows, yet to be made. Null, and why, when the base makes none.
-    std::unique_ptr<Crosstab> redefined(const ZVE_OBJECT& base, std::string& error) const;
+    // Another crosstab over the same rows, yet to be made. Null, and why, when the base makes none; otherwise
+    // what of this one has lost its columns.
+    std::unique_ptr<Crosstab> redefined(const ZVE_OBJECT& base, std::string& told) const;
 
     // The object with the columns that it has for these rows, to keep them. Null without rows, or when `goOn`
     // ended the work.

@@ -92,7 +92,7 @@ bool ControlWindow::redefineCrosstab() {
             [&](HWND owner, const ZVE_OBJECT& entered) {
                 std::string error;
                 made = crosstab_->redefined(entered, error);
-                if (!made) MessageBox(owner, error, GetWindowText(owner), MB_ICONEXCLAMATION);
+                if (!error.empty()) MessageBox(owner, error, GetWindowText(owner), MB_ICONEXCLAMATION);
                 return made != nullptr;
             },
         .help = [&] { ShowHelp(window, "help.typeid.setcrosstab"); },

@@ -24,12 +24,16 @@ void DrawGridLines(looks::Canvas& canvas, const Placed& placed) {
     const RECT rect = canvas.toDevice(placed.rect);
     const COLORREF color = GetSysColor(COLOR_3DLIGHT);
     const int width = looks::LineWidth(canvas);
-    int x = rect.left;
+    const RECT& clip = canvas.clipped();
+    int last = rect.left;
     for (const int line : band.gridLines) {
-        x = canvas.x().position(placed.rect.left + line);
+        const int x = canvas.x().position(placed.rect.left + placed.sheet.at(line));
+        if (!placed.sheet.shows(line, line) || x + width <= clip.left) continue;
+        last = std::min<int>(x, clip.right);
+        if (x >= clip.right) break;
         canvas.fill({x, rect.top, x + width, rect.bottom}, color);
     }
-    canvas.fill({canvas.x().position(placed.rect.left), rect.bottom - width, x, rect.bottom}, color);
+    canvas.fill({rect.left, rect.bottom - width, last, rect.bottom}, color);
 }
 
 void DrawGround(looks::Canvas& canvas, const Placed& placed) {

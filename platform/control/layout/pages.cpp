@@ -140,7 +140,10 @@ bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn
     while (!made()) {
         if (!making_) {
             paper_ = paper;
-            edges_ = findEdges();
+            const bool isWide =
+                !paper.labelRows && paper.columns <= 1;  // no margins leave a page without room
+            sheets_ = isWide ? SheetsOf(plan_, std::max(paper.width(), ScreenResolution().cx))
+                             : std::vector<Sheet>{{.width = paper.width()}};
             making_ = std::make_unique<Making>(pages_, paper, room(),
                                                [this](long block) { return repeatedHeight(block); });
             numberings_ = {0};
@@ -203,32 +206,6 @@ Cuts Pages::cutsOf(HDC dc, long block) {
     }
     placement_.reach = {};
     return finder.found();
-}
-
-// What stands out by less than that may do so on the last page across: it is worth none of its own.
-constexpr int kHair = 8;
-
-// A layout that is wider than the paper goes on on others beside it, if possible between its controls.
-std::vector<int> Pages::findEdges() {
-    constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
-    std::vector<int> edges{0};
-    const int width = std::max(paper_.width(), ScreenResolution().cx);  // margins may leave none
-    const int last = plan_.width - width - kHair;  // no further page is needed from there on
-    if (paper_.labelRows || paper_.columns > 1 || last <= 0) return edges;
-    std::vector<Span> spans;
-    plan_.eachBand([&](const Band& band) {
-        for (const Item& item : band.items) {
-            const Form& form = item.usual();
-            const auto [left, right] = std::minmax(form.place.left, form.place.right);
-            const int frame = form.look.border != looks::kNoBorder;  // lies around the control
-            if (form.visible && !item.fillsDisplay && right - left + 2 * frame <= width)
-                spans.push_back({left - frame, right + frame});
-        }
-    });
-    const WholeSpans whole(std::move(spans));
-    while (edges.back() < last && edges.size() < kMost)
-        edges.push_back(whole.cutBetween(edges.back(), edges.back() + width));
-    return edges;
 }
 
 long Pages::pageOf(long row) const {
@@ -373,16 +350,16 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     const Page& wanted = pages_[static_cast<std::size_t>(page)];
     const long row = std::min(rowsOn(page).first, placement_.rowCount());
     const RECT& margins = paper_.margins;
-    const auto next = edges_.begin() + across;
-    const int left = margins.left - next[-1];
+    const Sheet& sheet = sheets_[static_cast<std::size_t>(across) - 1];
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) placed->clear();
     const auto placeBand = [&](Band& band, int top, std::vector<Placed>& placed) {
         const std::size_t before = placed.size();
         const int height = placement_.placeBand(dc, band, row, top, placed);
-        for (std::size_t i = before; i < placed.size(); ++i) OffsetRect(&placed[i].rect, left, 0);
+        for (std::size_t i = before; i < placed.size(); ++i) OffsetRect(&placed[i].rect, margins.left, 0);
         return height;
     };
     placement_.page = position(page, across);
+    placement_.sheet = sheet;
     placement_.display = {paper_.width(), paper_.height()};
     placeBand(plan_.background, margins.top, contents.behind);
     int top = margins.top;
@@ -394,22 +371,23 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     if (paper_.labelRows) {
         placeLabels(dc, wanted.strips.front(), contents.rows);
     } else {
-        int x = left;
+        int x = margins.left;
         for (const Strip& strip : wanted.strips) {
-            placeStrip(dc, strip, {x, top}, x == left, contents.rows);
+            placeStrip(dc, strip, {x, top}, x == margins.left, contents.rows);
             x += columnStep();
         }
     }
     placement_.page.reset();
+    placement_.sheet.reset();
     LowerFooters(contents.rows, bottom);
-    const int standsOut = std::clamp(plan_.width + left - paper_.size.cx + margins.right, 0, kHair);
-    const int right = next == edges_.end() ? paper_.size.cx - margins.right + standsOut : left + *next;
+    const int right = margins.left + ShownWidth(sheet, plan_);
     contents.printed = {margins.left, margins.top, right, paper_.size.cy - margins.bottom};
     contents.rowsArea = {margins.left, top, right, bottom};
     contents.isBlank = across > 1;
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
+        if (countAcross() > 1) sheet.take(*placed, margins.left);
         for (Placed& one : *placed) {
-            contents.isBlank = contents.isBlank && !ShowsIn(contents.printed, one);
+            contents.isBlank = contents.isBlank && (one.isAgain || !ShowsIn(contents.printed, one));
             LeaveOutButtons(one.look);
             placement_.breakText(dc, one);
         }

@@ -78,7 +78,7 @@ class Pages {
     bool missed() const { return missed_ && !made(); }
 
     long count() const { return static_cast<long>(pages_.size()); }  // so far
-    int countAcross() const { return static_cast<int>(edges_.size()); }
+    int countAcross() const { return static_cast<int>(sheets_.size()); }
     const Paper& paper() const { return paper_; }
     long pageOf(long row) const;  // from 0
     zve::RowRange rowsOn(long page) const;
@@ -98,14 +98,13 @@ class Pages {
     void placeBlocks(HDC dc, const Strip& strip, std::vector<Placed>& placed);
     void placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed);
     void placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed);
-    std::vector<int> findEdges();
     int columnStep() const;
     int room() const;  // for blocks, from header to footer
 
     Placement& placement_;
     Plan& plan_;
     Paper paper_;
-    std::vector<int> edges_{0};  // of the layout: where each page across begins
+    std::vector<Sheet> sheets_{Sheet()};  // side by side
     std::vector<Page> pages_;
     std::vector<long> numberings_;  // the pages from which numbers begin with 1
     std::unique_ptr<Making> making_;

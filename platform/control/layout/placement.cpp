@@ -355,6 +355,14 @@ void Placement::say(const Item& item, const Form& form, long row, Placed& placed
 
 // ---- Where they stand
 
+bool Placement::isElsewhere(const Item& item) const {
+    constexpr int kStandsOut = 16;  // borders, and the last letter of a text
+    if (!sheet || !item.hasFixedPlace || item.fillsDisplay || item.kind == ZVE_CONTROLKIND::REPORT)
+        return false;
+    const auto [left, right] = std::minmax(item.usual().place.left, item.usual().place.right);
+    return !sheet->shows(left - kStandsOut, right + kStandsOut);
+}
+
 // Adds the band's ground and controls, and answers the height that it then has.
 int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed) {
     const std::size_t ground = placed.size();
@@ -364,6 +372,7 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         if (item.column && item.rowInDetail > 1 && row > rows.last) continue;
         const bool staysWhole = reach.whole && !band.flows && band.height <= reach.whole;
         if (staysWhole && item.kind != ZVE_CONTROLKIND::REPORT) continue;
+        if (!band.flows && isElsewhere(item)) continue;
         const Form& form = item.in(row);
         if (!form.visible) continue;
         Placed& one = placed.emplace_back();

@@ -10,6 +10,7 @@
 #include "control/layout/heights.h"
 #include "control/layout/plan.h"
 #include "control/layout/ruler.h"
+#include "control/layout/sheets.h"
 #include "engine/rows/rows.h"
 
 namespace control {
@@ -44,7 +45,9 @@ struct Placed {
     looks::Look look{};    // with what it says
     std::shared_ptr<const looks::graph::Drawing> graph{};
     InnerReport* inner = nullptr;
-    int needed = 0;  // height of the inner report
+    int needed = 0;        // height of the inner report
+    bool isAgain = false;  // and stands on the first sheet too
+    Sheet sheet{};         // where the lines of a band's ground stand
 };
 
 class Placement final : public zve::RowSource, public zve::RowsListener {
@@ -95,8 +98,9 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     long slotOf(long row) const;
     long firstRow(long slot) const;  // behind the last row for the last slot
 
-    Reach reach;   // of the reports within this one, in the places that the caller gives
-    SIZE display;  // layout pixels that a window or page shows, for what fills them
+    Reach reach;                 // of the reports within this one, in the places that the caller gives
+    std::optional<Sheet> sheet;  // nobody asks for what stands on others
+    SIZE display;                // layout pixels that a window or page shows, for what fills them
 
     void standIn(const Placement& around, long row) { around_ = {&around, row}; }  // a row of another report
     std::function<InnerReport*(const Item& item, long row)> inner;  // null: the control holds none
@@ -139,6 +143,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     void drawGraph(Placed& one) const;
     void placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed);
     bool repeats(const Item& item, long row) const;
+    bool isElsewhere(const Item& item) const;
 
     struct Around {
         const Placement* placement = nullptr;

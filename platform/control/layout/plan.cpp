@@ -1,6 +1,7 @@
 #include "control/layout/plan.h"
 
 #include <algorithm>
+#include <set>
 
 #include "control/layout/grid.h"
 #include "engine/access/scope.h"
@@ -9,6 +10,7 @@
 #include "engine/object/column_type.h"
 #include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
+#include "newobject/newobject.h"
 
 namespace control {
 
@@ -68,6 +70,8 @@ class PlanMaker {
         if (plan_.isRichText) return makeRichTextBands();
         for (const ZVE_BAND& band : zveGetBands(&object_)) add(band);
         if (IsGrid(object_)) addGridLines(settings.gridLines);
+        plan_.isCrosstab = processing == zve::Processing::Crosstab;
+        if (plan_.isCrosstab) findHeadings();
     }
 
   private:
@@ -93,6 +97,29 @@ class PlanMaker {
         };
         for (Band& header : plan_.headers) addTo(header);
         addTo(plan_.detail);
+    }
+
+    // What tells rows apart stands before all values, and what tells columns apart over some of them.
+    void findHeadings() {
+        const zve::Element* definition = object_.object.first(zve::Section::CROSSTAB);
+        if (!definition) return;
+        const ZVE_OBJECT source = zveCrosstabSource(object_);
+        std::string error;
+        const auto rows =
+            zve::Expression::compileList(definition->value("rows"), zve::ObjectScope(source), error);
+        if (!rows) return;
+        std::set<int> lefts, rights;
+        for (const Item& item : plan_.detail.items)
+            if (item.column > static_cast<int>(rows->size())) {
+                lefts.insert(item.form_.place.left);
+                rights.insert(item.form_.place.right);
+            }
+        if (lefts.empty()) return;
+        plan_.rowHeadings = std::max(*lefts.begin(), 0);
+        for (Band& header : plan_.headers)
+            for (Item& item : header.items)
+                item.headsColumns =
+                    lefts.contains(item.form_.place.left) && rights.contains(item.form_.place.right);
     }
 
     void makeColumns() {
@@ -212,6 +239,8 @@ class PlanMaker {
         for (std::size_t i = 0; i < control.attributes.size(); ++i)
             if (const std::string& text = control.attributes[i].expression; !text.empty())
                 if (auto made = evaluator(text)) item.changing_.push_back({i, std::move(made)});
+        item.hasFixedPlace = std::ranges::all_of(
+            kPlaces, [&](zve::PropertyId each) { return control.expression(each).empty(); });
         describeMoving(item, control, band.kind);
         if (!item.fillsDisplay)
             plan_.width = std::max(plan_.width, std::max(item.form_.place.left, item.form_.place.right));
@@ -222,9 +251,7 @@ class PlanMaker {
         const bool isOfColumns = band == ZVE_BANDKIND::DETAIL || band == ZVE_BANDKIND::HEADER;
         const bool isFixed = item.fillsDisplay || (IsGrid(object_) && isOfColumns) ||
                              zve::processingOf(object_.object) == zve::Processing::Crosstab ||
-                             std::ranges::any_of(kPlaces, [&](zve::PropertyId each) {
-                                 return !control.expression(each).empty();
-                             });
+                             !item.hasFixedPlace;
         item.canMove = !isFixed && control.flag("moveable");
         item.canResize = !isFixed && control.flag("resizeable");
         plan_.hasMovable |= item.canMove || item.canResize;
@@ -288,6 +315,7 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     groupKeys.clear();
     codes.clear();
     width = 0;
+    rowHeadings = 0;
     breaksInside = false;
     hasMovable = false;
     hasPointers = false;

@@ -52,6 +52,8 @@ class Item {
     bool footerAtFoot = false;       // of the page, and not behind the report's last row
     bool fillsDisplay = false;       // the window, or what is printed of a page
     bool onlyInFirstColumn = false;  // of a page with newspaper columns
+    bool headsColumns = false;       // of a crosstab, from the first to the last one below it
+    bool hasFixedPlace = true;       // no expression moves it
     bool grows = false;
     bool slidesLeft = false;
     // By the mouse, while the object runs. The columns of a grid have their own ways.
@@ -124,7 +126,9 @@ struct Plan {
     bool hasPointers = false;   // the mouse's changes over some of it
     bool hasMovable = false;    // people move or size something in it
     bool isOneGraph = false;    // the rows show nowhere else
-    Band ground;  // holds nothing: the object's own colour and pointer, where no other band has any
+    bool isCrosstab = false;
+    int rowHeadings = 0;  // of a crosstab: up to there a row says what it is
+    Band ground;          // holds nothing: the object's own colour and pointer, where no other band has any
     Band background, foreground;
     std::vector<Band> headers;
     Band detail, summary, footer;

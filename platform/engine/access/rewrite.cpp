@@ -242,6 +242,22 @@ std::string commentedOut(std::string expression) {
     return "/* " + expression + " */";
 }
 
+std::string withoutGroup(const std::string& expression, int gone, int left) {
+    bool isValid = true;
+    std::string before, last;  // the two words in front
+    std::string renumbered = replaceWords(expression, [&](const Lexer& lexer) -> std::optional<std::string> {
+        const Token& word = lexer.current();
+        const auto* level = std::get_if<std::int64_t>(&word.value);
+        const bool namesGroup = before == "for" && last == "group" && level;
+        before = std::exchange(last, word.text);
+        if (!namesGroup || *level < gone) return std::nullopt;
+        if (*level > gone) return std::to_string(*level - 1);
+        isValid = isValid && gone <= left;
+        return std::nullopt;
+    });
+    return isValid ? renumbered : commentedOut(expression);
+}
+
 ColumnChanges renamed(std::string_view from, const std::string& to) {
     return {{{lowerCase(from), to}}, {}};
 }

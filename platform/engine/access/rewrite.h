@@ -34,6 +34,10 @@ bool rewriteExpressions(Element& element, const Rewrite& rewrite);
 // What becomes of an expression that is no longer valid.
 std::string commentedOut(std::string expression);
 
+// The expression when group `gone` (from 1) is away and `left` others remain; a comment when it names none of
+// them.
+std::string withoutGroup(const std::string& expression, int gone, int left);
+
 // What became of columns: renamed, moved and deleted ones differ in nothing else.
 struct ColumnChanges {
     std::map<std::string, std::string, std::less<>> names;  // by the former ones in lower case; empty: gone

@@ -1,0 +1,129 @@
+#include "control/layout/sheets.h"
+
+#include <algorithm>
+
+#include "control/layout/cuts.h"
+#include "control/layout/placement.h"
+
+namespace control {
+namespace {
+
+// What stands out by less than that may do so on the last sheet: it is worth none of its own.
+constexpr int kHair = 8;
+
+bool Stretches(const Item& item) {
+    using enum ZVE_CONTROLKIND;
+    return item.kind == LINE || item.kind == RECTANGLE || item.kind == ELLIPSE ||
+           item.kind == ROUNDRECTANGLE || item.kind == GROUPBOX;
+}
+
+Span AcrossOf(const Placed& one, int margin) {
+    const auto [left, right] = std::minmax(one.rect.left, one.rect.right);
+    return {left - margin, right - margin};
+}
+
+bool Overlap(const RECT& a, const RECT& b) {
+    return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
+}
+
+// A heading may be wider than the row headings below it, but covers nothing that only this sheet shows.
+void LeaveOutCovering(std::vector<Placed>& placed, int edge) {
+    const auto covers = [&](const Placed& one) {
+        return one.isAgain && one.rect.right > edge && !Stretches(*one.item) &&
+               std::ranges::any_of(placed, [&](const Placed& other) {
+                   return other.item && !other.isAgain && !Stretches(*other.item) &&
+                          Overlap(one.rect, other.rect);
+               });
+    };
+    std::vector<bool> gone;
+    for (const Placed& one : placed) gone.push_back(covers(one));
+    std::size_t i = 0;
+    std::erase_if(placed, [&](const Placed&) { return gone[i++]; });
+}
+
+}  // namespace
+
+int Sheet::at(int x) const {
+    if (!folds) return x - begin;
+    return x < again || x < 0 ? x : again + std::clamp(x, begin, filled) - begin;
+}
+
+bool Sheet::shows(int left, int right) const {
+    return left < again || (right >= begin && left < end);
+}
+
+bool Sheet::canTake(const Placed& one, int margin) const {
+    if (!one.item || one.item->fillsDisplay || !folds) return true;
+    const Span across = AcrossOf(one, margin);
+    if (Stretches(*one.item)) return shows(across.begin, across.end);
+    if (one.item->headsColumns || across.end - across.begin > width)
+        return across.begin < end && across.end > begin;
+    return across.begin < again || (across.begin < end && (begin <= across.begin || begin == 0));
+}
+
+void Sheet::move(Placed& one, int margin) const {
+    if (!one.item) {
+        one.sheet = *this;
+        return;
+    }
+    const Span across = AcrossOf(one, margin);
+    one.isAgain = one.item->fillsDisplay ? begin > 0 : across.begin < again;
+    if (one.item->fillsDisplay) return;
+    const bool ends = Stretches(*one.item) || one.item->headsColumns || across.end - across.begin > width;
+    if (folds && ends) {
+        for (int* x : {&one.rect.left, &one.rect.right}) *x = margin + at(*x - margin);
+        return;
+    }
+    const int left = at(across.begin), tooFar = left + across.end - across.begin - width;
+    const int wanted = folds ? std::max(left - std::max(tooFar, 0), 0) : left;
+    OffsetRect(&one.rect, wanted - across.begin, 0);
+}
+
+void Sheet::take(std::vector<Placed>& placed, int margin) const {
+    std::erase_if(placed, [&](const Placed& one) { return !canTake(one, margin); });
+    for (Placed& one : placed) move(one, margin);
+    if (again) LeaveOutCovering(placed, margin + again);
+}
+
+std::vector<Sheet> SheetsOf(Plan& plan, int width) {
+    constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
+    const bool folds = plan.isCrosstab;
+    // Row headings that leave little room stand on the first sheet only.
+    const int again = plan.rowHeadings <= width / 2 ? plan.rowHeadings : 0;
+    std::vector<Span> spans;
+    plan.eachBand([&](const Band& band) {
+        if (folds && band.kind != ZVE_BANDKIND::DETAIL) return;
+        for (const Item& item : band.items) {
+            const Form& form = item.usual();
+            const auto [left, right] = std::minmax(form.place.left, form.place.right);
+            const int frame = form.look.border != looks::kNoBorder;  // lies around the control
+            if (form.visible && !item.fillsDisplay && right - left + 2 * frame <= width - again)
+                spans.push_back({left - frame, right + frame});
+        }
+    });
+    std::vector<int> ends;
+    for (const Span& span : spans) ends.push_back(span.end);
+    std::ranges::sort(ends);
+    const WholeSpans whole(std::move(spans));
+    std::vector<Sheet> sheets{{.width = width, .folds = folds}};
+    while (sheets.size() < kMost) {
+        Sheet& last = sheets.back();
+        const int limit = last.begin + width - last.again;
+        if (limit >= plan.width - kHair) break;
+        last.end = whole.cutBetween(last.begin, limit);
+        const auto beyond = std::ranges::upper_bound(ends, last.end);
+        const bool isFilled = beyond != ends.begin() && beyond[-1] > last.begin;
+        last.filled = isFilled ? beyond[-1] : last.end;
+        sheets.push_back({.begin = last.end, .again = again, .width = width, .folds = folds});
+    }
+    return sheets;
+}
+
+int ShownWidth(const Sheet& sheet, const Plan& plan) {
+    const bool isLast = sheet.end == std::numeric_limits<int>::max();
+    if (!isLast && !sheet.folds) return sheet.end - sheet.begin;
+    const int standsOut = isLast ? plan.width - sheet.begin + sheet.again - sheet.width : 0;
+    return sheet.width + std::clamp(standsOut, 0, kHair);
+}
+
+}  // namespace control

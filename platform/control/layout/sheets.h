@@ -1,0 +1,38 @@
+// A layout that is wider than the paper goes on on other sheets beside the first one. Each sheet of a
+// crosstab begins with what tells its rows apart, and says what its columns stand under. Places are layout
+// pixels.
+#pragma once
+
+#include <limits>
+#include <vector>
+
+namespace control {
+
+struct Placed;
+struct Plan;
+
+struct Sheet {
+    int begin = 0;  // of the part of the layout that only this sheet shows
+    int end = std::numeric_limits<int>::max();
+    int filled = std::numeric_limits<int>::max();  // up to there something stands whole
+    int again = 0;  // up to there the layout stands once more, before that part
+    int width = 0;  // of the paper between its margins
+    // What reaches beyond the part ends with it. Otherwise it is drawn on both sheets, and cut.
+    bool folds = false;
+
+    // Where a place of the layout is on the sheet, or comes nearest to it.
+    int at(int x) const;
+    bool shows(int left, int right) const;
+    // Moves what stands where the layout would, with the margin before it, to its place. The rest is gone.
+    void take(std::vector<Placed>& placed, int margin) const;
+
+  private:
+    bool canTake(const Placed& one, int margin) const;
+    void move(Placed& one, int margin) const;
+};
+
+std::vector<Sheet> SheetsOf(Plan& plan, int width);
+// From its left margin: the last sheet may show a hair more than there is room.
+int ShownWidth(const Sheet& sheet, const Plan& plan);
+
+}  // namespace control
