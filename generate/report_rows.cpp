@@ -42,6 +42,7 @@ class FrameDisabled {
 }  // namespace
 
 bool pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
+    if (pzvAsk(pzvPublisherOf(painter), PZVE_QUERYKEPTROWS)) return true;
     if (const auto preview = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))) {
         const FrameDisabled disabled(painter.app->frameWindow);
         zveTakeReportData(preview, &object);

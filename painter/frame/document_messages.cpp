@@ -6,6 +6,7 @@
 #include "generate/layout_info.h"
 #include "generate/save.h"
 #include "host/commands.h"
+#include "host/database_session.h"
 #include "painter/commands/command.h"
 #include "painter/commands/states.h"
 #include "painter/commands/toolbars.h"
@@ -138,6 +139,7 @@ struct DocumentMessages {
         pzvAsk(*frame.publisher_, Event, reinterpret_cast<WPARAM>(&lParam));
         return 0;
     }
+    static LRESULT queryDisconnect(Frame& frame, WPARAM, LPARAM) { return !pzvMayRowsGo(*frame.publisher_); }
     static LRESULT applyText(Frame& frame, WPARAM wParam, LPARAM lParam) {
         if (!frame.painter() || !lParam) return 0;
         const std::string_view text = reinterpret_cast<const char*>(lParam);
@@ -261,6 +263,7 @@ constexpr Handler kHandlers[] = {
     {KXFM_SHOWSELECTION, DocumentMessages::showSelection},
     {KXFM_3, DocumentMessages::passOn<PZVE_HOST34012>},
     {KXFM_DISCONNECTING, DocumentMessages::passOn<PZVE_DISCONNECTING>},
+    {KXFM_QUERYDISCONNECT, DocumentMessages::queryDisconnect},
     {KXFM_25, DocumentMessages::passOn<PZVE_HOST35009>},
     {KXFM_8, DocumentMessages::applyText},
     {KXFM_GETFORMAT, DocumentMessages::getFormat},

@@ -34,8 +34,7 @@ constexpr unsigned PZVE_REPLACEOBJECT = 35021;
 constexpr unsigned PZVE_TOOLCHANGED = 35022;  // a tool or a toolbar's value changed
 constexpr unsigned PZVE_LISTCHANGED = 35025;  // controls came or went, or a band is selected
 constexpr unsigned PZVE_ROWSRESET = 35028;
-constexpr unsigned PZVE_ROWS35030 = 35030;  // a view's rows were changed; answer 1: they are stored with the
-                                            // design, which is an undo step of its own
+constexpr unsigned PZVE_ROWS35030 = 35030;  // a view's rows were changed by a step that was taken back
 constexpr unsigned PZVE_ROWS35032 = 35032;  // wParam: a command on rows; answer 1: the active view runs it
 constexpr unsigned PZVE_QUERYRETRIEVE = 35033;  // answer 1: rows can be retrieved
 constexpr unsigned PZVE_PROPERTYCHANGE = 35034;
@@ -51,6 +50,11 @@ constexpr unsigned PZVE_SAVING = 35045;
 constexpr unsigned PZVE_QUERYSAVE = 35046;  // answer 1 stops the save
 constexpr unsigned PZVE_EDITED = 35048;     // wParam: const PZV_EDIT*, see editing/edit.h
 constexpr unsigned PZVE_GETSTEPS = 35049;   // answer: IKX_UndoStack*, of an active view with one of its own
+
+// The preview's rows are about to make room for others; answer 1: a person keeps them, or could not save
+// them. Ask right before the act: who gives up his changes is not asked again about them.
+constexpr unsigned PZVE_QUERYROWSGO = 35050;
+constexpr unsigned PZVE_QUERYKEPTROWS = 35051;  // answer 1: the preview shows the rows that the design keeps
 
 constexpr unsigned PZVOC_VIEWGONE = 0x70000030;    // the active view went away
 constexpr unsigned PZVOC_VIEWACTIVE = 0x70000031;  // wParam: const char*, the code of the view now active
@@ -94,6 +98,9 @@ inline PZV_ANSWER pzvAsk(IKX_Publisher& publisher, unsigned event, WPARAM wParam
     PZV_ANSWER answer = 0;
     publisher.Publish(sender, event, wParam, reinterpret_cast<LPARAM>(&answer));
     return answer;
+}
+inline bool pzvMayRowsGo(IKX_Publisher& publisher) {
+    return pzvAsk(publisher, PZVE_QUERYROWSGO) == 0;
 }
 inline bool pzvIsViewOpen(IKX_Publisher& publisher, const char* viewCode) {
     return pzvAsk(publisher, PZVOC_QUERYVIEW, reinterpret_cast<WPARAM>(viewCode)) != 0;

@@ -135,6 +135,8 @@ HWND zveCreateWindow(std::string_view className, std::string_view title, DWORD s
 // The rows that the object's source kept, for a caller who took them out before. It takes up as many as there
 // are, and lets messages through.
 void zveTakeSavedRows(HWND control, std::string rows);
+// All of them, also those that a filter hides, as the source writes them; "!" when the person cancelled it.
+std::string zveAllSavedRows(HWND control);
 const ZVE_OBJECT* zveGetControlObject(HWND control);
 // The same without what it has only for its rows, such as a crosstab's columns.
 const ZVE_OBJECT* zveGetControlDesign(HWND control);

@@ -15,7 +15,7 @@ namespace {
 
 std::shared_ptr<zve::Rows> MakeRows(const zve::Object& object) {
     std::shared_ptr<zve::Rows> rows = EmptyRows(object);
-    ReadSavedRows(object, *rows, [] { return true; });
+    if (!zve::keepsSourceRows(object)) ReadSavedRows(object, *rows, [] { return true; });
     return rows;
 }
 

@@ -6,6 +6,10 @@
 
 struct KX_DBLOGIN;  // database.h
 
+// Sent to document windows when another database is about to take the place of the connected one; the answer
+// 1 refuses it.
+constexpr UINT KXFM_QUERYDISCONNECT = WM_USER + 74;
+
 // The database that serves until the preferences (section "database": Kind, Database, Host, Port, User,
 // Options) name another one. Passwords are asked for and never kept.
 void kxdtsSetStandardLogin(const KX_DBLOGIN& login);

@@ -48,7 +48,7 @@ void FillTable(Draft& draft, const Source& source) {
         constexpr const char* kKeyAndUpdatableColumns = "1";
         table.set("update", source.updatedTable);
         table.set("updatewhere", kKeyAndUpdatableColumns);
-        table.set("updatekeyinplace", "no");
+        table.set("updatekeyinplace", "yes");
     }
     if (!source.arguments.empty()) table.set("arguments", std::string(source.arguments));
 }

@@ -226,6 +226,54 @@ TEST(Editing, AListFiltersAsOneTypesAndTakesNothingElse) {
     EXPECT_EQ(running.text(1, 2), "B");
 }
 
+TEST(Editing, AListMarksTheValueAmongEqualTextsAndFindsAnyLetter) {
+    std::string source = kSmall;
+    const std::string_view list = "Red	R/Green	G/";
+    source.replace(source.find(list), list.size(), "Aaa	R/Aaa	G/Österreich AG	O/");
+    const Running running(source);
+    const long row = running.send(ZVEM_INSERT_ROW);
+    zveSetItemString(running.control, row, 2, "G");
+    GoTo(running, row, 2);
+    KeyPress(VK_F4);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(running.text(row, 2), "G");
+    KeyPress('A', MK_CONTROL);
+    TypeText("öst");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(running.text(row, 2), "O");
+}
+
+// Also blanks that don't break, and the ends of lines that are no paragraphs.
+TEST(Editing, ALongTextChangesOnlyWhereOneTypes) {
+    std::string source = kSmall;
+    const std::string_view column = "height=\"16\" width=\"100\" resizeable=1 moveable=1 edit.case=upper";
+    source.replace(source.find(column), column.size(), "height=\"60\" width=\"100\"");
+    source.replace(source.find("detail(height=20"), 16, "detail(height=64");
+    source.replace(source.find("validation=\"len(code) = 3\""), 26, "");
+    const Running running(source);
+    const long row = running.send(ZVEM_INSERT_ROW);
+    const std::string text = "a\u00a0b\u2028c\r\nd";
+    zveSetItemString(running.control, row, 1, text.c_str());
+    GoTo(running, row, 1);
+    KeyPress(VK_END, MK_CONTROL);
+    TypeText("!");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(row, 1), text + '!');
+}
+
+TEST(Editing, GoesOnWhereItWasAfterThePagesWereShown) {
+    const Running running("order_entry");
+    running.retrieve();
+    GoTo(running, 1, 2);
+    zveModify(running.control, "zevoform.print.preview=yes");
+    SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
+    zveModify(running.control, "zevoform.print.preview=no");
+    KeyPress('A', MK_CONTROL);
+    TypeText("17");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(running.send(ZVEM_CURRENT_ROW), 2), "17");
+}
+
 TEST(Editing, ANewRowBeginsWithItsInitialValuesAndAListInItsOrder) {
     const Running running("employee_list");
     running.retrieve();

@@ -127,6 +127,32 @@ TEST(KeptRows, BringBackAllThatShows) {
     }
 }
 
+// The next retrieval may bring others.
+TEST(KeptRows, LeaveACrosstabTheColumnsThatComeWithItsRows) {
+    const Running running("sales_crosstab");
+    running.retrieve();
+    const TemporaryFolder folder;
+    const std::string file = folder / "report.qrf";
+    ASSERT_TRUE(zveReportDataStore(running.control, file));
+    ZVE_OBJECT* object = zveCreateFromEntryName(file);
+    ASSERT_TRUE(object);
+    const Running opened(zveDescribe(object, "zevoform.syntax"));
+    zveDestroyObject(object);
+    const auto columns = [](const Running& shown) {
+        return std::stoi(zveDescribe(shown.control, "zevoform.column.count"));
+    };
+    const int before = columns(running);
+    EXPECT_EQ(columns(opened), before);
+    ASSERT_TRUE(kxvmDbBeginTrans(*opened.db) &&
+                kxvmDbPrepare(*opened.db,
+                              "UPDATE product SET category = 'New one' WHERE product_id = "
+                              "(SELECT min(product_id) FROM sales_order_item)") &&
+                kxvmDbExecute(*opened.db));
+    opened.retrieve();
+    kxvmDbRollback(*opened.db);
+    EXPECT_EQ(columns(opened), before + 1);
+}
+
 TEST(KeptRows, TellEachDamagedByte) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=long name=id)column=(type=char(9) name=b))\r\n"

@@ -234,20 +234,33 @@ TEST_F(Update, FindsAnAmountThatTheDatabaseComputed) {
     EXPECT_LT(late->send(ZVEM_UPDATE), 0);
 }
 
-// In place the row keeps what the object doesn't show.
-TEST_F(Update, ChangesKeysInPlaceOrByDeletingAndInserting) {
-    struct {
-        const char* options;
-        const char* hidden;
-    } const cases[] = {{"updatekeyinplace=yes", "a"}, {"updatekeyinplace=no", "kept"}};
-    for (const auto& each : cases) {
-        const auto running = open(each.options, "key=yes update=yes");
-        zveSetItemLong(running->control, 1, 1, 10);
-        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
-        EXPECT_EQ(table(), "2 - 0.1 - b; 3 chairs 120 2023-01-01 c; 10 lamps 39.9 2024-05-31 " +
-                               std::string(each.hidden));
-        run("UPDATE \"order stock\" SET id = 1 WHERE id = 10");
-    }
+// The row keeps what the object doesn't show, and others refer to it.
+TEST_F(Update, ChangesKeysWithoutLosingTheirRows) {
+    run("CREATE TABLE note (id INTEGER REFERENCES \"order stock\" ON DELETE CASCADE ON UPDATE CASCADE)");
+    run("INSERT INTO note VALUES (1)");
+    for (const char* options : {"updatekeyinplace=yes", "updatekeyinplace=no"})
+        for (const char* id : {"key=yes update=yes", "key=yes identity=yes"}) {
+            SCOPED_TRACE(std::string(options) + ' ' + id);
+            const auto running = open(options, id);
+            // The first two take each other's.
+            const std::pair<long, long> keys[] = {{1, 2}, {2, 1}, {3, 10}};
+            for (const auto& [row, key] : keys)
+                zveSetItemLong(running->control, row, 1, static_cast<int>(key));
+            EXPECT_EQ(running->send(ZVEM_UPDATE), 3) << zveLastMessage(running->control);
+            EXPECT_EQ(table(), "1 - 0.1 - b; 2 lamps 39.9 2024-05-31 a; 10 chairs 120 2023-01-01 c");
+            for (const auto& [row, key] : keys)
+                zveSetItemLong(running->control, row, 1, static_cast<int>(row));
+            EXPECT_EQ(running->send(ZVEM_UPDATE), 3) << zveLastMessage(running->control);
+            EXPECT_EQ(table(), "1 lamps 39.9 2024-05-31 a; 2 - 0.1 - b; 3 chairs 120 2023-01-01 c");
+        }
+    KX_DBROW notes;
+    EXPECT_TRUE(kxvmDbPrepare(other, "SELECT count(*) FROM note WHERE id = 1") && kxvmDbExecute(other) &&
+                kxvmDbFetch(other, notes));
+    kxvmDbRollback(other);
+    EXPECT_EQ(notes, KX_DBROW{std::int64_t{1}}) << "it followed its row there and back";
+    const auto running = open("updatewhere=0", "key=yes");
+    zveSetItemLong(running->control, 1, 1, 10);
+    EXPECT_LT(running->send(ZVEM_UPDATE), 0) << "its key isn't for being changed";
 }
 
 TEST_F(Update, FindsANewRowAgainByTheKeyThatTheDatabaseMade) {

@@ -4,6 +4,7 @@
 #include "engine/object/model.h"
 #include "host/commands.h"
 #include "painter/commands/command.h"
+#include "painter/editing/edit.h"
 #include "painter/editing/table_columns.h"
 #include "resources/texts.h"
 #include "tests/painter/program.h"
@@ -157,34 +158,43 @@ TEST_F(ProgramTest, KeptRowsAreEditedAndTakenBack) {
     EXPECT_TRUE(close());
 }
 
-TEST_F(ProgramTest, ThePreviewSharesKeptRows) {
+// The design has them: a filter of the preview takes none of them away.
+TEST_F(ProgramTest, ThePreviewChangesKeptRows) {
     PZV_PAINTER* painter = open("price_list");
     ASSERT_TRUE(painter);
     const HWND grid = GridWith(document, "unit_price");
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.need(zve::Section::TABLE).set("filter", "category = 'Lighting'");
+    });
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "product_name")},
+                    [](PZV_SAVEDCONTROL& control) {
+                        control.set("tabsequence", "10");
+                        control.set("edit.displayonly", "no");
+                    });
     IVS_PaneManager& panes = *painter->registry->QueryService<IVS_PaneManager>();
     panes.ShowView(PZVIEW_PREVIEW);
     const auto preview = [&] {
         PumpMessagesUntil([&] { return pzvAsk(pzvPublisherOf(*painter), PZVE_PREVIEW) != 0; });
         return reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(*painter), PZVE_PREVIEW));
     };
-    const HWND first = preview();
-    panes.ShowView(PZVIEW_DATA);
-    ASSERT_TRUE(first && grid);
-    Command(grid, IDM_SHAREDATA);
-    Enter(grid, 2, 2, "Lamp");
-    EXPECT_EQ(CellOf(preview(), 2, 2), "Lamp");
-    zveSetItemString(preview(), 1, 2, "Torch");
-    EXPECT_EQ(CellOf(grid, 1, 2), "Torch");
-    EXPECT_EQ(pzvAsk(pzvPublisherOf(*painter), PZVE_ROWS35030), 1);
-    EXPECT_NE(RowsIn(*painter).find("Torch"), std::string::npos) << "what the preview changes is kept, too";
+    ASSERT_TRUE(preview() && grid);
+    EXPECT_EQ(RowsOf(preview()), 2);
+    Enter(preview(), 2, 2, "Lamp");
+    EXPECT_EQ(CellOf(grid, 2, 2), "Lamp");
+    EXPECT_EQ(RowsOf(grid), 5);
+    EXPECT_NE(RowsIn(*painter).find("Notebook"), std::string::npos);
     painter->undoStack->Undo();
-    EXPECT_EQ(CellOf(preview(), 1, 2), "Desk lamp \"Lux\"");
+    EXPECT_EQ(CellOf(preview(), 2, 2), "Floor lamp");
+    EXPECT_EQ(CellOf(grid, 2, 2), "Floor lamp");
 
+    panes.ShowView(PZVIEW_DATA);
+    Enter(grid, 1, 2, "Torch");
+    EXPECT_EQ(CellOf(preview(), 1, 2), "Torch");
     panes.ShowView(PZVIEW_PREVIEW);
     SendMessage(document, WM_COMMAND, IDM_DELETE_ALL_ROWS, 0);
-    EXPECT_EQ(RowsIn(*painter), "");
+    EXPECT_EQ(RowsOf(grid), 3) << "those that the preview doesn't show stay";
     painter->undoStack->Undo();
-    EXPECT_EQ(CellOf(preview(), 1, 2), "Desk lamp \"Lux\"") << "one step brings all of them back";
+    EXPECT_EQ(CellOf(preview(), 1, 2), "Torch") << "one step brings all of them back";
 }
 
 // Rows that no design keeps, such as those of a preview.

@@ -233,6 +233,63 @@ TEST_F(PreviewTest, AsksOnlyWhenNoDialogIsOpen) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(PreviewTest, AsksBeforeOtherRowsTakeThePlaceOfUnsavedOnes) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    std::string before, now;
+    zveGetItemString(control, 1, 2, &before);
+    const auto name = [&] { return zveGetItemString(preview(*painter), 1, 2, &now), now; };
+    const auto type = [&] {
+        SetFocus(preview(*painter));
+        zveSetCurrentCell(preview(*painter), 1, 2);
+        KeyPress('A', MK_CONTROL);
+        TypeText("Aaron");
+    };
+    type();
+    {
+        const MessageBoxAnswers cancel({IDCANCEL, IDCANCEL});
+        command(IDM_RETRIEVE);
+        EXPECT_FALSE(pzvMayRowsGo(pzvPublisherOf(*painter)));
+        EXPECT_EQ(cancel.shown().size(), 2u);
+        EXPECT_EQ(name(), "Aaron");
+    }
+    const MessageBoxAnswers no({IDNO, IDNO});
+    command(IDM_RETRIEVE);
+    EXPECT_EQ(name(), before);
+    EXPECT_EQ(no.shown().size(), 1u);
+
+    // As when another object is opened here, or another database: that is asked once.
+    type();
+    EXPECT_TRUE(pzvMayRowsGo(pzvPublisherOf(*painter)));
+    pzvPublisherOf(*painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
+    EXPECT_EQ(name(), before);
+    EXPECT_EQ(no.shown().size(), 2u);
+}
+
+TEST_F(PreviewTest, TakesWhatIsBeingTypedBeforeTheDesignChanges) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    SetFocus(control);
+    zveSetCurrentCell(control, 1, 2);
+    KeyPress('A', MK_CONTROL);
+    TypeText("Aaron");
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "emp_name")},
+                    [](PZV_SAVEDCONTROL& changed) { changed.set("border", "2"); });
+    const HWND next = preview(*painter);
+    EXPECT_NE(next, control);
+    std::string name;
+    zveGetItemString(next, 1, 2, &name);
+    EXPECT_EQ(name, "Aaron");
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
 TEST_F(PreviewTest, StaysWhileItRetrievesAndClosesAfterCancel) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

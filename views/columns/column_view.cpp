@@ -232,7 +232,9 @@ void CKXWS_ColumnSpecificationView::gridNotified(unsigned notification) {
             if (isAsking_) return;
             break;
         case ZVEN_DOUBLE_CLICK:
-            if (canRun(IDM_EXPRESSION)) editExpression();
+            if (!canRun(IDM_EXPRESSION)) return;
+            zveSetActionCode(grid(), 1);
+            editExpression();
             return;
         case ZVEN_TAB_OUT:
         case ZVEN_PAST_END:

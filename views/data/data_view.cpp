@@ -11,8 +11,6 @@
 #include "resources/texts.h"
 #include "views/row_commands.h"
 
-namespace {}  // namespace
-
 std::shared_ptr<IVS_ViewWindow> KXWS_CreateDataView(std::shared_ptr<KXServiceRegistry> registry,
                                                     std::shared_ptr<IVS_ViewSite> site, HWND parent) {
     auto view = std::make_shared<CKXWS_DataView>(std::move(registry), std::move(site));
@@ -47,12 +45,11 @@ PZV_COMPILED CKXWS_DataView::makeObject() const {
 }
 
 void CKXWS_DataView::BuildGrid() {
-    endSharing();
     showObject(makeObject());
     if (auto rows = rowsInGrid()) gridRows_ = std::move(*rows);
 }
 
-// The person's place stays, and whoever shares the rows has them, too.
+// The person's place stays.
 void CKXWS_DataView::showRows() {
     PZV_COMPILED object = makeObject();
     const HWND source =
@@ -144,19 +141,16 @@ void CKXWS_DataView::Retrieve() {
         showRows();
 }
 
-// ---- Sharing the rows with the preview
+// ---- Sharing the rows with the preview: both show those of the design, and change them there
 
 void CKXWS_DataView::shareRows() {
-    const auto preview = reinterpret_cast<HWND>(pzvAsk(publisher(), PZVE_PREVIEW, 0, this));
-    if (!preview || !zveShareData(grid(), preview)) return;
+    if (!pzvMayRowsGo(publisher()) || !window()) return;
     sharing_ = true;
     pzvAsk(publisher(), PZVE_ROWS35036, 0, this);
 }
 
 void CKXWS_DataView::endSharing() {
-    if (!std::exchange(sharing_, false)) return;
-    zveShareDataOff(grid());
-    pzvAsk(publisher(), PZVE_ROWS35035, 0, this);
+    if (std::exchange(sharing_, false)) pzvAsk(publisher(), PZVE_ROWS35035, 0, this);
 }
 
 LRESULT CKXWS_DataView::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -191,7 +185,7 @@ bool CKXWS_DataView::canRun(unsigned command) const {
         case IDM_CANCEL_RETRIEVE:
             return grid() && shown_.canRetrieve();
         case IDM_SHAREDATA:
-            return sharing_ || pzvAsk(publisher(), PZVE_PREVIEW) != 0;
+            return sharing_ || pzvIsViewOpen(publisher(), PZVIEW_PREVIEW);
         default:
             return CKXWS_GridView::canRun(command);
     }
@@ -240,15 +234,8 @@ HRESULT CKXWS_DataView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
             if (!*answer && !mayClose()) *answer = 1;
             break;
         }
-        case PZVE_ROWS35030:
-            // The preview has changed rows that it shares.
-            if (!sharing_) break;
-            StoreRows(texts::kDataItemChangeStep);
-            *reinterpret_cast<PZV_ANSWER*>(lParam) = 1;
-            break;
         case PZVE_ROWS35035:
             sharing_ = false;
-            zveShareDataOff(grid());
             break;
         default:
             break;

@@ -73,7 +73,7 @@ bool CanUpdate(Run run) {
            !IsOneOf(run, {LABEL, GRAPH, CROSSTAB, OLE});
 }
 bool CanRetrieve(Run run) {
-    return pzvtHasDataSource(run) && !ShowsRichTextPages(run);
+    return pzvtHasDataSource(run) && !run.sharesRows && !ShowsRichTextPages(run);
 }
 bool CanOrder(Run run) {
     return IsIdle(run) && !KeepsRows(run) && pzvtStyle(run) != PZV_STYLE::COMPOSITE;
@@ -160,11 +160,13 @@ void Copy(PZVT_RUNWINDOW& run, unsigned command) {
 // ---- Rows
 
 // Rows that the object keeps are stored with the design, which has a history of its own.
-bool StoreWithDesign(const PZVT_RUNWINDOW& run) {
-    return run.sharesRows && pzvAsk(*run.rowView->registry.QueryService<IKX_Publisher>(), PZVE_ROWS35030);
+bool StoreWithDesign(PZVT_RUNWINDOW& run, unsigned stepTextId) {
+    if (!run.hasOwnRows || !run.storeRows) return false;
+    run.storeRows(stepTextId);
+    return true;
 }
-void Keep(PZVT_RUNWINDOW& run, std::shared_ptr<IKX_Undo> step) {
-    if (!StoreWithDesign(run)) run.steps->Push(std::move(step));
+void Keep(PZVT_RUNWINDOW& run, const std::shared_ptr<IKX_Undo>& step, unsigned textId) {
+    if (!StoreWithDesign(run, textId)) run.steps->Push(step);
     run.movedColumns = false;
     run.countedRows = Count(run);
 }
@@ -179,7 +181,8 @@ bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
     const long row = zveSendMessage(run.control, ZVEM_INSERT_ROW, 0, before);
     if (row < 1) return false;
     if (run.rowView)
-        Keep(run, CKXWS_ZevoformUndoInsertRow::Create(*run.rowView, row, texts::kPreviewInsertRowStep));
+        Keep(run, CKXWS_ZevoformUndoInsertRow::Create(*run.rowView, row, texts::kPreviewInsertRowStep),
+             texts::kPreviewInsertRowStep);
     zveSetCurrentCell(run.control, row, 0);
     return true;
 }
@@ -191,7 +194,7 @@ void Insert(PZVT_RUNWINDOW& run, unsigned) {
 
 void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
     auto step = run.rowView ? CKXWS_ZevoformUndoDeleteRow::Create(*run.rowView, row, textId) : nullptr;
-    if (zveSendMessage(run.control, ZVEM_DELETE_ROW, 0, row) > 0 && step) Keep(run, std::move(step));
+    if (zveSendMessage(run.control, ZVEM_DELETE_ROW, 0, row) > 0 && step) Keep(run, step, textId);
 }
 
 // Whatever is typed into a row goes with it, also when nobody would take it.
@@ -200,10 +203,10 @@ void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
 }
 
 void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
-    if (run.sharesRows) {
+    if (run.hasOwnRows) {
         // The design stores them once, as one step.
         zveSendMessage(run.control, ZVEM_DELETE_ALL, 0, 0);
-        StoreWithDesign(run);
+        StoreWithDesign(run, texts::kPreviewDeleteAllRowsStep);
         return;
     }
     run.steps->BeginGroup(LoadString(zvResources(), texts::kPreviewDeleteAllRowsStep));
@@ -222,13 +225,14 @@ void EndChange(PZVT_RUNWINDOW& run) {
     if (!run.rowView || !change.row) return;
     zveGetItem(run.control, change.row, change.column, &change.after);
     if (zve::isSame(change.before, change.after)) return;
-    Keep(run, CKXWS_ZevoformUndoItemChange::Create(*run.rowView, std::move(change), texts::kPreviewEditStep));
+    Keep(run, CKXWS_ZevoformUndoItemChange::Create(*run.rowView, std::move(change), texts::kPreviewEditStep),
+         texts::kPreviewEditStep);
 }
 
 void Retrieve(PZVT_RUNWINDOW& run, unsigned) {
     if (run.retrieving)
         pzvtEndRetrieve(run);
-    else
+    else if (pzvtQuerySaveChanges(run))
         pzvtRetrieve(run);
 }
 
@@ -246,7 +250,7 @@ void Import(PZVT_RUNWINDOW& run, unsigned) {
     const std::string reason = zveLastMessage(run.control);
     zveSendMessage(run.control, ZVEM_SORT, 0, 0);
     pzvtRowsReordered(run);
-    StoreWithDesign(run);
+    StoreWithDesign(run, texts::kPreviewInsertRowStep);
     if (imported < 0) {
         MessageBox(run.window, pzvFormatFromId(texts::kImportFileFailed) + '\n' + reason, run.title,
                    MB_ICONHAND);

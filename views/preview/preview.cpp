@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "host/commands.h"
+#include "painter/editing/edit.h"
 #include "painter/editing/text_steps.h"
 #include "painter/object/messages.h"
 #include "painter/object/preferences.h"
@@ -81,6 +82,10 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool showDesign(const PZV_PAINTER& painter);
     void keepLook(HWND former);
     void keepRows(HWND former, const PZV_TABLEDEF& table);
+    void arrangeRows(const PZV_TABLEDEF& table);
+    void keepPlace(HWND former);
+    void storeRows(unsigned stepTextId);
+    bool mayRowsGo();
     void retrieve();
     bool askArguments();
     void tellDesign();
@@ -106,6 +111,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool stale_ = true;        // the design is another one by now
     bool tellsDesign_ = false;
     bool needsRows_ = false;
+    bool rowsGivenUp_ = false;  // until the next refresh, which whoever asked for them brings about
     bool hasRetrieved_ = false;
     bool busy_ = false;  // retrieves, or asks what it needs for it
 };
@@ -117,6 +123,7 @@ void CKXWS_PreviewView::onCreate() {
         site().SetSubtitle(across.empty() ? place : place + ", " + across);
     };
     run_.rowView.emplace(PZV_ROWVIEW{registry(), this, window()});
+    run_.storeRows = [this](unsigned stepTextId) { storeRows(stepTextId); };
     refreshIn(0);
 }
 
@@ -147,10 +154,14 @@ void CKXWS_PreviewView::refresh() {
     if (run_.printing || isAtWork || isHeldBack) return refreshIn(kPause);
     if (stale_ && !showDesign(*shown)) return;
     if (std::exchange(needsRows_, false)) retrieve();
+    rowsGivenUp_ = false;
     if (window()) pzvtShowStatus(run_);
 }
 
 bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
+    // Another control is about to take the place of the one in which a person types.
+    if (run_.control && zveSendMessage(run_.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0) return false;
+    if (!window()) return false;
     PZV_COMPILED object = pzvWrittenObject(shown);
     PZV_TABLEDEF table = pzvReadTableDefinition(object.get());
     run_.app = shown.app;
@@ -159,14 +170,13 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     run_.name = pzvObjectName(shown);
     run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
                  (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
-    // Reports in the rows have rows of their own, which only a retrieval brings.
     const bool showedOwnRows = run_.hasOwnRows;
-    const bool areSame = showedOwnRows ? table.savedRows == table_.savedRows : !HoldsReports(shown);
-    const bool keepsRows = run_.control && HaveSameRows(table, table_) && (run_.sharesRows || areSame);
-    busy_ = true;
-    const bool goesOn = !run_.control || keepsRows || pzvtQuerySaveChanges(run_);
-    busy_ = false;
-    stale_ = !goesOn;
+    const bool keepsOthers = !showedOwnRows && !hasRetrieved_ && table.savedRows != table_.savedRows;
+    // Reports in the rows have rows of their own, which only a retrieval brings.
+    const bool areSame =
+        showedOwnRows ? table.savedRows == table_.savedRows : !keepsOthers && !HoldsReports(shown);
+    const bool keepsRows = run_.control && !rowsGivenUp_ && HaveSameRows(table, table_) && areSame;
+    stale_ = !keepsRows && !mayRowsGo();
     if (stale_ || !window()) return false;
 
     const HWND former = run_.control;
@@ -184,10 +194,14 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
         run_.hasOwnRows = showedOwnRows;
     } else {
         pzvtRowsReordered(run_);
+        if (run_.hasOwnRows) arrangeRows(table);
+        if (run_.hasOwnRows && showedOwnRows) keepPlace(former);
         const bool retrievesAtOnce =
             kxsysProfileGetInt(shown.app, PZV_PREFERENCES, "PreviewRetrieve", 1) != 0;
-        needsRows_ = needsRows_ || hasRetrieved_ || (retrievesAtOnce && !run_.hasOwnRows);
+        needsRows_ =
+            !run_.sharesRows && (needsRows_ || hasRetrieved_ || (retrievesAtOnce && !run_.hasOwnRows));
     }
+    if (!window()) return false;
     if (table.arguments != table_.arguments) arguments_ = {};
     table_ = std::move(table);
     if (former && (GetFocus() == former || IsChild(former, GetFocus()))) ::SetFocus(run_.control);
@@ -203,20 +217,41 @@ void CKXWS_PreviewView::keepLook(HWND former) {
 
 // They stay as long as the table would bring the same ones.
 void CKXWS_PreviewView::keepRows(HWND former, const PZV_TABLEDEF& table) {
+    zveShareData(former, run_.control);
+    if (table.filter != table_.filter || table.sort != table_.sort ||
+        GroupOrder(former) != GroupOrder(run_.control)) {
+        zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
+        pzvtRowsReordered(run_);
+    }
+    keepPlace(former);
+}
+
+// Those that the object keeps have the order in which they came, and there are more than a filter shows.
+void CKXWS_PreviewView::arrangeRows(const PZV_TABLEDEF& table) {
+    if (!table.filter.empty() || !table.sort.empty() || !GroupOrder(run_.control).empty())
+        zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
+}
+
+void CKXWS_PreviewView::keepPlace(HWND former) {
     long row = 0;
     int column = 0;
     zveGetCurrentCell(former, &row, &column);
     const std::string first = zveDescribe(former, "zevoform.firstrowonpage");
-    zveShareData(former, run_.control);
-    const bool arranges = table.filter != table_.filter || table.sort != table_.sort ||
-                          GroupOrder(former) != GroupOrder(run_.control);
-    if (arranges) {
-        zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
-        pzvtRowsReordered(run_);
-    }
     zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, std::atol(first.c_str()));
     zveSetCurrentCell(run_.control, row, column);
     SendMessage(run_.control, WM_HSCROLL, MAKEWPARAM(SB_THUMBPOSITION, GetScrollPos(former, SB_HORZ)), 0);
+}
+
+// What changes here is no news for the control that shows it.
+void CKXWS_PreviewView::storeRows(unsigned stepTextId) {
+    const auto self = shared_from_this();
+    std::string rows = zveAllSavedRows(run_.control);
+    PZV_PAINTER* shown = window() ? painter() : nullptr;
+    if (!shown || !shown->object || rows == "!" || rows == table_.savedRows) return;
+    tellsDesign_ = true;
+    pzvEditDesign(*shown, stepTextId, [&](zve::Object& object) { object.savedRows = rows; });
+    tellsDesign_ = false;
+    table_.savedRows = std::move(rows);
 }
 
 bool CKXWS_PreviewView::askArguments() {
@@ -226,9 +261,18 @@ bool CKXWS_PreviewView::askArguments() {
     return !asksArguments_ && window();
 }
 
+// A person may have answered already.
+bool CKXWS_PreviewView::mayRowsGo() {
+    if (!run_.control || rowsGivenUp_) return true;
+    busy_ = true;
+    const bool mayGo = pzvtQuerySaveChanges(run_);
+    busy_ = false;
+    return mayGo;
+}
+
 void CKXWS_PreviewView::retrieve() {
+    if (!pzvtHasDataSource(run_) || !mayRowsGo()) return;
     const bool hadRows = std::exchange(hasRetrieved_, false);
-    if (!pzvtHasDataSource(run_)) return;
     busy_ = true;
     if (pzvtConnect(run_) && askArguments()) {
         run_.arguments = arguments_;
@@ -266,19 +310,21 @@ void CKXWS_PreviewView::followDesign() {
     refreshIn(kPause);
 }
 
+// Other rows take the place of those that show; whoever lets them share asked about these.
 void CKXWS_PreviewView::setSharing(bool shares) {
-    run_.sharesRows = shares;
-    pzvtRowsReordered(run_);
+    if (std::exchange(run_.sharesRows, shares) == shares) return;
+    rowsGivenUp_ = stale_ = true;
+    refreshIn(0);
 }
 
 // Null: where no row was changed, or a column after them, the person takes back what the design became.
 IKX_UndoStack* CKXWS_PreviewView::ownSteps() {
-    if (!isActive() || run_.sharesRows || run_.movedColumns) return nullptr;
+    const bool writes = pzvtStyle(run_) == PZV_STYLE::RICHTEXT && !pzvtIsPrintPreview(run_);
+    if (!isActive() || run_.movedColumns || (run_.hasOwnRows && !writes)) return nullptr;
     // They know rows by their numbers, and a button of the object may have inserted or deleted some.
     const long known = std::exchange(run_.countedRows, countRows());
     if (known != run_.countedRows) pzvtRowsReordered(run_);
     textSteps_.follow(run_.control, run_.steps);
-    const bool writes = pzvtStyle(run_) == PZV_STYLE::RICHTEXT && !pzvtIsPrintPreview(run_);
     IKX_UndoStack& steps = writes ? textSteps_ : *run_.steps;
     return steps.CanUndo() || steps.CanRedo() ? &steps : nullptr;
 }
@@ -344,7 +390,12 @@ void CKXWS_PreviewView::showContextMenu() {
 LRESULT CKXWS_PreviewView::onCommand(const PZV_COMMANDRECORD& command) {
     if (!command.control) return runCommand(command.command), 0;
     if (!run_.control || command.control != run_.control) return 0;
-    if (const auto answer = pzvtNotified(run_, command)) return *answer;
+    const auto answer = pzvtNotified(run_, command);
+    // A cell that had to be mended first kept the design waiting.
+    const bool leavesCell =
+        command.notification == ZVEN_ITEM_CHANGED || command.notification == ZVEN_ROW_CHANGED;
+    if (stale_ && leavesCell && window()) refreshIn(kPause);
+    if (answer) return *answer;
     switch (command.notification) {
         case ZVEN_CLICK:
         case ZVEN_FOCUS_WANTED:
@@ -393,9 +444,11 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_COMMAND:
             runCommand(reinterpret_cast<const PZV_COMMANDRECORD*>(wParam)->command);
             break;
+        case PZVE_STYLECHANGE:
+            hasRetrieved_ = false;  // that was another object
+            [[fallthrough]];
         case PZVE_MODIFIED:
         case PZVE_PROPERTYCHANGE:
-        case PZVE_STYLECHANGE:
             if (tellsDesign_) break;
             run_.movedColumns = false;
             followDesign();
@@ -408,6 +461,9 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_PREVIEW:
             if (!stale_ && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
             break;
+        case PZVE_QUERYKEPTROWS:
+            if (run_.hasOwnRows) *answer = 1;
+            break;
         case PZVE_GETSTEPS:
             *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
             break;
@@ -416,9 +472,18 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             break;
         case PZVE_ROWS35030:
             run_.countedRows = countRows();
+            pzvtShowStatus(run_);
             break;
         case PZVE_QUERYCLOSE:
             if (!*answer && run_.control && !pzvtMayClose(run_)) *answer = 1;
+            break;
+        case PZVE_QUERYROWSGO:
+            if (*answer || !run_.control) break;
+            rowsGivenUp_ = pzvtMayClose(run_) && window();
+            if (rowsGivenUp_)
+                refreshIn(0);
+            else
+                *answer = 1;
             break;
         case PZVE_DISCONNECTING:
         case PZVE_HOST35009:

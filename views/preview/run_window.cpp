@@ -7,6 +7,7 @@
 #include "engine/iterator/lists.h"
 #include "generate/style_text.h"
 #include "host/commands.h"
+#include "host/database_session.h"
 #include "host/library_dialogs.h"
 #include "newobject/newobject.h"
 #include "painter/object/messages.h"
@@ -363,6 +364,8 @@ LRESULT CKXZVT_RunWindow::DocumentProc(HWND document, UINT message, WPARAM wPara
         case KXFM_3:
             zveSendMessage(run_.control, ZVEM_CLOSE_POPUPS, 0, 0);
             return 0;
+        case KXFM_QUERYDISCONNECT:
+            return run_.control && !pzvtMayClose(run_);
         case KXFM_DISCONNECTING:
         case KXFM_25:
             pzvtDisconnecting(run_);

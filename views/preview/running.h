@@ -44,7 +44,9 @@ struct PZVT_RUNWINDOW {
     std::optional<PZVT_ARGVALUES> arguments;  // nothing: the control asks for them
     std::shared_ptr<std::string> retained;    // rows kept between runs; null: nobody keeps any
     bool hasOwnRows = false;                  // they came with the object, until others are retrieved
-    bool sharesRows = false;                  // with the view that keeps the object's own
+    bool sharesRows = false;                  // a person wants to see those, and no others
+    // Stores the object's own rows after a change, as the step that a text names. Empty: nobody keeps them.
+    std::function<void(unsigned stepTextId)> storeRows;
     PZVT_FINDREQUEST find;
     // Changes of rows can be taken back where a view keeps them: a history apart from the design's.
     std::optional<PZV_ROWVIEW> rowView;

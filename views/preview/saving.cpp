@@ -15,7 +15,7 @@ bool HasUnsavedRows(const PZVT_RUNWINDOW& run) {
 }
 
 bool KeepsRows(const PZVT_RUNWINDOW& run) {
-    return run.control && !pzvtIsReadOnly(run) && !run.sharesRows && !run.hasOwnRows;
+    return run.control && !pzvtIsReadOnly(run) && !run.hasOwnRows;
 }
 
 // Into a table, or by procedures.

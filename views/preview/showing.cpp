@@ -61,7 +61,7 @@ HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object) {
                         area.bottom, run.window, kControlId, zvResources(), object.get());
     if (!made) return nullptr;
     object.release();
-    run.hasOwnRows = !rows.empty();
+    run.hasOwnRows = run.sharesRows || !rows.empty();
     run.control = made;
     zveModify(made, FirstDisplay(run));
     zveTakeSavedRows(made, std::move(rows));

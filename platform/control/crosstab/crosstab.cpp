@@ -5,6 +5,7 @@
 #include <span>
 #include <utility>
 
+#include "control/data/saved_rows.h"
 #include "engine/access/scope.h"
 #include "engine/iterator/lists.h"
 #include "engine/object/processing.h"
@@ -78,6 +79,12 @@ std::vector<int> Crosstab::sourceColumns() const {
     std::vector<int> columns(static_cast<std::size_t>(source->columnCount()));
     std::iota(columns.begin(), columns.end(), 1);
     return columns;
+}
+
+void Crosstab::takeSavedRows(std::string rows, const std::function<bool()>& goesOn) {
+    described.object.savedRows = std::move(rows);
+    ReadSavedRows(described.object, *source, goesOn);
+    described.object.savedRows.clear();
 }
 
 std::shared_ptr<zve::Rows> Crosstab::rowsOf(Crossed& crossed, const zve::Object& object,

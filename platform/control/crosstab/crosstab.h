@@ -37,6 +37,9 @@ class Crosstab {
     std::shared_ptr<zve::Rows> source;  // whoever retrieves fills it
     ZVE_OBJECT described;               // its columns, and the object's arguments
     std::vector<int> sourceColumns() const;
+    bool hasFixedColumns() const { return fixed_.has_value(); }
+    // The source's rows as an object kept them.
+    void takeSavedRows(std::string rows, const std::function<bool()>& goesOn);
     // Without rows; changes of the report that should outlast the next retrieval are made here too.
     Report::Object design;
 

@@ -146,10 +146,12 @@ void TakeListed(const zve::Object& kept, Report& report, const MayGoOn& goesOn) 
     }
 }
 
-void WriteObject(const zve::Object& object, const zve::Rows& rows, std::string& out, const MayGoOn& goesOn) {
+// The columns are those of the rows.
+void WriteObject(const zve::Object& object, const zve::Object& columns, const zve::Rows& rows,
+                 std::string& out, const MayGoOn& goesOn) {
     zve::writeObject(object, out, [&](std::string& text) {
         if (!rows.count()) return;
-        WriteSavedRows(object, rows, text, goesOn);
+        WriteSavedRows(columns, rows, text, goesOn);
         text += "\r\n";
     });
 }
@@ -176,7 +178,7 @@ std::string OfHex(std::string_view text) {
 void KeepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
     report.eachNested([&](long row, const std::string& control, const Report& inner) {
         zve::Object kept = inner.object->object;
-        KeepRows(inner, kept, goesOn);
+        KeepRows(inner, nullptr, kept, goesOn);
         const std::string blocks = zve::giveEmbedded(kept);
         std::vector<std::string> texts{std::to_string(row), control, zve::writeObject(kept)};
         if (!blocks.empty()) texts.push_back(InHex(blocks));
@@ -199,9 +201,18 @@ void TakeNested(const zve::Object& kept, Report& report) {
     report.placement.rowsReordered();
 }
 
+bool SumsUp(const Crosstab* crosstab) {
+    return crosstab && !crosstab->hasFixedColumns();
+}
+
 }  // namespace
 
-void KeepRows(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
+void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& object, const MayGoOn& goesOn) {
+    if (SumsUp(crosstab)) {
+        KeepArguments(crosstab->described, report.placement.arguments, object);
+        object.savedRows = SavedRows(crosstab->described.object, *crosstab->source, goesOn);
+        return;
+    }
     KeepArguments(*report.object, report.placement.arguments, object);
     object.savedRows = SavedRows(report.object->object, *report.rows, goesOn);
     KeepListed(report, object, goesOn);
@@ -216,12 +227,18 @@ void TakeKept(Report& report, const MayGoOn& goesOn) {
     TakeNested(object, report);
 }
 
-void WriteWithRows(const Report& report, std::string& out, const MayGoOn& goesOn) {
+void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& out, const MayGoOn& goesOn) {
+    if (SumsUp(crosstab)) {
+        zve::Object design = crosstab->design->object;
+        KeepArguments(crosstab->described, report.placement.arguments, design);
+        WriteObject(design, crosstab->described.object, *crosstab->source, out, goesOn);
+        return;
+    }
     zve::Object object = report.object->object;
     KeepArguments(*report.object, report.placement.arguments, object);
     KeepListed(report, object, goesOn);
     KeepNested(report, object, goesOn);
-    WriteObject(object, *report.rows, out, goesOn);
+    WriteObject(object, object, *report.rows, out, goesOn);
 }
 
 std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayGoOn& goesOn) {
@@ -234,7 +251,7 @@ std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayG
         KeepNested(report, kept, goesOn);
     }
     LongText text;
-    WriteObject(kept, crosstab ? *crosstab->source : *report.rows, text.end,
+    WriteObject(kept, kept, crosstab ? *crosstab->source : *report.rows, text.end,
                 [&] { return text.settle(), goesOn(); });
     std::uint64_t digest = zve::digestOf({});
     text.eachPiece([&](const std::string& piece) {

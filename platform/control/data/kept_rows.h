@@ -8,13 +8,14 @@
 
 namespace control {
 
-// Puts the report's rows into the object, in the place of those it had.
-void KeepRows(const Report& report, zve::Object& object, const MayGoOn& goesOn);
+// Puts the report's rows into the object, in the place of those it had. Of a crosstab (or null) whose columns
+// come with the rows those are kept that it sums up: it stays what it is.
+void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& object, const MayGoOn& goesOn);
 // Gives a report what its object keeps beside the rows.
 void TakeKept(Report& report, const MayGoOn& goesOn);
 
 // Writes the report's object with its rows as a source text. `goesOn` may take away what is there.
-void WriteWithRows(const Report& report, std::string& out, const MayGoOn& goesOn);
+void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& out, const MayGoOn& goesOn);
 
 // Of a crosstab (or null) those are kept that it sums up.
 std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayGoOn& goesOn);

@@ -13,5 +13,7 @@ void ReadSavedRows(const zve::Object& object, zve::Rows& rows, const MayGoOn& go
 void WriteSavedRows(const zve::Object& object, const zve::Rows& rows, std::string& out,
                     const MayGoOn& goesOn);
 std::string SavedRows(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn);
+// Filtered or not, in the order in which an object keeps them.
+std::string AllSavedRows(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn);
 
 }  // namespace control

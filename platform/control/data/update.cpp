@@ -1,7 +1,9 @@
 #include "control/data/update.h"
 
 #include <algorithm>
+#include <span>
 
+#include "control/data/key_moves.h"
 #include "control/data/procedure.h"
 #include "control/data/statement.h"
 #include "database/quoting.h"
@@ -14,6 +16,7 @@ constexpr const char* kNoTable = "The object has no table to update.";
 constexpr const char* kNoKey = "The object has no key columns that tell its rows apart.";
 constexpr const char* kChangedMeanwhile =
     "The row was changed or deleted in the database after it was retrieved.";
+constexpr const char* kKeyStays = "The object doesn't save changes of this row's key.";
 constexpr const char* kSeveralRows = "The key columns stand for several rows of the table.";
 
 enum UpdateWhere { Keys = 0, KeysAndUpdatable = 1, KeysAndModified = 2 };
@@ -63,6 +66,8 @@ class RowWriter {
     using Take = bool (RowWriter::*)(const Statement& statement, const KX_DBOUTCOME& outcome);
 
     bool writeDeletion(zve::RowId row);
+    bool writeKeys(std::span<const std::pair<zve::RowId, long>> rows);
+    bool stepAside(zve::RowId row);
     bool write(zve::RowId row, long shown);
     bool written(zve::RowId row, bool done);
     void readBack(const std::vector<zve::RowId>& rows);
@@ -78,7 +83,9 @@ class RowWriter {
 
     bool isNew(zve::RowId row) const;
     bool isChanged(zve::RowId row, const Column& column) const;
-    bool movesInTable(zve::RowId row) const;
+    bool changesKey(zve::RowId row) const;
+    std::string keyText(zve::RowId row,
+                        KX_DBVALUE (RowWriter::*value)(zve::RowId, const Column&) const) const;
     bool tellsApart(zve::RowId row, const Column& column) const;
     bool isOnlyKey(const Column& column) const;
     static bool isReadBack(const Column& column) {
@@ -89,6 +96,7 @@ class RowWriter {
         return boundTo(column, rows_.column(column.attributes.number).value(row));
     }
     KX_DBVALUE original(zve::RowId row, const Column& column) const {
+        if (aside_ && aside_->row == row && aside_->column == &column) return aside_->key;
         return boundTo(column, rows_.original(row, column.attributes.number));
     }
     KX_DBVALUE boundTo(const Column& column, const zve::Value& value) const {
@@ -121,8 +129,14 @@ class RowWriter {
     std::string prepared_;
     std::vector<Statement> waiting_;
     Take take_ = nullptr;  // what becomes of their outcomes
-    zve::RowId failed_{};  // the row at which it ended
-    bool missed_ = false;  // the last statement found no row
+    struct Aside {
+        zve::RowId row;
+        const Column* column;  // null: the row is deleted until then
+        KX_DBVALUE key;
+    };
+    std::optional<Aside> aside_;  // until its new key is free
+    zve::RowId failed_{};         // the row at which it ended
+    bool missed_ = false;         // the last statement found no row
 };
 
 RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& written)
@@ -163,9 +177,10 @@ Updated RowWriter::writeAll() {
             if (state == zve::RowState::Modified || state == zve::RowState::NewModified)
                 changed.emplace_back(row, buffer == zve::Buffer::Primary ? i : 0);
         }
-    for (const auto& [row, shown] : changed)
-        if (movesInTable(row) && !deleteFrom(row)) return failed_ = row, ended();
-    for (const auto& [row, shown] : changed)
+    const auto others =
+        std::ranges::stable_partition(changed, [&](const auto& each) { return changesKey(each.first); });
+    if (!writeKeys({changed.begin(), others.begin()})) return ended();
+    for (const auto& [row, shown] : others)
         if (!write(row, shown)) return ended();
     if (!runWaiting()) return ended();
     std::vector<zve::RowId> rows;
@@ -185,10 +200,51 @@ bool RowWriter::writeDeletion(zve::RowId row) {
     return true;
 }
 
+// They are updated in place: a row that is deleted and inserted loses what the object doesn't save, and all
+// that refers to it.
+bool RowWriter::writeKeys(std::span<const std::pair<zve::RowId, long>> rows) {
+    std::vector<KeyMove> moves;
+    for (const auto& [row, shown] : rows)
+        moves.push_back({keyText(row, &RowWriter::original), keyText(row, &RowWriter::value)});
+    for (const KeyStep& step : OrderKeyMoves(moves)) {
+        const auto& [row, shown] = rows[step.move];
+        if (!(step.stepsAside ? stepAside(row) : write(row, shown))) return false;
+        if (!step.stepsAside && aside_ && aside_->row == row) aside_.reset();
+    }
+    return runWaiting();
+}
+
+// Of texts and dates nobody knows which ones are free: there the database has to change the keys by itself.
+bool RowWriter::stepAside(zve::RowId row) {
+    if (!runWaiting()) return false;
+    const auto column = std::ranges::find_if(columns_, [&](const Column& each) {
+        return each.attributes.key && zve::isNumeric(typeOf(each)) && isChanged(row, each);
+    });
+    if (column == columns_.end()) {
+        if (header_.updateKeyInPlace) return true;
+        if (!deleteFrom(row)) return failed_ = row, false;
+        aside_ = Aside{row, nullptr, {}};
+        return true;
+    }
+    KX_DBROW largest;
+    failed_ = row;
+    if (!run("SELECT max(" + column->name + ") + 1 FROM " + table_, {}) ||
+        !kxvmDbFetch(transaction_, largest))
+        return false;
+    KX_DBROW values{largest[0]};
+    const std::string condition = where(row, values);
+    if (!run("UPDATE " + table_ + " SET " + column->name + " = ?" + condition, values) ||
+        !isOneRow(transaction_.rowsAffected))
+        return false;
+    aside_ = Aside{row, &*column, std::move(largest[0])};
+    return true;
+}
+
 bool RowWriter::write(zve::RowId row, long shown) {
     const ZVE_UPDATEMETHOD& method = isNew(row) ? header_.insertMethod : header_.updateMethod;
     if (!method.procedure.empty()) return runWaiting() && written(row, call(method, row, shown));
-    return isNew(row) || movesInTable(row) ? insert(row) : change(row);
+    const bool isOut = aside_ && aside_->row == row && !aside_->column;
+    return isNew(row) || isOut ? insert(row) : change(row);
 }
 
 bool RowWriter::written(zve::RowId row, bool done) {
@@ -243,12 +299,18 @@ bool RowWriter::isChanged(zve::RowId row, const Column& column) const {
     return rows_.isModified(row, column.attributes.number) && value(row, column) != original(row, column);
 }
 
-// A row whose key changed is deleted and inserted anew, unless the object wants it updated in place.
-bool RowWriter::movesInTable(zve::RowId row) const {
-    if (isNew(row) || header_.updateKeyInPlace || !header_.updateMethod.procedure.empty()) return false;
-    return std::ranges::any_of(columns_, [&](const Column& column) {
-        return column.attributes.key && column.attributes.update && isChanged(row, column);
-    });
+bool RowWriter::changesKey(zve::RowId row) const {
+    if (isNew(row) || !header_.updateMethod.procedure.empty()) return false;
+    return std::ranges::any_of(
+        columns_, [&](const Column& column) { return column.attributes.key && isChanged(row, column); });
+}
+
+std::string RowWriter::keyText(zve::RowId row,
+                               KX_DBVALUE (RowWriter::*value)(zve::RowId, const Column&) const) const {
+    std::string text;
+    for (const Column& column : columns_)
+        if (column.attributes.key) text += zve::plainText(CellOf((this->*value)(row, column))) + '\0';
+    return text;
 }
 
 bool RowWriter::isOnlyKey(const Column& column) const {
@@ -279,7 +341,10 @@ bool RowWriter::change(zve::RowId row) {
     std::string sql;
     KX_DBROW values;
     for (const Column& column : columns_) {
-        if (!column.attributes.update || column.attributes.identity || !isChanged(row, column)) continue;
+        if (!isChanged(row, column)) continue;
+        if (column.attributes.key && !column.attributes.update && !column.attributes.identity)
+            return written(row, refuse(kKeyStays));
+        if (!column.attributes.update && !column.attributes.key) continue;
         sql += (sql.empty() ? " SET " : ", ") + column.name + " = ?";
         values.push_back(value(row, column));
     }

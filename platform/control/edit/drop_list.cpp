@@ -6,6 +6,7 @@
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
 #include "engine/format/display_format.h"
+#include "engine/property/letter_case.h"
 
 namespace control {
 namespace {
@@ -17,12 +18,6 @@ int HeightOf(const ControlWindow& list, int lines) {
     int height = rows + plan.footer.height;
     for (const Band& header : plan.headers) height += header.height;
     return height * list.zoom() / 100 + 2 * GetSystemMetrics(SM_CYBORDER);
-}
-
-std::string Folded(std::string text) {
-    for (char& letter : text)
-        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter + ('a' - 'A'));
-    return text;
 }
 
 }  // namespace
@@ -89,9 +84,9 @@ void DropList::filter(const std::string& typed) {
     };
     std::unordered_map<zve::RowId, Found> found;
     std::vector<zve::RowId> order;
-    const std::string sought = Folded(typed);
+    const std::string sought = zve::lowerCase(typed);
     for (long row = 1; row <= all_->count(); ++row) {
-        const std::string text = Folded(zve::displayText(all_->value(row, source_.display)));
+        const std::string text = zve::lowerCase(zve::displayText(all_->value(row, source_.display)));
         const std::size_t place = text.find(sought);
         if (place == std::string::npos) continue;
         found[all_->id(row)] = {place, text.size()};
@@ -111,10 +106,19 @@ void DropList::filter(const std::string& typed) {
     shown->goToRow(best);
 }
 
-void DropList::mark(const std::string& text) {
+// Several may have the same text.
+void DropList::mark(const std::string& text, const zve::Value& value) {
     const auto shown = list();
-    for (long row = 1; shown && row <= shown->report.rows->count(); ++row)
-        if (textOf(*shown, row) == text) return void(shown->goToRow(row));
+    if (!shown) return;
+    const zve::Rows& rows = *shown->report.rows;
+    long found = 0;
+    for (long row = 1; row <= rows.count(); ++row) {
+        if (textOf(*shown, row) != text) continue;
+        const bool isIt = zve::isSame(rows.value(row, source_.data), value);
+        if (isIt || !found) found = row;
+        if (isIt) break;
+    }
+    if (found) shown->goToRow(found);
 }
 
 bool DropList::move(int key) {

@@ -34,7 +34,7 @@ class DropList {
 
     // Only the rows whose text has in it what is typed; the best of them is marked.
     void filter(const std::string& typed);
-    void mark(const std::string& text);
+    void mark(const std::string& text, const zve::Value& value);
     bool move(int key);                    // false: it is no key of the list
     std::optional<Picked> marked() const;  // nothing when no row is left
 

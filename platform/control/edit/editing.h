@@ -79,6 +79,7 @@ class Editing {
 
     void openList(bool filtered);
     bool dropDown();
+    zve::Value markedValue() const;
     bool takeMarked();
     void finishWord();
     bool listKey(int key);

@@ -31,8 +31,11 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDOWN:
             control->notify(ZVEN_FOCUS_WANTED);
             if (editing.field() != field || editing.fieldPressed()) return TRUE;
-            if (editing.endsDoubleClick())
-                return CallWindowProc(next, field, WM_LBUTTONDBLCLK, wParam, lParam);
+            if (!editing.endsDoubleClick()) break;
+            message = WM_LBUTTONDBLCLK;
+            [[fallthrough]];
+        case WM_LBUTTONDBLCLK:
+            if (control->notify(ZVEN_DOUBLE_CLICK).action == 1 || editing.field() != field) return TRUE;
             break;
         case WM_MOUSEWHEEL:  // scrolls; a spin field would count
             return SendMessage(control->window, message, wParam, lParam);

@@ -248,8 +248,17 @@ void Editing::openList(bool filtered) {
     if (filtered)
         list_.filter(text);
     else
-        list_.mark(text);
+        list_.mark(text, markedValue());
     if (!list_.marked()) list_.close();
+}
+
+// As the list has it: a code is known there by its place.
+zve::Value Editing::markedValue() const {
+    const auto [row, column] = cell();
+    const zve::Value value = picked_ ? picked_->value : control_.report.rows->value(row, column);
+    const CellKind& kind = editor_->kind();
+    const bool isCode = kind.codes && !(kind.terms.style & kDropDownChildStyle);
+    return isCode ? zve::Value(std::int64_t{kind.codes->find(value)}) : value;
 }
 
 bool Editing::dropDown() {

@@ -20,6 +20,11 @@ ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
       crosstab_(Crosstab::of(*report.object)),
       pictures_(module),
       module_(module) {
+    if (crosstab_ && !crosstab_->hasFixedColumns() && !crosstab_->design->object.savedRows.empty()) {
+        const auto waits = [] { return true; };
+        crosstab_->takeSavedRows(std::exchange(crosstab_->design->object.savedRows, {}), waits);
+        crosstab_->make(report, waits, lastMessage);
+    }
     report.rows->listen(this);
     if (report.rows->count()) current_ = report.rows->id(1);
 }
@@ -307,6 +312,8 @@ void ControlWindow::viewChanged() {
     if (isPreview()) query.close();
     report.dropObjects(&looks::AttributeSet::dropScreenObjects);
     pictures_.forget();
+    // Who comes back from the pages goes on typing.
+    if (std::exchange(showedPages_, isPreview()) && !isPreview()) showRow(currentRow());
     editing.viewChanged();
     showRichText();
     if (isPreview()) fetchWaiting(true);
@@ -460,7 +467,7 @@ std::optional<std::string> ControlWindow::describe(std::string_view path) const 
     if (path == "lastrowonpage") return std::to_string(lastVisibleRow());
     if (auto place = aside.describe(path)) return place;
     if (path == "selected") return !selected_.count() ? std::string() : std::to_string(selected_.count());
-    if (path == "syntax.data") return savedRows();
+    if (path == "syntax.data") return savedRows(Which::Shown);
     if (path == "data" || path == "selected.data") return rowsAsText(path == "selected.data");
     return std::nullopt;
 }

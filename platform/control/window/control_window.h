@@ -91,7 +91,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long saveRows(ZVE_SAVED form, std::string path);  // 0: done; an empty path asks for one
     long importRows(std::string path);                // the number of rows
     std::string rowsAsText(bool onlySelected) const;  // for other programs
-    std::string savedRows() const;                    // as the source writes them
+    enum class Which { Shown, All };
+    std::string savedRows(Which which) const;  // as the source writes them
 
     // ---- Rows
     long currentRow() const;
@@ -269,6 +270,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     // Heights above may become exact without anything moving: so the place is a slot, not a pixel.
     long topSlot_ = 0;
+    bool showedPages_ = false;
     int offset_ = 0;                                  // of the slot's upper end above the area
     long toldPage_ = 0;                               // of the preview
     mutable Preview preview_{report};                 // makes its pages when they are first asked for

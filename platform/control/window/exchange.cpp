@@ -65,14 +65,17 @@ bool ControlWindow::takeBlock(std::string_view block) {
 
 void ControlWindow::takeSavedRows(std::string rows) {
     if (isBusy() || rows.empty()) return;
-    report.object->object.savedRows = std::move(rows);
+    const bool sumsUp = crosstab_ && !crosstab_->hasFixedColumns();
+    if (!sumsUp) report.object->object.savedRows = std::move(rows);
     {
         const Raised busy(busy_);
         Lookout lookout;
         const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
+        if (sumsUp) crosstab_->takeSavedRows(std::move(rows), looks);
         const Placement::InSlices slices(report.placement, looks);
-        report.takeSavedRows(looks);
+        if (!sumsUp) report.takeSavedRows(looks);
     }
+    if (window && sumsUp) makeCrosstab();
     if (window && report.richText) planAnew();
     if (window) showFromStart();
 }
@@ -81,7 +84,7 @@ void ControlWindow::giveRows(zve::Object& object) {
     fetchWaiting(true);
     const Raised busy(busy_);
     Lookout lookout;
-    KeepRows(report, object, [&] { return lookout.lookIfDue(), true; });
+    KeepRows(report, crosstab_.get(), object, [&] { return lookout.lookIfDue(), true; });
 }
 
 }  // namespace control

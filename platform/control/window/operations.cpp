@@ -61,6 +61,11 @@ void zveResetRows(HWND window) {
     }
 }
 
+std::string zveAllSavedRows(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->savedRows(ControlWindow::Which::All) : std::string();
+}
+
 void zveTakeSavedRows(HWND window, std::string rows) {
     if (const auto control = ControlWindow::of(window)) control->takeSavedRows(std::move(rows));
 }
@@ -269,8 +274,9 @@ bool zveReportDataStore(HWND window, const std::string& path) {
 void zveTakeReportData(HWND window, ZVE_OBJECT* object) {
     const auto control = ControlWindow::of(window);
     if (!control) return;
-    // The rows of a crosstab belong to the columns that it has got by them.
-    if (control->report.rows->count() && control::Crosstab::of(*object))
+    // Those of a crosstab whose columns were fixed belong to these columns.
+    const auto crosstab = control::Crosstab::of(*object);
+    if (control->report.rows->count() && crosstab && crosstab->hasFixedColumns())
         object->object = control->report.object->object;
     control->giveRows(object->object);
 }

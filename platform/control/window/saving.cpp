@@ -114,7 +114,7 @@ long ControlWindow::saveReport(const std::string& path) {
                 text.clear();
                 return goesOn(0, 0);
             };
-            WriteWithRows(report, text, hand);
+            WriteWithRows(report, crosstab_.get(), text, hand);
             const bool isWhole = hand();
             seal = zve::sealFor(digest);
             return isWhole;
@@ -144,12 +144,13 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
 }
 
 // Who asks in the middle of other work gets them at once. "!" is the answer to somebody who cancelled.
-std::string ControlWindow::savedRows() const {
+std::string ControlWindow::savedRows(Which which) const {
+    const auto write = which == Which::All ? AllSavedRows : SavedRows;
     const zve::Object& object = report.object->object;
-    if (isBusy()) return SavedRows(object, *report.rows, [] { return true; });
+    if (isBusy()) return write(object, *report.rows, [] { return true; });
     const Raised busy(busy_);
     Progress progress(window, "Rows", "Reading the rows...");
-    std::string text = SavedRows(object, *report.rows, [&] { return progress.goesOn(); });
+    std::string text = write(object, *report.rows, [&] { return progress.goesOn(); });
     if (!progress.goesOn()) text = "!";
     return text;
 }

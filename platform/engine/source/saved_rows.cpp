@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/iterator/lists.h"
+#include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/scanner.h"
 
@@ -46,7 +48,18 @@ std::vector<int> filledColumns(const Object& object) {
     return columns;
 }
 
+bool keepsSourceRows(const Object& object) {
+    const Element* crosstab = object.first(Section::CROSSTAB);
+    const Element* table = object.first(Section::TABLE);
+    if (!crosstab || !table || processingOf(object) != Processing::Crosstab) return false;
+    // Behind the types of the source's columns stand the values of columns that are fixed.
+    const auto described =
+        std::ranges::count(table->attributes, PropertyId("crosstabdata"), &Attribute::property);
+    return described <= std::ssize(splitNames(crosstab->value("sourcenames")));
+}
+
 std::string savedRowsFor(const Object& before, const Object& after, const std::vector<int>& formers) {
+    if (keepsSourceRows(before)) return {};  // they have no cells for these columns
     constexpr std::string_view kNull = "null";
     const std::string_view text = before.savedRows;
     const std::vector<int> filled = filledColumns(before);

@@ -9,6 +9,15 @@
 #include "win32/controls/hints.h"
 
 namespace win32 {
+namespace {
+
+// What stands in the document, letter by letter: its own plain text has usual blanks for those that don't
+// break, and new lines for all separators.
+QString WithNewLines(QString raw) {
+    return raw.replace(QChar::ParagraphSeparator, QLatin1Char('\n'));
+}
+
+}  // namespace
 
 EditText::EditText(const CREATESTRUCT& create, QWidget* parent)
     : QPlainTextEdit(QString::fromStdString(create.lpszName), parent), EditControl(create.style) {
@@ -31,7 +40,8 @@ QSize EditText::sizeHint() const {
 }
 
 QString EditText::text() const {
-    if (!wrapMarks_) return toPlainText().replace(QLatin1Char('\n'), QLatin1String("\r\n"));
+    if (!wrapMarks_)
+        return WithNewLines(document()->toRawText()).replace(QLatin1Char('\n'), QLatin1String("\r\n"));
     QString marked;
     for (QTextBlock block = document()->begin(); block.isValid(); block = block.next()) {
         if (block != document()->begin()) marked += QLatin1String("\r\n");
@@ -121,6 +131,12 @@ void EditText::inputMethodEvent(QInputMethodEvent* event) {
     event->setCommitString(admitted(event->commitString(), room()), event->replacementStart(),
                            event->replacementLength());
     QPlainTextEdit::inputMethodEvent(event);
+}
+
+QMimeData* EditText::createMimeDataFromSelection() const {
+    auto* data = new QMimeData;
+    data->setText(WithNewLines(textCursor().selectedText()));
+    return data;
 }
 
 void EditText::insertFromMimeData(const QMimeData* source) {
